@@ -1,0 +1,35 @@
+# How everything is compiled. CHECK=ON adds the sanitizers that the tests run under.
+option(CHECK "Build with the address and undefined-behaviour sanitizers" OFF)
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+if(NOT CMAKE_BUILD_TYPE)
+    set(CMAKE_BUILD_TYPE Release)
+endif()
+set(CMAKE_CXX_FLAGS_RELEASE "-O2")
+
+# A turn must come out the same on every machine: no fused or reordered arithmetic.
+add_compile_options(-g1 -ffp-contract=off -Wall -Wextra -Wno-missing-field-initializers -Wno-invalid-offsetof)
+if(CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+    # Another compiler may warn of other things; that must not keep anybody from playing. This one is wrong about "restrict".
+    add_compile_options(-Werror -Wno-restrict)
+endif()
+if(CHECK)
+    set(CMAKE_CXX_FLAGS_RELEASE "-O1")
+    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+    add_link_options(-fsanitize=address,undefined)
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE)
+    # The base directory lets every checkout share one cache.
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+endif()
+find_program(MOLD mold)
+if(MOLD)
+    add_link_options(-fuse-ld=mold)
+endif()
+set_property(GLOBAL PROPERTY JOB_POOLS link=1)
+set(CMAKE_JOB_POOL_LINK link)

@@ -1,0 +1,48 @@
+# A room is one folder under src/, compiled to objects, so that whatever registers itself is linked whole.
+#   room(NAME [DIR folder] [NEEDS rooms...] [USES libraries...])
+#   program(NAME ROOMS rooms... SOURCES files...)      an executable with those rooms and all that they need
+
+function(room name)
+    cmake_parse_arguments(ROOM "" "DIR" "NEEDS;USES" ${ARGN})
+    if(NOT ROOM_DIR)
+        set(ROOM_DIR src/${name})
+    endif()
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${ROOM_DIR}/*.cpp)
+    list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")  # makes a program of the room
+    # A room inside this one's folder keeps its own files.
+    get_property(inner GLOBAL PROPERTY ROOM_DIRS)
+    foreach(dir IN LISTS inner)
+        if(dir MATCHES "^${ROOM_DIR}/")
+            list(FILTER sources EXCLUDE REGEX "^${CMAKE_SOURCE_DIR}/${dir}/")
+        endif()
+    endforeach()
+    set_property(GLOBAL APPEND PROPERTY ROOM_DIRS ${ROOM_DIR})
+
+    add_library(${name} OBJECT ${sources})
+    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+    target_link_libraries(${name} PUBLIC ${ROOM_USES})
+    set(all ${name})
+    foreach(need IN LISTS ROOM_NEEDS)
+        get_property(below GLOBAL PROPERTY ROOM_${need})
+        list(APPEND all ${below})
+        # Passes on its headers and flags; programs collect the objects once.
+        target_link_libraries(${name} PUBLIC ${need})
+    endforeach()
+    list(REMOVE_DUPLICATES all)
+    set_property(GLOBAL PROPERTY ROOM_${name} ${all})
+endfunction()
+
+function(program name)
+    cmake_parse_arguments(PROGRAM "" "" "ROOMS;SOURCES;USES" ${ARGN})
+    set(all)
+    foreach(room IN LISTS PROGRAM_ROOMS)
+        get_property(below GLOBAL PROPERTY ROOM_${room})
+        list(APPEND all ${below})
+    endforeach()
+    list(REMOVE_DUPLICATES all)
+    add_executable(${name} ${PROGRAM_SOURCES})
+    target_link_libraries(${name} PRIVATE ${all} ${PROGRAM_USES})
+    if(CHECK)
+        target_sources(${name} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Leaks.cpp)
+    endif()
+endfunction()

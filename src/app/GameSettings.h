@@ -1,0 +1,13 @@
+#pragma once
+
+#include "base/Describe.h"
+
+namespace Zelk {
+
+// Addresses and keys, which are no part of the code: content/settings/Game.json.
+struct GameSettings {
+    DESCRIBED;
+    std::string saveTagKey;  // tells a damaged save; another one makes all saves unreadable
+};
+
+}  // namespace Zelk

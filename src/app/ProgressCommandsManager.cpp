@@ -1,0 +1,55 @@
+#include "app/ProgressCommandsManager.h"
+
+#include "base/Clock.h"
+#include "core/ILoadingProcessTracker.h"
+
+namespace Zelk {
+
+void ProgressCommandsManager::Start() {
+    if (_totalCommandsToExecute > 0 || _pendingCommands.empty()) return;
+    _totalCommandsToExecute = _pendingCommands.size();
+    Run();
+}
+
+float ProgressCommandsManager::GetProgress() const {
+    if (_totalCommandsToExecute == 0) return 0;
+    float running = _pendingCommands.empty() ? 0 : _pendingCommands.front()->Progress();
+    // Those that came later are run, but were not counted.
+    float left = float(std::min(_pendingCommands.size(), _totalCommandsToExecute));
+    return (running + float(_totalCommandsToExecute) - left) / float(_totalCommandsToExecute);
+}
+
+bool ProgressCommandsManager::Step(CommandBase& command) {
+    try {
+        command.Execute(*_context);
+        return !command.IsFinished();
+    } catch (...) {
+        base::LogException(std::current_exception(), command.GetTrackingName());
+        return false;
+    }
+}
+
+base::Async<> ProgressCommandsManager::Run() {
+    while (!_pendingCommands.empty()) {
+        auto command = _pendingCommands.front();
+        const double start = base::Clock::Stopwatch();
+        float reported = 0;
+        if (auto tracker = _context->Find<ILoadingProcessTracker>()) tracker->LogStep(command->GetTrackingName());
+        while (Step(*command)) {
+            if (command->Progress() != reported) {
+                reported = command->Progress();
+                OnProgressEvent.Guarded(GetProgress());
+            }
+            co_await base::NextFrame();
+        }
+        while (_pause) co_await base::NextFrame();
+        OnCommandDone.Guarded(*command, base::Clock::Stopwatch() - start);
+        OnProgressEvent.Guarded(GetProgress());
+        _pendingCommands.pop_front();
+        co_await base::NextFrame();
+    }
+    OnProgressEvent.Guarded(GetProgress());
+    OnCompletedEvent.Guarded();
+}
+
+}  // namespace Zelk

@@ -1,0 +1,194 @@
+#include "app/Services.h"
+
+#include "app/monitors/AnalyticsPropertiesMonitor.h"
+#include "app/monitors/CurrencyMonitors.h"
+#include "app/monitors/PlayerSaveGameMonitor.h"
+#include "core/ClassName.h"
+#include "engine/assets/Folders.h"
+#include "level/LevelLoader.h"
+#include "level/LevelStarter.h"
+#include "level/LocationManager.h"
+#include "player/BoostersManager.h"
+#include "player/LivesManager.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfileLocal.h"
+#include "player/wallet/WalletManager.h"
+#include "ui/images/ImageContentCacheSystem.h"
+#include "ui/widgets/GenericModalFactory.h"
+
+namespace Zelk {
+
+namespace {
+
+// The service that answers for one interface, made without arguments.
+template <class Key, class Made = Key>
+ServiceEntry Service() {
+    return {ClassName(typeid(Key)),
+            [](ContextBase& context, IContext&) { context.AddServiceToRegister<Key>(std::make_shared<Made>()); }};
+}
+
+// A service that is there already, for those that own it together with others.
+template <class T>
+std::shared_ptr<T> Share(const IContext& game) {
+    return std::static_pointer_cast<T>(game.Resolve<T>()->shared_from_this());
+}
+
+void AddImages(ContextBase& context, IContext&) {
+    context.AddServiceToRegister<ImageContentCacheSystem>(
+        std::make_shared<ImageContentCacheSystem>(engine::Folders::Writable()));
+}
+
+void AddLevelsOrdering(ContextBase& context, IContext&) {
+    auto ordering = std::make_shared<LevelsOrderingManager>();
+    LevelConfigExtension::SetOrdering(*ordering);
+    context.AddServiceToRegister<ILevelsOrderingManager>(ordering);
+    context.AddServiceToRegister<LevelsOrderingManager>(ordering);
+}
+
+void AddProfile(ContextBase& context, IContext& game) {
+    context.AddServiceToRegister<PlayerProfileLocal>(std::make_shared<PlayerProfileLocal>(Share<Preferences>(game)));
+}
+
+void AddPlayerManager(ContextBase& context, IContext& game) {
+    auto manager = std::make_shared<PlayerManager>(Share<LocalGameSave>(game));
+    context.AddServiceToRegister<IPlayerManager>(manager);
+    context.AddServiceToRegister<PlayerManager>(manager);
+}
+
+}  // namespace
+
+const std::vector<ServiceEntry>& GlobalServices() {
+    static const std::vector<ServiceEntry> services{
+        {"PopupManager"},
+        {"IUrlOpener"},
+        {"IOrientationTracker"},
+        {"IThemeManager"},
+        {"BundlesConfigUpdater"},
+        {"LeanplumManager"},
+        {"IRPCService"},
+        {"IRaveController"},
+        {"IVibrationsWrapper"},
+        Service<GenericModalFactory>(),
+        {"LuaManager"},
+        {"ICommandFactory"},
+        {"ILevelsOrderingManager", AddLevelsOrdering},
+        Service<ILocationManager, LocationManager>(),
+        {"AsyncCommandGenerator"},
+        {"LocationBundleManager"},
+        {"INotificationManager"},
+        {"ILeaderboardManager"},
+        {"WeeklyLeaderboardManager"},
+        {"IHelpDeskManager"},
+        {"DailyTriviaServerDataHandler"},
+        {"IDeepLinkManager"},
+        {"ServerErrorManager"},
+        {"DeeplinkExecutionManager"},
+        {"ScreenRecorder"},
+        {"FirebaseManager"},
+        {"INotificationService"},
+        {"CityResourceManager"},
+        {"EpisodeResourceManager"},
+        {"IGameEventResourceManager"},
+        {"ICityAssetsProvider"},
+        {"PersistantCacheController"},
+        {"ICollectionResourceManager"},
+        {"IMainProgressionResourceManager"},
+        {"ImageContentCacheSystem", AddImages},
+        {"PerformanceManager"},
+        {"InboxManager"},
+        {"CurrencyIconsLoader"},
+        {"GameNotificationManager"},
+        {"IOfflineAvatarProvider"},
+        {"SpawnerSettingsManager"},
+        {"IInputManager"},
+        {"AssetDownloadManager"},
+        {"Match3ResourceHelper"},
+    };
+    return services;
+}
+
+const std::vector<ServiceEntry>& PlayerServices() {
+    static const std::vector<ServiceEntry> services{
+        {"IPlayerManager", AddPlayerManager},
+        Service<IWalletManager, WalletManager>(),
+        Service<ILivesManager, LivesManager>(),
+        Service<IBoosterManager, BoostersManager>(),
+        {"PlayerProfileLocal", AddProfile},
+        Service<PlayerSaveGameMonitor>(),
+        Service<AnalyticsWalletMonitor>(),
+        Service<AnalyticsInventoryMonitor>(),
+        Service<AnalyticsPropertiesMonitor>(),
+        Service<ILevelLoader, LevelLoader>(),
+        {"POIManager"},
+        {"ITutorialPlaybackController"},
+        {"CharactersIconsLoader"},
+        {"InfoModalFactory"},
+        {"ILockManager"},
+        {"QuestsSorter"},
+        {"WondersManager"},
+        {"VideoAdManager"},
+        {"IapManager"},
+        {"GachaManager"},
+        {"QuestManager"},
+        {"PoiParameterStack"},
+        {"SimpleActionController"},
+        {"POILikesManager"},
+        {"FakeUsersManager"},
+        {"PlayerComEventsManager"},
+        {"LevelLocationManager"},
+        {"FlagsLoader"},
+        {"IUIWalletManager"},
+        {"OverlayEffectRenderer"},
+        {"GenericHudManager"},
+        {"IFloatingTextManager"},
+        {"HudSlotsManager"},
+        {"IAdsManager"},
+        {"VideoAdsPlayer"},
+        {"LevelNarrativeController"},
+        {"IapPurchasesMonitor"},
+        {"ScoreMultiplierProvider"},
+        {"FurryPalsManager"},
+        {"IGameEventManager"},
+        {"IRaceEventManager"},
+        {"IRoyaleEventManager"},
+        {"ITeamEventManager"},
+        {"BrainCloudAvatarsManager"},
+        {"StealingManager"},
+        {"WeeklyLeaderboardRewardsManager"},
+        {"IExternalLinksOpener"},
+        {"PassportManager"},
+        {"EndlessTreasureManager"},
+        {"IButlerGiftManager"},
+        {"ICollectionManager"},
+        {"ILevelByFlowProvider"},
+        {"AdCapManager"},
+        {"RewardsContactDataManager"},
+        {"VipProductsManager"},
+        {"IAPBasketManager"},
+        {"TipJarManager"},
+        {"IapPurchaseProcessor"},
+        {"PromotionManager"},
+        {"AutoPopupManager"},
+        {"FlowController"},
+        {"AdLootboxManager"},
+        {"DailyTriviaManager"},
+        Service<LevelStarter>(),
+        {"SideMapLevelStarter"},
+        {"DebugLevelStarter"},
+        {"IceBreakerManager"},
+        {"ISocialManager"},
+        {"IChatManager"},
+        {"BannerManager"},
+        {"IEpisodeTaskManager"},
+        {"IEpisodicScenesManager"},
+    };
+    return services;
+}
+
+void AddServices(const std::vector<ServiceEntry>& services, ContextBase& context, IContext& game) {
+    for (const auto& service : services) {
+        if (service.add) service.add(context, game);
+    }
+}
+
+}  // namespace Zelk

@@ -1,0 +1,36 @@
+#include "app/ProgressCommandsManager.h"
+#include "app/loading/LoadingViewPresenter.h"
+#include "config/IConfig.h"
+#include "config/tables/System.h"
+#include "core/ILocalizationManager.h"
+#include "core/ListExtensions.h"
+#include "ui/audio/AudioProxy.h"
+#include "ui/screens/ScreensController.h"
+
+namespace Zelk {
+
+// Tells how far the start is, with a tip and music.
+class LoadingScreenController : public BaseScreensController<LoadingViewPresenter> {
+protected:
+    void OnContextInitialized() override {
+        _progressLoader = Context->Resolve<ProgressCommandsManager>();
+        _progressLoader->OnProgressEvent.Add(this, &LoadingScreenController::OnLoadingProgress);
+    }
+    void OnShow() override {
+        ScreensController::OnShow();
+        View().UpdateProgress(_progressLoader->GetProgress());
+        auto tips = Context->Resolve<IConfig>()->Get<TransitionTipsConfig>();
+        auto texts = Context->Resolve<ILocalizationManager>();
+        View().ShowTip(tips.empty() ? "" : texts->getLocalizedText(GetRandomItem(tips)->second->TipLocalizedTextUid));
+        AudioProxy::PlayMusic("Main");
+    }
+
+private:
+    void OnLoadingProgress(float progress) {
+        if (IsReady()) View().UpdateProgress(progress);
+    }
+    base::Ref<ProgressCommandsManager> _progressLoader;
+};
+SCREEN(LoadingScreen, LoadingScreenController);
+
+}  // namespace Zelk

@@ -1,0 +1,124 @@
+#include "app/Launcher.h"
+#include "app/StartupChain.h"
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "engine/app/App.h"
+#include "engine/app/PlayScript.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/Folders.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
+
+#include <fmt/core.h>
+
+#include <cstdio>
+#include <optional>
+
+namespace {
+
+constexpr const char* help =
+    "mossgate                            plays the game\n"
+    "  --shot NAME FILE.png              draws a view, or the game itself: --shot game FILE.png\n"
+    "  --do \"wait 1; tap Play; wait 1\"   plays these steps first (see src/engine/app/PlayScript.h)\n"
+    "  --size 1080x1920                  of the window or picture, in pixels\n"
+    "  --check                           reads every view and tells what is wrong with them\n"
+    "  --chain                           lists the steps of the start and all services\n"
+    "  --data FOLDER                     what the content compiler made\n";
+
+struct Options {
+    std::string view, picture, steps;
+    int width = 0, height = 0;
+    bool checks = false, tellsChain = false;
+};
+
+Options Read(int count, char** words) {
+    Options options;
+    int at = 1;
+    auto next = [&]() -> std::string {
+        if (at >= count) throw base::BadData(std::string(words[count - 1]) + " needs more\n" + help);
+        return words[at++];
+    };
+    while (at < count) {
+        std::string word = next();
+        if (word == "--shot") {
+            options.view = next();
+            options.picture = next();
+        } else if (word == "--do") {
+            options.steps = next();
+        } else if (word == "--size") {
+            std::string size = next();
+            if (std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height) != 2 || options.width < 1 ||
+                options.height < 1 || options.width > 8192 || options.height > 8192) {
+                throw base::BadData("--size needs something like 1080x1920, not " + size);
+            }
+        } else if (word == "--check") {
+            options.checks = true;
+        } else if (word == "--chain") {
+            options.tellsChain = true;
+        } else if (word == "--data") {
+            engine::Folders::SetData(next());
+        } else {
+            throw base::BadData("unknown option " + word + "\n" + help);
+        }
+    }
+    return options;
+}
+
+// A view on its own: on a canvas, unless it brings one.
+void Show(const std::string& name) {
+    using namespace engine;
+    if (!Assets::Has<Template>(name)) throw base::BadData("there is no view '" + name + "'");
+    auto& eye = SceneObject::Create("Camera").AddComponent<Camera>();
+    eye.background = Color::Parse("#46548f");
+    auto view = Assets::LoadAtOnce<Template>(name);
+    if (view->Model().GetComponent<Canvas>()) {
+        view->Instantiate();
+    } else {
+        view->Instantiate(&SceneObject::Create("Canvas").AddComponent<Canvas>().Owner());
+    }
+}
+
+void CheckViews() {
+    size_t mistakes = 0;
+    for (const auto& name : engine::Assets::Names<engine::Template>()) {
+        engine::Asset<engine::Template> view(name);
+        mistakes += view.IsFound() ? view->Errors().size() : 1;  // each is in the log
+    }
+    if (mistakes > 0) throw base::BadData(fmt::format("{} mistakes in content/views", mistakes));
+}
+
+void Run(const Options& options) {
+    if (options.tellsChain) return fmt::print("{}", Zelk::DescribeStartup());
+    bool draws = !options.picture.empty(), simulated = draws || !options.steps.empty();
+    if (simulated) {
+        setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        base::Clock::Simulate(base::Moment(std::chrono::sys_days(std::chrono::year(2026) / 5 / 1)));
+    }
+    engine::Assets::Open(engine::Folders::Data());
+    if (options.checks) return CheckViews();
+    int width = options.width ? options.width : simulated ? 1080 : 540;
+    int height = options.height ? options.height : simulated ? 1920 : 960;
+    engine::App app({width, height, simulated});
+    std::optional<Zelk::Launcher> game;
+    if (options.view.empty() || options.view == "game") {
+        game.emplace();
+    } else {
+        Show(options.view);
+    }
+    if (!simulated) return app.Run();
+    app.Step(0);
+    engine::PlayScript::Run(app, options.steps);
+    if (draws) app.Shot().SavePng(options.picture);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    try {
+        Run(Read(count, words));
+        return 0;
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        return 1;
+    }
+}

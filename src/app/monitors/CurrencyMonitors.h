@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/IContext.h"
+#include "core/MessageDispatcher.h"
+#include "level/LevelMessages.h"
+#include "player/wallet/IWalletTransactionObserver.h"
+#include "services/IAnalytics.h"
+
+namespace Zelk {
+
+// Tells analytics of every currency that comes or goes.
+class AnalyticsWalletMonitor : public base::Service, public IWalletTransactionObserver, public IContextInitializable {
+public:
+    void InitializeByContext(IContext& context) override { _analytics = context.Resolve<IAnalytics>(); }
+    void TransactionMade(const Transaction& transaction) override;
+    bool IgnoreVisualTransactions() const override { return true; }
+
+private:
+    base::Ref<IAnalytics> _analytics;
+};
+
+// … and of every booster that is used.
+class AnalyticsInventoryMonitor : public base::Service, public IContextInitializable, public IContextReleasable {
+public:
+    void InitializeByContext(IContext& context) override;
+    void ReleaseByContext(IContext&) override { _messages->Unsubscribe(this); }
+
+private:
+    void OnBoosterSpent(const BoosterSpentEvent& spent);
+
+    base::Ref<MessageDispatcher> _messages;
+    base::Ref<IAnalytics> _analytics;
+};
+
+}  // namespace Zelk

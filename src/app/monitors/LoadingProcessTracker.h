@@ -1,0 +1,39 @@
+#pragma once
+
+#include "config/IConfig.h"
+#include "core/IContext.h"
+#include "core/ILoadingProcessTracker.h"
+#include "core/MultiDevice.h"
+#include "services/IAnalytics.h"
+#include "ui/screens/IScreensManager.h"
+
+namespace Zelk {
+
+// Tells analytics how long each step of the start and of each change of screens takes, for one player in ten. The table
+// says for whom, from the next start on.
+class LoadingProcessTracker : public base::Service, public ILoadingProcessTracker, public IContextInitializable {
+public:
+    explicit LoadingProcessTracker(std::shared_ptr<Preferences> preferences);
+
+    // The screens join once they are there.
+    void InitializeByContext(IContext& context) override;
+    void Follow(IScreensManager& screens);
+    void UpdateSettings(const IConfig& config);
+
+    void LogStep(const std::string& commandName) override;
+    bool IsUserEnabled() const;
+
+private:
+    void StartNewSequence(ScreenType, ScreensController*);
+
+    std::shared_ptr<Preferences> _preferences;
+    base::Ref<IAnalytics> _analytics;
+    base::Ref<MultiDevice> _multiDevice;
+    base::Ref<IScreensManager> _screens;
+    bool _isEnabled;
+    int64_t _usersModLimit, _usersModThreshold;
+    int _iterationId = 0, _step = 0;
+    double _last;  // when the last step began
+};
+
+}  // namespace Zelk

@@ -1,0 +1,381 @@
+#include "base/Async.h"
+
+#include "base/Clock.h"
+#include "base/Frame.h"
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+namespace base {
+
+// --- Life: an object's references and coroutines end with it ---
+
+Life& Object::GetLife() const {
+    Life* life = _life.load(std::memory_order_acquire);
+    if (life) return *life;
+    auto* made = new Life(const_cast<Object*>(this));
+    if (_life.compare_exchange_strong(life, made)) return *made;
+    made->Release();  // another thread was faster
+    return *life;
+}
+
+void Object::EndLife() {
+    Life* life = _life.load(std::memory_order_acquire);
+    if (!life) return;
+    life->_object.store(nullptr, std::memory_order_release);
+    while (life->_coroutines) {
+        auto* coroutine = life->_coroutines;
+        coroutine->LeaveOwner();
+        coroutine->Stop();
+    }
+    // A reference taken from now on belongs to an object that is going: it must not find the old block.
+    _life.store(nullptr, std::memory_order_release);
+    life->Release();
+}
+
+// --- The shared state ---
+
+void Waiter::Leave() {
+    if (!target) return;
+    for (Waiter** link = &target->_waiters; *link; link = &(*link)->next) {
+        if (*link != this) continue;
+        *link = next;
+        break;
+    }
+    target = nullptr;
+}
+
+void AsyncState::AddWaiter(Waiter* waiter) {
+    Waiter** link = &_waiters;
+    while (*link) link = &(*link)->next;
+    *link = waiter;
+    waiter->next = nullptr;
+    waiter->target = this;
+}
+
+void AsyncState::Settle(Status result, std::exception_ptr failure) {
+    if (IsDone()) return;
+    StatePointer held(this);
+    status = result;
+    if (failure) error = failure;
+    while (Waiter* waiter = _waiters) {
+        _waiters = waiter->next;
+        waiter->target = nullptr;
+        waiter->wake(waiter);
+    }
+}
+
+void AsyncState::Release() {
+    if (_holders.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
+    if (status == Status::Failed && !_heard) LogException(error, "nobody awaited this");
+    delete this;
+}
+
+void AsyncState::Begin(std::coroutine_handle<> frame, const Object* owner) {
+    _frame = frame;
+    _running = true;
+    if (!owner) return;
+    _owner = &owner->GetLife();
+    _owner->Hold();
+    _next = _owner->_coroutines;
+    if (_next) _next->_previous = this;
+    _owner->_coroutines = this;
+}
+
+void AsyncState::LeaveOwner() {
+    if (!_owner) return;
+    (_previous ? _previous->_next : _owner->_coroutines) = _next;
+    if (_next) _next->_previous = _previous;
+    _previous = _next = nullptr;
+    std::exchange(_owner, nullptr)->Release();
+}
+
+bool AsyncState::Pause() {
+    _running = false;
+    if (!_stopping) return true;
+    Drop();
+    return false;
+}
+
+void AsyncState::Resume() {
+    _running = true;
+    _frame.resume();
+}
+
+void AsyncState::Finish() {
+    LeaveOwner();
+    _running = false;
+    std::exchange(_frame, nullptr).destroy();
+    Settle(error ? Status::Failed : Status::Done);
+}
+
+void AsyncState::Stop() {
+    if (IsDone() || _stopping) return;
+    _stopping = true;
+    if (_running) return;
+    if (_frame) {
+        Drop();
+    } else {
+        Settle(Status::Cancelled);
+    }
+}
+
+void AsyncState::Drop() {
+    StatePointer held(this);
+    LeaveOwner();
+    std::exchange(_frame, nullptr).destroy();
+    Settle(Status::Cancelled);
+}
+
+namespace {
+
+struct AllState : AsyncResult<void> {
+    std::vector<StatePointer<AsyncState>> parts;
+    size_t left = 0;
+
+    float GetProgress() const override {
+        if (IsDone() || parts.empty()) return 1;
+        float sum = 0;
+        for (auto& part : parts) sum += part->GetProgress();
+        return sum / float(parts.size());
+    }
+};
+
+struct PartWaiter : Waiter {
+    StatePointer<AllState> all;
+    StatePointer<AsyncState> part;
+};
+
+void PartIsDone(const StatePointer<AllState>& all, AsyncState* part) {
+    if (all->IsDone()) return;
+    if (part->status == AsyncState::Status::Done) {
+        if (--all->left == 0) all->Settle(AsyncState::Status::Done);
+    } else {
+        part->MarkHeard();
+        all->Settle(part->status, part->error);
+    }
+    if (all->IsDone()) all->parts.clear();
+}
+
+}  // namespace
+
+Async<> All(std::vector<StatePointer<AsyncState>> parts) {
+    StatePointer<AllState> all(new AllState);
+    all->parts = parts;
+    all->left = parts.size();
+    if (parts.empty()) all->Settle(AsyncState::Status::Done);
+    for (auto& part : parts) {
+        if (!part) throw BadCall("one of the parts is nothing to await");
+        if (part->IsDone()) {
+            PartIsDone(all, part.Get());
+            continue;
+        }
+        auto* waiter = new PartWaiter;
+        waiter->all = all;
+        waiter->part = part;
+        waiter->wake = [](Waiter* woken) {
+            std::unique_ptr<PartWaiter> self(static_cast<PartWaiter*>(woken));
+            PartIsDone(self->all, self->part.Get());
+        };
+        part->AddWaiter(waiter);
+    }
+    return Async<>(all);
+}
+
+// --- Waits that the frame loop ends ---
+
+class Waits {
+public:
+    // In the order in which they began; an empty place is a coroutine that left.
+    static inline std::vector<FrameWait*> waiting;
+
+    static bool IsDue(FrameWait& wait) {
+        if (wait._frame >= Clock::Frame()) return false;
+        switch (wait._until) {
+        case FrameWait::Until::Time:
+            return Clock::Time() >= wait._due;
+        case FrameWait::Until::RealTime:
+            return Clock::RealTime() >= wait._due;
+        case FrameWait::Until::Test:
+            return wait._test();
+        case FrameWait::Until::EndOfFrame:
+            return false;
+        }
+        return false;
+    }
+
+    static void Resume(bool endOfFrame) {
+        // Those that begin meanwhile stand behind the end and wait at least one frame.
+        size_t count = waiting.size();
+        for (size_t i = 0; i < count; i++) {
+            FrameWait* wait = waiting[i];
+            if (!wait) continue;
+            bool due = false;
+            // A test that throws ends the wait: its coroutine would never be asked again.
+            Guard([&] { due = endOfFrame ? wait->_until == FrameWait::Until::EndOfFrame : IsDue(*wait); });
+            if (!due || !waiting[i]) continue;
+            waiting[i] = nullptr;
+            auto* coroutine = std::exchange(wait->_coroutine, nullptr);
+            coroutine->Resume();
+        }
+        std::erase(waiting, nullptr);
+    }
+
+    static void Clear() {
+        while (!waiting.empty()) {
+            auto* wait = waiting.back();
+            if (wait && wait->_coroutine) {
+                wait->_coroutine->Stop();
+            }
+            waiting.pop_back();
+        }
+    }
+};
+
+FrameWait::~FrameWait() {
+    if (!_coroutine) return;
+    auto place = std::find(Waits::waiting.begin(), Waits::waiting.end(), this);
+    if (place != Waits::waiting.end()) *place = nullptr;
+}
+
+void FrameWait::Begin(AsyncState* coroutine) {
+    _coroutine = coroutine;
+    _frame = Clock::Frame();
+    if (_until == Until::Time) _due = _due < 0 ? Clock::Time() : Clock::Time() + _due;
+    if (_until == Until::RealTime) _due += Clock::RealTime();
+    Waits::waiting.push_back(this);
+}
+
+// --- Threads ---
+
+namespace {
+
+struct Posted {
+    std::mutex mutex;
+    std::vector<std::function<void()>> functions;
+};
+Posted& AllPosted() {
+    static auto* posted = new Posted;
+    return *posted;
+}
+
+const std::thread::id mainThread = std::this_thread::get_id();
+
+void RunPosted() {
+    std::vector<std::function<void()>> functions;
+    {
+        std::lock_guard lock(AllPosted().mutex);
+        functions.swap(AllPosted().functions);
+    }
+    for (auto& function : functions) Guard(function);
+}
+
+class Workers {
+public:
+    Workers() {
+        unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
+        for (unsigned i = 0; i < count; i++) _threads.emplace_back([this] { Run(); });
+    }
+    ~Workers() {
+        {
+            std::lock_guard lock(_mutex);
+            _ending = true;
+        }
+        _wake.notify_all();
+        for (auto& thread : _threads) thread.join();
+    }
+    void Add(std::function<void()> function) {
+        {
+            std::lock_guard lock(_mutex);
+            _queue.push_back(std::move(function));
+        }
+        _wake.notify_one();
+    }
+    // Until nothing is left to do; not for ever, since a worker may wait for the main thread.
+    void Finish() {
+        std::unique_lock lock(_mutex);
+        _idle.wait_for(lock, std::chrono::milliseconds(500), [&] { return _queue.empty() && _busy == 0; });
+    }
+
+private:
+    void Run() {
+        while (true) {
+            std::function<void()> function;
+            {
+                std::unique_lock lock(_mutex);
+                _wake.wait(lock, [&] { return _ending || !_queue.empty(); });
+                if (_queue.empty()) return;
+                function = std::move(_queue.front());
+                _queue.pop_front();
+                _busy++;
+            }
+            Guard(function);
+            function = nullptr;
+            std::lock_guard lock(_mutex);
+            if (--_busy == 0 && _queue.empty()) _idle.notify_all();
+        }
+    }
+
+    std::mutex _mutex;
+    std::condition_variable _wake, _idle;
+    int _busy = 0;
+    std::deque<std::function<void()>> _queue;
+    std::vector<std::thread> _threads;
+    bool _ending = false;
+};
+
+}  // namespace
+
+void Post(std::function<void()> function) {
+    std::lock_guard lock(AllPosted().mutex);
+    AllPosted().functions.push_back(std::move(function));
+}
+
+bool IsMainThread() { return std::this_thread::get_id() == mainThread; }
+
+namespace {
+
+Workers* workers = nullptr;
+
+}  // namespace
+
+void RunOnWorker(std::function<void()> function) {
+    static Workers threads;
+    workers = &threads;
+    workers->Add(std::move(function));
+}
+
+// --- The frame ---
+
+void Frame::Step(double seconds) {
+    Clock::Advance(seconds);
+    Input.Guarded();
+
+    static double owed = 0;
+    owed = std::min(owed + Clock::Delta(), 0.2);  // after a long pause the game does not race to catch up
+    for (; owed >= FixedSeconds - 1e-9; owed -= FixedSeconds) FixedStep.Guarded();
+
+    Update.Guarded();
+    Tweens.Guarded();
+    Messages.Guarded();
+    // Simulated time must not run ahead of what other threads do, or no two runs are the same.
+    if (workers && Clock::IsSimulated()) workers->Finish();
+    RunPosted();
+    Waits::Resume(false);
+    LateUpdate.Guarded();
+    Draw.Guarded();
+    Waits::Resume(true);
+    CleanUp.Guarded();
+}
+
+void Frame::DropWaits() { Waits::Clear(); }
+
+void Frame::Reset() {
+    DropWaits();
+    std::lock_guard lock(AllPosted().mutex);
+    AllPosted().functions.clear();
+}
+
+}  // namespace base

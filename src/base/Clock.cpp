@@ -1,0 +1,79 @@
+#include "base/Clock.h"
+
+#include <ctime>
+#include <optional>
+
+namespace base {
+
+using namespace std::chrono;
+
+namespace {
+
+std::optional<Moment> simulated;  // the moment at which simulation began
+double simulatedSeconds = 0;
+std::optional<minutes> zone;
+Moment serverTime;
+double serverTimeTaken = 0;
+
+milliseconds Milliseconds(double seconds) { return milliseconds(int64_t(seconds * 1000 + 0.5)); }
+
+}  // namespace
+
+Moment Clock::Now() {
+    if (simulated) return *simulated + Milliseconds(simulatedSeconds);
+    return floor<milliseconds>(system_clock::now());
+}
+
+double Clock::Stopwatch() {
+    if (simulated) return simulatedSeconds;
+    return duration<double>(steady_clock::now().time_since_epoch()).count();
+}
+
+Moment Clock::ServerNow() { return _knowsServer ? serverTime + Milliseconds(Stopwatch() - serverTimeTaken) : Now(); }
+
+void Clock::SetServerTime(Moment now) {
+    _knowsServer = true;
+    serverTime = now;
+    serverTimeTaken = Stopwatch();
+}
+
+Moment Clock::Local(Moment moment) {
+    if (zone) return moment + *zone;
+    std::time_t time = system_clock::to_time_t(moment);
+    std::tm local;
+    localtime_r(&time, &local);
+    return moment + seconds(local.tm_gmtoff);
+}
+
+bool Clock::IsSimulated() { return simulated.has_value(); }
+
+void Clock::Simulate(Moment now) {
+    // A server time that is known stays right: its stopwatch starts anew with the simulation.
+    Moment server = ServerNow();
+    simulated = now;
+    simulatedSeconds = 0;
+    if (_knowsServer) SetServerTime(server);
+}
+
+void Clock::SetZone(minutes offset) { zone = offset; }
+
+void Clock::Reset() {
+    _time = _realTime = 0;
+    _delta = _realDelta = 0;
+    _scale = 1;
+    _frame = 0;
+    _knowsServer = false;
+    simulated.reset();
+    zone.reset();
+}
+
+void Clock::Advance(double seconds) {
+    _frame++;
+    _realDelta = float(seconds);
+    _realTime += seconds;
+    _delta = float(seconds * _scale);
+    _time += seconds * _scale;
+    simulatedSeconds += seconds;
+}
+
+}  // namespace base

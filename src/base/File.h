@@ -1,0 +1,17 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace base {
+
+// The whole file; nothing if it cannot be read. What that means is for the caller to say.
+std::optional<std::string> ReadFile(const std::filesystem::path& file);
+
+// Writes beside the file, flushes and renames: the file holds the old bytes or the new ones, never half of them.
+// Makes the folder if need be. Throws Unavailable when the disk does not play along.
+void WriteFile(const std::filesystem::path& file, std::string_view bytes);
+
+}  // namespace base

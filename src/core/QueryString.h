@@ -1,0 +1,16 @@
+#pragma once
+
+#include "base/OrderedMap.h"
+
+#include <string>
+
+namespace Zelk {
+
+// What stands behind the "?" of a link. Values may hold anything, also what a player has typed.
+using QueryArguments = base::OrderedMap<std::string, std::string>;
+
+std::string ToQueryString(const QueryArguments& arguments);
+// With or without its "?". Of a repeated name the first one counts.
+QueryArguments FromQueryString(std::string_view query);
+
+}  // namespace Zelk

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/Event.h"
+#include "core/Preferences.h"
+
+namespace Zelk {
+
+// Wipes the player from this device. Whoever keeps local data of the player adds a handler that deletes it; one that
+// fails does not save the others' data.
+class ResetPlayer : public base::Service {
+public:
+    explicit ResetPlayer(std::shared_ptr<Preferences> preferences) : _preferences(std::move(preferences)) {}
+
+    void ResetLocalPlayer() {
+        IsPlayerResetInThisSession = true;
+        _preferences->DeleteAll();
+        _preferences->Save();
+        DeleteLocalData.Guarded();
+    }
+
+    base::Event<> DeleteLocalData;
+    // Both until the game has restarted.
+    bool IsPlayerResetInThisSession = false;  // nothing of the player is saved
+    bool ShouldNotRestart = false;            // the account was deleted: signing out does not load another one
+
+private:
+    std::shared_ptr<Preferences> _preferences;
+};
+
+}  // namespace Zelk

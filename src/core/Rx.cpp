@@ -1,0 +1,69 @@
+#include "core/Rx.h"
+
+#include "base/Frame.h"
+#include "core/DueList.h"
+
+namespace Zelk {
+
+namespace {
+
+struct Call {
+    uint64_t number = 0;
+    base::Delegate<> action;
+    double due = 0;
+    double period = 0;  // 0: once
+};
+
+uint64_t lastNumber = 0;
+DueList<Call> calls;
+
+void MakeDueCalls() {
+    Call call;
+    while (calls.Take(call)) {
+        if (!call.action) continue;
+        base::Delegate<> action = call.action;
+        if (call.period > 0) {
+            // Counted from when it was due, so that the periods add up.
+            call.due += call.period;
+            calls.Add(call.due - base::Clock::Time(), std::move(call));
+        }
+        base::Guard(action);
+    }
+}
+
+uint64_t Schedule(double seconds, double period, base::Delegate<> action) {
+    static const bool isHooked = (base::Frame::Tweens.Add(MakeDueCalls), true);
+    (void)isHooked;
+    calls.Add(seconds, {++lastNumber, std::move(action), base::Clock::Time() + seconds, period});
+    return lastNumber;
+}
+
+}  // namespace
+
+bool DelayedCall::IsActive() const {
+    Call* call = calls.Find([this](const Call& call) { return call.number == _number; });
+    return call && call->action;
+}
+
+void DelayedCall::Kill(bool complete) {
+    auto isThis = [this](const Call& call) { return call.number == _number; };
+    Call* call = calls.Find(isThis);
+    if (!call) return;
+    base::Delegate<> action = call->action;
+    calls.RemoveIf(isThis);
+    if (complete) base::Guard(action);
+}
+
+DelayedCall Rx::Invoke(double seconds, base::Delegate<> action) {
+    return InvokeRepeating(seconds, 0, std::move(action));
+}
+
+DelayedCall Rx::InvokeRepeating(double first, double period, base::Delegate<> action) {
+    DelayedCall call;
+    call._number = Schedule(first, period, std::move(action));
+    return call;
+}
+
+void Rx::Reset() { calls = {}; }
+
+}  // namespace Zelk

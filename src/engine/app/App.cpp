@@ -1,0 +1,76 @@
+#include "engine/app/App.h"
+
+#include "base/Clock.h"
+#include "engine/app/Application.h"
+#include "engine/app/WindowEvents.h"
+#include "engine/assets/Kinds.h"
+#include "engine/scene/Drawable.h"
+#include "engine/scene/Screen.h"
+#include "engine/text/TextBlock.h"
+#include "engine/ui/Canvas.h"
+
+#include <thread>
+
+namespace engine {
+
+using base::Clock;
+
+App::App(const Options& options) : _simulated(options.simulated), _draws(!options.simulated) {
+    Window::Options window;
+    window.width = options.width;
+    window.height = options.height;
+    window.waitForDisplay = !_simulated;
+    _window = std::make_unique<Window>(window);
+    _renderer = std::make_unique<Renderer>();
+    Screen::SetPixels(_window->PixelSize());
+    TextBlock::FindSprite = [](std::string_view name) -> std::shared_ptr<const Sprite> {
+        return Assets::Has<Sprite>(name) ? Asset<Sprite>(name).Share() : nullptr;
+    };
+    // After the scene's own handler, which brings the layout up to date.
+    base::Frame::Draw.Add(this, &App::Draw);
+}
+
+App::~App() {
+    Application::Quitting.Guarded();
+    // The scene goes last but needs no window.
+    _scene.Unload();
+    Assets::Close();
+}
+
+void App::Draw() {
+    if (!_draws) return;
+    Drawing::Draw(*_renderer);
+    _renderer->Render(_window->PixelSize());
+}
+
+void App::Step(double seconds) {
+    if (!_simulated) ReadWindowEvents(*_window);
+    base::Frame::Step(seconds);
+    if (!_simulated) _window->Show();
+}
+
+void App::Run() {
+    double last = Clock::Stopwatch();
+    while (!Application::IsQuitting()) {
+        double now = Clock::Stopwatch();
+        Step(std::min(now - last, 0.25));
+        last = now;
+        // A window that nobody sees may come back from Show() at once.
+        double spent = Clock::Stopwatch() - now;
+        if (spent < 0.004) std::this_thread::sleep_for(std::chrono::duration<double>(0.008 - spent));
+    }
+}
+
+void App::Resize(int width, int height) {
+    _window->Resize(width, height);
+    Screen::SetPixels(_window->PixelSize());
+}
+
+Bitmap App::Shot() {
+    Canvas::Layout();
+    Drawing::Draw(*_renderer);
+    _renderer->Render(_window->PixelSize());
+    return _window->Read();
+}
+
+}  // namespace engine

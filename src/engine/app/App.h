@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Window.h"
+#include "engine/scene/Scene.h"
+
+#include <memory>
+
+namespace engine {
+
+// The window, the scene in it, and the loop that drives both.
+class App : public base::Object {
+public:
+    struct Options {
+        int width = 540, height = 960;  // of the window, in the desktop's units
+        // Time moves only by Step(), exactly, and only Shot() draws: an hour of play takes as long as it computes.
+        bool simulated = false;
+    };
+    explicit App(const Options& options);
+    ~App() override;
+
+    // Until the player closes the window or Application::Quit().
+    void Run();
+    // One frame. In simulated time it takes exactly so long; `seconds` may then be anything.
+    void Step(double seconds);
+    void Resize(int width, int height);
+    // What the screen shows now.
+    Bitmap Shot();
+
+private:
+    void Draw();
+
+    bool _simulated, _draws;
+    std::unique_ptr<Window> _window;
+    std::unique_ptr<Renderer> _renderer;
+    Scene _scene;
+};
+
+}  // namespace engine

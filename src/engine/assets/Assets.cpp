@@ -1,0 +1,273 @@
+#include "engine/assets/Assets.h"
+
+#include "engine/Math.h"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+#include <latch>
+
+namespace engine {
+
+using base::Async;
+using base::Json;
+
+namespace {
+
+struct Index {
+    std::filesystem::path folder;
+    Json json;
+    std::unordered_map<std::string, std::unordered_map<std::string, const Json*>> entries;  // by kind and name
+    std::unordered_map<std::string, Json> shared;  // settings files whose entries are assets
+    Json atlases;                                  // by name: the sprites on pages "name-0", "name-1" …
+};
+std::shared_ptr<Index> index;
+
+auto& RegisteredKinds() {
+    static std::vector<AssetKind& (*)()> kinds;
+    return kinds;
+}
+
+template <class Map, class Key>
+auto* FindIn(Map& map, const Key& key) {
+    auto found = map.find(std::string(key));
+    return found == map.end() ? nullptr : &found->second;
+}
+
+}  // namespace
+
+bool RegisterAssetKind(AssetKind& (*kind)()) {
+    RegisteredKinds().push_back(kind);
+    return true;
+}
+
+void Assets::Open(const std::filesystem::path& data) {
+    auto opened = std::make_shared<Index>();
+    opened->folder = data;
+    if (!std::filesystem::exists(data / "assets.json")) {
+        throw base::NotFound("there is no compiled content in " + data.string() + ": ./play makes it");
+    }
+    opened->json = base::ReadJson(data / "assets.json");
+    if (opened->json.value("version", 0) != 1) {
+        throw base::BadData((data / "assets.json").string() + " was made by another version: run tools/content again");
+    }
+    for (const auto& [kind, entries] : opened->json.items()) {
+        if (!entries.is_object()) continue;
+        auto& byName = opened->entries[kind];
+        byName.reserve(entries.size());
+        for (const auto& [name, entry] : entries.items()) byName[name] = &entry;
+    }
+    for (const auto& [name, sprite] : opened->entries["sprite"]) {
+        std::string page = sprite->value("page", "");
+        opened->atlases[page.substr(0, page.rfind('-'))].push_back(name);
+    }
+    for (const auto& [name, sprites] : opened->atlases.items()) opened->entries["atlas"][name] = &sprites;
+    Close();
+    index = std::move(opened);
+    // So that views and texts can say "leaf-dark".
+    if (Details("settings", "palette")) {
+        const Json palette = base::ReadJson(data / "settings/palette.json");
+        for (const auto& [name, color] : palette.items()) {
+            if (auto read = Color::Parse(color.get<std::string>())) Color::AddName(name, *read);
+        }
+    }
+}
+
+bool Assets::IsOpen() { return index != nullptr; }
+
+void Assets::Close() {
+    for (auto* registered : RegisteredKinds()) {
+        registered()._slots.clear();
+        registered()._loading.clear();
+    }
+    index.reset();
+}
+
+const Json* Assets::Find(const AssetKind& kind, std::string_view name) {
+    if (!index) return nullptr;
+    if (!kind.within.empty()) {
+        auto [file, isNew] = index->shared.try_emplace(kind.within);
+        if (isNew) {
+            if (auto* settings = FindIn(index->entries["settings"], kind.within)) {
+                base::Guard([&] { file->second = base::ReadJson(index->folder / (*settings)->value("file", "")); });
+            }
+        }
+        auto found = file->second.find(std::string(name));
+        return found == file->second.end() ? nullptr : &*found;
+    }
+    return Details(kind.name, name);
+}
+
+const Json* Assets::Details(const std::string& kind, std::string_view name) {
+    auto* entry = index ? FindIn(index->entries[kind], name) : nullptr;
+    return entry ? *entry : nullptr;
+}
+
+AssetEntry Assets::EntryOf(const AssetKind& kind, const std::string& name, const Json& details) {
+    bool hasFile = kind.within.empty() && details.contains("file");
+    return {name, hasFile ? index->folder / details["file"].get<std::string>() : std::filesystem::path(), details};
+}
+
+std::vector<std::string> Assets::Names(const AssetKind& kind) {
+    std::vector<std::string> names;
+    if (!index) return names;
+    for (const auto& [name, entry] : index->entries[kind.name]) names.push_back(name);
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+std::shared_ptr<AssetSlot> FindAsset(AssetKind& kind, std::string_view name) {
+    auto& slot = kind._slots[std::string(name)];
+    if (!slot) {
+        slot = std::make_shared<AssetSlot>();
+        slot->name = name;
+        slot->kind = &kind;
+    }
+    return slot;
+}
+
+// While it is made it counts as missing: what it needs may need it in turn.
+void AssetSlot::Finish(const std::function<std::shared_ptr<void>()>& finish) {
+    state = State::Missing;
+    try {
+        value = finish();
+    } catch (...) {
+        state = State::Named;
+        throw;
+    }
+    state = State::Loaded;
+}
+
+void AssetSlot::Load() {
+    try {
+        const Json* details = Assets::Find(*kind, name);
+        if (!details) throw base::NotFound("there is no " + kind->name + " '" + name + "'");
+        return Finish(kind->load(Assets::EntryOf(*kind, name, *details)));
+    } catch (const std::exception& error) {
+        base::LogError("{}", error.what());
+    }
+    state = State::Missing;
+    if (kind->placeholder) base::Guard([&] { value = kind->placeholder(name); });
+}
+
+// What an asset needs, however indirectly, that needs nothing itself: pages, fonts, sounds. The rest is made of these
+// and costs little. Views that need each other are gone through once.
+std::vector<Assets::Need> Assets::FindLeaves(AssetKind& top, const std::string& name) {
+    std::vector<Need> seen{{&top, name}}, leaves;
+    for (size_t i = 0; i < seen.size(); i++) {
+        const Need now = seen[i];
+        const Json* details = Find(*now.kind, now.name);
+        if (!details) continue;
+        std::vector<std::string> needs = details->value("needs", std::vector<std::string>());
+        if (details->contains("page")) needs.push_back("page/" + details->at("page").get<std::string>());
+        if (needs.empty() && i > 0) leaves.push_back(now);
+        for (const auto& need : needs) {
+            size_t slash = need.find('/');
+            for (auto* registered : RegisteredKinds()) {
+                Need next{&registered(), need.substr(slash + 1)};
+                if (next.kind->name != need.substr(0, slash)) continue;
+                if (std::find(seen.begin(), seen.end(), next) == seen.end()) seen.push_back(next);
+            }
+        }
+    }
+    return leaves;
+}
+
+Async<> Assets::LoadSlot(AssetKind& kind, std::string name) {
+    auto slot = FindAsset(kind, name);
+    if (slot->state != AssetSlot::State::Named) co_return;
+    Async<> shared;
+    // One that is done was stopped by a restart.
+    if (auto* loading = FindIn(kind._loading, name); loading && !loading->IsDone()) {
+        shared = *loading;
+    } else {
+        shared = LoadNew(kind, name);
+        if (!shared.IsDone()) kind._loading[name] = shared;
+    }
+    co_await shared;
+}
+
+Async<> Assets::LoadNew(AssetKind& kind, std::string name) {
+    struct Done {
+        AssetKind& kind;
+        const std::string& name;
+        ~Done() { kind._loading.erase(name); }
+    } done{kind, name};
+    auto session = index;  // stays as long as somebody reads in it, whatever is opened or closed meanwhile
+    std::vector<Async<>> parts;
+    for (const Need& leaf : FindLeaves(kind, name)) parts.push_back(LoadSlot(*leaf.kind, leaf.name));
+    Async<> needs = base::All(parts);
+    co_await needs;
+
+    auto entry = std::make_shared<AssetEntry>(EntryOf(kind, name, *Find(kind, name)));
+    auto* load = &kind.load;
+    // Begun in a statement of its own: GCC 12 destroys what a lambda holds twice when it stands in the awaiting one.
+    Async<AssetKind::Finish> decoding = base::Work([load, entry, session] { return (*load)(*entry); });
+    AssetKind::Finish finish = co_await decoding;
+    auto slot = FindAsset(kind, name);
+    if (slot->state != AssetSlot::State::Named || session != index) co_return;  // somebody could not wait
+    slot->Finish(finish);
+}
+
+void Assets::LoadNeeds(AssetKind& top, const std::string& name) {
+    struct Part {
+        std::shared_ptr<AssetSlot> slot;
+        AssetEntry entry;
+        AssetKind::Finish finish;
+    };
+    std::vector<Part> parts;
+    for (const Need& leaf : FindLeaves(top, name)) {
+        auto slot = FindAsset(*leaf.kind, leaf.name);
+        if (slot->state != AssetSlot::State::Named) continue;
+        parts.push_back({slot, EntryOf(*leaf.kind, leaf.name, *Find(*leaf.kind, leaf.name)), {}});
+    }
+    std::latch left(ptrdiff_t(parts.size()));
+    for (Part& part : parts) {
+        base::RunOnWorker([&part, &left] {
+            // What fails here is tried again, and told, when it is used.
+            try {
+                part.finish = part.slot->kind->load(part.entry);
+            } catch (const std::exception&) {
+            }
+            left.count_down();
+        });
+    }
+    left.wait();
+    for (Part& part : parts) {
+        if (!part.finish || part.slot->state != AssetSlot::State::Named) continue;
+        base::Guard([&] { part.slot->Finish(part.finish); });
+    }
+}
+
+void Assets::FreeUnused() {
+    if (!index) return;
+    // Twice: what sprites held is free only after them.
+    for (int round = 0; round < 2; round++) {
+        for (auto* registered : RegisteredKinds()) {
+            std::erase_if(registered()._slots, [](const auto& held) {
+                return held.second.use_count() == 1 && held.second->value.use_count() <= 1;
+            });
+        }
+    }
+}
+
+AssetKind MakeRecordKind(const base::Type& type, AssetKind::Value (*make)()) {
+    AssetKind kind;
+    kind.name = "settings";
+    kind.placeholder = [make](const std::string&) { return make(); };
+    // Read on the main thread, since a record may name other assets.
+    kind.load = [&type, make](const AssetEntry& entry) -> AssetKind::Finish {
+        // An entry of a shared file is there already.
+        Json read = entry.file.empty() ? entry.details : base::ReadJson(entry.file);
+        return [&type, make, json = std::move(read), file = entry.file.empty() ? entry.name : entry.file.string()] {
+            auto value = make();
+            base::JsonReader reader;
+            reader.Read(json, type, value.get());
+            for (const auto& error : reader.Errors()) base::LogError("{}: {}", file, error);
+            return value;
+        };
+    };
+    return kind;
+}
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+#include "engine/assets/Folders.h"
+
+#include "base/Log.h"
+
+#include <unistd.h>
+
+#include <cstdlib>
+
+namespace engine {
+
+namespace {
+
+std::filesystem::path data, writable;
+
+bool CanWrite(const std::filesystem::path& folder) {
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    return access(folder.c_str(), W_OK | X_OK) == 0;
+}
+
+std::filesystem::path FindWritable() {
+    const char* xdg = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    std::filesystem::path folder;
+    if (xdg && *xdg == '/') {
+        folder = std::filesystem::path(xdg) / "mossgate";
+    } else if (home && *home) {
+        folder = std::filesystem::path(home) / ".local/share/mossgate";
+    }
+    if (!folder.empty() && CanWrite(folder)) return folder;
+    auto instead = std::filesystem::temp_directory_path() / ("mossgate-" + std::to_string(getuid()));
+    base::LogWarning("cannot write to {}: progress is kept in {} for now", folder.string(), instead.string());
+    CanWrite(instead);
+    return instead;
+}
+
+}  // namespace
+
+const std::filesystem::path& Folders::Data() {
+    if (data.empty()) {
+        std::error_code error;
+        auto program = std::filesystem::read_symlink("/proc/self/exe", error);
+        data = program.parent_path().parent_path() / "data";
+    }
+    return data;
+}
+
+void Folders::SetData(std::filesystem::path folder) { data = std::move(folder); }
+
+const std::filesystem::path& Folders::Writable() {
+    if (writable.empty()) writable = FindWritable();
+    return writable;
+}
+
+void Folders::SetWritable(std::filesystem::path folder) {
+    CanWrite(folder);
+    writable = std::move(folder);
+}
+
+}  // namespace engine

@@ -1,0 +1,15 @@
+#pragma once
+
+namespace engine {
+
+enum class GraphicsKind { Texture, Framebuffer, Renderbuffer };
+
+// Counts the windows there have been; 0 while there is none. Graphics objects die with their window.
+unsigned CurrentWindow();
+void SetCurrentWindow(bool open);
+
+// Any thread may let go of a graphics object; the main thread deletes it after the frame that may still use it.
+void LetGo(GraphicsKind kind, unsigned id, unsigned window);
+void DeleteLetGo();
+
+}  // namespace engine

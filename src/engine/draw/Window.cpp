@@ -1,0 +1,86 @@
+#include "engine/draw/Window.h"
+
+#include "base/Error.h"
+#include "engine/draw/Graphics.h"
+
+#include <GLES3/gl3.h>
+#include <SDL2/SDL.h>
+
+namespace engine {
+
+namespace {
+
+[[noreturn]] void Fail(const std::string& what) {
+    const std::string reason = SDL_GetError();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw base::Unavailable(what + (reason.empty() ? "" : ": " + reason));
+}
+
+}  // namespace
+
+Window::Window(const Options& options) {
+    if (CurrentWindow() != 0) throw base::BadCall("there is a window already");
+    constexpr const char* noDisplay = "no display to open a window on (SDL_VIDEODRIVER=offscreen draws without one)";
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(noDisplay);
+    // SDL falls back to drawing for nobody; who did not ask for that would wait for a window that never comes.
+    const char* driver = SDL_GetCurrentVideoDriver();
+    if (driver && std::string_view(driver) == "offscreen" && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) {
+        SDL_ClearError();
+        Fail(noDisplay);
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.resizable ? SDL_WINDOW_RESIZABLE : 0);
+    _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                               options.height, flags);
+    if (!_window) Fail("cannot open a window with OpenGL ES 3");
+    _context = SDL_GL_CreateContext(_window);
+    if (!_context) {
+        SDL_DestroyWindow(_window);
+        Fail("this graphics driver has no OpenGL ES 3");
+    }
+    SDL_GL_SetSwapInterval(options.waitForDisplay ? 1 : 0);
+    SetCurrentWindow(true);
+}
+
+Window::~Window() {
+    SetCurrentWindow(false);
+    SDL_GL_DeleteContext(_context);
+    SDL_DestroyWindow(_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+Vec2 Window::PixelSize() const {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(_window, &width, &height);
+    return {float(width), float(height)};
+}
+
+float Window::PixelScale() const {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(_window, &width, &height);
+    return width > 0 ? PixelSize().x / float(width) : 1.0f;
+}
+
+void Window::Resize(int width, int height) { SDL_SetWindowSize(_window, width, height); }
+
+void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(_window, title.c_str()); }
+
+Bitmap Window::Read() const {
+    const Vec2 size = PixelSize();
+    Bitmap image(int(size.x), int(size.y));
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+    // A window has nothing behind it, whatever the last blending left in its opacity.
+    for (std::size_t i = 3; i < image.pixels.size(); i += 4) image.pixels[i] = 255;
+    return image;
+}
+
+void Window::Show() { SDL_GL_SwapWindow(_window); }
+
+}  // namespace engine

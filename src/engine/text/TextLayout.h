@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/text/FontFace.h"
+#include "engine/text/TextMarkup.h"
+
+namespace engine {
+
+// A text taken apart into the signs of its fonts, which can then be measured and set in any size and width.
+class TextLayout {
+public:
+    TextLayout(std::string_view text, const TextStyle& style);
+
+    const TextMarkup& Markup() const { return _markup; }
+    Vec2 Measure(const TextStyle& style, float size, float width) const;
+    // Fills in the block's glyphs and all that is told about them.
+    void Set(TextBlock& block) const;
+
+private:
+    // Lengths as shares of the type size.
+    struct Sign {
+        Font::Face* face = nullptr;
+        unsigned glyph = 0;
+        int character = 0;
+        float advance = 0;
+        Vec2 offset;
+        float bold = 0;
+        const Sprite* picture = nullptr;
+        bool space = false, mayBreak = false, mustBreak = false;  // after it
+    };
+
+    struct Line {
+        int first = 0, end = 0;  // signs, with the spaces at the end
+        float width = 0;         // without them
+        float ascent = 0, descent = 0, gap = 0;
+        bool last = false;     // of a paragraph
+        bool cutWord = false;  // had to break where one may not
+        bool shortened = false;
+    };
+
+    struct Chosen {
+        Font::Face* face;
+        bool bold;  // its own cut is bold
+    };
+
+    Chosen Choose(char32_t character, bool bold) const;
+    void Shape();
+    void ShapeRun(int from, int to, const Chosen& font, bool bold);
+    void FindBreaks();
+
+    const TextAttributes& Attributes(const Sign& sign) const;
+    float Advance(const Sign& sign, const TextStyle& style, float size) const;
+    std::vector<Line> Break(const TextStyle& style, float size, float width) const;
+    void Finish(Line& line, const TextStyle& style, float size) const;
+    static float Height(const std::vector<Line>& lines, const TextStyle& style);
+    float Fit(const TextStyle& style, Vec2 area) const;
+    void Shorten(std::vector<Line>& lines, const TextStyle& style, float size, Vec2 area) const;
+    void SetLine(TextBlock& block, const Line& line, float baseline, float size) const;
+    void SetLines(TextBlock& block, float size) const;
+    TextGlyph Glyph(const Sign& sign, const TextStyle& style, Vec2 pen, float size) const;
+
+    std::shared_ptr<Font> _font;
+    TextMarkup _markup;
+    std::vector<Sign> _signs;
+    Sign _ellipsis;
+};
+
+}  // namespace engine

@@ -1,0 +1,78 @@
+#include "engine/ui/Button.h"
+
+#include "base/Clock.h"
+
+namespace engine {
+
+DESCRIBE(Button, BASE(CanvasPart), FIELD(interactable), FIELD(greyWhenOff), FIELD(pressedScale), FIELD(onClick),
+         METHOD(Click));
+
+namespace {
+constexpr float pressTime = 0.06f, releaseTime = 0.25f;
+}
+
+void Button::Click() {
+    if (!Reacts()) return;
+    base::Ref<Button> self = this;  // a listener may destroy it
+    auto calls = onClick;
+    base::Event<>(Clicked).Guarded();
+    for (const auto& call : calls) {
+        if (self) base::Guard([&] { call(); });
+    }
+}
+
+void Button::OnPointerDown(const Pointer&) {
+    _isHeld = Reacts();
+    SetDown(_isHeld);
+}
+
+void Button::OnPointerUp(const Pointer&) {
+    _isHeld = false;
+    SetDown(false);
+}
+
+void Button::OnPointerEnter(const Pointer&) { SetDown(_isHeld && Reacts()); }
+void Button::OnPointerExit(const Pointer&) { SetDown(false); }
+void Button::OnPointerClick(const Pointer&) { Click(); }
+
+void Button::SetDown(bool down) {
+    if (_isDown == down) return;
+    if (_moving == 0) _rest = Owner().LocalScale();
+    _isDown = down;
+    _from = _scale;
+    _moving = 1e-6f;
+}
+
+void Button::OnUpdate() {
+    if (_moving == 0) return;
+    _moving += base::Clock::RealDelta();
+    float length = _isDown ? pressTime : releaseTime;
+    float part = std::min(1.0f, _moving / length);
+    if (_isDown) {
+        _scale = Lerp(_from, pressedScale, part);
+    } else {
+        // Springs a little beyond.
+        float swing = std::pow(2.0f, -9 * part) * std::cos(part * 3 * Pi);
+        _scale = part < 1 ? 1 + (_from - 1) * swing : 1;
+        if (part >= 1) _moving = 0;
+    }
+    Owner().SetLocalScale(_rest * _scale);
+}
+
+void Button::OnDisable() {
+    if (_moving == 0) return;
+    Owner().SetLocalScale(_rest);
+    _moving = 0;
+    _scale = 1;
+    _isDown = _isHeld = false;
+}
+
+bool Button::Enter(CanvasPass& pass) {
+    _greyAround = pass.grey;
+    if (greyWhenOff && !interactable) pass.grey = 1;
+    return true;
+}
+
+void Button::Exit(CanvasPass& pass) { pass.grey = _greyAround; }
+
+}  // namespace engine

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/scene/NamedCall.h"
+#include "engine/ui/CanvasPart.h"
+#include "engine/ui/Touches.h"
+
+namespace engine {
+
+// Reacts to a tap: gives way under the finger, and is grey while it does not react. Needs a graphic on the same object
+// or below that catches the touch.
+class Button : public CanvasPart,
+               public PointerDownHandler,
+               public PointerUpHandler,
+               public PointerExitHandler,
+               public PointerEnterHandler,
+               public ClickHandler {
+public:
+    DESCRIBED;
+
+    bool interactable = true;
+    bool greyWhenOff = true;
+    float pressedScale = 0.93f;
+    std::vector<NamedCall> onClick;  // from the template; code adds its own to Clicked, and may clear that
+    base::Event<> Clicked;
+
+    // It reacts: itself and all groups around it.
+    bool Reacts() const { return IsActive() && interactable && CanvasGroup::Allows(Owner()); }
+    bool IsPressed() const { return _isDown; }
+    // As if it were tapped, if it reacts.
+    void Click();
+
+    void OnPointerDown(const Pointer&) override;
+    void OnPointerUp(const Pointer&) override;
+    void OnPointerEnter(const Pointer&) override;
+    void OnPointerExit(const Pointer&) override;
+    void OnPointerClick(const Pointer&) override;
+
+protected:
+    void OnUpdate() override;
+    void OnDisable() override;
+    bool Enter(CanvasPass& pass) override;
+    void Exit(CanvasPass& pass) override;
+    Rank GetRank() const override { return ControlRank; }
+
+private:
+    void SetDown(bool down);
+
+    bool _isDown = false, _isHeld = false;
+    float _moving = 0;  // seconds since it was pressed or let go, while it moves
+    float _scale = 1, _from = 1;
+    Vec3 _rest;  // its object's scale
+    float _greyAround = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,193 @@
+#include "engine/ui/TextInput.h"
+
+#include "base/Clock.h"
+#include "engine/ui/Canvas.h"
+
+#include <algorithm>
+
+namespace engine {
+
+DESCRIBE(TextInput, BASE(Component), FIELD(label), FIELD(hint), FIELD(caret), FIELD(maxLength), FIELD(multiline),
+         FIELD(password), FIELD(allowed), FIELD(previous), FIELD(next), PROPERTY(Text).Named("text"));
+
+namespace {
+
+// What is not valid UTF-8 is left out.
+std::u32string Decode(std::string_view text) {
+    std::u32string letters;
+    for (size_t i = 0; i < text.size();) {
+        auto first = static_cast<unsigned char>(text[i++]);
+        int more = first < 0x80 ? 0 : first >= 0xf0 && first < 0xf5 ? 3 : first >= 0xe0 ? 2 : first >= 0xc2 ? 1 : -1;
+        if (more < 0 || first >= 0xf5 || i + size_t(more) > text.size()) continue;
+        char32_t letter = more == 0 ? first : first & (0x3f >> more);
+        int taken = 0;
+        for (; taken < more && (text[i + size_t(taken)] & 0xc0) == 0x80; taken++) {
+            letter = letter << 6 | (text[i + size_t(taken)] & 0x3f);
+        }
+        if (taken < more) continue;
+        i += size_t(more);
+        letters += letter;
+    }
+    return letters;
+}
+
+std::string Encode(std::u32string_view letters) {
+    std::string text;
+    for (char32_t letter : letters) {
+        if (letter < 0x80) {
+            text += char(letter);
+        } else if (letter < 0x800) {
+            text += {char(0xc0 | letter >> 6), char(0x80 | (letter & 0x3f))};
+        } else if (letter < 0x10000) {
+            text += {char(0xe0 | letter >> 12), char(0x80 | (letter >> 6 & 0x3f)), char(0x80 | (letter & 0x3f))};
+        } else {
+            text += {char(0xf0 | letter >> 18), char(0x80 | (letter >> 12 & 0x3f)), char(0x80 | (letter >> 6 & 0x3f)),
+                     char(0x80 | (letter & 0x3f))};
+        }
+    }
+    return text;
+}
+
+}  // namespace
+
+void TextInput::SetText(std::string text) {
+    _letters = Decode(text);
+    _text = Encode(_letters);
+    _caret = _letters.size();
+    if (IsActive()) Show();
+}
+
+void TextInput::Focus() {
+    if (IsActive() && CanvasGroup::Allows(Owner())) Keyboard::Focus(this);
+}
+
+void TextInput::Unfocus() {
+    if (IsFocused()) Keyboard::Focus(nullptr);
+}
+
+void TextInput::OnFocus(bool gained) {
+    _composing.clear();
+    _touched = base::Clock::RealTime();
+    Show();
+    if (!gained) Ended.Guarded(_text);
+}
+
+// The caret goes to the nearest gap between letters.
+void TextInput::OnPointerClick(const Pointer& pointer) {
+    Focus();
+    if (!label || !IsFocused()) return;
+    Rect area = label->Owner().Rect()->Rect();
+    float x = Canvas::LocalPoint(label->Owner(), pointer.position).x - area.x;
+    size_t caret = 0;
+    for (const auto& glyph : label->Block().Glyphs()) {
+        if (glyph.character < 0) continue;
+        if ((glyph.corners[0].x + glyph.end) / 2 < x) caret = std::max(caret, size_t(glyph.character) + 1);
+    }
+    _caret = std::min(caret, _letters.size());
+    Show();
+}
+
+void TextInput::Edit(std::u32string letters, size_t caret) {
+    bool changed = letters != _letters;
+    _letters = std::move(letters);
+    _caret = std::min(caret, _letters.size());
+    _touched = base::Clock::RealTime();
+    if (changed) _text = Encode(_letters);
+    Show();
+    if (changed) Changed.Guarded(_text);
+}
+
+void TextInput::OnText(const std::string& typed) {
+    _composing.clear();
+    std::u32string letters = Decode(typed), only = Decode(allowed);
+    std::erase_if(letters, [&](char32_t letter) {
+        if (letter == '\n') return !multiline;
+        return letter < 32 || (!only.empty() && only.find(letter) == only.npos);
+    });
+    if (maxLength > 0) letters.resize(std::min(letters.size(), size_t(std::max(0, maxLength - int(_letters.size())))));
+    std::u32string all = _letters;
+    all.insert(_caret, letters);
+    Edit(std::move(all), _caret + letters.size());
+}
+
+void TextInput::OnCompose(const std::string& text) {
+    _composing = text;
+    Show();
+}
+
+void TextInput::OnKey(Key key, bool shift) {
+    std::u32string all = _letters;
+    switch (key) {
+    case Key::Backspace:
+        if (_caret == 0) return;
+        all.erase(_caret - 1, 1);
+        return Edit(std::move(all), _caret - 1);
+    case Key::Delete:
+        if (_caret < all.size()) all.erase(_caret, 1);
+        return Edit(std::move(all), _caret);
+    case Key::Left:
+        return Edit(std::move(all), _caret > 0 ? _caret - 1 : 0);
+    case Key::Right:
+        return Edit(std::move(all), _caret + 1);
+    case Key::Home:
+        return Edit(std::move(all), 0);
+    case Key::End:
+        return Edit(std::move(all), all.size());
+    case Key::Enter: {
+        if (multiline) return OnText("\n");
+        base::Ref<TextInput> self = this;
+        Submitted.Guarded(_text);
+        if (self) Unfocus();
+        return;
+    }
+    case Key::Tab:
+        if (auto& other = shift ? previous : next) other->Focus();
+        return;
+    case Key::Escape:
+        return Unfocus();
+    case Key::Other:
+        return;
+    }
+}
+
+Rect TextInput::ScreenArea() const { return Canvas::ScreenRect(*Owner().Rect()); }
+
+void TextInput::Show() {
+    if (hint) hint->Owner().SetActive(_letters.empty() && _composing.empty());
+    if (label) {
+        std::string shown = password ? Encode(std::u32string(_letters.size(), U'•')) : _text;
+        if (!_composing.empty()) {
+            shown = Encode(std::u32string_view(_letters).substr(0, _caret)) + _composing +
+                    Encode(std::u32string_view(_letters).substr(_caret));
+        }
+        label->tags = false;
+        label->text = shown;
+    }
+    PlaceCaret();
+}
+
+void TextInput::PlaceCaret() {
+    if (!caret) return;
+    // It blinks, and is steady while one types.
+    double since = base::Clock::RealTime() - _touched;
+    caret->Owner().SetActive(IsFocused() && (since < 0.5 || std::fmod(since, 1.0) < 0.5));
+    if (!label || !caret->Owner().Active()) return;
+    Rect area = label->Owner().Rect()->Rect();
+    Vec2 place{area.Centre().x, area.Centre().y};
+    if (label->align == TextAlign::Left) place.x = area.x;
+    size_t before = _caret + Decode(_composing).size();
+    for (const auto& glyph : label->Block().Glyphs()) {
+        if (glyph.character < 0) continue;
+        if (size_t(glyph.character) < before) place.x = area.x + glyph.end;
+        if (size_t(glyph.character) == before) place.x = area.x + glyph.corners[0].x;
+    }
+    SceneObject& object = caret->Owner();
+    Vec3 world = label->Owner().ToWorld().Point(place);
+    object.SetPosition({world.x, object.Position().y, object.Position().z});
+}
+
+void TextInput::OnUpdate() {
+    if (IsFocused()) PlaceCaret();
+}
+
+}  // namespace engine

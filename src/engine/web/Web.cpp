@@ -1,0 +1,155 @@
+#include "engine/web/Web.h"
+
+#include "base/Frame.h"
+
+#include <curl/curl.h>
+
+#include <memory>
+
+namespace engine {
+
+namespace {
+
+constexpr long longestConnecting = 15;  // seconds
+
+struct Free {
+    void operator()(CURL* curl) const { curl_easy_cleanup(curl); }
+    void operator()(curl_slist* list) const { curl_slist_free_all(list); }
+};
+
+struct Transfer {
+    WebRequest request;
+    WebReply reply;
+    base::Promise<WebReply> promise;
+    size_t received = 0;
+    std::unique_ptr<curl_slist, Free> headers;
+    std::unique_ptr<CURL, Free> curl;
+    char error[CURL_ERROR_SIZE] = "";
+};
+
+size_t OnBytes(char* bytes, size_t, size_t count, void* to) {
+    auto& transfer = *static_cast<Transfer*>(to);
+    transfer.received += count;
+    if (transfer.received > transfer.request.longest) return 0;
+    if (!transfer.request.sink) {
+        transfer.reply.body.append(bytes, count);
+        return count;
+    }
+    try {
+        transfer.request.sink({bytes, count});
+        return count;
+    } catch (...) {
+        base::LogException(std::current_exception(), "the answer of " + transfer.request.address);
+        return 0;
+    }
+}
+
+int OnProgress(void* to, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
+    if (total > 0) static_cast<Transfer*>(to)->promise.SetProgress(float(double(now) / double(total)));
+    return 0;
+}
+
+std::unique_ptr<CURL, Free> MakeCurl(Transfer& transfer) {
+    std::unique_ptr<CURL, Free> owned(curl_easy_init());
+    CURL* curl = owned.get();
+    const WebRequest& request = transfer.request;
+    curl_easy_setopt(curl, CURLOPT_URL, request.address.c_str());
+    // Nothing that comes from outside may lead to a file of this device.
+    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
+    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, "");
+    curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, longestConnecting);
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
+    curl_easy_setopt(curl, CURLOPT_ERRORBUFFER, transfer.error);
+    curl_easy_setopt(curl, CURLOPT_HTTPHEADER, transfer.headers.get());
+    if (request.method != "GET") {
+        curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, request.method.c_str());
+        curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
+        curl_easy_setopt(curl, CURLOPT_POSTFIELDS, request.body.data());
+    }
+    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, OnBytes);
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &transfer);
+    curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
+    curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, OnProgress);
+    curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &transfer);
+    return owned;
+}
+
+// All requests under way. They move on once a frame, without ever waiting.
+class Transfers : public base::Object {
+public:
+    Transfers() : _curl(curl_multi_init()) { base::Frame::Messages.Add(this, &Transfers::Move); }
+    ~Transfers() override {
+        while (!_transfers.empty()) Take(_transfers.size() - 1);
+        curl_multi_cleanup(_curl);
+    }
+
+    base::Async<WebReply> Add(WebRequest request) {
+        auto transfer = std::make_unique<Transfer>();
+        transfer->request = std::move(request);
+        for (const auto& header : transfer->request.headers) {
+            transfer->headers.reset(curl_slist_append(transfer->headers.release(), header.c_str()));
+        }
+        transfer->curl = MakeCurl(*transfer);
+        auto future = transfer->promise.Future();
+        curl_multi_add_handle(_curl, transfer->curl.get());
+        _transfers.push_back(std::move(transfer));
+        return future;
+    }
+
+private:
+    void Move() {
+        if (_transfers.empty()) return;
+        for (size_t i = _transfers.size(); i-- > 0;) {
+            if (_transfers[i]->promise.Future().IsDone()) Take(i);  // somebody has stopped it
+        }
+        int running = 0, left = 0;
+        curl_multi_perform(_curl, &running);
+        while (CURLMsg* message = curl_multi_info_read(_curl, &left)) {
+            if (message->msg != CURLMSG_DONE) continue;
+            const CURLcode result = message->data.result;
+            for (size_t i = 0; i < _transfers.size(); i++) {
+                if (_transfers[i]->curl.get() != message->easy_handle) continue;
+                Finish(*Take(i), result);
+                break;
+            }
+        }
+    }
+
+    std::unique_ptr<Transfer> Take(size_t index) {
+        auto transfer = std::move(_transfers[index]);
+        _transfers.erase(_transfers.begin() + long(index));
+        curl_multi_remove_handle(_curl, transfer->curl.get());
+        return transfer;
+    }
+
+    static void Finish(Transfer& transfer, CURLcode result) {
+        WebReply& reply = transfer.reply;
+        long status = 0;
+        curl_easy_getinfo(transfer.curl.get(), CURLINFO_RESPONSE_CODE, &status);
+        reply.status = int(status);
+        if (result != CURLE_OK) {
+            reply.result = WebReply::Result::ConnectionError;
+            reply.error = *transfer.error ? transfer.error : curl_easy_strerror(result);
+        } else if (status >= 400) {
+            reply.result = WebReply::Result::ProtocolError;
+            reply.error = "HTTP " + std::to_string(status);
+        }
+        transfer.promise.Resolve(std::move(reply));
+    }
+
+    CURLM* _curl;
+    std::vector<std::unique_ptr<Transfer>> _transfers;
+};
+
+}  // namespace
+
+base::Async<WebReply> Web::Send(WebRequest request) {
+    static Transfers transfers;
+    return transfers.Add(std::move(request));
+}
+
+}  // namespace engine

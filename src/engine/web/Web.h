@@ -1,0 +1,41 @@
+#pragma once
+
+#include "base/Async.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+struct WebRequest {
+    std::string address;         // http:// or https://
+    std::string method = "GET";  // or PUT, POST
+    std::string body;
+    std::vector<std::string> headers;  // "Content-Type: application/json"
+    double timeout = 0;                // seconds for all of it; 0: as long as it takes
+    // Takes the answer piece by piece. Without one it stands in the reply.
+    std::function<void(std::string_view bytes)> sink;
+    size_t longest = 256 << 20;  // bytes; a longer answer is refused
+};
+
+struct WebReply {
+    enum class Result { Success, ConnectionError, ProtocolError };
+    Result result = Result::Success;
+    int status = 0;     // 200, 404 …; 0 without a connection
+    std::string error;  // in words; empty for a success
+    std::string body;
+
+    bool Succeeded() const { return result == Result::Success; }
+};
+
+// Asks the world outside:  auto reply = co_await Web::Send({.address = "https://…"});
+// The reply also tells of failures; nothing is thrown for them. Its progress is that of the answer. Stop() ends a
+// request at once. Main thread only, and there is no waiting for anything but frames.
+class Web {
+public:
+    static base::Async<WebReply> Send(WebRequest request);
+};
+
+}  // namespace engine

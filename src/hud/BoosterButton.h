@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+
+namespace Zelk {
+
+// A booster as the player sees it: before a level to take along, and in it to use.
+struct BoosterViewData {
+    enum class State { Locked, Empty, Infinite, NonEmpty };
+
+    std::string Uid;
+    std::string Sprite;
+    int Amount = 0;
+    State ItsState = State::Empty;
+    bool IsChosen = false;
+};
+
+class BoosterButton : public engine::Component {
+public:
+    DESCRIBED;
+
+    void Show(const BoosterViewData& booster);
+    const BoosterViewData& Booster() const { return _booster; }
+    engine::SceneObject& Icon() const { return _icon->Owner(); }
+
+    base::Event<const BoosterViewData&> Clicked;
+
+protected:
+    void OnCreate() override;
+
+private:
+    base::Ref<engine::Button> _button;
+    base::Ref<engine::Image> _icon;
+    base::Ref<engine::Label> _amount;
+    base::Ref<engine::SceneObject> _badge, _lock, _chosen, _plus;
+    BoosterViewData _booster;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "match3/rules/turn/GoalsSystem.h"
+
+#include <string>
+#include <vector>
+
+namespace Zelk {
+
+// A goal as the player sees it, in the level and before it.
+struct GoalViewData {
+    GoalType Type = GoalType::None;
+    std::string Sprite;
+    int TotalCount = 0;
+    int LeftCount = 0;
+};
+
+struct GoalViewHelper {
+    // Colours first. The score is no such goal: it has a bar.
+    static std::vector<GoalViewData> GetGoalsViewData(const GoalState& all, const GoalState& left);
+    static std::string SpriteOf(GoalType goal);
+};
+
+}  // namespace Zelk

@@ -1,0 +1,70 @@
+#include "level/LevelHand.h"
+
+#include "engine/scene/Scene.h"
+
+namespace Zelk {
+
+namespace {
+
+int GoalsLeft(const GoalsSystem& goals) {
+    int left = 0;
+    for (const auto& [goal, count] : goals.GoalProgressLeft()) left += goal == GoalType::Score ? 0 : count;
+    return left;
+}
+
+}  // namespace
+
+GameController* LevelHand::Game() { return engine::Scene::Current().FindComponent<GameController>(); }
+
+std::optional<PlayerInput> LevelHand::FindMove(const GameController& game, Aim aim) {
+    std::optional<PlayerInput> best;
+    int bestLeft = 0;
+    for (const Cell& cell : game.Player().Level().grid.Cells()) {
+        for (const Coords to : {cell.Coords() + Coords(1, 0), cell.Coords() + Coords(0, 1)}) {
+            const PlayerInput input = PlayerInputSwap(cell.Coords(), to);
+            const SharedTurn turn = game.Player().SimulateSync(input);
+            if (!turn->record.IsNotEmpty()) continue;
+            const bool isWon = turn->record.Result == SimulationResult::SuccessWin;
+            const int left = isWon ? -1 : GoalsLeft(turn->after.goals);
+            if (best && (aim == Aim::Win ? left >= bestLeft : left <= bestLeft)) continue;
+            best = input;
+            bestLeft = left;
+        }
+    }
+    return best;
+}
+
+void LevelHand::Swipe(Coords from, Coords to) {
+    auto* board = engine::Scene::Current().FindComponent<GridController>();
+    // The world of the screens' canvas is the screen itself.
+    const auto place = [&](Coords cell) { return board->ToWorldPosition({float(cell.X), float(cell.Y)}); };
+    const engine::Vec2 start = place(from), end = place(to);
+    engine::Touches::Press(0, start);
+    _step();
+    engine::Touches::Move(0, (start + end) / 2);
+    _step();
+    engine::Touches::Move(0, end);
+    _step();
+    engine::Touches::Release(0, end);
+    _step();
+}
+
+// Tries again when a touch was lost, as when a window was still closing.
+bool LevelHand::Move(Aim aim) {
+    const auto isOpen = [] { return !Game()->IsInputLocked() && !Game()->Player().IsPlaying(); };
+    for (int frames = 30 * 60; frames > 0 && Game() && !Game()->GameEnded(); frames--) {
+        _step();
+        if (!Game() || !isOpen()) continue;
+        const auto move = FindMove(*Game(), aim);
+        if (!move) return false;
+        const int moves = Game()->RemainingMoves();
+        Swipe(move->First, move->Second);
+        for (int wait = 60; wait > 0; wait--) {
+            if (!Game() || Game()->GameEnded() || Game()->RemainingMoves() != moves) return true;
+            _step();
+        }
+    }
+    return false;
+}
+
+}  // namespace Zelk

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "base/OrderedMap.h"
+#include "config/IConfig.h"
+#include "config/tables/Match3.h"
+#include "core/IContext.h"
+#include "player/ILevelsOrderingManager.h"
+
+#include <functional>
+
+namespace Zelk {
+
+struct LocationConfig;
+
+// The grammar of level uids, and their order. "paris12" is the twelfth level of paris, "level7" the seventh of the main
+// road, which has no location of its own.
+class LevelsOrderingManager : public base::Service, public ILevelsOrderingManager, public IContextInitializable {
+public:
+    static constexpr const char* MainLevelPrefix = "level";
+    using Row = std::shared_ptr<const ProgressionLevelConfig>;
+
+    void InitializeByContext(IContext& context) override;
+
+    // False, and logged, for what is no level uid. The location of the main road is empty.
+    static bool TryParseLevelUid(std::string_view levelUid, std::string& location, int& number);
+
+    const std::vector<std::string>& GetOrderedLevelUidsByLocation(const std::string& locationUid) override;
+    std::string GetNextLevelUid(const std::string& levelUid, bool checkForLocation) override;
+    std::string GetPreviousLevelUid(const std::string& levelUid, bool checkForLocation) override;
+    std::string GetLastLevelOfLocation(const std::string& locationUid);
+    const std::vector<std::string>& Locations() const { return _locations; }  // by their order in the world
+
+    bool HasLevel(std::string_view levelUid) const { return _levelConfigs.Get(levelUid) != nullptr; }
+    // Below 0 if the first one comes earlier. Unknown levels come before all others.
+    int CompareLevels(std::string_view first, std::string_view second) const;
+    // From the level itself back to the first of its location; null if the test holds for all.
+    Row GetFirstWhereFalse(const std::string& levelUid, const std::function<bool(const ProgressionLevelConfig&)>& test);
+
+private:
+    void SetConfig();
+    std::string Neighbour(const std::string& locationUid, int step, int firstPlace) const;
+
+    base::Ref<IConfig> _config;
+    ConfigDict<ProgressionLevelConfig> _levelConfigs;
+    ConfigDict<LocationConfig> _locationConfigs;
+    std::vector<std::string> _locations;
+    base::OrderedMap<std::string, std::vector<std::string>> _orderedLevelUidsByLocation;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,16 @@
+#include "level/LoadLevelAsyncCommand.h"
+
+#include "level/ILevelLoader.h"
+#include "player/IPlayerManager.h"
+
+namespace Zelk {
+
+base::Async<> LoadLevelAsyncCommand::Load(IContext* context) {
+    auto players = context->Resolve<IPlayerManager>();
+    auto loader = context->Resolve<ILevelLoader>();
+    auto level = co_await loader->LoadLevel(_levelUid);
+    // One that comes too late must not replace what is played by now.
+    if (CurrentStatus() == CommandStatus::Running) players->SetCurrentLevel(std::move(level));
+}
+
+}  // namespace Zelk

@@ -1,0 +1,120 @@
+#pragma once
+
+#include "base/Event.h"
+#include "match3/rules/turn/Turn.h"
+
+#include <functional>
+#include <memory>
+
+namespace Zelk {
+
+class GridController;
+class PlayedTurn;
+
+// A turn as the rules have played it: what happened, and the level after it.
+struct ComputedTurn {
+    int follows = 0;  // so many turns and changes of the level
+    GameSimulation record;
+    LevelState after;
+};
+using SharedTurn = std::shared_ptr<const ComputedTurn>;
+
+// The cells whose tiles match, without those beside them.
+CellSet MatchedCoords(const ActionAnimateMatches& action);
+
+// What the level around the board wants to hear while a turn plays. Places are those of the board, in cells.
+struct BoardEvents {
+    base::Event<const ActionCollectGoal&> GoalCollected;
+    base::Event<const ActionAward&> Award;
+    base::Event<const ActionVictory&> Victory;
+    base::Event<> BonusTime;
+    base::Event<Coords> CometStarted;  // a move that is left becomes a booster there
+    base::Event<Match3CharacterAnim> CharacterAnimation;
+    base::Event<ImpactPreset> Haptic;
+};
+
+// The cells that an action keeps from the actions after it. They go free when the last one lets go of this, so nothing
+// that ends early, or never comes, holds up the turn.
+class HeldCells {
+public:
+    HeldCells(PlayedTurn& turn, int place) : _turn(&turn), _place(place) {}
+    HeldCells(const HeldCells&) = delete;
+    ~HeldCells();
+
+    void Release(Coords cell);
+    void Release(const CellSet& cells);
+    // Nothing after this action begins either, wherever it is, until all of this is let go, or others may pass.
+    void HoldAll();
+    void LetOthersPass();
+
+private:
+    base::Ref<PlayedTurn> _turn;
+    int _place;
+};
+using Cells = std::shared_ptr<HeldCells>;
+
+// One turn on its way over the screen. Each action begins when those before it have left its cells and what it waits
+// for has come; the board that the player sees changes with it. Many run side by side, also with those of the turn
+// before: that is as if the two were one.
+class PlayedTurn : public base::Object {
+public:
+    // The first place is that of its first action among all since the board was last at rest.
+    PlayedTurn(SharedTurn turn, int firstPlace, Grid& shown, GridController& board, BoardEvents& events);
+    ~PlayedTurn() override;
+
+    // Earlier turns still need those cells; null for the earliest.
+    void Step(float seconds, const CellSet* earlier);
+    CellSet PendingCells() const;
+    // It could go on somewhere if there were no earlier turn.
+    bool IsHeldUp() const { return _isHeldUp; }
+    // All has begun and been let go. Tiles may still fall.
+    bool IsDone() const { return _pending.empty() && _later.empty(); }
+
+    // --- For the views of actions ---
+    const ComputedTurn& Turn() const { return *_turn; }
+    const GameSimulation& Record() const { return _turn->record; }
+    int FirstPlace() const { return _firstPlace; }
+    Grid& Shown() { return _shown; }
+    GridController& Board() { return _board; }
+    BoardEvents& Events() { return _events; }
+    // Never called once the turn is over or was cut short.
+    void After(float seconds, std::function<void()> call) { _later.push_back({seconds, std::move(call)}); }
+    void Hold(const Cells& cells, float seconds) {
+        After(seconds, [cells] {});
+    }
+
+private:
+    friend class HeldCells;
+    struct Played {
+        CellSet cells;  // that it still holds
+        bool hasCells = false;
+        bool isStarted = false, isHeld = false, holdsAll = false;
+        bool IsDone() const { return isStarted && !isHeld && cells.IsEmpty(); }
+    };
+    struct Later {
+        float seconds;
+        std::function<void()> call;
+    };
+
+    void RunLater(float seconds);
+    void Walk(const CellSet* earlier);
+    bool IsNext(int place) const;
+    void Start(int place);
+    void Release(int place, const CellSet& cells);
+    void LetGo(int place);
+    void CheckProgress(float seconds);
+
+    SharedTurn _turn;
+    int _firstPlace;
+    Grid& _shown;
+    GridController& _board;
+    BoardEvents& _events;
+    std::vector<Played> _played;                        // by place in the record
+    std::vector<int> _pending;                          // places of those that are not done, in order
+    std::array<std::vector<int>, NoCell + 1> _waiting;  // places by cell, the next one last
+    std::vector<Later> _later;
+    bool _isHeldUp = false;
+    float _stillFor = 0;  // seconds in which nothing has gone on
+};
+
+}  // namespace Zelk

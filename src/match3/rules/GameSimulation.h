@@ -1,0 +1,62 @@
+#pragma once
+
+#include "match3/rules/PlayerInput.h"
+#include "match3/rules/actions/Actions.h"
+
+namespace Zelk {
+
+ENUM(SimulationResult, Fail, Success, SuccessWin, SuccessTickingBombLose, SuccessShuffleLose)
+
+// One turn: what the player did, everything that then changed on the board, and how it ended. Applied to a copy of the
+// old board it gives the new one. Whoever plays many turns keeps one and clears it.
+class GameSimulation {
+public:
+    explicit GameSimulation(const PlayerInput& input = {}) : Input(input) {}
+    void Clear(const PlayerInput& input);
+
+    // Steps count the turn's time; actions of one step keep their order.
+    template <class Action>
+    void AddLogicalAction(int step, const Action& action) {
+        Actions.Add(step, action);
+    }
+    // Takes out all actions of that type first.
+    template <class Action>
+    void ReplaceLogicalActionOfSameType(int step, const Action& action) {
+        Actions.template RemoveAll<Action>();
+        Actions.Add(step, action);
+    }
+    int MinTurn() const { return IsNotEmpty() ? Actions.StepOf(0) : 0; }
+    int MaxTurn() const { return IsNotEmpty() ? Actions.StepOf(Actions.Count() - 1) : 0; }
+    // An empty turn: the input did nothing.
+    bool IsNotEmpty() const { return Actions.Count() > 0; }
+
+    // Refresh the multi-size marks of the board first.
+    void Apply(Grid& grid) const;
+    void ApplyAction(int place, Grid& grid) const;
+    CellSet AffectedCoords(int place) const;
+
+    // Colours chosen for tiles after they had been recorded.
+    void DefineTileKind(int tileId, TileKinds kind);
+    // None when the recorded colour holds.
+    TileKinds GetDefinedTileKind(int tileId) const;
+
+    std::string ToString() const;
+
+    PlayerInput Input;
+    SimulationResult Result = SimulationResult::Fail;
+    int ShuffleCount = 0;
+    int MatchesHappened = 0;
+    int TilesSpawnedCount = 0;  // of the new board; also tiles that were only planned take numbers
+    CoordsList HitPositions;    // where rain has struck
+    ActionRecord<AllActions> Actions;
+    std::vector<FixedList<int, MaxDimensionX>> MatchIds;  // tile ids of each match, by the number that hits carry
+
+private:
+    struct DefinedKind {
+        int tileId;
+        TileKinds kind;
+    };
+    std::vector<DefinedKind> _definedTileKinds;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,149 @@
+#include "match3/rules/assist/AssistSystem.h"
+#include "match3/rules/turn/Turn.h"
+
+#include <algorithm>
+#include <cmath>
+
+// Help with new tiles: several choices of colours are measured, and one is taken that suits how the level stands.
+namespace Zelk {
+
+float AssistParams::WinLossValueDiff() const {
+    const float ahead = WinValue - LossValue;
+    if (Config && Aim().WinLossModifier != 0) return ahead / Aim().WinLossModifier;
+    return ahead / ((AimAtWinningLevel ? AimToWinSkillModifier : AimToLoseSkillModifier) + 1);
+}
+
+bool AssistParams::IsInGridHelpCoolDown(int coolDown) const {
+    const float ahead = WinLossValueDiff();
+    return Config && ahead < 0 && coolDown >= 1 &&
+           (ahead < Config->SkipGridHelpCooldownThreshold || !AimAtWinningLevel);
+}
+
+float GenerateGridInfo::Helpfulness() const {
+    return 2500 * static_cast<float>(PossibleBombCount + UsefulBombCount) +
+           5000 * static_cast<float>(PossibleDiscoBallCount + UsefulDiscoBallCount) +
+           1000 * static_cast<float>(PossibleLineBreakerCount + UsefulLineBreakerCount) +
+           1000 * static_cast<float>(PossiblePropellerCount) + static_cast<float>(UsefulMoves);
+}
+
+void AssistSystem::DefineByAssistParams(Turn& turn, const AssistParams& params, int iteration) {
+    if (turn.level.assist.ShouldResetCoolDowns)
+        turn.level.assist = {params.Config->GridHelpCooldown, params.Aim().AutomatchHelpCooldown, false};
+    if (iteration == 0) AddAutoMatches(turn, params);
+    TileDefinition definition(turn.grid, turn.params.UsedKinds);
+    if (definition.Open().IsEmpty()) return;
+
+    const CellSet goalCoords = turn.goals.CalculateGoalRelatedCoords(turn.grid);
+    const bool byDensity = params.WinLossValueDiff() >= params.Aim().UseDensityDefThreshold;
+    const bool hasSpecialMove = SearchMatchesSystem::HasSpecialMove(turn.grid, true);
+    const int count = std::min(params.Config->SimulationsToRun, SimulationsToRunCap);
+    _allGrids.clear();
+    _specialMoves.clear();
+    SearchMatchesSystem::SearchForSpecialMoves(turn.grid, _specialMoves);
+    _candidate = turn.grid;
+    GoalImpact impact({_candidate, turn.goals, turn.random, *turn.params.Settings}, _targeting, goalCoords);
+    for (int i = 0; i < count; ++i) {
+        if (i == 0)
+            definition.MinimumDefine(turn.random);
+        else
+            definition.StandardDefine(turn.random, byDensity);
+        const bool isLastHope = i == count - 1 && _allGrids.empty();
+        if (!isLastHope && !hasSpecialMove &&
+            !SearchMatchesSystem::HasMatchingSwap(turn.grid, definition.Swaps(), true))
+            continue;
+        Measure(turn, definition, goalCoords, impact, _allGrids.emplace_back(GenerateGridInfo{definition.Open()}));
+    }
+    const int chosen = SelectGrid(_allGrids, params, turn.level.assist, turn.goals.HasCompletedGoals());
+    for (const auto& [coords, isMatchable, kind] : _allGrids[chosen].Tiles) {
+        Tile& tile = turn.grid.GetCell(coords)->Tile;
+        tile.Kind = kind;
+        turn.OnTileKindDefined(tile.Id, kind);
+    }
+}
+
+void AssistSystem::AddAutoMatches(Turn& turn, const AssistParams& params) {
+    int& coolDown = turn.level.assist.AutoMatchesCoolDown;
+    const float ahead = params.WinLossValueDiff();
+    if (ahead <= 0 && coolDown >= 1) {
+        --coolDown;
+        return;
+    }
+    if (coolDown < 1) coolDown = params.Aim().AutomatchHelpCooldown;
+    const float wanted = std::floor(ahead / params.Aim().AutomatchHelpThreshold);
+    if (std::isfinite(wanted) && wanted >= 1)
+        _automatches.Stage(turn, static_cast<int>(std::min(wanted, static_cast<float>(params.Config->MaxAutomatches))));
+}
+
+void AssistSystem::Measure(Turn& turn, TileDefinition& definition, const CellSet& goalCoords, GoalImpact& impact,
+                           GenerateGridInfo& info) {
+    definition.Apply(_candidate);
+    _moves.clear();
+    SearchMatchesSystem::SearchForMatchingSwaps(_candidate, definition.Swaps(), _moves);
+    for (const PossibleMove& special : _specialMoves)
+        if (std::find(_moves.begin(), _moves.end(), special) == _moves.end()) _moves.push_back(special);
+    if (!_specialMoves.empty()) _targeting.Init(_candidate);
+
+    const auto isUseful = [&](const Match& match, TileSpeciality special) {
+        return CanAffectGoalCoords(match, special, turn.grid, goalCoords);
+    };
+    const auto raise = [](int& most, int count) { most = std::max(most, count); };
+    for (const PossibleMove& move : _moves) {
+        info.UsefulMoves += !impact.GetAffectedGoalCoords(move).IsEmpty();
+        int lines = 0, usefulLines = 0, propellers = 0, discoBalls = 0, usefulDiscoBalls = 0, bombs = 0,
+            usefulBombs = 0;
+        for (int place = 0; place < move.Matches.Count(); ++place) {
+            const Match& match = move.Matches[place];
+            const bool isSquare = match.MatchType == MatchType::Square;
+            if (isSquare) ++propellers;
+            if (match.Length == 4 && !isSquare) {
+                ++lines;
+                const bool isVertical = match.GetSimplifiedDirections() == SimplifiedDirections::Vertical;
+                usefulLines += isUseful(match, isVertical ? TileSpeciality::ColumnBreaker : TileSpeciality::RowBreaker);
+            }
+            if (match.Length > 4) {
+                ++discoBalls;
+                usefulDiscoBalls += isUseful(match, TileSpeciality::ColorBomb);
+            }
+            for (int before = 0; before < place && match.Length <= 4 && !isSquare; ++before)
+                if (match.AnyOverlap(move.Matches[before])) {
+                    ++bombs;
+                    usefulBombs += isUseful(match, TileSpeciality::Bomb);
+                }
+        }
+        raise(info.PossibleLineBreakerCount, lines);
+        raise(info.UsefulLineBreakerCount, usefulLines);
+        raise(info.PossiblePropellerCount, propellers);
+        raise(info.PossibleDiscoBallCount, discoBalls);
+        raise(info.UsefulDiscoBallCount, usefulDiscoBalls);
+        raise(info.PossibleBombCount, bombs);
+        raise(info.UsefulBombCount, usefulBombs);
+    }
+}
+
+int AssistSystem::SelectGrid(std::vector<GenerateGridInfo>& grids, const AssistParams& params, AssistMemory& memory,
+                             bool isWon) {
+    if (grids.size() < 2) return 0;
+    std::stable_sort(grids.begin(), grids.end(), [](const GenerateGridInfo& a, const GenerateGridInfo& b) {
+        return a.Helpfulness() < b.Helpfulness();
+    });
+    if (isWon) return 0;
+    const AssistRules& rules = *params.Config;
+    const auto at = [&](const HelpLevelValues& level) {
+        const float last = static_cast<float>(grids.size() - 1);
+        return static_cast<int>(std::clamp(level.GridIndex, 0.0f, 1.0f) * last);
+    };
+    const float ahead = params.WinLossValueDiff();
+    if (ahead >= rules.SkipGridHelpCooldownThreshold && ahead <= 0 && memory.GridHelpCoolDown >= 1) {
+        --memory.GridHelpCoolDown;
+        if (!params.AimAtWinningLevel) return at(rules.HelpLevels[0]);
+    }
+    if (memory.GridHelpCoolDown < 1) memory.GridHelpCoolDown = rules.GridHelpCooldown;
+    const auto isUseless = [](const GenerateGridInfo& grid) { return grid.UsefulMoves == 0; };
+    if (params.LossValue > rules.UsefulMovesOnlyThreshold && !std::all_of(grids.begin(), grids.end(), isUseless))
+        std::erase_if(grids, isUseless);
+    for (const HelpLevelValues& level : rules.HelpLevels)
+        if (level.Threshold <= ahead) return at(level);
+    return at(rules.HelpLevels.back());
+}
+
+}  // namespace Zelk

@@ -1,0 +1,207 @@
+#include "match3/rules/assist/MovePickers.h"
+
+#include "base/Log.h"
+#include "match3/rules/TileMapper.h"
+#include "match3/rules/assist/GoalImpact.h"
+
+#include <algorithm>
+
+namespace Zelk {
+
+using Moves = SearchMatchesSystem::Moves;
+
+namespace {
+
+// The specials of the two cells of a move.
+struct Pair {
+    TileSpeciality first, second;
+
+    Pair(const Grid& grid, const PossibleMove& move)
+        : first(grid.GetCell(move.FirstCell)->Tile.Speciality),
+          second(grid.GetCell(move.SecondCell)->Tile.Speciality) {}
+
+    bool Has(TileSpeciality one) const { return first == one || second == one; }
+    bool AreBoth(TileSpeciality one) const { return first == one && second == one; }
+    template <class Predicate>
+    bool AreBoth(Predicate is) const {
+        return is(first) && is(second);
+    }
+    template <class Predicate>
+    bool Are(TileSpeciality one, Predicate other) const {
+        return (first == one && other(second)) || (second == one && other(first));
+    }
+};
+
+bool IsLineBreaker(TileSpeciality speciality) {
+    return speciality == TileSpeciality::RowBreaker || speciality == TileSpeciality::ColumnBreaker;
+}
+bool IsRegularBooster(TileSpeciality speciality) {
+    return IsLineBreaker(speciality) || speciality == TileSpeciality::Bomb;
+}
+
+}  // namespace
+
+namespace UsefulMovesPicker {
+
+static int ScoreOf(const PossibleMove& move, const Grid& grid, const CellSet& goalCoords) {
+    const auto isUseful = [&](const Match& match, TileSpeciality special) {
+        return CanAffectGoalCoords(match, special, grid, goalCoords);
+    };
+    int score = 0;
+    for (int place = 0; place < move.Matches.Count(); ++place) {
+        const Match& match = move.Matches[place];
+        if (match.MatchType == MatchType::Square) {
+            score += 7;
+            continue;
+        }
+        const bool isVertical = match.GetSimplifiedDirections() == SimplifiedDirections::Vertical;
+        const TileSpeciality line = isVertical ? TileSpeciality::ColumnBreaker : TileSpeciality::RowBreaker;
+        if (match.Length == 3) score += 1;
+        if (match.Length == 4) score += isUseful(match, line) ? 15 : 10;
+        if (match.Length > 4) score += isUseful(match, TileSpeciality::ColorBomb) ? 75 : 50;
+        for (int before = 0; before < place && match.Length <= 4; ++before)
+            if (match.AnyOverlap(move.Matches[before])) score += isUseful(match, TileSpeciality::Bomb) ? 30 : 20;
+    }
+    return score;
+}
+
+std::optional<PossibleMove> GetBestPossibleMove(const LevelState& level, const SimulationInputParams& params,
+                                                bool selectRandomMove) {
+    static constexpr int GoodScore = 40, BetterThanGoals = 50;
+    Grid grid = level.grid.Clone();
+    grid.RefrehsAllCellsMultisizeCaches();
+    Moves moves;
+    SearchMatchesSystem::SearchForAllPossibleMoves(grid, moves);
+    if (moves.empty()) return {};
+
+    RandomSystem random = level.random;
+    const CellSet goalCoords = level.goals.CalculateGoalRelatedCoords(grid);
+    MechanicTargetingManager targeting;
+    targeting.Init(grid);
+    GoalImpact impact({grid, level.goals, random, *params.Settings}, targeting, goalCoords);
+    const PossibleMove* best = nullptr;
+    const PossibleMove* bestForGoals = nullptr;
+    int bestScore = 0, mostGoals = 0;
+    for (const PossibleMove& move : moves) {
+        if (const int goals = impact.GetAffectedGoalCoords(move).Count(); goals > mostGoals) {
+            bestForGoals = &move;
+            mostGoals = goals;
+        } else if (const int score = ScoreOf(move, grid, goalCoords); score >= bestScore) {
+            best = &move;
+            bestScore = score;
+        }
+    }
+    if (bestForGoals && bestScore < BetterThanGoals) return *bestForGoals;
+    if (bestScore < GoodScore && selectRandomMove) best = &moves[random.Next(static_cast<int>(moves.size()))];
+    return best ? *best : moves.front();
+}
+
+}  // namespace UsefulMovesPicker
+
+namespace OptimalMovePicker {
+
+static constexpr int PlentyOfMoves = 55;
+static constexpr float GoalWeight = 3000;
+
+static float EvaluateGoals(const GoalsSystem& goals) {
+    float weight = 0;
+    const GoalState all = goals.OriginalGoals() + goals.DynamicGoals();
+    for (const auto& [goal, count] : all)
+        if (count > 0)
+            weight += GoalWeight * static_cast<float>(goals.GetLeftGoalCount(goal)) / static_cast<float>(count);
+    return weight;
+}
+
+// What is good on any board, the best first.
+static const PossibleMove* FindObviousMove(const Grid& grid, const Moves& moves, bool isLastMove) {
+    using enum TileSpeciality;
+    const auto find = [&](auto isGood, bool isTap = false) -> const PossibleMove* {
+        for (const PossibleMove& move : moves)
+            if ((move.Type == PossibleMoveType::DoubleTap) == isTap && isGood(move, Pair(grid, move))) return &move;
+        return nullptr;
+    };
+    const auto isRegularOrPropeller = [](TileSpeciality one) { return IsRegularBooster(one) || one == Propeller; };
+    const PossibleMove* found = nullptr;
+    const auto tryFind = [&](auto isGood, bool isTap = false) { return found || (found = find(isGood, isTap)); };
+    using Move = const PossibleMove&;
+    if (!isLastMove) tryFind([](Move move, Pair) { return move.GetLongestMatchLength() >= 5; });
+    tryFind([](Move, Pair pair) { return pair.AreBoth(ColorBomb); });
+    tryFind([&](Move, Pair pair) { return pair.Are(ColorBomb, isRegularOrPropeller); });
+    if (!isLastMove) tryFind([](Move move, Pair) { return move.GetMaxEqualMatchesLength() >= 5; });
+    tryFind([](Move, Pair pair) { return pair.AreBoth(Bomb); });
+    tryFind([](Move, Pair pair) { return pair.AreBoth(Propeller); });
+    tryFind([](Move, Pair pair) { return pair.Are(Propeller, IsRegularBooster); });
+    tryFind([](Move, Pair pair) { return pair.AreBoth(IsLineBreaker); });
+    tryFind([](Move, Pair pair) { return pair.AreBoth(IsRegularBooster); });
+    tryFind([](Move, Pair pair) { return pair.first == ColorBomb; }, true);
+    if (!isLastMove) tryFind([](Move move, Pair) { return move.GetLongestMatchLength() >= 4; });
+    return found;
+}
+
+std::optional<PossibleMove> GetBestPossibleMove(const LevelState& level, const SimulationInputParams& params,
+                                                GravitySystem& gravity) {
+    Moves moves;
+    SearchMatchesSystem::SearchForAllPossibleMoves(level.grid, moves);
+    if (moves.empty()) return {};
+    if (const PossibleMove* obvious = FindObviousMove(level.grid, moves, level.remainingMoves <= 1)) return *obvious;
+
+    const PossibleMove* best = nullptr;
+    float lightest = 0;
+    GameSimulation record;
+    for (const PossibleMove& move : moves) {
+        LevelState trial = level;
+        trial.goals.ResetGoalsProgressLeft();
+        trial.remainingMoves = PlentyOfMoves;
+        try {
+            gravity.CreateSimulation(trial, SearchMatchesSystem::ToPlayerInput(move), params, record);
+        } catch (const std::exception& error) {
+            base::LogError("A move could not be tried: {}", error.what());
+            continue;
+        }
+        if (trial.goals.HasCompletedGoals()) return move;
+        const float weight = EvaluateGridWeight(trial.grid) + EvaluateGoals(trial.goals);
+        if (best && weight >= lightest) continue;
+        best = &move;
+        lightest = weight;
+    }
+    return best ? *best : moves.front();
+}
+
+}  // namespace OptimalMovePicker
+
+namespace HintSystemMovePicker {
+
+bool GetBestPossibleMoves(const LevelState& level, const SimulationInputParams& params, Moves& bestMoves,
+                          bool& shouldHighlight) {
+    using enum TileSpeciality;
+    static constexpr int Highlighted = 4;
+    Moves moves;
+    SearchMatchesSystem::SearchForAllPossibleMoves(level.grid, moves);
+    shouldHighlight = !moves.empty();
+    const size_t before = bestMoves.size();
+    const auto addAll = [&](auto isGood) {
+        if (bestMoves.size() > before) return;
+        for (const PossibleMove& move : moves)
+            if (move.Type != PossibleMoveType::DoubleTap && isGood(move, Pair(level.grid, move)))
+                bestMoves.push_back(move);
+    };
+    using Move = const PossibleMove&;
+    const bool isLastMove = level.remainingMoves < 2;
+    if (!isLastMove) addAll([](Move move, Pair) { return move.GetLongestMatchLength() >= 5; });
+    addAll([](Move, Pair pair) { return pair.AreBoth(ColorBomb); });
+    addAll([](Move, Pair pair) { return pair.Are(ColorBomb, TileSpecialityHelper::IsRegularBoost); });
+    addAll([](Move, Pair pair) { return pair.AreBoth(TileSpecialityHelper::IsRegularBoost); });
+    for (const int length : {5, 4})
+        if (!isLastMove) addAll([=](Move move, Pair) { return move.GetMaxEqualMatchesLength() >= length; });
+    if (bestMoves.size() > before) return true;
+
+    const auto useful = UsefulMovesPicker::GetBestPossibleMove(level, params, true);
+    if (!useful) return false;
+    shouldHighlight = useful->GetMaxEqualMatchesLength() >= Highlighted;
+    bestMoves.push_back(*useful);
+    return true;
+}
+
+}  // namespace HintSystemMovePicker
+
+}  // namespace Zelk

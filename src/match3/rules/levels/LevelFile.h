@@ -1,0 +1,41 @@
+#pragma once
+
+#include "match3/rules/GoalState.h"
+#include "match3/rules/turn/SimulationInputParams.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Zelk {
+
+ENUM(LitterSkin, Green, GreenWithPattern, Purple, PurpleWithPattern, Yellow, YellowWithPattern)
+ENUM(StickerSkin, Crate, Slate)
+ENUM_OF(int16_t, TileSkins, Default, One, Two, Three, Four)
+
+// One stage of a level as its file has it. Goals and moves come from the level table, spawners from their settings.
+struct LevelFile {
+    Zelk::Grid Grid;
+    FixedList<TileKinds, 8> UsedKinds;
+    Zelk::LitterSkin LitterSkin = LitterSkin::Green;
+    Zelk::StickerSkin StickerSkin = StickerSkin::Crate;
+    std::vector<TileSkins> TileSkinsMap = std::vector(7, TileSkins::Default);
+};
+
+namespace LevelBinarySerializer {
+
+// Throws BadData for what cannot be a level.
+LevelFile Deserialize(std::string_view bytes);
+std::string Serialize(const LevelFile& level);
+
+}  // namespace LevelBinarySerializer
+
+// The form that people draw and read; docs/levels.md explains it. One level with its three stages: a stage that the
+// text leaves out is like the one before. Errors name file and line.
+std::vector<LevelFile> ReadLevelText(std::string_view text, const std::string& fileName);
+
+// What the rules could not play: one sentence each, nothing for a good level. The goals are those of the level table.
+std::vector<std::string> FindFaults(const LevelFile& level, const base::OrderedMap<GoalType, int>& goals,
+                                    std::span<const SpawnerSettings> spawners);
+
+}  // namespace Zelk

@@ -1,0 +1,129 @@
+#include "match3/view/SwapMachine.h"
+
+#include "base/Clock.h"
+#include "engine/motion/Tween.h"
+#include "match3/view/M3Settings.h"
+#include "ui/audio/AudioProxy.h"
+
+namespace Zelk {
+
+using engine::Vec2;
+
+DESCRIBE(SwapMachine, BASE(engine::Component));
+
+void SwapMachine::OnCreate() {
+    _board = GetComponent<GridController>();
+    _player = GetComponent<Match3SimulationPlayer>();
+    _board->Swiped.Add(this, &SwapMachine::ProcessSwap);
+    _board->Tapped.Add(this, [this](Coords cell) { ProcessTap(cell, 1); });
+    _board->DoubleTapped.Add(this, [this](Coords cell) { ProcessTap(cell, 2); });
+    _board->Pressed.Add(this, [this](Coords cell) { Press(cell, true); });
+    _board->Released.Add(this, [this](Coords cell) { Press(cell, false); });
+}
+
+void SwapMachine::Press(Coords cell, bool isPressed) const {
+    if (TileView* view = _board->Tiles().Under(TileMotionController::ToPoint(cell))) view->Animator.Press(isPressed);
+}
+
+bool SwapMachine::MayBegin(Coords cell) const {
+    return !_isBusy && _locks == 0 && _player->Level().grid.GetCell(cell) && _player->IsSettled(cell);
+}
+
+void SwapMachine::ProcessSwap(Coords first, Coords second) {
+    _wish = {};
+    if (MayBegin(first) && MayBegin(second)) {
+        Swap(first, second);
+        return;
+    }
+    const TileView* view = _board->Tiles().Under(TileMotionController::ToPoint(first));
+    if (view && _locks == 0 && (_isBusy || _player->IsPlaying()))
+        _wish = {view->TileId(), second - first, 0.5f};
+    else if (view)
+        Nudge(view->TileId(), second - first);
+}
+
+void SwapMachine::OnUpdate() {
+    if (_wish.tileId == Tile::NoId) return;
+    const TileView* view = _board->Tiles().GetTileViewById(_wish.tileId);
+    const Coords cell = view ? view->Motion.CurrentlyOnCoords() : Coords::OutOfGrid;
+    if (view && view->Motion.IsFrozen() && MayBegin(cell) && MayBegin(cell + _wish.way)) {
+        Swap(cell, cell + std::exchange(_wish, {}).way);
+        return;
+    }
+    if ((_wish.patience -= base::Clock::Delta()) > 0 && view) return;
+    const Wish given = std::exchange(_wish, {});
+    Nudge(given.tileId, given.way);
+}
+
+void SwapMachine::ProcessTap(Coords coords, int count) {
+    const int enough = M3Settings::Get().TapsToFire;
+    if (count <= enough && MayBegin(coords)) Tap(coords, count == enough);
+}
+
+// It would, but it cannot.
+void SwapMachine::Nudge(int tileId, Coords way) const {
+    TileView* view = _board->Tiles().GetTileViewById(tileId);
+    if (view && view->Motion.IsFrozen()) view->Animator.Push(TileMotionController::ToPoint(way) * 3.5f);
+}
+
+void SwapMachine::Slide(TileView* view, Coords to) const {
+    if (!view) return;
+    view->Motion.SetMode(TileTransformMode::SwapControlled);
+    const Vec2 from = view->Motion.Position(), way = TileMotionController::ToPoint(to) - from;
+    base::Ref<TileView> moved = view;
+    engine::Tween::Value(view, 0.0f, 1.0f, M3Settings::Get().SwapTime, [moved, from, way](float share) {
+        if (moved && moved->Motion.Mode() == TileTransformMode::SwapControlled)
+            moved->Motion.SetPosition(from + way * share);
+    }).SetEase(engine::Ease::InOutQuad);
+}
+
+base::Async<> SwapMachine::Swap(Coords first, Coords second) {
+    _isBusy = true;
+    base::Ref<TileView> one = _board->Tiles().GetTileViewByCoord(_player->ShownGrid(), first);
+    base::Ref<TileView> other = _board->Tiles().GetTileViewByCoord(_player->ShownGrid(), second);
+    AudioProxy::PlaySound("TileSwap");
+    if (one) one->Owner().MoveToFront();
+    Slide(one.Get(), second);
+    Slide(other.Get(), first);
+    auto computing = _player->Simulate(PlayerInputSwap(first, second));
+    co_await base::Seconds(M3Settings::Get().SwapTime);
+    SharedTurn turn;
+    try {
+        turn = co_await computing;
+    } catch (const std::exception& error) {
+        base::LogError("A swap could not be played: {}", error.what());
+    }
+    bool isMove = turn && turn->record.IsNotEmpty();
+    if (!isMove) {
+        AudioProxy::PlaySound("TileSwapCancel");
+        Slide(one.Get(), first);
+        Slide(other.Get(), second);
+        co_await base::Seconds(M3Settings::Get().SwapTime);
+    }
+    const auto place = [&](bool areSwapped) {
+        if (one) one->Motion.SetPosAndFreeze(areSwapped ? second : first);
+        if (other) other->Motion.SetPosAndFreeze(areSwapped ? first : second);
+    };
+    place(isMove);
+    _isBusy = false;
+    if (isMove && !_player->Play(turn)) {
+        isMove = false;
+        place(false);
+    }
+    OnSwapAnimationEnded(first, second, isMove);
+}
+
+base::Async<> SwapMachine::Tap(Coords coords, bool fires) {
+    _isBusy = true;
+    SharedTurn turn;
+    try {
+        turn = co_await _player->Simulate(fires ? PlayerInputDoubleTap(coords) : PlayerInputSingleTap(coords));
+    } catch (const std::exception& error) {
+        base::LogError("A tap could not be played: {}", error.what());
+    }
+    _isBusy = false;
+    const bool isMove = turn && turn->record.IsNotEmpty() && _player->Play(turn);
+    OnTapInput(coords, isMove);
+}
+
+}  // namespace Zelk

@@ -1,0 +1,155 @@
+#include "match3/view/TileController.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/ui/RectTransform.h"
+
+#include <algorithm>
+
+namespace Zelk {
+
+using engine::Vec2;
+
+TileView* TileController::GetTileViewById(int tileId) const {
+    const auto found = _byId.find(tileId);
+    return found == _byId.end() ? nullptr : found->second;
+}
+
+TileView* TileController::GetTileViewByCoord(const Grid& grid, Coords coords) const {
+    const Cell* cell = grid.GetCell(coords);
+    return cell && cell->HasTile() ? GetTileViewById(cell->Tile.Id) : nullptr;
+}
+
+TileView& TileController::GetOrCreateTileView(const Tile& tile) {
+    TileView* view = GetTileViewById(tile.Id);
+    if (!view) {
+        view = &Take();
+        _byId[tile.Id] = view;
+        _tileViews.push_back(view);
+    }
+    view->Skin = Skin;
+    view->UpdateView(tile);
+    return *view;
+}
+
+const std::vector<TileView*>& TileController::GetAllTileViewsOrdered() {
+    // They hardly change places from step to step.
+    for (size_t i = 1; i < _tileViews.size(); i++) {
+        TileView* view = _tileViews[i];
+        const Vec2 goal = view->Motion.TargetPosition();
+        size_t at = i;
+        for (; at > 0; at--) {
+            const Vec2 other = _tileViews[at - 1]->Motion.TargetPosition();
+            if (other.y < goal.y || (other.y == goal.y && other.x <= goal.x)) break;
+            _tileViews[at] = _tileViews[at - 1];
+        }
+        _tileViews[at] = view;
+    }
+    return _tileViews;
+}
+
+TileView* TileController::Under(Vec2 cells) const {
+    TileView* nearest = nullptr;
+    float least = 0.5f;  // squared
+    for (TileView* view : _tileViews) {
+        const float distance = (view->Motion.Position() - cells).LengthSquared();
+        if (distance >= least) continue;
+        least = distance;
+        nearest = view;
+    }
+    return nearest;
+}
+
+TileView* TileController::StandingOn(Coords cell) const {
+    for (TileView* view : _tileViews)
+        if (view->Motion.CurrentlyOnCoords() == cell) return view;
+    return nullptr;
+}
+
+void TileController::Update(const Grid& grid) {
+    const bool isFirst = _tileViews.empty();
+    for (const Cell& cell : grid.Cells()) {
+        if (!cell.HasTile()) continue;
+        const bool isNew = !GetTileViewById(cell.Tile.Id);
+        TileView& view = GetOrCreateTileView(cell.Tile);
+        const Vec2 stood = view.Motion.Position();
+        view.Motion.SetPosAndFreeze(cell.Coords());
+        if (isNew) {
+            if (!isFirst) view.Animator.Appear();
+            continue;
+        }
+        const Vec2 way = stood - view.Motion.Position();
+        if (way != Vec2()) view.Animator.GlideFrom(way);
+    }
+    const std::vector<TileView*> views = _tileViews;
+    for (TileView* view : views) {
+        const Cell* cell = grid.GetCell(view->Motion.CurrentlyOnCoords());
+        if (!cell || !cell->HasTile() || cell->Tile.Id != view->TileId()) ReleaseTileWhenCan(view->TileId(), 0.15f);
+    }
+}
+
+void TileController::ReleaseTileWhenCan(int tileId, float seconds) {
+    TileView* view = GetTileViewById(tileId);
+    if (!view) return;
+    _byId.erase(tileId);
+    std::erase(_tileViews, view);
+    if (!view->Animator.IsDestroying()) view->Animator.Destroy(seconds);
+    _leaving.push_back(view);
+}
+
+TileView& TileController::Ghost(const Tile& tile, Vec2 cells) {
+    TileView& view = Take();
+    view.Skin = Skin;
+    view.UpdateView(tile);
+    view.Motion.SetMode(TileTransformMode::ZeroGravity);
+    view.Motion.SetPosition(cells);
+    view.Owner().MoveToFront();
+    _leaving.push_back(&view);
+    return view;
+}
+
+void TileController::Dismiss(TileView& ghost, float seconds) { ghost.Animator.Destroy(seconds); }
+
+void TileController::Clear() {
+    for (TileView* view : _tileViews) GiveBack(*view);
+    for (TileView* view : _leaving) GiveBack(*view);
+    _tileViews.clear();
+    _leaving.clear();
+    _byId.clear();
+}
+
+void TileController::Place(float seconds) {
+    for (TileView* view : _tileViews) view->Place(seconds);
+    for (size_t i = 0; i < _leaving.size();) {
+        TileView* view = _leaving[i];
+        view->Place(seconds);
+        if (!view->Animator.IsGone()) {
+            i++;
+            continue;
+        }
+        _leaving.erase(_leaving.begin() + static_cast<ptrdiff_t>(i));
+        GiveBack(*view);
+    }
+}
+
+TileView& TileController::Take() {
+    if (!_free.empty()) {
+        TileView& view = *_free.back();
+        _free.pop_back();
+        view.Owner().SetActive(true);
+        return view;
+    }
+    auto& view = engine::SceneObject::Create("Tile", _layer.Get()).AddComponent<TileView>();
+    view.Owner().Rect()->SetSize({TileView::Side, TileView::Side});
+    view.Owner().Rect()->SetAnchors({{0, 0}, {0, 0}});
+    view.raycastTarget = false;
+    return view;
+}
+
+void TileController::GiveBack(TileView& view) {
+    engine::Tween::KillAll(view);  // the next tile has nothing to do with them
+    view.Reset();
+    view.Owner().SetActive(false);
+    _free.push_back(&view);
+}
+
+}  // namespace Zelk

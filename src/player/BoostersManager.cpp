@@ -1,0 +1,129 @@
+#include "player/BoostersManager.h"
+
+#include "core/TimeText.h"
+#include "player/InventoryIds.h"
+#include "player/Player.h"
+
+#include <algorithm>
+
+namespace Zelk {
+
+namespace {
+
+constexpr int64_t MaxSeconds = 1440 * 60;
+
+constexpr std::pair<const char*, const char*> infiniteItems[] = {
+    {InventoryItems::InfRocket, InventoryBoosters::LineCrushBooster},
+    {InventoryItems::InfBomb, InventoryBoosters::BombBooster},
+    {InventoryItems::InfBolt, InventoryBoosters::LightningStrikeBooster},
+};
+
+int64_t Now() { return ToUnixTimeSeconds(base::Clock::ServerNow()); }
+
+}  // namespace
+
+void BoostersManager::InitializeByContext(IContext& context) {
+    _playerManager = context.Resolve<IPlayerManager>();
+    _messages = context.Resolve<MessageDispatcher>();
+}
+
+void BoostersManager::Init() {
+    auto& inventory = _playerManager->Player()->Inventory();
+    inventory.OnAddedItemToInventoryEvent.Add(this, &BoostersManager::CheckInfinitePowerUpsInInventory);
+    inventory.OnAddedBoosterToInventoryEvent.Add(this, &BoostersManager::TellOfBooster);
+    inventory.OnBoosterSpentEvent.Add(this, &BoostersManager::TellOfSpentBooster);
+    CheckInfinitePowerUpsInInventory("", 0);
+    for (const auto& [item, booster] : infiniteItems) WaitForEnd(booster);
+}
+
+// Each such item is a minute. Spending them comes back here and finds none.
+void BoostersManager::CheckInfinitePowerUpsInInventory(const std::string&, int64_t) {
+    auto player = _playerManager->Player();
+    for (const auto& [item, booster] : infiniteItems) {
+        int minutes = player->Inventory().GetItemCount(item);
+        if (minutes < 1) continue;
+        player->Inventory().SpendItem(item, minutes);
+        SetInfiniteBoosterTimePeriod(booster, minutes, false);
+    }
+}
+
+void BoostersManager::TellOfBooster(const std::string& booster) {
+    _messages->TriggerEvent(InventoryBoosterUpdatedEvent{booster});
+}
+
+void BoostersManager::TellOfSpentBooster(const std::string& booster) {
+    _messages->TriggerEvent(InventoryBoosterSpentEvent{booster});
+}
+
+// --- Times ---
+
+int64_t BoostersManager::GetTimeLeft(std::string_view booster) const {
+    const int64_t* end = _playerManager->Player()->Inventory().InfiniteBoostersTimeStamps().Find(booster);
+    return end && *end > Now() ? *end - Now() : 0;
+}
+
+int64_t BoostersManager::GetMinutesLeft(std::string_view item) const {
+    size_t end = item.find("_inf");
+    return end == item.npos ? 0 : GetTimeLeft(item.substr(0, end)) / 60;
+}
+
+bool BoostersManager::IsInfiniteBoosterActive(const std::string& booster) {
+    if (GetTimeLeft(booster) > 0) return true;
+    _playerManager->Player()->Inventory().InfiniteBoostersTimeStamps().erase(booster);
+    return std::find(_untilLevelEnd.begin(), _untilLevelEnd.end(), booster) != _untilLevelEnd.end();
+}
+
+void BoostersManager::SetInfiniteBoosterTimePeriod(const std::string& booster, int minutes, bool allowNegative) {
+    if (minutes < 0 && !allowNegative) return;
+    int64_t left = GetTimeLeft(booster) + int64_t(minutes) * 60;
+    if (left <= 0) return;
+    // Less than a minute more than a day is still a day.
+    if (left >= MaxSeconds + 60) left = MaxSeconds;
+    _playerManager->Player()->Inventory().InfiniteBoostersTimeStamps()[booster] = Now() + left;
+    WaitForEnd(booster);
+}
+
+void BoostersManager::WaitForEnd(const std::string& booster) {
+    DelayedCall& end = _ends[booster];
+    end.Kill();
+    if (int64_t left = GetTimeLeft(booster); left > 0) {
+        end = Rx::Invoke(double(left), {this, [this, booster] { OnPeriodEnd(booster); }});
+    }
+}
+
+void BoostersManager::OnPeriodEnd(const std::string& booster) {
+    if (GetTimeLeft(booster) > 0) return WaitForEnd(booster);  // game time ran ahead of the clock
+    if (GameStarted) _untilLevelEnd.push_back(booster);
+    _playerManager->Player()->Inventory().UnequipAutoBooster(booster);
+    InfiniteBoosterStateChangeEvent(booster);
+}
+
+// --- Levels ---
+
+void BoostersManager::EquipInfiniteBooster(const std::string& booster) {
+    if (IsInfiniteBoosterActive(booster)) _playerManager->Player()->Inventory().EquipInfiniteAutoBooster(booster);
+}
+
+bool BoostersManager::StartedLevelWithBoosters(const std::vector<std::string>& boosters) {
+    return std::any_of(boosters.begin(), boosters.end(),
+                       [&](auto& booster) { return IsInfiniteBoosterActive(booster); });
+}
+
+void BoostersManager::SpendEquippedAutoBoosters(const std::string& booster) {
+    if (!IsInfiniteBoosterActive(booster)) _playerManager->Player()->Inventory().SpendEquippedAutoBooster(booster);
+}
+
+void BoostersManager::RestoreEquippedAutoBooster(const std::string& booster) {
+    auto& inventory = _playerManager->Player()->Inventory();
+    if (!IsInfiniteBoosterActive(booster) && booster != inventory.BonusBooster) {
+        inventory.RestoreEquippedAutoBooster(booster);
+    }
+}
+
+void BoostersManager::OnLevelEndCleanup() {
+    _playerManager->Player()->Inventory().BonusBooster.clear();
+    GameStarted = false;
+    _untilLevelEnd.clear();
+}
+
+}  // namespace Zelk

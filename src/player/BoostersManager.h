@@ -1,0 +1,40 @@
+#pragma once
+
+#include "core/IContext.h"
+#include "core/MessageDispatcher.h"
+#include "core/Rx.h"
+#include "player/IBoosterManager.h"
+#include "player/IPlayerManager.h"
+
+namespace Zelk {
+
+class BoostersManager : public base::Service, public IBoosterManager, public IContextInitializable {
+public:
+    void InitializeByContext(IContext& context) override;
+    // Once the player is there, and again for another one.
+    void Init();
+
+    bool IsInfiniteBoosterActive(const std::string& booster) override;
+    int64_t GetTimeLeft(std::string_view booster) const override;
+    int64_t GetMinutesLeft(std::string_view item) const override;
+    void SetInfiniteBoosterTimePeriod(const std::string& booster, int minutes, bool allowNegative) override;
+    void EquipInfiniteBooster(const std::string& booster) override;
+    bool StartedLevelWithBoosters(const std::vector<std::string>& boosters) override;
+    void SpendEquippedAutoBoosters(const std::string& booster) override;
+    void RestoreEquippedAutoBooster(const std::string& booster) override;
+    void OnLevelEndCleanup() override;
+
+private:
+    void CheckInfinitePowerUpsInInventory(const std::string&, int64_t);
+    void TellOfBooster(const std::string& booster);
+    void TellOfSpentBooster(const std::string& booster);
+    void WaitForEnd(const std::string& booster);
+    void OnPeriodEnd(const std::string& booster);
+
+    base::Ref<IPlayerManager> _playerManager;
+    base::Ref<MessageDispatcher> _messages;
+    base::OrderedMap<std::string, DelayedCall> _ends;  // each booster's period ends at its own time
+    std::vector<std::string> _untilLevelEnd;           // their time ended during the level
+};
+
+}  // namespace Zelk

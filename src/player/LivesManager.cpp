@@ -1,0 +1,208 @@
+#include "player/LivesManager.h"
+
+#include "base/Frame.h"
+#include "config/tables/Boosters.h"
+#include "core/BDebug.h"
+#include "core/TimeText.h"
+#include "player/InventoryIds.h"
+#include "player/Player.h"
+#include "player/wallet/TransactionTag.h"
+#include "player/wallet/WalletCurrencies.h"
+
+namespace Zelk {
+
+namespace {
+
+constexpr int64_t MaxInfiniteSeconds = 1440 * 60;
+constexpr int MaxLivesExtraCap = 10;
+constexpr const char* LifeLifterIAPUid = "com.kestrune.ag.others.lifelifter";
+
+int64_t Now() { return ToUnixTimeSeconds(base::Clock::ServerNow()); }
+
+}  // namespace
+
+void LivesManager::InitializeByContext(IContext& context) {
+    _playerManager = context.Resolve<IPlayerManager>();
+    _walletManager = context.Resolve<IWalletManager>();
+    _config = context.Resolve<IConfig>();
+    _config->OnConfigUpdated.Add(this, &LivesManager::SetupConfig);
+}
+
+void LivesManager::ReleaseByContext(IContext&) {
+    base::Frame::Update.Remove(this, &LivesManager::Update);
+    if (_config) _config->OnConfigUpdated.Remove(this, &LivesManager::SetupConfig);
+    _walletManager = nullptr;
+    _playerManager = nullptr;
+}
+
+void LivesManager::Init() {
+    // A refill that was under way when the game was closed goes on from its own time.
+    _isRefilling = false;
+    FollowPlayer();
+    _isRefilling = !HasMaxLives();
+    Update();
+    base::Frame::Update.Add(this, &LivesManager::Update);
+}
+
+void LivesManager::SetupConfig(const ConfigUpdate& update) {
+    if (update.Has<LivesConfig>() && _playerManager && _playerManager->Player()) ReadConfig();
+}
+
+void LivesManager::ReadConfig() {
+    auto rows = _config->Get<LivesConfig>();
+    if (rows.empty()) return;
+    const LivesConfig& row = *rows.begin()->second;
+    _refillDurationInSec = row.LifeRefillDurationInSeconds;
+    if (row.LifeLifterPackExtraLives > 0) _lifeLifterExtraLives = row.LifeLifterPackExtraLives;
+    int& maxLives = _playerManager->Player()->PlayerDO().MaxLives;
+    maxLives = std::max(maxLives, row.MaxLives);  // what a player once had is not taken away
+}
+
+// --- What there is ---
+
+int LivesManager::NumberOfLives() const {
+    if (!_walletManager) return MaxLives();
+    int64_t lives = _walletManager->Balance().GetCurrencyDelta(WalletCurrencies::LifeCurrency);
+    return int(std::clamp<int64_t>(lives, INT_MIN, INT_MAX));
+}
+
+int LivesManager::MaxLives() const {
+    auto player = _playerManager ? _playerManager->Player() : nullptr;
+    if (!player) return 0;
+    return player->PlayerDO().MaxLives + (player->PlayerDO().LifeLifterApplied ? _lifeLifterExtraLives : 0);
+}
+
+bool LivesManager::IsInfiniteLivesActive() const { return TimeTillInfiniteLivesEnd() > 0; }
+
+int64_t LivesManager::TimeTillInfiniteLivesEnd() const {
+    return std::max<int64_t>(_playerManager->Player()->PlayerDO().InfiniteLifeEndTimestamp - Now(), 0);
+}
+
+int64_t LivesManager::TimeTillLifeRefill() const {
+    return HasMaxLives() ? 0 : _playerManager->Player()->PlayerDO().NextLifeTimestamp - Now();
+}
+
+int64_t LivesManager::TimeTillAllLivesRefill() const {
+    return HasMaxLives() ? 0 : TimeTillLifeRefill() + (MaxLives() - NumberOfLives() - 1) * _refillDurationInSec;
+}
+
+bool LivesManager::LifeLifterApplied() const { return _playerManager->Player()->PlayerDO().LifeLifterApplied; }
+
+// --- Giving and taking ---
+
+void LivesManager::AddLife(const LivesData& livesData) {
+    if (livesData.Count < 1) return;
+    int64_t missing = int64_t(MaxLives()) - NumberOfLives();
+    int64_t most = livesData.IsIgnoreCap ? missing + MaxLivesExtraCap : missing;
+    Transaction transaction;
+    transaction
+        .Earn(WalletCurrencies::LifeCurrency, std::clamp<int64_t>(livesData.Count, 0, std::max<int64_t>(most, 0)))
+        .SetIsHidden(livesData.Hidden);
+    if (!livesData.Category.empty()) {
+        transaction.SetAnalyticsData(livesData.Category, livesData.Family, livesData.Item);
+    }
+    const std::string& tag = livesData.OverridenTransactionTag;
+    if (!livesData.Hidden) transaction.AddTag(tag.empty() ? TransactionTag::Lives : tag);
+    _walletManager->MakeTransaction(transaction);
+    LifeCountChangeEvent.Guarded(livesData.Hidden);
+    if (HasMaxLives()) LivesFullyRefilledEvent.Guarded(livesData.Hidden);
+}
+
+void LivesManager::SpendLife(bool hidden) {
+    _walletManager->MakeTransaction(Transaction().Spend(WalletCurrencies::LifeCurrency, 1).SetIsHidden(hidden));
+    LifeCountChangeEvent.Guarded(true);
+}
+
+void LivesManager::ApplyLifeLifter() {
+    _playerManager->Player()->PlayerDO().LifeLifterApplied = true;
+    AddLife({.Count = MaxLives() - NumberOfLives(), .OverridenTransactionTag = TransactionTag::IAP});
+}
+
+// --- Time ---
+
+void LivesManager::Update() {
+    if (!_playerManager || !_playerManager->Player()) return;
+    FollowPlayer();
+    CheckForNegativeLives();
+    UpdateRefilling();
+    UpdateInfiniteLives();
+}
+
+// The player may be another one than in the last frame.
+void LivesManager::FollowPlayer() {
+    auto player = _playerManager->Player();
+    if (_followed.lock() == player) return;
+    _followed = player;
+    ReadConfig();
+    // A damaged clock may have left any number.
+    for (int64_t* time : {&player->PlayerDO().NextLifeTimestamp, &player->PlayerDO().InfiniteLifeEndTimestamp}) {
+        *time = std::clamp<int64_t>(*time, 0, Now() + MaxInfiniteSeconds * 365);
+    }
+    if (player->HasPurchased(LifeLifterIAPUid)) player->PlayerDO().LifeLifterApplied = true;
+    player->Inventory().OnAddedItemToInventoryEvent.Add(this, &LivesManager::ApplyInfiniteLivesFromInventory);
+    ApplyInfiniteLivesFromInventory("", 0);
+}
+
+void LivesManager::CheckForNegativeLives() {
+    int lives = NumberOfLives();
+    if (lives >= 0) return;
+    if (lives == -1) {
+        BDebug::LogError(LogCat::General, "Negative lives detected: -1, restoring to 0");
+        AddLife({.Count = 1, .Hidden = true});
+    } else {
+        BDebug::LogError(LogCat::General, "Negative lives are too big: {}, full restore", lives);
+        AddLife({.Count = INT_MAX, .Hidden = true});
+    }
+}
+
+void LivesManager::UpdateRefilling() {
+    if (_refillDurationInSec <= 0) return;
+    int64_t& next = _playerManager->Player()->PlayerDO().NextLifeTimestamp;
+    int64_t now = Now();
+    if (HasMaxLives()) {
+        if (_isRefilling || now <= next) next = now;
+        _isRefilling = false;
+    } else if (!_isRefilling) {
+        _isRefilling = true;
+        next = now + _refillDurationInSec;
+        LifeRefillScheduledEvent.Guarded(true);
+    } else if (now >= next) {
+        RefillDueLives(now);
+    } else if (next - now > MaxLives() * _refillDurationInSec) {
+        BDebug::LogError(LogCat::General, "The next life would come in {} s: all lives are restored", next - now);
+        _isRefilling = false;
+        next = now;
+        AddLife({.Count = MaxLives(), .Hidden = true});
+    } else if (next - now > _refillDurationInSec) {
+        BDebug::LogError(LogCat::General, "The next life would come in {} s: it comes in {}", next - now,
+                         _refillDurationInSec);
+        next = now + _refillDurationInSec;
+    }
+}
+
+// One life for each interval that has passed, also while the game was closed.
+void LivesManager::RefillDueLives(int64_t now) {
+    int64_t& next = _playerManager->Player()->PlayerDO().NextLifeTimestamp;
+    int64_t due = (now - next) / _refillDurationInSec + 1;
+    next += due * _refillDurationInSec;
+    AddLife({.Count = int(std::min<int64_t>(due, INT_MAX)), .Hidden = true});
+}
+
+void LivesManager::UpdateInfiniteLives() {
+    if (_isInfinite == IsInfiniteLivesActive()) return;
+    _isInfinite = !_isInfinite;
+    LifeCountChangeEvent.Guarded(true);
+}
+
+// Each such item is a minute. Spending them comes back here and finds none.
+void LivesManager::ApplyInfiniteLivesFromInventory(const std::string&, int64_t) {
+    auto player = _playerManager ? _playerManager->Player() : nullptr;
+    int minutes = player ? player->Inventory().GetItemCount(InventoryItems::InfLife) : 0;
+    if (minutes < 1) return;
+    player->Inventory().SpendItem(InventoryItems::InfLife, minutes);
+    int64_t& end = player->PlayerDO().InfiniteLifeEndTimestamp;
+    end = std::min(std::max(Now(), end) + int64_t(minutes) * 60, Now() + MaxInfiniteSeconds);
+    _playerManager->Save();
+}
+
+}  // namespace Zelk

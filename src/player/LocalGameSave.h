@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/Async.h"
+#include "core/Preferences.h"
+#include "player/SaveFolder.h"
+
+namespace Zelk {
+
+// Keeps the player on this device, without ever making the main thread wait for the disk.
+class LocalGameSave : public base::Service {
+public:
+    LocalGameSave(SaveFolder folder, std::shared_ptr<Preferences> preferences);
+    ~LocalGameSave() override { Finish(); }
+
+    // True once it is safe on the disk. What is stored later is written later.
+    base::Async<bool> StoreAsync(std::shared_ptr<const std::string> pbBytes, std::string userId);
+    // Waits until everything is on the disk: before the process may end.
+    void Finish();
+
+    // The newest save that is whole, or a new player. Who stored it does not matter.
+    std::shared_ptr<PBGame::PBPlayer> Load(const std::string& userId);
+    static std::shared_ptr<PBGame::PBPlayer> GetInitialPbPlayer();
+    bool HasSave() const;
+    void Delete();
+
+    // While the save is on its way to the server.
+    void MarkRemoteSavingInProgress(bool value) { _preferences->SetInt("RemoteSavingInProgress", value); }
+
+private:
+    struct Queue;
+    std::shared_ptr<Queue> _queue;  // the writing thread holds it too
+    std::shared_ptr<Preferences> _preferences;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,179 @@
+#include "player/Location.h"
+
+#include "config/tables/Map.h"
+#include "config/tables/Match3.h"
+#include "core/BDebug.h"
+
+#include <algorithm>
+
+namespace Zelk {
+
+namespace {
+
+std::string WithCase(std::string text, int (*convert)(int)) {
+    std::transform(text.begin(), text.end(), text.begin(), [&](unsigned char letter) { return char(convert(letter)); });
+    return text;
+}
+
+}  // namespace
+
+Location::Location(const IConfig& config, ILevelsOrderingManager& levelsOrdering,
+                   std::shared_ptr<PBGame::PBLocation> source, std::shared_ptr<PBGame::LevelStateList> levelStates)
+    : _levelConfigs(config.Get<ProgressionLevelConfig>()),
+      _levelViewConfigs(config.Get<LevelViewConfig>()),
+      _levelsOrdering(&levelsOrdering),
+      _config(config.Get<LocationConfig>(source->UId.View())),
+      _source(std::move(source)),
+      _allStates(std::move(levelStates)) {
+    if (!_config) _config = std::make_shared<const LocationConfig>();
+    std::string_view reward = _config->CompletionReward;
+    if (reward.empty()) {
+        BDebug::LogError(LogCat::Config, "No reward for completing {}, a general one is used", Uid());
+        reward = "vip=10, regular=3000, lightningstrike=2, bomb=3, linecrush=5";
+    }
+    if (auto parsed = RewardsUtility::RewardStringToDict(reward)) _completionReward = *parsed;
+}
+
+bool Location::IsSideMapLocation() const { return _config->IsSideMapLocation; }
+bool Location::IsOutGlobeLocation() const { return _config->IsOutGlobeLocation; }
+std::string Location::Flag() const { return WithCase(Uid(), std::tolower) + "_FlagSprite"; }
+std::string Location::Greetings() const { return WithCase(Uid(), std::toupper) + "_GREETINGS"; }
+
+// --- Making the list whole ---
+
+void Location::InitState() {
+    if (std::exchange(_isInitialized, true)) return;
+    ValidateLevelStates();
+}
+
+int Location::PlaceOf(const std::string& levelUid, int position) const {
+    auto config = _levelConfigs.Get(levelUid);
+    if (!config) return -1;
+    if (IsSideMapLocation()) return position;
+    // A list as long as a damaged table says would take all memory.
+    return config->SortOrder >= 1 && config->SortOrder <= 100'000 ? int(config->SortOrder) - 1 : -1;
+}
+
+void Location::ValidateLevelStates() {
+    const auto& uids = _levelsOrdering->GetOrderedLevelUidsByLocation(Uid());
+    if (uids.empty()) {
+        BDebug::LogError(LogCat::Config, "[ValidateLevelStates] Can't find any level for location {}", Uid());
+    }
+    int previousStage = int(Stage::Complete);
+    for (size_t i = 0; i < uids.size(); i++) {
+        int place = PlaceOf(uids[i], int(i));
+        if (place < 0) {
+            BDebug::LogError(LogCat::Config, "Level {} has no row or no sort order and is left out", uids[i]);
+            continue;
+        }
+        if (_allStates->size() <= size_t(place)) _allStates->resize(size_t(place) + 1);
+        auto& state = (*_allStates)[size_t(place)];
+        if (!state) state = std::make_shared<LevelState>();
+        state->SourceUid = uids[i];
+
+        auto view = _levelViewConfigs.Get(uids[i]);
+        bool hasPoi = view && !view->PoiEntityUid.empty();
+        state->POIMarkerState = int(hasPoi ? POIMarkerStateType::Lock : POIMarkerStateType::None);
+        if (hasPoi) state->Type = int(LevelStateType::Lock);
+        if (previousStage >= 1) {
+            previousStage = state->Stage;
+            state->Type = int(LevelStateType::AvailableToPlay);
+        } else {
+            if (state->Type == int(LevelStateType::AvailableToPlay)) state->Type = int(LevelStateType::Lock);
+            state->Stage = 0;
+        }
+        _levelStatesByUid[uids[i]] = state;
+    }
+    // Places between the cities belong to levels that no table knows yet.
+    for (auto& state : *_allStates) {
+        if (!state) state = std::make_shared<LevelState>();
+    }
+}
+
+// --- How far the player is ---
+
+Location::LevelStates Location::GetLevelStates() {
+    InitState();
+    LevelStates states;
+    for (const auto& [uid, state] : _levelStatesByUid) states.push_back(state);
+    return states;
+}
+
+std::shared_ptr<PBGame::LevelState> Location::GetLevelState(std::string_view levelUid) {
+    InitState();
+    const auto* state = _levelStatesByUid.Find(levelUid);
+    return state ? *state : nullptr;
+}
+
+int Location::GetLevelStage(std::string_view levelUid) {
+    auto state = GetLevelState(levelUid);
+    return state ? state->Stage : -1;
+}
+
+int Location::GetTotalLevelsAtMinStage(int stage) {
+    auto states = GetLevelStates();
+    return int(std::count_if(states.begin(), states.end(), [&](auto& state) { return state->Stage >= stage; }));
+}
+
+int Location::GetTotalLevelsAtStage(int stage) {
+    return GetTotalLevelsAtMinStage(stage) - GetTotalLevelsAtMinStage(stage + 1);
+}
+
+int Location::GetLowestStage() {
+    int lowest = TotalLevelNumber() > 0 ? int(Stage::Complete) : 0;
+    for (const auto& state : GetLevelStates()) lowest = std::min(lowest, state->Stage);
+    return lowest;
+}
+
+float Location::GetStageProgress(int stage) {
+    int total = TotalLevelNumber();
+    return total > 0 ? float(GetTotalLevelsAtMinStage(stage + 1)) / float(total) : 0;
+}
+
+std::string Location::GetLastUnlockedLevel() {
+    for (const auto& state : GetLevelStates()) {
+        if (state->Stage == 0) return *state->SourceUid;
+    }
+    return GetFallbackLevelUid();
+}
+
+std::string Location::GetHighestPassedLevelUid() {
+    std::string passed;
+    for (const auto& state : GetLevelStates()) {
+        if (state->Stage == 0) return passed.empty() ? GetFallbackLevelUid() : passed;
+        passed = *state->SourceUid;
+    }
+    return GetFallbackLevelUid();
+}
+
+std::shared_ptr<PBGame::LevelState> Location::NextReplayLevel() {
+    std::string next;
+    if (!_source->LastLevelPlayed.IsEmpty()) next = _levelsOrdering->GetNextLevelUid(*_source->LastLevelPlayed, true);
+    return GetLevelState(next.empty() ? GetFallbackLevelUid() : next);
+}
+
+void Location::SetLevelStateStage(LevelState& level, int stage, bool force) {
+    std::string uid(level.SourceUid.View());
+    if (GetLevelState(uid).get() != &level) {
+        BDebug::LogError(LogCat::General, "The state of level {} is not one of this location", uid);
+        level.Stage = stage;
+        return;
+    }
+    if (stage > 0) {
+        std::string next = _levelsOrdering->GetNextLevelUid(uid, true);
+        if (auto state = GetLevelState(next)) state->Type = int(LevelStateType::AvailableToPlay);
+    }
+    _source->LastLevelPlayed = uid;
+    if (!force && (ReplayMode() || level.Stage != 0)) return;
+    if (stage > 0 && !IsSideMapLocation()) {
+        std::string previous = _levelsOrdering->GetPreviousLevelUid(uid, false);
+        if (GetLevelStage(previous) == 0) {
+            BDebug::LogError(LogCat::General, "Attempt to set level stage {} for {}, when previous level has 0 stage",
+                             stage, uid);
+            return;
+        }
+    }
+    level.Stage = std::max(level.Stage, stage);
+}
+
+}  // namespace Zelk

@@ -1,0 +1,103 @@
+#pragma once
+
+#include "base/Json.h"
+
+#include <memory>
+
+// What DbManager keeps for the account and the store. Texts are empty where nothing is known.
+namespace Zelk {
+
+ENUM(ProductType, Consumable, NonConsumable, Subscription)
+ENUM(TeamType, TeamTypePublic, TeamTypePrivate)
+
+// A product as the store last described it.
+struct ProductDataModel {
+    DESCRIBED;
+    const std::string& PrimaryKey() const { return ID; }
+
+    std::string LocalizedPriceString;
+    std::string LocalizedTitle;
+    std::string LocalizedDescription;
+    std::string IsoCurrencyCode;
+    double LocalizedPrice = 0;
+    std::string ID;
+    std::string StoreSpecificId;
+    ProductType Type = ProductType::Consumable;
+    bool Enabled = false;
+};
+
+struct TeamMemberDataModel {
+    DESCRIBED;
+    std::string Uid;
+    std::string Name;
+    std::string Avatar;
+    int Trophies = 0;
+    int64_t LastActivityTimestamp = 0;
+    std::string Country;
+    bool IsAdmin = false;
+    bool IsOwner = false;
+    std::string AvatarDecorations;
+    int HelpCount = 0;
+};
+
+struct TeamDataModel {
+    DESCRIBED;
+    std::string TeamUid;
+    std::string Name;
+    std::string Description;
+    std::string Icon;
+    std::vector<TeamMemberDataModel> Members;
+    Zelk::TeamType TeamType = Zelk::TeamType::TeamTypePublic;
+    int Score = 0;
+    int Activity = 0;
+    int64_t JoinedAt = 0;
+    std::string Country;
+};
+
+// What others see of the player. There is one, without a key.
+struct ProfileDataModel {
+    DESCRIBED;
+    ProfileDataModel() = default;
+    ProfileDataModel(std::string userId, std::string displayName);
+    // From the loosely typed profile that servers and older games deliver: numbers may be texts, anything may be
+    // missing.
+    explicit ProfileDataModel(const base::Json& map) { SetData(map); }
+    void SetData(const base::Json& map);
+    void SetTrophies(const base::Json& map);
+
+    std::string Uid;
+    std::string Avatar;
+    std::string FacebookAvatar;
+    std::string Name;
+    std::string DisplayName;
+    std::string Country;
+    std::string LastUnlockedLocationId;
+    std::string HighestPassedLevelId;
+    int LastActiveTimeStamp = 0;
+    std::optional<Zelk::TeamDataModel> TeamDataModel;
+    bool IsDisplayNameOverriden = false;
+    std::string FacebookName;
+    std::string FacebookId;
+    std::string FacebookEmail;
+    std::string ProvidedEmail;
+    std::string AppleId;
+    std::string AppleGivenName;
+    std::string AppleFamilyName;
+    std::string AppleEmail;
+    std::string GoogleId;
+    std::string GoogleEmail;
+    std::string GoogleDisplayName;
+    std::string GoogleAvatar;
+    std::string PhoneNumber;
+    int CurrentLevelStage = 0;
+    bool NotificationsEnabled = false;
+    int HelpCount = 0;
+    std::string RaveDisplayName;
+    std::string RaveAvatar;
+    int OldTrophies = 0;
+    int Trophies = 0;
+    std::string LastLevelPassedId;
+    std::string CurrentLevelId;
+};
+
+}  // namespace Zelk

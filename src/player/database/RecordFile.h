@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+struct sqlite3;
+
+namespace Zelk {
+
+// One SQLite file with records of many types, each as its bytes. Throws Unavailable when it cannot be read or written.
+class RecordFile {
+public:
+    struct Row {
+        int64_t number;  // in the order in which they came
+        std::string bytes;
+    };
+
+    // Makes the file if need be and brings an older one up to date. One that is damaged is set aside: nothing in here
+    // is lost for good, the servers have it all.
+    explicit RecordFile(const std::filesystem::path& file);
+
+    std::vector<Row> Read(const std::string& type);
+    // All that the function writes, or nothing of it.
+    void Transaction(const std::function<void()>& write);
+    int64_t Add(const std::string& type, const std::string& bytes);
+    void Replace(int64_t number, const std::string& bytes);
+    void Remove(int64_t number);
+    void RemoveAll(const std::string& type);
+
+private:
+    class Statement;
+    void Open(const std::filesystem::path& file);
+    void Migrate();
+    void Run(const char* sql);
+
+    struct Close {
+        void operator()(sqlite3* database) const;
+    };
+    std::unique_ptr<sqlite3, Close> _database;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "core/IContext.h"
+#include "player/wallet/IWalletManager.h"
+#include "player/wallet/WalletDoctor.h"
+
+namespace Zelk {
+
+class IPlayerManager;
+
+class WalletManager : public base::Service, public IWalletManager, public IContextInitializable {
+public:
+    void InitializeByContext(IContext& context) override;
+
+    // Builds the wallets over the current player; again whenever another record becomes the player's. The observers
+    // named here and the player manager, which saves, move behind those that are there already.
+    void Init(IWalletTransactionObserver* analyticsWalletMonitor = nullptr,
+              IWalletTransactionObserver* analyticsPropertiesMonitor = nullptr);
+    void Restart() { _observers.clear(); }
+
+    Wallets& Balance() const override { return *Ready(_wallets); }
+    Zelk::TransactionsDeltaPool& TransactionsDeltaPool() const override { return *Ready(_deltaPool); }
+    void MakeTransaction(const Transaction& transaction) override;
+    void MakeOnlyVisualTransaction(const Transaction& transaction) override { SendToObservers(transaction, true); }
+    void SetVipCoins(int64_t coins) override;
+    void SubscribeToTransactions(IWalletTransactionObserver* observer) override;
+    void UnsubscribeToTransactions(IWalletTransactionObserver* observer) override;
+
+private:
+    template <class T>
+    static const T& Ready(const T& part) {
+        if (!part) throw base::BadCall("there is no player yet whose wallet this could be");
+        return part;
+    }
+    void MoveToEnd(IWalletTransactionObserver* observer);
+    void SendToObservers(const Transaction& transaction, bool isOnlyVisual);
+
+    base::Ref<IPlayerManager> _playerManager;
+    base::Ref<IClientIssues> _issues;
+    std::shared_ptr<Wallets> _wallets;
+    std::shared_ptr<Zelk::TransactionsDeltaPool> _deltaPool;
+    std::shared_ptr<WalletDoctor> _doctor;
+    std::vector<base::Ref<IWalletTransactionObserver>> _observers;
+};
+
+}  // namespace Zelk

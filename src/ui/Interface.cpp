@@ -1,0 +1,28 @@
+#include "ui/Interface.h"
+
+#include "engine/scene/Template.h"
+#include "ui/effects/FloatingTextManager.h"
+#include "ui/input/InputManager.h"
+#include "ui/modals/GenericModalsBlocker.h"
+#include "ui/modals/ModalsManager.h"
+#include "ui/screens/ScreensManager.h"
+
+namespace Zelk {
+
+void Interface::AddTo(ContextBase& context) {
+    auto& interface = engine::Asset<engine::Template>("screens/Interface")->Instantiate();
+    auto* screens = interface.GetComponentInChildren<ScreensManager>();
+    auto* modals = interface.GetComponentInChildren<ModalsManager>();
+    context.AddServiceToRegister<ScreensManager>(screens);
+    context.AddServiceToRegister<IScreensManager>(screens);
+    context.AddServiceToRegister<IScreensBuilder>(screens);
+    context.AddServiceToRegister<TransitionManager>(interface.GetComponentInChildren<TransitionManager>());
+    context.AddServiceToRegister<IGenericModalsBlocker>(std::make_shared<GenericModalsBlocker>());
+    context.AddServiceToRegister<ModalsManager>(modals);
+    context.AddServiceToRegister<IModalsManager>(modals);
+    context.AddServiceToRegister<IModalsBuilder>(modals);
+    context.AddServiceToRegister<IFloatingTextManager>(interface.GetComponentInChildren<FloatingTextManager>());
+    context.AddServiceToRegister<IInputManager>(std::make_shared<InputManager>());
+}
+
+}  // namespace Zelk

@@ -1,0 +1,40 @@
+#include "ui/core/InvokeButtonClickOnBackButtonPress.h"
+
+#include "engine/app/Application.h"
+#include "engine/ui/Button.h"
+
+namespace Zelk {
+
+DESCRIBE(InvokeButtonClickOnBackButtonPress, BASE(engine::Component), FIELD(_initOrder), FIELD(_ignoreClicks));
+
+void InvokeButtonClickOnBackButtonPress::OnEnable() {
+    if (_initOrder == InitializeOrderType::Late) {
+        Start(JoinLate());
+    } else {
+        JoinInstances();
+    }
+}
+
+void InvokeButtonClickOnBackButtonPress::OnDisable() {
+    std::erase_if(_instances, [this](auto& held) { return !held || held == this; });
+}
+
+base::Async<> InvokeButtonClickOnBackButtonPress::JoinLate() {
+    co_await base::NextFrame();
+    JoinInstances();
+}
+
+void InvokeButtonClickOnBackButtonPress::JoinInstances() {
+    static const base::Delegate<> press([] { Press(); });
+    engine::Application::BackPressed.Add(press);
+    _instances.push_back(this);
+}
+
+bool InvokeButtonClickOnBackButtonPress::Press() {
+    if (_instances.empty()) return false;
+    auto& last = *_instances.back();
+    if (auto* button = last.GetComponent<engine::Button>(); button && !last._ignoreClicks) button->Click();
+    return true;
+}
+
+}  // namespace Zelk

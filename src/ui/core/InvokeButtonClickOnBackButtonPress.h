@@ -1,0 +1,32 @@
+#pragma once
+
+#include "base/Enum.h"
+#include "engine/scene/Component.h"
+
+namespace Zelk {
+
+ENUM(InitializeOrderType, Default, Late);
+
+// The back key taps the button beside this: only that of the one switched on last. A view's close button has it by
+// itself.
+class InvokeButtonClickOnBackButtonPress : public engine::Component {
+public:
+    DESCRIBED;
+
+    InitializeOrderType _initOrder = InitializeOrderType::Default;  // Late: a frame after those that come with it
+    bool _ignoreClicks = false;                                     // swallows the key
+
+    // As the key does; false if nobody waits for it.
+    static bool Press();
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    base::Async<> JoinLate();
+    void JoinInstances();
+    static inline std::vector<base::Ref<InvokeButtonClickOnBackButtonPress>> _instances;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/ui/Touches.h"
+#include "ui/core/ContextedUiBehaviour.h"
+#include "ui/core/IUrlOpener.h"
+
+namespace Zelk {
+
+// Beside a label: tells which <link=…> of it was tapped, and opens web pages if it may.
+class TMProHyperlinksClickHandler : public ContextedUiBehaviour, public engine::ClickHandler {
+public:
+    DESCRIBED;
+    base::Event<const std::string&> onHyperlinkClickedEvent;
+
+    void OnPointerClick(const engine::Pointer& pointer) override;
+
+protected:
+    void InitWithContextInternal(IContext& context) override { _urlOpener = context.Find<IUrlOpener>(); }
+
+private:
+    bool _isAllowedAutoOpenUrl = false;
+    base::Ref<IUrlOpener> _urlOpener;
+};
+
+}  // namespace Zelk

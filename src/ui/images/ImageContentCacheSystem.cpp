@@ -1,0 +1,182 @@
+#include "ui/images/ImageContentCacheSystem.h"
+
+#include "base/File.h"
+#include "core/BDebug.h"
+#include "core/Connectivity.h"
+#include "engine/app/Application.h"
+
+#include <fstream>
+
+namespace Zelk {
+
+namespace {
+
+constexpr std::string_view imagePrefix = "image", imageExtension = ".zelkimg";
+
+// They are named, not addressed: "avatar_captain".
+bool IsBuiltIn(const std::string& address) { return address.starts_with("avatar_"); }
+
+std::string EnsureHttps(std::string address) {
+    if (address.starts_with("http://")) address.insert(4, "s");
+    return address;
+}
+
+// Files of earlier versions, and those that came with the game, are named by this hash of the address.
+int32_t HashOf(std::string_view address) {
+    uint32_t hashes[2] = {5381, 5381};
+    size_t unit = 0;
+    auto add = [&](uint32_t code) {
+        uint32_t& hash = hashes[unit++ % 2];
+        hash = (hash * 33) ^ code;
+    };
+    // It counts 16-bit units.
+    for (size_t i = 0; i < address.size();) {
+        const auto first = static_cast<unsigned char>(address[i++]);
+        uint32_t letter = first;
+        const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
+        if (more > 0) letter = first & (0x3F >> more);
+        for (int k = 0; k < more && i < address.size(); k++) letter = (letter << 6) | (uint32_t(address[i++]) & 0x3F);
+        if (letter == 0) break;
+        if (letter >= 0x10000) {
+            add(0xD800 + ((letter - 0x10000) >> 10));
+            add(0xDC00 + ((letter - 0x10000) & 0x3FF));
+        } else {
+            add(letter);
+        }
+    }
+    return int32_t(hashes[0] + hashes[1] * 1566083941u);
+}
+
+engine::Bitmap Decode(const std::string& bytes) {
+    return engine::Bitmap::Decode(std::as_bytes(std::span(bytes.data(), bytes.size())));
+}
+
+engine::Asset<engine::Sprite> MakeSprite(engine::Bitmap picture) {
+    auto texture = std::make_shared<engine::Texture>(std::move(picture));
+    return std::make_shared<engine::Sprite>(engine::Sprite::Of(std::move(texture)));
+}
+
+}  // namespace
+
+ImageContentCacheSystem::ImageContentCacheSystem(std::filesystem::path folder, Fetch fetch)
+    : _folder(std::move(folder)), _fetch(std::move(fetch)) {
+    if (!_fetch) _fetch = [](const std::string& address) { return engine::Web::Send({.address = address}); };
+    engine::Application::LowMemory.Add(this, &ImageContentCacheSystem::CleanRamCacheForAllTags);
+}
+
+std::filesystem::path ImageContentCacheSystem::ImageUriToLocalPath(const std::string& address) const {
+    return _folder / fmt::format("{}{}{}", imagePrefix, HashOf(EnsureHttps(address)), imageExtension);
+}
+
+bool ImageContentCacheSystem::IsSpriteCached(const std::string& address) const {
+    return IsBuiltIn(address) || _cachedSprites.contains(EnsureHttps(address)) ||
+           std::filesystem::exists(ImageUriToLocalPath(address));
+}
+
+void ImageContentCacheSystem::TryCacheSprite(const std::string& address, const std::string& tag) {
+    if (IsSpriteCached(address)) return;
+    TryGetCachedSprite(address, tag).Then([address](const auto& picture) {
+        if (picture.Error()) BDebug::LogWarning(LogCat::Resources, "no picture at {}", address);
+    });
+}
+
+base::Async<ImageContentCacheSystem::Picture> ImageContentCacheSystem::TryGetCachedSprite(std::string address,
+                                                                                          std::string tag) {
+    if (IsBuiltIn(address)) co_return Picture(address);
+    address = EnsureHttps(address);
+    if (!address.starts_with("https://")) throw base::BadData("HttpError");
+    _tagToKeysCollectionMap[tag].insert(address);
+    if (const Picture* cached = _cachedSprites.Find(address)) co_return *cached;
+    // Those who want the same one share the work.
+    auto* loading = _loading.Find(address);
+    base::Async<Picture> picture = loading ? *loading : _loading[address] = Load(address);
+    if (picture.IsDone()) _loading.erase(address);
+    Picture loaded = co_await picture;
+    co_return loaded;
+}
+
+base::Async<ImageContentCacheSystem::Picture> ImageContentCacheSystem::Load(std::string address) {
+    // Whatever happens, the next one who asks begins anew.
+    struct Leave {
+        ~Leave() { system._loading.erase(address); }
+        ImageContentCacheSystem& system;
+        const std::string& address;
+    } leave{*this, address};
+
+    const auto file = ImageUriToLocalPath(address);
+    auto stored = base::Work([file]() -> engine::Bitmap {
+        auto bytes = base::ReadFile(file);
+        if (!bytes) return {};
+        try {
+            return Decode(*bytes);
+        } catch (const std::exception& error) {
+            base::LogWarning("{} is damaged and fetched again: {}", file.string(), error.what());
+            std::error_code ignored;
+            std::filesystem::remove(file, ignored);
+            return {};
+        }
+    });
+    engine::Bitmap decoded = co_await stored;
+    if (decoded.pixels.empty()) {
+        std::string bytes = co_await Download(address);
+        auto decoding = base::Work([bytes] { return Decode(bytes); });
+        try {
+            decoded = co_await decoding;
+        } catch (const std::exception& error) {
+            BDebug::LogError(LogCat::General, "Texture deserialization failure: {} ! Url: {}", error.what(), address);
+        }
+        if (decoded.pixels.empty()) throw base::BadData("DataProcessingError");
+        SaveDataToHardDrive(file, std::move(bytes));
+    }
+    Picture picture = MakeSprite(std::move(decoded));
+    _cachedSprites[address] = picture;
+    co_return picture;
+}
+
+base::Async<std::string> ImageContentCacheSystem::Download(std::string address) {
+    engine::WebReply reply = co_await _fetch(address);
+    if (reply.Succeeded()) co_return std::move(reply.body);
+    const bool isNetwork = reply.result == engine::WebReply::Result::ConnectionError;
+    // Without a network that is no news.
+    if (!isNetwork || Connectivity::Reachable) {
+        BDebug::LogError(LogCat::General, "{}: {} ! Url: {}", isNetwork ? "Network Error" : "Protocol Error",
+                         reply.error, address);
+    }
+    throw base::Unavailable(isNetwork ? "NetworkError" : "HttpError");
+}
+
+// A full disk only means that the picture is fetched again another day.
+base::Async<> ImageContentCacheSystem::SaveDataToHardDrive(std::filesystem::path file, std::string bytes) {
+    auto writing = base::Work([file, bytes = std::move(bytes)] { base::WriteFile(file, bytes); });
+    try {
+        co_await writing;
+    } catch (const base::Unavailable& error) {
+        BDebug::LogWarning(LogCat::Resources, "{}", error.what());
+    }
+}
+
+void ImageContentCacheSystem::CleanRamCacheForTag(const std::string& tag) {
+    auto* addresses = _tagToKeysCollectionMap.Find(tag);
+    if (!addresses) return;
+    for (const auto& address : *addresses) _cachedSprites.erase(address);  // who still shows one keeps it
+    _tagToKeysCollectionMap.erase(tag);
+}
+
+void ImageContentCacheSystem::CleanRamCacheForAllTags() {
+    _cachedSprites.clear();
+    _tagToKeysCollectionMap.clear();
+}
+
+void ImageContentCacheSystem::CleanPersistantCache() {
+    std::set<std::string> kept;
+    std::ifstream manifest(_folder / "cache_manifest.txt");
+    for (std::string name; std::getline(manifest, name);) kept.insert(name);
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(_folder, error)) {
+        const std::string name = entry.path().filename();
+        if (!name.starts_with(imagePrefix) || !name.ends_with(imageExtension) || kept.contains(name)) continue;
+        std::filesystem::remove(entry.path(), error);
+    }
+}
+
+}  // namespace Zelk

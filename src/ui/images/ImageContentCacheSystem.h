@@ -1,0 +1,50 @@
+#pragma once
+
+#include "core/IContext.h"
+#include "engine/assets/Kinds.h"
+#include "engine/draw/Sprite.h"
+#include "engine/web/Web.h"
+
+#include <filesystem>
+#include <set>
+
+namespace Zelk {
+
+// Pictures from web addresses: avatars, photos, attachments. Each is fetched once, then kept in memory under the tag of
+// whoever asked, and on the disk.
+class ImageContentCacheSystem : public base::Service, public IContextReleasable {
+public:
+    using Picture = engine::Asset<engine::Sprite>;
+    using Fetch = std::function<base::Async<engine::WebReply>(const std::string& address)>;
+
+    explicit ImageContentCacheSystem(std::filesystem::path folder, Fetch fetch = nullptr);
+    void ReleaseByContext(IContext&) override { CleanRamCacheForAllTags(); }
+
+    // Done at once if it is in memory; so are the game's own avatars, which go by their names. Throws Unavailable or
+    // BadData, whose text is "NetworkError", "HttpError" or "DataProcessingError".
+    base::Async<Picture> TryGetCachedSprite(std::string address, std::string tag);
+    // In memory or on the disk.
+    bool IsSpriteCached(const std::string& address) const;
+    // Ahead of its use.
+    void TryCacheSprite(const std::string& address, const std::string& tag);
+
+    void CleanRamCacheForTag(const std::string& tag);
+    void CleanRamCacheForAllTags();
+    // All files but those that came with the game.
+    void CleanPersistantCache();
+
+    std::filesystem::path ImageUriToLocalPath(const std::string& address) const;
+
+private:
+    base::Async<Picture> Load(std::string address);
+    base::Async<std::string> Download(std::string address);
+    base::Async<> SaveDataToHardDrive(std::filesystem::path file, std::string bytes);
+
+    std::filesystem::path _folder;
+    Fetch _fetch;
+    base::OrderedMap<std::string, Picture> _cachedSprites;  // by address
+    base::OrderedMap<std::string, base::Async<Picture>> _loading;
+    base::OrderedMap<std::string, std::set<std::string>> _tagToKeysCollectionMap;
+};
+
+}  // namespace Zelk

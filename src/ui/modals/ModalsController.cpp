@@ -1,0 +1,64 @@
+#include "ui/modals/ModalsController.h"
+
+#include "engine/ui/Touches.h"
+#include "ui/audio/AudioProxy.h"
+#include "ui/core/IVibrationsWrapper.h"
+
+namespace Zelk {
+
+ModalsController::~ModalsController() { GuardTouches(false); }
+
+void ModalsController::Init(IContext& context) {
+    BaseController::Init(context);
+    _modals = context.Resolve<IModalsManager>();
+    _vibrations = context.Find<IVibrationsWrapper>();
+    OnContextInitialized();
+}
+
+void ModalsController::ShowModal(ShowMode mode, base::Text tag, ModalSetupParams params) {
+    if (_vibrations) _vibrations->PlayHaptic(ImpactPreset::MediumImpact);
+    _modals->PushModal(*this, mode, std::move(tag), std::move(params));
+}
+
+void ModalsController::Show() {
+    BaseController::Show();
+    if (IsReady()) GuardTouches(true);
+}
+
+void ModalsController::Hide() {
+    GuardTouches(false);
+    BaseController::Hide();
+    if (_modals) _modals->HideModal(*this);
+    OnPostHide();
+}
+
+void ModalsController::OnShow() {
+    BaseController::OnShow();
+    PlayOpenningSound();
+}
+
+void ModalsController::PlayOpenningSound() { AudioProxy::PlaySound("GenericPopupAppearing"); }
+
+// While any modal is open, gestures tell whether they began over it. Afterwards all is as it was before the first.
+void ModalsController::GuardTouches(bool on) {
+    static int open = 0;
+    static bool before = false;
+    if (std::exchange(_guardsTouches, on) == on) return;
+    if (on && open++ == 0) {
+        before = engine::Touches::UiCompatibility();
+        engine::Touches::SetUiCompatibility(true);
+    } else if (!on && --open == 0) {
+        engine::Touches::SetUiCompatibility(before);
+    }
+}
+
+void ModalsController::DoWhenReady(std::function<void()> action) {
+    if (IsReady()) return action();
+    _whenReady.push_back(std::move(action));
+}
+
+void ModalsController::TriggerDoWhenReady() {
+    for (auto& action : std::exchange(_whenReady, {})) action();
+}
+
+}  // namespace Zelk

@@ -1,0 +1,259 @@
+#include "ui/modals/ModalsManager.h"
+
+#include "base/Clock.h"
+#include "core/BDebug.h"
+#include "core/ClassName.h"
+#include "engine/app/Application.h"
+#include "ui/core/ViewsResources.h"
+#include "ui/modals/GenericModalsBlocker.h"
+
+#include <algorithm>
+
+namespace Zelk {
+
+DESCRIBE(ModalsManager, BASE(BaseViewsManager), FIELD(_locker));
+
+namespace {
+
+constexpr double longestWait = 30;  // for a view; after that the player gets the screen back
+
+base::OrderedMap<ModalsType, MakeModal>& Makers() {
+    static base::OrderedMap<ModalsType, MakeModal> makers;
+    return makers;
+}
+
+template <class List>
+bool Has(const List& list, const ModalsController& modal) {
+    return std::any_of(list.begin(), list.end(), [&](auto& held) { return held == &modal; });
+}
+
+bool AnySays(const std::vector<std::function<bool()>>& tests) {
+    return std::any_of(tests.begin(), tests.end(), [](auto& test) { return test(); });
+}
+
+}  // namespace
+
+bool RegisterModal(ModalsType type, MakeModal make) {
+    Makers().insert_or_assign(type, make);
+    return true;
+}
+
+void ModalsManager::OnCreate() {
+    engine::Application::LowMemory.Add(this, [this] { OnLowMemory(); });
+    if (_locker) _locker->SetActive(false);
+}
+
+void ModalsManager::InitializeByContext(IContext& context) {
+    _context = &context;
+    _screens = context.Find<IScreensManager>();
+    _blocker = context.Find<IGenericModalsBlocker>();
+    if (_screens) _screens->OnScreenChangingStarted.Add(this, &ModalsManager::OnScreenChanging);
+}
+
+ModalsController* ModalsManager::TryCreateModalView(ModalsType type) {
+    const std::string prefab = ViewsResources::GetPrefabName(type).Or("");
+    if (type == ModalsType::None || prefab.empty()) return nullptr;
+    if (!ControllerViewMap.contains(int(type))) {
+        auto* make = Makers().Find(type);
+        auto made = make ? (*make)() : std::make_shared<ModalsController>();
+        made->_type = type;
+        made->Init(*_context);
+        ControllerViewMap[int(type)] = {int(type), prefab, made, {}, {}};
+    }
+    auto& entry = ControllerViewMap.at(int(type));
+    PreloadView(entry);
+    return static_cast<ModalsController*>(entry.controller.get());
+}
+
+void ModalsManager::PushModal(ModalsController& modal, ShowMode mode, base::Text tag, ModalSetupParams params) {
+    auto* entry = FindEntry(modal);
+    if (!entry) return BDebug::LogError(LogCat::General, "{} is no modal of this game", ClassName(typeid(modal)));
+    ModalPushed.Guarded(modal);
+    PreloadView(*entry);
+    if (IsOpen(modal)) return;
+
+    if (mode == ShowMode::Delayed) {
+        auto same = std::find(_delayed.begin(), _delayed.end(), &modal);
+        if (same != _delayed.end() && (!params || (same->params && params->Equals(*same->params)))) {
+            same->tag = std::move(tag);
+        } else {
+            _delayed.push_back({&modal, std::move(tag), std::move(params)});
+        }
+        if (_open.empty()) Serve();
+    } else if (Has(_immediate, modal) || Has(_loading, modal)) {
+        return;
+    } else if (modal.IsVisible() || (!modal.CanBypassTransition() && IsBlocked())) {
+        _immediate.push_back({&modal, std::move(tag), std::move(params)});
+        Serve();
+    } else {
+        Display({&modal, std::move(tag), std::move(params)});
+    }
+}
+
+void ModalsManager::Serve() {
+    if (_serving.IsDone()) _serving = ServeQueues();
+}
+
+// As long as something waits and may come next.
+base::Async<> ModalsManager::ServeQueues() {
+    while (!_immediate.empty() || (!_delayed.empty() && _open.empty())) {
+        co_await base::NextFrame();
+        if (IsBlocked() || !_loading.empty()) continue;
+        auto& queue = _immediate.empty() ? _delayed : _immediate;
+        if (&queue == &_delayed && (!_open.empty() || AnySays(_delayedHolds))) continue;
+        auto next = &queue == &_delayed ? PickDelayed() : PickImmediate();
+        if (next == queue.end()) continue;
+        Waiting waiting = std::move(*next);
+        queue.erase(next);
+        co_await Display(std::move(waiting));
+        co_await base::NextFrame();  // each has a moment of its own
+    }
+}
+
+// The newest, once its view has finished leaving.
+ModalsManager::Queue::iterator ModalsManager::PickImmediate() {
+    auto last =
+        std::find_if(_immediate.rbegin(), _immediate.rend(), [this](auto& one) { return !IsHiding(*one.modal); });
+    return last == _immediate.rend() ? _immediate.end() : std::prev(last.base());
+}
+
+// What goes on with the last one's subject comes first, then the lowest priority, then the newest.
+ModalsManager::Queue::iterator ModalsManager::PickDelayed() {
+    bool byTag = !_lastTag.IsEmpty() &&
+                 std::any_of(_delayed.begin(), _delayed.end(), [this](auto& one) { return one.tag == _lastTag; });
+    auto best = _delayed.end();
+    for (auto at = _delayed.begin(); at != _delayed.end(); ++at) {
+        if (IsHiding(*at->modal) || (byTag && at->tag != _lastTag)) continue;
+        if (best == _delayed.end() || at->modal->DisplayPriority() <= best->modal->DisplayPriority()) best = at;
+    }
+    return best;
+}
+
+base::Async<> ModalsManager::Display(Waiting waiting) {
+    Modal modal = waiting.modal;
+    if (!modal) co_return;
+    _lastTag = waiting.tag;
+    _loading.push_back(modal);
+    if (waiting.params) base::Guard([&] { modal->Setup(*waiting.params); });
+    const double end = base::Clock::RealTime() + longestWait;
+    while (modal && Has(_loading, *modal) && !modal->IsReady()) {
+        auto* entry = FindEntry(*modal);
+        if (!entry || entry->hasFailed || base::Clock::RealTime() > end) break;
+        ShowLocker();
+        co_await base::NextFrame();
+    }
+    // HideModal has taken it out if nobody wants it any more.
+    bool isWanted = modal && Has(_loading, *modal);
+    std::erase_if(_loading, [&](auto& held) { return !held || held == modal; });
+    ShowLocker();
+    if (!isWanted) co_return;
+    if (modal->IsReady()) {
+        Open(*modal);
+    } else {
+        BDebug::LogError(LogCat::Resources, "the modal {} cannot open", base::ToText(modal->Type()));
+    }
+}
+
+void ModalsManager::Open(ModalsController& modal) {
+    auto& entry = *FindEntry(modal);
+    for (auto& other : std::vector(_open)) {
+        if (other && FindEntry(*other)->object == entry.object) other->Hide();  // one view shows one modal at a time
+    }
+    _open.push_back(&modal);
+    ModalShown.Guarded(modal);
+    ModalShownType.Guarded(modal.Type());
+    entry.object->MoveToFront();
+    try {
+        modal.TriggerDoWhenReady();
+        modal.Show();
+        TellLater(&modal);
+    } catch (...) {
+        base::LogException(std::current_exception(), "the modal " + entry.prefab);
+        modal.Hide();  // half a modal would only be in the way
+    }
+}
+
+base::Async<> ModalsManager::TellLater(Modal modal) {
+    co_await base::NextFrame();
+    co_await base::NextFrame();
+    if (modal && IsOpen(*modal)) modal->OnPostShow();
+}
+
+void ModalsManager::HideModal(ModalsController& modal) {
+    std::erase_if(_hiding, [](auto& held) { return !held || !held->IsVisible(); });
+    if (!IsOpen(modal)) {
+        std::erase(_delayed, &modal);
+        std::erase(_immediate, &modal);
+        std::erase_if(_loading, [&](auto& held) { return held == &modal; });
+        return;
+    }
+    if (modal.IsVisible() && !Has(_hiding, modal)) _hiding.push_back(&modal);
+    std::erase_if(_open, [&](auto& held) { return !held || held == &modal; });
+    ModalHidden.Guarded(modal);
+    if (_open.empty() && HasModalInQueue()) Serve();
+}
+
+void ModalsManager::HideAllModals() {
+    for (auto& modal : std::vector(_open)) {
+        if (modal && !IsHiding(*modal)) base::Guard([&] { modal->Hide(); });
+    }
+    _open.clear();
+    _delayed.clear();
+    _immediate.clear();
+    std::erase_if(_loading, [](auto& modal) { return !modal || !modal->CanBypassTransition(); });
+    _serving.Stop();
+}
+
+void ModalsManager::ShowLocker() {
+    if (_locker) _locker->SetActive(!_loading.empty());
+}
+
+bool ModalsManager::IsBlocked() const {
+    return (_screens && _screens->IsTransitionInProgress()) || (_blocker && _blocker->IsBlocked()) || AnySays(_holds);
+}
+
+bool ModalsManager::IsOpen(const ModalsController& modal) const { return Has(_open, modal); }
+
+bool ModalsManager::IsHiding(const ModalsController& modal) const { return Has(_hiding, modal) && modal.IsVisible(); }
+
+bool ModalsManager::HasModalInQueue() const { return !_immediate.empty() || !_delayed.empty() || !_loading.empty(); }
+
+bool ModalsManager::IsShowingAModal(bool includingQueue) const {
+    return !_open.empty() || (includingQueue && HasModalInQueue());
+}
+
+bool ModalsManager::IsShowingModal(ModalsType type, bool includingQueue) const {
+    auto* entry = ControllerViewMap.Find(int(type));
+    if (!entry) return false;
+    auto& modal = static_cast<ModalsController&>(*entry->controller);
+    return IsOpen(modal) ||
+           (includingQueue && (Has(_delayed, modal) || Has(_immediate, modal) || Has(_loading, modal)));
+}
+
+std::string ModalsManager::LogQueue() const {
+    auto list = [](const char* name, const std::vector<Waiting>& queue) {
+        std::string tags;
+        for (const auto& waiting : queue) tags += std::string(tags.empty() ? "" : ",") + waiting.tag.Or("");
+        return fmt::format("{} = [{}]", name, tags);
+    };
+    return list("_modalsQueue", _delayed) + ", " + list("_immediateModalsQueue", _immediate);
+}
+
+std::vector<ModalsType> ModalsManager::OnLowMemory() {
+    auto isInUse = [this](const ControllerView& entry) {
+        auto& modal = static_cast<ModalsController&>(*entry.controller);
+        return IsShowingModal(modal.Type(), true) || IsHiding(modal);
+    };
+    std::vector<ModalsType> removed;
+    for (auto& [type, entry] : ControllerViewMap) {
+        auto isUser = [&, &entry = entry](auto& other) {
+            return other.second.object == entry.object && isInUse(other.second);
+        };
+        if (!entry.object || std::any_of(ControllerViewMap.begin(), ControllerViewMap.end(), isUser)) continue;
+        removed.push_back(ModalsType(type));
+        DestroyView(entry);
+    }
+    return removed;
+}
+
+}  // namespace Zelk

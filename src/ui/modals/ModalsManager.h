@@ -1,0 +1,82 @@
+#pragma once
+
+#include "ui/core/BaseViewsManager.h"
+#include "ui/modals/IModalsBuilder.h"
+#include "ui/screens/IScreensManager.h"
+
+namespace Zelk {
+
+class IGenericModalsBlocker;
+
+// Opens modals on top of each other, or one after the other, and keeps those waiting for which it is not the moment.
+class ModalsManager : public BaseViewsManager,
+                      public IModalsManager,
+                      public IModalsBuilder,
+                      public IContextInitializable {
+public:
+    DESCRIBED;
+    ModalsManager() { _folder = "modals/"; }
+
+    void InitializeByContext(IContext& context) override;
+    void SetDefaultContext(IContext& context) { _context = &context; }  // for modals made from now on
+
+    ModalsController* TryCreateModalView(ModalsType type) override;
+
+    void PushModal(ModalsController& modal, ShowMode mode, base::Text tag, ModalSetupParams params) override;
+    void HideModal(ModalsController& modal) override;
+    void HideAllModals() override;
+
+    ModalsController* CurrentActiveModal() const override { return _open.empty() ? nullptr : _open.back().Get(); }
+    bool IsShowingAModal(bool includingQueue) const override;
+    bool IsShowingModal(ModalsType type, bool includingQueue) const override;
+    bool HasModalInQueue() const override;
+    void PrioritizeNextModalWithTag(base::Text tag) override { _lastTag = std::move(tag); }
+    const base::Text& LastShowedModalTag() const override { return _lastTag; }
+    std::string LogQueue() const override;
+
+    void HoldBackWhile(std::function<bool()> test) override { _holds.push_back(std::move(test)); }
+    void HoldBackDelayedWhile(std::function<bool()> test) override { _delayedHolds.push_back(std::move(test)); }
+    std::vector<ModalsType> OnLowMemory() override;
+
+protected:
+    void OnCreate() override;
+
+private:
+    using Modal = base::Ref<ModalsController>;
+    struct Waiting {
+        Modal modal;
+        base::Text tag;
+        ModalSetupParams params;
+
+        bool operator==(const ModalsController* other) const { return modal == other; }
+    };
+    using Queue = std::vector<Waiting>;
+
+    base::Async<> ServeQueues();
+    void Serve();  // unless it is being done
+    Queue::iterator PickImmediate();
+    Queue::iterator PickDelayed();
+    base::Async<> Display(Waiting waiting);
+    base::Async<> TellLater(Modal modal);
+    void Open(ModalsController& modal);
+    void ShowLocker();
+
+    bool IsBlocked() const;
+    bool IsOpen(const ModalsController& modal) const;
+    bool IsHiding(const ModalsController& modal) const;
+    void OnScreenChanging(ScreenType, ScreensController*) { HideAllModals(); }
+
+    base::Ref<engine::SceneObject> _locker;  // covers everything while a modal that was asked for is loaded
+    base::Ref<IContext> _context;
+    base::Ref<IScreensManager> _screens;
+    base::Ref<IGenericModalsBlocker> _blocker;
+    std::vector<std::function<bool()>> _holds, _delayedHolds;
+
+    std::vector<Modal> _open;    // the last one is on top
+    Queue _immediate, _delayed;  // oldest first
+    std::vector<Modal> _loading, _hiding;
+    base::Text _lastTag;
+    base::Async<> _serving;
+};
+
+}  // namespace Zelk

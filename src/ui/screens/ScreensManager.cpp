@@ -1,0 +1,106 @@
+#include "ui/screens/ScreensManager.h"
+
+#include "core/BDebug.h"
+#include "core/ILoadingProcessTracker.h"
+#include "engine/app/Application.h"
+#include "ui/core/IRestartable.h"
+#include "ui/core/ViewsResources.h"
+#include "ui/screens/ScreensController.h"
+
+namespace Zelk {
+
+DESCRIBE(ScreensManager, BASE(BaseViewsManager), FIELD(_transitions));
+
+namespace {
+
+base::OrderedMap<ScreenType, MakeScreen>& Makers() {
+    static base::OrderedMap<ScreenType, MakeScreen> makers;
+    return makers;
+}
+
+}  // namespace
+
+bool RegisterScreen(ScreenType type, MakeScreen make) {
+    Makers().insert_or_assign(type, make);
+    return true;
+}
+
+void ScreensManager::OnCreate() { engine::Application::LowMemory.Add(this, &ScreensManager::OnLowMemoryHandler); }
+
+void ScreensManager::InitializeByContext(IContext& context) {
+    _context = &context;
+    _restarter = context.Find<IRestartable>();
+    _tracker = context.Find<ILoadingProcessTracker>();
+    _config = context.Find<IConfig>();
+    _visitsCount.clear();
+}
+
+void ScreensManager::Show(ScreenRequest request) {
+    if (std::exchange(_restartRequested, false)) {
+        ForgetOneShots();
+        if (_restarter) return _restarter->Restart();
+    }
+    const ScreenType type = request.type;
+    _formerScreenType = _currenScreenType;
+    if (_isSwitching) {
+        BDebug::LogWarning(LogCat::Resources, "Screen '{}' has to wait: '{}' is still on its way", base::ToText(type),
+                           base::ToText(_nextScreen));
+        ForgetOneShots();
+        _currenScreenType = _nextScreen;
+        return;
+    }
+    _fallbackScreen = request.fallbackScreen;
+    OnCurrentScreenTransitionComplete.Add(request.onScreenChange);
+    Start(Switch(std::move(request)));
+    _currenScreenType = type;
+}
+
+bool ScreensManager::ShowPreviousScreen() {
+    if (_formerScreenType == ScreenType::None) return false;
+    ShowScreen(_formerScreenType);
+    return true;
+}
+
+void ScreensManager::ShowPreviousIfAnyOf(std::function<void()> otherwise, const std::vector<ScreenType>& types) {
+    if (std::find(types.begin(), types.end(), _formerScreenType) != types.end()) {
+        ShowPreviousScreen();
+    } else if (otherwise) {
+        otherwise();
+    }
+}
+
+void ScreensManager::ReloadScreen(base::Delegate<ScreenType> onReloadComplete) {
+    ShowScreen(_currenScreenType, std::move(onReloadComplete));
+}
+
+std::shared_ptr<ScreensController> ScreensManager::Make(ScreenType type) {
+    auto* make = Makers().Find(type);
+    auto made = make ? (*make)() : std::make_shared<ScreensController>();
+    made->_type = type;
+    return made;
+}
+
+BaseViewsManager::ControllerView* ScreensManager::Shown() {
+    return _shown == ScreenType::None ? nullptr : ControllerViewMap.Find(int(_shown));
+}
+
+ScreensController* ScreensManager::GetCurrentController() const {
+    auto* shown = const_cast<ScreensManager*>(this)->Shown();
+    return shown ? static_cast<ScreensController*>(shown->controller.get()) : nullptr;
+}
+
+int ScreensManager::GetVisitsCountPerSession(ScreenType type) const {
+    auto* count = _visitsCount.Find(type);
+    return count ? *count : 0;
+}
+
+std::string ScreensManager::GetTrackingPreviousScreenType() const {
+    return _previousScreenType == ScreenType::None ? "Splash" : base::ToText(_previousScreenType);
+}
+
+void ScreensManager::ForgetOneShots() {
+    OnCurrentScreenTransitionComplete.Clear();
+    OnSuccessedScreenTransition.Clear();
+}
+
+}  // namespace Zelk

@@ -1,0 +1,145 @@
+#include "ui/screens/TransitionManager.h"
+
+#include "base/Clock.h"
+#include "config/tables/System.h"
+#include "core/BDebug.h"
+#include "core/ListExtensions.h"
+#include "engine/assets/Assets.h"
+#include "engine/scene/Template.h"
+#include "ui/audio/AudioProxy.h"
+
+namespace Zelk {
+
+using base::Clock, engine::Assets, engine::Template;
+
+DESCRIBE(TransitionManager, BASE(engine::Component), FIELD(_curtain), FIELD(_progressBar), FIELD(_tipsPlate),
+         FIELD(_tipsText), FIELD(_progressTweenTime), FIELD(_timeBeforeShowingProgressBar),
+         FIELD(_timeBeforeShowingTips));
+
+namespace {
+
+constexpr double tipTime = 7, longestWait = 10;
+
+}  // namespace
+
+void TransitionManager::OnCreate() { HideExtras(); }
+
+void TransitionManager::InitializeByContext(IContext& context) {
+    _localization = context.Find<ILocalizationManager>();
+    _config = context.Find<IConfig>();
+}
+
+// As the table of screens says; null for those that it does not name.
+std::shared_ptr<DefaultTransition> TransitionManager::MakeKind(const std::string& uid) const {
+    auto row = _config ? _config->Get<ScreenConfig>(uid) : nullptr;
+    auto kind = row ? CreateTransition(row->Transition) : nullptr;
+    if (!kind) return nullptr;
+    std::string_view names = row->TransitionPrefab;
+    while (!names.empty()) {
+        const size_t end = std::min(names.find(','), names.size());
+        if (end) kind->Prefabs.emplace_back(names.substr(0, end));
+        names.remove_prefix(std::min(end + 1, names.size()));
+    }
+    return kind;
+}
+
+base::Async<ScreenFadeOutParams> TransitionManager::BeginTransition(ScreenType screen, ScreenType previousScreen) {
+    std::string uid = std::exchange(_overridenTransitionScreenUid, {});
+    if (uid.empty()) uid = base::ToText(screen);
+    _kind = nullptr;
+    _current = nullptr;
+    // The loading screen is a curtain itself: it stays until the next one is there, and fades.
+    if (previousScreen == ScreenType::LoadingScreen) co_return ScreenFadeOutParams{0, 0.5f};
+    if (screen == ScreenType::LoadingScreen) co_return ScreenFadeOutParams{};
+
+    if (auto kind = MakeKind(uid)) {
+        std::string name = kind->PickCurtain(*_config, _location ? _location() : "");
+        _current = co_await FindCurtain(name);
+        if (_current) _kind = kind;
+    }
+    if (!_current) _current = _curtain;
+    _begun = Clock::RealTime();
+    if (previousScreen != ScreenType::LevelScreen) AudioProxy::PlaySound("TransitionScreenIn");
+    _current->Show();
+    while (_current && !_current->IsShown() && Clock::RealTime() < _begun + longestWait) co_await base::NextFrame();
+    if (_kind && _kind->AllowShowingTips()) _tips = ShowTips();
+    co_return ScreenFadeOutParams{};
+}
+
+base::Async<base::Ref<TransitionPrefab>> TransitionManager::FindCurtain(std::string name) {
+    if (auto* known = _curtains.Find(name); known && *known) co_return *known;
+    if (_curtain && name == _curtain->Name()) co_return _curtain;
+    const std::string file = "curtains/" + name;
+    if (name.empty() || !Assets::Has<Template>(file)) co_return nullptr;
+    auto loading = Assets::Load<Template>(file);
+    for (int frame = 0; !loading.IsDone(); frame++) {
+        if (frame == 120) co_return nullptr;  // the next time, perhaps
+        co_await base::NextFrame();
+    }
+    if (!loading.Succeeded() || !loading.Get().IsFound()) co_return nullptr;
+    auto& object = loading.Get()->Instantiate(&Owner());
+    object.MoveToBack();  // bar and tips are in front
+    object.SetActive(false);
+    base::Ref<TransitionPrefab> curtain = object.GetComponent<TransitionPrefab>();
+    if (!curtain) BDebug::LogError(LogCat::Resources, "{} is no curtain", file);
+    _curtains[name] = curtain;
+    co_return curtain;
+}
+
+base::Async<> TransitionManager::EndTransition() {
+    const double end = Clock::RealTime() + longestWait, earliest = _begun + (_kind ? _kind->MinimumTime() : 0);
+    while (_current && (Clock::RealTime() < earliest || !_current->CanBeEnded()) && Clock::RealTime() < end) {
+        co_await base::NextFrame();
+    }
+    HideExtras();
+    if (!_current) co_return;
+    AudioProxy::PlaySound("TransitionScreenOut");
+    _current->Hide();
+}
+
+void TransitionManager::HideExtras() {
+    _tips.Stop();
+    _filling.Kill();
+    _progressTarget = 0;
+    if (_progressBar) _progressBar->SetValue(0);
+    if (_progressBar) _progressBar->Owner().SetActive(false);
+    if (_tipsPlate) _tipsPlate->SetActive(false);
+}
+
+bool TransitionManager::CanShowProgressBar() const {
+    return _progressBar && _current && _current->IsShown() && _kind && _kind->AllowShowingProgressBar() &&
+           Clock::RealTime() > _begun + _timeBeforeShowingProgressBar;
+}
+
+void TransitionManager::SetProgressValue(float value) {
+    if (!CanShowProgressBar()) return;
+    // Until something is known it creeps ahead: a bar that stands still looks broken. It never goes back.
+    if (!_progressBar->Owner().Active()) {
+        _progressBar->Owner().SetActive(true);
+        FillTo(0.5f, 10);
+    }
+    if (value <= std::max(_progressTarget, _progressBar->Value())) return;
+    _progressTarget = value;
+    FillTo(value, _progressTweenTime);
+}
+
+void TransitionManager::FillTo(float value, float seconds) {
+    _filling.Kill();
+    auto* bar = _progressBar.Get();
+    _filling = engine::Tween::Value(
+        bar, [bar] { return bar->Value(); }, [bar](float now) { bar->SetValue(now); }, value, seconds);
+    _filling.SetEase(engine::Ease::OutCubic).SetRealTime();
+}
+
+base::Async<> TransitionManager::ShowTips() {
+    auto tips = _config->Get<TransitionTipsConfig>();
+    if (!_tipsPlate || !_tipsText || !_localization || tips.empty()) co_return;
+    co_await base::RealSeconds(_timeBeforeShowingTips);
+    for (;;) {
+        _tipsText->text = _localization->getLocalizedText(GetRandomItem(tips)->second->TipLocalizedTextUid);
+        _tipsPlate->SetActive(!_tipsText->text.empty());
+        co_await base::RealSeconds(tipTime);
+    }
+}
+
+}  // namespace Zelk

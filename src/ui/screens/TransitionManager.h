@@ -1,0 +1,72 @@
+#pragma once
+
+#include "base/OrderedMap.h"
+#include "core/IContext.h"
+#include "core/ILocalizationManager.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "ui/screens/Transition.h"
+#include "ui/screens/TransitionPrefab.h"
+
+namespace Zelk {
+
+// How the screen that is left fades away once the next one is there.
+struct ScreenFadeOutParams {
+    float PreFadePauseTime = 0, FadeOutTime = 0;
+};
+
+// Raises and lowers the curtain that hides a change of screens. Whoever has to wait for longer sees how far it is, and
+// a tip.
+class TransitionManager : public engine::Component, public IContextInitializable {
+public:
+    DESCRIBED;
+
+    void InitializeByContext(IContext& context) override;
+    // Where the player is; cities have curtains of their own.
+    void SetLocation(std::function<std::string()> location) { _location = std::move(location); }
+    // The next curtain is that of another entry in the table of screens.
+    void OverrideNextTransitionScreen(std::string uid) { _overridenTransitionScreenUid = std::move(uid); }
+
+    // Until it covers everything.
+    base::Async<ScreenFadeOutParams> BeginTransition(ScreenType screen, ScreenType previousScreen);
+    // Until it begins to open. Without a curtain it does nothing.
+    base::Async<> EndTransition();
+    bool IsGone() const { return !_current || !_current->IsVisible(); }
+
+    bool CanShowProgressBar() const;
+    void SetProgressValue(float value);
+    float ProgressFillDuration() const { return _progressTweenTime; }
+
+protected:
+    void OnCreate() override;
+
+private:
+    base::Async<base::Ref<TransitionPrefab>> FindCurtain(std::string name);
+    base::Async<> ShowTips();
+    void FillTo(float value, float seconds);
+    void HideExtras();
+    std::shared_ptr<DefaultTransition> MakeKind(const std::string& uid) const;
+
+    base::Ref<TransitionPrefab> _curtain;  // for screens without one of their own
+    base::Ref<engine::Slider> _progressBar;
+    base::Ref<engine::SceneObject> _tipsPlate;
+    base::Ref<engine::Label> _tipsText;
+    float _progressTweenTime = 1;
+    float _timeBeforeShowingProgressBar = 0.5f, _timeBeforeShowingTips = 0.5f;
+
+    base::Ref<IConfig> _config;
+    base::Ref<ILocalizationManager> _localization;
+    std::function<std::string()> _location;
+    std::string _overridenTransitionScreenUid;
+    base::OrderedMap<std::string, base::Ref<TransitionPrefab>> _curtains;  // those that were used, by name
+
+    std::shared_ptr<DefaultTransition> _kind;  // of the present change; null for the plain curtain
+    base::Ref<TransitionPrefab> _current;
+    double _begun = 0;
+    float _progressTarget = 0;
+    engine::Tween _filling;
+    base::Async<> _tips;
+};
+
+}  // namespace Zelk

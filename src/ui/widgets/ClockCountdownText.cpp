@@ -1,0 +1,49 @@
+#include "ui/widgets/ClockCountdownText.h"
+
+#include "base/Clock.h"
+#include "core/TimeText.h"
+
+namespace Zelk {
+
+DESCRIBE(ClockCountdownText, BASE(ContextedUiBehaviour), FIELD(finishedText), FIELD(hideWhenFinished),
+         FIELD(_clockText));
+
+void ClockCountdownText::InitWithContextInternal(IContext& context) {
+    _localization = context.Find<ILocalizationManager>();
+}
+
+void ClockCountdownText::Init(std::function<double()> secondsLeft) {
+    _secondsLeft = std::move(secondsLeft);
+    _instead.clear();
+    _shownAt = -1;
+    if (_secondsLeft) Refresh();
+}
+
+void ClockCountdownText::OverrideText(const std::string& textId) {
+    _instead = textId;
+    _shownAt = -1;
+    Refresh();
+}
+
+void ClockCountdownText::OnUpdate() {
+    if (int64_t(base::Clock::Time()) > _shownAt) Refresh();
+}
+
+void ClockCountdownText::Refresh() {
+    LazyInit();
+    if (!_localization) return;
+    _shownAt = int64_t(base::Clock::Time());
+    if (!_instead.empty()) {
+        _clockText->text = _localization->getLocalizedText(_instead);
+        return;
+    }
+    const double left = _secondsLeft ? std::max(0.0, _secondsLeft()) : 0;
+    if (left > 0) {
+        _clockText->text = ToLocalizedTimeFormat(int64_t(left), *_localization);
+        return;
+    }
+    _clockText->text = hideWhenFinished || finishedText.empty() ? "" : _localization->getLocalizedText(finishedText);
+    TimerExpired();
+}
+
+}  // namespace Zelk

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/ui/Label.h"
+#include "ui/modals/ModalsController.h"
+
+#include <functional>
+
+namespace Zelk {
+
+enum class GenericModalButton { Close, Ok };
+
+// What a short message says, and what happens then.
+struct GenericMessage {
+    std::string title, message;
+    bool hasOk = true, hasClose = false;
+    bool closesOnOk = true;  // without a callback it always does
+    std::function<void(GenericModalButton)> callback;
+};
+
+class GenericModalViewPresenter : public ModalsViewPresenter {
+public:
+    DESCRIBED;
+    void SetupView(const GenericMessage& message);
+    base::Event<> OkClicked;
+
+protected:
+    void OnCreate() override;
+
+private:
+    base::Ref<engine::Label> _title, _message;
+    base::Ref<engine::Button> _okButton;
+};
+
+// A title, a few words, and OK or a way out. A new message takes the place of the one that is open.
+class GenericModalController : public BaseModalsController<GenericModalViewPresenter> {
+public:
+    void SetupMessage(GenericMessage message);
+    bool CanBypassTransition() const override { return true; }
+
+protected:
+    void OnSetView() override;
+    void OnPostHide() override;
+
+private:
+    void OnOk();
+    GenericMessage _message;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,49 @@
+#include "ui/widgets/GenericModalFactory.h"
+
+#include "engine/app/Application.h"
+
+namespace Zelk {
+
+void GenericModalFactory::InitializeByContext(IContext& context) {
+    _modals = context.Resolve<IModalsBuilder>();
+    _localization = context.Resolve<ILocalizationManager>();
+}
+
+void GenericModalFactory::Show(ModalsType type, GenericMessage message) {
+    auto& modal = _modals->CreateModalView<GenericModalController>(type);
+    modal.SetupMessage(std::move(message));
+    modal.ShowModal();
+}
+
+void GenericModalFactory::ShowWithCloseButton(const std::string& title, const std::string& description,
+                                              Callback callback) {
+    Show(ModalsType::GenericModal,
+         {.title = title, .message = description, .hasOk = false, .hasClose = true, .callback = std::move(callback)});
+}
+
+void GenericModalFactory::ShowWithOkButton(const std::string& title, const std::string& description, Callback callback,
+                                           bool autocloseOnOk) {
+    Show(ModalsType::GenericModal, {title, description, true, false, autocloseOnOk, std::move(callback)});
+}
+
+void GenericModalFactory::ShowWithOkCloseButton(const std::string& title, const std::string& description,
+                                                Callback callback, bool autocloseOnOk) {
+    Show(ModalsType::GenericModal, {title, description, true, true, autocloseOnOk, std::move(callback)});
+}
+
+void GenericModalFactory::ShowExitAppPrompt() {
+    const auto leave = [](GenericModalButton button) {
+        if (button == GenericModalButton::Ok) engine::Application::Quit();
+    };
+    ShowWithOkCloseButton(_localization->getLocalizedText("APP_QUIT_TITLE"),
+                          _localization->getLocalizedText("MM_EXIT_TITLE"), leave);
+}
+
+void GenericModalFactory::ShowNoConnectionModal(Callback callback) {
+    Show(ModalsType::NoConnectionModal, {.title = _localization->getLocalizedText("OFFLINE_CONNECTION_PROBLEM"),
+                                         .message = _localization->getLocalizedText("DEFAULT_NO_CONNECTION_DESC"),
+                                         .closesOnOk = false,
+                                         .callback = std::move(callback)});
+}
+
+}  // namespace Zelk

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/IContext.h"
+#include "core/ILocalizationManager.h"
+#include "ui/modals/IModalsBuilder.h"
+#include "ui/widgets/GenericModalController.h"
+
+namespace Zelk {
+
+// Short messages for the whole game, over whatever there is:
+//
+//     _messages->ShowWithOkButton(title, text);
+//     _messages->ShowWithOkCloseButton(title, text, [](GenericModalButton button) { … });
+class GenericModalFactory : public base::Service, public IContextInitializable {
+public:
+    using Callback = std::function<void(GenericModalButton)>;
+
+    void InitializeByContext(IContext& context) override;
+
+    void ShowWithCloseButton(const std::string& title, const std::string& description, Callback callback = {});
+    void ShowWithOkButton(const std::string& title, const std::string& description, Callback callback = {},
+                          bool autocloseOnOk = true);
+    void ShowWithOkCloseButton(const std::string& title, const std::string& description, Callback callback = {},
+                               bool autocloseOnOk = true);
+    void ShowExitAppPrompt();
+    // Stays until whoever is called back hides it; without a callback OK closes it.
+    void ShowNoConnectionModal(Callback callback = {});
+
+private:
+    void Show(ModalsType type, GenericMessage message);
+    base::Ref<IModalsBuilder> _modals;
+    base::Ref<ILocalizationManager> _localization;
+};
+
+}  // namespace Zelk

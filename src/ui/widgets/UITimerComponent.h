@@ -1,0 +1,39 @@
+#pragma once
+
+#include "core/ILocalizationManager.h"
+#include "engine/ui/Label.h"
+#include "ui/core/ContextedUiBehaviour.h"
+
+namespace Zelk {
+
+// Counts a number of seconds down, by the servers' clock: _timer->SetupTime(3600).
+class UITimerComponent : public ContextedUiBehaviour {
+public:
+    DESCRIBED;
+
+    void SetupTime(int64_t remainingSeconds);
+    // Writes a time without counting.
+    void SetRawTime(int64_t seconds);
+    // Keeps its text for a while. An end that passes meanwhile is not told.
+    void DisableTimerRefreshForDuration(float seconds);
+
+    base::Event<> Tick;          // every second
+    base::Event<> TimerExpired;  // only while it is shown; then it keeps its last text
+
+protected:
+    void InitWithContextInternal(IContext& context) override;
+    void OnEnable() override;
+
+private:
+    static double Now();
+    base::Async<> Count();
+    void Refresh();
+
+    base::Ref<engine::Label> _timeText;
+    base::Ref<ILocalizationManager> _localization;
+    double _end = 0, _refreshFrom = 0;
+    bool _isRunning = false;
+    base::Async<> _counting;
+};
+
+}  // namespace Zelk

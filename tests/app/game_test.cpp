@@ -1,0 +1,132 @@
+#include "app/Playing.h"
+#include "base/File.h"
+#include "config/ConfigTable.h"
+#include "config/IConfig.h"
+#include "config/tables/System.h"
+#include "player/Player.h"
+#include "player/PlayerManager.h"
+#include "player/wallet/IWalletManager.h"
+#include "services/local/LocalServer.h"
+#include "ui/audio/AudioProxy.h"
+#include "ui/core/ContextedUiBehaviour.h"
+
+#include <malloc.h>
+
+#if defined(__SANITIZE_ADDRESS__)
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+#endif
+
+namespace Zelk {
+
+namespace {
+
+size_t HeapBytes() {
+#if defined(__SANITIZE_ADDRESS__)
+    return __sanitizer_get_current_allocated_bytes();
+#else
+    return mallinfo2().uordblks;
+#endif
+}
+
+// Hands over the services of the player as any view gets them.
+struct Asker : ContextedUiBehaviour {
+    base::Ref<IContext> context;
+    void InitWithContextInternal(IContext& given) override { context = &given; }
+};
+
+class GameTest : public Playing {
+protected:
+    IContext& Services() { return *engine::SceneObject::Create("Asker").AddComponent<Asker>().context; }
+    std::string Start() {
+        launcher.emplace();
+        return Arrive() ? "" : "it does not arrive";
+    }
+    int64_t Coins() { return Services().Resolve<IWalletManager>()->Balance().GetCurrencyDelta("regular"); }
+};
+
+TEST_F(GameTest, ArrivesAtTheFirstScreen) {
+    ASSERT_EQ(Start(), "");
+    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::EpisodeScreen);
+    EXPECT_EQ(AudioProxy::CurrentMusicId(), "Main");
+    EXPECT_TRUE(Services().Resolve<IPlayerManager>()->Player());
+    EXPECT_TRUE(Services().Resolve<IBackend>()->IsAuthenticated());
+    EXPECT_TRUE(base::Clock::KnowsServerTime());
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(GameTest, ArrivesWithoutAServer) {
+    LocalServer::IsOnline = false;
+    std::string problem = Start();
+    LocalServer::IsOnline = true;
+    ASSERT_EQ(problem, "");
+    EXPECT_TRUE(Services().Resolve<IPlayerManager>()->Player());
+    EXPECT_FALSE(Services().Resolve<IBackend>()->IsAuthenticated());
+    EXPECT_EQ(Services().Resolve<Preferences>()->GetInt("WaitForRPCCallFlag"), 0);
+}
+
+// The table was published while the game was not running; what the server last sent also serves offline.
+TEST_F(GameTest, TakesNewTablesFromTheServer) {
+    auto row = std::make_shared<SystemConfig>();
+    row->Uid = "default";
+    row->MaxProgressionLevel = 77;
+    ConfigDict<SystemConfig>::Rows rows{{"default", row}};
+    {
+        auto preferences = std::make_shared<Preferences>(folder / "preferences.json");
+        LocalServer server(folder / "server.db", std::make_shared<MultiDevice>(preferences));
+        server.PublishConfig({"FBSystemConfig", "new", FindConfigTable("FBSystemConfig")->Write(&rows)});
+    }
+    ASSERT_EQ(Start(), "");
+    EXPECT_EQ(Services().Resolve<IConfig>()->GetDefault<SystemConfig>()->MaxProgressionLevel, 77);
+    LocalServer::IsOnline = false;
+    launcher->Game().Restart();
+    Step();
+    EXPECT_TRUE(Arrive());
+    LocalServer::IsOnline = true;
+    EXPECT_EQ(Services().Resolve<IConfig>()->GetDefault<SystemConfig>()->MaxProgressionLevel, 77);
+}
+
+TEST_F(GameTest, NothingIsLostByARestartOrTheEnd) {
+    ASSERT_EQ(Start(), "");
+    const int64_t before = Coins();
+    Services().Resolve<IWalletManager>()->MakeTransaction(Transaction().Earn("regular", 5));
+    launcher->Game().Restart();
+    Step();
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(Coins(), before + 5);
+    Services().Resolve<IWalletManager>()->MakeTransaction(Transaction().Earn("regular", 5));
+    launcher.reset();
+    ASSERT_EQ(Start(), "");
+    EXPECT_EQ(Coins(), before + 10);
+}
+
+// At all moments of the start and after it. Whatever stayed behind each time would show in the heap.
+TEST_F(GameTest, RestartsFiftyTimesWithoutATrace) {
+    int starts = 0;
+    int listener =
+        base::ListenToLog([&](const base::LogLine& line) { starts += line.text.starts_with("First picture"); });
+    ASSERT_EQ(Start(), "");
+    size_t warm = 0;
+    int whole = 1;
+    for (int i = 0; i < 50; i++) {
+        launcher->Game().Restart();
+        launcher->Game().Restart();
+        Step();
+        if (i % 5 == 4) {
+            ASSERT_TRUE(Arrive()) << i;
+            Step(30);
+            whole++;
+            if (i == 9) warm = HeapBytes();
+        } else {
+            Step(i * 7 % 40);
+        }
+    }
+    base::StopListening(listener);
+    EXPECT_LT(double(HeapBytes()), double(warm) + 200'000);
+    EXPECT_EQ(Services().Resolve<Preferences>()->GetInt("user/sessionCount"), 51);
+    EXPECT_GE(starts, whole);
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+}  // namespace
+
+}  // namespace Zelk

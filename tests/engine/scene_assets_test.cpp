@@ -1,0 +1,135 @@
+#include "draw_fixture.h"
+#include "engine/assets/Kinds.h"
+#include "engine/scene/Scene.h"
+
+#include "base/File.h"
+
+#include <gmock/gmock.h>
+#include <nlohmann/json.hpp>
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+struct Prices {
+    DESCRIBED;
+    int coins = 10;
+    Asset<Sprite> icon;
+};
+DESCRIBE(Prices, FIELD(coins), FIELD(icon));
+
+class AssetTest : public testing::Test {
+protected:
+    void SetUp() override {
+        TestWindow();
+        folder = std::filesystem::path(testing::TempDir()) / ("assets-" + std::to_string(getpid()));
+        auto page = Bitmap(64, 32, White).Compile();
+        std::string_view bytes(reinterpret_cast<const char*>(page.data()), page.size());
+        base::WriteFile(folder / "ui.tex", bytes);
+        base::WriteFile(folder / "cut.tex", bytes.substr(0, bytes.size() / 2));
+        base::WriteFile(folder / "prices.json", R"({"coins": 25, "icon": "coin"})");
+        base::WriteFile(folder / "materials.json",
+                        R"({"hot": {"look": "Glow", "_Glow": 0.5, "_GlowColor": "#ff0000"}})");
+        base::WriteFile(folder / "assets.json", R"({"version": 1,
+            "page": {"ui-0": {"file": "ui.tex", "size": [64, 32], "scale": 2},
+                     "cut-0": {"file": "cut.tex", "size": [64, 32], "scale": 2}},
+            "sprite": {"coin": {"page": "ui-0", "rect": [4, 2, 20, 10], "size": [24, 16], "trim": [1, 2]},
+                       "half": {"page": "cut-0", "rect": [0, 0, 8, 8], "size": [8, 8]}},
+            "settings": {"prices": {"file": "prices.json"}, "materials": {"file": "materials.json"}}})");
+        Assets::Open(folder);
+        listener = base::ListenToLog([this](const base::LogLine& line) { log.emplace_back(line.text); });
+        base::SetLogToConsole(false);
+    }
+    void TearDown() override {
+        base::SetLogToConsole(true);
+        base::StopListening(listener);
+        Assets::Close();
+        std::filesystem::remove_all(folder);
+    }
+    template <class T>
+    void Wait(const base::Async<T>& async) {
+        for (int i = 0; i < 1000 && !async.IsDone(); i++) {
+            base::Frame::Step(0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+
+    std::filesystem::path folder;
+    std::vector<std::string> log;
+    int listener = 0;
+};
+
+}  // namespace
+
+TEST_F(AssetTest, SpritesComeWithTheirPageInPoints) {
+    Asset<Sprite> coin("coin");
+    EXPECT_EQ(coin->size, Vec2(12, 8));
+    EXPECT_EQ(coin->rect, Rect(4, 20, 20, 10));
+    EXPECT_EQ(coin->trim, Rect(0.5f, 2, 10, 5));
+    EXPECT_EQ(coin->texture, Asset<Texture>("ui-0").Share());
+    EXPECT_EQ(Asset<Sprite>("coin"), coin);
+    EXPECT_THAT(Asset<Atlas>("ui")->sprites, ElementsAre("coin"));
+    EXPECT_EQ(Asset<Material>("hot")->GetFloat("_Glow"), 0.5f);
+    Asset<Prices> prices("prices");
+    EXPECT_EQ(prices->coins, 25);
+    EXPECT_EQ(prices->icon, coin);
+    EXPECT_THAT(log, ElementsAre());
+}
+
+TEST_F(AssetTest, WhatIsMissingOrBrokenIsAPlaceholderAndOneLine) {
+    for (const char* name : {"nothing", "half"}) {
+        log.clear();
+        Asset<Sprite> sprite(name);
+        for (int i = 0; i < 3; i++) EXPECT_GT(sprite->size.x, 0);
+        EXPECT_EQ(sprite.IsFound(), name == std::string("half"));
+        EXPECT_EQ(log.size(), 1u) << name;
+    }
+    EXPECT_EQ(Asset<Prices>("lost")->coins, 10);
+    EXPECT_THROW(Assets::Open(folder / "nowhere"), base::NotFound);
+    EXPECT_TRUE(Assets::Has<Sprite>("coin"));
+}
+
+TEST_F(AssetTest, LoadingAheadIsShared) {
+    auto first = Assets::Load<Sprite>("coin"), second = Assets::Load<Sprite>("coin");
+    EXPECT_FALSE(first.IsDone());
+    Wait(first);
+    Wait(second);
+    ASSERT_TRUE(first.Succeeded());
+    EXPECT_EQ(first.Get(), second.Get());
+    EXPECT_TRUE(Assets::Load<Sprite>("coin").IsDone());
+    auto unknown = Assets::Load<Sprite>("nothing");
+    EXPECT_TRUE(unknown.IsDone());
+    EXPECT_FALSE(unknown.Get());
+    auto broken = Assets::Load<Texture>("cut-0");
+    Wait(broken);
+    EXPECT_TRUE(broken.Error());
+    // Somebody who cannot wait gets it at once, and nothing is loaded twice.
+    auto late = Assets::Load<Texture>("ui-0");
+    EXPECT_EQ(Asset<Texture>("ui-0")->Width(), 64);
+    Wait(late);
+    EXPECT_TRUE(late.Succeeded());
+}
+
+TEST_F(AssetTest, ARestartInTheMiddleOfLoadingIsHarmless) {
+    auto loading = Assets::Load<Texture>("ui-0");
+    Assets::Close();
+    Wait(loading);
+    EXPECT_TRUE(loading.IsDone());
+    Assets::Open(folder);
+    EXPECT_EQ(Asset<Texture>("ui-0")->Width(), 64);
+}
+
+TEST_F(AssetTest, OnlyWhatNobodyHoldsIsGivenBack) {
+    std::weak_ptr<Texture> page;
+    {
+        Asset<Sprite> coin("coin");
+        page = coin->texture;
+        Assets::FreeUnused();
+        EXPECT_FALSE(page.expired());
+    }
+    EXPECT_FALSE(page.expired());
+    Assets::FreeUnused();
+    EXPECT_TRUE(page.expired());
+}

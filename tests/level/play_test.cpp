@@ -1,0 +1,243 @@
+#include "hud/GoalResourcesPanel.h"
+#include "level/ILevelLoader.h"
+#include "level/LevelFixture.h"
+
+#include <malloc.h>
+
+#if defined(__SANITIZE_ADDRESS__)
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+#endif
+
+namespace Zelk {
+
+class PlayTest : public LevelFixture {
+protected:
+    // Until it is over; each turn is seen to its end and compared.
+    void PlayToTheEnd(LevelHand::Aim aim) {
+        while (Game() && !Game()->GameEnded()) {
+            const int moves = Game()->RemainingMoves();
+            ASSERT_TRUE(hand.Move(aim));
+            EXPECT_EQ(Game()->RemainingMoves(), moves - 1);
+            ASSERT_TRUE(WaitUntil([&] { return !Game()->Player().IsPlaying(); }));
+            ASSERT_EQ(Difference(), "") << "after the move " << moves;
+            CheckGoals();
+        }
+    }
+    // What has flown there by now is what the board says.
+    void CheckGoals() {
+        auto* panel = engine::Scene::Current().FindComponent<GoalResourcesPanel>();
+        for (const auto& item : panel->AllItems()) {
+            EXPECT_EQ(item->Left(), Game()->Goals().GetLeftGoalCount(item->GoalType()));
+        }
+    }
+};
+
+// By touch alone, from the road to the reward and on to the next level.
+TEST_F(PlayTest, WinsLevelAfterLevel) {
+    Start();
+    const int lives = Lives();
+    for (int level = 1; level <= 3; level++) {
+        SCOPED_TRACE(level);
+        const int64_t coins = Coins();
+        if (level == 1) {
+            ASSERT_TRUE(Tap("Safe/Play"));
+        }
+        ASSERT_TRUE(Tap("StartLevelModal/Panel/Content/Play"));
+        ASSERT_TRUE(WaitUntil([&] { return IsOpen(); }));
+        EXPECT_EQ(Difference(), "");
+        PlayToTheEnd(LevelHand::Aim::Win);
+        ASSERT_TRUE(Game()->HasWon()) << "seed 1 should win";
+        ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelSuccessNoLB); }));
+        EXPECT_EQ(Coins(), coins + 50);
+        EXPECT_EQ(Lives(), lives);
+        EXPECT_EQ(Road()->GetLevelStage("level" + std::to_string(level)), 1);
+        ASSERT_TRUE(Tap("Content/Next"));
+        ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }));
+    }
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+// Who swipes as fast as the board takes it plays the same level.
+TEST_F(PlayTest, TakesTheNextMoveWhileTheBoardStillPlays) {
+    Start(5);
+    GoToLevel(5);
+    for (int swipes = 0; swipes < 300 && !Game()->GameEnded(); swipes++) {
+        const auto& cells = Game()->Player().Level().grid;
+        const Coords from = cells.CellAt(base::Random::Shared().Range(0, cells.CellCount())).Coords();
+        hand.Swipe(from, from + (swipes % 2 ? Coords(1, 0) : Coords(0, 1)));
+    }
+    Game()->LockInput(true);
+    ASSERT_TRUE(WaitUntil([&] { return !Game()->Player().IsPlaying(); }));
+    Wait(1);
+    EXPECT_EQ(Difference(), "");
+    EXPECT_LT(Game()->RemainingMoves(), 20);
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(PlayTest, GoesOnWithBoughtMovesAndTriesAgainAfterALoss) {
+    Start();
+    GoToLevel(3);
+    const Grid fresh = Game()->Player().Level().grid;
+    const int lives = Lives(), turns = Game()->RemainingMoves();
+    const int64_t coins = Coins();
+    ASSERT_GE(coins, 900);
+    PlayToTheEnd(LevelHand::Aim::Waste);
+    EXPECT_EQ(Lives(), lives - 1);
+
+    ASSERT_TRUE(Tap("Offer/Buy"));
+    EXPECT_EQ(Coins(), coins - 900);
+    ASSERT_TRUE(WaitUntil([&] { return IsOpen(); }));
+    EXPECT_EQ(Game()->RemainingMoves(), 5);
+    EXPECT_EQ(Difference(), "");
+    PlayToTheEnd(LevelHand::Aim::Waste);
+
+    // The second time costs more than there is.
+    ASSERT_TRUE(Tap("Offer/Buy"));
+    EXPECT_TRUE(IsModalOpen(ModalsType::LevelOutOfMoves));
+    ASSERT_TRUE(Tap("Content/GiveUp"));
+    ASSERT_TRUE(Tap("StartLevelModal/Panel/Content/Play"));
+    ASSERT_TRUE(WaitUntil([&] { return IsOpen(); }));
+    EXPECT_EQ(Game()->RemainingMoves(), turns);
+    EXPECT_EQ(Game()->Player().Level().grid.CellCount(), fresh.CellCount());
+    EXPECT_EQ(Difference(), "");
+    EXPECT_EQ(Lives(), lives - 1);
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(PlayTest, LeavingCostsAHeartOnlyOnceItHasBegun) {
+    Start();
+    const int lives = Lives();
+    for (const int cost : {0, 1}) {
+        GoToLevel(2);
+        if (cost) {
+            ASSERT_TRUE(hand.Move(LevelHand::Aim::Waste));
+        }
+        ASSERT_TRUE(Tap("Bottom/Menu"));
+        ASSERT_TRUE(Tap("Content/Leave"));
+        ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }));
+        EXPECT_EQ(Lives(), lives - cost);
+    }
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+// A win is the player's before it is seen.
+TEST_F(PlayTest, SurvivesTheEndOfTheGameAtAnyPoint) {
+    Start();
+    GoToLevel(1);
+    while (!Game()->GameEnded()) ASSERT_TRUE(hand.Move(LevelHand::Aim::Win));
+    ASSERT_TRUE(Game()->HasWon());
+    const int64_t coins = Coins();
+    const int lives = Lives();
+    Step(2);
+    launcher.reset();
+    Start(2);
+    EXPECT_EQ(Road()->GetLastUnlockedLevel(), "level2");
+    EXPECT_EQ(Coins(), coins);
+    EXPECT_EQ(Lives(), lives);
+
+    GoToLevel(2);
+    ASSERT_TRUE(hand.Move(LevelHand::Aim::Win));
+    Step(2);
+    launcher.reset();  // in the middle of a turn
+    Start(3);
+    EXPECT_EQ(Road()->GetLastUnlockedLevel(), "level2");
+    EXPECT_EQ(Lives(), lives - 1);
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(PlayTest, UsesBoosters) {
+    Start();
+    Things().AddBooster("bomb", 1);
+    Things().AddBooster("linecrush", 1);
+    Things().EquipAutoBooster("bomb");
+    Things().EquipAutoBooster("linecrush");
+    const int bombs = Things().GetBoosterAmount("bomb"), shovels = Things().GetBoosterAmount("shovel");
+    GoToLevel(6);
+    ASSERT_TRUE(WaitUntil([&] { return !Game()->Player().IsPlaying(); }));
+    const Grid& grid = Game()->Player().Level().grid;
+    EXPECT_EQ(grid.CountAllTiles([](const Tile& tile) { return tile.IsBoost(); }), 2);
+    EXPECT_EQ(Things().GetBoosterAmount("bomb"), bombs - 1);
+    EXPECT_FALSE(Game()->IsStarted());
+    EXPECT_EQ(Difference(), "");
+
+    // One cell, and no move.
+    const int moves = Game()->RemainingMoves();
+    ASSERT_GT(shovels, 0);
+    ASSERT_TRUE(Tap("Buttons/Booster"));
+    EXPECT_TRUE(Game()->IsInputLocked());
+    Cell target;
+    for (const Cell& cell : grid.Cells()) {
+        if (cell.HasTile() && !cell.Tile.IsBoost()) target = cell;
+    }
+    auto* board = engine::Scene::Current().FindComponent<GridController>();
+    const engine::Vec2 place = board->ToWorldPosition({float(target.Coords().X), float(target.Coords().Y)});
+    engine::Touches::Press(0, place);
+    Step(2);
+    engine::Touches::Release(0, place);
+    ASSERT_TRUE(WaitUntil([&] { return Game()->IsStarted() && !Game()->Player().IsPlaying(); }));
+    EXPECT_FALSE(grid.FindCellByTileId(target.Tile.Id));
+    EXPECT_EQ(Game()->RemainingMoves(), moves);
+    EXPECT_FALSE(Game()->IsInputLocked());
+    EXPECT_EQ(Difference(), "");
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+// Five more moves are five more turns for the clock that ran out.
+TEST_F(PlayTest, BoughtMovesGoToTheClockThatRanOut) {
+    Start();
+    GoToLevel(1);
+    const auto files = ReadLevelText("colors r b g y\n\n"
+                                     "r^ b^ g^ y^ r^\n"
+                                     "b  g  r  b  y\n"
+                                     "g  r  y  g  r\n"
+                                     "y  b  r  b  g\n"
+                                     "r(TickingCount=1) g b y b\n",
+                                     "clock");
+    const auto players = Service<IPlayerManager>();
+    auto current = std::dynamic_pointer_cast<Level>(players->CurrentLevel());
+    Game()->Run(Level(files[0], {current->Config, current->State}, {}), Service<ILevelLoader>()->Settings(), 0);
+    Game()->LockInput(false);
+    const int moves = Game()->RemainingMoves();
+    ASSERT_TRUE(hand.Move(LevelHand::Aim::Waste));
+    ASSERT_TRUE(Game()->GameEnded());
+    EXPECT_EQ(Game()->RemainingMoves(), moves) << "the move is not counted";
+    ASSERT_TRUE(Tap("Offer/Buy"));
+    EXPECT_EQ(Game()->RemainingMoves(), moves);
+    const auto isClock = [](const Tile& tile) {
+        return tile.IsAnyOf(TileState::TickingMod) && tile.GetParam(TileParamEnum::TickingCount) == 5;
+    };
+    EXPECT_TRUE(Game()->Player().Level().grid.IsAnyTile(isClock));
+    EXPECT_EQ(Difference(), "");
+    ASSERT_TRUE(hand.Move(LevelHand::Aim::Waste));
+    EXPECT_FALSE(Game()->GameEnded());
+}
+
+size_t HeapBytes() {
+#if defined(__SANITIZE_ADDRESS__)
+    return __sanitizer_get_current_allocated_bytes();
+#else
+    return mallinfo2().uordblks;
+#endif
+}
+
+// Level after level, through the real screens. What one of them needs is free again for the next.
+TEST_F(PlayTest, PlaysOnWithoutGrowing) {
+    Start();
+    const double hours = std::getenv("MOSSGATE_LONG") ? 1 : 0.05;
+    const double end = base::Clock::Time() + hours * 3600;
+    size_t before = 0;
+    for (int round = 0; base::Clock::Time() < end || round < 3; round++) {
+        for (const int level : {1, 4, 6, 9}) {
+            GoToLevel(level);
+            for (int move = 0; move < 4 && !Game()->GameEnded(); move++) ASSERT_TRUE(hand.Move(LevelHand::Aim::Win));
+            Screens().ShowScreen(ScreenType::EpisodeScreen);
+            ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }));
+            Service<ILivesManager>()->AddLife({.Count = 1, .Hidden = true});
+        }
+        if (base::Clock::Time() < end - hours * 1800) before = HeapBytes();  // until half-time pools may fill
+    }
+    EXPECT_LT(double(HeapBytes()), double(before) + 1'500'000);
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+}  // namespace Zelk

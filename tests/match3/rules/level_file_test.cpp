@@ -1,0 +1,110 @@
+#include "match3/rules/BoardText.h"
+#include "match3/rules/levels/LevelFile.h"
+
+#include "base/Error.h"
+
+#include <gtest/gtest.h>
+
+namespace Zelk {
+namespace {
+
+using LevelBinarySerializer::Deserialize;
+using LevelBinarySerializer::Serialize;
+
+std::string Bytes(std::initializer_list<int> bytes) { return {bytes.begin(), bytes.end()}; }
+
+TEST(LevelFile, ReadsTheRecords) {
+    // One red tile at (4, 2): every other position is a hole.
+    const LevelFile level = Deserialize(Bytes({0x0a, 0x0c, 0x0a, 0x0a, 0x08, 4, 0x10, 2, 0x1a, 4, 0x08, 1, 0x10, 4,  //
+                                               0x20, 0x45}));
+    EXPECT_EQ(level.Grid.Width, 5);
+    EXPECT_EQ(level.Grid.Height, 3);
+    EXPECT_EQ(level.Grid.CellCount(), 1);
+    EXPECT_TRUE(level.Grid.IsKindAt({4, 2}, TileKinds::Red));
+    EXPECT_EQ(level.UsedKinds, (FixedList<TileKinds, 8>{TileKinds::Green, TileKinds::Blue, TileKinds::White}));
+    EXPECT_EQ(level.TileSkinsMap.size(), 7u);
+}
+
+TEST(LevelFile, RefusesWhatIsNoBoard) {
+    const std::string bad[] = {
+        "",
+        Bytes({0x0a}),                                 // cut off
+        Bytes({0x20, 1}),                              // no board
+        Bytes({0x0a, 4, 0x0a, 2, 0x08, 11}),           // column 11
+        Bytes({0x0a, 4, 0x0a, 0, 0x0a, 0}),            // two cells in one place
+        Bytes({0x0a, 4, 0x0a, 2, 0x3a, 0}),            // a teleport without ends
+        Bytes({0x0a, 6, 0x0a, 4, 0x9a, 1, 0x00, 0}),   // walls on one side only
+        Bytes({0x0a, 6, 0x0a, 4, 0x1a, 2, 0x10, 99}),  // an unknown colour
+    };
+    for (const auto& bytes : bad) EXPECT_THROW(Deserialize(bytes), base::BadData);
+}
+
+constexpr const char* text = R"(
+# All that a cell can have.
+colors r b g
+look Slate PurpleWithPattern
+
+-       r^      b^                    DropItem^             g^
+g"      r       b(IceLayerCount=2)    Egg(EggLayerCount=1) g/Ivy2
+Litter' Bowling r(ChainLayerCount=1)  .          ColorCrate:r
+b       .       g                     =          +_
+
+wall 0,2 S E
+fence 2,0 3 W
+teleport 0,0 4,2
+spawner 2 1,3 2,3
+tnt 2,1 1x1 12 r
+)";
+
+TEST(LevelText, BecomesAFileAndComesBack) {
+    const auto stages = ReadLevelText(text, "x.txt");
+    ASSERT_EQ(stages.size(), 3u);
+    const LevelFile again = Deserialize(Serialize(stages[0]));
+    // Tiles get their ids in the order of the file, so only a second round is the same to the last bit.
+    EXPECT_EQ(Serialize(again), Serialize(Deserialize(Serialize(again))));
+    EXPECT_EQ(WriteBoard(again.Grid), WriteBoard(stages[0].Grid));
+    EXPECT_EQ(again.LitterSkin, LitterSkin::PurpleWithPattern);
+    EXPECT_EQ(again.Grid.GetCell({1, 3})->SpawnerUid, 2);
+    EXPECT_EQ(again.Grid.GetCell({2, 0})->DestructibleWalls.GetCount(CardinalDirections::W), 3);
+    EXPECT_TRUE(again.Grid.HasWallBetween({0, 2}, {1, 2}));
+    EXPECT_EQ(again.Grid.GetCell({2, 1})->TntCount, 12);
+    EXPECT_EQ(Coords(again.Grid.GetCell({0, 0})->Teleport.EndCoords), Coords(4, 2));
+}
+
+TEST(LevelText, ACrateWithoutANumberHasOneLayer) {
+    const Grid grid = ReadLevelText("colors r g b\nr Sticker Sticker(AdjacentHp=2)", "a")[0].Grid;
+    EXPECT_EQ(AssistState::GetGridAssistState(grid).Get(GoalType::Stickers), 3);
+}
+
+TEST(LevelText, TellsTheLineOfAMistake) {
+    struct {
+        const char *text, *line;
+    } cases[] = {
+        {"colors r q\nr b", "x.txt:1: "},     {"r b\nr Unknown", "x.txt:2: "}, {"r b\n\nwall 7,7 N", "x.txt:3: "},
+        {"r b\nfence 0,0 9 N", "x.txt:2: "},  {"r b\nstage 3", "x.txt:2: "},   {"# nothing", "x.txt:1: "},
+        {"r b\nspawner 1\nr b", "x.txt:3: "},
+    };
+    for (const auto& [text, line] : cases) {
+        try {
+            ReadLevelText(text, "x.txt");
+            ADD_FAILURE() << text;
+        } catch (const base::BadData& error) {
+            EXPECT_EQ(std::string(error.what()).substr(0, 9), line) << error.what();
+        }
+    }
+}
+
+TEST(LevelText, FindsWhatNobodyCouldPlay) {
+    const auto level = ReadLevelText("colors r b g\nr^ b^ g^\nr' y DropItem", "x.txt")[0];
+    const SpawnerSettings plain{.TilesSettings = {{.Kind = TileKinds::Undefined}}};
+    const auto faults = FindFaults(level, {{GoalType::Purple, 3}, {GoalType::Backgrounds, 2}, {GoalType::Red, 9}},
+                                   std::span(&plain, 1));
+    EXPECT_EQ(faults.size(), 4u) << testing::PrintToString(
+        faults);  // a yellow tile, no way out, the purple goal, one grass for two
+    EXPECT_TRUE(FindFaults(ReadLevelText("colors r b g\nr^ b^ g^\nr' b' g", "x.txt")[0], {{GoalType::Backgrounds, 2}},
+                           std::span(&plain, 1))
+                    .empty());
+}
+
+}  // namespace
+}  // namespace Zelk

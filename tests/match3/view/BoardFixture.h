@@ -1,0 +1,73 @@
+#pragma once
+
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "match3/rules/RandomLevel.h"
+#include "match3/view/GridController.h"
+#include "match3/view/SwapMachine.h"
+
+#include <gtest/gtest.h>
+
+namespace Zelk {
+
+// A board as the game shows it, only that nobody looks.
+struct BoardFixture : testing::Test {
+    BoardFixture() {
+        base::Clock::Simulate({});
+        base::SetLogToConsole(false);
+        _listener = base::ListenToLog([this](const base::LogLine& line) {
+            // Without the game's content nothing bursts or sounds, and all goes on.
+            if (line.level == base::LogLevel::Error && !line.text.starts_with("there is no "))
+                errors += std::string(line.text) + "\n";
+        });
+        engine::SceneObject& canvas = engine::SceneObject::Create("Canvas").AddComponent<engine::Canvas>().Owner();
+        engine::SceneObject& object = engine::SceneObject::Create("Board", &canvas);
+        object.AddComponent<engine::RectTransform>().SetSize({1000, 1000});
+        board = &object.AddComponent<GridController>();
+        player = &object.AddComponent<Match3SimulationPlayer>();
+        swaps = &object.AddComponent<SwapMachine>();
+    }
+    ~BoardFixture() override {
+        base::StopListening(_listener);
+        base::SetLogToConsole(true);
+    }
+
+    void Frame() { scene.Step(1.0 / 60); }
+    // Seconds until all of a turn has been seen.
+    float PlayToEnd() {
+        float seconds = 0;
+        for (; player->IsPlaying() && seconds < 1000; seconds += 1 / 60.0f) Frame();
+        return seconds;
+    }
+
+    // What a player would call wrong; nothing for a board that shows what the rules say.
+    std::string Difference() {
+        const Grid& grid = player->Level().grid;
+        if (const std::string text = player->ShownGrid().FirstDifference(grid); !text.empty()) return text;
+        int tiles = 0;
+        for (const Cell& cell : grid.Cells()) {
+            if (!cell.HasTile()) continue;
+            tiles++;
+            const TileView* view = board->Tiles().GetTileViewById(cell.Tile.Id);
+            if (!view) return "no view of the tile at " + cell.Coords().ToString();
+            if (!view->ShownTile().IsSameAs(cell.Tile)) return "another tile shows at " + cell.Coords().ToString();
+            if (view->Motion.Position() != TileMotionController::ToPoint(cell.Coords()))
+                return "it stands elsewhere than " + cell.Coords().ToString();
+        }
+        if (static_cast<int>(board->Tiles().GetAllTileViews().size()) != tiles) return "tiles show that are gone";
+        return {};
+    }
+
+    engine::Scene scene;
+    GridController* board;
+    Match3SimulationPlayer* player;
+    SwapMachine* swaps;
+    std::string errors;
+
+private:
+    int _listener;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,1 @@
+#include "match3/rules/RandomLevel.cpp"  // the levels of the rules' own tests

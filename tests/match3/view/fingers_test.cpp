@@ -1,0 +1,126 @@
+#include "match3/rules/BoardText.h"
+#include "match3/view/BoardFixture.h"
+
+namespace Zelk {
+
+struct Fingers : BoardFixture {
+    Fingers() {
+        swaps->OnSwapAnimationEnded.Add(
+            [this](Coords, Coords, bool isMove) { heard += isMove ? "moved " : "refused "; });
+    }
+
+    void Show(const char* text) {
+        LevelState level;
+        level.grid = ReadBoard(text);
+        level.random.Reset(1);
+        level.remainingMoves = 100;
+        GoalState goals;
+        goals.AddNewGoal(GoalType::Score, 1000000);
+        level.goals.RefreshForLevel(goals);
+        SimulationInputParams params;
+        params.Settings = std::make_shared<SimulationSettings>();
+        for (const TileKinds kind : {TileKinds::Green, TileKinds::Red, TileKinds::Blue, TileKinds::Yellow})
+            params.UsedKinds.Add(kind);
+        player->RunInitializeBoardProcess(level, params);
+        Frame();
+    }
+    void Swipe(Coords from, Coords to) {
+        const engine::Vec2 begin = board->ToWorldPosition(TileMotionController::ToPoint(from));
+        const engine::Vec2 end = board->ToWorldPosition(TileMotionController::ToPoint(to));
+        engine::Touches::Press(0, begin);
+        Frame();
+        engine::Touches::Move(0, end);
+        Frame();
+        engine::Touches::Release(0, end);
+    }
+    void Wait(float seconds) {
+        for (; seconds > 0; seconds -= 1 / 60.0f) Frame();
+    }
+    int IdAt(Coords cell) const { return player->Level().grid.GetCell(cell)->Tile.Id; }
+
+    std::string heard;
+};
+
+// Three of a kind wait to be made at the lower left, and at the right.
+static const char* TwoMoves = R"(
+    r^ g^ b^ y^ r^ g^ b^
+    g  b  y  r  g  b  y
+    b  y  r  g  b  y  r
+    y  r  g  b  y  r  r
+    r  g  b  y  r  g  b
+    g  g  y  r  g  b  r
+    b  y  g  g  b  y  b)";
+
+TEST_F(Fingers, SwapSetsOffAtOnceAndComesBackWhenItDoesNothing) {
+    Show(TwoMoves);
+    const int moved = IdAt({0, 6});
+    Swipe({0, 6}, {1, 6});
+    Frame();
+    EXPECT_GT(board->Tiles().GetTileViewById(moved)->Motion.Position().x, 0);
+    Wait(0.5f);
+    EXPECT_EQ(heard, "refused ");
+    EXPECT_EQ(Difference(), "");
+    EXPECT_EQ(IdAt({0, 6}), moved);
+}
+
+TEST_F(Fingers, SecondMoveNeedNotWaitForTheFirst) {
+    Show(TwoMoves);
+    Swipe({2, 1}, {2, 0});  // g g y over b y g
+    Wait(0.25f);
+    ASSERT_EQ(heard, "moved ");
+    ASSERT_TRUE(player->IsPlaying());
+    Swipe({6, 2}, {6, 1});  // r r b r
+    Wait(0.25f);
+    EXPECT_EQ(heard, "moved moved ");
+    EXPECT_TRUE(player->IsPlaying());
+    PlayToEnd();
+    EXPECT_EQ(Difference(), "");
+    EXPECT_EQ(errors, "");
+}
+
+// A tile that still falls is swapped once it stands; whoever asks too early is not ignored.
+TEST_F(Fingers, WishOfOneWhoIsEarlyIsKept) {
+    Show(TwoMoves);
+    Swipe({2, 1}, {2, 0});
+    Frame();
+    Swipe({5, 5}, {6, 5});  // the first two are still between their cells
+    Wait(0.7f);
+    EXPECT_EQ(heard, "moved refused ");
+    PlayToEnd();
+    EXPECT_EQ(Difference(), "");
+}
+
+TEST_F(Fingers, NothingIsTakenWhileInputIsLocked) {
+    Show(TwoMoves);
+    swaps->LockInput(true);
+    Swipe({2, 1}, {2, 0});
+    Wait(0.5f);
+    EXPECT_EQ(heard, "");
+    swaps->LockInput(false);
+    Swipe({2, 1}, {2, 0});
+    Wait(0.3f);
+    EXPECT_EQ(heard, "moved ");
+}
+
+// Something else has changed the level while the two tiles were on their way.
+TEST_F(Fingers, SwapThatIsOutOfDateComesBack) {
+    Show(TwoMoves);
+    Swipe({2, 1}, {2, 0});
+    player->Change([](LevelState& level) { level.remainingMoves = 5; });
+    Wait(0.5f);
+    EXPECT_EQ(heard, "refused ");
+    EXPECT_EQ(Difference(), "");
+    EXPECT_EQ(player->Level().remainingMoves, 5);
+}
+
+TEST_F(Fingers, BoardThatIsHiddenInTheMiddleOfATurnHasPlayedIt) {
+    Show(TwoMoves);
+    Swipe({2, 1}, {2, 0});
+    Wait(0.3f);
+    ASSERT_TRUE(player->IsPlaying());
+    player->Owner().SetActive(false);
+    EXPECT_FALSE(player->IsPlaying());
+    EXPECT_EQ(Difference(), "");
+}
+
+}  // namespace Zelk

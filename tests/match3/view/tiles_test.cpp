@@ -1,0 +1,50 @@
+#include "match3/rules/TileFactory.h"
+#include "match3/view/BoardFixture.h"
+
+namespace Zelk {
+
+TEST(TileLayers, FollowKindAndMarks) {
+    Tile tile = TileFactory::CreateTileByAsset(1, TileAsset::Simple, {}, TileKinds::Red);
+    EXPECT_EQ(ToLayerState(tile), TileLayerState::Normal);
+    tile.Add(TileState::TickingMod | TileState::ChainMod);
+    EXPECT_EQ(ToLayerState(tile), TileLayerState::Normal | TileLayerState::Ticking | TileLayerState::Chained);
+    EXPECT_EQ(HitSoundOf(tile), "ChainDestroy");
+    EXPECT_EQ(ToLayerState(Tile()), TileLayerState::None);
+}
+
+struct Traffic : BoardFixture {};
+
+// Tiles that wait in a ring which leaves the asker out never come free through it.
+TEST_F(Traffic, WaitingInARingEnds) {
+    TileTickPlayer& ticks = board->Ticks();
+    ticks.Clear();
+    const Coords a(0, 0), b(1, 0), c(2, 0), d(3, 0);
+    ticks.AddToWaitingCoords(a, b);
+    ticks.AddToWaitingCoords(b, c);
+    ticks.AddToWaitingCoords(c, b);
+    EXPECT_FALSE(ticks.IsWaitingForCoords(a, d));
+    EXPECT_TRUE(ticks.IsWaitingForCoords(a, c));
+    ticks.AddToWaitingCoords(c, d);
+    EXPECT_TRUE(ticks.IsWaitingForCoords(a, d));
+}
+
+TEST(BoardObjects, HitsWaitUntilTheirObjectHasCome) {
+    BoardObjects objects;
+    const Coords near(1, 0), far(5, 0);
+    EXPECT_FALSE(objects.IsExpected(7, far));
+    objects.Announce(7);
+    EXPECT_TRUE(objects.IsExpected(7, near));
+    objects.Launch(7);
+    objects.Expect(7, near, 0.1f);
+    objects.Expect(7, far, 0.5f);
+    objects.Occupy(near, 0.3f);
+    objects.Step(0.2f);
+    EXPECT_FALSE(objects.IsExpected(7, near));
+    EXPECT_TRUE(objects.IsClosed(near));  // by the other one
+    EXPECT_TRUE(objects.IsExpected(7, far));
+    objects.Step(0.31f);
+    EXPECT_FALSE(objects.IsExpected(7));
+    EXPECT_FALSE(objects.IsClosed(near));
+}
+
+}  // namespace Zelk

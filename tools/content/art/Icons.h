@@ -1,0 +1,26 @@
+#pragma once
+
+#include "content/Step.h"
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace content {
+
+// A picture from an open icon set, as content/art/icons.json asks for it: "fluent-emoji:airplane", "flag-icons:de".
+struct Icon {
+    std::string atlas, sprite;
+    std::string set, name;
+    int line = 0;
+
+    std::string Part() const { return "icons/" + set + "/" + name + ".svg"; }
+};
+
+std::vector<Icon> ReadIcons(const std::filesystem::path& file);
+
+// For each set one task that takes the wanted pictures out of its package.
+std::vector<Task> PlanIcons(const std::vector<Icon>& icons, const Folders& folders, const std::filesystem::path& file);
+
+}  // namespace content

@@ -26,7 +26,7 @@ public:
         play.level.goals.RefreshForLevel(goals);
         Start();
     }
-    void Start() { play.turn.targeting.Init(play.level.grid); }
+    void Start() { play.turn.targeting.Init(play.level.grid, play.level.goals); }
     // Which of the cells are chosen, and how often of 200 times.
     std::map<Coords, int> Select(Coords from = Coords::OutOfGrid, TileSpeciality skip = TileSpeciality::None) {
         std::map<Coords, int> chosen;
@@ -94,7 +94,8 @@ TEST(Targeting, WeighsAgainOnlyWhatWasHit) {
         cell.BackgroundCount = 0;
         cell.UpdateCellBackgroundState();
     }
-    targeting.play.turn.targeting.OnHitToCell(*targeting.play.level.grid.GetCell({0, 0}));
+    targeting.play.turn.targeting.OnHitToCell(targeting.play.turn.TargetSearch(),
+                                              *targeting.play.level.grid.GetCell({0, 0}));
     EXPECT_THAT(targeting.Cells(), ElementsAre(Coords(1, 0)));
     targeting.Start();
     EXPECT_EQ(targeting.Cells().size(), 3u);

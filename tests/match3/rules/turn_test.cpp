@@ -79,6 +79,7 @@ protected:
             ASSERT_EQ(applied.FirstDifference(after), "");
             PlayInterrupted(_record, interrupted, choices, choices.Next(2 * _record.Actions.Count() + 1));
             ASSERT_EQ(interrupted.FirstDifference(after), "") << "when interrupted";
+            _record.DebugValidate();
             ASSERT_EQ(_errors, "");
             if (_record.Result == SimulationResult::Fail) continue;
             ASSERT_EQ(M3DebugInfoSystem::FindStuckColumns(after), "");
@@ -106,9 +107,9 @@ TEST_F(Turns, StayAsTheyAre) {
     static constexpr struct {
         uint32_t seed;
         uint64_t digest;
-    } expected[] = {{1, 13762685309200795995u}, {2, 9957499996388634163u}, {3, 14426172868752914846u},
-                    {4, 11922854901221623003u}, {5, 901045749937060159u},  {6, 11337777138686475486u},
-                    {7, 11078738537472049889u}, {8, 5137235584115872381u}};
+    } expected[] = {{1, 13335696145958095648u}, {2, 4915314802694409206u}, {3, 14426172868752914846u},
+                    {4, 17272761405959604588u}, {5, 8990867337713645310u}, {6, 6410625624426375316u},
+                    {7, 5389635363601683362u},  {8, 14894431854343813202u}};
     for (const auto& [seed, digest] : expected) {
         RandomLevel level(seed);
         RandomSystem choices(seed);

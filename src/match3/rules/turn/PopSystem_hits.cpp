@@ -15,8 +15,8 @@ bool PopSystem::LandHit(Turn& turn, Queue& cellsToDamage, Cell& cell, const Hit&
     const Cell& mainCell = turn.grid.GetMainCellReference(cell, false);
     const bool isApplied = TryApplySingleCellDamage(turn, cellsToDamage, cell, hit, specials);
     const Grid::CellPointers covered = turn.grid.ReferencedCells(mainCell);
-    for (const Cell* part : covered) turn.targeting.OnHitToCell(*part);
-    if (covered.IsEmpty()) turn.targeting.OnHitToCell(cell);
+    for (const Cell* part : covered) turn.targeting.OnHitToCell(turn.TargetSearch(), *part);
+    if (covered.IsEmpty()) turn.targeting.OnHitToCell(turn.TargetSearch(), cell);
     return isApplied;
 }
 

@@ -151,3 +151,21 @@ TEST(Targeting, TheClassicChoice) {
     EXPECT_EQ(CellSelectionTools::GetClassicTargetCell(grid, random), nullptr);
     EXPECT_TRUE(CellSelectionTools::GetClassicTargetCell(grid, random, TileState::TriggerByDTap));
 }
+
+TEST(Targeting, SkunksStopSprayingEachOther) {
+    Targeting targeting("Skunk Skunk r", {{GeneralizedLayer::Skunk, 20}, {Simple, 1}});
+    const TargetingWeights weights = targeting.Weights();
+    const_cast<SimulationSettings&>(*targeting.play.params.Settings).MechanicTargeting[DamageSource::Skunk] = weights;
+    targeting.play.Land({0, 0}, DamageSource::Bomb);
+    EXPECT_FALSE(targeting.play.At(2, 0).HasTile());
+}
+
+TEST(Targeting, AGoalWeighsUntilItsCellIsHit) {
+    Targeting targeting("r' r' g", {{Simple, 1}});
+    targeting.Weights().SetGoal(GoalType::Backgrounds, 10);
+    targeting.SetGoal(GoalType::Backgrounds);
+    targeting.play.level.goals.RemoveRemainingGoalsExceptScore();
+    EXPECT_EQ(targeting.Cells().size(), 2u);
+    targeting.play.turn.targeting.OnHitToCell(targeting.play.turn.TargetSearch(), targeting.play.At(0, 0));
+    EXPECT_THAT(targeting.Cells(), ElementsAre(Coords(1, 0)));
+}

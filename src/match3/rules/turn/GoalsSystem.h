@@ -36,6 +36,7 @@ class GoalsSystem {
 public:
     void RefreshForLevel(const GoalState& goals);
     void ResetGoalsProgressLeft() { _goalsProgressLeft = _originalGoals; }
+    void SetGoalsProgressLeft(const GoalState& left) { _goalsProgressLeft = left; }
     void RemoveRemainingGoalsExceptScore() { _goalsProgressLeft.RemoveGoalsExceptScore(); }
 
     void StartNewTurn() { _comboCount = -1; }

@@ -10,8 +10,6 @@
 
 namespace Zelk {
 
-static constexpr int MaxAllowedItems = 100;  // a higher number sets no cap
-
 void M3SpawnSystem::AddFreezeLock(int lockId) {
     if (std::find(_freezeLocks.begin(), _freezeLocks.end(), lockId) == _freezeLocks.end())
         _freezeLocks.push_back(lockId);
@@ -95,7 +93,7 @@ static bool IsAllowed(const Turn& turn, const TileSpawnSettings& tile) {
     if (tile.Asset == TileAsset::Simple && tile.Kind != TileKinds::Undefined &&
         !turn.params.UsedKinds.Contains(tile.Kind))
         return false;
-    const bool isCapped = tile.MaxAllowedItemsOnGrid >= 1 && tile.MaxAllowedItemsOnGrid <= MaxAllowedItems;
+    const bool isCapped = tile.IsCapped();
     if (!isCapped && !tile.SpawnUntilGoalReached) return true;
     const int onBoard =
         turn.grid.CountAllTiles([&](const Tile& other) { return tile.IsTileCorrespondingSpawnSetting(other); });

@@ -12,6 +12,7 @@
 #include "player/LivesManager.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfileLocal.h"
+#include "player/database/CachedProfile.h"
 #include "player/wallet/WalletManager.h"
 #include "ui/images/ImageContentCacheSystem.h"
 #include "ui/widgets/GenericModalFactory.h"
@@ -36,6 +37,12 @@ std::shared_ptr<T> Share(const IContext& game) {
 void AddImages(ContextBase& context, IContext&) {
     context.AddServiceToRegister<ImageContentCacheSystem>(
         std::make_shared<ImageContentCacheSystem>(engine::Folders::Writable()));
+}
+
+void AddDatabase(ContextBase& context, IContext&) {
+    const auto folder = engine::Folders::Writable();
+    context.AddServiceToRegister<DbManager>(std::make_shared<DbManager>(folder / "Cache.db"));
+    context.AddServiceToRegister<CachedProfile>(std::make_shared<CachedProfile>(folder));
 }
 
 void AddLevelsOrdering(ContextBase& context, IContext&) {
@@ -91,6 +98,7 @@ const std::vector<ServiceEntry>& GlobalServices() {
         {"IGameEventResourceManager"},
         {"ICityAssetsProvider"},
         {"PersistantCacheController"},
+        {"DbManager", AddDatabase},
         {"ICollectionResourceManager"},
         {"IMainProgressionResourceManager"},
         {"ImageContentCacheSystem", AddImages},

@@ -112,8 +112,17 @@ TEST_F(AssetTest, LoadingAheadIsShared) {
     EXPECT_TRUE(late.Succeeded());
 }
 
+TEST_F(AssetTest, AnAtlasComesWithItsPagesOrNotAtAll) {
+    auto atlas = Assets::Load<Atlas>("ui"), broken = Assets::Load<Atlas>("cut");
+    Wait(atlas);
+    Wait(broken);
+    EXPECT_TRUE(atlas.Get()->Find("coin"));
+    EXPECT_TRUE(Assets::Load<Texture>("ui-0").IsDone());
+    EXPECT_THROW(broken.Get(), base::BadData);
+}
+
 TEST_F(AssetTest, ARestartInTheMiddleOfLoadingIsHarmless) {
-    auto loading = Assets::Load<Texture>("ui-0");
+    auto loading = Assets::Load<Sprite>("coin");  // which waits for its page
     Assets::Close();
     Wait(loading);
     EXPECT_TRUE(loading.IsDone());

@@ -95,7 +95,8 @@ Finish LoadFont(const AssetEntry& entry) {
 Finish LoadAtlas(const AssetEntry& entry) {
     return [&details = entry.details]() -> Value {
         auto atlas = std::make_shared<Atlas>();
-        atlas->sprites = details.get<std::vector<std::string>>();
+        atlas->sprites = details.at("sprites").get<std::vector<std::string>>();
+        std::ranges::sort(atlas->sprites);
         return atlas;
     };
 }

@@ -31,8 +31,9 @@ Picture Picture::Read(const std::string& bytes) {
     return picture;
 }
 
-std::string Picture::Entry(const std::string& page, int x, int y) const {
-    base::Json json = {{"page", page}, {"rect", {x, y, pixels.width, pixels.height}}, {"size", {width, height}}};
+std::string Picture::Entry(const std::string& atlas, const std::string& page, int x, int y) const {
+    base::Json json = {
+        {"atlas", atlas}, {"page", page}, {"rect", {x, y, pixels.width, pixels.height}}, {"size", {width, height}}};
     if (left || top) json["trim"] = {left, top};
     if (place != std::array{0, 0}) json["place"] = place;
     if (pivot) json["pivot"] = *pivot;

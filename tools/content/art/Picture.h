@@ -27,7 +27,7 @@ struct Picture {
     std::string Write() const;
     static Picture Read(const std::string& bytes);
     // The sprite's entry in the index.
-    std::string Entry(const std::string& page, int x, int y) const;
+    std::string Entry(const std::string& atlas, const std::string& page, int x, int y) const;
 };
 
 }  // namespace content

@@ -14,7 +14,7 @@ static void FirstFrame(benchmark::State& state) {
     const std::string game = fs::read_symlink("/proc/self/exe").replace_filename("mossgate");
     const std::string saved = fs::temp_directory_path() / ("mossgate-first-frame-" + std::to_string(getpid()));
     setenv("XDG_DATA_HOME", saved.c_str(), 1);
-    const char* words[] = {game.c_str(), "--shot", "game",     "/dev/null", "--size",
+    const char* words[] = {game.c_str(), "--shot", "game",      "/dev/null", "--size",
                            "540x960",    "--do",   "wait 0.1", nullptr};
     posix_spawn_file_actions_t quiet;
     posix_spawn_file_actions_init(&quiet);

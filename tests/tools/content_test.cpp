@@ -103,6 +103,13 @@ TEST_F(ContentTest, DrawsPicturesOnPagesInTheColoursOfThePalette) {
     EXPECT_EQ(ColourOf("small", 1, 5), red);
 }
 
+TEST_F(ContentTest, ASoftPictureKeepsItsSizeWithFewerPixels) {
+    Write("art/ui/glow.svg", Square(100, "@leaf", "data-detail=\"0.5\""));
+    Compile();
+    EXPECT_EQ(index["sprite"]["glow"]["size"], base::Json({50, 50}));
+    EXPECT_EQ(index["page"]["glow"]["scale"], 0.5);
+}
+
 TEST_F(ContentTest, MakesAgainOnlyWhatChanged) {
     Write("art/ui/a.svg", Square(10, "@leaf"));
     Write("art/ui/b.svg", Square(10, "@leaf"));

@@ -11,6 +11,8 @@
 #include "engine/text/TextBlock.h"
 #include "engine/ui/Canvas.h"
 
+#include <malloc.h>
+
 #include <thread>
 
 namespace engine {
@@ -18,6 +20,10 @@ namespace engine {
 using base::Clock;
 
 App::App(const Options& options) : _simulated(options.simulated), _draws(!options.simulated) {
+#ifdef __GLIBC__
+    // Decoded pictures are large and short-lived. Left to itself, the allocator soon keeps such blocks for good.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+#endif
     Window::Options window;
     window.width = options.width;
     window.height = options.height;

@@ -91,7 +91,7 @@ void MakeAtlas(const std::string& name, const std::vector<std::string>& parts, d
 }
 
 void MakeLonePage(const std::string& atlas, const Picture& picture, double scale, Output& output) {
-    AddPage(atlas, picture.name, picture.pixels, scale, output);
+    AddPage(atlas, picture.name, picture.pixels, scale * picture.detail, output);
     output.Add("sprite", picture.name, picture.Entry(atlas, picture.name, 0, 0), picture.source);
 }
 

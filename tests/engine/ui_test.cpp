@@ -408,3 +408,15 @@ TEST_F(Ui, ACapsuleTurnsAndGrowsWithItsObject) {
     EXPECT_FALSE(capsule.OverlapPoint({111, 0}));
     EXPECT_FALSE(capsule.OverlapPoint({109, 19})) << "its corners are round";
 }
+
+TEST_F(Ui, AFingerThatRestsBeforeItIsLiftedFlingsNothing) {
+    auto& view = *Show(R"({"rect": {"size": [800, 800]}, "Image": {}, "ScrollView": {},
+        "children": [{"rect": {"size": [800, 9000]}}]})")
+                      .GetComponent<ScrollView>();
+    Drag({540, 700}, {540, 1100}, 20);
+    EXPECT_NEAR(view.Velocity().y, 400 / (20 * 0.016f), 50);
+    Step(40);
+    Touches::Release(0, {540, 1100});
+    Step();
+    EXPECT_EQ(view.Velocity(), Vec2());
+}

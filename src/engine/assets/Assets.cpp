@@ -171,16 +171,20 @@ void AssetSlot::Finish(const std::function<std::shared_ptr<void>()>& finish) {
     state = State::Loaded;
 }
 
+static void GiveUp(AssetSlot& slot, const std::exception& error) {
+    base::LogError("{}", error.what());
+    slot.state = AssetSlot::State::Missing;
+    if (slot.kind->placeholder) base::Guard([&] { slot.value = slot.kind->placeholder(slot.name); });
+}
+
 void AssetSlot::Load() {
     try {
         const Json* details = Assets::Find(*kind, name);
         if (!details) throw base::NotFound("there is no " + kind->name + " '" + name + "'");
-        return Finish(kind->load(Assets::EntryOf(*kind, name, *details)));
+        Finish(kind->load(Assets::EntryOf(*kind, name, *details)));
     } catch (const std::exception& error) {
-        base::LogError("{}", error.what());
+        GiveUp(*this, error);
     }
-    state = State::Missing;
-    if (kind->placeholder) base::Guard([&] { value = kind->placeholder(name); });
 }
 
 // What an asset needs, however indirectly, that needs nothing itself: pages, fonts, sounds. The rest is made of these
@@ -204,6 +208,17 @@ std::vector<Assets::Need> Assets::FindLeaves(AssetKind& top, const std::string& 
         }
     }
     return leaves;
+}
+
+// A view is of use without one of its pictures or sounds, so a broken file is told once and keeps nobody from playing.
+static Async<> OrPlaceholder(Async<> loading, std::shared_ptr<AssetSlot> slot) {
+    try {
+        co_await loading;
+    } catch (const base::BadData& error) {
+        if (slot->state == AssetSlot::State::Named) GiveUp(*slot, error);
+    } catch (const base::NotFound& error) {
+        if (slot->state == AssetSlot::State::Named) GiveUp(*slot, error);
+    }
 }
 
 Async<> Assets::LoadSlot(AssetKind& kind, std::string name) {
@@ -231,7 +246,14 @@ Async<> Assets::LoadNew(AssetKind& kind, std::string name) {
     } done{kind, name, index};
     auto session = index;  // stays as long as somebody reads in it, whatever is opened or closed meanwhile
     std::vector<Async<>> parts;
-    for (const Need& leaf : FindLeaves(kind, name)) parts.push_back(LoadSlot(*leaf.kind, leaf.name));
+    for (const Need& leaf : FindLeaves(kind, name)) {
+        const auto part = FindAsset(*leaf.kind, leaf.name);
+        if (&kind != &AssetKindOf<Template>()) {
+            parts.push_back(LoadSlot(*leaf.kind, leaf.name));
+        } else if (part->state == AssetSlot::State::Named) {
+            parts.push_back(OrPlaceholder(LoadSlot(*leaf.kind, leaf.name), part));
+        }
+    }
     Async<> needs = base::All(parts);
     co_await needs;
     if (session != index) throw base::Cancelled();

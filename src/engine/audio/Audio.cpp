@@ -7,6 +7,7 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <cmath>
@@ -67,6 +68,15 @@ bool IsOver(const Playing& one) {
     return one.voice->isOver;
 }
 
+void Ignore(const char*, int, const char*, int, const char*, ...) {}
+
+// Without a sound card ALSA writes eight lines that help nobody.
+void HushDriver() {
+    using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
+    const auto set = reinterpret_cast<int (*)(Handler)>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
+    if (set) set(Ignore);
+}
+
 // Each frame: frees the channels of what has ended, and without a device moves the voices on by the frame's time.
 struct Upkeep : base::Object {
     Upkeep() { base::Frame::Update.Add(this, &Upkeep::OnUpdate); }
@@ -93,6 +103,7 @@ struct Upkeep : base::Object {
 
 bool Audio::Open() {
     if (silence) return true;
+    HushDriver();
     const bool hasDriver = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
     if (!hasDriver || Mix_OpenAudioDevice(AudioClip::Rate, AUDIO_F32SYS, 2, DeviceFrames, nullptr, 0) != 0) {
         base::LogWarning("No sound: {}", SDL_GetError());

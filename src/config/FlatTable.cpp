@@ -290,11 +290,10 @@ void ReadFlat(std::string_view bytes, const Type& type, void* value, RepeatedRow
     // The smallest buffer there is: a root without a single field.
     if (bytes == std::string_view("\0\0\0\0", 4)) return;
     // Numbers are read where they stand, so the buffer has to begin at an even place.
-    std::string aligned;
+    std::vector<char> aligned;
     if (reinterpret_cast<uintptr_t>(bytes.data()) % 8) {
-        aligned.reserve(bytes.size() + 32);  // beyond what a std::string keeps inside itself
-        aligned = bytes;
-        bytes = aligned;
+        aligned.assign(bytes.begin(), bytes.end());
+        bytes = {aligned.data(), aligned.size()};
     }
     if (bytes.size() < 8 || bytes.size() >= FLATBUFFERS_MAX_BUFFER_SIZE) throw base::BadData("damaged or cut short");
     Reader(bytes, repeated).Root(type, value);

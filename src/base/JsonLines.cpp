@@ -61,7 +61,7 @@ void JsonLines::Value(const std::string& place) {
             std::string name = "[" + std::to_string(i) + "]";
             if (first == '{') {
                 std::string key = Text();
-                name = place.empty() ? key : "." + key;
+                name = (place.empty() ? "" : ".") + (key.empty() ? "''" : key);
                 if (_lines.contains(place + name)) _repeated.push_back({place + name, _line});
                 Next();
                 _at++;  // the colon

@@ -1,5 +1,6 @@
 #include "app/ProgressCommandsManager.h"
 
+#include "app/commands/StepCommand.h"
 #include "base/Clock.h"
 #include "core/ILoadingProcessTracker.h"
 
@@ -19,23 +20,13 @@ float ProgressCommandsManager::GetProgress() const {
     return (running + float(_totalCommandsToExecute) - left) / float(_totalCommandsToExecute);
 }
 
-bool ProgressCommandsManager::Step(CommandBase& command) {
-    try {
-        command.Execute(*_context);
-        return !command.IsFinished();
-    } catch (...) {
-        base::LogException(std::current_exception(), command.GetTrackingName());
-        return false;
-    }
-}
-
 base::Async<> ProgressCommandsManager::Run() {
     while (!_pendingCommands.empty()) {
         auto command = _pendingCommands.front();
         const double start = base::Clock::Stopwatch();
         float reported = 0;
         if (auto tracker = _context->Find<ILoadingProcessTracker>()) tracker->LogStep(command->GetTrackingName());
-        while (Step(*command)) {
+        while (StepCommand(*command, *_context)) {
             if (command->Progress() != reported) {
                 reported = command->Progress();
                 OnProgressEvent.Guarded(GetProgress());

@@ -26,7 +26,6 @@ public:
 
 private:
     base::Async<> Run();
-    bool Step(CommandBase& command);  // false once it has ended, in whatever way
 
     std::deque<std::shared_ptr<CommandBase>> _pendingCommands;  // the first one is running
     base::Ref<IContext> _context;

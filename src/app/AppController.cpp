@@ -88,7 +88,7 @@ void AppController::ShowFirstPicture() {
 
 void AppController::OnFirstPicture() {
     base::Frame::CleanUp.Remove(this, &AppController::OnFirstPicture);
-    _firstPicture = base::Clock::Stopwatch();
+    _firstPicture = _lastStepEnd = base::Clock::Stopwatch();
 }
 
 void AppController::StartChain(BuildFlags flags) {
@@ -96,10 +96,13 @@ void AppController::StartChain(BuildFlags flags) {
     for (const auto& step : StartupChain(flags)) _loadingCommands->AddCommand(step.MakeCommand(*this));
     _loadingCommands->OnCommandDone.Add(this, &AppController::OnStepDone);
     _loadingCommands->OnCompletedEvent.Add(this, &AppController::TellTimes);
+    _lastStepEnd = base::Clock::Stopwatch();
     _loadingCommands->Start();
 }
 
-void AppController::OnStepDone(const CommandBase& step, double seconds) {
+// A step's time includes the frame that it has waited for, so that all add up to the whole.
+void AppController::OnStepDone(const CommandBase& step) {
+    const double now = base::Clock::Stopwatch(), seconds = now - std::exchange(_lastStepEnd, now);
     _times += fmt::format("\n    {:4.0f} ms  {}", seconds * 1000, step.GetTrackingName());
     if (step.CurrentStatus() == CommandStatus::Success) return;
     BDebug::LogError(LogCat::General, "{} has failed: {}", step.GetTrackingName(), step.StatusMessage());

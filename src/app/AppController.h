@@ -56,7 +56,7 @@ private:
     void ShowFirstPicture();
     void OnFirstPicture();
     void StartChain(BuildFlags flags);
-    void OnStepDone(const CommandBase& step, double seconds);
+    void OnStepDone(const CommandBase& step);
     void TellTimes();
 
     // --- The steps ---
@@ -114,7 +114,7 @@ private:
     base::Async<> _login;  // the latest one
 
     const double _begun;
-    double _firstPicture = 0;
+    double _firstPicture = 0, _lastStepEnd = 0;
     std::string _times;                           // of the steps, for the log
     std::optional<base::Moment> _pauseStartTime;  // while it is in the background
     double _maxSleptTime = 300;                   // seconds in the background after which the servers are asked anew

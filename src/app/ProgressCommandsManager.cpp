@@ -1,7 +1,6 @@
 #include "app/ProgressCommandsManager.h"
 
 #include "app/commands/StepCommand.h"
-#include "base/Clock.h"
 #include "core/ILoadingProcessTracker.h"
 
 namespace Zelk {
@@ -23,7 +22,6 @@ float ProgressCommandsManager::GetProgress() const {
 base::Async<> ProgressCommandsManager::Run() {
     while (!_pendingCommands.empty()) {
         auto command = _pendingCommands.front();
-        const double start = base::Clock::Stopwatch();
         float reported = 0;
         if (auto tracker = _context->Find<ILoadingProcessTracker>()) tracker->LogStep(command->GetTrackingName());
         while (StepCommand(*command, *_context)) {
@@ -34,7 +32,7 @@ base::Async<> ProgressCommandsManager::Run() {
             co_await base::NextFrame();
         }
         while (_pause) co_await base::NextFrame();
-        OnCommandDone.Guarded(*command, base::Clock::Stopwatch() - start);
+        OnCommandDone.Guarded(*command);
         OnProgressEvent.Guarded(GetProgress());
         _pendingCommands.pop_front();
         co_await base::NextFrame();

@@ -63,7 +63,7 @@ TEST_F(StartTest, TheChainTellsItsProgressAndItsTimesEntryByEntry) {
     std::vector<float> progress;
     float atLogin = 0;
     runner.OnProgressEvent.Add([&](float now) { progress.push_back(now); });
-    runner.OnCommandDone.Add([&](const CommandBase& entry, double) {
+    runner.OnCommandDone.Add([&](const CommandBase& entry) {
         if (entry.GetTrackingName() == "CustomActionCommand") atLogin = runner.GetProgress();
     });
     EXPECT_TRUE(Arrive());

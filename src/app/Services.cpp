@@ -1,5 +1,10 @@
 #include "app/Services.h"
 
+#include "app/commands/AsyncCommandGenerator.h"
+#include "app/commands/AsyncCommandManager.h"
+#include "app/commands/ScreenCommandManager.h"
+#include "app/device/ExternalLinksOpener.h"
+#include "app/device/PerformanceManager.h"
 #include "app/monitors/AnalyticsPropertiesMonitor.h"
 #include "app/monitors/CurrencyMonitors.h"
 #include "app/monitors/PlayerSaveGameMonitor.h"
@@ -34,6 +39,12 @@ std::shared_ptr<T> Share(const IContext& game) {
     return std::static_pointer_cast<T>(game.Resolve<T>()->shared_from_this());
 }
 
+void AddAsyncCommands(ContextBase& context, IContext&) {
+    auto manager = std::make_shared<AsyncCommandManager>();
+    context.AddServiceToRegister<IAsyncCommandManager>(manager);
+    context.AddServiceToRegister<AsyncCommandManager>(manager);
+}
+
 void AddImages(ContextBase& context, IContext&) {
     context.AddServiceToRegister<ImageContentCacheSystem>(
         std::make_shared<ImageContentCacheSystem>(engine::Folders::Writable()));
@@ -64,23 +75,31 @@ void AddPlayerManager(ContextBase& context, IContext& game) {
 
 }  // namespace
 
-const std::vector<ServiceEntry>& GlobalServices() {
+const std::vector<ServiceEntry>& PriorityManagers() {
     static const std::vector<ServiceEntry> services{
-        {"PopupManager"},
-        {"IUrlOpener"},
-        {"IOrientationTracker"},
-        {"IThemeManager"},
-        {"BundlesConfigUpdater"},
-        {"LeanplumManager"},
-        {"IRPCService"},
-        {"IRaveController"},
-        {"IVibrationsWrapper"},
-        Service<GenericModalFactory>(),
+        {"PopupManager"},       {"IOrientationTracker"},
+        {"IThemeManager"},      {"BundlesConfigUpdater"},
+        {"LeanplumManager"},    {"IRPCService"},
+        {"IRaveController"},    Service<ScreenCommandManager>(),
+        {"IVibrationsWrapper"}, Service<GenericModalFactory>(),
+    };
+    return services;
+}
+
+const std::vector<ServiceEntry>& StartupManagers() {
+    static const std::vector<ServiceEntry> services{
         {"LuaManager"},
         {"ICommandFactory"},
         {"ILevelsOrderingManager", AddLevelsOrdering},
         Service<ILocationManager, LocationManager>(),
-        {"AsyncCommandGenerator"},
+    };
+    return services;
+}
+
+const std::vector<ServiceEntry>& InitialManagers() {
+    static const std::vector<ServiceEntry> services{
+        {"IAsyncCommandManager", AddAsyncCommands},
+        Service<AsyncCommandGenerator>(),
         {"LocationBundleManager"},
         {"INotificationManager"},
         {"ILeaderboardManager"},
@@ -91,6 +110,12 @@ const std::vector<ServiceEntry>& GlobalServices() {
         {"ServerErrorManager"},
         {"DeeplinkExecutionManager"},
         {"ScreenRecorder"},
+    };
+    return services;
+}
+
+const std::vector<ServiceEntry>& GlobalServices() {
+    static const std::vector<ServiceEntry> services{
         {"FirebaseManager"},
         {"INotificationService"},
         {"CityResourceManager"},
@@ -102,7 +127,7 @@ const std::vector<ServiceEntry>& GlobalServices() {
         {"ICollectionResourceManager"},
         {"IMainProgressionResourceManager"},
         {"ImageContentCacheSystem", AddImages},
-        {"PerformanceManager"},
+        Service<PerformanceManager>(),
         {"InboxManager"},
         {"CurrencyIconsLoader"},
         {"GameNotificationManager"},
@@ -163,7 +188,7 @@ const std::vector<ServiceEntry>& PlayerServices() {
         {"BrainCloudAvatarsManager"},
         {"StealingManager"},
         {"WeeklyLeaderboardRewardsManager"},
-        {"IExternalLinksOpener"},
+        Service<IExternalLinksOpener, ExternalLinksOpener>(),
         {"PassportManager"},
         {"EndlessTreasureManager"},
         {"IButlerGiftManager"},

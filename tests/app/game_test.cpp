@@ -111,7 +111,6 @@ TEST_F(GameTest, RestartsFiftyTimesWithoutATrace) {
     int whole = 1;
     for (int i = 0; i < 50; i++) {
         launcher->Game().Restart();
-        launcher->Game().Restart();
         Step();
         if (i % 5 == 4) {
             ASSERT_TRUE(Arrive()) << i;

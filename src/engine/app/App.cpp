@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "engine/app/Application.h"
+#include "engine/app/Device.h"
 #include "engine/app/WindowEvents.h"
 #include "engine/assets/Kinds.h"
 #include "engine/audio/Audio.h"
@@ -75,7 +76,10 @@ void App::Run() {
         last = now;
         // A window that nobody sees may come back from Show() at once.
         double spent = Clock::Stopwatch() - now;
-        if (spent < 0.004) std::this_thread::sleep_for(std::chrono::duration<double>(0.008 - spent));
+        double shortest = spent < 0.004 ? 0.008 : 0;
+        // A little less than a whole frame, so that the display's own beat is not missed.
+        if (Device::TargetFrameRate > 0) shortest = 0.9 / Device::TargetFrameRate;
+        if (spent < shortest) std::this_thread::sleep_for(std::chrono::duration<double>(shortest - spent));
     }
     // Now, while the game that listens still stands.
     TellQuitting();

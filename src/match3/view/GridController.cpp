@@ -97,6 +97,8 @@ void GridController::OnDrag(const engine::Pointer& pointer) {
     const Vec2 way =
         engine::Canvas::LocalPoint(*_board, pointer.position) - engine::Canvas::LocalPoint(*_board, _touchedAt);
     if (std::max(std::abs(way.x), std::abs(way.y)) < TileView::Side * 0.35f) return;
+    // A slanting finger has not said yet which neighbour it means.
+    if (std::min(std::abs(way.x), std::abs(way.y)) > 0.8f * std::max(std::abs(way.x), std::abs(way.y))) return;
     const Coords from = std::exchange(_touched, Coords::OutOfGrid);
     const Coords step =
         std::abs(way.x) > std::abs(way.y) ? Coords(way.x > 0 ? 1 : -1, 0) : Coords(0, way.y > 0 ? 1 : -1);

@@ -9,14 +9,16 @@ namespace Zelk {
 
 using engine::Vec2;
 
-DESCRIBE(SwapMachine, BASE(engine::Component));
+DESCRIBE(SwapMachine, BASE(engine::Component), FIELD(listensToBoard));
 
 void SwapMachine::OnCreate() {
     _board = GetComponent<GridController>();
     _player = GetComponent<Match3SimulationPlayer>();
-    _board->Swiped.Add(this, &SwapMachine::ProcessSwap);
-    _board->Tapped.Add(this, [this](Coords cell) { ProcessTap(cell, 1); });
-    _board->DoubleTapped.Add(this, [this](Coords cell) { ProcessTap(cell, 2); });
+    if (listensToBoard) {
+        _board->Swiped.Add(this, &SwapMachine::ProcessSwap);
+        _board->Tapped.Add(this, [this](Coords cell) { ProcessTap(cell, 1); });
+        _board->DoubleTapped.Add(this, [this](Coords cell) { ProcessTap(cell, 2); });
+    }
     _board->Pressed.Add(this, [this](Coords cell) { Press(cell, true); });
     _board->Released.Add(this, [this](Coords cell) { Press(cell, false); });
 }
@@ -78,6 +80,7 @@ void SwapMachine::Slide(TileView* view, Coords to) const {
 }
 
 base::Async<> SwapMachine::Swap(Coords first, Coords second) {
+    _lastSwapDirection = second - first;
     _isBusy = true;
     base::Ref<TileView> one = _board->Tiles().GetTileViewByCoord(_player->ShownGrid(), first);
     base::Ref<TileView> other = _board->Tiles().GetTileViewByCoord(_player->ShownGrid(), second);

@@ -6,6 +6,7 @@
 #include "core/ClassName.h"
 #include "engine/assets/Folders.h"
 #include "level/LevelLoader.h"
+#include "level/LevelLockManager.h"
 #include "level/LevelStarter.h"
 #include "level/LocationManager.h"
 #include "player/BoostersManager.h"
@@ -123,7 +124,7 @@ const std::vector<ServiceEntry>& PlayerServices() {
         {"ITutorialPlaybackController"},
         {"CharactersIconsLoader"},
         {"InfoModalFactory"},
-        {"ILockManager"},
+        Service<ILockManager, LevelLockManager>(),
         {"QuestsSorter"},
         {"WondersManager"},
         {"VideoAdManager"},
@@ -174,7 +175,7 @@ const std::vector<ServiceEntry>& PlayerServices() {
         {"DailyTriviaManager"},
         Service<LevelStarter>(),
         {"SideMapLevelStarter"},
-        {"DebugLevelStarter"},
+        Service<DebugLevelStarter>(),
         {"IceBreakerManager"},
         {"ISocialManager"},
         {"IChatManager"},

@@ -63,12 +63,13 @@ void FxRenderer::Fade(Playing& playing) {
 }
 
 void FxRenderer::Update(float seconds) {
+    constexpr float linger = 0.035f;  // until the burst that it ends in can be seen
     _bolts->Update(seconds);
     for (Playing& playing : _playing) {
         if (!playing.effect) continue;
         playing.age += seconds;
         if (playing.way) Follow(playing);
-        if (playing.age >= playing.duration) Fade(playing);
+        if (playing.age >= playing.duration + linger) Fade(playing);
         if (playing.duration > 0 || playing.age < playing.effect->lifetime) continue;
         GoPool::ReleaseToPool(&playing.effect->Owner());
         playing.effect = nullptr;

@@ -39,6 +39,7 @@ private:
         float patience = 0;  // seconds
     };
 
+    void TrySwap(Coords first, Coords second);
     base::Async<> Swap(Coords first, Coords second);
     base::Async<> Tap(Coords coords, bool fires);
     void Slide(TileView* view, Coords to) const;

@@ -11,6 +11,7 @@
 #include "core/ClassName.h"
 #include "engine/assets/Folders.h"
 #include "level/LevelLoader.h"
+#include "level/LevelLockManager.h"
 #include "level/LevelStarter.h"
 #include "level/LocationManager.h"
 #include "player/BoostersManager.h"
@@ -156,7 +157,7 @@ const std::vector<ServiceEntry>& PlayerServices() {
         {"ITutorialPlaybackController"},
         {"CharactersIconsLoader"},
         {"InfoModalFactory"},
-        {"ILockManager"},
+        Service<ILockManager, LevelLockManager>(),
         {"QuestsSorter"},
         {"WondersManager"},
         {"VideoAdManager"},
@@ -207,7 +208,7 @@ const std::vector<ServiceEntry>& PlayerServices() {
         {"DailyTriviaManager"},
         Service<LevelStarter>(),
         {"SideMapLevelStarter"},
-        {"DebugLevelStarter"},
+        Service<DebugLevelStarter>(),
         {"IceBreakerManager"},
         {"ISocialManager"},
         {"IChatManager"},

@@ -2,6 +2,7 @@
 #include "app/AppRestartOnRPCErrorDaemon.h"
 #include "app/Playing.h"
 #include "app/StartupChain.h"
+#include "core/BDebug.h"
 #include "core/CustomActionCommand.h"
 #include "core/IAsyncCommandManager.h"
 #include "core/ResetPlayer.h"
@@ -75,6 +76,25 @@ TEST_F(StartTest, TheChainTellsItsProgressAndItsTimesEntryByEntry) {
     EXPECT_EQ(Get<IAccountManager>().LocalPlayer()->PlayerDO().Stats->SessionsNumber, 1);
     EXPECT_EQ(dynamic_cast<LocalAnalytics&>(Get<IAnalytics>()).UserProperties().at("player_segment"), "player");
     EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(StartTest, AnalyticsHearsOfEachChangeOfScreensAsASequence) {
+    Preferences(folder / "preferences.json").SetInt("PT/UsersModThreshold", 100);
+    std::vector<std::string> lines;
+    const int listener = base::ListenToLog([&](const base::LogLine& line) { lines.emplace_back(line.text); });
+    launcher.emplace();
+    BDebug::Initialize(LogCat::Analytics);
+    EXPECT_TRUE(Arrive());
+    Step(120);
+    Screens().ShowScreen(ScreenType::PassportScreen);
+    EXPECT_TRUE(Arrive());
+    BDebug::Initialize();
+    base::StopListening(listener);
+    for (const char* wanted :
+         {"loading command=ShowScreen .*screen=EpisodeScreen prevScreen=LoadingScreen .*seqId=2 step=0",
+          "loading command=LoadingScreens_End .*seqId=2", "fps_metric .*seqId=2 .*average_fps=(59|60) "})
+        EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex(wanted)));
+    EXPECT_EQ(Get<Preferences>().GetInt("PT/UsersModThreshold"), 10) << "the table's, for the next start";
 }
 
 // The last run has ended while it waited for its tables, and now the server takes a minute for everything.

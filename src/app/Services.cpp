@@ -11,12 +11,14 @@
 #include "core/ClassName.h"
 #include "engine/assets/Folders.h"
 #include "level/LevelLoader.h"
+#include "level/LevelLockManager.h"
 #include "level/LevelStarter.h"
 #include "level/LocationManager.h"
 #include "player/BoostersManager.h"
 #include "player/LivesManager.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfileLocal.h"
+#include "player/database/CachedProfile.h"
 #include "player/wallet/WalletManager.h"
 #include "ui/images/ImageContentCacheSystem.h"
 #include "ui/widgets/GenericModalFactory.h"
@@ -47,6 +49,12 @@ void AddAsyncCommands(ContextBase& context, IContext&) {
 void AddImages(ContextBase& context, IContext&) {
     context.AddServiceToRegister<ImageContentCacheSystem>(
         std::make_shared<ImageContentCacheSystem>(engine::Folders::Writable()));
+}
+
+void AddDatabase(ContextBase& context, IContext&) {
+    const auto folder = engine::Folders::Writable();
+    context.AddServiceToRegister<DbManager>(std::make_shared<DbManager>(folder / "Cache.db"));
+    context.AddServiceToRegister<CachedProfile>(std::make_shared<CachedProfile>(folder));
 }
 
 void AddLevelsOrdering(ContextBase& context, IContext&) {
@@ -116,6 +124,7 @@ const std::vector<ServiceEntry>& GlobalServices() {
         {"IGameEventResourceManager"},
         {"ICityAssetsProvider"},
         {"PersistantCacheController"},
+        {"DbManager", AddDatabase},
         {"ICollectionResourceManager"},
         {"IMainProgressionResourceManager"},
         {"ImageContentCacheSystem", AddImages},
@@ -148,7 +157,7 @@ const std::vector<ServiceEntry>& PlayerServices() {
         {"ITutorialPlaybackController"},
         {"CharactersIconsLoader"},
         {"InfoModalFactory"},
-        {"ILockManager"},
+        Service<ILockManager, LevelLockManager>(),
         {"QuestsSorter"},
         {"WondersManager"},
         {"VideoAdManager"},
@@ -199,7 +208,7 @@ const std::vector<ServiceEntry>& PlayerServices() {
         {"DailyTriviaManager"},
         Service<LevelStarter>(),
         {"SideMapLevelStarter"},
-        {"DebugLevelStarter"},
+        Service<DebugLevelStarter>(),
         {"IceBreakerManager"},
         {"ISocialManager"},
         {"IChatManager"},

@@ -1,12 +1,12 @@
-#include "content/tables/Lines.h"
+#include "base/JsonLines.h"
 
 #include <algorithm>
 
-namespace content {
+namespace base {
 
-Lines::Lines(std::string_view json) : _json(json) { Value(""); }
+JsonLines::JsonLines(std::string_view json) : _json(json) { Value(""); }
 
-int Lines::Of(std::string place) const {
+int JsonLines::Of(std::string place) const {
     while (true) {
         const auto found = _lines.find(place);
         if (found != _lines.end()) return found->second;
@@ -16,7 +16,7 @@ int Lines::Of(std::string place) const {
     }
 }
 
-char Lines::Next() {
+char JsonLines::Next() {
     while (_at < _json.size()) {
         const std::string_view rest = _json.substr(_at);
         size_t skip = 1;
@@ -33,7 +33,7 @@ char Lines::Next() {
     return 0;
 }
 
-std::string Lines::Text() {
+std::string JsonLines::Text() {
     std::string text;
     for (_at++; _at < _json.size() && _json[_at] != '"'; _at++) {
         if (_json[_at] == '\\') _at++;
@@ -44,7 +44,7 @@ std::string Lines::Text() {
 }
 
 // The text is known to be good JSON.
-void Lines::Value(const std::string& place) {
+void JsonLines::Value(const std::string& place) {
     char first = Next();
     _lines.try_emplace(place, _line);
     if (first == '"') {
@@ -61,7 +61,7 @@ void Lines::Value(const std::string& place) {
             std::string name = "[" + std::to_string(i) + "]";
             if (first == '{') {
                 std::string key = Text();
-                name = place.empty() ? key : "." + key;
+                name = (place.empty() ? "" : ".") + (key.empty() ? "''" : key);
                 if (_lines.contains(place + name)) _repeated.push_back({place + name, _line});
                 Next();
                 _at++;  // the colon
@@ -74,4 +74,4 @@ void Lines::Value(const std::string& place) {
     }
 }
 
-}  // namespace content
+}  // namespace base

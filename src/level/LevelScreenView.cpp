@@ -58,8 +58,10 @@ void LevelScreenView::JoinHints() {
     hints->IsBoosterAvailable = [boosts = _boosts](const std::string& booster) { return boosts->IsAvailable(booster); };
     hints->BoosterHinted.Add(_boosts.Get(), &BoostButtonsController::Hint);
     hints->BoosterHintStopped.Add(_boosts.Get(), &BoostButtonsController::StopHint);
-    _boosts->OnBoostEnabled.Add(hints.Get(), [hints](const BoostHandlerBase&) { hints->SetHintsActiveAndEnabled(false); });
-    _boosts->OnBoostDisabled.Add(hints.Get(), [hints](const BoostHandlerBase&) { hints->SetHintsActiveAndEnabled(true); });
+    _boosts->OnBoostEnabled.Add(hints.Get(),
+                                [hints](const BoostHandlerBase&) { hints->SetHintsActiveAndEnabled(false); });
+    _boosts->OnBoostDisabled.Add(hints.Get(),
+                                 [hints](const BoostHandlerBase&) { hints->SetHintsActiveAndEnabled(true); });
 }
 
 void LevelScreenView::OnContextInitialized(IContext& context) {

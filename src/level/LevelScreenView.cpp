@@ -151,7 +151,10 @@ void LevelScreenView::OnAward(const ActionAward& award) {
 // --- The end ---
 
 // The board has not shown it yet, so nothing here may give it away.
-void LevelScreenView::OnResult(LevelOutcome) { _turns->StopAnimation(); }
+void LevelScreenView::OnResult(LevelOutcome) {
+    _turns->StopAnimation();
+    _exitMenu->Hide();  // it was opened while the last swap was under way
+}
 
 void LevelScreenView::OnVictory() {
     _goals->SetAllGoalsFinished();

@@ -3,7 +3,8 @@
 #include "base/Random.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
-#include "engine/draw/Graphics.h"
+#include "engine/draw/Window.h"
+#include "engine/scene/Drawable.h"
 #include "engine/scene/Scene.h"
 #include "level/LevelHand.h"
 #include "level/LevelStarter.h"
@@ -25,7 +26,7 @@ double ResidentMegabytes() {
 }
 
 // The way from the tap on Play to the first touch that a level takes, and all that the main thread does in its frames,
-// drawing left out. The level is the first of this run, so nothing of it is loaded yet.
+// but for what the graphics card does. The level is the first of this run, so nothing of it is loaded yet.
 void FramesOfALevel(benchmark::State& state) {
     const auto folder = std::filesystem::temp_directory_path() / ("bench-level-" + std::to_string(getpid()));
     engine::Folders::SetWritable(folder);
@@ -33,13 +34,18 @@ void FramesOfALevel(benchmark::State& state) {
     base::SetLogToConsole(false);
     base::Random::Shared() = base::Random(1);
     engine::Assets::Open(engine::Folders::Data());
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    engine::Window window({.width = 1080, .height = 1920});
+    engine::Renderer renderer;
     engine::Scene scene;
     std::vector<double> frames;
     const auto step = [&] {
         using Time = std::chrono::steady_clock;  // the game's own clocks stand still within a frame
         const auto begun = Time::now();
         scene.Step(1 / 60.0);
+        engine::Drawing::Draw(renderer);
         frames.push_back(std::chrono::duration<double>(Time::now() - begun).count());
+        renderer.Render(window.PixelSize());
     };
     {
         Launcher launcher;
@@ -76,7 +82,7 @@ void FramesOfALevel(benchmark::State& state) {
     state.counters["worst_of_100_ms"] = frames[frames.size() * 99 / 100] * 1000;
     state.counters["worst_ms"] = frames.back() * 1000;
 }
-BENCHMARK(FramesOfALevel)->Iterations(12)->Unit(benchmark::kMillisecond);
+BENCHMARK(FramesOfALevel)->Iterations(6)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

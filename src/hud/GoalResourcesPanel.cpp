@@ -123,6 +123,31 @@ void GoalResourcesPanel::OnArrived(GoalResourceItem& item) {
     OnCountsChanged();
 }
 
+void GoalResourcesPanel::AddGoals(GoalType goal) {
+    if (_allGoalsFinished || goal == GoalType::GiantPinata) return;
+    if (GoalResourceItem* item = ItemOf(goal)) {
+        item->SetLeft(item->Left() + 1);
+    } else {
+        Tween::Play(AddItem({goal, GoalViewHelper::SpriteOf(goal), 1, 1}).Owner(), "pop");
+        Arrange();
+    }
+    OnCountsChanged();
+}
+
+void GoalResourcesPanel::OnTileCreated(const Tile& tile) {
+    for (const auto& item : _allItems) {
+        const GoalType goal = item->GoalType();
+        if (CanReplenish(goal) && GoalState::IsTileGridBasedGoalRelatedItem(tile, goal)) AddGoals(goal);
+    }
+}
+
+void GoalResourcesPanel::OnTileModCreated(TileState state) {
+    for (const auto& item : _allItems) {
+        const GoalType goal = item->GoalType();
+        if (CanReplenish(goal) && item->Left() > 0 && GoalState::IsModStateRelatedToGoal(state, goal)) AddGoals(goal);
+    }
+}
+
 void GoalResourcesPanel::OnScoreChanged(int delta) {
     if (!_scoreGoalText->IncrementScore(delta)) return;
     Tween::Wait(ScoreGoalTextController::Duration).SetOwner(this).OnComplete(base::Delegate<>(this, [this] {
@@ -134,9 +159,7 @@ void GoalResourcesPanel::OnScoreChanged(int delta) {
 void GoalResourcesPanel::Refresh(const GoalState& left) {
     if (_allGoalsFinished) return;
     for (const auto& goal : GoalViewHelper::GetGoalsViewData(left, left, StickerSkin::Crate)) {
-        if (ItemOf(goal.Type)) continue;
-        Tween::Play(AddItem(goal).Owner(), "pop");
-        Arrange();
+        if (!ItemOf(goal.Type)) AddGoals(goal.Type);
     }
     for (const auto& item : _allItems) item->SetLeft(left.GetGoalValue(item->GoalType()));
     OnScoreChanged(_targetScore - left.GetGoalValue(GoalType::Score) - _scoreGoalText->CurrentScore());

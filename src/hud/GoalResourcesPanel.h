@@ -26,6 +26,11 @@ public:
 
     // Something was collected at that place of the world.
     void VisualizeGoalProgressIfNeeded(GoalType goal, engine::Vec2 from);
+    // One more of a goal has come onto the board, also of one that the level did not have.
+    void AddGoals(GoalType goal);
+    // Some goals grow again.
+    void OnTileCreated(const Tile& tile);
+    void OnTileModCreated(TileState state);
     void OnScoreChanged(int delta);
     // After a turn: what the board really holds, also what has grown again or has come up anew.
     void Refresh(const GoalState& left);

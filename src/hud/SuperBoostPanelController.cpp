@@ -53,10 +53,13 @@ base::Async<> SuperBoostPanelController::Fill(float progress, Vec2 from) {
     if (progress >= 1) AudioProxy::PlaySound("SuperBoost");
 }
 
-base::Async<> SuperBoostPanelController::FlyTo(Vec2 place) {
+void SuperBoostPanelController::Empty() {
     _hit->Play();
     FillTo(_progress = 0);
     AudioProxy::PlaySound("SuperBoostEnd");
+}
+
+base::Async<> SuperBoostPanelController::FlyTo(Vec2 place) {
     return Fly(DoFlyAnimator::PlaceOf(_icon->Owner()), place, 1);
 }
 

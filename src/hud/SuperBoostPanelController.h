@@ -16,7 +16,8 @@ public:
     void ResetOnRetry(bool isUnlocked);
     // From that place of the world. 1 is full.
     base::Async<> Fill(float progress, engine::Vec2 from);
-    // Empties it. Done when its star has landed there.
+    void Empty();
+    // Done when its star has landed there.
     base::Async<> FlyTo(engine::Vec2 place);
     void Explain(const std::string& text) { _genericSpeechBubble->Say(text, Owner()); }
     bool IsReady() const { return _ready->Active(); }

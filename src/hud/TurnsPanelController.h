@@ -19,7 +19,7 @@ public:
 
     int Shown() const { return _number->Current(); }
     bool IsBeating() const { return _warning->Active(); }
-    engine::Vec2 TextPosition() const { return _number->Owner().Rect()->WorldCentre().Xy(); }
+    engine::SceneObject& TextTargetTransform() const { return _number->Owner(); }
 
 protected:
     void OnCreate() override;

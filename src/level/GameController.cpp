@@ -104,7 +104,6 @@ void GameController::MarkBoosterUsed() {
 
 void GameController::OnSimulationStarted(const ComputedTurn& turn) {
     if (GameEnded()) return;  // a swap was under way when the player left
-    _attempt.shuffleCount += turn.record.ShuffleCount;
     if (!_isPlacing) {
         Count(turn.record);
         Report(_before, turn);

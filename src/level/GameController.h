@@ -37,7 +37,7 @@ public:
     bool IsInputLocked() const { return _isLocked; }
     int RemainingMoves() const { return _attempt.remainingMoves; }
     int ExtraMovesAdded() const { return _attempt.extraMovesAdded; }
-    int ShuffleCount() const { return _attempt.shuffleCount; }
+    int ShuffleCount() const { return _player->ShuffleCount(); }
     bool GameEnded() const { return _attempt.outcome.has_value(); }
     bool HasWon() const { return _attempt.outcome == LevelOutcome::Win; }
     bool IsBonusTime() const { return _attempt.isBonusTime; }
@@ -72,7 +72,7 @@ protected:
 
 private:
     struct Attempt {
-        int turnsLimit = 0, remainingMoves = 0, extraMovesAdded = 0, shuffleCount = 0;
+        int turnsLimit = 0, remainingMoves = 0, extraMovesAdded = 0;
         bool isStarted = false, boostersUsed = false, isBonusTime = false, isEndTold = false;
         std::optional<LevelOutcome> outcome;
     };

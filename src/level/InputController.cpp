@@ -10,10 +10,10 @@ DESCRIBE(InputController, BASE(engine::Component), FIELD(_beside));
 void InputController::OnCreate() {
     _game = GetComponent<GameController>();
     _swapMachine = GetComponent<SwapMachine>();
-    auto* board = GetComponent<GridController>();
-    board->Pressed.Add(this, &InputController::OnPressed);
-    board->Swiped.Add(this, &InputController::OnSwiped);
-    board->Tapped.Add(this, &InputController::OnLifted);
+    _board = GetComponent<GridController>();
+    _board->Pressed.Add(this, &InputController::OnPressed);
+    _board->Swiped.Add(this, &InputController::OnSwiped);
+    _board->Tapped.Add(this, &InputController::OnLifted);
     _swapMachine->OnTapInput.Add(this, [this](Coords, bool isMove) {
         if (isMove) UnselectTileAndClearState();
     });
@@ -56,8 +56,7 @@ void InputController::OnLifted(Coords cell) {
         if (const auto boost = BoostFor(cell)) boost->OnUp(cell);
         return;
     }
-    const Cell* shown = _game->Player().ShownGrid().GetCell(cell);
-    if (shown && shown->HasTile()) OnTileSelected(cell);
+    if (_board->HasSwappableTile(cell)) OnTileSelected(cell);
     const double held = _state.LastUpTime - _state.StartTime;
     if (held <= TapMaxDuration) Tap(cell, _state.TapCount);
     if (held >= LongHoldTapDuration) OnTileLongHoldEvent(cell);
@@ -87,6 +86,9 @@ void InputController::Aim(const BoostHandlerBase& boost, const BoostHandlerBase:
         OnTileUnselected();
         _boostButtons->Use(*aim);
     } else if (boost.FirstCoords) {
+        CellSet first;
+        first.Add(*boost.FirstCoords);
+        _board->Highlights().HighlightCells(first);
         OnTileSelected(*boost.FirstCoords);
     }
 }

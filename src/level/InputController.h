@@ -38,6 +38,7 @@ private:
     void Aim(const BoostHandlerBase& boost, const BoostHandlerBase::Aim& aim);
 
     base::Ref<GameController> _game;
+    base::Ref<GridController> _board;
     base::Ref<SwapMachine> _swapMachine;
     base::Ref<BoostButtonsController> _boostButtons;
     base::Ref<MessageDispatcher> _messages;

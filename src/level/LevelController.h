@@ -65,6 +65,7 @@ protected:
     void MoreMovesAddedHandler(const MoreMovesAddedEvent& added);
     void OnControlMenuClicked();
     void OnLeave();
+    void OnStuck(std::string details) { _reporter->ReportStuckEvent(*_level, details); }
 
     GameController& Game() const { return View().Game(); }
     Inventory& Things() const;

@@ -66,6 +66,7 @@ void LevelController::OnShow() {
     Game().Started.Add(this, &LevelController::OnFirstMove);
     Game().ResultPredicted.Add(this, &LevelController::OnResultKnown);
     Game().Ended.Add(this, &LevelController::OnLevelEnded);
+    Game().Player().Events.Stuck.Add(this, &LevelController::OnStuck);
     View().MenuClicked.Add(this, &LevelController::OnControlMenuClicked);
     View().ExitMenu().LeaveClicked.Add(this, &LevelController::OnLeave);
     View().SetMenuButtonInteractable(_level->LevelUid() != "special0");  // the very first one cannot be left
@@ -81,6 +82,7 @@ void LevelController::OnHide() {
         Game().Started.RemoveAll(this);
         Game().ResultPredicted.RemoveAll(this);
         Game().Ended.RemoveAll(this);
+        Game().Player().Events.Stuck.RemoveAll(this);
         View().MenuClicked.RemoveAll(this);
         View().ExitMenu().LeaveClicked.RemoveAll(this);
     }

@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "config/tables/Levels.h"
 #include "hud/StagePaletteApplier.h"
+#include "level/HintSystem.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
@@ -23,6 +24,7 @@ void LevelScreenView::OnCreate() {
     _game->ResultPredicted.Add(this, &LevelScreenView::OnResult);
     _game->Ended.Add(this, &LevelScreenView::OnEnded);
     FollowBoard(_board->GetComponent<Match3SimulationPlayer>()->Events);
+    JoinHints();
     _revealer->OnLevelRevealStart.Add(_goals.Get(), &GoalResourcesPanel::OnLevelRevealStart);
     _skipper->Skipped.Add(_game.Get(), &GameController::Skip);
     _menu->Clicked.Add(this, [this] { MenuClicked(); });
@@ -30,11 +32,36 @@ void LevelScreenView::OnCreate() {
 
 void LevelScreenView::FollowBoard(BoardEvents& board) {
     board.GoalCollected.Add(this, &LevelScreenView::OnGoalCollected);
+    board.GoalAdded.Add(_goals.Get(), &GoalResourcesPanel::AddGoals);
+    board.TileCreated.Add(_goals.Get(), &GoalResourcesPanel::OnTileCreated);
+    board.TileModCreated.Add(_goals.Get(), &GoalResourcesPanel::OnTileModCreated);
+    board.ScoreGained.Add(_goals.Get(), &GoalResourcesPanel::OnScoreChanged);
+    board.SuperBoostTitle.Add(this, [this] { _banner->Say("LEVEL_SUPER_BOOST"); });
+    board.BottomPanelShown.Add(this, [this](bool isShown) {
+        isShown && !_game->IsBonusTime() ? _revealer->RevealBottomPanel() : _revealer->HideBottomPanel();
+    });
     board.Victory.Add(this, [this](const ActionVictory&) { OnVictory(); });
     board.BonusTime.Add(this, &LevelScreenView::OnBonusTime);
     board.Award.Add(this, &LevelScreenView::OnAward);
     board.CharacterAnimation.Add(this, [this](Anim animation) { _character->PlayAnimation(animation); });
-    board.CometStarted.Add(this, [this](Coords) { _turns->ReduceTextNumber(); });
+    // Both are told just before their comet sets off.
+    board.UseSuperBoost.Add(this, [this](Coords) { _board->CometSource = &_superBoost->Owner(); });
+    board.CometStarted.Add(this, [this](Coords) {
+        _board->CometSource = &_turns->TextTargetTransform();
+        _turns->ReduceTextNumber();
+    });
+}
+
+// Hints may point at a booster, and rest while one is in hand.
+void LevelScreenView::JoinHints() {
+    const base::Ref hints(_board->GetComponent<HintSystem>());
+    hints->IsBoosterAvailable = [boosts = _boosts](const std::string& booster) { return boosts->IsAvailable(booster); };
+    hints->BoosterHinted.Add(_boosts.Get(), &BoostButtonsController::Hint);
+    hints->BoosterHintStopped.Add(_boosts.Get(), &BoostButtonsController::StopHint);
+    _boosts->OnBoostEnabled.Add(hints.Get(),
+                                [hints](const BoostHandlerBase&) { hints->SetHintsActiveAndEnabled(false); });
+    _boosts->OnBoostDisabled.Add(hints.Get(),
+                                 [hints](const BoostHandlerBase&) { hints->SetHintsActiveAndEnabled(true); });
 }
 
 void LevelScreenView::OnContextInitialized(IContext& context) {
@@ -66,6 +93,7 @@ void LevelScreenView::OnHide() {
 void LevelScreenView::Setup(const Level& level) {
     _title->text = Localization->getLocalizedTextWithArgs("START_LEVEL_TITLE", {level.LevelName()});
     StagePaletteApplier::Apply(Owner(), level.PaletteStage());
+    _board->SetPaletteStage(int(level.PaletteStage()));
     _goals->FillGoals(level.Goals, _game->Goals().GoalProgressLeft(), level.File.StickerSkin);
     _turns->Setup(level.TurnsLimit);
     _boosts->InitButtonsForLevel(level);
@@ -116,7 +144,6 @@ void LevelScreenView::OnAward(const ActionAward& award) {
         if (!row || award.MatchesCount < row->MatchesComboCount) continue;
         if (!base::Random::Shared().Chance(row->ChanceToPlay)) return;
         AudioProxy::PlaySound(uid);
-        _character->PlayAnimation(base::Random::Shared().Chance(0.5f) ? Anim::Celebration : Anim::Celebration_02);
         return _banner->Say(text, 0.5f);
     }
 }
@@ -124,7 +151,10 @@ void LevelScreenView::OnAward(const ActionAward& award) {
 // --- The end ---
 
 // The board has not shown it yet, so nothing here may give it away.
-void LevelScreenView::OnResult(LevelOutcome) { _turns->StopAnimation(); }
+void LevelScreenView::OnResult(LevelOutcome) {
+    _turns->StopAnimation();
+    _exitMenu->Hide();  // it was opened while the last swap was under way
+}
 
 void LevelScreenView::OnVictory() {
     _goals->SetAllGoalsFinished();
@@ -132,10 +162,10 @@ void LevelScreenView::OnVictory() {
     for (const auto& joy : _joy) joy->Play();
     _character->SetMood(Mood::Calm);
     _character->PlayAnimation(Anim::Celebration);
-    _revealer->HideBottomPanel();
 }
 
 void LevelScreenView::OnBonusTime() {
+    _revealer->HideBottomPanel();
     if (_game->RemainingMoves() > 0) _banner->Say("LEVEL_BONUS_TIME");
     _skipper->ShowSkipText(Localization->getLocalizedText("LEVEL_SKIP"));
     _character->PlayAnimation(Anim::Celebration_BonusTime, true);
@@ -155,7 +185,8 @@ void LevelScreenView::OnEnded(LevelOutcome outcome) {
 void LevelScreenView::ShowLoss() {
     AudioProxy::PlaySound("LevelLose");
     _revealer->Hide();
-    Tween::Fade(_boardPart->Owner(), 0, 0.5f).SetDelay(0.3f);
+    _board->PlayFallGridOnGameLose();
+    Tween::Fade(_boardPart->Owner(), 0, 0.4f).SetDelay(0.9f);
 }
 
 }  // namespace Zelk

@@ -49,6 +49,7 @@ protected:
 
 private:
     void FollowBoard(BoardEvents& board);
+    void JoinHints();
     void OnMovesChanged(int moves);
     void OnGoalCollected(const ActionCollectGoal& action);
     void OnResult(LevelOutcome outcome);

@@ -149,9 +149,9 @@ void BoostButtonsController::Arm(const std::string& uid) {
     const auto row = _config->Get<BoosterConfig>(uid);
     _description->Show(row->Thumbnail, _localization->getLocalizedText(row->Name),
                        _localization->getLocalizedText(row->Description));
-    ShowTargets();
     Refresh();
     OnBoostEnabled(*_current);
+    ShowTargets();
     _messages->TriggerEvent(BoostEnabledEvent{});
     _messages->TriggerEventNextFrame(BoostButtonPressedEvent{});
 }
@@ -160,7 +160,8 @@ void BoostButtonsController::Disarm() {
     const auto handler = std::exchange(_current, nullptr);
     if (!handler || !_board) return;
     _description->Hide();
-    _board->DimBoard(false);
+    _board->Highlights().Reset();
+    _board->Highlights().ResetHighlightCells();
     Refresh();
     OnBoostDisabled(*handler);
     _messages->TriggerEvent(BoostDisabledEvent{});
@@ -168,15 +169,9 @@ void BoostButtonsController::Disarm() {
 
 // What it could do nothing to lies in the dark.
 void BoostButtonsController::ShowTargets() {
-    if (!_current) return;
+    if (!_current || _current->Type == BoosterItem::Reshuffle) return;
     _board->DimBoard(true);
-    const Grid& grid = _game->Player().Level().grid;
-    for (const Cell& cell : grid.Cells()) {
-        const bool takesAny = _current->Type == BoosterItem::Reshuffle;
-        if (takesAny || BoostHandlerBase::CheckApplicability(grid, cell.Coords(), _current->Type)) {
-            _board->Light(cell.Coords());
-        }
-    }
+    _board->Highlights().LeaveOnlyAvailableTo(_current->Type);
 }
 
 base::Async<> BoostButtonsController::Use(PlayerInput input) {

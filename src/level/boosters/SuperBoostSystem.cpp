@@ -29,15 +29,16 @@ void SuperBoostSystem::InitializeByContext(IContext& context) {
     _locks = context.Resolve<ILockManager>();
     _messages = context.Resolve<MessageDispatcher>();
     _localization = context.Resolve<ILocalizationManager>();
-    _game->Player().SimulationStarted.Add(this, &SuperBoostSystem::OnTurn);
-    _game->Player().Events.Victory.Add(this, [this](const ActionVictory&) { OnVictory(); });
+    BoardEvents& board = _game->Player().Events;
+    board.SuperBoostCharged.Add(this, &SuperBoostSystem::OnCharged);
+    board.UseSuperBoost.Add(this, &SuperBoostSystem::OnUsedByTheFeast);
+    board.RainStarted.Add(this, &SuperBoostSystem::ResetProgress);
     _panel->Clicked.Add(this, &SuperBoostSystem::OnButton);
 }
 
 void SuperBoostSystem::ResetOnRetry() {
     _meter = SuperBoostMeter(ReadPairs(*_config));
     _enabled = !_locks->IsLocked(SuperBoostLockId, LockItemType::Booster);
-    _atTheEnd.reset();
     _panel->ResetOnRetry(_enabled);
 }
 
@@ -47,18 +48,9 @@ void SuperBoostSystem::AddProgress(float amount, Coords from) {
     if (_enabled && _meter.Add(amount) > 0) OnGrown(from);
 }
 
-void SuperBoostSystem::OnTurn(const ComputedTurn& turn) {
-    if (!_enabled) return;
-    const auto& actions = turn.record.Actions;
-    // What wins the level comes too late for it.
-    const bool counts = turn.record.Result != SimulationResult::SuccessWin;
-    for (int i = 0; i < actions.Count(); i++) {
-        if (const auto* used = actions.As<ActionTryIncrementSuperBoost>(i); used && counts) {
-            if (_meter.Add(*used) > 0) OnGrown(used->First.Coords);
-        } else if (const auto* use = actions.As<ActionUseSuperBoost>(i); use && use->Coords) {
-            _atTheEnd = Coords(*use->Coords);
-        }
-    }
+// What wins the level comes too late for it.
+void SuperBoostSystem::OnCharged(const ActionTryIncrementSuperBoost& used) {
+    if (_enabled && !_game->HasWon() && _meter.Add(used) > 0) OnGrown(used.First.Coords);
 }
 
 void SuperBoostSystem::OnGrown(Coords from) {
@@ -72,14 +64,13 @@ void SuperBoostSystem::OnGrown(Coords from) {
 void SuperBoostSystem::ResetProgress() {
     _meter.Reset();
     _game->Player().Params().CanUseSuperBoost = false;
+    _panel->Empty();
 }
 
-void SuperBoostSystem::OnVictory() {
-    const auto cell = std::exchange(_atTheEnd, {});
-    if (!cell) return;
+// The turn has the colour bomb already, and the board shows how it comes.
+void SuperBoostSystem::OnUsedByTheFeast(Coords cell) {
     ResetProgress();
-    _messages->TriggerEvent(SuperBoostInvokedEvent{_game->RandomState(), *cell});
-    _panel->FlyTo(PlaceOf(*_board, *cell));
+    _messages->TriggerEvent(SuperBoostInvokedEvent{_game->RandomState(), cell});
 }
 
 void SuperBoostSystem::OnButton() {

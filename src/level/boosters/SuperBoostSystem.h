@@ -9,7 +9,7 @@
 namespace Zelk {
 
 // Combining special tiles fills a meter, and a full one brings a colour bomb: when the player asks for it, or at the
-// end of a won level. The meter follows the turns as they are computed, so one that is cut short loses nothing.
+// end of a won level.
 class SuperBoostSystem : public base::Service, public IContextInitializable {
 public:
     static constexpr const char* SuperBoostLockId = "superboost";
@@ -23,9 +23,9 @@ public:
     void AddProgress(float amount, Coords from);
 
 private:
-    void OnTurn(const ComputedTurn& turn);
+    void OnCharged(const ActionTryIncrementSuperBoost& used);
     void OnGrown(Coords from);
-    void OnVictory();
+    void OnUsedByTheFeast(Coords cell);
     void OnButton();
     base::Async<> UseSuperBoost(Coords cell);
     void ResetProgress();
@@ -41,7 +41,6 @@ private:
 
     SuperBoostMeter _meter;
     bool _enabled = false;
-    std::optional<Coords> _atTheEnd;  // where the winning turn has put it
 };
 
 }  // namespace Zelk

@@ -1,17 +1,18 @@
 #include "match3/view/BoardDemo.h"
 
-#include "match3/rules/BoardText.h"
+#include "match3/rules/levels/LevelFile.h"
 #include "match3/view/GridController.h"
 
 namespace Zelk {
 
-DESCRIBE(BoardDemo, BASE(engine::Component), FIELD(board), FIELD(seed), FIELD(reveals));
+DESCRIBE(BoardDemo, BASE(engine::Component), FIELD(board), FIELD(seed), FIELD(reveals), FIELD(item));
 
 void BoardDemo::OnStart() {
     std::string text;
     for (const std::string& row : board) text += row + "\n";
+    const LevelFile file = ReadLevelText(text, Owner().Path()).front();
     LevelState level;
-    level.grid = ReadBoard(text);
+    level.grid = file.Grid;
     level.random.Reset(static_cast<uint32_t>(seed));
     level.remainingMoves = 1000;
     GoalState goals;
@@ -19,8 +20,15 @@ void BoardDemo::OnStart() {
     level.goals.RefreshForLevel(goals);
     SimulationInputParams params;
     params.Settings = std::make_shared<SimulationSettings>();
-    for (const TileKinds kind : level.grid.GetTopTileKinds(false)) params.UsedKinds.Add(kind);
-    GetComponent<Match3SimulationPlayer>()->RunInitializeBoardProcess(level, params);
+    for (const TileKinds kind : file.UsedKinds) params.UsedKinds.Add(kind);
+    auto* player = GetComponent<Match3SimulationPlayer>();
+    player->RunInitializeBoardProcess(level, params);
+    if (item != BoosterItem::None)
+        GetComponent<GridController>()->Tapped.Add(this, [this, player](Coords cell) {
+            PlayerInput input = PlayerInputItemSingleCell(item, cell);
+            input.Percent = 0.3f;  // of the board, for rain
+            player->Play(player->SimulateSync(input));
+        });
     if (reveals) GetComponent<GridController>()->RevealGrid();
 }
 

@@ -4,13 +4,14 @@
 
 namespace Zelk {
 
-// A level to play by itself, drawn in a view: its board as BoardText.h has it, a line a row.
+// A level to play by itself, drawn in a view: its text as docs/levels.md has it, line by line.
 class BoardDemo : public engine::Component {
 public:
     DESCRIBED;
     std::vector<std::string> board;
     int seed = 1;
     bool reveals = false;
+    BoosterItem item = BoosterItem::None;  // is used on each cell that is tapped
 
 protected:
     void OnStart() override;

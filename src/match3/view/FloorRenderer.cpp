@@ -87,6 +87,9 @@ static constexpr CellSide Sides[] = {{{0, 1}, {-1, 0}, CardinalDirections::N, 0}
                                      {{0, -1}, {1, 0}, CardinalDirections::S, 2},
                                      {{-1, 0}, {0, -1}, CardinalDirections::W, 3}};
 
+// Pieces that lie side by side overlap a little, or the background would show between them in a small window.
+static constexpr float Seamless = 1.03f;
+
 // Swings twice and dies away.
 static float Wobble(float share) { return share < 0 ? 0 : std::sin(share * 4 * engine::Pi) * (1 - share); }
 
@@ -105,7 +108,7 @@ void FloorRenderer::DrawFrame(const Brush& brush) const {
         for (const CellSide& side : Sides) {
             const Coords at = cell.Coords();
             if (grid.Contains(at + side.way)) continue;
-            brush.Put(_art->side, PointOf(at) + PointOf(side.way) * (0.5f + thick / 2), side.quarters);
+            brush.Scaled(Seamless, 1).Put(_art->side, PointOf(at) + PointOf(side.way) * (0.5f + thick / 2), side.quarters);
             if (!grid.Contains(at + side.before) && !grid.Contains(at + side.way + side.before))
                 brush.Put(_art->outer, PointOf(at) + PointOf(side.way + side.before) * (0.5f + thick / 2),
                           side.quarters);

@@ -1,5 +1,6 @@
 #include "app/Services.h"
 
+#include "app/PlayerFacts.h"
 #include "app/monitors/AnalyticsPropertiesMonitor.h"
 #include "app/monitors/CurrencyMonitors.h"
 #include "app/monitors/PlayerSaveGameMonitor.h"
@@ -13,8 +14,11 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfileLocal.h"
 #include "player/wallet/WalletManager.h"
+#include "ui/effects/OverlayEffectRenderer.h"
 #include "ui/images/ImageContentCacheSystem.h"
+#include "ui/themes/ThemeManager.h"
 #include "ui/widgets/GenericModalFactory.h"
+#include "ui/widgets/ViewUtilities.h"
 
 namespace Zelk {
 
@@ -36,6 +40,16 @@ std::shared_ptr<T> Share(const IContext& game) {
 void AddImages(ContextBase& context, IContext&) {
     context.AddServiceToRegister<ImageContentCacheSystem>(
         std::make_shared<ImageContentCacheSystem>(engine::Folders::Writable()));
+}
+
+void AddThemes(ContextBase& context, IContext&) {
+    auto themes = std::make_shared<ThemeManager>();
+    context.AddServiceToRegister<IThemeManager>(themes);
+    context.AddServiceToRegister<ThemeManager>(themes);
+}
+
+void AddOverlayEffects(ContextBase& context, IContext&) {
+    context.AddServiceToRegister<OverlayEffectRenderer>(&OverlayEffectRenderer::Instance());
 }
 
 void AddLevelsOrdering(ContextBase& context, IContext&) {
@@ -62,7 +76,7 @@ const std::vector<ServiceEntry>& GlobalServices() {
         {"PopupManager"},
         {"IUrlOpener"},
         {"IOrientationTracker"},
-        {"IThemeManager"},
+        {"IThemeManager", AddThemes},
         {"BundlesConfigUpdater"},
         {"LeanplumManager"},
         {"IRPCService"},
@@ -121,7 +135,7 @@ const std::vector<ServiceEntry>& PlayerServices() {
         Service<ILevelLoader, LevelLoader>(),
         {"POIManager"},
         {"ITutorialPlaybackController"},
-        {"CharactersIconsLoader"},
+        Service<CharactersIconsLoader>(),
         {"InfoModalFactory"},
         {"ILockManager"},
         {"QuestsSorter"},
@@ -136,9 +150,10 @@ const std::vector<ServiceEntry>& PlayerServices() {
         {"FakeUsersManager"},
         {"PlayerComEventsManager"},
         {"LevelLocationManager"},
-        {"FlagsLoader"},
+        Service<FlagsLoader>(),
         {"IUIWalletManager"},
-        {"OverlayEffectRenderer"},
+        Service<IPlayerFacts, PlayerFacts>(),
+        {"OverlayEffectRenderer", AddOverlayEffects},
         {"GenericHudManager"},
         {"IFloatingTextManager"},
         {"HudSlotsManager"},

@@ -1,15 +1,19 @@
 #include "ui/modals/ModalsViewPresenter.h"
 
 #include "ui/core/InvokeButtonClickOnBackButtonPress.h"
+#include "ui/themes/Palette.h"
 
 namespace Zelk {
 
-DESCRIBE(ModalsViewPresenter, BASE(ViewPresenter), METHOD(OnHidden));
+DESCRIBE(ModalsViewPresenter, BASE(ViewPresenter), FIELD(_destroyable), METHOD(OnHidden));
+DESCRIBE(ModalsWithIntroAnimViewPresenter, BASE(ModalsViewPresenter), FIELD(_animator));
 
 void ModalsViewPresenter::OnCreate() {
     ViewPresenter::OnCreate();
-    // Without a button to close it, the back key must not reach what lies below.
-    if (!CloseButton) Owner().GetOrAddComponent<InvokeButtonClickOnBackButtonPress>()._ignoreClicks = true;
+    if (CloseButton && &CloseButton->Owner() == &Owner()) return;
+    // Without a button to close it, or with one that is switched off, the back key must not reach what lies below.
+    Owner().GetOrAddComponent<InvokeButtonClickOnBackButtonPress>()._ignoreClicks = true;
+    if (CloseButton) CloseButton->GetComponent<InvokeButtonClickOnBackButtonPress>()->Rejoin();
 }
 
 void ModalsViewPresenter::Show() {
@@ -38,6 +42,15 @@ void ModalsViewPresenter::OnHidden() {
 void ModalsViewPresenter::ImmediateHide() {
     _isHiding = false;
     ViewPresenter::Hide();
+}
+
+void ModalsViewPresenter::ApplyPalette(const IPalette* palette) {
+    if (auto* applier = GetComponent<PaletteApplier>()) applier->Apply(palette);
+}
+
+void ModalsWithIntroAnimViewPresenter::OnShow() {
+    _animator->ResetParameters();
+    _animator->SetTrigger("Intro");
 }
 
 }  // namespace Zelk

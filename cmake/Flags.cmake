@@ -1,5 +1,6 @@
 # How everything is compiled. CHECK=ON adds the sanitizers that the tests run under.
 option(CHECK "Build with the address and undefined-behaviour sanitizers" OFF)
+option(FUZZ "With CHECK: let the code tell a fuzzer where it goes" OFF)
 
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
@@ -21,6 +22,10 @@ if(CHECK)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
 endif()
+if(FUZZ)
+    add_compile_options(-fsanitize-coverage=trace-pc,trace-cmp)
+    add_link_options(-Wl,--wrap=__sanitizer_cov_trace_pc)  # see Coverage.cpp
+endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
@@ -31,5 +36,6 @@ find_program(MOLD mold)
 if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
+add_link_options(-rdynamic)  # so that a stack in the log has names
 set_property(GLOBAL PROPERTY JOB_POOLS link=1)
 set(CMAKE_JOB_POOL_LINK link)

@@ -6,6 +6,7 @@
 #include "config/Config.h"
 #include "level/Level.h"
 #include "level/SimulationSettingsTables.h"
+#include "match3/rules/balance/Match3Statistics.h"
 #include "match3/rules/levels/SpawnerSettingsText.h"
 #include "playtest_game.h"
 
@@ -25,13 +26,21 @@ namespace playtest {
 
 namespace {
 
+constexpr int AllStages = 3;
+
 struct Options {
-    int games = 1000;
+    BalanceReportConfigObject report{.Runs = 1000, .Limit = LimitType::Turns, .Stage = AllStages};
     int jobs = std::max(1u, std::thread::hardware_concurrency());
-    Player player = Player::Useful;
     bool isAssisted = true;
-    std::set<std::string> levels;  // by number, uid or file; none: all
+    std::vector<std::string> levels;  // by number, uid, range or file; none: all
 };
+
+PickLogic PickLogicNamed(const std::string& name) {
+    if (const auto logic = base::Parse<PickLogic>(name)) return *logic;
+    std::string known;
+    for (const PickLogic logic : base::ValuesOf<PickLogic>()) known += " " + base::ToText(logic);
+    throw base::BadData("--pick needs one of" + known);
+}
 
 Options ReadOptions(int argc, char** argv) {
     Options options;
@@ -44,17 +53,23 @@ Options ReadOptions(int argc, char** argv) {
             return value;
         };
         if (word == "--games")
-            options.games = number();
+            options.report.Runs = number();
         else if (word == "--jobs")
             options.jobs = number();
         else if (word == "--optimal")
-            options.player = Player::Optimal;
+            options.report.PickLogic = PickLogic::Optimal;
+        else if (word == "--pick")
+            options.report.PickLogic = PickLogicNamed(place + 1 < words.size() ? words[++place] : "");
+        else if (word == "--stage")
+            options.report.Stage = std::min(number(), AllStages) - 1;
+        else if (word == "--until-won")
+            options.report.Limit = LimitType::Goal;
         else if (word == "--no-assist")
             options.isAssisted = false;
         else if (word.starts_with("-"))
             throw base::BadData("There is no option " + word);
         else
-            options.levels.insert(word);
+            options.levels.push_back(word);
     }
     return options;
 }
@@ -87,6 +102,18 @@ bool IsSame(const Stage& a, const Stage& b) {
            LevelBinarySerializer::Serialize(a.file) == LevelBinarySerializer::Serialize(b.file);
 }
 
+// Ranges and whole places become their levels; any other word stays as it is.
+std::set<std::string> NameLevels(const Options& options, const Config& config) {
+    std::set<std::string> names;
+    for (const std::string& word : options.levels) {
+        const auto uids = BalanceReportConfigObject{.LevelsToUse = word}.GetLevelsToUse(
+            [&](const std::string& uid) { return config.Get<ProgressionLevelConfig>(uid) != nullptr; });
+        names.insert(uids.begin(), uids.end());
+        if (uids.empty()) names.insert(word);
+    }
+    return names;
+}
+
 std::vector<Level> ReadLevels(const Options& options) {
     Config config;
     for (const char* table : {"FBProgressionLevelConfig", "FBAssistSystemConfig", "FBMechanicTargetingConfig",
@@ -94,6 +121,7 @@ std::vector<Level> ReadLevels(const Options& options) {
         ReadTable(config, table);
     const auto settings =
         ReadSimulationSettings(config, ReadSpawnerSettings(base::ReadJson("content/settings/Spawners.json")));
+    const std::set<std::string> names = NameLevels(options, config);
     std::vector<Level> levels;
     int targetWinRate = 100;  // where a row says nothing, that of the level before
     for (const auto& [uid, row] : config.Get<ProgressionLevelConfig>()) {
@@ -106,14 +134,13 @@ std::vector<Level> ReadLevels(const Options& options) {
         };
         if (row->TargetWinRate > 0) targetWinRate = row->TargetWinRate;
         const auto text = base::ReadFile(file);
-        if (!text || (!options.levels.empty() && std::none_of(options.levels.begin(), options.levels.end(), isMeant)))
-            continue;
+        if (!text || (!names.empty() && std::none_of(names.begin(), names.end(), isMeant))) continue;
         Level& level = levels.emplace_back(Level{fmt::format("{}  {}", number, name), {}});
         auto assist = config.Get<AssistSystemConfig>(row->AssistSystemUid);
         if (!assist) assist = config.GetDefault<AssistSystemConfig>();
         int place = -1;
         for (const LevelFile& board : ReadLevelText(*text, file)) {
-            ++place;
+            if (++place != options.report.Stage && options.report.Stage != AllStages) continue;
             Stage stage{.name = std::to_string(place + 1),
                         .file = board,
                         .goals = Zelk::Level::MakeGoals(board, *row, Zelk::Stage(place), settings->Spawners),
@@ -135,43 +162,51 @@ std::vector<Level> ReadLevels(const Options& options) {
     return levels;
 }
 
-// What came out of the games of one stage.
-struct Sum {
-    int games = 0, won = 0, stuck = 0, movesLeft = 0, shuffles = 0;
-    GoalCounts missing;
-    std::string error;
+constexpr const char *MovesLeft = "MovesLeft", *MovesNeeded = "MovesNeeded";
 
-    void Add(const Outcome& outcome) {
-        ++games;
-        won += outcome.isWon;
-        stuck += outcome.isStuck;
-        shuffles += outcome.shuffles;
-        if (outcome.isWon) movesLeft += outcome.movesLeft;
-        if (!outcome.isWon)
-            for (const auto& [goal, count] : outcome.missing) missing.Add(goal, count);
+// What came out of the games of one stage. Goals are filed by their names, with what was missing at each loss.
+Match3Statistics SumUp(const Stage& stage, const std::vector<Outcome>& outcomes, PickLogic logic) {
+    Match3Statistics sum(logic);
+    for (const Outcome& outcome : outcomes) {
+        sum.Add(Match3Statistics::IsWin, outcome.isWon, false);
+        sum.Add(MovesNeeded, outcome.movesNeeded, false);
+        sum.ShuffleCount += outcome.shuffles;
+        if (outcome.isWon) {
+            sum.Add(MovesLeft, outcome.movesLeft, false);
+            continue;
+        }
+        for (const auto& [goal, count] : stage.goals + outcome.missing)
+            sum.Add(base::ToText(goal), outcome.missing.GetGoalValue(goal), true);
+        sum.AddLossReason(outcome.isStuck    ? "NoMove"
+                          : outcome.isTimeUp ? "Ticking"
+                                             : base::ToText(outcome.missing.GetHighestValueGoal(stage.goals)));
     }
+    return sum;
+}
+
+struct Played {
+    std::vector<Outcome> outcomes;  // by seed, so that the report is the same for any number of jobs
+    std::string error;
 };
 
-Sum PlayStage(const Stage& stage, const Options& options, const std::string& title) {
-    Sum sum;
+Played PlayStage(const Stage& stage, const Options& options, const std::string& title) {
+    const int games = options.report.Runs;
+    Played played{std::vector<Outcome>(games), {}};
     std::mutex mutex;
     std::atomic<int> next = 1;
     const bool isWatched = isatty(STDERR_FILENO);
     const auto work = [&] {
         Game game;
-        for (int seed = next++; seed <= options.games; seed = next++) {
-            Outcome outcome;
-            std::string error;
+        for (int seed = next++; seed <= games; seed = next++) {
             try {
-                outcome = game.Play(stage, options.player, options.isAssisted, static_cast<uint32_t>(seed));
+                played.outcomes[seed - 1] =
+                    game.Play(stage, options.report, options.isAssisted, static_cast<uint32_t>(seed));
             } catch (const std::exception& thrown) {
-                error = fmt::format("game {}: {}", seed, thrown.what());
+                const std::lock_guard lock(mutex);
+                played.error = fmt::format("game {}: {}", seed, thrown.what());
             }
-            const std::lock_guard lock(mutex);
-            if (!error.empty()) sum.error = error;
-            sum.Add(outcome);
-            if (isWatched && sum.games % std::max(1, options.games / 100) == 0)
-                fmt::print(stderr, "\r\033[K{}: {} of {} games", title, sum.games, options.games);
+            if (isWatched && seed % std::max(1, games / 100) == 0)
+                fmt::print(stderr, "\r\033[K{}: {} of {} games", title, seed, games);
         }
     };
     std::vector<std::jthread> threads;
@@ -179,21 +214,45 @@ Sum PlayStage(const Stage& stage, const Options& options, const std::string& tit
     work();
     threads.clear();
     if (isWatched) fmt::print(stderr, "\r\033[K");
-    return sum;
+    return played;
 }
 
-void Print(const Level& level, size_t place, const Sum& sum) {
+constexpr const char* Columns = "{:<26}{:>5}{:>9}{:>9}{:>7}{:>13}{:>10}{}   {}\n";
+
+// How many moves a quarter, a half and three quarters of the games have needed.
+std::string TellMovesNeeded(const Stage& stage, const Match3Statistics& sum, const BalanceReportConfigObject& report) {
+    std::string text;
+    for (const float share : {report.EasyThreshold, report.MediumThreshold, report.HardThreshold}) {
+        const int moves = sum.GetThresholdForRatio(MovesNeeded, share);
+        text += fmt::format("{:>6}", moves > Game::Patience * stage.moves ? "never" : std::to_string(moves));
+    }
+    return text;
+}
+
+void PrintHeading(const BalanceReportConfigObject& report) {
+    std::string shares;
+    for (const float share : {report.EasyThreshold, report.MediumThreshold, report.HardThreshold})
+        if (report.Limit == LimitType::Goal) shares += fmt::format("{:>4.0f} %", 100 * share);
+    fmt::print(Columns, "level", "stage", "won", "wanted", "moves", "left over", "shuffles", shares,
+               "missing at a loss (and what lost it)");
+}
+
+void Print(const Level& level, size_t place, const Played& played, const BalanceReportConfigObject& report) {
     const Stage& stage = level.stages[place];
-    const auto mean = [](int total, int count) { return count > 0 ? static_cast<double>(total) / count : 0; };
+    const Match3Statistics sum = SumUp(stage, played.outcomes, report.PickLogic);
     std::string missing;
-    for (const auto& [goal, count] : sum.missing)
-        missing += fmt::format("{}{} {:.1f}", missing.empty() ? "" : ", ", base::ToText(goal),
-                               mean(count, sum.games - sum.won));
-    if (sum.stuck > 0) missing += fmt::format("; {} times no move", sum.stuck);
-    fmt::print("{:<26}{:>5}{:>7.1f} %{:>7} %{:>7}{:>11.1f}{:>10.2f}   {}\n", place == 0 ? level.name : "", stage.name,
-               100 * mean(sum.won, sum.games), stage.targetWinRate, stage.moves, mean(sum.movesLeft, sum.won),
-               mean(sum.shuffles, sum.games), missing);
-    if (!sum.error.empty()) fmt::print("    {}\n", sum.error);
+    for (const std::string& goal : sum.GoalResultTypes())
+        if (sum.ResultsSum(goal) > 0)
+            missing += fmt::format("{}{} {:.1f}", missing.empty() ? "" : ", ", goal, sum.Average(goal));
+    if (const std::string reasons = sum.GetLossReasonString(); !reasons.empty()) missing += "  (" + reasons + ")";
+    const float spread = sum.Count(MovesLeft) > 1 ? sum.GetStandardDeviation(MovesLeft) : 0;
+    fmt::print(Columns, place == 0 ? level.name : "", stage.name,
+               fmt::format("{:.1f} %", 100 * sum.Average(Match3Statistics::IsWin)),
+               fmt::format("{} %", stage.targetWinRate), stage.moves,
+               fmt::format("{:.1f} ± {:.1f}", sum.Average(MovesLeft), spread),
+               fmt::format("{:.2f}", static_cast<double>(sum.ShuffleCount) / report.Runs),
+               report.Limit == LimitType::Goal ? TellMovesNeeded(stage, sum, report) : "", missing);
+    if (!played.error.empty()) fmt::print("    {}\n", played.error);
     std::fflush(stdout);
 }
 
@@ -205,15 +264,14 @@ int main(int argc, char** argv) try {
     const playtest::Options options = playtest::ReadOptions(argc, argv);
     const auto levels = playtest::ReadLevels(options);
     if (levels.empty()) throw base::BadData("No such level");
-    fmt::print("{:<26}{:>5}{:>9}{:>9}{:>7}{:>11}{:>10}   {}\n", "level", "stage", "won", "wanted", "moves", "left over",
-               "shuffles", "missing at a loss");
+    playtest::PrintHeading(options.report);
     bool hasFailed = false;
     for (const auto& level : levels)
         for (size_t place = 0; place < level.stages.size(); ++place) {
             const auto title = fmt::format("{}, stage {}", level.name, level.stages[place].name);
-            const auto sum = playtest::PlayStage(level.stages[place], options, title);
-            playtest::Print(level, place, sum);
-            hasFailed |= !sum.error.empty();
+            const auto played = playtest::PlayStage(level.stages[place], options, title);
+            playtest::Print(level, place, played, options.report);
+            hasFailed |= !played.error.empty();
         }
     return hasFailed ? 1 : 0;
 } catch (const std::exception& error) {

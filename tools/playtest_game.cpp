@@ -2,7 +2,27 @@
 
 namespace playtest {
 
-Outcome Game::Play(const Stage& stage, Player player, bool isAssisted, uint32_t seed) {
+std::optional<PossibleMove> Game::Pick(PickLogic logic, const LevelState& level, const SimulationInputParams& params) {
+    SearchMatchesSystem::Moves moves;
+    switch (logic) {
+    case PickLogic::Optimal:
+        return OptimalMovePicker::GetBestPossibleMove(level, params, _trials);
+    case PickLogic::Random:
+        SearchMatchesSystem::SearchForAllPossibleMoves(level.grid, moves);
+        break;
+    case PickLogic::Human: {
+        bool isHighlighted = false;
+        HintSystemMovePicker::GetBestPossibleMoves(level, params, moves, isHighlighted);
+        break;
+    }
+    default:
+        return UsefulMovesPicker::GetBestPossibleMove(level, params, logic != PickLogic::HeuristicMax);
+    }
+    if (moves.empty()) return {};
+    return moves[level.random.Aside().Next(static_cast<int>(moves.size()))];
+}
+
+Outcome Game::Play(const Stage& stage, const BalanceReportConfigObject& config, bool isAssisted, uint32_t seed) {
     LevelState level;
     level.grid = stage.file.Grid;
     level.goals.RefreshForLevel(stage.goals);
@@ -10,7 +30,9 @@ Outcome Game::Play(const Stage& stage, Player player, bool isAssisted, uint32_t 
     level.remainingMoves = stage.moves;
 
     // As many games aim at a win as players should win.
-    const bool aimsAtWin = level.random.Next(100) < stage.targetWinRate;
+    bool aimsAtWin = level.random.Next(100) < stage.targetWinRate;
+    if (config.PickLogic == PickLogic::UsefulMovesWin) aimsAtWin = true;
+    if (config.PickLogic == PickLogic::UsefulMovesLose) aimsAtWin = false;
     const LevelAssist assist(stage.assist, stage.goals, stage.file.Grid, stage.moves);
     const AssistParamsProvider help = [&](int remaining, const AssistState& achieved, const AssistState& original) {
         AssistParams params = assist.GetAssistParams(remaining, achieved, original);
@@ -23,20 +45,26 @@ Outcome Game::Play(const Stage& stage, Player player, bool isAssisted, uint32_t 
 
     Outcome outcome;
     play(PlayerInputNone());
-    while (level.remainingMoves > 0) {
-        const auto move = player == Player::Optimal
-                              ? OptimalMovePicker::GetBestPossibleMove(level, stage.params, _trials)
-                              : UsefulMovesPicker::GetBestPossibleMove(level, stage.params, true);
-        outcome.isStuck = !move;
-        if (!move) break;
-        play(SearchMatchesSystem::ToPlayerInput(*move));
-        --level.remainingMoves;
-        outcome.shuffles += _record.ShuffleCount;
-        outcome.isWon = _record.Result == SimulationResult::SuccessWin;
-        if (_record.Result != SimulationResult::Success) break;
-    }
-    outcome.movesLeft = level.remainingMoves;
     outcome.missing = level.goals.GoalProgressLeft();
+    const int mostMoves = config.Limit == LimitType::Goal ? Patience * stage.moves : stage.moves;
+    outcome.movesNeeded = mostMoves + 1;
+    for (int made = 1; made <= mostMoves; ++made) {
+        // Beyond the limit every move is the last one.
+        level.remainingMoves = std::max(stage.moves - made + 1, 1);
+        const auto move = Pick(config.PickLogic, level, stage.params);
+        if (move) play(SearchMatchesSystem::ToPlayerInput(*move));
+        const SimulationResult result = move ? _record.Result : SimulationResult::SuccessShuffleLose;
+        if (result == SimulationResult::SuccessWin) outcome.movesNeeded = made;
+        if (made <= stage.moves) {
+            outcome.isWon = result == SimulationResult::SuccessWin;
+            outcome.isStuck = result == SimulationResult::SuccessShuffleLose;
+            outcome.isTimeUp = result == SimulationResult::SuccessTickingBombLose;
+            outcome.movesLeft = stage.moves - made;
+            outcome.shuffles += move ? _record.ShuffleCount : 0;
+            outcome.missing = level.goals.GoalProgressLeft();
+        }
+        if (result != SimulationResult::Success) break;
+    }
     return outcome;
 }
 

@@ -2,6 +2,7 @@
 
 #include "match3/rules/assist/LevelAssist.h"
 #include "match3/rules/assist/MovePickers.h"
+#include "match3/rules/balance/BalanceReportConfigObject.h"
 #include "match3/rules/levels/LevelFile.h"
 
 #include <string>
@@ -21,27 +22,28 @@ struct Stage {
     AssistRules assist;
 };
 
-// How the moves are chosen.
-enum class Player {
-    Useful,   // looks at the goals and at long matches, as many people do
-    Optimal,  // also tries every move beforehand
-};
-
 struct Outcome {
-    bool isWon = false;
-    bool isStuck = false;  // no move was left
+    bool isWon = false;     // with the moves of the level
+    bool isStuck = false;   // no move was left on the board
+    bool isTimeUp = false;  // of a ticking tile
     int movesLeft = 0;
+    int movesNeeded = 0;  // when it is played until it is won
     int shuffles = 0;
-    GoalState missing;
+    GoalState missing;  // when the moves were over
 };
 
 // Plays games one after the other. Each thread has its own.
 class Game {
 public:
+    // A game that is played until it is won ends after so many times the moves of its level all the same.
+    static constexpr int Patience = 4;
+
     // The same seed plays the same game.
-    Outcome Play(const Stage& stage, Player player, bool isAssisted, uint32_t seed);
+    Outcome Play(const Stage& stage, const BalanceReportConfigObject& config, bool isAssisted, uint32_t seed);
 
 private:
+    std::optional<PossibleMove> Pick(PickLogic logic, const LevelState& level, const SimulationInputParams& params);
+
     GravitySystem _turns, _trials;
     GameSimulation _record;
 };

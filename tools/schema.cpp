@@ -115,6 +115,9 @@ private:
             if (type->index() >= 0 && (type->base_type() == BaseType::Obj || type->element() == BaseType::Obj)) {
                 Declare(Table(type));
             }
+            if (field->default_integer() != 0 || field->default_real() != 0) {
+                throw base::BadData(_name + ".fbs: " + field->name()->str() + " has a default other than 0");
+            }
             std::string cpp = TypeOf(type, type->base_type());
             const char* zero = cpp == "bool" ? " = false" : cpp.find(':') == std::string::npos ? " = 0" : "";
             if (field->documentation()) {

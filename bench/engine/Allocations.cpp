@@ -10,18 +10,12 @@ std::atomic<long> count{0};
 
 }  // namespace
 
-long engine::Allocations() {
-    return count;
-}
+long engine::Allocations() { return count; }
 
 [[gnu::noinline]] void* operator new(std::size_t size) {
     ++count;
     if (void* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
 }
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept {
-    std::free(memory);
-}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }

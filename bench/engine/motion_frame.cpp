@@ -3,7 +3,6 @@
 #include "base/Json.h"
 #include "engine/draw/Graphics.h"
 #include "engine/draw/Window.h"
-#include "engine/motion/Animator.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/Skeleton.h"
 #include "engine/motion/Tween.h"
@@ -35,28 +34,6 @@ void StepFrames(benchmark::State& state) {
     state.counters["allocations"] = double(Allocations() - before) / double(frames);
     Tween::Reset();
 }
-
-// 150 running tweens, 50 state machines with three tracks each.
-void TweensAndAnimators(benchmark::State& state) {
-    Scene scene;
-    for (int i = 0; i < 150; i++) {
-        SceneObject& object = SceneObject::Create("tweened");
-        Tween tween = i % 3 == 0   ? Tween::MoveLocal(object, {100, 100}, 1)
-                      : i % 3 == 1 ? Tween::Scale(object, 1.2f, 0.7f)
-                                   : Tween::Rotate(object, 90, 0.9f);
-        tween.SetLoops(-1, Tween::Loop::Yoyo);
-    }
-    const auto machine = Read<StateMachine>(R"({"states": {
-        "A": {"then": "B", "tracks": {"scale": "0:1 0.3:1.2 0.6:1", "angle": "0:0 0.6:10", "child:y": "0:0 0.5:20"}},
-        "B": {"then": "A", "tracks": {"scale": "0:1 0.3:0.8 0.6:1", "x": "0:0 0.6:10", "child:y": "0:20 0.5:0"}}}})");
-    for (int i = 0; i < 50; i++) {
-        SceneObject& object = SceneObject::Create("animated");
-        SceneObject::Create("child", &object);
-        object.AddComponent<Animator>().motion = machine;
-    }
-    StepFrames(state);
-}
-BENCHMARK(TweensAndAnimators)->Unit(benchmark::kMicrosecond);
 
 void FiveThousandParticles(benchmark::State& state) {
     Scene scene;

@@ -1,6 +1,8 @@
 #include "Allocations.h"
 #include "engine/draw/Graphics.h"
 #include "engine/draw/Window.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Tween.h"
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Screen.h"
@@ -26,7 +28,7 @@ Asset<Sprite> MakeSprite() {
     return sprite;
 }
 
-// A game in full swing: a tenth of all sprites moves in each frame, and so does a tenth of the canvas.
+// A game in full swing: all sprites move in each frame, and so does a tenth of the canvas.
 struct FullScene {
     FullScene() {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
@@ -48,10 +50,28 @@ struct FullScene {
             if (i % 10 == 0) images.push_back(&object);
             object.AddComponent<Image>().sprite = MakeSprite();
         }
+        AddMotion();
+    }
+    ~FullScene() { Tween::Reset(); }
+
+    // A tween moves ten sprites, a state machine one of them.
+    void AddMotion() {
+        for (size_t i = 0; i < 150; i++) {
+            Tween tween = i % 3 == 0   ? Tween::MoveLocal(*sprites[i], {100, 100}, 1)
+                          : i % 3 == 1 ? Tween::Scale(*sprites[i], 1.2f, 0.7f)
+                                       : Tween::Rotate(*sprites[i], 90, 0.9f);
+            tween.SetLoops(-1, Tween::Loop::Yoyo);
+        }
+        auto machine = std::make_shared<StateMachine>();
+        base::FromJson(base::ParseJson(R"({"states": {
+            "A": {"then": "B", "tracks": {"scale": "0:1 0.3:1.2 0.6:1", "angle": "0:0 0.6:10", "y": "0:0 0.5:20"}},
+            "B": {"then": "A", "tracks": {"scale": "0:1 0.3:0.8 0.6:1", "x": "0:0 0.6:10", "y": "0:20 0.5:0"}}}})"),
+                       *machine);
+        machine->Prepare("bench");
+        for (size_t i = 0; i < 50; i++) sprites[i]->Children().back()->AddComponent<Animator>().motion = machine;
     }
     void Move() {
         float x = float(++frame % 100);
-        for (size_t i = 0; i < sprites.size(); i += 10) sprites[i]->SetLocalPosition({x, 0});
         for (size_t i = 0; i < images.size(); i += 10) images[i]->Rect()->SetAnchoredPosition({x, 0});
     }
 
@@ -62,7 +82,8 @@ struct FullScene {
     int frame = 0;
 };
 
-// All that the main thread does for a frame of 1,500 sprites on three layers and 300 images, but for the pixels.
+// All that the main thread does for a frame of 1,500 sprites on three layers, 300 images, 150 tweens and 50 state
+// machines, but for the pixels.
 void SceneFrame(benchmark::State& state) {
     FullScene full;
     auto frame = [&] {
@@ -70,7 +91,7 @@ void SceneFrame(benchmark::State& state) {
         full.scene->Step(0.016);
         Drawing::Draw(*full.renderer);
     };
-    for (int i = 0; i < 3; i++) {
+    for (int i = 0; i < 100; i++) {
         frame();
         full.renderer->Render({108, 192});
     }
@@ -85,6 +106,7 @@ void SceneFrame(benchmark::State& state) {
         state.ResumeTiming();
     }
     state.counters["allocations"] = double(made) / double(frames);
+    state.SetLabel("goal: 1000 us, no allocations");
 }
 BENCHMARK(SceneFrame)->Unit(benchmark::kMicrosecond);
 
@@ -108,7 +130,8 @@ void Instantiate(benchmark::State& state) {
         scene.Step(0.016);
         state.ResumeTiming();
     }
+    state.SetLabel("100 objects; goal: 200 us");
 }
-BENCHMARK(Instantiate)->Unit(benchmark::kMicrosecond);  // 100 objects
+BENCHMARK(Instantiate)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

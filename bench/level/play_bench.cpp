@@ -3,29 +3,31 @@
 #include "base/Random.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
+#include "engine/draw/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "level/LevelHand.h"
 #include "level/LevelStarter.h"
 #include "ui/audio/AudioProxy.h"
-#include "ui/core/ContextedUiBehaviour.h"
 
 #include <benchmark/benchmark.h>
+#include <unistd.h>
 
-#include <numeric>
+#include <fstream>
 
 namespace Zelk {
 
 namespace {
 
-struct Traveller : ContextedUiBehaviour {
-    void InitWithContextInternal(IContext& context) override { context.Resolve<LevelStarter>()->StartLevel("level5"); }
-};
+double ResidentMegabytes() {
+    size_t all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return double(resident) * double(getpagesize()) / 1e6;
+}
 
-// All that the main thread does in the frames of a level in play, drawing left out, and the way from the tap on a level
-// to the first touch that it takes.
+// The way from the tap on Play to the first touch that a level takes, and all that the main thread does in its frames,
+// drawing left out. The level is the first of this run, so nothing of it is loaded yet.
 void FramesOfALevel(benchmark::State& state) {
-    const auto folder = std::filesystem::temp_directory_path() / "bench-level";
-    std::filesystem::remove_all(folder);
+    const auto folder = std::filesystem::temp_directory_path() / ("bench-level-" + std::to_string(getpid()));
     engine::Folders::SetWritable(folder);
     base::Clock::Simulate(base::Moment(std::chrono::sys_days(std::chrono::year(2026) / 5 / 1)));
     base::SetLogToConsole(false);
@@ -44,25 +46,37 @@ void FramesOfALevel(benchmark::State& state) {
         while (!launcher.Game().HasStarted()) step();
         for (int i = 0; i < 120; i++) step();
         AudioProxy::SetInstances(nullptr, nullptr, nullptr);  // without speakers it decodes within the frame
-        engine::SceneObject::Create("Traveller").AddComponent<Traveller>();
+        LevelHand::Services().Resolve<LevelStarter>()->StartLevel("level5");
+
+        // In simulated time a frame waits for what other threads load. What it takes beyond its sixtieth of a second
+        // is time that a player would have waited too.
         frames.clear();
-        while (!LevelHand::Game() || LevelHand::Game()->IsInputLocked()) step();
-        state.counters["start_s"] = double(frames.size()) / 60;  // of game time, with the curtain
-        state.counters["loading_ms"] = std::accumulate(frames.begin(), frames.end(), 0.0) * 1000;
+        double loading = 0, waited = 0;
+        while (!LevelHand::Game() || LevelHand::Game()->IsInputLocked()) {
+            const bool isLoading = !LevelHand::Game();
+            step();
+            if (isLoading) loading += frames.back();
+            waited += std::max(frames.back(), 1 / 60.0);
+        }
+        state.counters["to_first_input_s"] = waited;  // with the curtain and the reveal
+        state.counters["loading_s"] = loading;
         frames.clear();
 
         LevelHand hand(step);
         for (auto _ : state) {
+            LevelHand::Game()->DebugSetMovesLeft(20);
             if (!hand.Move(LevelHand::Aim::Waste)) state.SkipWithError("there is no move");
         }
+        state.counters["resident_MB"] = ResidentMegabytes();
     }
     scene.Unload();
+    std::filesystem::remove_all(folder);
     std::sort(frames.begin(), frames.end());
     state.counters["middle_ms"] = frames[frames.size() / 2] * 1000;
     state.counters["worst_of_100_ms"] = frames[frames.size() * 99 / 100] * 1000;
     state.counters["worst_ms"] = frames.back() * 1000;
 }
-BENCHMARK(FramesOfALevel)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK(FramesOfALevel)->Iterations(12)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

@@ -1,23 +1,23 @@
 #include "app/AppController.h"
 
-#include "app/Services.h"
+#include "app/AppRestartOnRPCErrorDaemon.h"
+#include "app/GameSettings.h"
 #include "app/StartupChain.h"
+#include "app/commands/AsyncCommandManager.h"
+#include "app/monitors/LoadingProcessTracker.h"
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "config/CurrentBundleVersion.h"
 #include "core/BDebug.h"
 #include "core/PlatformUtil.h"
-#include "core/ResetPlayer.h"
 #include "engine/app/Application.h"
 #include "engine/assets/Assets.h"
-#include "engine/assets/Folders.h"
-#include "engine/audio/Audio.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "player/PlayerManager.h"
-#include "services/local/LocalServer.h"
 #include "ui/Interface.h"
+#include "ui/audio/AudioProxy.h"
 #include "ui/core/ContextedUiBehaviour.h"
 #include "ui/screens/ScreensManager.h"
 
@@ -31,29 +31,49 @@ void StampBuild() {
     PlatformFacts facts = PlatformUtil::Facts();
     facts.appVersion = CurrentBundleVersion::GetVersion();
     facts.buildCode = std::atoi(CurrentBundleVersion::GetBuildCode().c_str());
+    facts.launchedUrl = engine::Application::LaunchLink;
     PlatformUtil::SetFacts(std::move(facts));
 }
 
 }  // namespace
 
-AppController::AppController(std::shared_ptr<Preferences> preferences, double begun)
+AppController::AppController(std::shared_ptr<Preferences> preferences, BuildFlags flags, EnvType environment,
+                             double begun)
     : _preferences(std::move(preferences)), _begun(begun) {
-    BDebug::Initialize();
+    BDebug::Initialize(engine::Asset<DebugLogConfig>("DebugLogConfig")->_logMask);
     StampBuild();
     _preferences->SetInt(SessionCountKey, _preferences->GetInt(SessionCountKey) + 1);
+    _preferences->Save();
     engine::Application::Paused.Add(this, &AppController::OnApplicationPause);
-    AddFirstServices();
+    AddFirstServices(environment);
+    _daemon = std::make_unique<AppRestartOnRPCErrorDaemon>(_gameContext);
+    _tracker->LogStep("AppController_Awake");
     ShowFirstPicture();
-    StartChain();
+    _tracker->LogStep("AppController_Start");
+    StartChain(flags);
 }
 
 AppController::~AppController() {
     // First the player, as long as all services stand.
     SavePlayer();
+    AudioProxy::StopMusicImmediately();
     if (_screens) _screens->Restart();
     ContextedUiBehaviour::SetupRootContext(nullptr);
     _appContext.ReleaseContext();
     _gameContext.ReleaseContext();
+}
+
+void AppController::Restart() {
+    if (std::exchange(_isRestarting, true))
+        return base::LogError("Restart Trying to restart game while game is restarting");
+    if (!_asyncCommandManager) return;
+    _asyncCommandManager->Pause();
+    _asyncCommandManager->DropCommands();
+}
+
+void AppController::SavePlayer() {
+    if (_playerManager) _playerManager->SaveSync();
+    _preferences->Save();
 }
 
 // The canvases, and on them the loading screen: it is there before anything else is loaded.
@@ -68,20 +88,21 @@ void AppController::ShowFirstPicture() {
 
 void AppController::OnFirstPicture() {
     base::Frame::CleanUp.Remove(this, &AppController::OnFirstPicture);
-    _firstPicture = base::Clock::Stopwatch();
+    _firstPicture = _lastStepEnd = base::Clock::Stopwatch();
 }
 
-void AppController::StartChain() {
+void AppController::StartChain(BuildFlags flags) {
     _loadingCommands->Init(_gameContext);
-    for (const auto& step : StartupChain()) {
-        if (auto command = step.MakeCommand(*this)) _loadingCommands->AddCommand(std::move(command));
-    }
+    for (const auto& step : StartupChain(flags)) _loadingCommands->AddCommand(step.MakeCommand(*this));
     _loadingCommands->OnCommandDone.Add(this, &AppController::OnStepDone);
     _loadingCommands->OnCompletedEvent.Add(this, &AppController::TellTimes);
+    _lastStepEnd = base::Clock::Stopwatch();
     _loadingCommands->Start();
 }
 
-void AppController::OnStepDone(const CommandBase& step, double seconds) {
+// A step's time includes the frame that it has waited for, so that all add up to the whole.
+void AppController::OnStepDone(const CommandBase& step) {
+    const double now = base::Clock::Stopwatch(), seconds = now - std::exchange(_lastStepEnd, now);
     _times += fmt::format("\n    {:4.0f} ms  {}", seconds * 1000, step.GetTrackingName());
     if (step.CurrentStatus() == CommandStatus::Success) return;
     BDebug::LogError(LogCat::General, "{} has failed: {}", step.GetTrackingName(), step.StatusMessage());
@@ -90,24 +111,6 @@ void AppController::OnStepDone(const CommandBase& step, double seconds) {
 void AppController::TellTimes() {
     base::LogInfo("First picture after {:.2f} s, first screen after {:.2f} s:{}", _firstPicture - _begun,
                   base::Clock::Stopwatch() - _begun, _times);
-}
-
-// --- What the device tells ---
-
-void AppController::SavePlayer() {
-    if (_playerManager) _playerManager->SaveSync();
-    _preferences->Save();
-}
-
-void AppController::OnApplicationPause(bool paused) {
-    engine::Audio::SetPaused(paused);
-    if (paused) {
-        _pauseStart = base::Clock::Stopwatch();
-        SavePlayer();
-    } else if (_pauseStart > 0 && base::Clock::Stopwatch() - _pauseStart >= _maxSleptTime) {
-        RequestConfigs();
-        Login();
-    }
 }
 
 }  // namespace Zelk

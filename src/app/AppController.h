@@ -1,15 +1,21 @@
 #pragma once
 
+#include "app/BuildFlags.h"
 #include "app/ProgressCommandsManager.h"
+#include "base/Clock.h"
 #include "core/IncrementalContext.h"
 #include "core/Preferences.h"
 #include "core/RigwellContext.h"
 #include "engine/scene/Template.h"
 #include "ui/core/IRestartable.h"
+#include "ui/core/IUrlOpener.h"
 #include "ui/core/ScreenType.h"
 
 namespace Zelk {
 
+class AnalyticsPropertiesMonitor;
+class AppRestartOnRPCErrorDaemon;
+class AsyncCommandManager;
 class Config;
 class ConfigsLoader;
 class LoadingProcessTracker;
@@ -18,55 +24,74 @@ class PlayerManager;
 class ScreensManager;
 struct StartupStep;
 
+// The tables are there, with what the server had for them in time.
+struct ConfigLoadedEvent {};
+
 // The running game: its services in two contexts, that of the game and that of the player, and the way there from the
 // first picture to the first screen. StartupChain() has the steps in their order; Services.h has the services.
-class AppController : public base::Object, public IRestartable {
+class AppController : public base::Object, public IRestartable, public IUrlOpener {
 public:
     // `begun`: when the program or the restart began, by the stopwatch.
-    AppController(std::shared_ptr<Preferences> preferences, double begun);
+    AppController(std::shared_ptr<Preferences> preferences, BuildFlags flags, EnvType environment, double begun);
     // All of the player is on the disk afterwards.
     ~AppController() override;
 
     // At the end of this frame, by whoever keeps the game running.
-    void Restart() override { _isRestarting = true; }
+    void Restart() override;
     bool IsRestarting() const { return _isRestarting; }
+
+    // For a player who has changed to another account.
+    void LoginAndRestart();
+
+    void OpenUrl(const std::string& url) override;
 
     IContext& GameContext() { return _gameContext; }
     // The first screen is there.
     bool HasStarted() const { return _hasStarted; }
 
 private:
-    friend const std::vector<StartupStep>& StartupChain();
+    friend std::vector<StartupStep> StartupChain(BuildFlags flags);
 
-    void AddFirstServices();
+    void AddFirstServices(EnvType environment);
     void ShowFirstPicture();
     void OnFirstPicture();
-    void StartChain();
-    void OnStepDone(const CommandBase& step, double seconds);
+    void StartChain(BuildFlags flags);
+    void OnStepDone(const CommandBase& step);
     void TellTimes();
 
     // --- The steps ---
     base::Async<> LoadVitalConfigs();
     base::Async<> LoadPriorityManagers();
-    base::Async<> SetupAudio();
+    base::Async<> LoadPriorityResources();
     base::Async<> ShowLoadingScreen();
     base::Async<> Bootstrap();
     base::Async<> StartConfigLoader();
-    base::Async<> LoadPlayer();
+    base::Async<> SetupUserRelated();
+    base::Async<> AddStartupManagers();
+    base::Async<> AddInitialManagers();
     base::Async<> WaitForConfig();
     base::Async<> RegisterGlobalContext();
     base::Async<> TellConfigLoaded();
+    base::Async<> LoadGenericResources();
+    base::Async<> SetupAudio();
     base::Async<> OnLoadingCommandsCompleted();
     base::Async<> WaitForFirstScreen();
 
     // --- The player's part ---
     base::Async<> RequestConfigs();
-    base::Async<> Login();
+    void LoadPlayer();
+    void OnConfigLoaded(const ConfigLoadedEvent&);
+    base::Async<> SendLogin();
+    base::Async<> WaitForLogin();
+    base::Async<> ScenePreInstantiate();
     void InitializeAppContext();
+    void PostAppContextSetup();
+    void SavePlayer();
 
     // --- What the device tells ---
     void OnApplicationPause(bool paused);
-    void SavePlayer();
+    void GoToBackground();
+    void ComeBack();
 
     std::shared_ptr<Preferences> _preferences;
     std::shared_ptr<Config> _config;
@@ -78,13 +103,21 @@ private:
     RigwellContext _appContext;
     base::Ref<ScreensManager> _screens;
     base::Ref<PlayerManager> _playerManager;
+    base::Ref<AsyncCommandManager> _asyncCommandManager;
+    base::Ref<AnalyticsPropertiesMonitor> _analyticsMonitor;
+    std::unique_ptr<AppRestartOnRPCErrorDaemon> _daemon;  // until the login is sent
+
+    // Held for as long as the game runs.
+    engine::Asset<engine::Template> _loadingIndicator;
     base::Async<engine::Asset<engine::Template>> _firstView;  // loaded while other things go on
 
+    base::Async<> _login;  // the latest one
+
     const double _begun;
-    double _firstPicture = 0;
-    std::string _times;  // of the steps, for the log
-    double _pauseStart = 0;
-    double _maxSleptTime = 300;  // seconds in the background after which the servers are asked anew
+    double _firstPicture = 0, _lastStepEnd = 0;
+    std::string _times;                           // of the steps, for the log
+    std::optional<base::Moment> _pauseStartTime;  // while it is in the background
+    double _maxSleptTime = 300;                   // seconds in the background after which the servers are asked anew
     bool _isRestarting = false, _hasStarted = false;
 };
 

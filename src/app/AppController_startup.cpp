@@ -1,8 +1,14 @@
 #include "app/AppController.h"
+#include "app/AppRestartOnRPCErrorDaemon.h"
 #include "app/GameSettings.h"
 #include "app/LocalizationManager.h"
 #include "app/Services.h"
 #include "app/StartupChain.h"
+#include "app/commands/AsyncCommandGenerator.h"
+#include "app/commands/AsyncCommandManager.h"
+#include "app/commands/RestartGameCommand.h"
+#include "app/commands/ScreenCommandManager.h"
+#include "app/device/PerformanceManager.h"
 #include "app/monitors/AnalyticsPropertiesMonitor.h"
 #include "app/monitors/CurrencyMonitors.h"
 #include "app/monitors/LoadingProcessTracker.h"
@@ -10,6 +16,9 @@
 #include "config/ConfigsLoader.h"
 #include "config/tables/System.h"
 #include "core/BDebug.h"
+#include "core/CommandsSequence.h"
+#include "core/CustomActionCommand.h"
+#include "core/FPSTracker.h"
 #include "core/GameMessenger.h"
 #include "core/MessageDispatcher.h"
 #include "core/MultiDevice.h"
@@ -37,25 +46,33 @@
 namespace Zelk {
 
 DESCRIBE(GameSettings, FIELD(saveTagKey));
+DESCRIBE(DebugLogConfig, FIELD(_logMask));
 
 namespace {
 
 constexpr double longestWaitForServer = 10;
+constexpr const char* genericSounds[] = {"GenericSoundsContextSettings", "GenericVoiceoverContextSettings",
+                                         "GenericMusicContextSettings"};
+
+std::string ServerFile(EnvType environment) {
+    return environment == EnvType::Prod ? "server.db" : "server-" + base::ToText(environment) + ".db";
+}
 
 }  // namespace
 
-void AppController::AddFirstServices() {
+void AppController::AddFirstServices(EnvType environment) {
     const auto& saved = engine::Folders::Writable();
     auto multiDevice = std::make_shared<MultiDevice>(_preferences);
     auto messenger = std::make_shared<GameMessenger>();
     _config = std::make_shared<Config>();
     _configsLoader = std::make_shared<ConfigsLoader>(
         _config, _preferences, ConfigFolders{engine::Folders::Data() / "Configs", saved / "Configs"});
-    _server = std::make_shared<LocalServer>(saved / "server.db", multiDevice);
+    _server = std::make_shared<LocalServer>(saved / ServerFile(environment), multiDevice);
     _loadingCommands = std::make_shared<ProgressCommandsManager>();
     _tracker = std::make_shared<LoadingProcessTracker>(_preferences);
 
     _gameContext.AddServiceToRegister<IRestartable>(this);
+    _gameContext.AddServiceToRegister<IUrlOpener>(this);
     _gameContext.AddServiceToRegister<Preferences>(_preferences);
     _gameContext.AddServiceToRegister<MultiDevice>(multiDevice);
     _gameContext.AddServiceToRegister<ResetPlayer>(std::make_shared<ResetPlayer>(_preferences));
@@ -67,6 +84,7 @@ void AppController::AddFirstServices() {
     _gameContext.AddServiceToRegister<IBackend>(_server);
     _gameContext.AddServiceToRegister<IGameServer>(_server);
     _gameContext.AddServiceToRegister<IAnalytics>(std::make_shared<LocalAnalytics>());
+    _gameContext.AddServiceToRegister<FPSTracker>(std::make_shared<FPSTracker>());
     _gameContext.AddServiceToRegister<ILoadingProcessTracker>(_tracker);
     _gameContext.AddServiceToRegister<ProgressCommandsManager>(_loadingCommands);
     _gameContext.RegisterContext();
@@ -76,33 +94,25 @@ base::Async<> AppController::LoadVitalConfigs() { return _configsLoader->InitAsy
 
 base::Async<> AppController::LoadPriorityManagers() {
     _gameContext.AddServiceToRegister<ILocalizationManager>(std::make_shared<LocalizationManager>());
+    AddServices(PriorityManagers(), _gameContext, _gameContext);
     _gameContext.RegisterContext();
     _screens = _gameContext.Resolve<ScreensManager>();
     _tracker->Follow(*_screens);
     co_return;
 }
 
-base::Async<> AppController::SetupAudio() {
-    using namespace engine;
-    if (!base::Clock::IsSimulated()) Audio::Open();
-    StandardAudioPlayer::Create(AudioMixer::Load(Folders::Data() / "settings/mixers.json")).Configure(*_config);
-    for (const char* context :
-         {"GenericSoundsContextSettings", "GenericVoiceoverContextSettings", "GenericMusicContextSettings"}) {
-        AudioProxy::AddContext(*Asset<AudioContextSettings>(context));
-    }
-    auto settings = std::make_shared<UserSettings>(_preferences);
-    settings->RefreshSettingApplication();
-    _gameContext.AddServiceToRegister<UserSettings>(settings);
-    _gameContext.RegisterContext();
-    co_return;
+base::Async<> AppController::LoadPriorityResources() {
+    _loadingIndicator = co_await engine::Assets::Load<engine::Template>("ImageLoadingActivity_P");
 }
 
 base::Async<> AppController::ShowLoadingScreen() {
     _screens->ShowScreen(ScreenType::LoadingScreen);
+    _firstView = engine::Assets::Load<engine::Template>("screens/EpisodeScreen");
     co_return;
 }
 
 base::Async<> AppController::Bootstrap() {
+    _gameContext.Resolve<MessageDispatcher>()->AddListener(this, &AppController::OnConfigLoaded);
     auto messenger = _gameContext.Resolve<GameMessenger>();
     messenger->Subscribe<ConfigMessage>(_configsLoader.get());
     _gameContext.Resolve<ITickSystem>()->Add(messenger.Get());
@@ -110,7 +120,6 @@ base::Async<> AppController::Bootstrap() {
 }
 
 base::Async<> AppController::StartConfigLoader() {
-    _firstView = engine::Assets::Load<engine::Template>("screens/EpisodeScreen");
     RequestConfigs();
     co_return;
 }
@@ -121,14 +130,34 @@ base::Async<> AppController::RequestConfigs() {
     _configsLoader->SetWaitForRPCCallFlag(true);
     try {
         message.configs = co_await _server->LoadConfigs(_configsLoader->GetExistingMetaConfigs());
-    } catch (const base::Unavailable& error) {
+    } catch (const std::exception& error) {
         BDebug::LogWarning(LogCat::Config, "no newer tables: {}", error.what());
     }
     _configsLoader->SetWaitForRPCCallFlag(false);
     _gameContext.Resolve<GameMessenger>()->TriggerMessage(message);
 }
 
-base::Async<> AppController::LoadPlayer() {
+base::Async<> AppController::SetupUserRelated() {
+    _gameContext.AddServiceToRegister<UserSettings>(std::make_shared<UserSettings>(_preferences));
+    _gameContext.RegisterContext();
+    co_return;
+}
+
+// They ask for the account, so they are initialised together with it, by the next step.
+base::Async<> AppController::AddStartupManagers() {
+    AddServices(StartupManagers(), _gameContext, _gameContext);
+    co_return;
+}
+
+base::Async<> AppController::AddInitialManagers() {
+    LoadPlayer();
+    AddServices(InitialManagers(), _gameContext, _gameContext);
+    _gameContext.RegisterContext();
+    _asyncCommandManager = _gameContext.Resolve<AsyncCommandManager>();
+    co_return;
+}
+
+void AppController::LoadPlayer() {
     const std::string key = engine::Asset<GameSettings>("Game")->saveTagKey;
     auto save = std::make_shared<LocalGameSave>(SaveFolder(engine::Folders::Writable(), key), _preferences);
     auto account = std::make_shared<OfflineAccount>(
@@ -136,8 +165,6 @@ base::Async<> AppController::LoadPlayer() {
     account->Load();
     _gameContext.AddServiceToRegister<LocalGameSave>(save);
     _gameContext.AddServiceToRegister<IAccountManager>(account);
-    _gameContext.RegisterContext();
-    co_return;
 }
 
 base::Async<> AppController::WaitForConfig() {
@@ -153,25 +180,49 @@ base::Async<> AppController::RegisterGlobalContext() {
 }
 
 base::Async<> AppController::TellConfigLoaded() {
-    const int minutes = _config->GetDefault<SystemConfig>()->BackgroundRestartTime;
-    _tracker->UpdateSettings(*_config);
-    if (minutes > 0) _maxSleptTime = std::max(300, minutes * 60);
+    _gameContext.Resolve<MessageDispatcher>()->TriggerEventNextFrame(ConfigLoadedEvent{});
     co_return;
 }
 
-// The login runs behind the curtain, and with it comes all that needs the player.
+void AppController::OnConfigLoaded(const ConfigLoadedEvent&) {
+    const float minutes = _config->GetDefault<SystemConfig>()->BackgroundRestartTime;
+    if (minutes > 0) _maxSleptTime = std::max(300.0f, minutes * 60);
+    _login = SendLogin();
+    _daemon = nullptr;
+    _tracker->UpdateSettings(*_config);
+}
+
+base::Async<> AppController::LoadGenericResources() {
+    std::vector<base::Async<engine::Asset<AudioContextSettings>>> lists;
+    for (const char* name : genericSounds) lists.push_back(engine::Assets::Load<AudioContextSettings>(name));
+    co_await base::All(lists);
+}
+
+base::Async<> AppController::SetupAudio() {
+    using namespace engine;
+    if (!base::Clock::IsSimulated()) Audio::Open();
+    StandardAudioPlayer::Create(AudioMixer::Load(Folders::Data() / "settings/mixers.json")).Configure(*_config);
+    for (const char* name : genericSounds) AudioProxy::AddContext(*Asset<AudioContextSettings>(name));
+    _gameContext.Resolve<UserSettings>()->RefreshSettingApplication();
+    co_return;
+}
+
+// The answer to the login is awaited behind the loading screen, and with it comes all that needs the player.
 base::Async<> AppController::OnLoadingCommandsCompleted() {
     while (_screens->IsTransitionInProgress()) co_await base::NextFrame();
     _screens->OnScreenTransitionComplete.Add(this, [this](ScreenType) { _hasStarted = true; });
-    const StartupStep login{"LoginQuillonCommand", &AppController::Login};
+    const StartupStep login{"LoginQuillonCommand", &AppController::ScenePreInstantiate};
     _screens->ShowScreen(ScreenType::EpisodeScreen, login.MakeCommand(*this));
 }
 
 base::Async<> AppController::WaitForFirstScreen() {
-    while (!_hasStarted) co_await base::NextFrame();
+    while (!_hasStarted) {
+        co_await base::Progress(_screens->TransitionProgress());
+        co_await base::NextFrame();
+    }
 }
 
-base::Async<> AppController::Login() {
+base::Async<> AppController::SendLogin() {
     auto account = _gameContext.Resolve<IAccountManager>();
     try {
         auto progress = account->TryGetPlayerProgress(*account->LocalPlayer());
@@ -181,7 +232,28 @@ base::Async<> AppController::Login() {
     } catch (const base::Unavailable& error) {
         BDebug::LogWarning(LogCat::Login, "playing without the servers: {}", error.what());
     }
-    if (!_playerManager) InitializeAppContext();
+}
+
+// A server that keeps silent keeps nobody from playing; its answer still counts when it comes.
+base::Async<> AppController::WaitForLogin() {
+    const double end = base::Clock::RealTime() + longestWaitForServer;
+    while (!_login.IsDone() && base::Clock::RealTime() < end) co_await base::NextFrame();
+}
+
+void AppController::LoginAndRestart() {
+    auto commands = std::make_shared<CommandsSequence>();
+    commands->AddCommand(std::make_shared<CustomActionCommand>("SendLoginQuillonCommand", [this] {
+        _login = SendLogin();
+        return WaitForLogin();
+    }));
+    commands->AddCommand(std::make_shared<RestartGameCommand>());
+    _gameContext.Resolve<ScreenCommandManager>()->PushCmd(std::move(commands));
+}
+
+base::Async<> AppController::ScenePreInstantiate() {
+    co_await WaitForLogin();
+    InitializeAppContext();
+    PostAppContextSetup();
 }
 
 void AppController::InitializeAppContext() {
@@ -198,6 +270,15 @@ void AppController::InitializeAppContext() {
     _screens->SetDefaultContext(_appContext);
     _gameContext.Resolve<ModalsManager>()->SetDefaultContext(_appContext);
     ContextedUiBehaviour::SetupRootContext(&_appContext);
+}
+
+void AppController::PostAppContextSetup() {
+    _asyncCommandManager->Launch(_appContext);
+    _gameContext.Resolve<AsyncCommandGenerator>()->Init(_appContext);
+    _gameContext.Resolve<PerformanceManager>()->AdjustDeviceQualitySettings();
+    _playerManager->Player()->PlayerDO().Stats->SessionsNumber++;
+    _analyticsMonitor = _appContext.Resolve<AnalyticsPropertiesMonitor>();
+    _analyticsMonitor->UpdatePlayerAnalyticsProperties();
 }
 
 }  // namespace Zelk

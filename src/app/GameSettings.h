@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Describe.h"
+#include "core/BDebug.h"
 
 namespace Zelk {
 
@@ -8,6 +9,12 @@ namespace Zelk {
 struct GameSettings {
     DESCRIBED;
     std::string saveTagKey;  // tells a damaged save; another one makes all saves unreadable
+};
+
+// What the log tells beside errors: content/settings/DebugLogConfig.json.
+struct DebugLogConfig {
+    DESCRIBED;
+    LogCat _logMask{};
 };
 
 }  // namespace Zelk

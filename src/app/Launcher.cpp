@@ -1,5 +1,6 @@
 #include "app/Launcher.h"
 
+#include "app/EnvSelection.h"
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "core/Connectivity.h"
@@ -8,6 +9,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
 #include "engine/motion/Tween.h"
+#include "engine/scene/Camera.h"
 #include "engine/scene/Scene.h"
 #include "services/local/LocalServer.h"
 
@@ -21,11 +23,21 @@ double Begun() { return base::Clock::IsSimulated() ? base::Clock::Stopwatch() : 
 
 }  // namespace
 
-Launcher::Launcher()
-    : _preferences(std::make_shared<Preferences>(engine::Folders::Writable() / "preferences.json")),
-      _game(std::make_unique<AppController>(_preferences, Begun())) {
+Launcher::Launcher(BuildFlags flags)
+    : _flags(flags), _preferences(std::make_shared<Preferences>(engine::Folders::Writable() / "preferences.json")) {
     base::Frame::CleanUp.Add(this, &Launcher::OnFrameEnd);
     AddToPlayScript();
+    if (_flags.ZelkDebug) {
+        engine::SceneObject::Create("Camera").AddComponent<engine::Camera>();
+        _selection = engine::Asset<engine::Template>("EnvSelection")->Instantiate().GetComponent<EnvSelection>();
+    } else {
+        Begin(Begun());
+    }
+}
+
+AppController& Launcher::Game() const {
+    if (!_game) throw base::BadCall("the game has not begun");
+    return *_game;
 }
 
 // What the game can do by a script, beside what the engine knows.
@@ -33,6 +45,9 @@ void Launcher::AddToPlayScript() {
     using engine::PlayScript;
     PlayScript::Add("restart", [launcher = base::Ref<Launcher>(this)](engine::App&, const std::string&) {
         launcher->Game().Restart();
+    });
+    PlayScript::Add("relogin", [launcher = base::Ref<Launcher>(this)](engine::App&, const std::string&) {
+        launcher->Game().LoginAndRestart();
     });
     for (bool online : {true, false}) {
         PlayScript::Add(online ? "online" : "offline", [online](engine::App&, const std::string&) {
@@ -45,12 +60,21 @@ Launcher::~Launcher() { End(); }
 
 // A restart is asked for by code of the very game that ends, so it waits until all of that has returned.
 void Launcher::OnFrameEnd() {
-    if (!_game->IsRestarting()) return;
-    base::LogInfo("Restarting Game");
     const double begun = base::Clock::Stopwatch();
+    if (_selection && _selection->Selected) {
+        _environment = *_selection->Selected;
+    } else if (_game && _game->IsRestarting()) {
+        base::LogInfo("Restarting Game");
+    } else {
+        return;
+    }
     End();
     engine::Assets::FreeUnused();
-    _game = std::make_unique<AppController>(_preferences, begun);
+    Begin(begun);
+}
+
+void Launcher::Begin(double begun) {
+    _game = std::make_unique<AppController>(_preferences, _flags, _environment, begun);
 }
 
 void Launcher::End() {

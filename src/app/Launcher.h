@@ -4,20 +4,28 @@
 
 namespace Zelk {
 
+class EnvSelection;
+
 // Keeps the game running. When it asks for a restart, everything in it is made anew, as if the program had started
 // again; only the window and what has been loaded for it stay.
 class Launcher : public base::Object {
 public:
-    Launcher();
+    explicit Launcher(BuildFlags flags = BuildFlags::OfThisBuild());
     ~Launcher() override;
 
-    AppController& Game() const { return *_game; }
+    // A build for developers has none until its servers are chosen.
+    bool HasGame() const { return _game != nullptr; }
+    AppController& Game() const;
 
 private:
     void AddToPlayScript();
     void OnFrameEnd();
+    void Begin(double begun);
     void End();
 
+    const BuildFlags _flags;
+    EnvType _environment = EnvType::Prod;
+    base::Ref<EnvSelection> _selection;
     std::shared_ptr<Preferences> _preferences;  // one for the whole process: two would overwrite each other's file
     std::unique_ptr<AppController> _game;
 };

@@ -1,6 +1,7 @@
 #include "app/PlayerFacts.h"
 
 #include "core/MessageDispatcher.h"
+#include "level/ILockManager.h"
 #include "level/LevelMessages.h"
 #include "player/Player.h"
 #include "player/RewardsAmountStringFormatDefinitions.h"
@@ -23,7 +24,10 @@ base::Async<> PlayerFacts::SetupThemes(base::Ref<IContext> context) {
     });
     co_await themes->Initialize();
     co_await base::NextFrame();  // the locks know the player by then
-    if (context && themes) themes->Setup([](const std::string&) { return false; }, context->Find<IEventLooks>().Get());
+    if (!context || !themes) co_return;
+    const auto locks = context->Resolve<ILockManager>();
+    themes->Setup([locks](const std::string& uid) { return !locks || locks->IsLocked(uid, LockItemType::Other); },
+                  context->Find<IEventLooks>().Get());
 }
 
 int64_t PlayerFacts::Balance(const std::string& currencyUid) const {

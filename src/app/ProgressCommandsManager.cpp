@@ -1,6 +1,6 @@
 #include "app/ProgressCommandsManager.h"
 
-#include "base/Clock.h"
+#include "app/commands/StepCommand.h"
 #include "core/ILoadingProcessTracker.h"
 
 namespace Zelk {
@@ -19,23 +19,12 @@ float ProgressCommandsManager::GetProgress() const {
     return (running + float(_totalCommandsToExecute) - left) / float(_totalCommandsToExecute);
 }
 
-bool ProgressCommandsManager::Step(CommandBase& command) {
-    try {
-        command.Execute(*_context);
-        return !command.IsFinished();
-    } catch (...) {
-        base::LogException(std::current_exception(), command.GetTrackingName());
-        return false;
-    }
-}
-
 base::Async<> ProgressCommandsManager::Run() {
     while (!_pendingCommands.empty()) {
         auto command = _pendingCommands.front();
-        const double start = base::Clock::Stopwatch();
         float reported = 0;
         if (auto tracker = _context->Find<ILoadingProcessTracker>()) tracker->LogStep(command->GetTrackingName());
-        while (Step(*command)) {
+        while (StepCommand(*command, *_context)) {
             if (command->Progress() != reported) {
                 reported = command->Progress();
                 OnProgressEvent.Guarded(GetProgress());
@@ -43,7 +32,7 @@ base::Async<> ProgressCommandsManager::Run() {
             co_await base::NextFrame();
         }
         while (_pause) co_await base::NextFrame();
-        OnCommandDone.Guarded(*command, base::Clock::Stopwatch() - start);
+        OnCommandDone.Guarded(*command);
         OnProgressEvent.Guarded(GetProgress());
         _pendingCommands.pop_front();
         co_await base::NextFrame();

@@ -10,8 +10,8 @@ namespace Zelk {
 // Runs the commands of the start, one after the other, a step in each frame. One that fails holds up nobody.
 class ProgressCommandsManager : public base::Service {
 public:
-    base::Event<float> OnProgressEvent;                     // of all together, from 0 to 1
-    base::Event<const CommandBase&, double> OnCommandDone;  // and the seconds that it took
+    base::Event<float> OnProgressEvent;  // of all together, from 0 to 1
+    base::Event<const CommandBase&> OnCommandDone;
     base::Event<> OnCompletedEvent;
 
     void Init(IContext& context) { _context = &context; }
@@ -26,7 +26,6 @@ public:
 
 private:
     base::Async<> Run();
-    bool Step(CommandBase& command);  // false once it has ended, in whatever way
 
     std::deque<std::shared_ptr<CommandBase>> _pendingCommands;  // the first one is running
     base::Ref<IContext> _context;

@@ -1,18 +1,25 @@
 #include "app/Services.h"
 
 #include "app/PlayerFacts.h"
+#include "app/commands/AsyncCommandGenerator.h"
+#include "app/commands/AsyncCommandManager.h"
+#include "app/commands/ScreenCommandManager.h"
+#include "app/device/ExternalLinksOpener.h"
+#include "app/device/PerformanceManager.h"
 #include "app/monitors/AnalyticsPropertiesMonitor.h"
 #include "app/monitors/CurrencyMonitors.h"
 #include "app/monitors/PlayerSaveGameMonitor.h"
 #include "core/ClassName.h"
 #include "engine/assets/Folders.h"
 #include "level/LevelLoader.h"
+#include "level/LevelLockManager.h"
 #include "level/LevelStarter.h"
 #include "level/LocationManager.h"
 #include "player/BoostersManager.h"
 #include "player/LivesManager.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfileLocal.h"
+#include "player/database/CachedProfile.h"
 #include "player/wallet/WalletManager.h"
 #include "ui/effects/OverlayEffectRenderer.h"
 #include "ui/images/ImageContentCacheSystem.h"
@@ -37,9 +44,21 @@ std::shared_ptr<T> Share(const IContext& game) {
     return std::static_pointer_cast<T>(game.Resolve<T>()->shared_from_this());
 }
 
+void AddAsyncCommands(ContextBase& context, IContext&) {
+    auto manager = std::make_shared<AsyncCommandManager>();
+    context.AddServiceToRegister<IAsyncCommandManager>(manager);
+    context.AddServiceToRegister<AsyncCommandManager>(manager);
+}
+
 void AddImages(ContextBase& context, IContext&) {
     context.AddServiceToRegister<ImageContentCacheSystem>(
         std::make_shared<ImageContentCacheSystem>(engine::Folders::Writable()));
+}
+
+void AddDatabase(ContextBase& context, IContext&) {
+    const auto folder = engine::Folders::Writable();
+    context.AddServiceToRegister<DbManager>(std::make_shared<DbManager>(folder / "Cache.db"));
+    context.AddServiceToRegister<CachedProfile>(std::make_shared<CachedProfile>(folder));
 }
 
 void AddThemes(ContextBase& context, IContext&) {
@@ -71,23 +90,36 @@ void AddPlayerManager(ContextBase& context, IContext& game) {
 
 }  // namespace
 
-const std::vector<ServiceEntry>& GlobalServices() {
+const std::vector<ServiceEntry>& PriorityManagers() {
     static const std::vector<ServiceEntry> services{
         {"PopupManager"},
-        {"IUrlOpener"},
         {"IOrientationTracker"},
         {"IThemeManager", AddThemes},
         {"BundlesConfigUpdater"},
         {"LeanplumManager"},
         {"IRPCService"},
         {"IRaveController"},
+        Service<ScreenCommandManager>(),
         {"IVibrationsWrapper"},
         Service<GenericModalFactory>(),
+    };
+    return services;
+}
+
+const std::vector<ServiceEntry>& StartupManagers() {
+    static const std::vector<ServiceEntry> services{
         {"LuaManager"},
         {"ICommandFactory"},
         {"ILevelsOrderingManager", AddLevelsOrdering},
         Service<ILocationManager, LocationManager>(),
-        {"AsyncCommandGenerator"},
+    };
+    return services;
+}
+
+const std::vector<ServiceEntry>& InitialManagers() {
+    static const std::vector<ServiceEntry> services{
+        {"IAsyncCommandManager", AddAsyncCommands},
+        Service<AsyncCommandGenerator>(),
         {"LocationBundleManager"},
         {"INotificationManager"},
         {"ILeaderboardManager"},
@@ -98,6 +130,12 @@ const std::vector<ServiceEntry>& GlobalServices() {
         {"ServerErrorManager"},
         {"DeeplinkExecutionManager"},
         {"ScreenRecorder"},
+    };
+    return services;
+}
+
+const std::vector<ServiceEntry>& GlobalServices() {
+    static const std::vector<ServiceEntry> services{
         {"FirebaseManager"},
         {"INotificationService"},
         {"CityResourceManager"},
@@ -105,10 +143,11 @@ const std::vector<ServiceEntry>& GlobalServices() {
         {"IGameEventResourceManager"},
         {"ICityAssetsProvider"},
         {"PersistantCacheController"},
+        {"DbManager", AddDatabase},
         {"ICollectionResourceManager"},
         {"IMainProgressionResourceManager"},
         {"ImageContentCacheSystem", AddImages},
-        {"PerformanceManager"},
+        Service<PerformanceManager>(),
         {"InboxManager"},
         {"CurrencyIconsLoader"},
         {"GameNotificationManager"},
@@ -137,7 +176,7 @@ const std::vector<ServiceEntry>& PlayerServices() {
         {"ITutorialPlaybackController"},
         Service<CharactersIconsLoader>(),
         {"InfoModalFactory"},
-        {"ILockManager"},
+        Service<ILockManager, LevelLockManager>(),
         {"QuestsSorter"},
         {"WondersManager"},
         {"VideoAdManager"},
@@ -170,7 +209,7 @@ const std::vector<ServiceEntry>& PlayerServices() {
         {"BrainCloudAvatarsManager"},
         {"StealingManager"},
         {"WeeklyLeaderboardRewardsManager"},
-        {"IExternalLinksOpener"},
+        Service<IExternalLinksOpener, ExternalLinksOpener>(),
         {"PassportManager"},
         {"EndlessTreasureManager"},
         {"IButlerGiftManager"},
@@ -189,7 +228,7 @@ const std::vector<ServiceEntry>& PlayerServices() {
         {"DailyTriviaManager"},
         Service<LevelStarter>(),
         {"SideMapLevelStarter"},
-        {"DebugLevelStarter"},
+        Service<DebugLevelStarter>(),
         {"IceBreakerManager"},
         {"ISocialManager"},
         {"IChatManager"},

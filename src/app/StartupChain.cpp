@@ -4,102 +4,103 @@
 #include "app/Services.h"
 #include "core/CommandsBatch.h"
 #include "core/CommandsSequence.h"
+#include "core/CustomActionCommand.h"
 
 namespace Zelk {
 
-const std::vector<StartupStep>& StartupChain() {
-    using App = AppController;
-    using Steps = std::vector<StartupStep>;
-    auto later = [](const char* name) { return StartupStep{name}; };
-    auto batch = [](Steps members) {
-        return StartupStep{"Batch", {}, 0, StartupStep::Kind::Batch, std::move(members)};
-    };
-    auto sequence = [](Steps members) {
-        return StartupStep{"Sequence", {}, 0, StartupStep::Kind::Sequence, std::move(members)};
-    };
-
-    static const Steps chain{
-        later("VantorInitializerCommand"),
-        later("RaveInitializerCommand"),
-        batch({later("CrashlyticsInitializerCommand"), {"LoadVitalConfigsCommand", &App::LoadVitalConfigs}}),
-        // Screens and modals register themselves beside their code.
-        batch({later("InitialAssetBundleCommand"), {"LoadPriorityManagersCommand", &App::LoadPriorityManagers}}),
-        // Early, so that the loading screen has its music.
-        {"AudioSetupCommand", &App::SetupAudio},
-        later("LoadPriorityResourcesCommand"),
-        {"ShowLoadingScreenCommand", &App::ShowLoadingScreen},
-        later("PolicyConsentCommand"),
-        later("AttConsentCommand"),
-        later("RegisterAnalyticsCommand"),
-        {"BootstrapCommand", &App::Bootstrap},
-        later("SetupRpcCommand"),
-        {"StartConfigLoaderCommand", &App::StartConfigLoader},
-        later("StartupManagersCommand"),
-        {"InitialManagersCommand", &App::LoadPlayer, 0},
-        batch({{"WaitForConfigWillBeLoaded", &App::WaitForConfig},
-               sequence({later("LoadStartupPrefabsCommand"),
-                         later("RegisterNotificationsCommand"),
-                         {"RegisterGlobalContextCommand", &App::RegisterGlobalContext}})}),
-        later("MergeBundleConfigsCommand"),
-        {"ExecuteOnConfigLoadedCommand", &App::TellConfigLoaded},
-        batch({later("LoadGenericResourcesCommand"), later("InitThemeManagerCommand"), later("BundleCleanupCommand"),
-               later("GameUpdateValidatorCommand")}),
-        later("PostLandingScreenCommand"),
-        {"CustomActionCommand", &App::OnLoadingCommandsCompleted},
-        {"WaitingForChangeScreenCommand", &App::WaitForFirstScreen, 120},
-    };
-    return chain;
-}
-
 namespace {
 
-class StartupCommand : public CommandBase {
-public:
-    StartupCommand(const StartupStep& step, AppController& app) : _step(step), _app(app) {
-        IsTimeConstraint = step.limit > 0;
-        MaxExecutionTimeInternal = step.limit;
-    }
-    std::string GetTrackingName() const override { return _step.name; }
+using Kind = StartupStep::Kind;
+using Steps = std::vector<StartupStep>;
 
-protected:
-    void CommandExecutionStart(IContext&) override { FinishWith((_app.*_step.run)()); }
+constexpr float noLimit = CustomActionCommand::NoLimit;
 
-private:
-    const StartupStep _step;
-    AppController& _app;
-};
+StartupStep Later(const char* name) { return {.name = name, .kind = Kind::Later}; }
+StartupStep Batch(Steps members) { return {.name = "Batch", .kind = Kind::Batch, .members = std::move(members)}; }
+StartupStep Sequence(Kind kind, Steps members) {
+    return {.name = "Sequence", .kind = kind, .members = std::move(members)};
+}
 
-void Describe(const std::vector<StartupStep>& steps, const std::string& indent, std::string& text) {
+std::string Bracketed(const std::string& name, bool isThere) { return isThere ? name : "(" + name + ")"; }
+
+void Describe(const Steps& steps, const std::string& indent, std::string& text) {
+    int number = 0;
     for (const auto& step : steps) {
-        const bool isThere = step.run || !step.members.empty();
-        text += indent + (isThere ? step.name : "(" + step.name + ")") + "\n";
+        text += indent.empty() ? fmt::format("{:4}  ", ++number) : "      " + indent;
+        text += Bracketed(step.name, step.kind != Kind::Later) + "\n";
         Describe(step.members, indent + "    ", text);
     }
 }
 
 }  // namespace
 
+Steps StartupChain(BuildFlags flags) {
+    using App = AppController;
+    Steps chain{
+        Later("VantorInitializerCommand"),
+        Later("RaveInitializerCommand"),
+        Batch({Later("CrashlyticsInitializerCommand"), {"LoadVitalConfigsCommand", &App::LoadVitalConfigs}}),
+        Batch({Later("InitialAssetBundleCommand"), {"LoadPriorityManagersCommand", &App::LoadPriorityManagers}}),
+        // Nothing is left for these two: screens and modals register themselves beside their code.
+        Batch({{"RegisterModalsCommand"}, {"RegisterScreensCommand"}}),
+        {"LoadPriorityResourcesCommand", &App::LoadPriorityResources},
+        {"ShowLoadingScreenCommand", &App::ShowLoadingScreen},
+        Later("PolicyConsentCommand"),
+        {"AttConsentCommand"},  // no platform of ours asks for it
+        Later("RegisterAnalyticsCommand"),
+        {"BootstrapCommand", &App::Bootstrap},
+        Later("SetupRpcCommand"),
+        {"StartConfigLoaderCommand", &App::StartConfigLoader},
+        {"SetupUserRelatedCommand", &App::SetupUserRelated},
+        {"StartupManagersCommand", &App::AddStartupManagers},
+    };
+    if (flags.ZelkLog) chain.push_back(Later("LoadDebugConsoleCommand"));
+    chain.push_back({"InitialManagersCommand", &App::AddInitialManagers, noLimit});
+    if (flags.ZelkDebug) chain.push_back({"LoadDebugManagersCommand"});
+    const Steps rest{
+        Batch({{"WaitForConfigWillBeLoaded", &App::WaitForConfig, noLimit},
+               Sequence(Kind::SequenceToTheEnd, {Later("LoadStartupPrefabsCommand"),
+                                                 Later("RegisterNotificationsCommand"),
+                                                 {"RegisterGlobalContextCommand", &App::RegisterGlobalContext}})}),
+        Later("MergeBundleConfigsCommand"),
+        {"ExecuteOnConfigLoadedCommand", &App::TellConfigLoaded},
+        Batch({Sequence(Kind::Sequence, {{"LoadGenericResourcesCommand", &App::LoadGenericResources, noLimit},
+                                         {"AudioSetupCommand", &App::SetupAudio}}),
+               Later("InitThemeManagerCommand"), Later("BundleCleanupCommand"), Later("GameUpdateValidatorCommand")}),
+        Later("PostLandingScreenCommand"),
+        {"CustomActionCommand", &App::OnLoadingCommandsCompleted},
+        {"WaitingForChangeScreenCommand", &App::WaitForFirstScreen, 120},
+    };
+    chain.insert(chain.end(), rest.begin(), rest.end());
+    return chain;
+}
+
 std::shared_ptr<CommandBase> StartupStep::MakeCommand(AppController& app) const {
-    if (run) return std::make_shared<StartupCommand>(*this, app);
-    std::shared_ptr<CompositeCommand> group;
-    for (const auto& member : members) {
-        auto command = member.MakeCommand(app);
-        if (!command) continue;
-        if (!group && kind == Kind::Batch) group = std::make_shared<CommandsBatch>();
-        if (!group) group = std::make_shared<CommandsSequence>(true);
-        group->AddCommand(std::move(command));
+    if (members.empty()) {
+        CustomActionCommand::Action action;
+        if (run) action = [app = base::Ref(&app), run = run] { return (*app.*run)(); };
+        return std::make_shared<CustomActionCommand>(name, std::move(action), limit);
     }
+    std::shared_ptr<CompositeCommand> group;
+    if (kind == Kind::Batch) {
+        group = std::make_shared<CommandsBatch>();
+    } else {
+        group = std::make_shared<CommandsSequence>(kind == Kind::SequenceToTheEnd);
+    }
+    for (const auto& member : members) group->AddCommand(member.MakeCommand(app));
     return group;
 }
 
 std::string DescribeStartup() {
     std::string text = "The start, step by step; (what is in brackets) is still to come:\n\n";
-    Describe(StartupChain(), "    ", text);
-    for (const auto& [title, services] :
-         {std::pair("of the game", &GlobalServices()), {"of the player", &PlayerServices()}}) {
-        text += fmt::format("\nServices {}:\n\n", title);
-        for (const auto& service : *services)
-            text += "    " + (service.add ? service.name : "(" + service.name + ")") + "\n";
+    Describe(StartupChain(BuildFlags::OfThisBuild()), "", text);
+    for (const auto& [title, services] : {std::pair("Priority managers", &PriorityManagers()),
+                                          {"Startup managers", &StartupManagers()},
+                                          {"Initial managers", &InitialManagers()},
+                                          {"Other services of the game", &GlobalServices()},
+                                          {"Services of the player", &PlayerServices()}}) {
+        text += fmt::format("\n{}:\n\n", title);
+        for (const auto& service : *services) text += "    " + Bracketed(service.name, service.add != nullptr) + "\n";
     }
     return text;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/BuildFlags.h"
 #include "core/CommandBase.h"
 
 #include <string>
@@ -9,9 +10,15 @@ namespace Zelk {
 
 class AppController;
 
-// One step of the start. Those without a `run` come with their first caller; until then the game passes over them.
+// One entry of the start, or a member of one.
 struct StartupStep {
-    enum class Kind { Single, Batch, Sequence };
+    enum class Kind {
+        Single,
+        Later,            // comes with its first caller; until then it succeeds at once
+        Batch,            // side by side
+        Sequence,         // one after the other, until one fails
+        SequenceToTheEnd  // … whatever happens
+    };
     using Run = base::Async<> (AppController::*)();
 
     std::string name;
@@ -20,12 +27,11 @@ struct StartupStep {
     Kind kind = Kind::Single;
     std::vector<StartupStep> members = {};
 
-    // Null if there is nothing to do yet.
     std::shared_ptr<CommandBase> MakeCommand(AppController& app) const;
 };
 
 // All that happens between the first picture and the first screen, in its order.
-const std::vector<StartupStep>& StartupChain();
+std::vector<StartupStep> StartupChain(BuildFlags flags);
 
 // The chain and the services as a list for people to read: what stands in brackets is still to come.
 std::string DescribeStartup();

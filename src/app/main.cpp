@@ -5,6 +5,7 @@
 #include "engine/app/App.h"
 #include "engine/app/PlayScript.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/ContentCheck.h"
 #include "engine/assets/Folders.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
@@ -21,7 +22,7 @@ constexpr const char* help =
     "  --shot NAME FILE.png              draws a view, or the game itself: --shot game FILE.png\n"
     "  --do \"wait 1; tap Play; wait 1\"   plays these steps first (see src/engine/app/PlayScript.h)\n"
     "  --size 1080x1920                  of the window or picture, in pixels\n"
-    "  --check                           reads every view and tells what is wrong with them\n"
+    "  --check                           reads every view and motion and tells what is wrong\n"
     "  --chain                           lists the steps of the start and all services\n"
     "  --data FOLDER                     what the content compiler made\n";
 
@@ -78,13 +79,10 @@ void Show(const std::string& name) {
     }
 }
 
-void CheckViews() {
-    size_t mistakes = 0;
-    for (const auto& name : engine::Assets::Names<engine::Template>()) {
-        engine::Asset<engine::Template> view(name);
-        mistakes += view.IsFound() ? view->Errors().size() : 1;  // each is in the log
-    }
-    if (mistakes > 0) throw base::BadData(fmt::format("{} mistakes in content/views", mistakes));
+void CheckContent() {
+    const auto check = engine::ContentCheck::Run();
+    for (const auto& placeholder : check.placeholders) fmt::print("Still a placeholder: {}\n", placeholder);
+    base::ThrowIfAny(check.mistakes);
 }
 
 void Run(const Options& options) {
@@ -95,7 +93,7 @@ void Run(const Options& options) {
         base::Clock::Simulate(base::Moment(std::chrono::sys_days(std::chrono::year(2026) / 5 / 1)));
     }
     engine::Assets::Open(engine::Folders::Data());
-    if (options.checks) return CheckViews();
+    if (options.checks) return CheckContent();
     int width = options.width ? options.width : simulated ? 1080 : 540;
     int height = options.height ? options.height : simulated ? 1920 : 960;
     engine::App app({width, height, simulated});

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Frame.h"
 
+#include <algorithm>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -25,10 +26,11 @@ void Object::EndLife() {
     Life* life = _life.load(std::memory_order_acquire);
     if (!life) return;
     life->_object.store(nullptr, std::memory_order_release);
-    while (life->_coroutines) {
-        auto* coroutine = life->_coroutines;
-        coroutine->LeaveOwner();
-        coroutine->Stop();
+    // All are marked first: one that awaits another of them must not wake up in what is left of the object.
+    for (auto* coroutine = life->_coroutines; coroutine; coroutine = coroutine->_next) coroutine->_stopping = true;
+    while (AsyncState* coroutine = life->_coroutines) {
+        coroutine->_stopping = true;
+        coroutine->_running ? coroutine->LeaveOwner() : coroutine->Drop();
     }
     // A reference taken from now on belongs to an object that is going: it must not find the old block.
     _life.store(nullptr, std::memory_order_release);
@@ -100,32 +102,29 @@ bool AsyncState::Pause() {
 }
 
 void AsyncState::Resume() {
+    if (_stopping) return Drop();
     _running = true;
     _frame.resume();
 }
 
 void AsyncState::Finish() {
+    // It counts as running until its frame is gone: the last hold on a service may go with that, and stop it.
     LeaveOwner();
-    _running = false;
     std::exchange(_frame, nullptr).destroy();
+    _running = false;
     Settle(error ? Status::Failed : Status::Done);
 }
 
 void AsyncState::Stop() {
     if (IsDone() || _stopping) return;
     _stopping = true;
-    if (_running) return;
-    if (_frame) {
-        Drop();
-    } else {
-        Settle(Status::Cancelled);
-    }
+    if (!_running) Drop();
 }
 
 void AsyncState::Drop() {
     StatePointer held(this);
     LeaveOwner();
-    std::exchange(_frame, nullptr).destroy();
+    if (_frame) std::exchange(_frame, nullptr).destroy();
     Settle(Status::Cancelled);
 }
 
@@ -162,12 +161,14 @@ void PartIsDone(const StatePointer<AllState>& all, AsyncState* part) {
 }  // namespace
 
 Async<> All(std::vector<StatePointer<AsyncState>> parts) {
+    for (auto& part : parts) {
+        if (!part) throw BadCall("one of the parts is nothing to await");
+    }
     StatePointer<AllState> all(new AllState);
     all->parts = parts;
     all->left = parts.size();
     if (parts.empty()) all->Settle(AsyncState::Status::Done);
     for (auto& part : parts) {
-        if (!part) throw BadCall("one of the parts is nothing to await");
         if (part->IsDone()) {
             PartIsDone(all, part.Get());
             continue;
@@ -191,7 +192,33 @@ public:
     // In the order in which they began; an empty place is a coroutine that left.
     static inline std::vector<FrameWait*> waiting;
 
-    static bool IsDue(FrameWait& wait) {
+    static void Resume(bool endOfFrame) {
+        // Those that begin meanwhile stand behind the end and wait at least one frame.
+        for (size_t i = 0, count = waiting.size(); i < std::min(count, waiting.size()); i++) {
+            if (!waiting[i]) continue;
+            bool due = endOfFrame ? waiting[i]->_until == FrameWait::Until::EndOfFrame : IsDue(i);
+            if (due) Take(i)->Resume();
+        }
+        std::erase(waiting, nullptr);
+    }
+
+    // Whoever hears that one was stopped may begin to wait anew, and is stopped in turn.
+    static void Clear() {
+        constexpr int mostRounds = 16;
+        for (int round = 0; round < mostRounds; round++) {
+            for (size_t i = waiting.size(); i-- > 0;) {
+                if (waiting[i]) Take(i)->Stop();
+            }
+        }
+    }
+
+private:
+    static AsyncState* Take(size_t place) {
+        return std::exchange(std::exchange(waiting[place], nullptr)->_coroutine, nullptr);
+    }
+
+    static bool IsDue(size_t place) {
+        const FrameWait& wait = *waiting[place];
         if (wait._frame >= Clock::Frame()) return false;
         switch (wait._until) {
         case FrameWait::Until::Time:
@@ -199,37 +226,26 @@ public:
         case FrameWait::Until::RealTime:
             return Clock::RealTime() >= wait._due;
         case FrameWait::Until::Test:
-            return wait._test();
+            return Passes(place);
         case FrameWait::Until::EndOfFrame:
             return false;
         }
         return false;
     }
 
-    static void Resume(bool endOfFrame) {
-        // Those that begin meanwhile stand behind the end and wait at least one frame.
-        size_t count = waiting.size();
-        for (size_t i = 0; i < count; i++) {
-            FrameWait* wait = waiting[i];
-            if (!wait) continue;
-            bool due = false;
-            // A test that throws ends the wait: its coroutine would never be asked again.
-            Guard([&] { due = endOfFrame ? wait->_until == FrameWait::Until::EndOfFrame : IsDue(*wait); });
-            if (!due || !waiting[i]) continue;
-            waiting[i] = nullptr;
-            auto* coroutine = std::exchange(wait->_coroutine, nullptr);
-            coroutine->Resume();
-        }
-        std::erase(waiting, nullptr);
-    }
-
-    static void Clear() {
-        while (!waiting.empty()) {
-            auto* wait = waiting.back();
-            if (wait && wait->_coroutine) {
-                wait->_coroutine->Stop();
-            }
-            waiting.pop_back();
+    // The test may end its own coroutine, so it is taken out while it runs. One that throws would do so in every
+    // frame: that is told once, and its coroutine ends.
+    static bool Passes(size_t place) {
+        auto test = std::move(waiting[place]->_test);
+        try {
+            const bool passed = test();
+            if (!waiting[place]) return false;
+            waiting[place]->_test = std::move(test);
+            return passed;
+        } catch (...) {
+            LogException(std::current_exception(), "a wait ends");
+            if (waiting[place]) Take(place)->Stop();
+            return false;
         }
     }
 };
@@ -337,14 +353,14 @@ bool IsMainThread() { return std::this_thread::get_id() == mainThread; }
 
 namespace {
 
-Workers* workers = nullptr;
+std::atomic<Workers*> workers = nullptr;  // once there has been work
 
 }  // namespace
 
 void RunOnWorker(std::function<void()> function) {
     static Workers threads;
     workers = &threads;
-    workers->Add(std::move(function));
+    threads.Add(std::move(function));
 }
 
 // --- The frame ---
@@ -354,6 +370,7 @@ void Frame::Step(double seconds) {
     Input.Guarded();
 
     static double owed = 0;
+    if (Clock::Frame() == 1) owed = 0;            // the clock has begun anew
     owed = std::min(owed + Clock::Delta(), 0.2);  // after a long pause the game does not race to catch up
     for (; owed >= FixedSeconds - 1e-9; owed -= FixedSeconds) FixedStep.Guarded();
 
@@ -361,7 +378,7 @@ void Frame::Step(double seconds) {
     Tweens.Guarded();
     Messages.Guarded();
     // Simulated time must not run ahead of what other threads do, or no two runs are the same.
-    if (workers && Clock::IsSimulated()) workers->Finish();
+    if (workers && Clock::IsSimulated()) workers.load()->Finish();
     RunPosted();
     Waits::Resume(false);
     LateUpdate.Guarded();

@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 
+#include <atomic>
 #include <ctime>
 #include <optional>
 
@@ -9,8 +10,8 @@ using namespace std::chrono;
 
 namespace {
 
-std::optional<Moment> simulated;  // the moment at which simulation began
-double simulatedSeconds = 0;
+std::optional<Moment> simulated;           // the moment at which the simulated stopwatch showed 0
+std::atomic<double> simulatedSeconds = 0;  // workers read it too
 std::optional<minutes> zone;
 Moment serverTime;
 double serverTimeTaken = 0;
@@ -48,10 +49,11 @@ Moment Clock::Local(Moment moment) {
 bool Clock::IsSimulated() { return simulated.has_value(); }
 
 void Clock::Simulate(Moment now) {
-    // A server time that is known stays right: its stopwatch starts anew with the simulation.
+    // The stopwatch starts anew with a simulation, but another date does not set it back. A server time that is known
+    // stays right.
     Moment server = ServerNow();
-    simulated = now;
-    simulatedSeconds = 0;
+    if (!simulated) simulatedSeconds = 0;
+    simulated = now - Milliseconds(simulatedSeconds);
     if (_knowsServer) SetServerTime(server);
 }
 

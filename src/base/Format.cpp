@@ -15,8 +15,21 @@ std::string Grouped(std::string digits) {
     return digits;
 }
 
+// Without its sign. Whole numbers do not go through a double, which would lose the last digits of large ones.
+template <class T>
+std::string Magnitude(T value, size_t decimals) {
+    if constexpr (std::is_floating_point_v<T>) {
+        return fmt::format("{:.{}f}", std::fabs(value), decimals);
+    } else {
+        std::string digits = fmt::format("{}", value);
+        if (digits[0] == '-') digits.erase(0, 1);
+        return decimals == 0 ? digits : digits + "." + std::string(decimals, '0');
+    }
+}
+
 // A pattern of digits: 0 always shows one, # only if it counts, "," in the whole part groups by thousands.
-std::string FillDigits(double value, std::string_view pattern) {
+template <class T>
+std::string FillDigits(T value, std::string_view pattern) {
     auto isDigit = [](char c) { return c == '0' || c == '#'; };
     auto first = std::find_if(pattern.begin(), pattern.end(), isDigit);
     if (first == pattern.end()) return std::string(pattern);
@@ -28,7 +41,7 @@ std::string FillDigits(double value, std::string_view pattern) {
     size_t least = size_t(std::count(whole.begin(), whole.end(), '0'));
     size_t leastFraction = fraction.rfind('0') + 1;
 
-    std::string number = fmt::format("{:.{}f}", std::fabs(value), fraction.size());
+    std::string number = Magnitude(value, fraction.size());
     auto point = std::min(number.find('.'), number.size());
     std::string left = number.substr(0, point), right = number.substr(std::min(point + 1, number.size()));
     while (right.size() > leastFraction && right.back() == '0') right.pop_back();
@@ -38,7 +51,7 @@ std::string FillDigits(double value, std::string_view pattern) {
 
     bool isZero = number.find_first_not_of("0.") == number.npos;
     std::string result(pattern.begin(), first);
-    if (std::signbit(value) && !isZero) result.insert(0, "-");
+    if (double(value) < 0 && !isZero) result.insert(0, "-");
     result += left;
     if (!right.empty()) result += "." + right;
     return result.append(end, pattern.end());
@@ -54,27 +67,27 @@ std::string Number(T value, std::string_view pattern) {
     bool isLetter = std::isalpha(static_cast<unsigned char>(pattern[0])) && pattern.size() <= 3;
     for (char c : pattern.substr(1)) {
         isLetter = isLetter && std::isdigit(static_cast<unsigned char>(c));
-        digits = std::max(digits, 0) * 10 + (c - '0');
+        if (isLetter) digits = std::max(digits, 0) * 10 + (c - '0');
     }
-    if (!isLetter) return FillDigits(double(value), pattern);
+    if (!isLetter) return FillDigits(value, pattern);
     double real = double(value);
     switch (std::toupper(static_cast<unsigned char>(pattern[0]))) {
     case 'D': {
-        std::string number = fmt::format("{}", int64_t(std::fabs(real)));
+        std::string number = std::is_integral_v<T> ? Magnitude(value, 0) : Magnitude(std::trunc(real), 0);
         if (int(number.size()) < digits) number.insert(0, size_t(digits) - number.size(), '0');
         return value < 0 ? "-" + number : number;
     }
     case 'F':
         return fmt::format("{:.{}f}", real, digits < 0 ? 2 : digits);
     case 'N': {
-        std::string number = fmt::format("{:.{}f}", std::fabs(real), digits < 0 ? 2 : digits);
+        std::string number = Magnitude(value, size_t(digits < 0 ? 2 : digits));
         auto point = std::min(number.find('.'), number.size());
         return (value < 0 ? "-" : "") + Grouped(number.substr(0, point)) + number.substr(point);
     }
     case 'P':
         return Number(real * 100, "N" + std::to_string(digits < 0 ? 2 : digits)) + "%";
     case 'X':
-        return fmt::format(fmt::runtime(pattern[0] == 'X' ? "{:0{}X}" : "{:0{}x}"), uint64_t(int64_t(real)),
+        return fmt::format(fmt::runtime(pattern[0] == 'X' ? "{:0{}X}" : "{:0{}x}"), uint64_t(int64_t(value)),
                            std::max(digits, 0));
     default:
         return fmt::format("{}", value);

@@ -25,7 +25,7 @@ std::string Shown(const Json& json) {
 class At {
 public:
     At(std::string& place, std::string_view part) : _place(place), _length(place.size()) {
-        if (!place.empty() && part[0] != '[') place += '.';
+        if (!place.empty() && !part.starts_with('[')) place += '.';
         place += part;
     }
     ~At() { _place.resize(_length); }
@@ -47,6 +47,8 @@ Json ParseJson(std::string_view text, const std::string& source) {
         if (colon == what.npos) colon = what.find(": ", what.find("column"));
         throw BadData(source + ":" + LineAt(text, error.byte ? error.byte - 1 : 0) +
                       ": not valid JSON: " + std::string(colon == what.npos ? what : what.substr(colon + 2)));
+    } catch (const Json::out_of_range&) {
+        throw BadData(source + ": not valid JSON: a number is too large");
     }
 }
 
@@ -81,13 +83,14 @@ void JsonReader::ReadValue(const Json& json, const Type& type, void* value) {
         return type.SetInteger(value, json.get<bool>());
     case Kind::Integer: {
         if (!json.is_number_integer()) return wrong("a whole number");
-        int64_t number = json.get<int64_t>();
+        const int64_t number = json.get<int64_t>(), before = type.Integer(value);
         type.SetInteger(value, number);
         bool fits = json.is_number_unsigned() && number < 0
                         ? !type.isSigned && type.size == 8
                         : type.Integer(value) == number && (type.isSigned || number >= 0);
-        if (!fits) wrong("a smaller number");
-        return;
+        if (fits) return;
+        type.SetInteger(value, before);
+        return wrong("a smaller number");
     }
     case Kind::Real:
         if (!json.is_number()) return wrong("a number");
@@ -131,7 +134,9 @@ void JsonReader::ReadValue(const Json& json, const Type& type, void* value) {
             At at(_place, name.empty() ? "''" : name);
             Value key(*type.key), element(*type.element);
             bool isText = type.key->kind == Kind::String || type.key->kind == Kind::Enum;
-            Read(isText ? Json(name) : ParseJson(name), *type.key, key.At());
+            const size_t errors = _errors.size();
+            Read(isText || !Json::accept(name) ? Json(name) : Json::parse(name), *type.key, key.At());
+            if (_errors.size() > errors) continue;
             Read(item, *type.element, element.At());
             type.insert(value, key.At(), element.At());
         }
@@ -191,8 +196,9 @@ void JsonReader::ReadFields(const Json& json, const Class& type, void* object) {
             Read(item, *member->type, member->At(object));
         } else {
             Value value(*member->type);
+            const size_t errors = _errors.size();
             Read(item, *member->type, value.At());
-            if (!member->Set(object, value.At())) Fail("can only be read");
+            if (_errors.size() == errors && !member->Set(object, value.At())) Fail("can only be read");
         }
     }
 }

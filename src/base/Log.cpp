@@ -29,6 +29,7 @@ Listeners& All() {
     static auto* all = new Listeners;
     return *all;
 }
+[[maybe_unused]] const Listeners& fromTheStart = All();  // the times of lines count from here
 
 }  // namespace
 

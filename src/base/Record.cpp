@@ -125,7 +125,7 @@ public:
         }
         const RecordShape* shape = _lastShape;  // the elements of a list are mostly the same
         if (!shape || shape->levels.front().type != field.shape->levels.front().type) {
-            throw BadCall("Unexpected sub-type: " + (real ? real->FullName() : "unknown to " + type.element->Name()));
+            throw BadCall("Unexpected sub-type: " + (real ? RecordName(*real) : "unknown to " + type.element->Name()));
         }
         Record(*shape, type.whole(pointer));
     }

@@ -229,7 +229,7 @@ private:
             if (!base.creator.create) break;
             in.Skip();
         }
-        if (!base.creator.create) throw BadData("No parameterless constructor found for " + base.FullName());
+        if (!base.creator.create) throw BadData("No parameterless constructor found for " + RecordName(base));
         return base;
     }
 

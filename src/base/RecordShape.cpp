@@ -87,6 +87,14 @@ const RecordShape& ShapeOf(const Class& type) {
     return shapes.Of(type);
 }
 
+std::string RecordName(const Class& type) {
+    std::string family = type.FullName();
+    const size_t end = family.rfind("::");
+    if (end == std::string::npos) return std::string(type.Name());
+    family.resize(end);
+    return family.substr(family.rfind(':') + 1) + "." + std::string(type.Name());
+}
+
 RecordField RootField(const Type& type) {
     Shapes& shapes = TheShapes();
     std::lock_guard lock(shapes.mutex);

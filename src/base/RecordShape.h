@@ -38,6 +38,8 @@ struct RecordShape {
 };
 
 const RecordShape& ShapeOf(const Class& type);
+// As the other side knows the class, by its family and name: "PBConfig.Reward".
+std::string RecordName(const Class& type);
 // The message itself, seen as a field.
 RecordField RootField(const Type& type);
 

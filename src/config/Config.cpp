@@ -1,16 +1,19 @@
 #include "config/Config.h"
 
-#include "base/Json.h"
 #include "core/BDebug.h"
 #include "core/Preferences.h"
 
-#include <nlohmann/json.hpp>
+#include <algorithm>
 
 namespace Zelk {
 
 namespace {
 
 constexpr const char* BrainCloudConfigOverridePrefKey = "BC/Config_Overrides";
+
+bool IsLocal(const ConfigTable& table) {
+    return std::ranges::count(LocalConfigTables(), table.name, &ConfigTable::name) > 0;
+}
 
 }  // namespace
 
@@ -20,11 +23,10 @@ void Config::InitializeByContext(IContext& context) {
     std::string stored = _preferences->GetString(BrainCloudConfigOverridePrefKey);
     if (stored.empty()) return;
     try {
-        ConfigOverrides::Patches patches;
-        base::FromJson(base::ParseJson(stored, BrainCloudConfigOverridePrefKey), patches);
-        Override(ConfigOverrides::Source::Backend, std::move(patches));
+        _overridesChanged |= _overrides.Set(ConfigOverrides::Source::Backend, ConfigOverrides::FromText(stored));
     } catch (const base::BadData& error) {
         BDebug::LogError(LogCat::Config, "the stored overrides are no use: {}", error.what());
+        _preferences->DeleteKey(BrainCloudConfigOverridePrefKey);
     }
 }
 
@@ -34,24 +36,24 @@ std::string Config::GetHash(std::string_view name) const {
 }
 
 void Config::SetTable(const ConfigTable& table, std::shared_ptr<const void> rows, const std::string& hash) {
+    if (!rows && table.format == ConfigTable::Format::Flat) rows = table.MakeRows();
     auto [place, isNew] = _tables.try_emplace(table.name);
-    if (isNew) _names.try_emplace(std::type_index(*table.Row().cpp), table.name);
     place->second = {table, rows, _overrides.Apply(table, rows), hash};
+    if (isNew && !IsLocal(table)) _byRow.try_emplace(std::type_index(*table.Row().cpp), &place->second);
     if (!isNew || _loaded) _updated.Add(*table.Row().cpp);  // nobody has read anything before
 }
 
-void Config::SetOverrides(ConfigOverrides::Source source, ConfigOverrides::Patches patches) {
-    if (source == ConfigOverrides::Source::Backend && _preferences) {
-        _preferences->SetString(BrainCloudConfigOverridePrefKey,
-                                base::ToJson(base::TypeOf<decltype(patches)>(), &patches).dump());
-        _preferences->Save();
-    }
-    Override(source, std::move(patches));
+void Config::UpdateBrainCloudConfigOverrides(const ConfigOverrides::Patches& properties) {
+    SetOverrides(ConfigOverrides::Source::Backend, properties);
 }
 
-void Config::Override(ConfigOverrides::Source source, ConfigOverrides::Patches patches) {
-    _overrides.Set(source, std::move(patches));
+void Config::SetOverrides(ConfigOverrides::Source source, ConfigOverrides::Patches patches) {
+    // Most logins bring what the last one brought; then no table changes and nothing is written.
+    if (!_overrides.Set(source, patches)) return;
     _overridesChanged = true;
+    if (source != ConfigOverrides::Source::Backend || !_preferences) return;
+    _preferences->SetString(BrainCloudConfigOverridePrefKey, ConfigOverrides::ToText(patches));
+    _preferences->Save();
 }
 
 void Config::TriggerOnConfigUpdated() {
@@ -68,15 +70,25 @@ void Config::TriggerOnConfigUpdated() {
     OnConfigUpdated.Guarded(update);
 }
 
+const Config::Table* Config::TableOf(const std::type_info& row) const {
+    const auto* table = _byRow.Find(std::type_index(row));
+    return table ? *table : nullptr;
+}
+
 std::shared_ptr<const void> Config::Find(const std::type_info& row, std::string_view name) const {
-    const std::string* known = name.empty() ? _names.Find(std::type_index(row)) : nullptr;
-    const Table* table = _tables.Find(known ? std::string_view(*known) : name);
+    const Table* table = name.empty() ? TableOf(row) : _tables.Find(name);
     return table && *table->table.Row().cpp == row ? table->rows : nullptr;
 }
 
 std::string Config::NameOf(const std::type_info& row) const {
-    const std::string* name = _names.Find(std::type_index(row));
-    return name ? *name : "";
+    const Table* table = TableOf(row);
+    return table ? table->table.name : "";
+}
+
+void Config::ThrowIfUnread(const std::type_info& row, std::string_view uid) const {
+    const Table* table = TableOf(row);
+    if (!table || table->rows) return;
+    throw base::NotFound(fmt::format("{} is null while trying to get {} from it", table->table.name, uid));
 }
 
 }  // namespace Zelk

@@ -18,13 +18,16 @@ class Config : public base::Service, public IConfig, public IContextInitializabl
 public:
     void InitializeByContext(IContext& context) override;
 
+    // Whether the table was asked for, with whatever result.
+    bool HasConfig(std::string_view name) const { return _tables.contains(name); }
     std::string GetHash(std::string_view table) const override;
     bool Loaded() const override { return _loaded; }
     void SetLoaded() { _loaded = true; }
+    void UpdateBrainCloudConfigOverrides(const ConfigOverrides::Patches& properties) override;
     void TriggerOnConfigUpdated() override;
     using IConfig::GetHash;
 
-    // Takes the table's rows, with what overrides change in them.
+    // Takes the table's rows, with what overrides change in them. No rows: its file could not be read.
     void SetTable(const ConfigTable& table, std::shared_ptr<const void> rows, const std::string& hash);
     template <class T>
     void SetRows(typename ConfigDict<T>::Rows rows) {
@@ -44,12 +47,13 @@ private:
         std::string hash;
     };
 
+    const Table* TableOf(const std::type_info& row) const;
     std::shared_ptr<const void> Find(const std::type_info& row, std::string_view name) const override;
     std::string NameOf(const std::type_info& row) const override;
-    void Override(ConfigOverrides::Source source, ConfigOverrides::Patches patches);
+    void ThrowIfUnread(const std::type_info& row, std::string_view uid) const override;
 
     base::OrderedMap<std::string, Table> _tables;
-    base::OrderedMap<std::type_index, std::string> _names;  // of the first table with such rows
+    base::OrderedMap<std::type_index, const Table*> _byRow;  // the first with such rows that is not a local one
     ConfigOverrides _overrides;
     bool _overridesChanged = false;
     ConfigUpdate _updated;

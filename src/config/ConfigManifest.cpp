@@ -1,44 +1,57 @@
 #include "config/ConfigManifest.h"
 
 #include "base/File.h"
+#include "config/ConfigTable.h"
 #include "config/CurrentBundleVersion.h"
-#include "config/FlatTable.h"
 #include "core/BDebug.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <charconv>
+#include <set>
 
 namespace Zelk {
 
 namespace {
 
-constexpr const char* ManifestFile = "FBConfigManifest.bin";
-constexpr int Fixed = 1;  // a ConfigType: only the shipped copy counts
-
-std::optional<ConfigsManifest> Read(const std::filesystem::path& file) {
-    auto bytes = base::ReadFile(file);
+std::optional<ConfigsManifest> Read(const std::filesystem::path& folder) {
+    auto bytes = base::ReadFile(folder / ConfigManifest::File);
     if (!bytes) return std::nullopt;
+    ConfigsManifest manifest;
     try {
-        ConfigsManifest manifest;
         ReadFlat(*bytes, base::TypeOf<ConfigsManifest>(), &manifest);
-        return manifest;
     } catch (const base::BadData& error) {
-        BDebug::LogError(LogCat::Config, "{}: {}", file.string(), error.what());
+        BDebug::LogError(LogCat::Config, "Error when deserializing FBConfig.ConfigsManifest {}", error.what());
         return std::nullopt;
     }
+    std::set<std::string> names;
+    std::erase_if(manifest.Metadata, [&](const ConfigMetadata& table) {
+        return !ConfigManifest::IsPlain(table.Uid + table.Hash) || !names.insert(table.Uid).second;
+    });
+    return manifest;
 }
 
-// "1.25.2" → {1, 25, 2}; what is no number counts as nothing.
+// "1.25.2" → {1, 25, 2}; none for what is not two to four numbers.
 std::vector<int> Version(const std::string& text) {
     std::vector<int> numbers;
-    for (size_t start = 0; start < text.size();) {
+    for (size_t start = 0; start <= text.size();) {
         size_t end = std::min(text.find('.', start), text.size());
         int number = -1;
-        std::from_chars(text.data() + start, text.data() + end, number);
+        if (std::from_chars(text.data() + start, text.data() + end, number).ptr != text.data() + end || number < 0) {
+            return {};
+        }
         numbers.push_back(number);
         start = end + 1;
     }
-    return numbers;
+    return numbers.size() >= 2 && numbers.size() <= 4 ? numbers : std::vector<int>();
+}
+
+// A newer game brings newer tables than whatever an older one was sent.
+bool IsStillGood(const ConfigsManifest& saved, const ConfigsManifest& shipped) {
+    const auto savedVersion = Version(saved.Version), shippedVersion = Version(shipped.Version);
+    if (savedVersion.empty() || shippedVersion.empty()) return false;
+    return std::tie(savedVersion, saved.VersionCode) >= std::tie(shippedVersion, shipped.VersionCode);
 }
 
 const ConfigMetadata* Find(const ConfigsManifest& manifest, std::string_view name) {
@@ -49,56 +62,85 @@ const ConfigMetadata* Find(const ConfigsManifest& manifest, std::string_view nam
 }  // namespace
 
 void ConfigManifest::Load() {
-    _shipped = Read(_folders.shipped / ManifestFile).value_or(ConfigsManifest{});
-    _sent = Read(_folders.cache / ManifestFile).value_or(ConfigsManifest{});
-    // A newer game brings newer tables than whatever an older one was sent.
-    auto age = [](const ConfigsManifest& manifest) {
-        return std::pair(Version(manifest.Version), manifest.VersionCode);
-    };
-    bool isOld = age(_sent) < age(_shipped);
-    Forget([&](const ConfigMetadata& table) {
-        const ConfigMetadata* shipped = Find(_shipped, table.Uid);
-        return isOld || (shipped && shipped->ConfigType == Fixed);
-    });
+    const auto shipped = Read(_folders.shipped);
+    _current = _shipped = shipped.value_or(ConfigsManifest{});
+    if (!shipped) return;
+    if (auto saved = Read(_folders.cache); saved && IsStillGood(*saved, _shipped)) {
+        _current = std::move(*saved);
+        for (const ConfigMetadata& table : _shipped.Metadata) {
+            if (table.ConfigType == Fixed) Put(table);
+        }
+    }
+    SweepCache();
+}
+
+void ConfigManifest::SweepCache() const {
+    std::set<std::string> wanted{File};
+    for (const ConfigsManifest* manifest : {&_shipped, &_current}) {
+        for (const ConfigMetadata& table : manifest->Metadata) wanted.insert(FileName(table.Uid, table.Hash));
+    }
+    std::error_code error, ignored;
+    for (std::filesystem::directory_iterator at(_folders.cache, error), end; !error && at != end; at.increment(error)) {
+        const auto& file = at->path();
+        if (file.extension() == ".bin" && !wanted.contains(file.filename())) std::filesystem::remove(file, ignored);
+    }
 }
 
 void ConfigManifest::Save() {
-    _sent.Version = CurrentBundleVersion::GetVersion();
-    _sent.VersionCode = std::atoi(CurrentBundleVersion::GetBuildCode().c_str());
-    std::ranges::sort(_sent.Metadata, {}, &ConfigMetadata::Uid);
-    base::WriteFile(_folders.cache / ManifestFile, WriteFlat(base::TypeOf<ConfigsManifest>(), &_sent));
-
-    for (const ConfigMetadata& table : _sent.Metadata) _unused.erase(FileName(table.Uid, table.Hash));
-    std::error_code ignored;
-    for (const std::string& file : _unused) std::filesystem::remove(_folders.cache / file, ignored);
-    _unused.clear();
+    _current.Version = CurrentBundleVersion::GetVersion();
+    _current.VersionCode = std::atoi(CurrentBundleVersion::GetBuildCode().c_str());
+    std::ranges::sort(_current.Metadata, {}, &ConfigMetadata::Uid);
+    base::WriteFile(_folders.cache / File, WriteFlat(base::TypeOf<ConfigsManifest>(), &_current));
 }
 
 std::optional<std::string> ConfigManifest::GetHash(std::string_view name) const {
-    const ConfigMetadata* table = Find(_sent, name);
-    if (!table) table = Find(_shipped, name);
+    const ConfigMetadata* table = Find(_current, name);
     return table ? std::optional(table->Hash) : std::nullopt;
 }
 
 void ConfigManifest::UpdateHash(const std::string& name, const std::string& hash) {
-    Forget(name);
-    _sent.Metadata.push_back({name, hash});
+    const ConfigMetadata* before = Find(_current, name);
+    Put({name, hash, before ? before->ConfigType : Normal});
 }
 
-bool ConfigManifest::Forget(std::string_view name) {
-    return Forget([&](const ConfigMetadata& table) { return table.Uid == name; });
+bool ConfigManifest::Revert(const std::string& name) {
+    const ConfigMetadata* shipped = Find(_shipped, name);
+    if (!shipped || GetHash(name).value_or(shipped->Hash) == shipped->Hash) return false;
+    Put(*shipped);
+    return true;
 }
 
-bool ConfigManifest::Forget(const std::function<bool(const ConfigMetadata&)>& test) {
-    return std::erase_if(_sent.Metadata, [&](const ConfigMetadata& table) {
-               bool forget = test(table);
-               if (forget) _unused.insert(FileName(table.Uid, table.Hash));
-               return forget;
-           }) > 0;
+void ConfigManifest::Remove(std::string_view name) {
+    std::erase_if(_current.Metadata, [&](const ConfigMetadata& table) { return table.Uid == name; });
+}
+
+void ConfigManifest::Put(const ConfigMetadata& table) {
+    Remove(table.Uid);
+    _current.Metadata.push_back(table);
 }
 
 std::string ConfigManifest::FileName(std::string_view name, std::string_view hash) {
-    return std::string(name) + "-" + std::string(hash) + ".bin";
+    return fmt::format("{}-{}.bin", name, hash);
+}
+
+bool ConfigManifest::IsPlain(std::string_view text) {
+    return text.find_first_of(std::string_view("/\\\0", 3)) == std::string_view::npos;
+}
+
+void ConfigManifest::ValidateAllConfigsPresent(const std::filesystem::path& shipped) {
+    const auto manifest = Read(shipped);
+    if (!manifest) throw base::NotFound("Configs Manifest is null");
+    std::vector<std::string> missing;
+    for (const ConfigTable& table : ConfigTables()) {
+        const ConfigMetadata* listed = Find(*manifest, table.name);
+        if (!listed) {
+            BDebug::LogError(LogCat::Config, "{} was not found on Config Manifest", table.name);
+        } else if (!std::filesystem::exists(shipped / FileName(table.name, listed->Hash))) {
+            missing.push_back(table.name);
+        }
+    }
+    if (missing.empty()) return;
+    throw base::NotFound(fmt::format("Some configs are missing from bundle: {}", fmt::join(missing, ", ")));
 }
 
 }  // namespace Zelk

@@ -3,9 +3,7 @@
 #include "config/tables/Manifest.h"
 
 #include <filesystem>
-#include <functional>
 #include <optional>
-#include <set>
 #include <string>
 #include <string_view>
 
@@ -20,26 +18,37 @@ struct ConfigFolders {
 // A table's file is "<name>-<hash>.bin" in one of the two folders.
 class ConfigManifest {
 public:
+    static constexpr const char* File = "FBConfigManifest.bin";
+    // A Fixed table is the shipped one again at each start, whatever a server has sent.
+    enum ConfigTypes { Normal = 0, Fixed = 1 };
+
     explicit ConfigManifest(ConfigFolders folders) : _folders(std::move(folders)) {}
 
+    // Takes the saved manifest, unless the shipped one is of a newer game, and clears the cache of tables that neither
+    // names any longer.
     void Load();
-    // Remembers what servers have sent, and removes the files that it replaces. Throws Unavailable when the disk does
-    // not play along.
+    // Throws Unavailable when the disk does not play along.
     void Save();
 
     std::optional<std::string> GetHash(std::string_view name) const;
     void UpdateHash(const std::string& name, const std::string& hash);
-    // What was sent is of no use: the table is the shipped one again. False if it was that already.
-    bool Forget(std::string_view name);
+    // What was sent is of no use: the table is the shipped one again. False if it was that already, or if none came
+    // with the game.
+    bool Revert(const std::string& name);
+    void Remove(std::string_view name);
 
     static std::string FileName(std::string_view name, std::string_view hash);
+    // Names and hashes come from outside; only one that cannot lead out of its folder may be part of a file's name.
+    static bool IsPlain(std::string_view text);
+    // Logs the tables that a shipped folder does not list; throws NotFound if it lists one and lacks its file.
+    static void ValidateAllConfigsPresent(const std::filesystem::path& shipped);
 
 private:
-    bool Forget(const std::function<bool(const ConfigMetadata&)>& test);
+    void Put(const ConfigMetadata& table);
+    void SweepCache() const;
 
     ConfigFolders _folders;
-    ConfigsManifest _shipped, _sent;
-    std::set<std::string> _unused;  // cached files that can go with the next Save
+    ConfigsManifest _shipped, _current;
 };
 
 }  // namespace Zelk

@@ -13,11 +13,16 @@ public:
     static constexpr size_t Sources = 2;
     using Patches = base::OrderedMap<std::string, std::string>;  // by table, with or without its "FB"
 
-    void Set(Source source, Patches patches) { _patches[size_t(source)] = std::move(patches); }
+    // False if that is what the source said before.
+    bool Set(Source source, Patches patches);
 
-    // The table with these changes: new rows beside all untouched ones. A patch that does not fit is logged; what it
-    // changed before that stays.
+    // The table with these changes: new rows beside all untouched ones. A patch that does not fit is logged; the rows
+    // that it changed before that stay.
     std::shared_ptr<const void> Apply(const ConfigTable& table, std::shared_ptr<const void> rows) const;
+
+    // All patches of a source as one JSON object. Throws BadData for a text that is none.
+    static Patches FromText(std::string_view text);
+    static std::string ToText(const Patches& patches);
 
 private:
     Patches _patches[Sources];

@@ -1,7 +1,6 @@
 #include "config/ConfigTable.h"
 
 #include "base/Record.h"
-#include "config/FlatTable.h"
 #include "config/tables/Boosters.h"
 #include "config/tables/Bundles.h"
 #include "config/tables/City.h"
@@ -18,6 +17,7 @@
 #include "config/tables/Social.h"
 #include "config/tables/Store.h"
 #include "config/tables/System.h"
+#include "core/LanguageHelper.h"
 
 #include <algorithm>
 
@@ -32,6 +32,12 @@ ConfigTable Table(const char* prefix, ConfigTable::Format format) {
 template <class T>
 ConfigTable Flat() {
     return Table<T>("FB", ConfigTable::Format::Flat);
+}
+template <class T>
+ConfigTable Greedy(const char* prefix = "FB") {
+    ConfigTable table = Table<T>(prefix, ConfigTable::Format::Flat);
+    table.repeated = RepeatedRow::Skip;
+    return table;
 }
 template <class T>
 ConfigTable Proto() {
@@ -65,7 +71,7 @@ std::shared_ptr<void> ConfigTable::MakeRows() const {
 std::shared_ptr<void> ConfigTable::Read(std::string_view bytes) const {
     auto made = MakeRows();
     if (format == Format::Flat) {
-        ReadFlat(bytes, *rows, made.get());
+        ReadFlat(bytes, *rows, made.get(), repeated);
     } else {
         base::Decode(bytes, *rows, made.get());
     }
@@ -79,9 +85,9 @@ std::string ConfigTable::Write(const void* value) const {
 const std::vector<ConfigTable>& ConfigTables() {
     // clang-format off
     static const std::vector<ConfigTable> tables = {
-        Flat<BundleIndexConfig>(),
-        Flat<SpriteAtlasIndexConfig>(),
-        Flat<BundleInfoConfig>(),
+        Greedy<BundleIndexConfig>(),
+        Greedy<SpriteAtlasIndexConfig>(),
+        Greedy<BundleInfoConfig>(),
         Flat<IAPStoreMarketItemConfig>(),
         Proto<IAPCategoryConfig>(),
         Proto<IAPPromotionConfig>(),
@@ -112,14 +118,14 @@ const std::vector<ConfigTable>& ConfigTables() {
         Proto<DialogsConfig>(),
         Proto<AnimationsConfig>(),
         Proto<PrebuildingConfig>(),
-        Flat<POIEntityConfig>(),
+        Greedy<POIEntityConfig>(),
         Flat<GachaConfig>(),
         Flat<QuestConfig>(),
         Proto<QuestCategoryConfig>(),
         Flat<ProgressionLevelConfig>(),
         Flat<LevelViewConfig>(),
-        Flat<SlotMachineOutcomeConfig>(),
-        Flat<MechanicTargetingConfig>(),
+        Greedy<SlotMachineOutcomeConfig>(),
+        Greedy<MechanicTargetingConfig>(),
         Proto<LeadLevelConfig>(),
         Proto<Match3AwardsConfig>(),
         Proto<Match3SpecialVoiceoversConfig>(),
@@ -147,7 +153,7 @@ const std::vector<ConfigTable>& ConfigTables() {
         Proto<DailyEventConfig>(),
         Proto<LevelNarrativeConfig>(),
         Proto<LevelBundleConfig>(),
-        Flat<MapPlaceableConfig>(),
+        Greedy<MapPlaceableConfig>(),
         Proto<NarrativeDialogConfig>(),
         Proto<AudioMixerConfig>(),
         Proto<MapBackgroundMaskConfig>(),
@@ -195,11 +201,11 @@ const std::vector<ConfigTable>& ConfigTables() {
         Flat<AutoPopupPriorityConfig>(),
         Flat<HudAssetReferenceConfig>(),
         Flat<HudConfig>(),
-        Flat<CollectionSetConfig>(),
-        Flat<CollectionCardsConfig>(),
+        Greedy<CollectionSetConfig>(),
+        Greedy<CollectionCardsConfig>(),
         Flat<AssistSystemConfig>(),
         Flat<TutorialConfig>(),
-        Flat<CollectionConfig>(),
+        Greedy<CollectionConfig>(),
         Flat<SceneTaskConfig>(),
         Flat<ScenesConfig>(),
     };
@@ -207,17 +213,34 @@ const std::vector<ConfigTable>& ConfigTables() {
     return tables;
 }
 
+const std::vector<ConfigTable>& LocalConfigTables() {
+    static const std::vector<ConfigTable> tables = {Greedy<BundleIndexConfig>("FBLocal"),
+                                                    Greedy<BundleInfoConfig>("FBLocal"),
+                                                    Greedy<SpriteAtlasIndexConfig>("FBLocal")};
+    return tables;
+}
+
 std::optional<ConfigTable> FindConfigTable(std::string_view name) {
     static const auto byName = [] {
-        base::OrderedMap<std::string, const ConfigTable*> tables;
-        for (const ConfigTable& table : ConfigTables()) tables[table.name] = &table;
+        base::OrderedMap<std::string, ConfigTable> tables;
+        for (const ConfigTable& table : ConfigTables()) tables[table.name] = table;
+        for (const ConfigTable& table : LocalConfigTables()) tables[table.name] = table;
+        for (const auto& [language, code] : LanguageHelper::GetAGLanguages()) {
+            ConfigTable texts = Greedy<TextConfig>();
+            texts.name = LanguageHelper::GetTextConfigName(code);
+            tables[texts.name] = texts;
+        }
         return tables;
     }();
-    if (auto* table = byName.Find(name)) return **table;
-    auto texts = Flat<TextConfig>();
-    if (!name.starts_with(texts.name)) return std::nullopt;
-    texts.name = name;
-    return texts;
+    const ConfigTable* table = byName.Find(name);
+    return table ? std::optional(*table) : std::nullopt;
+}
+
+std::string GetKey(const std::type_info& row) {
+    if (row == typeid(TextConfig)) return Flat<TextConfig>().name;
+    auto found =
+        std::ranges::find_if(ConfigTables(), [&](const ConfigTable& table) { return *table.Row().cpp == row; });
+    return found == ConfigTables().end() ? "" : found->name;
 }
 
 }  // namespace Zelk

@@ -1,9 +1,10 @@
 #include "config/ConfigsLoader.h"
 
-#include "base/Clock.h"
-#include "base/File.h"
 #include "core/BDebug.h"
 #include "core/LanguageHelper.h"
+
+#include <google/protobuf/stubs/strutil.h>
+#include <nlohmann/json.hpp>
 
 namespace Zelk {
 
@@ -11,31 +12,9 @@ namespace {
 
 constexpr const char* WaitForRPCCallFlag = "WaitForRPCCallFlag";
 
-std::shared_ptr<const void> Read(const ConfigTable& table, std::string_view bytes) {
-    try {
-        return table.Read(bytes);
-    } catch (const base::BadData& error) {
-        BDebug::LogError(LogCat::Config, "Error when deserializing {} {}", table.name, error.what());
-        return nullptr;
-    }
-}
-
-// The hash becomes part of a file's name, and it comes from outside.
-bool IsPlain(std::string_view hash) {
-    return !hash.empty() && hash.find_first_of(std::string_view("/\\\0", 3)) == std::string_view::npos;
-}
+bool IsTexts(std::string_view table) { return table.starts_with(LanguageHelper::GetTextConfigName("")); }
 
 }  // namespace
-
-// What a worker thread brings back.
-struct ConfigsLoader::Load {
-    ConfigTable table;
-    std::string hash;
-    std::shared_ptr<const void> rows;
-    std::string problem;
-    double seconds = 0;
-    bool isKept = true;  // the device has its file
-};
 
 std::string ConfigLoadReport::Name() const {
     return problem.empty() ? "config_load_success/" + table : "config_load_fail/" + table + "/" + problem;
@@ -43,103 +22,138 @@ std::string ConfigLoadReport::Name() const {
 
 ConfigsLoader::ConfigsLoader(std::shared_ptr<Config> config, std::shared_ptr<Preferences> preferences,
                              ConfigFolders folders)
-    : _config(std::move(config)),
-      _preferences(std::move(preferences)),
-      _folders(std::move(folders)),
-      _manifest(_folders) {}
+    : _config(std::move(config)), _preferences(std::move(preferences)), _files(folders), _manifest(folders) {}
+
+// --- From the device ---
+
+// What the loading screen needs comes first.
+std::vector<ConfigTable> ConfigsLoader::TablesToLoad() const {
+    std::vector<ConfigTable> tables = LocalConfigTables();
+    tables.push_back(TextTable());
+    tables.insert(tables.end(), ConfigTables().begin(), ConfigTables().end());
+    return tables;
+}
+
+ConfigTable ConfigsLoader::TextTable() const {
+    return FindConfigTable(LanguageHelper::GetSystemLanguageTextConfigName(*_preferences)).value();
+}
 
 base::Async<> ConfigsLoader::InitAsync() {
     _manifest.Load();
-    std::vector<ConfigTable> tables;
-    tables.push_back(*FindConfigTable(TextTable()));  // the first thing that a player sees
-    tables.insert(tables.end(), ConfigTables().begin(), ConfigTables().end());
-    co_await LoadStored(std::move(tables));
+    auto loading = LoadStored(TablesToLoad(), false);
+    co_await loading;
     if (!ShouldWaitForRPCCall()) _config->SetLoaded();
 }
 
-base::Async<> ConfigsLoader::LoadTexts() { return LoadStored({*FindConfigTable(TextTable())}); }
+base::Async<> ConfigsLoader::LoadTexts() { return LoadStored({TextTable()}, false); }
 
-base::Async<> ConfigsLoader::LoadStored(std::vector<ConfigTable> tables) {
-    std::vector<base::Async<Load>> loads;
+base::Async<> ConfigsLoader::LoadStored(std::vector<ConfigTable> tables, bool fromServer) {
+    std::vector<base::Async<LoadedTable>> loads;
     for (const ConfigTable& table : tables) {
-        loads.push_back(base::Work([table, hash = _manifest.GetHash(table.name), folders = _folders] {
-            return ReadStored(table, hash, folders);
-        }));
+        loads.push_back(base::Work(
+            [files = _files, table, hash = _manifest.GetHash(table.name)] { return files.Read(table, hash); }));
     }
-    for (size_t i = 0; i < loads.size(); i++) {
-        Load load = co_await loads[i];
-        // A sent table whose file is gone or damaged: the shipped one is older, but whole, and the server will send
-        // again.
-        if (!load.rows && _manifest.Forget(load.table.name)) {
-            load = ReadStored(load.table, _manifest.GetHash(load.table.name), _folders);
-        }
-        Take(std::move(load), false);
+    std::vector<LoadedTable> taken;
+    for (auto& load : loads) {
+        LoadedTable loaded = co_await load;
+        if (loaded.hash != _manifest.GetHash(loaded.table.name)) continue;  // a server was quicker
+        taken.push_back(TakeStored(std::move(loaded)));
+        Report(taken.back(), fromServer);
     }
+    std::erase_if(taken, [](const LoadedTable& loaded) { return loaded.shipped.empty(); });
+    if (taken.empty()) co_return;
+    _copies.push_back(base::Work([files = _files, taken = std::move(taken)] { files.CopyToCache(taken); }));
 }
 
-ConfigsLoader::Load ConfigsLoader::ReadStored(ConfigTable table, std::optional<std::string> hash,
-                                              ConfigFolders folders) {
-    double start = base::Clock::Stopwatch();
-    Load load{table, hash.value_or(""), nullptr, hash ? "not_exist" : "not_in_manifest"};
-    for (const auto& folder : {folders.cache, folders.shipped}) {
-        auto bytes = hash ? base::ReadFile(folder / ConfigManifest::FileName(table.name, *hash)) : std::nullopt;
-        if (!bytes) continue;
-        load.rows = Read(table, *bytes);
-        load.problem = load.rows ? "" : "corrupted_file";
-        if (load.rows) break;
+void ConfigsLoader::Init() {
+    _manifest.Load();
+    std::vector<LoadedTable> taken;
+    for (const ConfigTable& table : TablesToLoad()) {
+        const LoadedTable& loaded = taken.emplace_back(TakeStored(Read(table)));
+        // Of the successes, a tool hears only of the first reading of a FlatBuffers table.
+        if (!loaded.rows || (table.format == ConfigTable::Format::Flat && !loaded.isCached)) Report(loaded, false);
     }
-    load.seconds = base::Clock::Stopwatch() - start;
-    return load;
+    _files.CopyToCache(taken);
+    if (!ShouldWaitForRPCCall()) _config->SetLoaded();
 }
 
-ConfigsLoader::Load ConfigsLoader::ReadSent(ConfigTable table, RPC::ConfigVersionInfo sent,
-                                            std::filesystem::path cache) {
-    double start = base::Clock::Stopwatch();
-    std::string_view bytes(reinterpret_cast<const char*>(sent.Data.data()), sent.Data.size());
-    Load load{table, sent.Hash.Or("")};
-    if (IsPlain(load.hash)) load.rows = Read(table, bytes);
-    load.seconds = base::Clock::Stopwatch() - start;
-    if (!load.rows) {
-        load.problem = "corrupted_data";
-        return load;
-    }
-    try {
-        base::WriteFile(cache / ConfigManifest::FileName(table.name, load.hash), bytes);
-    } catch (const base::Unavailable& error) {
-        // The table serves from memory, and the server is asked for it again next time.
-        BDebug::LogError(LogCat::Config, "{}", error.what());
-        load.isKept = false;
-    }
-    return load;
+LoadedTable ConfigsLoader::Read(const ConfigTable& table) const {
+    return _files.Read(table, _manifest.GetHash(table.name));
 }
 
-void ConfigsLoader::Take(Load load, bool fromServer) {
-    if (load.rows) _config->SetTable(load.table, load.rows, load.hash);
-    OnReport.Guarded({load.table.name, load.problem, fromServer, load.seconds});
+LoadedTable ConfigsLoader::TakeStored(LoadedTable loaded) {
+    const std::string name = loaded.table.name;
+    // The file of a sent table is gone or damaged: the shipped one is older, but whole.
+    if (!loaded.rows && _manifest.Revert(name)) loaded = Read(loaded.table);
+    if (loaded.rows) {
+        _config->SetTable(loaded.table, loaded.rows, *loaded.hash);
+        return loaded;
+    }
+    _manifest.Remove(name);  // so that the server is asked for it
+    if (!_config->HasConfig(name)) {
+        const auto english = FindConfigTable(LanguageHelper::GetTextConfigName("EN"));
+        _config->SetTable(loaded.table, IsTexts(name) && name != english->name ? Read(*english).rows : nullptr, "");
+    }
+    return loaded;
 }
+
+void ConfigsLoader::Report(const LoadedTable& loaded, bool fromServer) {
+    OnReport.Guarded({loaded.table.name, loaded.problem, fromServer, loaded.seconds});
+}
+
+// --- From the server ---
 
 base::OrderedMap<std::string, std::string> ConfigsLoader::GetExistingMetaConfigs() const {
     base::OrderedMap<std::string, std::string> hashes;
-    for (const ConfigTable& table : ConfigTables()) hashes[table.name] = _manifest.GetHash(table.name).value_or("");
-    hashes[TextTable()] = _manifest.GetHash(TextTable()).value_or("");
+    for (const ConfigTable& table : ConfigTables()) hashes[table.name] = "";
+    hashes[TextTable().name] = "";
+    for (auto& [name, hash] : hashes) hash = _manifest.GetHash(name).value_or("");
     return hashes;
 }
 
 base::Async<> ConfigsLoader::ProcessServerConfig(base::OrderedMap<std::string, RPC::ConfigVersionInfo> configs) {
-    std::vector<base::Async<Load>> loads;
-    for (const auto& [name, sent] : configs) {
-        auto table = FindConfigTable(name);
-        if (!table) continue;  // for a newer game
-        loads.push_back(
-            base::Work([table = *table, sent = sent, cache = _folders.cache] { return ReadSent(table, sent, cache); }));
+    std::vector<base::Async<LoadedTable>> loads;
+    for (const auto& [name, hash] : GetExistingMetaConfigs()) {
+        RPC::ConfigVersionInfo* sent = configs.Find(name);
+        if (!sent) continue;
+        loads.push_back(base::Work([files = _files, table = *FindConfigTable(name), sent = std::move(*sent)] {
+            return files.Receive(table, sent.Hash.Or(""), std::string(sent.Data.begin(), sent.Data.end()));
+        }));
     }
-    for (size_t i = 0; i < loads.size(); i++) {
-        Load load = co_await loads[i];
-        if (load.rows && load.isKept) _manifest.UpdateHash(load.table.name, load.hash);
-        Take(std::move(load), true);
+    // The player may have chosen another language since the last answer.
+    if (const ConfigTable texts = TextTable(); !configs.contains(texts.name)) {
+        auto loading = LoadStored({texts}, true);
+        co_await loading;
+    }
+    for (auto& load : loads) {
+        const LoadedTable loaded = co_await load;
+        TakeSent(loaded, true);
     }
     if (!loads.empty()) base::Guard([&] { _manifest.Save(); });
     _config->SetLoaded();
+}
+
+void ConfigsLoader::OnConfigLoaded(const base::Json& result) {
+    for (const auto& [name, entry] : result.items()) {
+        const auto table = FindConfigTable(name);
+        if (!table || !(IsTexts(name) || GetExistingMetaConfigs().contains(name))) continue;
+        base::Guard([&, &entry = entry] {
+            const std::string hash = entry.at("hash"), data = entry.at("data");
+            std::string bytes;
+            const bool isBase64 = google::protobuf::Base64Unescape(data, &bytes);
+            TakeSent(isBase64 ? _files.Receive(*table, hash, bytes)
+                              : LoadedTable{*table, hash, nullptr, "corrupted_data"},
+                     false);
+        });
+    }
+    base::Guard([&] { _manifest.Save(); });
+}
+
+// A table that is not in the cache serves from memory; the server hears the old hash, and sends it again next time.
+void ConfigsLoader::TakeSent(const LoadedTable& loaded, bool fromServer) {
+    Report(loaded, fromServer);
+    if (loaded.isCached) _manifest.UpdateHash(loaded.table.name, *loaded.hash);
+    if (loaded.rows) _config->SetTable(loaded.table, loaded.rows, *loaded.hash);
 }
 
 void ConfigsLoader::OnMessage(const IGameMessage& message) {
@@ -152,7 +166,5 @@ void ConfigsLoader::SetWaitForRPCCallFlag(bool waits) {
 }
 
 bool ConfigsLoader::ShouldWaitForRPCCall() const { return _preferences->GetInt(WaitForRPCCallFlag) == 1; }
-
-std::string ConfigsLoader::TextTable() const { return LanguageHelper::GetSystemLanguageTextConfigName(*_preferences); }
 
 }  // namespace Zelk

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "base/Async.h"
+#include "base/Json.h"
 #include "config/Config.h"
-#include "config/ConfigManifest.h"
+#include "config/ConfigFiles.h"
 #include "config/ConfigVersionInfo.h"
 #include "core/GameMessenger.h"
 #include "core/Preferences.h"
@@ -26,7 +27,8 @@ struct ConfigMessage : IGameMessage {
 };
 
 // Fills the configuration: from the device at start, later with what the game server sends. One bad table never stops
-// the others, and a table that is in use stays until a good one comes.
+// the others, and a table that is in use stays until a good one comes. Files are read and written on worker threads;
+// all else happens on the main thread.
 class ConfigsLoader : public base::Service, public IGameMessageListener {
 public:
     ConfigsLoader(std::shared_ptr<Config> config, std::shared_ptr<Preferences> preferences, ConfigFolders folders);
@@ -34,11 +36,14 @@ public:
     // Loads all tables and the texts of the player's language. The configuration counts as loaded then, or, if the game
     // was stopped while the server had new tables for it, once the server has answered.
     base::Async<> InitAsync();
-    // The texts of another language, once the player has chosen it.
+    // The texts of another language, once the player has chosen it. English stands in for those that the device lacks.
     base::Async<> LoadTexts();
+    // Shipped tables are copied to the cache when they are first read, and the game does not wait for that.
+    base::Async<> WhenCopied() const { return base::All(_copies); }
 
     // Which versions the device has, to ask the server for newer ones: by name, empty for those that it lacks.
     base::OrderedMap<std::string, std::string> GetExistingMetaConfigs() const;
+    // Takes the tables that were asked for; the rest of the answer is passed over.
     base::Async<> ProcessServerConfig(base::OrderedMap<std::string, RPC::ConfigVersionInfo> configs);
     void OnMessage(const IGameMessage& message) override;
 
@@ -46,21 +51,28 @@ public:
     void SetWaitForRPCCallFlag(bool waits);
     bool ShouldWaitForRPCCall() const;
 
+    // For tools, which have no frames to wait in: InitAsync on this thread …
+    void Init();
+    // … and an answer in the form that they get, {"BoosterConfig": {"hash": "3fa9", "data": "<Base64>"}}.
+    void OnConfigLoaded(const base::Json& result);
+
     base::Event<const ConfigLoadReport&> OnReport;
 
 private:
-    struct Load;
-    static Load ReadStored(ConfigTable table, std::optional<std::string> hash, ConfigFolders folders);
-    static Load ReadSent(ConfigTable table, RPC::ConfigVersionInfo sent, std::filesystem::path cache);
+    std::vector<ConfigTable> TablesToLoad() const;
+    ConfigTable TextTable() const;
 
-    base::Async<> LoadStored(std::vector<ConfigTable> tables);
-    void Take(Load load, bool fromServer);
-    std::string TextTable() const;
+    base::Async<> LoadStored(std::vector<ConfigTable> tables, bool fromServer);
+    LoadedTable Read(const ConfigTable& table) const;
+    LoadedTable TakeStored(LoadedTable loaded);
+    void TakeSent(const LoadedTable& loaded, bool fromServer);
+    void Report(const LoadedTable& loaded, bool fromServer);
 
     std::shared_ptr<Config> _config;
     std::shared_ptr<Preferences> _preferences;
-    ConfigFolders _folders;
+    ConfigFiles _files;
     ConfigManifest _manifest;
+    std::vector<base::Async<>> _copies;
 };
 
 }  // namespace Zelk

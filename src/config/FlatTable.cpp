@@ -1,10 +1,12 @@
 #include "config/FlatTable.h"
 
 #include "base/Describe.h"
+#include "core/BDebug.h"
 
 #include <flatbuffers/flatbuffers.h>
 
 #include <algorithm>
+#include <unordered_set>
 
 namespace Zelk {
 
@@ -28,10 +30,11 @@ const base::Member& KeyOf(const Type& rows) {
 
 class Reader {
 public:
-    explicit Reader(std::string_view bytes)
+    Reader(std::string_view bytes, RepeatedRow repeated)
         : _bytes(reinterpret_cast<const uint8_t*>(bytes.data())),
           _verifier(_bytes, bytes.size()),
-          _memory((16u << 20) + 64 * bytes.size()) {}
+          _memory((16u << 20) + 64 * bytes.size()),
+          _repeated(repeated) {}
 
     void Root(const Type& type, void* value) {
         Check(_verifier.VerifyOffset(0));
@@ -150,20 +153,30 @@ private:
         Check(root->VerifyOffset(_verifier, SlotOf(1)));
         const auto* list = root->GetPointer<const uint8_t*>(SlotOf(1));
         const base::Member& key = KeyOf(type);
+        const Type& record = *type.element->element;
+        std::unordered_set<std::string_view> uids;  // they point into the rows
         for (uoffset_t i = 0, count = Count(list, sizeof(uoffset_t)); i < count; i++) {
-            Spend(type.element->element->size);
+            Spend(record.size);
             base::Value row(*type.element);
             void* object = type.element->make(row.At());
-            Behind(Follow(list + sizeof(uoffset_t) * (i + 1)), *type.element->element, object);
-            std::string uid = *static_cast<const std::string*>(key.At(object)), name = uid;
-            type.insert(rows, &uid, row.At());
-            if (type.count(rows) == i) throw base::BadData("the row '" + name + "' is repeated");
+            Behind(Follow(list + sizeof(uoffset_t) * (i + 1)), record, object);
+            const auto& uid = *static_cast<const std::string*>(key.At(object));
+            if (uid.empty()) throw base::BadData("a row has no Uid");
+            if (uids.insert(uid).second) {
+                std::string name = uid;
+                type.insert(rows, &name, row.At());
+            } else if (_repeated == RepeatedRow::Skip) {
+                BDebug::LogError(LogCat::Config, "Attempt to add duplicated key: {}, {}", uid, record.Name());
+            } else {
+                throw base::BadData("the row '" + uid + "' is repeated");
+            }
         }
     }
 
     const uint8_t* _bytes;
     flatbuffers::Verifier _verifier;
     size_t _memory;
+    RepeatedRow _repeated;
 };
 
 class Writer {
@@ -273,18 +286,17 @@ private:
 
 }  // namespace
 
-void ReadFlat(std::string_view bytes, const Type& type, void* value) {
+void ReadFlat(std::string_view bytes, const Type& type, void* value, RepeatedRow repeated) {
     // The smallest buffer there is: a root without a single field.
     if (bytes == std::string_view("\0\0\0\0", 4)) return;
     // Numbers are read where they stand, so the buffer has to begin at an even place.
-    std::string aligned;
+    std::vector<char> aligned;
     if (reinterpret_cast<uintptr_t>(bytes.data()) % 8) {
-        aligned.reserve(bytes.size() + 32);  // beyond what a std::string keeps inside itself
-        aligned = bytes;
-        bytes = aligned;
+        aligned.assign(bytes.begin(), bytes.end());
+        bytes = {aligned.data(), aligned.size()};
     }
-    if (bytes.size() < 8) throw base::BadData("damaged or cut short");
-    Reader(bytes).Root(type, value);
+    if (bytes.size() < 8 || bytes.size() >= FLATBUFFERS_MAX_BUFFER_SIZE) throw base::BadData("damaged or cut short");
+    Reader(bytes, repeated).Root(type, value);
 }
 
 std::string WriteFlat(const Type& type, const void* value) { return Writer().Root(type, value); }

@@ -1,6 +1,7 @@
 #include "core/CommandBase.h"
 
 #include "base/Clock.h"
+#include "core/BDebug.h"
 #include "core/ClassName.h"
 #include "core/Connectivity.h"
 
@@ -61,7 +62,8 @@ void CommandBase::AdvanceExecutionTime() {
     OnCommandExpired();
     RaiseDone();
     // Without a network, running out of time is no news.
-    if (Connectivity::Reachable) base::LogError("Command {} failed to execute by timer", ClassName(typeid(*this)));
+    if (Connectivity::Reachable)
+        BDebug::LogError(LogCat::AsyncCommand, "Command {} failed to execute by timer", GetTrackingName());
 }
 
 void CommandBase::RaiseDone() {

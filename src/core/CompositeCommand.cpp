@@ -1,11 +1,12 @@
 #include "core/CompositeCommand.h"
 
+#include "core/BDebug.h"
 #include "core/ILoadingProcessTracker.h"
 
 namespace Zelk {
 
 void CompositeCommand::AddCommand(std::shared_ptr<CommandBase> command) {
-    if (!command) return base::LogError("Should not be null");
+    if (!command) return BDebug::LogError(LogCat::General, "Should not be null ");
     _commands.push_back(std::move(command));
     Adopt(*_commands.back());
 }

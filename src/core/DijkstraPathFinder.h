@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Random.h"
 #include "core/Path.h"
 
 #include <algorithm>
@@ -9,24 +10,36 @@
 
 namespace Zelk {
 
-// Finds the cheapest way through a graph whose vertices know their Neighbors(), a range of Vertex*.
+// Finds the cheapest way through a graph whose vertices know their Neighbors(), a range of Vertex*. Where they have a
+// Priority(), that is their height, of which a step may climb or fall only so much.
 template <class Vertex>
 class DijkstraPathFinder {
 public:
     using Cost = std::function<int64_t(const Vertex&, const Vertex&)>;  // of one step, 0 or more
     using Passable = std::function<bool(const Vertex&, const Vertex&)>;
+    using Target = std::function<bool(const Vertex&)>;
 
-    explicit DijkstraPathFinder(Cost cost) : _cost(std::move(cost)) {}
+    explicit DijkstraPathFinder(Cost cost, int maxRise = 0, int maxFall = 0)
+        : _cost(std::move(cost)), _maxRise(maxRise), _maxFall(maxFall) {}
 
-    // A destination right next to the origin is reached in one step, whatever a detour would cost.
-    Path<Vertex> FindPathToDestination(Vertex* origin, Vertex* destination, const Passable& isPassable = {}) {
-        auto canStep = [&](Vertex* from, Vertex* to) { return !isPassable || isPassable(*from, *to); };
+    // A destination right next to the origin is reached in one step, whatever a detour would cost. A forced step may
+    // fall as far as it likes.
+    Path<Vertex> FindPathToDestination(Vertex* origin, Vertex* destination, bool forced = false,
+                                       const Passable& isPassable = {}) {
         for (Vertex* neighbor : origin->Neighbors()) {
-            if (neighbor == destination && canStep(origin, destination))
-                return {{origin, destination}, _cost(*origin, *destination)};
+            if (neighbor == destination && CanStep(*origin, *destination, forced, isPassable))
+                return {{origin, destination}, {0, _cost(*origin, *destination)}};
         }
-        Search(origin, destination, canStep);
-        return Build(destination);
+        auto isDestination = [&](const Vertex& vertex) { return &vertex == destination; };
+        return FindPathWithCondition(origin, isDestination, forced, isPassable);
+    }
+
+    // To the nearest target; to any of them where several are as near.
+    Path<Vertex> FindPathWithCondition(Vertex* origin, const Target& isTarget, bool forced = false,
+                                       const Passable& isPassable = {}) {
+        const auto nearest = Search(origin, isTarget, forced, isPassable);
+        if (nearest.empty()) return {};
+        return Build(nearest[size_t(base::Random::Shared().Range(0, int(nearest.size())))]);
     }
 
 private:
@@ -44,20 +57,29 @@ private:
         }
     };
 
-    template <class CanStep>
-    void Search(Vertex* origin, Vertex* destination, CanStep canStep) {
+    bool CanStep(const Vertex& from, const Vertex& to, bool forced, const Passable& isPassable) const {
+        if constexpr (requires { from.Priority(); }) {
+            const int rise = to.Priority() - from.Priority();
+            if (rise > _maxRise || (!forced && -rise > _maxFall)) return false;
+        }
+        return !isPassable || isPassable(from, to);
+    }
+
+    std::vector<Vertex*> Search(Vertex* origin, const Target& isTarget, bool forced, const Passable& isPassable) {
         _reached.clear();
         _reached[origin] = {0, nullptr};
+        std::vector<Vertex*> nearest;
         std::priority_queue<Waiting> waiting;
         size_t order = 0;
         waiting.push({0, order, origin});
         while (!waiting.empty()) {
             auto [cost, _, vertex] = waiting.top();
             waiting.pop();
-            if (vertex == destination) return;
+            if (!nearest.empty() && cost > _reached[nearest.front()].cost) break;
             if (cost > _reached[vertex].cost) continue;  // a cheaper way was found meanwhile
+            if (isTarget(*vertex)) nearest.push_back(vertex);
             for (Vertex* neighbor : vertex->Neighbors()) {
-                if (!canStep(vertex, neighbor)) continue;
+                if (!CanStep(*vertex, *neighbor, forced, isPassable)) continue;
                 int64_t sum = cost + _cost(*vertex, *neighbor);
                 auto [known, isNew] = _reached.try_emplace(neighbor, Reached{sum, vertex});
                 if (!isNew && known->second.cost <= sum) continue;
@@ -65,18 +87,20 @@ private:
                 waiting.push({sum, ++order, neighbor});
             }
         }
+        return nearest;
     }
 
     Path<Vertex> Build(Vertex* destination) const {
-        auto end = _reached.find(destination);
-        if (end == _reached.end()) return {};
         std::vector<Vertex*> vertices;
         for (Vertex* vertex = destination; vertex; vertex = _reached.at(vertex).from) vertices.push_back(vertex);
         std::reverse(vertices.begin(), vertices.end());
-        return {std::move(vertices), end->second.cost};
+        std::vector<int64_t> costs;
+        for (Vertex* vertex : vertices) costs.push_back(_reached.at(vertex).cost);
+        return {std::move(vertices), std::move(costs)};
     }
 
     Cost _cost;
+    int _maxRise, _maxFall;
     std::unordered_map<Vertex*, Reached> _reached;  // never walked
 };
 

@@ -55,6 +55,16 @@ void Shuffle(List& items, base::Random&& random) {
     Shuffle(items, random);
 }
 
+// The same order for the same seed, in which none has kept its place.
+template <class List>
+void Shuffle(List& items, int seed) {
+    base::Random random{uint64_t(seed)};
+    for (int last = int(std::size(items)) - 1; last > 0; last--) {
+        using std::swap;
+        swap(items[size_t(last)], items[size_t(random.Range(0, last))]);
+    }
+}
+
 // Moves one item in front of the one that now stands at toIndex, or to the end. Returns its new place, -1 if it stays.
 template <class List>
 int MoveFromTo(List& items, int fromIndex, int toIndex) {

@@ -1,5 +1,8 @@
 #include "core/PlatformUtil.h"
 
+#include <sys/utsname.h>
+
+#include <algorithm>
 #include <cstdlib>
 
 namespace Zelk {
@@ -43,6 +46,7 @@ PlatformFacts ReadDesktop() {
     facts.language = LanguageOf(locale);
     if (locale.size() >= 5 && locale[2] == '_') facts.countryCode = locale.substr(3, 2);
     facts.deviceModel = "Desktop";
+    if (utsname system; uname(&system) == 0) facts.operatingSystem = std::string(system.sysname) + " " + system.release;
     facts.appIdentifier = "mossgate";
     facts.appVersion = "1.0.0";
     facts.buildCode = 1;
@@ -50,6 +54,19 @@ PlatformFacts ReadDesktop() {
 }
 
 }  // namespace
+
+std::string PlatformFacts::PlatformVersion() const {
+    constexpr std::string_view lead = "Android OS ";
+    const size_t found = operatingSystem.find(lead);
+    if (found == std::string::npos) return operatingSystem;
+    const std::string rest = operatingSystem.substr(found + lead.size());
+    return rest.substr(0, rest.find_first_not_of("0123456789."));
+}
+
+bool PlatformFacts::IsPackageInstalled(std::string_view packageName) const {
+    if (packageName.empty()) return false;
+    return packageName == appIdentifier || std::ranges::find(installedPackages, packageName) != installedPackages.end();
+}
 
 PlatformFacts& PlatformUtil::Current() {
     static PlatformFacts facts = ReadDesktop();

@@ -3,6 +3,7 @@
 #include "base/Enum.h"
 
 #include <string>
+#include <vector>
 
 namespace Zelk {
 
@@ -16,8 +17,10 @@ ENUM(AppEnvironment, AppStore = 0, TestFlight = 1, Other = 99);
 // The device and the installed app. On a desktop these come from the system's own settings.
 struct PlatformFacts {
     std::string platform = "Android";  // as which the servers know this build
-    std::string deviceId;              // empty where the system tells none
+    bool isPhone = false;
+    std::string deviceId;  // empty where the system tells none
     std::string deviceModel;
+    std::string operatingSystem;  // "Android OS 13 / API-33"
     std::string appIdentifier;
     std::string appVersion;
     int buildCode = 0;
@@ -26,8 +29,11 @@ struct PlatformFacts {
     AppEnvironment environment = AppEnvironment::AppStore;
     bool isPushNotificationEnabled = false;
     std::string launchedUrl;
+    std::vector<std::string> installedPackages;  // those of other apps that the game asks for
 
     std::string FullAppVersion() const { return appVersion + "(" + std::to_string(buildCode) + ")"; }
+    std::string PlatformVersion() const;  // "13"; all that the system says where it is another one
+    bool IsPackageInstalled(std::string_view packageName) const;
 };
 
 class PlatformUtil {

@@ -1,6 +1,7 @@
 #include "core/Rx.h"
 
 #include "base/Frame.h"
+#include "core/BDebug.h"
 #include "core/DueList.h"
 
 namespace Zelk {
@@ -11,30 +12,39 @@ struct Call {
     uint64_t number = 0;
     base::Delegate<> action;
     double due = 0;
-    double period = 0;  // 0: once
+    double period = 0;
+    int loops = 1;  // that are left; below 0: for ever
 };
 
 uint64_t lastNumber = 0;
 DueList<Call> calls;
+
+void Make(const base::Delegate<>& action) {
+    try {
+        action();
+    } catch (const std::exception& error) {
+        BDebug::LogError(LogCat::General, "Rx Exception {}", error.what());
+    }
+}
 
 void MakeDueCalls() {
     Call call;
     while (calls.Take(call)) {
         if (!call.action) continue;
         base::Delegate<> action = call.action;
-        if (call.period > 0) {
+        if (call.loops < 0 || --call.loops > 0) {
             // Counted from when it was due, so that the periods add up.
             call.due += call.period;
             calls.Add(call.due - base::Clock::Time(), std::move(call));
         }
-        base::Guard(action);
+        Make(action);
     }
 }
 
-uint64_t Schedule(double seconds, double period, base::Delegate<> action) {
+uint64_t Schedule(double seconds, double period, int loops, base::Delegate<> action) {
     static const bool isHooked = (base::Frame::Tweens.Add(MakeDueCalls), true);
     (void)isHooked;
-    calls.Add(seconds, {++lastNumber, std::move(action), base::Clock::Time() + seconds, period});
+    calls.Add(seconds, {++lastNumber, std::move(action), base::Clock::Time() + seconds, period, loops});
     return lastNumber;
 }
 
@@ -51,16 +61,20 @@ void DelayedCall::Kill(bool complete) {
     if (!call) return;
     base::Delegate<> action = call->action;
     calls.RemoveIf(isThis);
-    if (complete) base::Guard(action);
+    if (complete) Make(action);
 }
 
-DelayedCall Rx::Invoke(double seconds, base::Delegate<> action) {
-    return InvokeRepeating(seconds, 0, std::move(action));
+DelayedCall Rx::Invoke(double seconds, base::Delegate<> action) { return InvokeSeries(seconds, 1, std::move(action)); }
+
+DelayedCall Rx::InvokeSeries(double period, int loops, base::Delegate<> action) {
+    DelayedCall call;
+    call._number = Schedule(period, period, loops, std::move(action));
+    return call;
 }
 
 DelayedCall Rx::InvokeRepeating(double first, double period, base::Delegate<> action) {
     DelayedCall call;
-    call._number = Schedule(first, period, std::move(action));
+    call._number = Schedule(first, period, period > 0 ? -1 : 1, std::move(action));
     return call;
 }
 

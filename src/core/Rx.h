@@ -24,6 +24,8 @@ public:
     static DelayedCall Invoke(double seconds, base::Delegate<> action);
     static DelayedCall InvokeNextFrame(base::Delegate<> action) { return Invoke(0, std::move(action)); }
     static DelayedCall InvokeRepeating(double first, double period, base::Delegate<> action);
+    // At the end of each of so many periods; below 0: for ever.
+    static DelayedCall InvokeSeries(double period, int loops, base::Delegate<> action);
 
     // For a restart and for tests: forgets them all.
     static void Reset();

@@ -1,5 +1,6 @@
 #include "core/TextUtility.h"
 
+#include "base/Error.h"
 #include "base/Format.h"
 
 #include <algorithm>
@@ -12,6 +13,17 @@ bool IsDigit(char letter) { return letter >= '0' && letter <= '9'; }
 // Letters beyond ASCII count as letters: domains may be written in any script.
 bool IsLetterOrDigit(char letter) {
     return IsDigit(letter) || (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') || letter < 0;
+}
+
+// Beyond ASCII, in the languages of the game.
+int CapitalOf(int letter) {
+    auto isIn = [letter](int first, int last) { return letter >= first && letter <= last; };
+    if ((isIn(0xE0, 0xFE) && letter != 0xF7) || isIn(0x430, 0x44F)) return letter - 0x20;
+    if (isIn(0x450, 0x45F)) return letter - 0x50;
+    // Capitals and small letters take turns here.
+    if (isIn(0x100, 0x12F) || isIn(0x14A, 0x177) || isIn(0x490, 0x4BF)) return letter & ~1;
+    if (isIn(0x139, 0x148) || isIn(0x179, 0x17E)) return (letter - 1) | 1;
+    return letter;
 }
 
 bool IsQuotedName(std::string_view name) {
@@ -66,6 +78,12 @@ std::string ToCurrency(int64_t value) {
     return text;
 }
 
+std::string ToCurrencyPrefix(int64_t value) {
+    if (value >= 1'000'000) return base::FormatNumber(double(value) / 1e6, "0.#") + "M";
+    if (value >= 1'000) return base::FormatNumber(double(value) / 1e3, "0.#") + "K";
+    return std::to_string(value);
+}
+
 std::string ToSignedValue(int64_t value) { return (value > 0 ? "+" : "") + ToCurrency(value); }
 
 std::string ToOrdinal(int number) {
@@ -100,6 +118,29 @@ std::string RemoveDigits(std::string_view text) {
 }
 
 std::string_view RemoveVersion(std::string_view text) { return text.substr(0, text.find('_')); }
+
+std::string_view GetFirstName(std::string_view fullName) { return fullName.substr(0, fullName.find(' ')); }
+
+std::string FirstCharToUpper(std::string_view text) {
+    if (text.empty()) throw base::BadCall("input cannot be empty");
+    std::string upper(text);
+    if (upper[0] >= 'a' && upper[0] <= 'z') upper[0] += 'A' - 'a';
+    if (upper.size() < 2 || (upper[0] & 0xE0) != 0xC0) return upper;
+    const int letter = CapitalOf((upper[0] & 0x1F) << 6 | (upper[1] & 0x3F));  // these take two bytes
+    upper[0] = char(0xC0 | letter >> 6);
+    upper[1] = char(0x80 | (letter & 0x3F));
+    return upper;
+}
+
+int GetLettersCount(std::string_view text) {
+    int count = 0;
+    bool isTag = false;
+    for (char byte : text) {
+        if (byte == '<' || byte == '>') isTag = byte == '<';
+        count += !isTag && (byte & 0xC0) != 0x80;
+    }
+    return count;
+}
 
 std::string_view Truncate(std::string_view text, int maxLength) {
     int length = 0;

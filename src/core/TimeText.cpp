@@ -6,6 +6,8 @@ std::string SecondsToHms(int64_t seconds) {
     return base::Format("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
 
+std::string SecondsToHm(int64_t seconds) { return SecondsToMS(seconds / 60); }
+
 std::string SecondsToMS(int64_t seconds) { return base::Format("{0:00}:{1:00}", seconds / 60, seconds % 60); }
 
 std::string SecondsToStringFormat(int64_t seconds, TimeStringFormatType format, int qtyToShow) {

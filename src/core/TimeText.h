@@ -9,6 +9,7 @@
 namespace Zelk {
 
 std::string SecondsToHms(int64_t seconds);  // 25:00:00
+std::string SecondsToHm(int64_t seconds);   // 25:00
 std::string SecondsToMS(int64_t seconds);   // 61:40
 
 ENUM(TimeStringFormatType, Days = 1, Hours = 2, Minutes = 4, Seconds = 8, All = 15, Hms = 14, Hm = 6);

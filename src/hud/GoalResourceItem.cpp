@@ -6,17 +6,18 @@
 
 namespace Zelk {
 
+using engine::Tween;
+
 DESCRIBE(GoalResourceItem, BASE(engine::Component), FIELD(_icon), FIELD(_amount), FIELD(_check), FIELD(_glow),
          FIELD(_hit));
 
 void GoalResourceItem::Init(const GoalViewData& goal) {
     _goalType = goal.Type;
     _icon->sprite = engine::Asset<engine::Sprite>(goal.Sprite);
-    _left = goal.LeftCount;
+    Icon().SetActive(!goal.Sprite.empty());
     _flying = 0;
-    _isChecked = false;
     Highlight(false);
-    Show();
+    SetLeft(goal.LeftCount);
 }
 
 void GoalResourceItem::OnFlightStarted() {
@@ -26,27 +27,33 @@ void GoalResourceItem::OnFlightStarted() {
 
 void GoalResourceItem::OnArrived() {
     _flying = std::max(0, _flying - 1);
-    if (_hit) _hit->Play();
-    engine::Tween::KillAll(Icon());
-    Icon().SetLocalScale({1, 1, 1});
-    engine::Tween::PunchScale(Icon(), {0.22f, 0.22f, 0}, 0.3f, 4, 0.5f);
+    PlayHit();
     Show();
 }
 
 void GoalResourceItem::SetLeft(int left) {
-    _left = left;
+    _left = std::max(0, left);
     Show();
 }
 
-void GoalResourceItem::Highlight(bool on) {
-    if (_glow) _glow->SetActive(on);
+void GoalResourceItem::SetAwaitsMore(bool awaitsMore) {
+    _awaitsMore = awaitsMore;
+    Show();
 }
 
+// Many arrive together: each would begin it anew, and it would never be seen.
+void GoalResourceItem::PlayHit() {
+    if (Tween::IsTweening(Icon())) return;
+    _hit->Play();
+    Tween::PunchScale(Icon(), {0.28f, 0.18f, 0}, 0.26f, 4, 0.5f);
+}
+
+void GoalResourceItem::Highlight(bool on) { _glow->SetActive(on); }
+
 void GoalResourceItem::Show() {
-    _amount->text = std::to_string(_left + _flying);
+    _amount->text = std::to_string(Count());
     _amount->Owner().SetActive(!IsCompleted());
     _check->SetActive(IsCompleted());
-    if (!std::exchange(_isChecked, IsCompleted()) && _isChecked) engine::Tween::Play(*_check, "pop");
 }
 
 }  // namespace Zelk

@@ -17,10 +17,15 @@ public:
     void OnArrived();
     // What the board says. Whatever was not seen to fly is taken off now.
     void SetLeft(int left);
+    // With none left it shows 0 instead of the check mark: another goal will bring more of these.
+    void SetAwaitsMore(bool awaitsMore);
+    void PlayHit();
     void Highlight(bool on);
 
     Zelk::GoalType GoalType() const { return _goalType; }
-    bool IsCompleted() const { return _left + _flying < 1; }
+    int Count() const { return _left + _flying; }  // as it is written
+    bool IsCompleted() const { return Count() < 1 && !_awaitsMore; }
+    bool IsHighlighted() const { return _glow->Active(); }
     int Left() const { return _left; }
     engine::SceneObject& Icon() const { return _icon->Owner(); }
     const engine::Asset<engine::Sprite>& Sprite() const { return _icon->sprite; }
@@ -34,7 +39,7 @@ private:
     base::Ref<engine::Particles> _hit;
     Zelk::GoalType _goalType = Zelk::GoalType::None;
     int _left = 0, _flying = 0;
-    bool _isChecked = false;
+    bool _awaitsMore = false;
 };
 
 }  // namespace Zelk

@@ -1,10 +1,7 @@
 #include "hud/GoalResourcesPanel.h"
 
-#include "core/TextUtility.h"
-#include "engine/motion/Tween.h"
+#include "engine/scene/Template.h"
 #include "ui/audio/AudioProxy.h"
-
-#include <fmt/format.h>
 
 #include <algorithm>
 
@@ -15,100 +12,168 @@ using engine::Tween;
 using engine::Vec2;
 using engine::Vec3;
 
-DESCRIBE(GoalResourcesPanel, BASE(engine::Component), FIELD(_goalItemPrefab), FIELD(_listGoals), FIELD(_flights),
-         FIELD(_flightTemplate), FIELD(_score), FIELD(_scoreBar), FIELD(_scoreText));
+DESCRIBE(GoalResourcesPanel, BASE(engine::Component), FIELD(_goalItemPrefab), FIELD(_wideItemPrefab), FIELD(_rows),
+         FIELD(_listGoals), FIELD(_listGoals2), FIELD(_flights), FIELD(_flightTemplate), FIELD(_scoreGoalText),
+         FIELD(_room), FIELD(_goalRevealDelay), FIELD(_goalRevealTime));
 
-void GoalResourcesPanel::FillGoals(const GoalsSystem& goals) {
+static constexpr size_t inFirstRow = 2;
+
+void GoalResourcesPanel::OnCreate() {
+    _flightPool = std::make_unique<engine::GoPool>(*_flightTemplate, _flights.Get());
+}
+
+// --- The items ---
+
+void GoalResourcesPanel::Clear() {
+    Tween::KillAll(*this);
+    if (_flightPool) _flightPool->ForceReleaseAll();
     _listGoals->DestroyChildren();
-    _flights->DestroyChildren();
+    _listGoals2->DestroyChildren();
     _allItems.clear();
-    for (const auto& goal : GoalViewHelper::GetGoalsViewData(goals.OriginalGoals(), goals.GoalProgressLeft())) {
-        _allItems.emplace_back(&engine::Clone(*_goalItemPrefab, _listGoals.Get()));
-        _allItems.back()->Init(goal);
-    }
-    // Five goals have the room of four.
-    const float scale = std::min(1.0f, 4.0f / float(std::max<size_t>(1, _allItems.size())));
-    _listGoals->SetLocalScale({scale, scale, 1});
-    Refresh(goals);
+    _filled = GoalType::None;
+    _allGoalsFinished = false;
+}
+
+void GoalResourcesPanel::FillGoals(const GoalState& all, const GoalState& left, StickerSkin skin) {
+    Clear();
+    _targetScore = all.GetGoalValue(GoalType::Score);
+    _scoreGoalText->Init(_targetScore);
+    const auto goals = GoalViewHelper::GetGoalsViewData(all, left, skin);
+    _chosenPrefab = goals.size() == 3 || goals.size() == 4 ? _goalItemPrefab : _wideItemPrefab;
+    for (const auto& goal : goals) AddItem(goal);
+    Arrange();
+    OnCountsChanged();
+}
+
+GoalResourceItem& GoalResourcesPanel::AddItem(const GoalViewData& goal) {
+    auto& item = engine::Clone(*_chosenPrefab, (_allItems.size() < inFirstRow ? _listGoals : _listGoals2).Get());
+    item.Init(goal);
+    _allItems.emplace_back(&item);
+    return item;
+}
+
+// As large as the room allows: the second row stands beside the first where that makes them larger. The score has the
+// lower edge, or all of the room if there is nothing else.
+void GoalResourcesPanel::Arrange() {
+    const float first = float(std::min(_allItems.size(), inFirstRow)), second = float(_allItems.size()) - first;
+    const Vec2 item = _chosenPrefab->Owner().Rect()->SizeDelta();
+    const auto scaleFor = [&](float columns, float rows) {
+        return std::min({1.0f, _room.x / (item.x * std::max(columns, 1.0f)), _room.y / (item.y * rows)});
+    };
+    const float beside = scaleFor(first + second, 1), below = scaleFor(std::max(first, second), 2);
+    const float scale = std::max(beside, below);
+    _rows->SetLocalScale({scale, scale, 1});
+    _listGoals->SetActive(first > 0);
+    _listGoals2->SetActive(second > 0);
+    _listGoals->Rect()->SetAnchoredPosition(beside >= below ? Vec2{-item.x * second / 2, 0} : Vec2{0, item.y / 2});
+    _listGoals2->Rect()->SetAnchoredPosition(beside >= below ? Vec2{item.x * first / 2, 0} : Vec2{0, -item.y / 2});
+    _scoreGoalText->Owner().Rect()->SetAnchoredPosition({0, _allItems.empty() ? 0 : -_room.y * 0.72f});
 }
 
 GoalResourceItem* GoalResourcesPanel::ItemOf(GoalType goal) const {
-    for (const auto& item : _allItems) {
-        if (item->GoalType() == goal) return item.Get();
-    }
-    return nullptr;
+    const auto found = std::ranges::find(_allItems, goal, [](const auto& item) { return item->GoalType(); });
+    return found == _allItems.end() ? nullptr : found->Get();
 }
 
+void GoalResourcesPanel::OnLevelRevealStart() {
+    float delay = 0.2f;
+    for (const auto& item : _allItems) {
+        item->Owner().SetLocalScale({0, 0, 1});
+        Tween::Scale(item->Owner(), 1, _goalRevealTime)
+            .SetEase(engine::Ease::OutBack)
+            .SetDelay(delay += _goalRevealDelay)
+            .OnComplete(item.Get(), &GoalResourceItem::PlayHit);
+    }
+}
+
+// --- Progress ---
+
 // Up and out of the board first, then ever faster to its place.
-void GoalResourcesPanel::VisualizeGoalProgress(GoalType goal, Vec2 from) {
+void GoalResourcesPanel::VisualizeGoalProgressIfNeeded(GoalType goal, Vec2 from) {
     GoalResourceItem* item = ItemOf(goal);
     if (!item || item->Left() < 1) return;
     item->OnFlightStarted();
 
-    SceneObject& flight = _flightTemplate->Clone(_flights.Get());
+    SceneObject& flight = _flightPool->Spawn();
     flight.GetComponentInChildren<engine::Image>()->sprite = item->Sprite();
     flight.SetPosition({from});
     const Vec3 start = flight.LocalPosition();
     const Vec3 end = _flights->ToLocal().Point(item->Icon().Rect()->WorldCentre());
-    const float side = start.x < end.x ? -1.0f : 1.0f;
-    const Vec3 bend = start + Vec3{side * 90, -40, 0};
-    const float delay = 0.03f * float(_flightsOnTheirWay++ % 6);
+    const Vec3 bend = start + Vec3{start.x < end.x ? -110.0f : 110.0f, -70, 0};
     const auto along = [object = base::Ref(&flight), start, bend, end](float share) {
-        if (!object) return;
-        const float rest = 1 - share;
+        const float rest = 1 - share, size = 1 + 1.1f * share * rest - 0.2f * share;
         object->SetLocalPosition(start * (rest * rest) + bend * (2 * rest * share) + end * (share * share));
-        const float size = 1.15f - 0.4f * share;
         object->SetLocalScale({size, size, 1});
     };
-    Tween::Value(&flight, 0.0f, 1.0f, 0.55f, along)
+    const auto arrive = [this, item = base::Ref(item), object = base::Ref(&flight)] {
+        _flightPool->Release(*object);
+        OnArrived(*item);
+    };
+    AudioProxy::PlaySound("TileKindFly");
+    Tween::Value(this, 0.0f, 1.0f, 0.55f, along)
         .SetEase(engine::Ease::InQuad)
-        .SetDelay(delay)
-        .OnComplete(base::Delegate<>(this, [this, item = base::Ref(item), object = base::Ref(&flight)] {
-            if (object) object->Destroy();
-            if (item) OnArrived(*item);
-        }));
+        .SetDelay(0.035f * float(_flightsSent++ % 6))
+        .OnComplete(base::Delegate<>(this, arrive));
 }
 
 void GoalResourcesPanel::OnArrived(GoalResourceItem& item) {
     item.OnArrived();
     AudioProxy::PlaySound("TileKindLanding");
-    if (!item.IsCompleted()) return;
-    AudioProxy::PlaySound("ScoreTargetReached");
-    HighlightLast();
-    GoalFilled(item.GoalType());
+    if (item.Count() > 0 && (item.GoalType() == GoalType::DropItems || _allGoalsFinished)) Tell(item.GoalType());
+    OnCountsChanged();
 }
 
-void GoalResourcesPanel::Refresh(const GoalsSystem& goals) {
-    for (const auto& item : _allItems) item->SetLeft(goals.GetLeftGoalCount(item->GoalType()));
-    const int target = goals.OriginalGoals().GetGoalValue(GoalType::Score);
-    _score->SetActive(target > 0);
-    if (target < 1) return;
-    const int reached = std::max(0, target - goals.GetLeftGoalCount(GoalType::Score));
-    _scoreBar->SetValue(float(reached) / float(target));
-    _scoreText->text = fmt::format("{}/{}", reached, target);
+void GoalResourcesPanel::OnScoreChanged(int delta) {
+    if (!_scoreGoalText->IncrementScore(delta)) return;
+    Tween::Wait(ScoreGoalTextController::Duration).SetOwner(this).OnComplete(base::Delegate<>(this, [this] {
+        Tell(GoalType::Score);
+        OnCountsChanged();
+    }));
 }
 
-// The one that is still open among several.
-void GoalResourcesPanel::HighlightLast() {
-    const auto open =
-        std::count_if(_allItems.begin(), _allItems.end(), [](auto& item) { return !item->IsCompleted(); });
-    for (const auto& item : _allItems) item->Highlight(open == 1 && _allItems.size() > 1 && !item->IsCompleted());
+void GoalResourcesPanel::Refresh(const GoalState& left) {
+    if (_allGoalsFinished) return;
+    for (const auto& goal : GoalViewHelper::GetGoalsViewData(left, left, StickerSkin::Crate)) {
+        if (ItemOf(goal.Type)) continue;
+        Tween::Play(AddItem(goal).Owner(), "pop");
+        Arrange();
+    }
+    for (const auto& item : _allItems) item->SetLeft(left.GetGoalValue(item->GoalType()));
+    OnScoreChanged(_targetScore - left.GetGoalValue(GoalType::Score) - _scoreGoalText->CurrentScore());
+    OnCountsChanged();
 }
 
+// Each that is still missing is told; those in the air will be when they land.
 void GoalResourcesPanel::SetAllGoalsFinished() {
+    if (std::exchange(_allGoalsFinished, true)) return;
     for (const auto& item : _allItems) {
+        const int left = item->Left();
         item->SetLeft(0);
-        item->Highlight(false);
+        for (int i = item->Count() < 1 ? 1 : 0; i < left; i++) Tell(item->GoalType());
     }
+    OnScoreChanged(_targetScore);
+    OnCountsChanged();
 }
 
-void GoalResourcesPanel::Reveal() {
-    float delay = 0.15f;
+// Tells what is newly reached, and lights the one that is still open among several.
+void GoalResourcesPanel::OnCountsChanged() {
+    int open = _scoreGoalText->IsCompleted() ? 0 : 1;
     for (const auto& item : _allItems) {
-        item->Owner().SetLocalScale({0, 0, 1});
-        Tween::Scale(item->Owner(), 1, 0.45f).SetEase(engine::Ease::OutBack).SetDelay(delay);
-        delay += 0.1f;
+        const GoalType goal = item->GoalType();
+        const GoalResourceItem* source = ItemOf(GoalViewHelper::LinkedGoal(goal));
+        item->SetAwaitsMore(source && source->Count() > 0);
+        if (!item->IsCompleted()) {
+            open++;
+            _filled &= ~goal;
+        } else if (!HasAny(_filled, goal)) {
+            _filled |= goal;
+            AudioProxy::PlaySound("ScoreTargetReached");
+            Tell(goal);
+        }
     }
+    const bool isLast = open == 1 && _allItems.size() + (_targetScore > 0) > 1;
+    for (const auto& item : _allItems) item->Highlight(isLast && !item->IsCompleted());
+    _scoreGoalText->Highlight(isLast && !_scoreGoalText->IsCompleted());
 }
 
 }  // namespace Zelk

@@ -11,6 +11,7 @@ namespace Zelk {
 // Most goals look like what is collected for them.
 std::string GoalViewHelper::SpriteOf(GoalType goal) {
     static const base::OrderedMap<GoalType, const char*> sprites{{GoalType::Backgrounds, "goal_grass"},
+                                                                 {GoalType::GameEventScore, "event_label"},
                                                                  {GoalType::DropItems, "suitcase"},
                                                                  {GoalType::Stickers, "crate_1"},
                                                                  {GoalType::IceCubes, "ice_1"},
@@ -61,22 +62,32 @@ std::string GoalViewHelper::SpriteOf(GoalType goal) {
     return (IsTileKind(goal) ? "tile_" : "goal_") + name;
 }
 
-std::vector<GoalViewData> GoalViewHelper::GetGoalsViewData(const GoalState& all, const GoalState& left) {
-    // These show what has to be taken off to reach the goal, though the level does not count it itself.
-    static constexpr std::pair<GoalType, GoalType> linked[] = {{GoalType::Backgrounds, GoalType::Bush},
-                                                               {GoalType::Petal, GoalType::FlowerPot},
-                                                               {GoalType::Pinata, GoalType::GiantPinata}};
+GoalType GoalViewHelper::LinkedGoal(GoalType goal) {
+    if (goal == GoalType::Backgrounds) return GoalType::Bush;
+    if (goal == GoalType::Petal) return GoalType::FlowerPot;
+    return goal == GoalType::Pinata ? GoalType::GiantPinata : GoalType::None;
+}
+
+std::vector<GoalViewData> GoalViewHelper::GetGoalsViewData(const GoalState& all, const GoalState& left,
+                                                           StickerSkin skin) {
     std::vector<GoalViewData> goals;
     const auto add = [&](GoalType goal) {
-        if (goal == GoalType::GiantPinata) return;
-        int total = all.GetGoalValue(goal);
-        for (const auto& [shown, counted] : linked) {
-            if (total < 1 && goal == shown && all.GetGoalValue(counted) > 0) total = left.GetGoalValue(goal);
-        }
-        if (total > 0) goals.push_back({goal, SpriteOf(goal), total, left.GetGoalValue(goal)});
+        const int total = all.GetGoalValue(goal), missing = left.GetGoalValue(goal);
+        if (goal == GoalType::GiantPinata || (total < 1 && all.GetGoalValue(LinkedGoal(goal)) < 1)) return;
+        const bool isSlate = goal == GoalType::Stickers && skin == StickerSkin::Slate;
+        goals.push_back({goal, isSlate ? "slate_1" : SpriteOf(goal), total > 0 ? total : missing, missing});
     };
     for (const GoalType goal : std::views::reverse(GoalTypeExtensions::TileKindTypes())) add(goal);
     for (const GoalType goal : std::views::reverse(GoalTypeExtensions::GridBasedTypes())) add(goal);
+    return goals;
+}
+
+std::vector<GoalViewData> GoalViewHelper::GetGoalsWithScore(const GoalState& all, const GoalState& left,
+                                                            StickerSkin skin) {
+    auto goals = GetGoalsViewData(all, left, skin);
+    if (const int target = all.GetGoalValue(GoalType::Score); target > 0) {
+        goals.push_back({GoalType::Score, "icon_trophy", target, left.GetGoalValue(GoalType::Score)});
+    }
     return goals;
 }
 

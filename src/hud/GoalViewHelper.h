@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match3/rules/levels/LevelFile.h"
 #include "match3/rules/turn/GoalsSystem.h"
 
 #include <string>
@@ -17,7 +18,11 @@ struct GoalViewData {
 
 struct GoalViewHelper {
     // Colours first. The score is no such goal: it has a bar.
-    static std::vector<GoalViewData> GetGoalsViewData(const GoalState& all, const GoalState& left);
+    static std::vector<GoalViewData> GetGoalsViewData(const GoalState& all, const GoalState& left, StickerSkin skin);
+    // With the points that are missing as one more of them, for windows that have no bar.
+    static std::vector<GoalViewData> GetGoalsWithScore(const GoalState& all, const GoalState& left, StickerSkin skin);
+    // The goal that brings this one onto the board, as bushes do grass; None for most.
+    static GoalType LinkedGoal(GoalType goal);
     static std::string SpriteOf(GoalType goal);
 };
 

@@ -1,33 +1,27 @@
 #pragma once
 
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
+#include "hud/AnimatableNumberText.h"
+#include "hud/RewardItem.h"
+#include "player/Location.h"
 #include "ui/modals/ModalsViewPresenter.h"
 
 namespace Zelk {
 
-// One of the things that a level has brought.
-class RewardItem : public engine::Component {
-public:
-    DESCRIBED;
-    void Show(const std::string& sprite, int count);
-
-private:
-    base::Ref<engine::Image> _icon;
-    base::Ref<engine::Label> _amount;
-};
-
-// The level is won: stars, what it has brought, and on.
+// The level is won: its star, what it has brought, and on.
 class LevelSuccessViewPresenter : public ModalsViewPresenter {
 public:
     DESCRIBED;
 
-    struct Reward {
-        std::string Sprite;
-        int Count = 0;
+    struct Result {
+        std::string LevelName, Difficulty;  // the second is empty for an ordinary level
+        Stage PaletteStage = Stage::Good;
+        bool HasStar = true;  // it was won for the first time
+        int Score = 0;
+        std::vector<ItemListPanelViewData> Rewards;
     };
-    void Setup(const std::string& levelName, const std::vector<Reward>& rewards);
+    void Setup(const Result& result);
 
     base::Event<> OnExitButtonClicked;
 
@@ -35,12 +29,15 @@ protected:
     void OnCreate() override;
 
 private:
-    void Celebrate();
+    void Celebrate(int score);
 
-    base::Ref<engine::Label> _title, _level;
-    base::Ref<engine::SceneObject> _rewards, _joy, _star;
+    base::Ref<engine::Label> _title, _subtitle;
+    base::Ref<AnimatableNumberText> _score;
+    base::Ref<engine::SceneObject> _rewards, _joy;
+    base::Ref<engine::Image> _star;
     base::Ref<RewardItem> _rewardTemplate;
-    base::Ref<engine::Button> _next;
+    base::Ref<engine::Button> _next, _skip;  // the second lies over everything until the first is there
+    engine::Tween _celebration;
 };
 
 }  // namespace Zelk

@@ -1,40 +1,51 @@
 #pragma once
 
 #include "hud/GoalResourceItem.h"
-#include "player/LevelOutcome.h"
+#include "hud/OutOfMovesContentData.h"
+#include "hud/PurchaseButton.h"
+#include "hud/RewardItem.h"
+#include "player/Location.h"
 #include "ui/modals/ModalsViewPresenter.h"
 
 namespace Zelk {
 
-// "So close!": what is still missing, and a way to go on.
+// "So close!": what is still missing, a way to go on, and what giving up would cost.
 class OutOfMovesViewPresenter : public ModalsViewPresenter {
 public:
     DESCRIBED;
 
     struct Offer {
-        int Moves = 0;
-        int64_t Price = 0;
-        std::string PriceSprite;
-        int64_t Balance = 0;
-        std::vector<std::string> ExtraBoosters;  // their pictures
+        int DefaultMoves = 0, Moves = 0;  // those who have tried often get more, and see them grow
+        PriceDict Price;
+        int InInventory = 0;  // so often the player can go on without paying
+        std::vector<ItemListPanelViewData> ExtraBoosters;
     };
-    // Until there is an offer, the player can only go.
-    void UpdateContent(LevelOutcome outcome, const std::vector<GoalViewData>& goalsLeft);
-    void SetupOffer(const Offer& offer);
-    void ShakePrice();
+    void SetupLevel(Stage paletteStage, const std::vector<GoalViewData>& goalsLeft);
+    // Without one the player can only go.
+    void SetupOfferConfig(const std::optional<Offer>& offer);
+    void UpdateContent(OutOfMovesViewContentMode mode, const OutOfMovesContentData& data);
+    void RefusePurchase();
 
-    base::Event<> TriedToPurchase;
+    base::Event<> TriedToPurchase, TriedToUseInventory, TriedToGiveUp, ShowMatch3Board, HideMatch3Board;
 
 protected:
     void OnCreate() override;
+    void OnCloseButton() override;
 
 private:
-    base::Ref<engine::Label> _title, _description, _price, _balance, _movesCount;
-    base::Ref<engine::Image> _priceIcon;
-    base::Ref<engine::SceneObject> _offer, _goals, _extras;
+    void ShowMoves(int moves);
+    void ShowLosses(const OutOfMovesContentData& data);
+
+    base::Ref<engine::Label> _title, _description, _movesCount, _notice, _giveUpText;
+    base::Ref<engine::SceneObject> _window, _shade, _gains, _goals, _extras, _warning, _losses, _peek;
     base::Ref<GoalResourceItem> _goalTemplate;
-    base::Ref<engine::Image> _extraTemplate;
-    base::Ref<engine::Button> _buy, _giveUp;
+    base::Ref<RewardItem> _extraTemplate, _lossTemplate;
+    std::vector<std::string> _lossSprites;  // by OutOfMovesContentTypes
+    base::Ref<PurchaseButton> _buy, _peekBuy;
+    base::Ref<engine::Button> _giveUp, _showBoard, _closeBoard;
+
+    OutOfMovesViewContentMode _mode = OutOfMovesViewContentMode::Gains;
+    bool _hasOffer = false, _isFromInventory = false;
 };
 
 }  // namespace Zelk

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/motion/Tween.h"
-#include "engine/ui/Label.h"
+#include "engine/motion/Particles.h"
+#include "hud/AnimatableNumberText.h"
 
 namespace Zelk {
 
@@ -15,17 +15,21 @@ public:
     float AnimateNewMoves(int toAdd, int currentMoves);
     void ReduceTextNumber();  // one has left the panel for the board
     void StopAnimation();
-    engine::Vec2 TextPosition() const { return _numberText->Owner().Rect()->WorldCentre().Xy(); }
+    void PlayHit();
+
+    int Shown() const { return _number->Current(); }
+    bool IsBeating() const { return _warning->Active(); }
+    engine::Vec2 TextPosition() const { return _number->Owner().Rect()->WorldCentre().Xy(); }
+
+protected:
+    void OnCreate() override;
 
 private:
-    void Show(int moves);
-
-    base::Ref<engine::Label> _numberText;
-    base::Ref<engine::SceneObject> _warning;
+    base::Ref<AnimatableNumberText> _number;
+    base::Ref<engine::SceneObject> _warning, _beating;
+    base::Ref<engine::Particles> _hitParticleSystem;
     int _animTurnsThreshold = 5;
-    float _setAnimateDuration = 1;
-    int _shown = 0;
-    engine::Tween _counting, _beat;
+    float _setAnimateDuration = 2;
 };
 
 }  // namespace Zelk

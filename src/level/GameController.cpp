@@ -1,7 +1,6 @@
 #include "level/GameController.h"
 
 #include "base/Random.h"
-#include "match3/rules/search/AutoBoosterInputFactory.h"
 
 #include <algorithm>
 
@@ -14,12 +13,19 @@ void GameController::OnCreate() {
     _input = GetComponent<SwapMachine>();
     _player->SimulationStarted.Add(this, &GameController::OnSimulationStarted);
     _player->SimulationEnded.Add(this, &GameController::OnSimulationEnded);
+    _player->Events.BonusTime.Add(this, [this] { _attempt.isBonusTime = true; });
+}
+
+void GameController::InitializeByContext(IContext& context) {
+    _messages = context.Resolve<MessageDispatcher>();
+    _screens = context.Resolve<IScreensManager>();
+    _reporter = context.Resolve<ILevelAnalyticsReporter>();
 }
 
 void GameController::Run(const Level& level, std::shared_ptr<const SimulationSettings> settings, int extraMoves) {
-    _outcome.reset();
-    _isStarted = _isEndTold = false;
-    LockInput(true);
+    Clear();
+    _messages->CancelDelayedEvent<RemainingMovesChanged>(this);
+    AllowedToMoveTiles.clear();
 
     LevelState state;
     state.grid = level.File.Grid;
@@ -34,124 +40,166 @@ void GameController::Run(const Level& level, std::shared_ptr<const SimulationSet
     params.LevelStart = AssistState(level.Goals, level.File.Grid);
     GetComponent<GridController>()->Tiles().Skin = level.File.StickerSkin;
     _player->RunInitializeBoardProcess(state, std::move(params));
+
+    _before = _player->Level();
+    _attempt = {.turnsLimit = level.TurnsLimit, .extraMovesAdded = extraMoves, .outcome = std::nullopt};
     SetRemainingMoves(state.remainingMoves);
 }
 
 void GameController::Clear() {
-    _outcome = LevelOutcome::Exit;
-    _isEndTold = true;  // nobody hears of what is still on its way
+    _attemptNumber++;
+    if (!GameEnded()) _attempt.outcome = LevelOutcome::Exit;
+    _attempt.isEndTold = true;
     LockInput(true);
     _player->Complete();
 }
 
 void GameController::LockInput(bool isLocked) {
-    if (std::exchange(_isLocked, isLocked) != isLocked) _input->LockInput(isLocked);
+    if (std::exchange(_isLocked, isLocked) == isLocked) return;
+    _input->LockInput(isLocked);
+    if (_messages) _messages->TriggerEventNextFrame(InputLockedEvent{isLocked});
 }
 
 void GameController::SetRemainingMoves(int moves) {
-    _remainingMoves = moves;
+    _attempt.remainingMoves = moves;
     _player->SetRemainingMoves(moves);
     MovesChanged(moves);
+    _messages->TriggerEventWithDelay(RemainingMovesChanged{moves}, 0, this);
 }
 
-base::Async<SharedTurn> GameController::Compute(PlayerInput input) {
-    try {
-        SharedTurn turn = co_await _player->Simulate(input);
-        if (turn->record.IsNotEmpty()) co_return turn;
-    } catch (const std::exception& error) {
-        base::LogError("{} could not be played: {}", input.ToString(), error.what());
-    }
-    co_return nullptr;
+bool GameController::IsAllowed(Coords cell) const {
+    return AllowedToMoveTiles.empty() || std::ranges::find(AllowedToMoveTiles, cell) != AllowedToMoveTiles.end();
 }
 
-base::Async<bool> GameController::UseItem(PlayerInput input) {
-    LockInput(true);
+// --- Turns that no swap and no tap has asked for ---
+
+base::Async<bool> GameController::UseItem(PlayerInput input) { return Play(input, true); }
+base::Async<bool> GameController::Place(PlayerInput input) { return Play(input, false); }
+
+base::Async<bool> GameController::Play(PlayerInput input, bool isPlayers) {
+    const int attempt = _attemptNumber;
+    const auto isOn = [&] { return attempt == _attemptNumber && !GameEnded(); };
+    SharedTurn turn;
+    _input->LockInput(true);
     while (_input->RunningSwapNow()) co_await base::NextFrame();  // a turn is computed from where the last one ends
-    const SharedTurn turn = co_await Compute(input);
-    LockInput(GameEnded());
-    if (!turn) co_return false;
-    _player->Play(turn);
-    co_return true;
+    try {
+        if (isOn()) turn = co_await _player->Simulate(input);
+    } catch (const std::exception& error) {
+        base::LogError("{} could not be played: {} {}", input.ToString(), error.what(), _reporter->GetReplayData());
+    }
+    _input->LockInput(false);
+    if (!isOn() || !turn || !turn->record.IsNotEmpty()) co_return false;
+    _isPlacing = !isPlayers;
+    const bool isPlayed = _player->Play(turn);
+    _isPlacing = false;
+    co_return isPlayed;
 }
 
-base::Async<bool> GameController::PlaceBooster(BoosterItem booster) {
-    RandomSystem random(base::Random::Shared().Next() | 1);  // the turns have their own
-    const auto cells = AutoBoosterInputFactory::GetAppropriateCells(_player->Level().grid, *_player->Params().Settings,
-                                                                    random, false, true);
-    if (cells.IsEmpty()) {
-        auto& waiting = _player->Params().PendingBoosters;
-        if (!waiting.IsFull()) waiting.Add({booster});
-        co_return false;
-    }
-    const Coords cell = cells[random.Next(cells.Count())];
-    PlayerInput input = PlayerInputItemSingleCell(booster, cell);
-    if (booster == BoosterItem::CreateLineBreaker) {
-        input = PlayerInputItemCreateLineBreaker(cell, random.Next(2) == 0 ? SimplifiedDirections::Horizontal
-                                                                           : SimplifiedDirections::Vertical);
-    }
-    const SharedTurn turn = co_await Compute(input);
-    if (!turn) co_return false;
-    _player->Play(turn);
-    co_return true;
+void GameController::MarkBoosterUsed() {
+    _attempt.boostersUsed = true;
+    if (!std::exchange(_attempt.isStarted, true)) Started();
 }
 
-void GameController::ForgetPlacedBoosters(const GameSimulation& record) {
-    auto& waiting = _player->Params().PendingBoosters;
-    std::vector<int> placed;
-    for (int i = 0; i < record.Actions.Count(); i++) {
-        if (const auto* action = record.Actions.As<ActionPlaceBooster>(i)) placed.push_back(action->Index);
-    }
-    std::sort(placed.rbegin(), placed.rend());
-    for (const int index : placed) waiting.RemoveAt(index);
-}
+// --- Following the turns ---
 
 void GameController::OnSimulationStarted(const ComputedTurn& turn) {
-    const PlayerInput& input = turn.record.Input;
-    if (!input.ShouldEndSimulation()) return;  // a booster that came with the level
-    const SimulationResult result = turn.record.Result;
-    // An expired clock ends the level before the move is counted.
-    if (input.Type != PlayerInputType::Item && result != SimulationResult::SuccessTickingBombLose) {
-        SetRemainingMoves(std::max(0, _remainingMoves - 1));
+    if (GameEnded()) return;  // a swap was under way when the player left
+    _attempt.shuffleCount += turn.record.ShuffleCount;
+    if (!_isPlacing) {
+        Count(turn.record);
+        Report(_before, turn);
     }
-    ForgetPlacedBoosters(turn.record);
-    if (!std::exchange(_isStarted, true)) Started();
+    _before = turn.after;
+    Predict(turn.record.Result);
+}
 
-    if (result == SimulationResult::SuccessWin) {
-        _outcome = LevelOutcome::Win;
-    } else if (result == SimulationResult::SuccessTickingBombLose) {
-        _outcome = LevelOutcome::TickingBombExpired;
-    } else if (result == SimulationResult::SuccessShuffleLose) {
-        _outcome = LevelOutcome::ShuffleFailed;
-    } else if (_remainingMoves < 1) {
-        _outcome = LevelOutcome::OutOfMoves;
+void GameController::Count(const GameSimulation& record) {
+    const bool isBooster = record.Input.Type == PlayerInputType::Item;
+    // An expired clock ends the level before the move is counted.
+    const bool isMove = !isBooster && record.Result != SimulationResult::SuccessTickingBombLose;
+    SetRemainingMoves(std::max(0, RemainingMoves() - int(isMove)));
+    const bool hadUsedBoosters = std::exchange(_attempt.boostersUsed, BoostersUsed() || isBooster);
+    if (!std::exchange(_attempt.isStarted, true)) Started();
+
+    // Moves that were brought along do not count for this.
+    const int spent = _attempt.turnsLimit - RemainingMoves();
+    if (!hadUsedBoosters && (isBooster ? spent == 0 : isMove && spent == 1)) {
+        _reporter->RegisterFirstMove();
+        _messages->TriggerEvent(FirstLevelMoveEvent{});
     }
-    if (!_outcome) return;
+}
+
+// All is read from the record, so the thread that computes a turn knows no reporter. The feast after a win is none of
+// the player's doing.
+void GameController::Report(const LevelState& before, const ComputedTurn& turn) const {
+    const GameSimulation& record = turn.record;
+    if (record.Result != SimulationResult::SuccessTickingBombLose) {
+        _reporter->RegisterPlayerMove(before.random.GetRandomGenerationValues(), record.Input);
+    }
+    if (before.goals.GoalProgressLeft() == turn.after.goals.GoalProgressLeft()) _reporter->RegisterWastedMove();
+
+    Grid grid = before.grid.Clone();
+    grid.RefrehsAllCellsMultisizeCaches();
+    for (int place = 0; place < record.Actions.Count() && !record.Actions.As<ActionVictory>(place); place++) {
+        if (const auto* removal = record.Actions.As<ActionRemoveTile>(place)) {
+            const Cell* cell = grid.GetCell(removal->Target);
+            if (cell && cell->HasTile()) _reporter->RegisterItemDestroyedOn(cell->Tile);
+        } else if (const auto* spawn = record.Actions.As<ActionSpawn>(place); spawn && spawn->Tile.IsBoost()) {
+            _reporter->RegisterPowerUpCreatedDuringGame();
+        }
+        record.ApplyAction(place, grid);
+    }
+}
+
+void GameController::Predict(SimulationResult result) {
+    auto& outcome = _attempt.outcome;
+    if (result == SimulationResult::SuccessWin) {
+        outcome = LevelOutcome::Win;
+    } else if (result == SimulationResult::SuccessTickingBombLose) {
+        outcome = LevelOutcome::TickingBombExpired;
+    } else if (result == SimulationResult::SuccessShuffleLose) {
+        outcome = LevelOutcome::ShuffleFailed;
+    } else if (RemainingMoves() < 1) {
+        outcome = LevelOutcome::OutOfMoves;
+    } else {
+        return;
+    }
     LockInput(true);
-    if (HasWon()) Won();
-    ResultPredicted(*_outcome);
+    ResultPredicted(*outcome);
+    if (!HasWon()) return;
+    _messages->TriggerEventNextFrame(LevelResultPredicted{LevelOutcome::Win, true, _screens->GetCurrentScreenType()});
 }
 
 // Turns may play side by side: the last one counts.
 void GameController::OnSimulationEnded(const ComputedTurn&) {
     if (_player->IsPlaying()) return;
     GoalsReached(Goals());
-    if (_outcome && !std::exchange(_isEndTold, true)) Ended(*_outcome);
+    if (!GameEnded() || std::exchange(_attempt.isEndTold, true)) return;
+    const LevelOutcome outcome = *_attempt.outcome;
+    _messages->TriggerEventNextFrame(LevelEndedEvent{outcome, true, ShuffleCount()});
+    Ended(outcome);
 }
 
 void GameController::Skip() {
     if (HasWon()) _player->Complete();
 }
 
-// --- Going on after a loss ---
+// --- Changes without a turn ---
+
+void GameController::Change(const std::function<void(LevelState&)>& change) {
+    _player->Change(change);
+    _before = _player->Level();
+}
 
 bool GameController::AddExtraMoves(int quantity) {
-    if (quantity < 1) return false;
-    _outcome.reset();
-    _isEndTold = false;
-    const bool goesToBombs = TryProlongExpiredTickingBombs(quantity) && _remainingMoves > 0;
-    if (!goesToBombs) SetRemainingMoves(_remainingMoves + quantity);
+    if (quantity < 1 || HasWon()) return false;
+    _attempt.outcome.reset();
+    _attempt.isEndTold = false;
+    const int moves = TryProlongExpiredTickingBombs(quantity) && RemainingMoves() > 0 ? 0 : quantity;
+    _attempt.extraMovesAdded += moves;
+    SetRemainingMoves(RemainingMoves() + moves);
     LockInput(false);
-    return !goesToBombs;
+    return moves > 0;
 }
 
 bool GameController::TryProlongExpiredTickingBombs(int moves) {
@@ -159,12 +207,26 @@ bool GameController::TryProlongExpiredTickingBombs(int moves) {
         return tile.IsAnyOf(TileState::TickingMod) && tile.GetParam(TileParamEnum::TickingCount) < 1;
     };
     if (!_player->Level().grid.IsAnyTile(isExpired)) return false;
-    _player->Change([&](LevelState& level) {
+    Change([&](LevelState& level) {
         for (Cell& cell : level.grid.Cells()) {
             if (cell.HasTile() && isExpired(cell.Tile)) cell.Tile.SetParam(TileParamEnum::TickingCount, moves);
         }
     });
     return true;
+}
+
+void GameController::DebugCompleteGoals() {
+    if (GameEnded()) return;
+    Change([](LevelState& level) {
+        for (const auto& [goal, count] : GoalState(level.goals.GoalProgressLeft())) {
+            for (int i = 0; i < count && goal != GoalType::Score; i++) level.goals.TryReduceGoalIfNeeded(goal);
+        }
+    });
+    GoalsReached(Goals());
+}
+
+void GameController::DebugSetMovesLeft(int moves) {
+    if (!GameEnded()) SetRemainingMoves(std::max(1, moves));
 }
 
 }  // namespace Zelk

@@ -1,73 +1,191 @@
 #include "level/HintSystem.h"
 
 #include "base/Clock.h"
-#include "base/Random.h"
+#include "base/Log.h"
 #include "config/IConfig.h"
-#include "config/tables/Levels.h"
 #include "match3/rules/assist/MovePickers.h"
 
 namespace Zelk {
 
 DESCRIBE(HintSystem, BASE(ContextedUiBehaviour));
 
-static constexpr float hintLength = 2.5f;  // seconds, on top of the time between two hints
+static const std::string shovel = "shovel";
+
+bool ShovelGoalTargetCondition::IsSatisfiedBy(const GoalsSystem& goals) {
+    constexpr int threshold = 2;
+    int most = 0;
+    for (const GoalType goal : GoalTypeExtensions::GridBasedTypes())
+        if (goal != GoalType::DropItems) most = std::max(most, goals.GetLeftGoalCount(goal));
+    return most > 0 && most <= threshold;
+}
+
+static bool IsObstacle(const Tile& tile) {
+    using enum TileState;
+    // What a shovel is needed for neither falls nor mixes as plain tiles do.
+    constexpr TileState marks = IceCubeMod | AnimalMod | ZeroGravity | NotShufflable | NotSwappable | NotTornadoble |
+                                NotMatchable | SquidMod | ToadMod | BowlingMod | BushMod | SodaMod | MagicHatMod |
+                                SafeMod | FlowerPotMod | DynamiteBoxMod | ShelfMod | JellyFishMod | GoldenScarabMod |
+                                GondolaMod | TukTukMod | FireWorksMod | SlotMachineMod;
+    const TileSpeciality its = tile.Speciality;
+    return tile.IsAnyOf(marks) || its == TileSpeciality::Sticker || its == TileSpeciality::Litter ||
+           its == TileSpeciality::Pinata || its == TileSpeciality::Frame;
+}
+
+CellSet ShovelGoalTargetCondition::FindTargetCoords(const Grid& grid) {
+    CellSet targets;
+    for (const Cell& cell : grid.Cells()) {
+        const Cell& main = grid.GetMainCellReference(cell, false);
+        if (main.IvyCount > 0 || main.BackgroundCount > 0 || (main.HasTile() && IsObstacle(main.Tile)))
+            targets.Add(cell.Coords());
+    }
+    return targets;
+}
+
+// --- When hints run ---
 
 void HintSystem::InitWithContextInternal(IContext& context) {
-    const auto times = context.Resolve<IConfig>()->GetDefault<HintSystemConfig>();
-    _firstWait = times->InitialHintTime;
-    _nextWait = times->HintTime + hintLength;
+    _userSettings = context.Resolve<UserSettings>();
+    _userSettings->HintsSettingsChanged.Add(this, &HintSystem::RefreshHintsActiveState);
+    if (const auto config = context.Resolve<IConfig>()->Get<HintSystemConfig>("default"))
+        _config = *config;
+    else
+        base::LogError("HintConfig is not found");
 }
 
 void HintSystem::OnStart() {
     _game = GetComponent<GameController>();
     _board = GetComponent<GridController>();
     _input = GetComponent<SwapMachine>();
+    _game->MovesChanged.Add(this, [this](int) {
+        ResetAllHints();
+        RefreshHintsActiveState();
+    });
+    _game->Ended.Add(this, [this](LevelOutcome) { EndLevel(); });
+    // Also a booster's turn, which costs no move, makes another board.
+    _game->Player().SimulationStarted.Add(this, [this](const ComputedTurn&) { CancelShowPossibleMove(); });
+    _board->Pressed.Add(this, [this](Coords) { ResetAllHints(); });
+    _input->OnSwapAnimationEnded.Add(this, [this](Coords, Coords, bool) { CancelShowPossibleMove(); });
 }
 
-bool HintSystem::IsPlayerThinking() const {
-    return !_game->GameEnded() && !_input->IsInputLocked() && !_input->RunningSwapNow() && !_game->Player().IsPlaying();
+void HintSystem::EndLevel() {
+    SetHintsActive(false);
+    _isShovelHinted = false;
+    _wasLocked = true;
+}
+
+void HintSystem::SetHintsActiveAndEnabled(bool activeAndEnabled) {
+    _enabled = activeAndEnabled;
+    activeAndEnabled ? RefreshHintsActiveState() : SetHintsActive(false);
+}
+
+void HintSystem::RefreshHintsActiveState() {
+    if (!_config || !_enabled || !_game) return;
+    SetHintsActive(_game->RemainingMoves() > 0 && !_game->GameEnded() && _userSettings->HintsOn());
+}
+
+void HintSystem::SetHintsActive(bool active) {
+    ResetAllHints();
+    _untilHint.reset();
+    if (!active) return ResetHighlight();
+    _untilHint = _config->InitialHintTime;
+    TryLaunchSpecialHint();
+}
+
+// True once, when its time is over.
+static bool RunsOut(std::optional<float>& seconds) {
+    if (!seconds || (*seconds -= base::Clock::Delta()) > 0) return false;
+    seconds.reset();
+    return true;
 }
 
 void HintSystem::OnUpdate() {
-    if (!IsPlayerThinking()) {
-        _thoughtFor = 0;
-        _due = _firstWait;
-        _turn++;
-        return;
-    }
-    _thoughtFor += base::Clock::Delta();
-    if (_firstWait <= 0 || _thoughtFor < _due) return;
-    _due += _nextWait;
-    Start(ShowHint());
+    const bool isLocked = _game->IsInputLocked();
+    if (std::exchange(_wasLocked, isLocked) && !isLocked) RefreshHintsActiveState();
+    if (RunsOut(_untilHighlightReset)) _board->Highlights().Reset();
+    if (isLocked || _input->RunningSwapNow() || _game->Player().IsPlaying()) return;
+    if (RunsOut(_untilSpecialHint)) HighlightAction();
+    if (!RunsOut(_untilHint)) return;
+    _untilHint = _config->HintTime + M3Settings::Get().Hints.AdditionalHintDelay;
+    if (!_untilSpecialHint && !_untilHighlightReset) Start(ShowHint());
 }
+
+// --- Moves ---
 
 base::Async<> HintSystem::ShowHint() {
-    const int turn = _turn;
+    const int resets = _resets;
     const auto search = [level = _game->Player().Level(), params = _game->Player().Params()] {
-        SearchMatchesSystem::Moves moves;
-        bool shouldHighlight = false;
-        HintSystemMovePicker::GetBestPossibleMoves(level, params, moves, shouldHighlight);
-        return moves;
+        std::pair<SearchMatchesSystem::Moves, bool> best{{}, true};
+        HintSystemMovePicker::GetBestPossibleMoves(level, params, best.first, best.second);
+        return best;
     };
     auto work = base::Work(search);
-    const auto moves = co_await work;
-    if (turn != _turn || moves.empty()) co_return;
-    Show(moves[base::Random::Shared().Range(0, int(moves.size()))]);
+    const auto best = co_await work;
+    if (resets != _resets) co_return;
+    if (best.first.empty()) {
+        base::LogWarning("Hint not found");
+        co_return;
+    }
+    if (_index >= best.first.size()) _index = 0;
+    const HintSettings& looks = M3Settings::Get().Hints;
+    ShowPossibleMove(best.first[_index++], best.second, looks.MoveDistance, looks.Loops);
 }
 
-void HintSystem::Show(const PossibleMove& move) const {
-    const Grid& grid = _game->Player().ShownGrid();
-    const Coords first = move.FirstCell, second = move.SecondCell, way = second - first;
+void HintSystem::ShowPossibleMove(const PossibleMove& move, bool shouldHighlight, float hintMoveDistance, int loops) {
+    _currentMove = move;
+    _board->Outline(shouldHighlight ? move.GetAllInvolvedCoords() : CellSet());
+    const Coords first = move.FirstCell, second = move.SecondCell;
+    const engine::Vec2 way = TileMotionController::ToPoint(second) - TileMotionController::ToPoint(first);
     for (const Coords cell : move.GetAllInvolvedCoords()) {
-        TileView* view = _board->Tiles().GetTileViewByCoord(grid, cell);
-        if (!view) continue;
-        const int side = cell == first ? 1 : cell == second ? -1 : 0;
-        if (side != 0 && first != second) {
-            view->Animator.Hint({float(side * way.X), float(side * way.Y)});
-        } else {
-            view->Animator.Swell(0.12f, 0.7f);
-        }
+        const float side = cell == first ? 1.0f : cell == second ? -1.0f : 0.0f;
+        if (TileView* view = _board->Tiles().GetTileViewByCoord(_game->Player().ShownGrid(), cell))
+            view->Animator.Hint(way * side, hintMoveDistance, loops);
     }
+}
+
+void HintSystem::ResetAllHints() {
+    if (!_board) return;
+    // Whoever is busy before the shovel was hinted at has no need of it, nor of other hints for as long.
+    const bool wasPending = std::exchange(_untilSpecialHint, std::nullopt).has_value();
+    ResetHighlight();
+    if (wasPending) {
+        _isShovelHinted = true;
+        _untilHighlightReset = M3Settings::Get().Hints.PowerUpHintTime();
+    }
+    CancelShowPossibleMove();
+}
+
+void HintSystem::CancelShowPossibleMove() {
+    _index = 0;
+    _resets++;
+    if (std::exchange(_currentMove, std::nullopt))
+        for (TileView* view : _board->Tiles().GetAllTileViews()) view->Animator.StopHint();
+    _board->Highlights().ResetHighlightCells();
+}
+
+// --- The shovel ---
+
+void HintSystem::TryLaunchSpecialHint() {
+    if (_isShovelHinted || _game->IsInputLocked() || !IsBoosterAvailable || !IsBoosterAvailable(shovel)) return;
+    const auto delay = _config->PowerUpHintTimes.find(shovel);
+    const auto movesLeft = _config->PowerUpHintMovesLeft.find(shovel);
+    if (delay == _config->PowerUpHintTimes.end() || movesLeft == _config->PowerUpHintMovesLeft.end()) return;
+    if (_game->RemainingMoves() <= movesLeft->second && ShovelGoalTargetCondition::IsSatisfiedBy(_game->Goals()))
+        _untilSpecialHint = delay->second;
+}
+
+void HintSystem::HighlightAction() {
+    const HintSettings& looks = M3Settings::Get().Hints;
+    _isShovelHinted = true;
+    _untilHighlightReset = looks.PowerUpHintTime();
+    _board->Highlights().Highlight(ShovelGoalTargetCondition::FindTargetCoords(_game->Player().Level().grid),
+                                   looks.PowerUpHintCycleTime, looks.PowerUpHintCyclesCount);
+    BoosterHinted(shovel, looks.PowerUpHintCycleTime, looks.PowerUpHintCyclesCount);
+}
+
+void HintSystem::ResetHighlight() {
+    if (!std::exchange(_untilHighlightReset, std::nullopt) || !_board) return;
+    _board->Highlights().Reset();
+    BoosterHintStopped();
 }
 
 }  // namespace Zelk

@@ -1,17 +1,51 @@
 #include "level/Level.h"
 
 #include "core/BDebug.h"
+#include "level/LevelHelper.h"
 
 namespace Zelk {
 
+LevelRemoteData LevelRemoteData::Fresh(std::shared_ptr<const ProgressionLevelConfig> config, int stage) {
+    auto state = std::make_shared<PBGame::LevelState>();
+    state->Stage = stage;
+    return {std::move(config), std::move(state), stage};
+}
+
+LevelRemoteData LevelRemoteData::DefaultRemoteData() {
+    auto config = std::make_shared<ProgressionLevelConfig>();
+    config->Uid = "default";
+    config->Name = "0";
+    config->GoodTurns = 25;
+    config->GoodScore = 10000;
+    config->EligibleBoosts = {"shovel", "shuffle", "balloon", "wind"};
+    return Fresh(std::move(config));
+}
+
 Level::Level(LevelFile file, LevelRemoteData data, std::span<const SpawnerSettings> spawners)
-    : Config(std::move(data.Config)), State(std::move(data.State)), IsReplay(data.IsReplay), File(std::move(file)) {
-    const auto stage = Zelk::Stage(std::clamp(data.PlayedStage, 0, 3));
+    : Config(data.Config),
+      ViewConfig(data.ViewConfig),
+      State(data.State),
+      IsReplay(data.IsReplay),
+      IsSideMapLevel(data.IsSideMapLevel),
+      File(std::move(file)) {
+    const Zelk::Stage stage = data.GetStage();
     TurnsLimit = LevelConfigExtension::GetTurns(*Config, stage);
     Goals = MakeGoals(File, *Config, stage, spawners);
+    _targetWinRate = LevelConfigExtension::TrueTargetWinRate(*Config, stage);
     const std::string reward = LevelConfigExtension::GetTrueReward(*Config, IsReplay);
-    if (reward.empty()) BDebug::LogError(LogCat::Config, "No rewards found in level config {}", LevelUid());
+    if (reward.empty()) {
+        BDebug::LogError(LogCat::Config, "No rewards found in level config {} for stage {}", LevelUid(), int(stage));
+    }
     if (auto parsed = RewardsUtility::RewardStringToDict(reward)) RewardsDictionary = *parsed;
+}
+
+GoalType Level::CheckMandatoryGoals(GoalType goals, const Grid& grid) {
+    if (grid.HasDropItems()) goals |= GoalType::DropItems;
+    for (const GoalType goal :
+         {GoalType::Backgrounds, GoalType::Petal, GoalType::DestructibleWall, GoalType::Pinata, GoalType::Animal}) {
+        if (GoalState::HasCellRelatedToGoal(grid, goal)) goals |= goal;
+    }
+    return goals;
 }
 
 GoalState Level::MakeGoals(const LevelFile& file, const ProgressionLevelConfig& config, Zelk::Stage stage,
@@ -19,13 +53,7 @@ GoalState Level::MakeGoals(const LevelFile& file, const ProgressionLevelConfig& 
     GoalState goals;
     Grid grid = file.Grid;
     grid.RefrehsAllCellsMultisizeCaches();
-    // What lies on the board and cannot be passed over is a goal, whatever the table says.
-    GoalType automatic = LevelConfigExtension::GetOptionalGoals(config, stage);
-    if (grid.HasDropItems()) automatic |= GoalType::DropItems;
-    for (const GoalType goal :
-         {GoalType::Backgrounds, GoalType::Petal, GoalType::DestructibleWall, GoalType::Pinata, GoalType::Animal}) {
-        if (GoalState::HasCellRelatedToGoal(grid, goal)) automatic |= goal;
-    }
+    const GoalType automatic = CheckMandatoryGoals(LevelConfigExtension::GetOptionalGoals(config, stage), grid);
     goals.SetupRemoteData(grid, std::span(file.UsedKinds.begin(), file.UsedKinds.end()),
                           {config.Uid, LevelConfigExtension::GetTileKindGoals(config, stage)});
     if (const int score = LevelConfigExtension::GetScore(config, stage); score > 0) {
@@ -39,15 +67,43 @@ GoalState Level::MakeGoals(const LevelFile& file, const ProgressionLevelConfig& 
     return goals;
 }
 
+std::string Level::GetDifficultyLocalizationID() const { return StageExtensions::NameId(PaletteStage()); }
+
+TileSkins Level::GetSkinForKind(TileKinds kind) {
+    return kind == TileKinds::Red ? TileSkins::One : kind == TileKinds::White ? TileSkins::Three : TileSkins::Default;
+}
+
+// --- The saved state ---
+
 void Level::WinLevel(Location& location) {
-    if (State->Stage >= int(Zelk::Stage::Complete) || location.ReplayMode()) {
+    const bool isOwn = location.GetLevelState(LevelUid()) == State;
+    if (State->Stage >= StageCount || location.ReplayMode()) {
         State->GrindReplays++;
-    } else {
+    } else if (isOwn) {
         location.SetLevelStateStage(*State, State->Stage + 1);
     }
-    location.GetSource().LastLevelPlayed = State->SourceUid;
-    State->FinishAllStages = State->Stage >= int(Zelk::Stage::Complete);
+    if (isOwn) location.GetSource().LastLevelPlayed = State->SourceUid;
+    State->FinishAllStages = State->Stage >= StageCount;
     State->LossStreak = 0;
+}
+
+bool Level::HasAnyResultRecords() const {
+    return std::ranges::any_of(State->LossResultTail, [](const auto& loss) { return !loss.GoalCountsMap.empty(); });
+}
+
+GoalState Level::AverageResult() const {
+    if (!HasAnyResultRecords()) throw base::BadCall("Level was never lost to have any loss result");
+    GoalState sum;
+    int count = 0;
+    for (const auto& loss : State->LossResultTail) {
+        if (loss.GoalCountsMap.empty()) continue;
+        GoalState goals;
+        for (const auto& [goal, left] : loss.GoalCountsMap) goals.AddNewGoal(GoalType(goal), left);
+        sum = sum + goals;
+        count++;
+    }
+    sum.Multiply(1.0f / float(count));
+    return sum;
 }
 
 void Level::IncrementNumPlayed() {

@@ -7,6 +7,7 @@
 #include <strings.h>
 
 #include <algorithm>
+#include <charconv>
 
 namespace Zelk {
 
@@ -34,15 +35,31 @@ GoalType ReadGoal(const std::string& name) {
     return GoalType::None;
 }
 
-// level_07_01.M3L of the main road; of a location, the number that follows its name.
-std::string FileName(const Row& row, int stage) {
-    if (!row.FileNames.empty()) return row.FileNames[std::min(size_t(stage), row.FileNames.size() - 1)];
-    const std::string number =
-        row.LocationUid.empty() ? fmt::format("{}", row.SortOrder) : row.Uid.substr(row.LocationUid.size());
-    return fmt::format("level_{}{}_0{}.M3L", number.size() == 1 ? "0" : "", number, std::min(stage, 2) + 1);
+// What is left of its uid without its location.
+std::string NumberInLocation(const Row& row) {
+    std::string number = row.Uid;
+    for (size_t at; !row.LocationUid.empty() && (at = number.find(row.LocationUid)) != number.npos;) {
+        number.erase(at, row.LocationUid.size());
+    }
+    return number;
+}
+
+std::optional<int> ReadNumber(const std::string& text) {
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
 
 }  // namespace
+
+// Levels beside the road are counted from 1 on each map.
+std::string LevelConfigExtension::GetLevelName(const Row& row) {
+    constexpr float firstSideMapLevel = 102000;
+    if (row.SortOrder < firstSideMapLevel) return row.Name;
+    if (const auto number = ReadNumber(NumberInLocation(row))) return std::to_string(*number);
+    const auto named = ReadNumber(row.Name);
+    return named ? std::to_string(*named % 100) : row.Name;
+}
 
 Stage LevelConfigExtension::DifficultyToStage(int difficulty) {
     switch (difficulty) {
@@ -59,13 +76,19 @@ Stage LevelConfigExtension::DifficultyToStage(int difficulty) {
 
 // --- From the level or an earlier one ---
 
+const Row* LevelConfigExtension::FindTrue(const Row& row, const std::function<bool(const Row&)>& has) {
+    if (has(row)) return &row;
+    if (!_ordering || !_ordering->HasLevel(row.Uid)) return nullptr;
+    return _ordering->GetFirstWhereFalse(row.Uid, std::not_fn(has)).get();  // the table holds it
+}
+
 std::vector<std::string> LevelConfigExtension::TrueStartupBoosts(const Row& row) {
-    auto found = _ordering->GetFirstWhereFalse(row.Uid, [](const Row& level) { return level.StartupBoosts.empty(); });
+    const Row* found = FindTrue(row, [](const Row& level) { return !level.StartupBoosts.empty(); });
     return found ? found->StartupBoosts : std::vector<std::string>();
 }
 
 std::vector<std::string> LevelConfigExtension::TrueEligibleBoosts(const Row& row) {
-    auto found = _ordering->GetFirstWhereFalse(row.Uid, [](const Row& level) { return level.EligibleBoosts.empty(); });
+    const Row* found = FindTrue(row, [](const Row& level) { return !level.EligibleBoosts.empty(); });
     return found ? found->EligibleBoosts : std::vector<std::string>();
 }
 
@@ -73,23 +96,44 @@ std::string LevelConfigExtension::GetTrueReward(const Row& row, bool replay) {
     static constexpr std::string Row::*rewards[] = {&Row::GoodReward, &Row::BetterReward, &Row::BestReward};
     const bool isOrdinary = !replay && row.Difficulty >= 0 && row.Difficulty <= 2;
     const auto reward = isOrdinary ? rewards[row.Difficulty] : &Row::CompleteReward;
-    auto found = _ordering->GetFirstWhereFalse(row.Uid, [=](const Row& level) { return (level.*reward).empty(); });
-    return found ? (*found).*reward : "";
+    const Row* found =
+        FindTrue(row, [=](const Row& level) { return (level.*reward).find_first_not_of(' ') != std::string::npos; });
+    return found ? found->*reward : "";
+}
+
+int LevelConfigExtension::GetRewardMultiplier(const Row& row, Stage stage, bool replay) {
+    const auto bonus = [](int step) { return step == 1 || step == 2 ? 25 * step : 0; };
+    return replay ? 0 : bonus(row.Difficulty) + bonus(int(stage));
 }
 
 int LevelConfigExtension::TrueTargetWinRate(const Row& row, Stage stage) {
     const int rate = ByStage(stage, row.TargetWinRate, row.TargetWinRateT2, row.TargetWinRateT3, IsPositive);
     if (rate > 0) return rate;
-    auto found = _ordering->GetFirstWhereFalse(row.Uid, [](const Row& level) { return level.TargetWinRate == 0; });
+    const Row* found = FindTrue(row, [](const Row& level) { return level.TargetWinRate != 0; });
     return found ? found->TargetWinRate : 100;
 }
 
 // --- By stage ---
 
+// level_07_01.M3L of the main road; of a location, the number that follows its name.
+std::vector<std::string> LevelConfigExtension::TrueFileNames(const Row& row) {
+    if (!row.FileNames.empty() || row.Uid.empty()) return row.FileNames;
+    const std::string number = row.LocationUid.empty() ? fmt::format("{}", row.SortOrder) : NumberInLocation(row);
+    std::vector<std::string> names;
+    for (const int stage : {1, 2, 3}) names.push_back(fmt::format("level_{:0>2}_0{}.M3L", number, stage));
+    return names;
+}
+
+std::string LevelConfigExtension::GetLevelFilePath(const Row& row) {
+    constexpr int inFolder = 50;
+    if (!row.LocationUid.empty()) return row.LocationUid;
+    return fmt::format("main_{}", int64_t((row.SortOrder - 1) / inFolder) * inFolder + 1);
+}
+
 std::string LevelConfigExtension::GetLevelFullName(const Row& row, int stage) {
-    const int firstOfFolder = (int(row.SortOrder) - 1) / 50 * 50 + 1;
-    const std::string folder = row.LocationUid.empty() ? fmt::format("main_{}", firstOfFolder) : row.LocationUid;
-    return folder + "/" + FileName(row, stage);
+    const auto names = TrueFileNames(row);
+    return names.empty() ? ""
+                         : GetLevelFilePath(row) + "/" + names[size_t(std::clamp(stage, 0, int(names.size()) - 1))];
 }
 
 int LevelConfigExtension::GetTurns(const Row& row, Stage stage) {

@@ -1,16 +1,13 @@
 #pragma once
 
-#include "config/IConfig.h"
-#include "core/ILocalizationManager.h"
-#include "core/MessageDispatcher.h"
+#include "level/GameEventMatch3ManagersCollection.h"
 #include "level/ILevelLoader.h"
 #include "level/LevelScreenView.h"
-#include "player/IBoosterManager.h"
+#include "level/boosters/SuperBoostSystem.h"
 #include "player/ILivesManager.h"
-#include "player/IPlayerManager.h"
+#include "player/Inventory.h"
 #include "player/PlayerProfileLocal.h"
 #include "player/wallet/IWalletManager.h"
-#include "player/wallet/TransactionTag.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/ScreensController.h"
 
@@ -20,7 +17,10 @@ namespace Zelk {
 // an attempt costs and brings, and what the player sees next. Levels of events override single steps.
 class LevelController : public BaseScreensController<LevelScreenView> {
 public:
-    ~LevelController() override;
+    bool IsInSameGroup(ScreenType type) const override { return HasAny(ScreenType::Levels, type); }
+    void DisposeContext() override;
+    // Null while no level is shown.
+    IContext* LevelContext() const { return _levelContext.get(); }
 
 protected:
     void OnContextInitialized() override;
@@ -29,18 +29,21 @@ protected:
     void OnTransitionCompleted() override;
 
     // --- The start ---
+    void InitializeContext();
+    void ReleaseContext();
+    virtual void RegisterSpecificServices(Match3LevelContext&) {}
     void PrepareLevel();
     base::Async<> RunGame();
-    std::vector<std::string> TakeEquippedBoosters();
-    base::Async<> PlaceBoosters(std::vector<std::string> boosters);
-    void OnFirstMove();
-    void OnRemainingMovesChanged(int moves);
+    base::Async<> SettleBoosters(std::vector<std::string> boosters, bool spend);
+    std::vector<std::string> EquippedBoosters() const;
+    void AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEvent& applied);
+    virtual void OnFirstMove();
 
     // --- The result. Each attempt is booked once ---
     void OnLevelResultPredicted(LevelOutcome outcome);
-    void OnWon();  // the board still plays; from now on the win is the player's, whatever happens to the game
-    void BookWin();
-    void BookLoss(LevelOutcome outcome);
+    void OnResultKnown(LevelOutcome outcome);
+    virtual void BookWin();
+    virtual void BookLoss(LevelOutcome outcome);
     void ReturnLife();
     void SaveLevelData(LevelOutcome outcome);
 
@@ -49,20 +52,23 @@ protected:
     void EndLevel(LevelOutcome outcome);
     void ReportLevelEnded(LevelOutcome outcome);
     void HandleInventoryOnLevelEnded(LevelOutcome outcome);
-    void ShowSuccess();
+    virtual void OnSuccess();
     base::Async<> HandlePostLevelLose(LevelOutcome outcome);
+    virtual bool CanRetryLevelAfterLose() const { return true; }
     void RetryLevelAfterLose();
-    virtual void ShowFallbackScreen() { ScreensBuilder->ShowScreen(ScreenType::EpisodeScreen); }
+    virtual void OnConfirmedLevelExitWithoutRetry();
+    virtual ScreenType FallbackScreen() const { return ScreenType::EpisodeScreen; }
+    void ShowFallbackScreen() { ScreensBuilder->ShowScreen(FallbackScreen()); }
 
     // --- More moves, and leaving ---
     void ShowOutOfMoves(LevelOutcome outcome);
-    void OnMoreMovesAdded(int moves, const std::vector<std::string>& boosters);
-    base::Async<> GoOnWith(std::vector<std::string> boosters);
+    void MoreMovesAddedHandler(const MoreMovesAddedEvent& added);
     void OnControlMenuClicked();
     void OnLeave();
 
     GameController& Game() const { return View().Game(); }
-    std::shared_ptr<Location> CurrentLocation() const { return _playerManager->CurrentLocation(); }
+    Inventory& Things() const;
+    std::string ReportedName(const std::string& booster) const;
 
     base::Ref<IPlayerManager> _playerManager;
     base::Ref<ILivesManager> _livesManager;
@@ -70,18 +76,24 @@ protected:
     base::Ref<IWalletManager> _walletManager;
     base::Ref<PlayerProfileLocal> _profile;
     base::Ref<ILevelLoader> _loader;
-    base::Ref<ILocalizationManager> _localization;
     base::Ref<IConfig> _config;
     base::Ref<MessageDispatcher> _messages;
 
+    // While a level is shown.
     std::shared_ptr<Level> _level;
-    std::vector<std::string> _spentAutoBoostersAtStart;
-    int _attempt = 0;  // whoever has waited asks whether it is still the same one
-    int _purchasePlus5Counter = 0;
-    bool _resultReceived = false;  // and booked
-    bool _isLevelEnded = false;
-    bool _nextStageReached = false;
-    bool _hasSpentLife = false, _hadMoreThanMaxLives = false;
+    std::unique_ptr<Match3LevelContext> _levelContext;
+    base::Ref<ILevelAnalyticsReporter> _reporter;
+    base::Ref<GameEventMatch3ManagersCollection> _events;
+    base::Ref<ExtraBoostersHelper> _extraBoosters;
+
+    struct Attempt {
+        std::vector<std::string> spentAutoBoostersAtStart;
+        int purchasePlus5Counter = 0;
+        bool resultReceived = false;  // and booked
+        bool isLevelEnded = false;
+        bool nextStageReached = false;
+        bool hasSpentLife = false, hadMoreThanMaxLives = false;
+    } _attempt;
 };
 
 }  // namespace Zelk

@@ -1,30 +1,28 @@
 #include "level/LevelController.h"
-
-#include "level/LevelMessages.h"
-#include "level/LevelSuccessController.h"
-#include "level/StartLevelController.h"
+#include "level/modals/LevelSuccessController.h"
+#include "level/modals/StartLevelController.h"
 #include "player/Player.h"
-#include "ui/audio/AudioProxy.h"
-#include "ui/modals/IModalsBuilder.h"
 
 // What the player sees when the board has come to rest, and the next try.
 namespace Zelk {
 
 void LevelController::OnLevelEnded(LevelOutcome outcome) {
-    if (outcome == LevelOutcome::Win) {
-        EndLevel(outcome);
-    } else {
-        ShowOutOfMoves(outcome);
-    }
+    outcome == LevelOutcome::Win ? EndLevel(outcome) : ShowOutOfMoves(outcome);
 }
 
 void LevelController::EndLevel(LevelOutcome outcome) {
-    if (std::exchange(_isLevelEnded, true)) return;
-    OnLevelResultPredicted(outcome);
+    if (std::exchange(_attempt.isLevelEnded, true)) return;
+    Game().Clear();
+    if (outcome != LevelOutcome::ExitWithoutPlaying) {
+        // Whatever the board was lost to counts the same, but for the game's own failure.
+        OnLevelResultPredicted(outcome == LevelOutcome::TickingBombExpired ? LevelOutcome::OutOfMoves : outcome);
+    }
+    SaveLevelData(outcome);
     ReportLevelEnded(outcome);
     HandleInventoryOnLevelEnded(outcome);
+    _playerManager->Save();
     if (outcome == LevelOutcome::Win) {
-        ShowSuccess();
+        OnSuccess();
     } else if (outcome == LevelOutcome::Exit || outcome == LevelOutcome::ExitWithoutPlaying) {
         _messages->TriggerEvent(LevelEndedUnfinishedEvent{_level->LevelUid(), outcome});
         ShowFallbackScreen();
@@ -34,45 +32,66 @@ void LevelController::EndLevel(LevelOutcome outcome) {
 }
 
 void LevelController::ReportLevelEnded(LevelOutcome outcome) {
+    const LevelState& board = Game().Player().Level();
+    ILevelAnalyticsReporter::LevelEnd end{outcome, Game().ShuffleCount(), {}, Game().Player().Params().LevelStart, {}};
+    end.ProgressAchieved = end.Original - AssistState(board.goals.GoalProgressLeft(), board.grid);
+    for (const auto& booster : _attempt.spentAutoBoostersAtStart)
+        end.InventoryPowerUps.push_back(ReportedName(booster));
+
     LevelResult result;
     result.Outcome = outcome;
     result.MovesLeft = Game().RemainingMoves();
-    result.Plus5MovesUsed = _purchasePlus5Counter;
-    result.TargetWinRate = LevelConfigExtension::TrueTargetWinRate(*_level->Config, _level->Stage());
+    result.Plus5MovesUsed = _attempt.purchasePlus5Counter;
+    result.TargetWinRate = _level->TargetWinRate();
+    result.AimedAtWinning = true;  // nothing here ever steers a level towards a loss
     _playerManager->OnLevelEnded(result);
+    _reporter->ReportLevelEnded(*_level, end);
 }
 
-// Boosters come back when the level did not really take place.
+// Boosters come back when the level did not really take place, and stay packed.
 void LevelController::HandleInventoryOnLevelEnded(LevelOutcome outcome) {
     if (outcome == LevelOutcome::ShuffleFailed || outcome == LevelOutcome::ExitWithoutPlaying) {
-        for (const auto& booster : _spentAutoBoostersAtStart) _boosterManager->RestoreEquippedAutoBooster(booster);
+        for (const auto& booster : _attempt.spentAutoBoostersAtStart)
+            _boosterManager->RestoreEquippedAutoBooster(booster);
+    } else {
+        Things().UnequipAllAutoBoosters();
     }
-    _playerManager->Player()->Inventory().UnequipAllAutoBoosters();
     _boosterManager->OnLevelEndCleanup();
-    _spentAutoBoostersAtStart.clear();
-    _playerManager->Save();
+    _attempt.spentAutoBoostersAtStart.clear();
 }
 
-void LevelController::ShowSuccess() {
+void LevelController::OnSuccess() {
     auto& success = ModalsBuilder->CreateModalView<LevelSuccessController>(ModalsType::LevelSuccessNoLB);
-    success.SetupLevel(_level);
+    success.SetupLevel(*_level, Game().Goals().AccumulativeNonLimitedScore());
     success.ShowModal();
 }
 
+// --- After a loss ---
+
 base::Async<> LevelController::HandlePostLevelLose(LevelOutcome outcome) {
-    const int attempt = _attempt;
-    AudioProxy::PlaySound("LevelLose");
-    co_await base::Seconds(outcome == LevelOutcome::TickingBombExpired ? 1.0 : 0.4);
-    if (attempt != _attempt) co_return;
+    const int attempt = Game().AttemptNumber();
+    View().ShowLoss();
+    _messages->TriggerEvent(LevelExitFromOutOfMovesEvent{});
+    co_await base::Seconds(outcome == LevelOutcome::TickingBombExpired ? 2 : 1.2);
+    if (!_levelContext || attempt != Game().AttemptNumber()) co_return;
+    if (!CanRetryLevelAfterLose()) co_return ShowFallbackScreen();
     auto& retry = ModalsBuilder->CreateModalView<StartLevelController>(ModalsType::LevelStart);
-    retry.SetupAsRetryLevel(_level, {this, &LevelController::RetryLevelAfterLose},
-                            {this, &LevelController::ShowFallbackScreen});
-    retry.ShowModal();
+    retry.SetupAsRetryLevel(_level, Game().Goals().GoalProgressLeft(), {this, &LevelController::RetryLevelAfterLose},
+                            {this, &LevelController::OnConfirmedLevelExitWithoutRetry});
+    retry.ShowModal(ShowMode::Delayed);
 }
 
 void LevelController::RetryLevelAfterLose() {
+    if (!_levelContext) return;
+    _boosterManager->GameStarted = _boosterManager->StartedLevelWithBoosters(Things().EquippedAutoBoosters());
     PrepareLevel();
     RunGame();
+}
+
+void LevelController::OnConfirmedLevelExitWithoutRetry() {
+    if (!_levelContext) return;
+    SaveLevelData(LevelOutcome::Exit);
+    ShowFallbackScreen();
 }
 
 }  // namespace Zelk

@@ -1,42 +1,36 @@
 #include "level/LevelController.h"
-
-#include "level/OutOfMovesController.h"
-#include "player/InventoryIds.h"
+#include "level/modals/OutOfMovesController.h"
 #include "ui/audio/AudioProxy.h"
-#include "ui/modals/IModalsBuilder.h"
 
 // A level that can still be saved, and one that is left.
 namespace Zelk {
 
 void LevelController::ShowOutOfMoves(LevelOutcome outcome) {
+    SaveLevelData(outcome);
+    OutOfMovesContentData data{.CurrentOutcome = outcome, .PurchasePlus5Counter = _attempt.purchasePlus5Counter};
+    _events->Tell(&IGameEventMatch3Manager::AddLosses, data);
     auto& offer = ModalsBuilder->CreateModalView<OutOfMovesController>(ModalsType::LevelOutOfMoves);
-    offer.Setup({.Outcome = outcome,
-                 .PurchasePlus5Counter = _purchasePlus5Counter,
-                 .TimesPlayed = _level->GetNumPlayed(),
-                 .GoalsLeft = GoalViewHelper::GetGoalsViewData(Game().Goals().OriginalGoals(),
-                                                               Game().Goals().GoalProgressLeft())});
-    offer.MovesBought.Add(this, &LevelController::OnMoreMovesAdded);
-    offer.GivenUp.Add(this, &LevelController::EndLevel);
+    offer.Setup(data);
+    offer.SetupLevel(_level, Game().Goals().GoalProgressLeft(), {this, [this, outcome] { EndLevel(outcome); }});
     offer.ShowModal();
 }
 
-void LevelController::OnMoreMovesAdded(int moves, const std::vector<std::string>& boosters) {
-    _purchasePlus5Counter++;
+void LevelController::MoreMovesAddedHandler(const MoreMovesAddedEvent& added) {
+    if (_attempt.isLevelEnded) return;
     AudioProxy::PlaySound("Trade");
-    if (Game().AddExtraMoves(moves)) View().AnimateNewMoves(moves);
-    if (!boosters.empty()) GoOnWith(boosters);
-}
-
-base::Async<> LevelController::GoOnWith(std::vector<std::string> boosters) {
-    const int attempt = _attempt;
-    Game().LockInput(true);
-    co_await PlaceBoosters(boosters);
-    if (attempt == _attempt) Game().LockInput(Game().GameEnded());
+    if (added.isPurchase) {
+        _attempt.purchasePlus5Counter++;
+        _reporter->MovesBought(added.price);
+    }
+    _reporter->RegisterMovesAdded(Game().RandomState(), added.moves);
+    if (Game().AddExtraMoves(added.moves)) View().AnimateNewMoves(added.moves);
+    SettleBoosters(added.boosters, false);
 }
 
 void LevelController::OnControlMenuClicked() {
     AudioProxy::PlaySound("GenericButtonTap");
-    if (!Game().GameEnded()) View().ExitMenu().ShowExitMenu(_hasSpentLife);
+    if (View().Boosts().CurrentBoost()) return View().Boosts().Disarm();  // the back key lays it down first
+    if (!Game().GameEnded()) View().ExitMenu().ShowExitMenu(_attempt.hasSpentLife);
 }
 
 void LevelController::OnLeave() {

@@ -1,31 +1,32 @@
 #include "level/LevelController.h"
-
-#include "core/BDebug.h"
-#include "level/LevelMessages.h"
 #include "player/Player.h"
+#include "player/wallet/TransactionTag.h"
 
 // What an attempt brings and costs. Booked before anything is shown of it, so that nothing is lost with the game.
 namespace Zelk {
 
+// The board still plays. A win is the player's from now on, whatever happens to the game; a loss may yet be averted.
+void LevelController::OnResultKnown(LevelOutcome outcome) {
+    if (outcome == LevelOutcome::Win) OnLevelResultPredicted(outcome);
+}
+
 void LevelController::OnLevelResultPredicted(LevelOutcome outcome) {
-    if (std::exchange(_resultReceived, true)) return;
-    if (outcome == LevelOutcome::Win) {
-        BookWin();
-    } else {
-        BookLoss(outcome);
-    }
-    _messages->TriggerEvent(LevelFinishedEvent{_level->LevelUid(), outcome});
+    if (std::exchange(_attempt.resultReceived, true)) return;
+    outcome == LevelOutcome::Win ? BookWin() : BookLoss(outcome);
     SaveLevelData(outcome);
+    _messages->TriggerEvent(LevelFinishedEvent{_level->LevelUid(), outcome});
+    _messages->TriggerEvent(LevelPlayStateChanged{});
     _playerManager->ForceSave();
 }
 
-void LevelController::OnWon() { OnLevelResultPredicted(LevelOutcome::Win); }
-
 void LevelController::BookWin() {
-    auto location = CurrentLocation();
+    auto location = _playerManager->CurrentLocation();
     const int stage = _level->State->Stage;
     _level->WinLevel(*location);
-    _nextStageReached = _level->State->Stage > stage;
+    _attempt.nextStageReached = _level->State->Stage > stage;
+    if (_level->IsWonderLevel() && _level->State->POIMarkerState == int(POIMarkerStateType::Lock)) {
+        _level->State->POIMarkerState = int(POIMarkerStateType::Unlock);
+    }
     location->IncWins();
     const auto player = _playerManager->Player();
     player->IncCurrentWinStreak();
@@ -34,36 +35,40 @@ void LevelController::BookWin() {
 
     Transaction reward;
     reward.Earn(_level->RewardsDictionary).AddTag(TransactionTag::LevelReward);
-    reward.SetAnalyticsData("level", _level->LevelUid(), std::to_string(stage));
+    reward.SetAnalyticsData("level", _level->LevelUid(), std::to_string(_level->State->Stage));
     _walletManager->MakeTransaction(reward);
+    _events->Tell(&IGameEventMatch3Manager::ProcessOnLevelWin);
     ReturnLife();
 }
 
 void LevelController::BookLoss(LevelOutcome outcome) {
-    const bool isStarted = Game().IsStarted();
-    if (outcome == LevelOutcome::ShuffleFailed) {
+    if (!Game().IsStarted()) {
+        _events->Tell(&IGameEventMatch3Manager::ProcessOnExit, false);
+    } else if (outcome == LevelOutcome::ShuffleFailed) {
         ReturnLife();  // it was not the player's fault
-    } else if (isStarted) {
-        CurrentLocation()->IncLoses();
+        _events->Tell(&IGameEventMatch3Manager::ProcessOnExit, true);
+    } else {
+        _events->Tell(&IGameEventMatch3Manager::ProcessOnLevelLose);
+        _playerManager->CurrentLocation()->IncLoses();
         _playerManager->Player()->ResetWinStreak();
         _playerManager->Player()->IncLossStreak();
     }
-    if (isStarted) _level->LoseLevel();
+    _level->LoseLevel();
 }
 
 void LevelController::ReturnLife() {
-    if (!std::exchange(_hasSpentLife, false)) return;
-    _livesManager->AddLife({.Count = 1, .Hidden = true, .IsIgnoreCap = _hadMoreThanMaxLives});
+    if (!std::exchange(_attempt.hasSpentLife, false)) return;
+    _livesManager->AddLife({.Count = 1, .Hidden = true, .IsIgnoreCap = _attempt.hadMoreThanMaxLives});
 }
 
 void LevelController::SaveLevelData(LevelOutcome outcome) {
     LastLevelPlayedData data;
     data.AnimationsBaseLevelUid = data.LastPlayedMarkerUid = data.LevelUid = _level->LevelUid();
     data.LevelStage = _level->State->Stage;
-    data.ProgressUpdate = _nextStageReached;
+    data.ProgressUpdate = _attempt.nextStageReached;
     data.LevelOutcome = outcome;
     data.Location = _playerManager->CurrentLocationUid();
-    data.LevelNum = _level->Config->ReportingLevelNum;
+    data.LevelNum = _level->GetNum();
     _profile->SetLastLevelPlayedData(data);
 }
 

@@ -1,19 +1,13 @@
+#include "config/tables/Map.h"
 #include "level/LevelController.h"
-
-#include "config/tables/Boosters.h"
-#include "level/LevelMessages.h"
-#include "player/Inventory.h"
 #include "player/InventoryIds.h"
 #include "player/Player.h"
-#include "ui/audio/AudioContextSettings.h"
 #include "ui/audio/AudioProxy.h"
 
 // From the closed curtain to the first move.
 namespace Zelk {
 
 SCREEN(LevelScreen, LevelController);
-
-LevelController::~LevelController() = default;
 
 void LevelController::OnContextInitialized() {
     _playerManager = Context->Resolve<IPlayerManager>();
@@ -22,108 +16,150 @@ void LevelController::OnContextInitialized() {
     _walletManager = Context->Resolve<IWalletManager>();
     _profile = Context->Resolve<PlayerProfileLocal>();
     _loader = Context->Resolve<ILevelLoader>();
-    _localization = Context->Resolve<ILocalizationManager>();
     _config = Context->Resolve<IConfig>();
     _messages = Context->Resolve<MessageDispatcher>();
 }
 
-// The sounds of the board are there as long as it is.
-static void SetSounds(bool on) {
-    for (const char* name : {"Audio/Match3SoundsContextSettings", "Audio/Match3VoiceoverContextSettings"}) {
-        const engine::Asset<AudioContextSettings> settings(name);
-        on ? AudioProxy::AddContext(*settings) : AudioProxy::RemoveContext(*settings);
-    }
+Inventory& LevelController::Things() const { return _playerManager->Player()->Inventory(); }
+
+// --- The level's services ---
+
+void LevelController::InitializeContext() {
+    struct SilentReporter : base::Service, ILevelAnalyticsReporter {};
+    auto holder = std::make_shared<LevelHolder>();
+    holder->level = _level;
+
+    _levelContext = std::make_unique<Match3LevelContext>(*Context);
+    Match3LevelContext& context = *_levelContext;
+    context.AddServiceToRegister<LevelHolder>(holder);
+    context.Make<ILevelAnalyticsReporter, SilentReporter>();
+    context.Make<GameEventMatch3ManagersCollection>();
+    View().AddServices(context);
+    context.Make<ExtraBoostersHelper>();
+    context.Make<SuperBoostSystem>();
+    RegisterSpecificServices(context);
+    context.Register();
+
+    _reporter = context.Resolve<ILevelAnalyticsReporter>();
+    _events = context.Resolve<GameEventMatch3ManagersCollection>();
+    _extraBoosters = context.Resolve<ExtraBoostersHelper>();
+    _messages->TriggerEvent(LevelContextInitialized{&context});
 }
+
+void LevelController::ReleaseContext() {
+    if (const auto context = std::move(_levelContext)) context->ReleaseContext();
+}
+
+void LevelController::DisposeContext() {
+    ReleaseContext();
+    ScreensController::DisposeContext();
+}
+
+// --- Coming and going ---
 
 void LevelController::OnShow() {
     ScreensController::OnShow();
-    SetSounds(true);
-    GameController& game = Game();
-    game.Started.Add(this, &LevelController::OnFirstMove);
-    game.MovesChanged.Add(this, &LevelController::OnRemainingMovesChanged);
-    game.Won.Add(this, &LevelController::OnWon);
-    game.Ended.Add(this, &LevelController::OnLevelEnded);
+    _level = std::dynamic_pointer_cast<Level>(_playerManager->CurrentLevel());
+    if (!_level) throw base::BadCall("there is no level to play");
+    ReleaseContext();
+    InitializeContext();
+    Game().Started.Add(this, &LevelController::OnFirstMove);
+    Game().ResultPredicted.Add(this, &LevelController::OnResultKnown);
+    Game().Ended.Add(this, &LevelController::OnLevelEnded);
     View().MenuClicked.Add(this, &LevelController::OnControlMenuClicked);
     View().ExitMenu().LeaveClicked.Add(this, &LevelController::OnLeave);
-    _level = std::dynamic_pointer_cast<Level>(_playerManager->CurrentLevel());
+    View().SetMenuButtonInteractable(_level->LevelUid() != "special0");  // the very first one cannot be left
+    _messages->AddListener(this, &LevelController::MoreMovesAddedHandler);
+    _messages->AddListener(this, &LevelController::AutoBoostEquippedHandler);
     PrepareLevel();
 }
 
+// Another kind of level may have the same view next.
 void LevelController::OnHide() {
-    _attempt++;
-    Game().Clear();
-    View().Boosts().Unselect();
-    _playerManager->SetCurrentLevel(nullptr);
-    SetSounds(false);
+    if (_levelContext && GetView()) {
+        Game().Clear();
+        Game().Started.RemoveAll(this);
+        Game().ResultPredicted.RemoveAll(this);
+        Game().Ended.RemoveAll(this);
+        View().MenuClicked.RemoveAll(this);
+        View().ExitMenu().LeaveClicked.RemoveAll(this);
+    }
+    _attempt.isLevelEnded = true;
+    _messages->Unsubscribe(this);
+    ReleaseContext();
+    if (_playerManager->CurrentLevel() == _level) _playerManager->SetCurrentLevel(nullptr);
     ScreensController::OnHide();
 }
 
 void LevelController::OnTransitionCompleted() {
-    AudioProxy::PlayMusic("Match3Music");
+    const auto location = _config->Get<LocationConfig>(_playerManager->CurrentLocationUid());
+    AudioProxy::PlayMusic(location && !location->LevelMusicId.empty() ? location->LevelMusicId : "Match3Music");
     RunGame();
 }
 
-void LevelController::PrepareLevel() {
-    if (!_level) throw base::BadCall("there is no level to play");
-    _attempt++;
-    _purchasePlus5Counter = 0;
-    _resultReceived = _isLevelEnded = _nextStageReached = false;
-    _hasSpentLife = _hadMoreThanMaxLives = false;
-    _spentAutoBoostersAtStart.clear();
+// --- An attempt ---
 
-    Inventory& inventory = _playerManager->Player()->Inventory();
-    const int extraMoves = inventory.GetItemCount(InventoryItems::ExtraMoveBooster);
-    if (extraMoves > 0) inventory.SpendItem(InventoryItems::ExtraMoveBooster, extraMoves);
+void LevelController::PrepareLevel() {
+    _attempt = {};
+    const int extraMoves = Things().GetItemCount(InventoryItems::ExtraMoveBooster);
+    if (extraMoves > 0) Things().SpendItem(InventoryItems::ExtraMoveBooster, extraMoves);
+    _extraBoosters->ResetOnRetry();
     Game().Run(*_level, _loader->Settings(), extraMoves);
-    View().Setup(*_level, _localization->getLocalizedTextWithArgs("LEVEL_NUMBER", {_level->Config->Name}));
-    View().HideInstant();
+    _levelContext->Resolve<SuperBoostSystem>()->ResetOnRetry();
+    View().Setup(*_level);
 }
 
 // The board is open as soon as all stands in its place.
 base::Async<> LevelController::RunGame() {
-    const int attempt = _attempt;
+    const int attempt = Game().AttemptNumber();
     _level->IncrementNumPlayed();
     _messages->TriggerEvent(LevelStarted{_level->LevelUid(), _level->State->Stage});
+    _reporter->LevelStarted(*_level, "");
     co_await View().Reveal();
-    if (attempt != _attempt) co_return;
-    const auto boosters = TakeEquippedBoosters();
-    co_await PlaceBoosters(boosters);
-    if (attempt == _attempt) Game().LockInput(false);
+    if (!_levelContext || attempt != Game().AttemptNumber()) co_return;
+    if (Game().ExtraMovesAdded() > 0) View().AnimateNewMoves(Game().ExtraMovesAdded());
+    SettleBoosters(EquippedBoosters(), true);
 }
 
-std::vector<std::string> LevelController::TakeEquippedBoosters() {
-    _spentAutoBoostersAtStart = _playerManager->Player()->Inventory().EquippedAutoBoosters();
-    for (const auto& booster : _spentAutoBoostersAtStart) {
-        const bool isFree = _boosterManager->IsInfiniteBoosterActive(booster);
-        _boosterManager->SpendEquippedAutoBoosters(booster);
-        _messages->TriggerEvent(BoosterSpentEvent{isFree ? booster + "_inf" : booster, _level->LevelUid(), "prelevel"});
-    }
-    return _spentAutoBoostersAtStart;
+base::Async<> LevelController::SettleBoosters(std::vector<std::string> boosters, bool spend) {
+    const int attempt = Game().AttemptNumber();
+    Game().LockInput(true);
+    co_await _extraBoosters->SettleExtraBoosters(boosters, spend);
+    if (_levelContext && attempt == Game().AttemptNumber()) Game().LockInput(Game().GameEnded());
 }
 
-// The board must be locked meanwhile.
-base::Async<> LevelController::PlaceBoosters(std::vector<std::string> boosters) {
-    const int attempt = _attempt;
-    for (const auto& uid : boosters) {
-        const auto row = _config->Get<BoosterConfig>(uid);
-        const auto item = row ? base::Parse<BoosterItem>(row->EnumName) : std::nullopt;
-        if (!item || attempt != _attempt) continue;
-        const bool isPlaced = co_await Game().PlaceBooster(*item);
-        if (isPlaced) co_await base::Seconds(0.25);
-    }
+// One may still be marked from a level in which the game was closed, though it is spent.
+std::vector<std::string> LevelController::EquippedBoosters() const {
+    auto boosters = Things().EquippedAutoBoosters();
+    std::erase_if(boosters, [this](const std::string& booster) {
+        return !Things().HasBooster(booster) && !_boosterManager->IsInfiniteBoosterActive(booster);
+    });
+    return boosters;
 }
 
-void LevelController::OnRemainingMovesChanged(int moves) { _messages->TriggerEvent(RemainingMovesChanged{moves}); }
+std::string LevelController::ReportedName(const std::string& booster) const {
+    return _boosterManager->IsInfiniteBoosterActive(booster) ? booster + "_inf" : booster;
+}
+
+void LevelController::AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEvent& applied) {
+    const std::string& booster = applied.booster.Name;
+    if (_attempt.isLevelEnded || booster.empty()) return;
+    _reporter->RegisterAppliedAutoBoosters({applied.booster});
+    if (!applied.spend) return;
+    _attempt.spentAutoBoostersAtStart.push_back(booster);
+    _boosterManager->SpendEquippedAutoBoosters(booster);
+    _messages->TriggerEvent(BoosterSpentEvent{ReportedName(booster), _level->LevelUid(), "prelevel"});
+}
 
 // From now on the attempt costs a life, unless it is won.
 void LevelController::OnFirstMove() {
+    _events->Tell(&IGameEventMatch3Manager::ProcessOnFirstMove);
     if (!_livesManager->IsInfiniteLivesActive()) {
-        _hadMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();
+        _attempt.hadMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();
         _livesManager->SpendLife(true);
-        _hasSpentLife = true;
+        _attempt.hasSpentLife = true;
     }
-    _messages->TriggerEvent(FirstLevelMoveEvent{});
-    _playerManager->Save();
+    _messages->TriggerEvent(LevelPlayStateChanged{});
 }
 
 }  // namespace Zelk

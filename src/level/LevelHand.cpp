@@ -1,6 +1,7 @@
 #include "level/LevelHand.h"
 
 #include "engine/scene/Scene.h"
+#include "ui/core/ContextedUiBehaviour.h"
 
 namespace Zelk {
 
@@ -15,6 +16,16 @@ int GoalsLeft(const GoalsSystem& goals) {
 }  // namespace
 
 GameController* LevelHand::Game() { return engine::Scene::Current().FindComponent<GameController>(); }
+
+IContext& LevelHand::Services() {
+    struct Asker : ContextedUiBehaviour {
+        base::Ref<IContext> context;
+        void InitWithContextInternal(IContext& given) override { context = &given; }
+    };
+    auto& asker = engine::SceneObject::Create("Asker").AddComponent<Asker>();
+    asker.Owner().Destroy();
+    return *asker.context;
+}
 
 std::optional<PlayerInput> LevelHand::FindMove(const GameController& game, Aim aim) {
     std::optional<PlayerInput> best;

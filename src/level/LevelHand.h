@@ -11,6 +11,7 @@ public:
     explicit LevelHand(std::function<void()> step) : _step(std::move(step)) {}  // lets a frame go by
 
     static GameController* Game();  // null if no level is on display
+    static IContext& Services();    // of the game that is running
     // Waits until the board takes it. False if the level is over or has no move.
     bool Move(Aim aim);
     void Swipe(Coords from, Coords to);

@@ -2,8 +2,10 @@
 
 #include "base/File.h"
 #include "base/Json.h"
+#include "config/tables/Map.h"
 #include "config/tables/Match3.h"
 #include "engine/assets/Assets.h"
+#include "level/LevelHelper.h"
 #include "level/SimulationSettingsTables.h"
 #include "match3/rules/levels/SpawnerSettingsText.h"
 
@@ -22,12 +24,21 @@ std::shared_ptr<const SimulationSettings> LevelLoader::Settings() {
     return _settings;
 }
 
-base::Async<std::shared_ptr<Level>> LevelLoader::LoadLevel(std::string levelUid) {
+// The saved state stays as it is, also when another stage is to be played: it may be saved at any moment.
+LevelRemoteData LevelLoader::StartDataOf(const std::string& levelUid) {
     auto location = _playerManager->CurrentLocation();
     LevelRemoteData data{_config->Get<ProgressionLevelConfig>(levelUid), location->GetLevelState(levelUid)};
     if (!data.Config || !data.State) throw base::NotFound("there is no level " + levelUid);
-    data.PlayedStage = data.State->Stage;
+    data.PlayedStage = int(LevelHelper::PlayOnlyStage().value_or(Stage(data.State->Stage)));
     data.IsReplay = data.PlayedStage > 0;
+    return data;
+}
+
+base::Async<std::shared_ptr<Level>> LevelLoader::LoadLevel(LevelRemoteData data) {
+    if (auto newest = _config->Get<ProgressionLevelConfig>(data.Config->Uid)) data.Config = std::move(newest);
+    data.ViewConfig = _config->Get<LevelViewConfig>(data.Config->Uid);
+    const auto location = _config->Get<LocationConfig>(data.Config->LocationUid);
+    data.IsSideMapLevel = location && location->IsSideMapLocation;
     const std::string name = LevelConfigExtension::GetLevelFullName(*data.Config, data.PlayedStage);
     auto file = co_await engine::Assets::Load<LevelFile>(name);
     if (!file) throw base::NotFound("Cannot find Level: " + name);

@@ -11,7 +11,8 @@ namespace Zelk {
 class LevelLoader : public base::Service, public ILevelLoader, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override;
-    base::Async<std::shared_ptr<Level>> LoadLevel(std::string levelUid) override;
+    LevelRemoteData StartDataOf(const std::string& levelUid) override;
+    base::Async<std::shared_ptr<Level>> LoadLevel(LevelRemoteData data) override;
     std::shared_ptr<const SimulationSettings> Settings() override;
 
 private:

@@ -2,36 +2,39 @@
 
 #include "base/Random.h"
 #include "config/tables/Levels.h"
+#include "hud/StagePaletteApplier.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
 
-using engine::SceneObject;
 using engine::Tween;
-using engine::Vec2;
+using Anim = Match3CharacterAnim;
+using Mood = Match3CharacterController::Mood;
 
-DESCRIBE(LevelScreenView, BASE(ScreensViewPresenter), FIELD(_game), FIELD(_board), FIELD(_goals), FIELD(_turns),
-         FIELD(_boosts), FIELD(_exitMenu), FIELD(_top), FIELD(_bottom), FIELD(_boardPart), FIELD(_skip), FIELD(_banner),
-         FIELD(_title), FIELD(_menu), FIELD(_skipButton), FIELD(_mascot), FIELD(_joy));
+DESCRIBE(LevelScreenView, BASE(ScreensViewPresenter), FIELD(_game), FIELD(_board), FIELD(_input), FIELD(_goals),
+         FIELD(_turns), FIELD(_boosts), FIELD(_boostDescription), FIELD(_superBoost), FIELD(_revealer), FIELD(_skipper),
+         FIELD(_character), FIELD(_exitMenu), FIELD(_banner), FIELD(_boardPart), FIELD(_title), FIELD(_menu),
+         FIELD(_joy));
 
 void LevelScreenView::OnCreate() {
     ScreensViewPresenter::OnCreate();
     _game->MovesChanged.Add(this, &LevelScreenView::OnMovesChanged);
-    _game->GoalsReached.Add(_goals.Get(), &GoalResourcesPanel::Refresh);
+    _game->GoalsReached.Add(this, [this](const GoalsSystem& goals) { _goals->Refresh(goals.GoalProgressLeft()); });
     _game->ResultPredicted.Add(this, &LevelScreenView::OnResult);
-    _game->Ended.Add(this, [this](LevelOutcome) { _skip->SetActive(false); });
-    BoardEvents& board = _board->GetComponent<Match3SimulationPlayer>()->Events;
+    _game->Ended.Add(this, &LevelScreenView::OnEnded);
+    FollowBoard(_board->GetComponent<Match3SimulationPlayer>()->Events);
+    _revealer->OnLevelRevealStart.Add(_goals.Get(), &GoalResourcesPanel::OnLevelRevealStart);
+    _skipper->Skipped.Add(_game.Get(), &GameController::Skip);
+    _menu->Clicked.Add(this, [this] { MenuClicked(); });
+}
+
+void LevelScreenView::FollowBoard(BoardEvents& board) {
     board.GoalCollected.Add(this, &LevelScreenView::OnGoalCollected);
     board.Victory.Add(this, [this](const ActionVictory&) { OnVictory(); });
-    board.BonusTime.Add(this, [this] { _banner->Say("LEVEL_BONUS_TIME"); });
+    board.BonusTime.Add(this, &LevelScreenView::OnBonusTime);
     board.Award.Add(this, &LevelScreenView::OnAward);
-    board.CharacterAnimation.Add(this, [this](Match3CharacterAnim animation) {
-        const std::string name = base::ToText(animation);
-        _mascot->Once(_mascot->Has(name) ? name : "Celebration");
-    });
+    board.CharacterAnimation.Add(this, [this](Anim animation) { _character->PlayAnimation(animation); });
     board.CometStarted.Add(this, [this](Coords) { _turns->ReduceTextNumber(); });
-    _menu->Clicked.Add(this, [this] { MenuClicked(); });
-    _skipButton->Clicked.Add(this, [this] { _game->Skip(); });
 }
 
 void LevelScreenView::OnContextInitialized(IContext& context) {
@@ -39,58 +42,65 @@ void LevelScreenView::OnContextInitialized(IContext& context) {
     _exitMenu->Init(context);
 }
 
-void LevelScreenView::Setup(const Level& level, const std::string& title) {
-    _title->text = title;
-    _goals->FillGoals(_game->Goals());
+void LevelScreenView::AddServices(Match3LevelContext& context) const {
+    context.Add(_game);
+    context.Add(_board);
+    context.Add(_input);
+    context.Add(_goals);
+    context.Add(_turns);
+    context.Add(_boosts);
+    context.Add(_boostDescription);
+    context.Add(_superBoost);
+    context.Add(_revealer);
+    context.Add(_skipper);
+    context.Add(_character);
+}
+
+void LevelScreenView::OnHide() {
+    _goals->Clear();
+    _resources.SetAudioContexts(false);
+}
+
+// --- The beginning ---
+
+void LevelScreenView::Setup(const Level& level) {
+    _title->text = Localization->getLocalizedTextWithArgs("START_LEVEL_TITLE", {level.LevelName()});
+    StagePaletteApplier::Apply(Owner(), level.PaletteStage());
+    _goals->FillGoals(level.Goals, _game->Goals().GoalProgressLeft(), level.File.StickerSkin);
+    _turns->Setup(level.TurnsLimit);
     _boosts->InitButtonsForLevel(level);
     _exitMenu->ImmediateHide();
-    _skip->SetActive(false);
+    _skipper->ForbidToSkip();
+    _skipper->UnblockSkipping();
     _banner->Hide();
-    _mascot->Set("Idle");
-}
-
-// --- The reveal ---
-
-static void SlideFrom(SceneObject& part, float distance) {
-    Tween::KillAll(part, true);
-    const Vec2 place = part.Rect()->AnchoredPosition();
-    part.Rect()->SetAnchoredPosition(place + Vec2{0, distance});
-    Tween::MoveAnchored(part, place, 0.5f).SetEase(engine::Ease::OutCubic);
-}
-
-void LevelScreenView::HideInstant() {
-    for (const auto& part : {_top, _bottom, _boardPart}) part->GetOrAddComponent<engine::CanvasGroup>().alpha = 0;
+    _revealer->HideInstant();
+    Tween::KillAll(_boardPart->Owner());
+    _boardPart->alpha = 0;
 }
 
 base::Async<> LevelScreenView::Reveal() {
-    for (const auto& part : {_top, _bottom, _boardPart}) part->GetOrAddComponent<engine::CanvasGroup>().alpha = 1;
-    SlideFrom(*_top, 500);
-    SlideFrom(*_bottom, -400);
-    _goals->Reveal();
-    co_await _board->RevealGrid();
+    _boardPart->alpha = 1;
+    _revealer->Reveal();
+    _character->PrepareRuvedu();
+    return _board->RevealGrid();
+}
+
+void LevelScreenView::AnimateNewMoves(int added) {
+    _turns->AnimateNewMoves(added, _game->RemainingMoves() - added);
+    _character->SetMood(Mood::Calm);
+    _character->PlayAnimation(Anim::Celebration_02);
 }
 
 // --- Following the board ---
 
-void LevelScreenView::OnMovesChanged(int moves) { _turns->Setup(moves); }
-
-void LevelScreenView::AnimateNewMoves(int toAdd) { _turns->AnimateNewMoves(toAdd, _game->RemainingMoves() - toAdd); }
+void LevelScreenView::OnMovesChanged(int moves) {
+    _turns->Setup(moves);
+    _character->SetMood(moves <= 3 ? Mood::Worried : Mood::Calm);
+}
 
 void LevelScreenView::OnGoalCollected(const ActionCollectGoal& action) {
     const Coords from = Coords(action.From) + Coords(action.CoordsOffset);
-    _goals->VisualizeGoalProgress(action.GoalType, _board->ToWorldPosition({float(from.X), float(from.Y)}));
-}
-
-void LevelScreenView::OnResult(LevelOutcome outcome) {
-    _turns->StopAnimation();
-    if (outcome == LevelOutcome::Win) _skip->SetActive(true);
-}
-
-void LevelScreenView::OnVictory() {
-    _goals->SetAllGoalsFinished();
-    _banner->Say("LEVEL_ALL_DONE");
-    _joy->Play();
-    _mascot->Once("Celebration");
+    _goals->VisualizeGoalProgressIfNeeded(action.GoalType, _board->ToWorldPosition({float(from.X), float(from.Y)}));
 }
 
 // The best word that the move deserves, and not each time.
@@ -106,8 +116,46 @@ void LevelScreenView::OnAward(const ActionAward& award) {
         if (!row || award.MatchesCount < row->MatchesComboCount) continue;
         if (!base::Random::Shared().Chance(row->ChanceToPlay)) return;
         AudioProxy::PlaySound(uid);
+        _character->PlayAnimation(base::Random::Shared().Chance(0.5f) ? Anim::Celebration : Anim::Celebration_02);
         return _banner->Say(text, 0.5f);
     }
+}
+
+// --- The end ---
+
+// The board has not shown it yet, so nothing here may give it away.
+void LevelScreenView::OnResult(LevelOutcome) { _turns->StopAnimation(); }
+
+void LevelScreenView::OnVictory() {
+    _goals->SetAllGoalsFinished();
+    _banner->Say("LEVEL_ALL_DONE");
+    for (const auto& joy : _joy) joy->Play();
+    _character->SetMood(Mood::Calm);
+    _character->PlayAnimation(Anim::Celebration);
+    _revealer->HideBottomPanel();
+}
+
+void LevelScreenView::OnBonusTime() {
+    if (_game->RemainingMoves() > 0) _banner->Say("LEVEL_BONUS_TIME");
+    _skipper->ShowSkipText(Localization->getLocalizedText("LEVEL_SKIP"));
+    _character->PlayAnimation(Anim::Celebration_BonusTime, true);
+    _character->Lock(true);
+}
+
+void LevelScreenView::OnEnded(LevelOutcome outcome) {
+    _skipper->ForbidToSkip();
+    _banner->Hide();
+    if (outcome != LevelOutcome::Win) return _character->SetMood(Mood::Sad);
+    // The stage is the reward's now.
+    _turns->Setup(0);
+    _revealer->Hide();
+    Tween::Fade(_boardPart->Owner(), 0, 0.3f);
+}
+
+void LevelScreenView::ShowLoss() {
+    AudioProxy::PlaySound("LevelLose");
+    _revealer->Hide();
+    Tween::Fade(_boardPart->Owner(), 0, 0.5f).SetDelay(0.3f);
 }
 
 }  // namespace Zelk

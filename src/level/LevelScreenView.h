@@ -1,61 +1,81 @@
 #pragma once
 
-#include "config/IConfig.h"
-#include "engine/motion/Skeleton.h"
 #include "hud/GoalResourcesPanel.h"
 #include "hud/LevelBanner.h"
+#include "hud/LevelRevealer.h"
+#include "hud/LevelSkipper.h"
+#include "hud/Match3CharacterController.h"
+#include "hud/SuperBoostPanelController.h"
 #include "hud/TurnsPanelController.h"
-#include "level/BoostButtonsController.h"
-#include "level/GameController.h"
+#include "level/InputController.h"
 #include "level/LevelExitMenu.h"
+#include "level/Match3LevelContext.h"
+#include "level/Match3ResourceProvider.h"
 #include "ui/screens/ScreensViewPresenter.h"
 
 namespace Zelk {
 
-// All that one sees during a level, and how it follows the board.
+// All that one sees during a level, and how it follows the board. Every kind of level has this same view: its
+// controller finds the parts here, and has no reference into the scene of its own.
 class LevelScreenView : public ScreensViewPresenter {
 public:
     DESCRIBED;
 
-    void Setup(const Level& level, const std::string& title);
-    void HideInstant();
+    base::Async<> CacheResources() override { return _resources.CacheResources(); }
+    void DisposeResources() override { _resources.DisposeResources(); }
+    void AddServices(Match3LevelContext& context) const;
+
+    // For a new attempt, whose board stands already. Nothing of it is seen yet.
+    void Setup(const Level& level);
     // The panels slide in, and the board opens. Done when all stands in its place.
     base::Async<> Reveal();
-    // What is bought in the middle of a level.
-    void AnimateNewMoves(int toAdd);
+    // Those that were brought along, or bought in the middle of a level. The game has them already.
+    void AnimateNewMoves(int added);
+    // It is lost for good.
+    void ShowLoss();
 
     GameController& Game() const { return *_game; }
-    GoalResourcesPanel& Goals() const { return *_goals; }
-    TurnsPanelController& Turns() const { return *_turns; }
     BoostButtonsController& Boosts() const { return *_boosts; }
     LevelExitMenu& ExitMenu() const { return *_exitMenu; }
+    void SetMenuButtonInteractable(bool interactable) { _menu->interactable = interactable; }
 
     base::Event<> MenuClicked;
 
 protected:
     void OnCreate() override;
     void OnContextInitialized(IContext& context) override;
+    void OnShow() override { _resources.SetAudioContexts(true); }
+    void OnHide() override;
 
 private:
+    void FollowBoard(BoardEvents& board);
     void OnMovesChanged(int moves);
     void OnGoalCollected(const ActionCollectGoal& action);
     void OnResult(LevelOutcome outcome);
     void OnVictory();
+    void OnBonusTime();
+    void OnEnded(LevelOutcome outcome);
     void OnAward(const ActionAward& award);
 
     base::Ref<GameController> _game;
     base::Ref<GridController> _board;
+    base::Ref<InputController> _input;
     base::Ref<GoalResourcesPanel> _goals;
     base::Ref<TurnsPanelController> _turns;
     base::Ref<BoostButtonsController> _boosts;
+    base::Ref<BoostDescriptionPanel> _boostDescription;
+    base::Ref<SuperBoostPanelController> _superBoost;
+    base::Ref<LevelRevealer> _revealer;
+    base::Ref<LevelSkipper> _skipper;
+    base::Ref<Match3CharacterController> _character;
     base::Ref<LevelExitMenu> _exitMenu;
     base::Ref<LevelBanner> _banner;
-    base::Ref<engine::SceneObject> _top, _bottom, _boardPart, _skip;
+    base::Ref<engine::CanvasGroup> _boardPart;
     base::Ref<engine::Label> _title;
-    base::Ref<engine::Button> _menu, _skipButton;
-    base::Ref<engine::Skeleton> _mascot;
-    base::Ref<engine::Particles> _joy;
+    base::Ref<engine::Button> _menu;
+    std::vector<base::Ref<engine::Particles>> _joy;
     base::Ref<IConfig> _config;
+    Match3ResourceProvider _resources;
 };
 
 }  // namespace Zelk

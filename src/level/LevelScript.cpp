@@ -5,35 +5,35 @@
 #include "level/LevelStarter.h"
 #include "player/IPlayerManager.h"
 #include "player/Location.h"
-#include "ui/core/ContextedUiBehaviour.h"
+#include "player/wallet/IWalletManager.h"
+#include "player/wallet/TransactionTag.h"
 
 // Steps for "mossgate --do": "level 7" passes all levels before the seventh and starts it, "play 5" makes five good
-// moves, "waste 5" poor ones; after "seed 3" it is the same each time.
+// moves, "waste 5" poor ones; after "seed 3" it is the same each time. "moves 2" leaves so many, "done" reaches all
+// goals, "give shovel=-3, life=-5" changes what the player has.
 namespace Zelk {
 
 namespace {
 
-class Traveller : public ContextedUiBehaviour {
-public:
-    void Go(int number) {
-        auto location = _playerManager->CurrentLocation();
-        const auto states = location->GetLevelStates();
-        if (number < 1 || size_t(number) > states.size()) throw base::BadData("there is no such level");
-        for (int i = 0; i + 1 < number; i++) location->SetLevelStateStage(*states[i], 1);
-        _starter->StartLevel(std::string(states[number - 1]->SourceUid.View()));
-        Owner().Destroy();
-    }
+GameController& Game() {
+    if (auto* game = LevelHand::Game()) return *game;
+    throw base::BadData("no level is played");
+}
 
-protected:
-    void InitWithContextInternal(IContext& context) override {
-        _playerManager = context.Resolve<IPlayerManager>();
-        _starter = context.Resolve<LevelStarter>();
-    }
+void GoToLevel(int number) {
+    auto location = LevelHand::Services().Resolve<IPlayerManager>()->CurrentLocation();
+    const auto states = location->GetLevelStates();
+    if (number < 1 || size_t(number) > states.size()) throw base::BadData("there is no such level");
+    for (int i = 0; i + 1 < number; i++) location->SetLevelStateStage(*states[i], 1);
+    LevelHand::Services().Resolve<LevelStarter>()->StartLevel(std::string(states[number - 1]->SourceUid.View()));
+}
 
-private:
-    base::Ref<IPlayerManager> _playerManager;
-    base::Ref<LevelStarter> _starter;
-};
+void Give(const std::string& things) {
+    const auto amounts = RewardsUtility::RewardStringToDict(things);
+    if (!amounts) throw base::BadData("these are no things to give");
+    LevelHand::Services().Resolve<IWalletManager>()->MakeTransaction(
+        Transaction().Earn(*amounts).AddTag(TransactionTag::Debug));
+}
 
 void PlayMoves(engine::App& app, const std::string& count, LevelHand::Aim aim) {
     LevelHand hand([&app] { app.Step(1 / 60.0); });
@@ -44,9 +44,10 @@ void PlayMoves(engine::App& app, const std::string& count, LevelHand::Aim aim) {
 const bool steps = [] {
     using engine::PlayScript;
     PlayScript::Add("seed", [](auto&, auto& seed) { base::Random::Shared() = base::Random(std::atoi(seed.c_str())); });
-    PlayScript::Add("level", [](auto&, auto& number) {
-        engine::SceneObject::Create("Traveller").AddComponent<Traveller>().Go(std::atoi(number.c_str()));
-    });
+    PlayScript::Add("level", [](auto&, auto& number) { GoToLevel(std::atoi(number.c_str())); });
+    PlayScript::Add("give", [](auto&, auto& things) { Give(things); });
+    PlayScript::Add("moves", [](auto&, auto& count) { Game().DebugSetMovesLeft(std::atoi(count.c_str())); });
+    PlayScript::Add("done", [](auto&, auto&) { Game().DebugCompleteGoals(); });
     PlayScript::Add("play", [](auto& app, auto& count) { PlayMoves(app, count, LevelHand::Aim::Win); });
     PlayScript::Add("waste", [](auto& app, auto& count) { PlayMoves(app, count, LevelHand::Aim::Waste); });
     return true;

@@ -1,6 +1,10 @@
 #pragma once
 
+#include "config/IConfig.h"
 #include "core/IContext.h"
+#include "level/ILevelLoader.h"
+#include "player/IBoosterManager.h"
+#include "player/IPlayerManager.h"
 #include "ui/screens/IScreensBuilder.h"
 
 namespace Zelk {
@@ -8,11 +12,26 @@ namespace Zelk {
 // The way into a level, from wherever the player is.
 class LevelStarter : public base::Service, public IContextInitializable {
 public:
-    void InitializeByContext(IContext& context) override { _screens = context.Resolve<IScreensBuilder>(); }
-    void StartLevel(const std::string& levelUid);
+    void InitializeByContext(IContext& context) override;
+    virtual void StartLevel(const std::string& levelUid);
+
+protected:
+    // Null, and logged, if there is none.
+    std::shared_ptr<const ProgressionLevelConfig> FindLevel(const std::string& levelUid) const;
+    void Show(LevelRemoteData data, ScreenType fallback);
 
 private:
+    base::Ref<IConfig> _config;
     base::Ref<IScreensBuilder> _screens;
+    base::Ref<ILevelLoader> _loader;
+    base::Ref<IPlayerManager> _playerManager;
+    base::Ref<IBoosterManager> _boosterManager;
+};
+
+// Into any level, reached or not. Winning it does not take the player further.
+class DebugLevelStarter : public LevelStarter {
+public:
+    void StartLevel(const std::string& levelUid) override;
 };
 
 }  // namespace Zelk

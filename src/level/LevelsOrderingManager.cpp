@@ -2,9 +2,12 @@
 
 #include "config/tables/Map.h"
 #include "core/BDebug.h"
+#include "level/LevelConfigExtension.h"
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
+#include <limits>
 
 namespace Zelk {
 
@@ -28,6 +31,10 @@ void LevelsOrderingManager::SetConfig() {
 }
 
 bool LevelsOrderingManager::TryParseLevelUid(std::string_view levelUid, std::string& location, int& number) {
+    if (levelUid.empty()) {
+        BDebug::LogError(LogCat::Config, "[TryParseLevelUid] levelUid is null or empty");
+        return false;
+    }
     const size_t digits = levelUid.find_last_not_of("0123456789") + 1;
     const char* end = levelUid.data() + levelUid.size();
     if (std::from_chars(levelUid.data() + digits, end, number).ec != std::errc()) {
@@ -87,8 +94,46 @@ std::string LevelsOrderingManager::GetPreviousLevelUid(const std::string& levelU
     return before.empty() ? "" : GetLastLevelOfLocation(before);
 }
 
+std::vector<std::string> LevelsOrderingManager::GetLevelUidsAfterLevel(const std::string& levelUid, int count) {
+    std::vector<std::string> levels;
+    for (std::string uid = levelUid; std::ssize(levels) < count; levels.push_back(uid)) {
+        uid = GetNextLevelUid(uid, false);
+        if (uid.empty()) break;
+    }
+    return levels;
+}
+
+// --- One level, and two ---
+
+LevelsOrderingManager::Row LevelsOrderingManager::Find(std::string_view levelUid) const {
+    Row row = _levelConfigs.Get(levelUid);
+    if (!row) BDebug::LogError(LogCat::Config, "Couldn't find level with uid: {}", levelUid);
+    return row;
+}
+
+std::string LevelsOrderingManager::GetLevelLocation(std::string_view levelUid) {
+    std::string location;
+    int number = 0;
+    return !levelUid.empty() && TryParseLevelUid(levelUid, location, number) ? location : "";
+}
+
+std::string LevelsOrderingManager::GetLevelName(std::string_view levelUid) const {
+    const Row row = Find(levelUid);
+    return row ? LevelConfigExtension::GetLevelName(*row) : "";
+}
+
+float LevelsOrderingManager::GetLevelSortOrder(std::string_view levelUid) const {
+    const Row row = Find(levelUid);
+    return row ? row->SortOrder : std::numeric_limits<float>::max();
+}
+
+int LevelsOrderingManager::GetLevelsDifference(std::string_view first, std::string_view second) const {
+    const auto order = [this](std::string_view uid) { return uid.empty() ? 0.0 : double(GetLevelSortOrder(uid)); };
+    return int(std::min<double>(std::abs(order(first) - order(second)), std::numeric_limits<int>::max()));
+}
+
 int LevelsOrderingManager::CompareLevels(std::string_view first, std::string_view second) const {
-    const auto one = _levelConfigs.Get(first), other = _levelConfigs.Get(second);
+    const Row one = _levelConfigs.Get(first), other = Find(second);
     if (!one || !other) return int(one != nullptr) - int(other != nullptr);
     return one->SortOrder < other->SortOrder ? -1 : int(one->SortOrder > other->SortOrder);
 }
@@ -97,7 +142,7 @@ LevelsOrderingManager::Row
 LevelsOrderingManager::GetFirstWhereFalse(const std::string& levelUid,
                                           const std::function<bool(const ProgressionLevelConfig&)>& test) {
     for (std::string uid = levelUid; !uid.empty(); uid = GetPreviousLevelUid(uid, true)) {
-        Row row = _levelConfigs.Get(uid);
+        Row row = Find(uid);
         if (!row || !test(*row)) return row;
     }
     return nullptr;

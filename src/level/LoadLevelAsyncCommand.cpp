@@ -8,7 +8,7 @@ namespace Zelk {
 base::Async<> LoadLevelAsyncCommand::Load(IContext* context) {
     auto players = context->Resolve<IPlayerManager>();
     auto loader = context->Resolve<ILevelLoader>();
-    auto level = co_await loader->LoadLevel(_levelUid);
+    auto level = co_await loader->LoadLevel(_levelData);
     // One that comes too late must not replace what is played by now.
     if (CurrentStatus() == CommandStatus::Running) players->SetCurrentLevel(std::move(level));
 }

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "core/CommandBase.h"
+#include "level/Level.h"
 
 namespace Zelk {
 
 // Makes a level the player's current one while the curtain is closed.
 class LoadLevelAsyncCommand : public CommandBase {
 public:
-    explicit LoadLevelAsyncCommand(std::string levelUid) : _levelUid(std::move(levelUid)) {}
+    explicit LoadLevelAsyncCommand(LevelRemoteData levelData) : _levelData(std::move(levelData)) {}
     int LeafCommandsCount() const override { return 0; }
 
 protected:
@@ -15,7 +16,14 @@ protected:
 
 private:
     base::Async<> Load(IContext* context);
-    std::string _levelUid;
+    LevelRemoteData _levelData;
+};
+
+// A level beside the road is played in its first stage, whatever the player has done in it before.
+class LoadSideMapLevelAsyncCommand : public LoadLevelAsyncCommand {
+public:
+    explicit LoadSideMapLevelAsyncCommand(std::shared_ptr<const ProgressionLevelConfig> config)
+        : LoadLevelAsyncCommand(LevelRemoteData::Fresh(std::move(config))) {}
 };
 
 }  // namespace Zelk

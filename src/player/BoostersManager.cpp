@@ -1,5 +1,6 @@
 #include "player/BoostersManager.h"
 
+#include "base/Frame.h"
 #include "core/TimeText.h"
 #include "player/InventoryIds.h"
 #include "player/Player.h"
@@ -20,6 +21,10 @@ constexpr std::pair<const char*, const char*> infiniteItems[] = {
 
 int64_t Now() { return ToUnixTimeSeconds(base::Clock::ServerNow()); }
 
+bool Contains(const std::vector<std::string>& boosters, std::string_view booster) {
+    return std::find(boosters.begin(), boosters.end(), booster) != boosters.end();
+}
+
 }  // namespace
 
 void BoostersManager::InitializeByContext(IContext& context) {
@@ -27,13 +32,23 @@ void BoostersManager::InitializeByContext(IContext& context) {
     _messages = context.Resolve<MessageDispatcher>();
 }
 
+void BoostersManager::ReleaseByContext(IContext&) {
+    base::Frame::Update.Remove(this, &BoostersManager::Update);
+    auto player = _playerManager ? _playerManager->Player() : nullptr;
+    if (!player) return;
+    player->Inventory().OnAddedItemToInventoryEvent.RemoveAll(this);
+    player->Inventory().OnAddedBoosterToInventoryEvent.RemoveAll(this);
+    player->Inventory().OnBoosterSpentEvent.RemoveAll(this);
+}
+
 void BoostersManager::Init() {
-    auto& inventory = _playerManager->Player()->Inventory();
+    auto& inventory = _playerManager->PlayerInventory();
     inventory.OnAddedItemToInventoryEvent.Add(this, &BoostersManager::CheckInfinitePowerUpsInInventory);
     inventory.OnAddedBoosterToInventoryEvent.Add(this, &BoostersManager::TellOfBooster);
     inventory.OnBoosterSpentEvent.Add(this, &BoostersManager::TellOfSpentBooster);
     CheckInfinitePowerUpsInInventory("", 0);
     for (const auto& [item, booster] : infiniteItems) WaitForEnd(booster);
+    base::Frame::Update.Add(this, &BoostersManager::Update);
 }
 
 // Each such item is a minute. Spending them comes back here and finds none.
@@ -58,7 +73,7 @@ void BoostersManager::TellOfSpentBooster(const std::string& booster) {
 // --- Times ---
 
 int64_t BoostersManager::GetTimeLeft(std::string_view booster) const {
-    const int64_t* end = _playerManager->Player()->Inventory().InfiniteBoostersTimeStamps().Find(booster);
+    const int64_t* end = _playerManager->PlayerInventory().InfiniteBoostersTimeStamps().Find(booster);
     return end && *end > Now() ? *end - Now() : 0;
 }
 
@@ -69,39 +84,49 @@ int64_t BoostersManager::GetMinutesLeft(std::string_view item) const {
 
 bool BoostersManager::IsInfiniteBoosterActive(const std::string& booster) {
     if (GetTimeLeft(booster) > 0) return true;
-    _playerManager->Player()->Inventory().InfiniteBoostersTimeStamps().erase(booster);
-    return std::find(_untilLevelEnd.begin(), _untilLevelEnd.end(), booster) != _untilLevelEnd.end();
+    _playerManager->PlayerInventory().InfiniteBoostersTimeStamps().erase(booster);
+    // Between its end and the next frame it has not been put on that list yet.
+    return Contains(_untilLevelEnd, booster) || (GameStarted && Contains(_running, booster));
 }
 
 void BoostersManager::SetInfiniteBoosterTimePeriod(const std::string& booster, int minutes, bool allowNegative) {
     if (minutes < 0 && !allowNegative) return;
-    int64_t left = GetTimeLeft(booster) + int64_t(minutes) * 60;
+    int64_t left = AddAmounts(GetTimeLeft(booster), int64_t(minutes) * 60);
     if (left <= 0) return;
     // Less than a minute more than a day is still a day.
     if (left >= MaxSeconds + 60) left = MaxSeconds;
-    _playerManager->Player()->Inventory().InfiniteBoostersTimeStamps()[booster] = Now() + left;
+    _playerManager->PlayerInventory().InfiniteBoostersTimeStamps()[booster] = Now() + left;
     WaitForEnd(booster);
 }
 
 void BoostersManager::WaitForEnd(const std::string& booster) {
-    DelayedCall& end = _ends[booster];
-    end.Kill();
-    if (int64_t left = GetTimeLeft(booster); left > 0) {
-        end = Rx::Invoke(double(left), {this, [this, booster] { OnPeriodEnd(booster); }});
+    if (GetTimeLeft(booster) > 0 && !Contains(_running, booster)) _running.push_back(booster);
+}
+
+// Periods end by the clock, which runs on while the game is paused or away. A timer in game time would come late.
+void BoostersManager::Update() {
+    for (size_t i = 0; i < _running.size();) {
+        if (GetTimeLeft(_running[i]) > 0) {
+            i++;
+            continue;
+        }
+        const std::string booster = _running[i];
+        std::erase(_running, booster);
+        OnPeriodEnd(booster);
     }
 }
 
 void BoostersManager::OnPeriodEnd(const std::string& booster) {
-    if (GetTimeLeft(booster) > 0) return WaitForEnd(booster);  // game time ran ahead of the clock
     if (GameStarted) _untilLevelEnd.push_back(booster);
-    _playerManager->Player()->Inventory().UnequipAutoBooster(booster);
-    InfiniteBoosterStateChangeEvent(booster);
+    _playerManager->PlayerInventory().UnequipAutoBooster(booster);
+    InfiniteBoosterStateChangeEvent.Guarded(booster);
+    _messages->TriggerEvent(InfiniteBoosterPeriodEndEvent{booster});
 }
 
 // --- Levels ---
 
 void BoostersManager::EquipInfiniteBooster(const std::string& booster) {
-    if (IsInfiniteBoosterActive(booster)) _playerManager->Player()->Inventory().EquipInfiniteAutoBooster(booster);
+    if (IsInfiniteBoosterActive(booster)) _playerManager->PlayerInventory().EquipInfiniteAutoBooster(booster);
 }
 
 bool BoostersManager::StartedLevelWithBoosters(const std::vector<std::string>& boosters) {
@@ -110,18 +135,18 @@ bool BoostersManager::StartedLevelWithBoosters(const std::vector<std::string>& b
 }
 
 void BoostersManager::SpendEquippedAutoBoosters(const std::string& booster) {
-    if (!IsInfiniteBoosterActive(booster)) _playerManager->Player()->Inventory().SpendEquippedAutoBooster(booster);
+    if (!IsInfiniteBoosterActive(booster)) _playerManager->PlayerInventory().SpendEquippedAutoBooster(booster);
 }
 
 void BoostersManager::RestoreEquippedAutoBooster(const std::string& booster) {
-    auto& inventory = _playerManager->Player()->Inventory();
+    auto& inventory = _playerManager->PlayerInventory();
     if (!IsInfiniteBoosterActive(booster) && booster != inventory.BonusBooster) {
         inventory.RestoreEquippedAutoBooster(booster);
     }
 }
 
 void BoostersManager::OnLevelEndCleanup() {
-    _playerManager->Player()->Inventory().BonusBooster.clear();
+    _playerManager->PlayerInventory().BonusBooster.clear();
     GameStarted = false;
     _untilLevelEnd.clear();
 }

@@ -2,15 +2,18 @@
 
 #include "core/IContext.h"
 #include "core/MessageDispatcher.h"
-#include "core/Rx.h"
 #include "player/IBoosterManager.h"
 #include "player/IPlayerManager.h"
 
 namespace Zelk {
 
-class BoostersManager : public base::Service, public IBoosterManager, public IContextInitializable {
+class BoostersManager : public base::Service,
+                        public IBoosterManager,
+                        public IContextInitializable,
+                        public IContextReleasable {
 public:
     void InitializeByContext(IContext& context) override;
+    void ReleaseByContext(IContext& context) override;
     // Once the player is there, and again for another one.
     void Init();
 
@@ -29,12 +32,13 @@ private:
     void TellOfBooster(const std::string& booster);
     void TellOfSpentBooster(const std::string& booster);
     void WaitForEnd(const std::string& booster);
+    void Update();
     void OnPeriodEnd(const std::string& booster);
 
     base::Ref<IPlayerManager> _playerManager;
     base::Ref<MessageDispatcher> _messages;
-    base::OrderedMap<std::string, DelayedCall> _ends;  // each booster's period ends at its own time
-    std::vector<std::string> _untilLevelEnd;           // their time ended during the level
+    std::vector<std::string> _running;        // their end is still to be told
+    std::vector<std::string> _untilLevelEnd;  // their time ended during the level
 };
 
 }  // namespace Zelk

@@ -29,7 +29,12 @@ public:
     base::Event<const std::string&> InfiniteBoosterStateChangeEvent;  // its time has ended
 };
 
-// The same on the message bus, for those who do not know the inventory.
+// Sent when the time of a booster is over, after the manager has dealt with it.
+struct InfiniteBoosterPeriodEndEvent {
+    std::string booster;
+};
+
+// What the inventory tells, on the message bus.
 struct InventoryBoosterUpdatedEvent {
     std::string booster;
 };

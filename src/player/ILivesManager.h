@@ -20,6 +20,8 @@ public:
 
     virtual int NumberOfLives() const = 0;
     virtual int MaxLives() const = 0;
+    static constexpr int MaxLivesExtraCap = 10;
+    int MaxLivesWithCap() const { return MaxLives() + MaxLivesExtraCap; }  // what gifts may fill up to
     bool HasMaxLives() const { return NumberOfLives() >= MaxLives(); }
     virtual bool IsInfiniteLivesActive() const = 0;
     bool CanPlayLevel() const { return NumberOfLives() > 0 || IsInfiniteLivesActive(); }
@@ -31,6 +33,13 @@ public:
 
     virtual void AddLife(const LivesData& livesData) = 0;
     virtual void SpendLife(bool hidden) = 0;
+
+    // Levels lost in a row.
+    virtual int LossStreak() const = 0;
+    bool HasNonZeroLossStreak() const { return LossStreak() > 0; }
+    virtual void AddLossToStreak() = 0;
+    virtual void ResetLossStreak() = 0;
+    bool CanShowBoosterOffer() const { return false; }  // no streak is long enough for one
 
     // A purchase that raises the maximum for good, and fills up.
     virtual bool LifeLifterApplied() const = 0;

@@ -7,6 +7,7 @@
 namespace Zelk {
 
 class ILevel;
+class Inventory;
 class Location;
 class Player;
 
@@ -25,6 +26,18 @@ struct LevelResult {
 class IPlayerManager : public IWalletTransactionObserver {
 public:
     virtual std::shared_ptr<Zelk::Player> Player() const = 0;  // null before the first is loaded
+
+    // Short ways into the current player, who must be there.
+    Inventory& PlayerInventory() const;
+    int StarCount() const;
+    void AddStar(int amount);
+    void SpendStar(int amount);
+    float GetOnAimToWinSkillModifier() const;
+    float GetOnAimToLoseSkillModifier() const;
+    void SetOnAimToWinSkillModifier(float modifier);
+    void SetOnAimToLoseSkillModifier(float modifier);
+    int GetSessionNumber() const;  // how often the game was started
+    void IncSessionsNumber();
 
     // Transactions save by themselves; whoever changes the record otherwise asks for it here. Save gathers what changes
     // within a tenth of a second; ForceSave takes the state of this moment. True once that state is safe on the disk.

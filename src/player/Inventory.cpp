@@ -41,6 +41,12 @@ void Inventory::AddBoostersAndItems(const base::OrderedMap<std::string, int>& am
 
 int Inventory::GetBoosterAmount(std::string_view id) const { return Count(_record->Boosters, id); }
 
+base::OrderedMap<std::string, int> Inventory::GetBoosterCounts(const std::vector<std::string>& ids) const {
+    base::OrderedMap<std::string, int> counts;
+    for (const std::string& id : ids) counts[id] = GetBoosterAmount(id);
+    return counts;
+}
+
 int Inventory::AddBooster(const std::string& id, int64_t amount) {
     int64_t count = Sum(GetBoosterAmount(id), amount);
     if (count < 0) {

@@ -19,6 +19,7 @@ public:
 
     int GetBoosterAmount(std::string_view id) const;
     bool HasBooster(std::string_view id) const { return GetBoosterAmount(id) > 0; }
+    base::OrderedMap<std::string, int> GetBoosterCounts(const std::vector<std::string>& ids) const;
     // Returns the new count. More than there are cannot be taken: that changes nothing and returns 0.
     int AddBooster(const std::string& id, int64_t amount);
     void SpendBooster(const std::string& id);

@@ -7,13 +7,13 @@ namespace Zelk {
 namespace {
 
 constexpr std::pair<GameEventGameplayType, std::string_view> scores[] = {
-    {GameEventGameplayType::Competition, "competition_game_event_score"},
-    {GameEventGameplayType::Collection, "collection_game_event_score"},
-    {GameEventGameplayType::SideMap, "side_map_event_score"},
-    {GameEventGameplayType::Mayor, "mayor_event_score"},
-    {GameEventGameplayType::PopupCity, "popup_city_event_score"},
-    {GameEventGameplayType::NewPopupCity, "new_popup_city_event_score"},
-    {GameEventGameplayType::EndOfContent, "end_of_content_event_score"},
+    {GameEventGameplayType::Competition, InventoryItems::CompetitionGameEventScore},
+    {GameEventGameplayType::Collection, InventoryItems::CollectionGameEventScore},
+    {GameEventGameplayType::SideMap, InventoryItems::SideMapEventScore},
+    {GameEventGameplayType::Mayor, InventoryItems::MayorEventScore},
+    {GameEventGameplayType::PopupCity, InventoryItems::PopupCityEventScore},
+    {GameEventGameplayType::NewPopupCity, InventoryItems::NewPopupCityEventScore},
+    {GameEventGameplayType::EndOfContent, InventoryItems::EndOfContentEventScore},
 };
 
 constexpr std::string_view raceStages[] = {"worldrace_karting",   "discorush_colorbomb", "foodcarnival_stage1",
@@ -45,7 +45,6 @@ GameEventGameplayType InventoryItems::GetGameplayTypeByScoreUid(std::string_view
 }
 
 std::string_view InventoryItems::GetKnownStageUid(std::string_view stageUid) {
-    if (Contains(raceStages, stageUid)) return stageUid;
     for (std::string_view stage : raceStages) {
         if (stageUid.find(stage) != stageUid.npos) return stage;
     }

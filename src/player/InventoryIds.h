@@ -64,6 +64,13 @@ struct InventoryItems {
 
     // The score of each kind of event is an item of its own; kinds without one share "game_event_score".
     static constexpr const char* GameEventScore = "game_event_score";
+    static constexpr const char* CompetitionGameEventScore = "competition_game_event_score";
+    static constexpr const char* CollectionGameEventScore = "collection_game_event_score";
+    static constexpr const char* SideMapEventScore = "side_map_event_score";
+    static constexpr const char* MayorEventScore = "mayor_event_score";
+    static constexpr const char* PopupCityEventScore = "popup_city_event_score";
+    static constexpr const char* NewPopupCityEventScore = "new_popup_city_event_score";
+    static constexpr const char* EndOfContentEventScore = "end_of_content_event_score";
     static std::string_view GetGameEventScoreUid(GameEventGameplayType type);
     static GameEventGameplayType GetGameplayTypeByScoreUid(std::string_view id);  // None for the shared one
     static bool IsSpecialGameEventScore(std::string_view id) {
@@ -74,7 +81,7 @@ struct InventoryItems {
     }
     static bool IsGameEventScore(std::string_view id) { return id == GameEventScore || IsSpecialGameEventScore(id); }
     static bool IsUpbGameEventScore(std::string_view id) {
-        return id == GameEventScore || id == GetGameEventScoreUid(GameEventGameplayType::Collection);
+        return id == GameEventScore || id == CollectionGameEventScore;
     }
 
     // A stage of a race that has a currency of its own: the one named, or one whose name is part of it, or the first.

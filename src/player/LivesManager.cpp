@@ -14,7 +14,7 @@ namespace Zelk {
 namespace {
 
 constexpr int64_t MaxInfiniteSeconds = 1440 * 60;
-constexpr int MaxLivesExtraCap = 10;
+constexpr int MostLives = 1'000'000;  // a save may hold any number
 constexpr const char* LifeLifterIAPUid = "com.kestrune.ag.others.lifelifter";
 
 int64_t Now() { return ToUnixTimeSeconds(base::Clock::ServerNow()); }
@@ -31,15 +31,13 @@ void LivesManager::InitializeByContext(IContext& context) {
 void LivesManager::ReleaseByContext(IContext&) {
     base::Frame::Update.Remove(this, &LivesManager::Update);
     if (_config) _config->OnConfigUpdated.Remove(this, &LivesManager::SetupConfig);
+    if (auto player = _followed.lock()) player->Inventory().OnAddedItemToInventoryEvent.RemoveAll(this);
     _walletManager = nullptr;
     _playerManager = nullptr;
 }
 
 void LivesManager::Init() {
-    // A refill that was under way when the game was closed goes on from its own time.
-    _isRefilling = false;
-    FollowPlayer();
-    _isRefilling = !HasMaxLives();
+    _followed.reset();
     Update();
     base::Frame::Update.Add(this, &LivesManager::Update);
 }
@@ -63,13 +61,14 @@ void LivesManager::ReadConfig() {
 int LivesManager::NumberOfLives() const {
     if (!_walletManager) return MaxLives();
     int64_t lives = _walletManager->Balance().GetCurrencyDelta(WalletCurrencies::LifeCurrency);
-    return int(std::clamp<int64_t>(lives, INT_MIN, INT_MAX));
+    return int(std::clamp<int64_t>(lives, -MostLives, MostLives));
 }
 
 int LivesManager::MaxLives() const {
     auto player = _playerManager ? _playerManager->Player() : nullptr;
     if (!player) return 0;
-    return player->PlayerDO().MaxLives + (player->PlayerDO().LifeLifterApplied ? _lifeLifterExtraLives : 0);
+    int64_t extra = player->PlayerDO().LifeLifterApplied ? _lifeLifterExtraLives : 0;
+    return int(std::clamp<int64_t>(player->PlayerDO().MaxLives + extra, 0, MostLives));
 }
 
 bool LivesManager::IsInfiniteLivesActive() const { return TimeTillInfiniteLivesEnd() > 0; }
@@ -88,15 +87,17 @@ int64_t LivesManager::TimeTillAllLivesRefill() const {
 
 bool LivesManager::LifeLifterApplied() const { return _playerManager->Player()->PlayerDO().LifeLifterApplied; }
 
+int LivesManager::LossStreak() const { return _playerManager->Player()->PlayerDO().Stats->GlobalLossStreak; }
+void LivesManager::AddLossToStreak() { _playerManager->Player()->IncLossStreak(); }
+void LivesManager::ResetLossStreak() { _playerManager->Player()->ResetLossStreak(); }
+
 // --- Giving and taking ---
 
 void LivesManager::AddLife(const LivesData& livesData) {
     if (livesData.Count < 1) return;
-    int64_t missing = int64_t(MaxLives()) - NumberOfLives();
-    int64_t most = livesData.IsIgnoreCap ? missing + MaxLivesExtraCap : missing;
+    int room = (livesData.IsIgnoreCap ? MaxLivesWithCap() : MaxLives()) - NumberOfLives();
     Transaction transaction;
-    transaction
-        .Earn(WalletCurrencies::LifeCurrency, std::clamp<int64_t>(livesData.Count, 0, std::max<int64_t>(most, 0)))
+    transaction.Earn(WalletCurrencies::LifeCurrency, std::min(livesData.Count, std::max(room, 0)))
         .SetIsHidden(livesData.Hidden);
     if (!livesData.Category.empty()) {
         transaction.SetAnalyticsData(livesData.Category, livesData.Family, livesData.Item);
@@ -116,6 +117,7 @@ void LivesManager::SpendLife(bool hidden) {
 void LivesManager::ApplyLifeLifter() {
     _playerManager->Player()->PlayerDO().LifeLifterApplied = true;
     AddLife({.Count = MaxLives() - NumberOfLives(), .OverridenTransactionTag = TransactionTag::IAP});
+    _playerManager->Save();  // also when there was nothing to fill up
 }
 
 // --- Time ---
@@ -141,6 +143,7 @@ void LivesManager::FollowPlayer() {
     if (player->HasPurchased(LifeLifterIAPUid)) player->PlayerDO().LifeLifterApplied = true;
     player->Inventory().OnAddedItemToInventoryEvent.Add(this, &LivesManager::ApplyInfiniteLivesFromInventory);
     ApplyInfiniteLivesFromInventory("", 0);
+    _isRefilling = !HasMaxLives();  // a refill that was under way when this player was saved goes on from its own time
 }
 
 void LivesManager::CheckForNegativeLives() {
@@ -168,14 +171,28 @@ void LivesManager::UpdateRefilling() {
         LifeRefillScheduledEvent.Guarded(true);
     } else if (now >= next) {
         RefillDueLives(now);
-    } else if (next - now > MaxLives() * _refillDurationInSec) {
-        BDebug::LogError(LogCat::General, "The next life would come in {} s: all lives are restored", next - now);
+    } else if (next - now > _refillDurationInSec) {
+        MendLongWait(now);
+    }
+}
+
+// The clock went back, or the stored time is broken.
+void LivesManager::MendLongWait(int64_t now) {
+    int64_t& next = _playerManager->Player()->PlayerDO().NextLifeTimestamp;
+    const int64_t excess = next - now - _refillDurationInSec;
+    if (next - now > MaxLives() * _refillDurationInSec) {
+        BDebug::LogError(LogCat::General,
+                         "Next life is scheduled for more than {} * _refillDurationInSec {} by {}. Scheduling is "
+                         "broken, restoring all lives",
+                         MaxLives(), _refillDurationInSec, excess);
         _isRefilling = false;
         next = now;
         AddLife({.Count = MaxLives(), .Hidden = true});
-    } else if (next - now > _refillDurationInSec) {
-        BDebug::LogError(LogCat::General, "The next life would come in {} s: it comes in {}", next - now,
-                         _refillDurationInSec);
+    } else {
+        BDebug::LogError(LogCat::General,
+                         "Next life is scheduled for more than _refillDurationInSec {} by {}. Server time may glitch. "
+                         "Clamping",
+                         _refillDurationInSec, excess);
         next = now + _refillDurationInSec;
     }
 }

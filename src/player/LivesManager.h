@@ -26,6 +26,9 @@ public:
     int64_t TimeTillInfiniteLivesEnd() const override;
     void AddLife(const LivesData& livesData) override;
     void SpendLife(bool hidden) override;
+    int LossStreak() const override;
+    void AddLossToStreak() override;
+    void ResetLossStreak() override;
     bool LifeLifterApplied() const override;
     void ApplyLifeLifter() override;
 
@@ -37,6 +40,7 @@ private:
     void CheckForNegativeLives();
     void UpdateRefilling();
     void RefillDueLives(int64_t now);
+    void MendLongWait(int64_t now);
     void UpdateInfiniteLives();
     void ApplyInfiniteLivesFromInventory(const std::string&, int64_t);
 

@@ -16,12 +16,21 @@ namespace {
 constexpr const char* SaveHmacKey = "SaveHMAC";
 constexpr const char* SaveUserKey = "SaveUser";
 
+// Enough to tell two users apart. The whole id would open the account.
+std::string Shortened(const std::string& userId) {
+    return userId.substr(0, std::min<size_t>(userId.size() / 2, 4)) + "…";
+}
+
 }  // namespace
 
 struct LocalGameSave::Queue {
     struct Store {
         std::shared_ptr<const std::string> bytes;
-        base::Promise<std::string> tag;
+        std::string userId;
+        base::Promise<> done;
+    };
+    struct Written {
+        std::string tag, userId;
     };
 
     explicit Queue(SaveFolder folder) : folder(std::move(folder)) {}
@@ -35,21 +44,29 @@ struct LocalGameSave::Queue {
             Store store = std::move(waiting.front());
             waiting.pop_front();
             lock.unlock();
-            try {
-                store.tag.Resolve(folder.Write(*store.bytes));
-            } catch (...) {
-                store.tag.Reject(std::current_exception());
-            }
+            WriteOne(store);
             lock.lock();
         }
         isWriting = false;
         idle.notify_all();
     }
 
+    void WriteOne(const Store& store) {
+        try {
+            std::string tag = folder.Write(*store.bytes);
+            std::lock_guard lock(mutex);
+            written = {std::move(tag), store.userId};
+        } catch (...) {
+            return store.done.Reject(std::current_exception());
+        }
+        store.done.Resolve();
+    }
+
     const SaveFolder folder;
     std::mutex mutex;
     std::condition_variable idle;
     std::deque<Store> waiting;
+    std::optional<Written> written;  // the last one, until the preferences know of it
     bool isWriting = false;
 };
 
@@ -57,35 +74,49 @@ LocalGameSave::LocalGameSave(SaveFolder folder, std::shared_ptr<Preferences> pre
     : _queue(std::make_shared<Queue>(std::move(folder))), _preferences(std::move(preferences)) {}
 
 base::Async<bool> LocalGameSave::StoreAsync(std::shared_ptr<const std::string> pbBytes, std::string userId) {
-    base::Promise<std::string> stored;
+    base::Promise<> stored;
     {
         std::lock_guard lock(_queue->mutex);
-        _queue->waiting.push_back({std::move(pbBytes), stored});
+        _queue->waiting.push_back({std::move(pbBytes), std::move(userId), stored});
     }
     base::RunOnWorker([queue = _queue] { queue->Write(); });
     try {
-        std::string tag = co_await stored.Future();
-        // The tag also stands in the folder, so these need not be flushed here.
-        _preferences->SetString(SaveHmacKey, tag);
-        _preferences->SetString(SaveUserKey, userId);
+        co_await stored.Future();
+        // The tag also stands in the folder, so the main thread need not wait for the preferences to be flushed.
+        NoteWritten();
         co_return true;
-    } catch (const base::Error& error) {
+    } catch (const base::Cancelled&) {
+        throw;
+    } catch (const std::exception& error) {
         BDebug::LogError(LogCat::General, "Error saving game to local file: {}", error.what());
     }
     co_return false;
 }
 
+void LocalGameSave::NoteWritten() {
+    std::lock_guard lock(_queue->mutex);
+    auto written = std::exchange(_queue->written, std::nullopt);
+    if (!written) return;
+    _preferences->SetString(SaveHmacKey, written->tag);
+    _preferences->SetString(SaveUserKey, written->userId);
+}
+
 void LocalGameSave::Finish() {
     _queue->Write();
-    std::unique_lock lock(_queue->mutex);
-    _queue->idle.wait(lock, [&] { return !_queue->isWriting && _queue->waiting.empty(); });
+    {
+        std::unique_lock lock(_queue->mutex);
+        _queue->idle.wait(lock, [&] { return !_queue->isWriting && _queue->waiting.empty(); });
+    }
+    NoteWritten();
+    _preferences->Save();
 }
 
 std::shared_ptr<PBGame::PBPlayer> LocalGameSave::Load(const std::string& userId) {
     Finish();
-    bool hadPlayer = _preferences->HasKey(SaveUserKey);
-    if (hadPlayer && _preferences->GetString(SaveUserKey) != userId) {
-        BDebug::LogError(LogCat::General, "UserId Miss-match: the save was stored by another user");
+    const bool hadPlayer = _preferences->HasKey(SaveUserKey);
+    if (const std::string storedBy = _preferences->GetString(SaveUserKey); hadPlayer && storedBy != userId) {
+        BDebug::LogError(LogCat::General, "UserId Miss-match uId:{} cached:{} hasKey:True", Shortened(userId),
+                         Shortened(storedBy));
     }
     if (auto player = _queue->folder.Load(_preferences->GetString(SaveHmacKey))) return player;
     if (hadPlayer) BDebug::LogError(LogCat::General, "Sync: Couldn't load local save, a new player starts");
@@ -115,6 +146,9 @@ bool LocalGameSave::HasSave() const { return _queue->folder.HasSave(); }
 void LocalGameSave::Delete() {
     Finish();
     _queue->folder.Delete();
+    _preferences->DeleteKey(SaveHmacKey);
+    _preferences->DeleteKey(SaveUserKey);
+    _preferences->Save();
 }
 
 }  // namespace Zelk

@@ -28,6 +28,8 @@ public:
 
 private:
     struct Queue;
+    void NoteWritten();
+
     std::shared_ptr<Queue> _queue;  // the writing thread holds it too
     std::shared_ptr<Preferences> _preferences;
 };

@@ -28,7 +28,7 @@ Location::Location(const IConfig& config, ILevelsOrderingManager& levelsOrdering
     if (!_config) _config = std::make_shared<const LocationConfig>();
     std::string_view reward = _config->CompletionReward;
     if (reward.empty()) {
-        BDebug::LogError(LogCat::Config, "No reward for completing {}, a general one is used", Uid());
+        base::LogError("No reward for location completion is not expected, fallback will be used");
         reward = "vip=10, regular=3000, lightningstrike=2, bomb=3, linecrush=5";
     }
     if (auto parsed = RewardsUtility::RewardStringToDict(reward)) _completionReward = *parsed;
@@ -39,11 +39,23 @@ bool Location::IsOutGlobeLocation() const { return _config->IsOutGlobeLocation; 
 std::string Location::Flag() const { return WithCase(Uid(), std::tolower) + "_FlagSprite"; }
 std::string Location::Greetings() const { return WithCase(Uid(), std::toupper) + "_GREETINGS"; }
 
+std::string Location::LocalizedName(ILocalizationManager& localization) const {
+    return localization.getLocalizedText(_config->LocationName);
+}
+
+std::string Location::StickerThumbnail() const {
+    return _config->LocationsPanelSettings ? _config->LocationsPanelSettings->Thumbnail : "";
+}
+
 // --- Making the list whole ---
 
-void Location::InitState() {
-    if (std::exchange(_isInitialized, true)) return;
-    ValidateLevelStates();
+void Location::InitStateOfLocation() {
+    if (!std::exchange(_isInitialized, true)) ValidateLevelStates();
+}
+
+const base::OrderedMap<std::string, std::shared_ptr<PBGame::LevelState>>& Location::LevelStatesByUid() {
+    InitStateOfLocation();
+    return _levelStatesByUid;
 }
 
 int Location::PlaceOf(const std::string& levelUid, int position) const {
@@ -93,15 +105,19 @@ void Location::ValidateLevelStates() {
 // --- How far the player is ---
 
 Location::LevelStates Location::GetLevelStates() {
-    InitState();
     LevelStates states;
-    for (const auto& [uid, state] : _levelStatesByUid) states.push_back(state);
+    for (const auto& [uid, state] : LevelStatesByUid()) states.push_back(state);
+    return states;
+}
+
+Location::LevelStates Location::GetAllLevelsPlayed() {
+    LevelStates states = GetLevelStates();
+    std::erase_if(states, [](const auto& state) { return state->Stage < 1; });
     return states;
 }
 
 std::shared_ptr<PBGame::LevelState> Location::GetLevelState(std::string_view levelUid) {
-    InitState();
-    const auto* state = _levelStatesByUid.Find(levelUid);
+    const auto* state = LevelStatesByUid().Find(levelUid);
     return state ? *state : nullptr;
 }
 
@@ -111,8 +127,8 @@ int Location::GetLevelStage(std::string_view levelUid) {
 }
 
 int Location::GetTotalLevelsAtMinStage(int stage) {
-    auto states = GetLevelStates();
-    return int(std::count_if(states.begin(), states.end(), [&](auto& state) { return state->Stage >= stage; }));
+    const auto& states = LevelStatesByUid();
+    return int(std::count_if(states.begin(), states.end(), [&](auto& entry) { return entry.second->Stage >= stage; }));
 }
 
 int Location::GetTotalLevelsAtStage(int stage) {
@@ -152,18 +168,27 @@ std::shared_ptr<PBGame::LevelState> Location::NextReplayLevel() {
     return GetLevelState(next.empty() ? GetFallbackLevelUid() : next);
 }
 
+void Location::OpenLevel(const std::string& levelUid) {
+    if (auto state = GetLevelState(levelUid)) {
+        state->Type = int(LevelStateType::AvailableToPlay);
+    } else if (!levelUid.empty()) {
+        base::LogError("Couldn't find level state with uid: {}", levelUid);
+    }
+}
+
 void Location::SetLevelStateStage(LevelState& level, int stage, bool force) {
     std::string uid(level.SourceUid.View());
-    if (GetLevelState(uid).get() != &level) {
-        BDebug::LogError(LogCat::General, "The state of level {} is not one of this location", uid);
+    if (auto own = GetLevelState(uid); own.get() != &level) {
+        if (own) {
+            base::LogError("Virtual level state is used, instance is different from instance in location: {}", uid);
+        } else {
+            base::LogError("Couldn't find level state with uid: {}", uid);
+        }
         level.Stage = stage;
         return;
     }
-    if (stage > 0) {
-        std::string next = _levelsOrdering->GetNextLevelUid(uid, true);
-        if (auto state = GetLevelState(next)) state->Type = int(LevelStateType::AvailableToPlay);
-    }
-    _source->LastLevelPlayed = uid;
+    if (stage > 0) OpenLevel(_levelsOrdering->GetNextLevelUid(uid, true));
+    SetLastLevelPlayed(uid);
     if (!force && (ReplayMode() || level.Stage != 0)) return;
     if (stage > 0 && !IsSideMapLocation()) {
         std::string previous = _levelsOrdering->GetPreviousLevelUid(uid, false);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/IConfig.h"
+#include "core/ILocalizationManager.h"
 #include "core/RewardsUtility.h"
 #include "player/ILevelsOrderingManager.h"
 #include "player/schema/LevelRecords.h"
@@ -35,24 +36,34 @@ public:
     const RewardDict& CompletionReward() const { return _completionReward; }
     std::string Flag() const;       // the name of its picture
     std::string Greetings() const;  // the id of a text
+    std::string LocalizedName(ILocalizationManager& localization) const;
+    std::string StickerThumbnail() const;  // empty if it has none
     std::string GetFallbackLevelUid() const { return Uid() + "1"; }
 
     // The states of its levels, in order.
     LevelStates GetLevelStates();
+    LevelStates GetAllLevelsPlayed();
+    // Levels are the only states that a place offers; mystery boxes are known, but there are never any.
+    template <class TState>
+    std::vector<std::shared_ptr<TState>> GetStates();
     std::shared_ptr<LevelState> GetLevelState(std::string_view levelUid);  // null if it has no such level
     int GetLevelStage(std::string_view levelUid);                          // -1 if it has no such level
-    int TotalLevelNumber() { return int(GetLevelStates().size()); }
+    int TotalLevelNumber() { return int(LevelStatesByUid().size()); }
     int GetTotalLevelsAtMinStage(int stage);
     int GetTotalLevelsAtStage(int stage);
     int GetLowestStage();
     float GetStageProgress(int stage);  // the share of levels that are further than that stage
 
-    // Every level passed once, twice, three times.
-    bool BronzeCompleted() { return GetTotalLevelsAtMinStage(1) >= TotalLevelNumber(); }
-    bool SilverCompleted() { return GetTotalLevelsAtMinStage(2) >= TotalLevelNumber(); }
-    bool GoldCompleted() { return GetTotalLevelsAtMinStage(3) >= TotalLevelNumber(); }
+    // Levels passed once, twice, three times.
+    int BronzeLevelsPassedNumber() { return GetTotalLevelsAtMinStage(1); }
+    int SilverLevelsPassedNumber() { return GetTotalLevelsAtMinStage(2); }
+    int GoldLevelsPassedNumber() { return GetTotalLevelsAtMinStage(3); }
+    bool BronzeCompleted() { return BronzeLevelsPassedNumber() >= TotalLevelNumber(); }
+    bool SilverCompleted() { return SilverLevelsPassedNumber() >= TotalLevelNumber(); }
+    bool GoldCompleted() { return GoldLevelsPassedNumber() >= TotalLevelNumber(); }
     bool IsCompleted() { return BronzeCompleted(); }
     bool ReplayMode() { return IsSideMapLocation() && BronzeCompleted(); }
+    static bool IsLevelStageToReplayOnly(int stage) { return stage != 0; }
 
     std::string GetLastUnlockedLevel();      // the next one to play; the first if all are passed
     std::string GetHighestPassedLevelUid();  // … the one before it; the first if none or all are passed
@@ -60,12 +71,19 @@ public:
 
     // After a win. A level that was passed keeps its stage unless forced; the next one opens in any case.
     void SetLevelStateStage(LevelState& level, int stage, bool force = false);
+    void SetLastLevelPlayed(const std::string& levelUid) { _source->LastLevelPlayed = levelUid; }
+    int GetTotalWins() const { return _source->TotalWins; }
+    int GetTotalLoses() const { return _source->TotalLoses; }
     int IncWins() { return _source->TotalWins++; }
     int IncLoses() { return _source->TotalLoses++; }
 
+    // Makes the list whole now. Every question about the levels does that by itself.
+    void InitStateOfLocation();
+
 private:
-    void InitState();
+    const base::OrderedMap<std::string, std::shared_ptr<LevelState>>& LevelStatesByUid();
     void ValidateLevelStates();
+    void OpenLevel(const std::string& levelUid);
     int PlaceOf(const std::string& levelUid, int position) const;  // in the list; -1 for a level without a row
 
     ConfigDict<struct ProgressionLevelConfig> _levelConfigs;
@@ -79,5 +97,15 @@ private:
     bool _isInitialized = false;
     base::OrderedMap<std::string, std::shared_ptr<LevelState>> _levelStatesByUid;
 };
+
+template <class TState>
+std::vector<std::shared_ptr<TState>> Location::GetStates() {
+    if constexpr (std::is_same_v<TState, LevelState>) {
+        return GetLevelStates();
+    } else {
+        static_assert(std::is_same_v<TState, PBGame::MysteryBoxState>, "this is not an available state type!");
+        return {};
+    }
+}
 
 }  // namespace Zelk

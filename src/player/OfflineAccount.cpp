@@ -1,6 +1,5 @@
 #include "player/OfflineAccount.h"
 
-#include "core/BDebug.h"
 #include "player/Player.h"
 
 #include <algorithm>
@@ -9,16 +8,14 @@ namespace Zelk {
 
 void OfflineAccount::Load() { _player = std::make_shared<Player>(_localGameSave->Load(UserId())); }
 
-// Levels are passed in order: what lies behind one that was not passed cannot have been.
+// Levels are passed in order, so all before a passed one count as passed. A gap never costs what lies behind it.
 void OfflineAccount::ValidatePlayerState(Player& player) {
-    bool isPassed = true;
-    for (const auto& state : player.PlayerDO().LevelStates) {
-        if (!isPassed && state->Stage > 0) {
-            BDebug::LogError(LogCat::Player, "Invalid level stage for {} level, it was completed in out of order",
-                             state->SourceUid.View());
-            state->Stage = 0;
-        }
-        isPassed = state->Stage > 0;
+    auto& states = player.PlayerDO().LevelStates;
+    bool isPassed = false;
+    for (auto state = states.rbegin(); state != states.rend(); ++state) {
+        if (!*state) *state = std::make_shared<PBGame::LevelState>();
+        if (isPassed) (*state)->Stage = std::max((*state)->Stage, 1);
+        isPassed = (*state)->Stage > 0;
     }
 }
 

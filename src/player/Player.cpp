@@ -42,15 +42,26 @@ void Player::CompleteRecord() {
     MakeMissing(player.RaceEventStates);
     MakeMissing(player.RoyaleEventStates);
     MakeMissing(player.TeamEventStates);
-    if (!player.SocialData) {
-        auto& social = player.SocialData.emplace();
-        social.LastSeenRankWorld = social.LastSeenRankCountry = social.LastSeenRankFriends = -1;
-        social.LastVisualizedRankWorld = social.LastVisualizedRankCountry = social.LastVisualizedRankFriends = -1;
-    }
+    CompleteSocialData();
     if (!player.DailyLoginData) player.DailyLoginData.emplace().DailyTriviaSeed = player.DailyTriviaSeed;
     if (player.OpenedEpisodeScenes.empty()) {
         player.OpenedEpisodeScenes.push_back("airport");
         player.CurrentEpisodeScene = "airport";
+    }
+}
+
+// A rank of -1 was never shown. The ranks that leaderboards report start at 0 instead.
+void Player::CompleteSocialData() {
+    if (!_record->SocialData) {
+        auto& social = _record->SocialData.emplace();
+        social.LastSeenRankFriends = -1;
+        social.LastVisualizedRankWorld = social.LastVisualizedRankCountry = social.LastVisualizedRankFriends = -1;
+    }
+    auto& social = *_record->SocialData;
+    for (int* rank : {&social.LastSeenRankWorld, &social.LastSeenRankCountry, &social.LastSeenRankWeeklyWorld,
+                      &social.LastSeenRankWeeklyCountry, &social.LastSeenRankWeeklyFriends, &social.LastSeenTeamsWorld,
+                      &social.LastSeenTeamsCountry}) {
+        *rank = std::max(*rank, 0);
     }
 }
 
@@ -175,7 +186,7 @@ void Player::SetAssistAfterIap(const SystemConfig& systemConfig) {
 void Player::DecreaseAssistAfterIap() {
     for (int* levels :
          {&_record->WinRateAfterIapLevels, &_record->WinAfterIapLevels, &_record->AssistUidAfterIapLevels}) {
-        *levels = std::max(*levels - 1, 0);
+        *levels = std::max(*levels, 1) - 1;
     }
 }
 
@@ -197,6 +208,18 @@ base::Text Player::GetActiveGroupFor(std::string_view abTest) const {
 bool Player::BelongsToAbTestGroup(std::string_view abTest, std::string_view group) const {
     const std::string* active = _record->ActiveAbTestGroups.Find(abTest);
     return active && *active == group;
+}
+
+PBGame::PBCollectionSet* Player::FindCollectionSet(std::string_view id) const {
+    for (auto& set : _record->CollectionSets) {
+        if (set.Id.View() == id) return &set;
+    }
+    return nullptr;
+}
+
+bool Player::IsCollectionSetClaimed(std::string_view id) const {
+    const auto* set = FindCollectionSet(id);
+    return set && set->Claimed;
 }
 
 int Player::CollectionCardsCount() const {

@@ -44,6 +44,7 @@ public:
     bool HasCompletedTutorialStep(std::string_view step) const;
     void AddNuxStepCompleted(const std::string& step) { _record->CurrentNuxStep.push_back(step); }
     bool IsNuxStepCompleted(std::string_view step) const;
+    void IncreaseNuxStages() { _record->NuxCompleted++; }
     bool HasUnlockedPOI(std::string_view entity) const;
     double GetLastInteractionTimestamp(std::string_view system) const;  // -1: never
     void UpdateLastInteractionTimestamp(const std::string& system, double timestamp);
@@ -67,6 +68,7 @@ public:
     bool HasPurchased(std::string_view uid) const;
     bool HasPurchasedAnyOf(std::string_view partOfUid) const;
     PBGame::PBBasketData& BasketData();
+    void AddWatchedAd() { Stats().AdsWatched++; }
     bool TryGetAdCooldownState(std::string_view key, PlayerAdData& adData) const;
     void SetAdCooldownState(const std::string& key, PlayerAdData adData);
 
@@ -83,6 +85,9 @@ public:
     bool BelongsToAbTestGroup(std::string_view abTest, std::string_view group) const;
 
     // --- Cards ---
+    // Null while it is locked. By its id, never by its place: a newer table may put other sets before it.
+    PBGame::PBCollectionSet* FindCollectionSet(std::string_view id) const;
+    bool IsCollectionSetClaimed(std::string_view id) const;
     int CollectionCardsCount() const;
     int WildCardsCount() const { return _record->WildCardTokenAmount / TokensPerWildCard; }
     int WildCardTokensCount() const { return _record->WildCardTokenAmount % TokensPerWildCard; }
@@ -94,6 +99,7 @@ private:
     static constexpr int EconomyMultiplier = 10;
 
     void CompleteRecord();
+    void CompleteSocialData();
     void UpdateVersions();
     void UpdateEconomy();
     PBGame::PBStats& Stats() { return *_record->Stats; }

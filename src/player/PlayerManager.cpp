@@ -9,7 +9,9 @@ namespace Zelk {
 
 namespace {
 
+// In real seconds: a game that stands still saves too.
 constexpr double SaveDelay = 0.1;
+constexpr double RetryDelay = 0.5;
 
 base::Async<bool> Refused() { co_return false; }
 
@@ -32,11 +34,14 @@ bool PlayerManager::CanSave() const {
 
 base::Async<bool> PlayerManager::Save() {
     if (!CanSave()) return Refused();
-    if (!_pendingSave) _pendingSave = SaveSoon();
+    if (_pendingSave.IsDone()) _pendingSave = SaveSoon();
     return _pendingSave;
 }
 
-base::Async<bool> PlayerManager::ForceSave() { return CanSave() ? Store() : Refused(); }
+base::Async<bool> PlayerManager::ForceSave() {
+    if (!CanSave()) return Refused();
+    return _walletManager->IsMakingTransaction() ? Save() : Store();  // never half of one
+}
 
 base::Async<bool> PlayerManager::SaveSoon() {
     co_await base::RealSeconds(SaveDelay);
@@ -46,24 +51,34 @@ base::Async<bool> PlayerManager::SaveSoon() {
     co_return saved;
 }
 
-base::Async<bool> PlayerManager::Store() {
+base::Async<bool> PlayerManager::Store(int attempts) {
     _pendingSave = {};  // what changes from here on belongs to the next one
     PlayerSavedGame game;
     try {
         game = TakeState();
     } catch (const std::exception& error) {
         BDebug::LogError(LogCat::General, "Sync: Failed to save game: {}", error.what());
-        return _lastStore = Refused();
+        return _lastStore = attempts > 1 ? StoreAgain(attempts - 1) : Refused();
     }
+    // The server gets it even if the disk refuses.
     _lastStore = _localGameSave->StoreAsync(game.Bytes, _accountManager->UserId());
-    _accountManager->LocalGameSaved(game);
+    base::Guard([&] { _accountManager->LocalGameSaved(game); });
     return _lastStore;
 }
 
+// Whoever left the record in a state that cannot be written may not have finished with it.
+base::Async<bool> PlayerManager::StoreAgain(int attempts) {
+    co_await base::RealSeconds(RetryDelay);
+    if (!CanSave()) co_return false;
+    bool saved = co_await Store(attempts);
+    co_return saved;
+}
+
 void PlayerManager::SaveSync() {
-    if (CanSave()) Store();
+    const bool saves = CanSave();
+    if (saves) Store();
     _localGameSave->Finish();
-    if (_messages) _messages->TriggerEvent(OnSyncSavedEvent());
+    if (saves && _messages) _messages->TriggerEvent(OnSyncSavedEvent());
 }
 
 // The record is read here, on the main thread, so that nobody changes it meanwhile. What takes longer (hashing,
@@ -104,6 +119,11 @@ std::shared_ptr<Location> PlayerManager::CurrentLocation() {
 }
 
 void PlayerManager::SetCurrentLocation(const std::string& uid) {
+    if (uid.empty()) {
+        BDebug::LogError(LogCat::General,
+                         "Setting null or empty location instead of {} which is not supposed to happen",
+                         CurrentLocationUid());
+    }
     if (IsOnMap(uid)) Player()->PlayerDO().CurrentLocationUid = uid;
 }
 

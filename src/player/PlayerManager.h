@@ -39,14 +39,15 @@ public:
     std::shared_ptr<Location> CurrentLocation() override;
     void SetCurrentLocation(const std::string& uid) override;
     std::shared_ptr<ILevel> CurrentLevel() const override { return _currentLevel; }
-    void SetCurrentLevel(std::shared_ptr<ILevel> level) override { _currentLevel = std::move(level); }
+    void SetCurrentLevel(std::shared_ptr<ILevel> level) override;
     void OnLevelEnded(const LevelResult& result) override;
     void RecordIap(const std::string& uid, double priceUsd) override;
 
 private:
     bool CanSave() const;
     base::Async<bool> SaveSoon();
-    base::Async<bool> Store();
+    base::Async<bool> Store(int attempts = 2);
+    base::Async<bool> StoreAgain(int attempts);
     PlayerSavedGame TakeState();
     bool IsOnMap(std::string_view uid) const;
 
@@ -63,6 +64,7 @@ private:
     base::Async<bool> _lastStore;
     std::shared_ptr<std::string> _bytes;
     std::shared_ptr<ILevel> _currentLevel;
+    bool _boughtDuringLevel = false;
 };
 
 }  // namespace Zelk

@@ -18,9 +18,9 @@ void EvaluatePlayerSkill(PBLevelOutcomeStreaks& streaks, const LevelResult& resu
     bool won = result.Outcome == LevelOutcome::Win;
     bool boughtMoves = result.Plus5MovesUsed > 0;
     if (result.AimedAtWinning) {
-        if (!won) {
+        if (!won || boughtMoves) {
             streaks.LoseWhenAimingToWin++;
-        } else if (!boughtMoves) {
+        } else {
             streaks.LoseWhenAimingToWin = 0;
             streaks.NotNearWin = result.MovesLeft >= 4 ? streaks.NotNearWin + 1 : 0;
         }
@@ -33,45 +33,55 @@ void EvaluatePlayerSkill(PBLevelOutcomeStreaks& streaks, const LevelResult& resu
     }
 }
 
-// A streak that is long enough moves the modifier by one step, within its range, and starts anew.
-void Adjust(int& streak, int threshold, float& modifier, float step, const std::vector<float>& range) {
-    if (streak < threshold) return;
+// A streak that is long enough starts anew.
+bool Completes(int& streak, int threshold) {
+    if (streak < threshold) return false;
     streak = 0;
-    modifier += step;
-    bool isRange = range.size() == 2;
-    if (step > 0) {
-        modifier = std::min(modifier, isRange ? range[1] : 0);
-    } else {
-        modifier = std::max(modifier, isRange ? range[0] : 0);
-    }
+    return true;
 }
+
+// A modifier that moves step by step within a range of two numbers; any other range is that from 0 to 0.
+struct Skill {
+    float& modifier;
+    float step;
+    const std::vector<float>& range;
+
+    void Raise() { modifier = std::min(modifier + step, range.size() == 2 ? range[1] : 0); }
+    void Lower() { modifier = std::max(modifier - step, range.size() == 2 ? range[0] : 0); }
+};
 
 }  // namespace
 
+void PlayerManager::SetCurrentLevel(std::shared_ptr<ILevel> level) {
+    if (level && level != _currentLevel) _boughtDuringLevel = false;
+    _currentLevel = std::move(level);
+}
+
 void PlayerManager::OnLevelEnded(const LevelResult& result) {
+    // The kindness that a purchase brings starts with the next level, so this one uses none of it up.
+    const bool usedAssist = !std::exchange(_boughtDuringLevel, false) && result.UsedAssistAfterIap;
     if (result.Outcome == LevelOutcome::ExitWithoutPlaying || result.Outcome == LevelOutcome::ShuffleFailed) return;
     auto player = Player();
-    if (result.UsedAssistAfterIap) player->DecreaseAssistAfterIap();
+    if (usedAssist) player->DecreaseAssistAfterIap();
 
     auto config = _config->GetDefault<PlayerSkillConfig>();
     if (result.TargetWinRate >= config->WinRateThreshold) return;
     auto& record = player->PlayerDO();
     auto& streaks = *record.LevelOutcomeStreaks;
     EvaluatePlayerSkill(streaks, result, *config);
-    Adjust(streaks.NotNearWin, config->NotNearWinThreshold, record.OnAimToWinSkillModifier, config->WinSkillStep,
-           config->WinSkillModifierCap);
-    Adjust(streaks.NotNearLoss, config->NotNearLossThreshold, record.OnAimToLoseSkillModifier, -config->LoseSkillStep,
-           config->LoseSkillModifierCap);
-    Adjust(streaks.WinWhenAimingToLose, config->WinWhenAimToLoseThreshold, record.OnAimToLoseSkillModifier,
-           config->LoseSkillStep, config->LoseSkillModifierCap);
-    Adjust(streaks.LoseWhenAimingToWin, config->LoseWhenAimToWinThreshold, record.OnAimToWinSkillModifier,
-           -config->WinSkillStep, config->WinSkillModifierCap);
+    Skill toWin{record.OnAimToWinSkillModifier, config->WinSkillStep, config->WinSkillModifierCap};
+    Skill toLose{record.OnAimToLoseSkillModifier, config->LoseSkillStep, config->LoseSkillModifierCap};
+    if (Completes(streaks.NotNearWin, config->NotNearWinThreshold)) toWin.Raise();
+    if (Completes(streaks.NotNearLoss, config->NotNearLossThreshold)) toLose.Lower();
+    if (Completes(streaks.WinWhenAimingToLose, config->WinWhenAimToLoseThreshold)) toLose.Raise();
+    if (Completes(streaks.LoseWhenAimingToWin, config->LoseWhenAimToWinThreshold)) toWin.Lower();
 }
 
 void PlayerManager::RecordIap(const std::string& uid, double priceUsd) {
     auto player = Player();
     player->AddIAPRecord(uid, priceUsd, double(ToUnixTimeSeconds(base::Clock::ServerNow())));
     player->SetAssistAfterIap(*_config->GetDefault<SystemConfig>());
+    _boughtDuringLevel = true;
 }
 
 }  // namespace Zelk

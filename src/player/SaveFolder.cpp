@@ -19,6 +19,7 @@ namespace Zelk {
 namespace {
 
 constexpr size_t KeptCopies = 3;
+constexpr const char* HmacMismatch = "HMAC mismatch while saving game to local file.";
 
 // Opened before there are other threads, the library also closes after them and frees what it keeps for each.
 [[maybe_unused]] const int opened = OPENSSL_init_crypto(0, nullptr);
@@ -48,6 +49,11 @@ void EachFile(const std::filesystem::path& folder, F visit) {
     }
 }
 
+void ReportFailure(const std::filesystem::path& file, std::string_view reason) {
+    BDebug::LogError(LogCat::General, "Sync: Couldn't load local save. exception occured: {} ({})", reason,
+                     file.filename().string());
+}
+
 void Remove(const std::filesystem::path& file) {
     std::error_code ignored;
     std::filesystem::remove(file, ignored);
@@ -69,19 +75,20 @@ std::string SaveFolder::Write(const std::string& bytes) const {
     std::string tag = Tag(bytes);
     auto copies = FindCopies();
     int number = copies.empty() ? 1 : copies.front().number + 1;
-    for (size_t i = KeptCopies - 1; i < copies.size(); i++) Remove(copies[i].file);
 
     auto copy = _folder / fmt::format("Game_{:06}_{}.bin", number, NameOfTag(tag));
     try {
         base::WriteFile(copy, bytes);
         auto written = base::ReadFile(copy);
-        if (!written || Tag(*written) != tag) throw base::Unavailable("HMAC mismatch while saving game to local file.");
+        if (!written || Tag(*written) != tag) throw base::Unavailable(HmacMismatch);
         base::WriteFile(GameFile(), bytes);
     } catch (...) {
         Remove(copy);
         throw;
     }
     Flush(_folder);
+    // Only now: until here the oldest may have been the only good one.
+    for (size_t i = KeptCopies - 1; i < copies.size(); i++) Remove(copies[i].file);
     return tag;
 }
 
@@ -106,33 +113,49 @@ std::shared_ptr<PBGame::PBPlayer> SaveFolder::Load(const std::string& storedTag)
     auto copies = FindCopies();
     std::vector<std::string> tags{NameOfTag(storedTag)};
     for (const Copy& copy : copies) tags.push_back(copy.tag);
-    if (auto player = Read(GameFile(), tags)) return player;
+    auto player = Read(GameFile(), tags);
+    bool isWhole = player != nullptr;
+    // All are looked at, so that a damaged copy never holds the place of a good one.
     for (const Copy& copy : copies) {
-        if (auto player = Read(copy.file, {copy.tag})) return player;
+        auto earlier = Read(copy.file, {copy.tag});
+        if (!earlier) isWhole = false;
+        if (!player) player = earlier;
     }
-    return nullptr;
+    // Until it stands in both places again, the next damage could cost more than this one.
+    if (player && !isWhole) base::Guard([&] { Write(base::Encode(*player)); });
+    return player;
 }
 
 std::shared_ptr<PBGame::PBPlayer> SaveFolder::Read(const std::filesystem::path& file,
                                                    const std::vector<std::string>& goodTags) const {
     auto bytes = base::ReadFile(file);
-    if (!bytes) return nullptr;
-    std::string tag = NameOfTag(Tag(*bytes));
-    try {
-        if (std::find(goodTags.begin(), goodTags.end(), tag) == goodTags.end()) {
-            throw base::BadData("it was changed since it was written");
-        }
-        auto player = std::make_shared<PBGame::PBPlayer>();
-        base::Decode(*bytes, *player);
-        return player;
-    } catch (const base::BadData& error) {
-        BDebug::LogError(LogCat::General, "Sync: Couldn't load local save {}: {}", file.filename().string(),
-                         error.what());
+    if (!bytes) {
+        std::error_code ignored;
+        if (std::filesystem::exists(file, ignored)) ReportFailure(file, "it cannot be read");
+        return nullptr;
     }
-    // The next store takes its place.
-    auto aside = _folder / ("Game_Damaged_" + tag + ".bin");
-    if (!std::filesystem::exists(aside)) base::Guard([&] { base::WriteFile(aside, *bytes); });
+    const std::string tag = NameOfTag(Tag(*bytes));
+    if (std::find(goodTags.begin(), goodTags.end(), tag) == goodTags.end()) {
+        BDebug::LogError(LogCat::General, "{} ({})", HmacMismatch, file.filename().string());
+    } else {
+        try {
+            auto player = std::make_shared<PBGame::PBPlayer>();
+            base::Decode(*bytes, *player);
+            return player;
+        } catch (const base::BadData& error) {
+            ReportFailure(file, error.what());
+        }
+    }
+    SetAside(file, _folder / ("Game_Damaged_" + tag + ".bin"));
     return nullptr;
+}
+
+// Game.bin stays until the next save takes its place. A second name for it needs no room on the disk.
+void SaveFolder::SetAside(const std::filesystem::path& file, const std::filesystem::path& aside) const {
+    std::error_code error;
+    if (file != GameFile()) return std::filesystem::rename(file, aside, error);
+    std::filesystem::create_hard_link(file, aside, error);
+    if (error) std::filesystem::copy_file(file, aside, error);
 }
 
 void SaveFolder::Delete() const {

@@ -23,7 +23,8 @@ public:
 
     // Returns its tag. Throws Unavailable when the disk does not play along; what was there before stays good.
     std::string Write(const std::string& bytes) const;
-    // The newest save that is whole; null if there is none. Game.bin may also have this tag.
+    // The newest save that is whole; null if there is none. Game.bin may also have this tag. What is damaged is logged
+    // and kept aside, and the good save is written once more.
     std::shared_ptr<PBGame::PBPlayer> Load(const std::string& storedTag) const;
     bool HasSave() const { return std::filesystem::exists(GameFile()) || !FindCopies().empty(); }
     void Delete() const;
@@ -40,6 +41,7 @@ private:
     std::vector<Copy> FindCopies() const;  // the newest first
     std::shared_ptr<PBGame::PBPlayer> Read(const std::filesystem::path& file,
                                            const std::vector<std::string>& goodTags) const;
+    void SetAside(const std::filesystem::path& file, const std::filesystem::path& aside) const;
 
     std::filesystem::path _folder;
     std::string _tagKey;

@@ -20,6 +20,8 @@ public:
     // The player of this device, and how far that one has come.
     virtual base::Async<LoginReply> RequestAuthentication(int maxLevel) = 0;
     virtual base::Async<base::Moment> ReadServerTime() = 0;
+    // After a pause in which the session may have ended. Whether it works shows in IsAuthenticated.
+    virtual void Reconnect() = 0;
     virtual bool IsAuthenticated() const = 0;
 };
 

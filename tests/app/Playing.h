@@ -2,12 +2,14 @@
 
 #include "app/Launcher.h"
 #include "base/Clock.h"
+#include "core/Connectivity.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
 #include "engine/draw/Graphics.h"
 #include "engine/draw_fixture.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Screen.h"
+#include "services/local/LocalServer.h"
 #include "ui/screens/ScreensManager.h"
 
 #include <gmock/gmock.h>
@@ -33,6 +35,8 @@ protected:
     }
     ~Playing() override {
         launcher.reset();
+        LocalServer::IsOnline = Connectivity::Reachable = true;
+        LocalServer::Latency = 0;
         Step();  // what other threads still bring finds those who wait for it
         scene.Unload();
         engine::Assets::Close();
@@ -50,9 +54,9 @@ protected:
         }
     }
     ScreensManager& Screens() { return *engine::Scene::Current().FindComponent<ScreensManager>(); }
-    // Until the player can tap something; false if that takes more than ten seconds.
-    bool Arrive() {
-        for (int i = 0; i < 600; i++) {
+    // Until the player can tap something; false if that takes more than so many seconds.
+    bool Arrive(int seconds = 10) {
+        for (int i = 0; i < seconds * 60; i++) {
             if (launcher->Game().HasStarted() && !Screens().IsTransitionInProgress()) return true;
             Step();
         }

@@ -5,6 +5,7 @@
 #include "config/tables/System.h"
 #include "player/Player.h"
 #include "player/PlayerManager.h"
+#include "player/database/CachedProfile.h"
 #include "player/wallet/IWalletManager.h"
 #include "services/local/LocalServer.h"
 #include "ui/audio/AudioProxy.h"
@@ -51,6 +52,7 @@ TEST_F(GameTest, ArrivesAtTheFirstScreen) {
     EXPECT_TRUE(Services().Resolve<IPlayerManager>()->Player());
     EXPECT_TRUE(Services().Resolve<IBackend>()->IsAuthenticated());
     EXPECT_TRUE(base::Clock::KnowsServerTime());
+    EXPECT_TRUE(Services().Resolve<DbManager>()->LoadData<ProfileDataModel>());
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
@@ -108,7 +110,6 @@ TEST_F(GameTest, RestartsFiftyTimesWithoutATrace) {
     size_t warm = 0;
     int whole = 1;
     for (int i = 0; i < 50; i++) {
-        launcher->Game().Restart();
         launcher->Game().Restart();
         Step();
         if (i % 5 == 4) {

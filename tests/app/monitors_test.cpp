@@ -2,6 +2,7 @@
 #include "app/monitors/CurrencyMonitors.h"
 #include "app/monitors/LoadingProcessTracker.h"
 #include "core/IncrementalContext.h"
+#include "services/LiveOpsEvent.h"
 
 #include <gmock/gmock.h>
 #include <unistd.h>
@@ -19,6 +20,8 @@ struct Heard : base::Service, IAnalytics {
         events.push_back(line);
     }
     void SetUserProperty(const std::string&, const std::string&) override {}
+    void ClearUserProperty(const std::string&) override {}
+    void SetCustomData(const base::OrderedMap<int64_t, std::string>&) override {}
     std::vector<std::string> events;
 };
 
@@ -44,6 +47,14 @@ TEST(CurrencyMonitors, TellOfEachCurrencyAndBoosterOnce) {
                                            "currency_flow store boosters pack Spend regular 7",
                                            "currency_flow store boosters pack Earn shovel 2147483647",
                                            "currency_flow prelevel level7 1 Spend bomb_inf 1"));
+}
+
+TEST(LiveOpsEvent, NestsWhatIsKnownOfTheEvent) {
+    Heard heard;
+    LiveOpsEvent{"join", "race", "b7", "race_1", "100", "200", 3, 2, 50, 1}.LogTo(heard);
+    EXPECT_THAT(heard.events,
+                ElementsAre(R"(liveops join game_event race {"name":"race","event_id":"race_1","start_time":"100",)"
+                            R"("end_time":"200","humans":3,"bots":2,"score":50,"rank":1,"vantor_bucket_id":"b7"})"));
 }
 
 TEST(AnalyticsPropertiesMonitor, SegmentsBeginAboveTheirBounds) {
@@ -72,6 +83,7 @@ TEST(LoadingProcessTracker, TellsForItsShareOfPlayers) {
             auto tracker = std::make_shared<LoadingProcessTracker>(preferences);
             context.AddServiceToRegister<IAnalytics>(heard);
             context.AddServiceToRegister<MultiDevice>(std::make_shared<MultiDevice>(preferences));
+            context.AddServiceToRegister<FPSTracker>(std::make_shared<FPSTracker>());
             context.AddServiceToRegister<LoadingProcessTracker>(tracker);
             context.RegisterContext();
             tracker->LogStep("Step");

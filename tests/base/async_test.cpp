@@ -245,4 +245,60 @@ TEST_F(AsyncTest, AForgottenPromiseIsCancelled) {
     EXPECT_EQ(calls, 1);
 }
 
+TEST_F(AsyncTest, NoneWakesUpInWhatIsLeftOfItsObject) {
+    struct Family : Object {
+        std::unique_ptr<int> member = std::make_unique<int>(0);
+        Async<> Child() { co_await Seconds(10); }
+        Async<> Parent(bool* woke) {
+            try {
+                co_await Child();
+            } catch (const Cancelled&) {
+                *woke = true;
+            }
+        }
+    };
+    bool woke = false;
+    auto family = std::make_unique<Family>();
+    auto parent = family->Parent(&woke);
+    family.reset();
+    EXPECT_TRUE(parent.IsDone());
+    EXPECT_FALSE(woke);
+}
+
+Async<> WaitUntil(std::function<bool()> test) { co_await Until(test); }
+
+TEST_F(AsyncTest, ATestThatThrowsOrStopsItsOwnWaitEndsIt) {
+    auto throwing = WaitUntil([]() -> bool { throw BadCall("gone"); });
+    Async<> stopping;
+    const auto word = std::make_shared<std::string>("still here");
+    stopping = WaitUntil([&stopping, word] {
+        stopping.Stop();
+        return word->empty();
+    });
+    Step(3);
+    EXPECT_TRUE(throwing.IsDone());
+    EXPECT_TRUE(stopping.IsDone());
+    EXPECT_EQ(log.size(), 1u);
+}
+
+TEST_F(AsyncTest, WaitsMayBeDroppedByOneOfThemAndBeginAnewMeanwhile) {
+    auto stubborn = []() -> Async<> {
+        auto never = WaitUntil(std::false_type());
+        try {
+            co_await never;
+        } catch (const Cancelled&) {
+        }
+        co_await Seconds(100);
+    }();
+    auto dropping = []() -> Async<> {
+        co_await NextFrame();
+        Frame::DropWaits();
+    }();
+    auto later = WaitUntil(std::false_type());
+    Step(2);
+    EXPECT_TRUE(dropping.Succeeded());
+    EXPECT_TRUE(stubborn.IsDone());
+    EXPECT_TRUE(later.IsDone());
+}
+
 }  // namespace

@@ -1,4 +1,4 @@
-#include "base/Describe.h"
+#include "base/Bind.h"
 #include "base/Json.h"
 
 #include <gtest/gtest.h>
@@ -155,6 +155,33 @@ TEST(Json, TellsWhatIsWrongAndWhere) {
     } catch (const base::BadData& error) {
         EXPECT_EQ(std::string(error.what()).substr(0, 25), "x.json:3: not valid JSON:") << error.what();
     }
+}
+
+TEST(Describe, BindsByNameAndSignature) {
+    Pack pack;
+    pack.items["coin"] = 7;
+    EXPECT_EQ(base::BindMethod<int(std::string)>(pack, "Open")("coin"), 7);
+    EXPECT_EQ(base::BindMethod<int(int)>(pack, "Open")(2), 2);
+    EXPECT_FALSE(base::BindMethod<bool(int)>(pack, "Open"));
+    Openable& face = pack;
+    EXPECT_EQ(base::BindMethod<int(int)>(face, "Open")(3), 5);
+    EXPECT_FALSE(base::BindMethod<int(std::string)>(face, "Open")) << "the interface does not describe it";
+
+    const auto isFree = base::BindProperty<bool>(pack, "IsFree");
+    EXPECT_TRUE(isFree());
+    pack.prices.emplace_back();
+    EXPECT_FALSE(isFree());
+    EXPECT_FALSE(base::BindProperty<int>(pack, "IsFree"));
+}
+
+TEST(Json, WhatDoesNotFitLeavesTheValueAlone) {
+    int8_t small = 5;
+    EXPECT_THROW(base::FromJson(300, small), base::BadData);
+    EXPECT_EQ(small, 5);
+    base::OrderedMap<int, int> map;
+    EXPECT_THROW(base::FromJson({{"one", 1}, {"2", 2}}, map), base::BadData);
+    EXPECT_EQ(map, (base::OrderedMap<int, int>{{2, 2}}));
+    EXPECT_THROW(base::ParseJson("1e999"), base::BadData);
 }
 
 }  // namespace

@@ -256,7 +256,7 @@ TEST(Record, CarriesSubclassesInTheirBase) {
     try {
         Again<Texts>("0A 07 0A 01 6B 12 02 08 01");
     } catch (const base::BadData& error) {
-        EXPECT_STREQ(error.what(), "No parameterless constructor found for records::Row");
+        EXPECT_STREQ(error.what(), "No parameterless constructor found for records.Row");
     }
     std::unique_ptr<Reward> joined;
     Decode(Bytes("08 05"), joined);

@@ -87,6 +87,7 @@ TEST(FlatTable, RefusesWhatIsNoTable) {
     }
     std::string twice = Write(FromText<Texts>(R"({"a": {"Uid": "x"}, "b": {"Uid": "x"}})"));
     EXPECT_THROW(Read<Texts>(twice), base::BadData);
+    EXPECT_THROW(Read<Texts>(Write(FromText<Texts>(R"({"a": {"Text": "without a Uid"}})"))), base::BadData);
 }
 
 TEST(FlatTable, SurvivesDamage) {

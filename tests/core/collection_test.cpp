@@ -1,8 +1,12 @@
 #include "base/Clock.h"
 #include "base/Frame.h"
+#include "base/OrderedMap.h"
 #include "core/DijkstraPathFinder.h"
 #include "core/FPSTracker.h"
+#include "core/FixedSizeQueue.h"
+#include "core/ItemEquality.h"
 #include "core/ListExtensions.h"
+#include "core/SortedNumberedMultiMap.h"
 
 #include <gmock/gmock.h>
 
@@ -45,11 +49,103 @@ TEST(PathTest, FindsTheCheapestWay) {
     EXPECT_FALSE(path.Next() || path.Useful());
 
     auto noShortcut = [&](const Stop& x, const Stop& y) { return !(&x == &b && &y == &c); };
-    EXPECT_THAT(finder.FindPathToDestination(&a, &d, noShortcut).Vertices(), ElementsAre(&a, &far, &d));
+    EXPECT_THAT(finder.FindPathToDestination(&a, &d, false, noShortcut).Vertices(), ElementsAre(&a, &far, &d));
     EXPECT_EQ(finder.FindPathToDestination(&a, &far).TotalCost(), 10) << "the next one is reached directly";
     EXPECT_EQ(finder.FindPathToDestination(&a, &a).Count(), 0);
     auto none = finder.FindPathToDestination(&alone, &a);
     EXPECT_TRUE(!none.Useful() && none.Count() == -1 && !none.Current());
+}
+
+struct Terrace {
+    const std::vector<Terrace*>& Neighbors() const { return neighbors; }
+    int Priority() const { return height; }
+    int height;
+    std::vector<Terrace*> neighbors;
+};
+
+TEST(PathTest, MindsHeightsAndChoosesAmongTheNearestTargets) {
+    Terrace left{0, {}}, right{0, {}}, beyond{0, {}}, middle{0, {&left, &right}}, top{2, {&middle}};
+    middle.neighbors.push_back(&top);
+    right.neighbors.push_back(&beyond);
+    auto cost = [](const Terrace& from, const Terrace&) { return 1 + from.height; };
+    DijkstraPathFinder<Terrace> finder(cost), climber(cost, 2, 0);
+    EXPECT_FALSE(finder.FindPathToDestination(&middle, &top, true).Useful()) << "force is no help upwards";
+    EXPECT_TRUE(climber.FindPathToDestination(&middle, &top).Useful());
+    EXPECT_FALSE(finder.FindPathToDestination(&top, &left).Useful());
+    auto down = finder.FindPathToDestination(&top, &left, true);
+    EXPECT_TRUE(down.Next() && down.CurrentCost() == 3 && down.Next() && down.CurrentCost() == 1);
+
+    std::set<Terrace*> chosen;
+    auto isOuter = [&](const Terrace& at) { return &at != &middle; };
+    for (int i = 0; i < 64; i++) chosen.insert(finder.FindPathWithCondition(&middle, isOuter).Vertices().back());
+    EXPECT_THAT(chosen, testing::UnorderedElementsAre(&left, &right));
+}
+
+TEST(SortedNumberedMultiMapTest, CountsDownInOrder) {
+    SortedNumberedMultiMap<char> map, other;
+    map.Add(3, 'c');
+    map.Add(0, 'a');
+    other.Add(3, 'd');
+    other.Add(1, 'b');
+    map.Append(other);
+    std::string seen;
+    for (char item : map.ReversedElements()) seen += item;
+    EXPECT_EQ(seen, "dcba");
+    EXPECT_TRUE(map.ContainsAt(3, 'd') && !map.ContainsAt(1, 'd'));
+    map.Shift();  // nobody has taken the "a"
+    EXPECT_EQ(std::pair(map.MinNumber(), map.MaxNumber()), std::pair(0, 2));
+    EXPECT_THAT(map.Remove(0), ElementsAre('b'));
+    EXPECT_EQ(map.GetFromNumber(0), nullptr);
+    EXPECT_THAT(*map.GetFromNumber(2), ElementsAre('c', 'd'));
+}
+
+TEST(SortedNumberedMultiMapTest, ReplacesExactlyTheSameClass) {
+    struct Action : base::Object {};
+    struct Special : Action {};
+    SortedNumberedMultiMap<std::shared_ptr<Action>> map;
+    map.Add(1, std::make_shared<Action>());
+    map.Add(2, std::make_shared<Special>());
+    map.ReplaceOfSameType(7, std::make_shared<Action>());
+    EXPECT_EQ(map.MinNumber(), 1);
+    map.RemoveEmptyCollections();
+    EXPECT_TRUE(std::ranges::equal(map.Numbers(), std::array{2, 7}));
+}
+
+TEST(FixedSizeQueueTest, TheOldestLeaves) {
+    for (auto [size, kept] : {std::pair(3, "bcd"), {0, ""}}) {
+        FixedSizeQueue<char> queue(size);
+        std::string left;
+        queue.OnElementDequeued = [&](char item) { left += item; };
+        for (char item : {'a', 'b', 'c', 'd'}) queue.Enqueue(item);
+        EXPECT_EQ(std::string(queue.begin(), queue.end()), kept);
+        EXPECT_EQ(left + kept, "abcd");
+        EXPECT_TRUE(queue.IsFull());
+    }
+}
+
+TEST(ListTest, WhatIsEqualInAnyOrderHasTheSameHash) {
+    using List = std::optional<std::vector<int>>;
+    using Map = std::optional<base::OrderedMap<std::string, int>>;
+    const List list{{1, 2, 2}}, turned{{2, 1, 2}}, other{{1, 1, 2}}, empty{std::in_place};
+    EXPECT_TRUE(SafeEqualsBasedOnItems(list, turned) && SafeEqualsBasedOnItems(List(), List()));
+    EXPECT_FALSE(SafeEqualsBasedOnItems(list, other) || SafeEqualsBasedOnItems(List(), empty));
+    EXPECT_EQ(HashBasedOnItems(list), HashBasedOnItems(turned));
+    EXPECT_NE(HashBasedOnItems(list), HashBasedOnItems(other));
+    EXPECT_EQ(HashBasedOnItems(List()), 0u);
+    const Map map{{{"a", 1}, {"b", 2}}}, later{{{"b", 2}, {"a", 1}}}, swapped{{{"a", 2}, {"b", 1}}};
+    EXPECT_TRUE(SafeEqualsBasedOnItems(map, later) && !SafeEqualsBasedOnItems(map, swapped));
+    EXPECT_EQ(HashBasedOnItems(map), HashBasedOnItems(later));
+    EXPECT_NE(HashBasedOnItems(map), HashBasedOnItems(swapped));
+}
+
+TEST(ListTest, AShuffleBySeedMovesEveryItem) {
+    for (int seed = 1; seed < 20; seed++) {
+        std::vector<int> items{0, 1, 2, 3, 4}, again = items;
+        Shuffle(items, seed);
+        Shuffle(again, seed);
+        EXPECT_EQ(items, again);
+        for (int i = 0; i < 5; i++) EXPECT_NE(items[size_t(i)], i) << seed;
+    }
 }
 
 TEST(ListTest, PicksByWeight) {

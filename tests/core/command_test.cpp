@@ -3,6 +3,7 @@
 #include "core/CommandsBatch.h"
 #include "core/CommandsSequence.h"
 #include "core/Connectivity.h"
+#include "core/CustomActionCommand.h"
 #include "core/ILoadingProcessTracker.h"
 #include "core/IncrementalContext.h"
 
@@ -85,7 +86,8 @@ TEST_F(CommandTest, RunsOutOfGameTime) {
     Run(command);
     Connectivity::Reachable = true;
     base::StopListening(listener);
-    EXPECT_THAT(log, ElementsAre("Command StepsCommand failed to execute by timer")) << "not while offline";
+    EXPECT_THAT(log, ElementsAre("[AsyncCommand] Command StepsCommand failed to execute by timer"))
+        << "not while offline";
 }
 
 // Does its work in a coroutine.
@@ -179,6 +181,24 @@ TEST_F(CommandTest, CompositesNestTellOfTheirLeavesAndNoteLoadingSteps) {
     }
     EXPECT_THAT(tracker->steps, ElementsAre("StepsCommand", "Batch[StepsCommand-StepsCommand]", "StepsCommand",
                                             "Batch[StepsCommand-StepsCommand]"));
+}
+
+TEST_F(CommandTest, AnActionThatThrowsAtAnyTimeHasFailed) {
+    CustomActionCommand early("Early", []() -> base::Async<> { throw base::BadCall("at once"); });
+    CustomActionCommand late(
+        "Late",
+        []() -> base::Async<> {
+            co_await base::Progress(0.25f);
+            co_await base::Seconds(100);
+            throw base::Unavailable("later");
+        },
+        CustomActionCommand::NoLimit);
+    EXPECT_EQ(Run(early), 1);
+    EXPECT_EQ(early.StatusMessage(), "at once");
+    late.Execute(context);
+    EXPECT_EQ(late.Progress(), 0.25f);
+    Run(late);
+    EXPECT_EQ(late.StatusMessage(), "later");
 }
 
 }  // namespace

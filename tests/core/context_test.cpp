@@ -1,3 +1,5 @@
+#include "core/ContextedList.h"
+#include "core/Factory.h"
 #include "core/IncrementalContext.h"
 #include "core/RigwellContext.h"
 
@@ -147,6 +149,23 @@ TEST_F(ContextTest, ForgetsAComponentThatTheSceneDestroyed) {
     component.reset();
     EXPECT_EQ(screen.Resolve<IShop>()->Name(), "A");
     screen.ReleaseContext();
+}
+
+TEST_F(ContextTest, FactoriesAndListsPassTheContextOn) {
+    using Shops = Factory<IShop, std::string>;
+    IncrementalContext game;
+    auto street = std::make_shared<ContextedList<IShop>>();
+    street->Items = {std::make_shared<Shop>("baker"), std::make_shared<Shop>("grocer")};
+    game.AddServiceToRegister<Shops>(Shops::Of<Shop>());
+    game.AddServiceToRegister<ContextedList<IShop>>(street);
+    game.RegisterContext();
+    RigwellContext level;
+    level.RegisterContext(&game);
+    auto stall = level.Resolve<Shops>()->Make("stall");
+    EXPECT_NE(stall, level.Resolve<Shops>()->Make("tent"));
+    game.ReleaseContext();
+    EXPECT_THAT(calls, ElementsAre("init baker", "init grocer", "init stall", "init tent", "~tent", "release baker",
+                                   "release grocer"));
 }
 
 }  // namespace

@@ -1,6 +1,10 @@
+#include "base/Clock.h"
 #include "base/File.h"
+#include "base/Frame.h"
 #include "core/BDebug.h"
+#include "core/FileLogger.h"
 #include "core/LanguageHelper.h"
+#include "core/LogStopwatch.h"
 #include "core/MultiDevice.h"
 #include "core/ResetPlayer.h"
 
@@ -27,9 +31,15 @@ protected:
         _listener = base::ListenToLog([this](const base::LogLine& line) { log += std::string(line.text) + "\n"; });
         PlatformUtil::SetFacts({.deviceId = "Phone", .language = SystemLanguage::French});
     }
-    ~DeviceTest() override { base::StopListening(_listener); }
+    ~DeviceTest() override {
+        base::StopListening(_listener);
+        device.reset();
+        preferences.reset();
+        std::filesystem::remove_all(folder);
+    }
 
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "mossgate_device_test";
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("mossgate-device-" + std::to_string(getpid()));
     std::filesystem::path file = folder / "preferences.json";
     std::shared_ptr<Preferences> preferences;
     std::shared_ptr<MultiDevice> device;
@@ -88,6 +98,7 @@ TEST_F(DeviceTest, AResetGoesOnPastWhatFails) {
     reset.DeleteLocalData.Add([] { throw base::Unavailable("the disk is busy"); });
     reset.DeleteLocalData.Add([&] { isDeleted = true; });
     reset.ResetLocalPlayer();
+    EXPECT_THAT(log, HasSubstr("[General] Reset save exception: the disk is busy"));
     EXPECT_TRUE(isDeleted && reset.IsPlayerResetInThisSession);
     EXPECT_FALSE(Preferences(file).HasKey("user/userid"));
 }
@@ -125,6 +136,28 @@ TEST_F(DeviceTest, TheLogShowsErrorsAndWhatADeveloperAsksFor) {
     BDebug::Initialize();
     EXPECT_FALSE(BDebug::IsOn(LogCat::Config));
     EXPECT_EQ(int64_t(LogCat::Collection), int64_t(1) << 51);
+}
+
+TEST_F(DeviceTest, KnowsItsSystemAndOtherApps) {
+    const PlatformFacts phone{
+        .operatingSystem = "Android OS 13.1 / API-33", .appIdentifier = "mossgate", .installedPackages = {"chat"}};
+    EXPECT_EQ(phone.PlatformVersion(), "13.1");
+    EXPECT_EQ(PlatformFacts{.operatingSystem = "Linux 6"}.PlatformVersion(), "Linux 6");
+    EXPECT_TRUE(phone.IsPackageInstalled("mossgate") && phone.IsPackageInstalled("chat"));
+    EXPECT_FALSE(phone.IsPackageInstalled("other") || PlatformFacts().IsPackageInstalled(""));
+}
+
+TEST_F(DeviceTest, AStopwatchWritesIntoTheLocalFile) {
+    base::Clock::Simulate(base::Moment(std::chrono::seconds(100)));
+    LogStopwatch watch(LogCat::Config, 1);
+    watch.StopLog("Lost", true);
+    FileLogger::Create(folder, "start");
+    watch.StopLog("Texts", true);
+    base::Frame::Step(0.25);
+    watch.StopLog("Tables", true);
+    watch.StopLog("Unwanted");
+    base::Clock::Reset();
+    EXPECT_EQ(base::ReadFile(folder / "Logs/100-start.log"), "\tTexts in 0ms\n\tTables in 250ms & 1frames\n");
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "base/Frame.h"
+#include "core/AsyncMessages.h"
 #include "core/GameMessenger.h"
 #include "core/MessageDispatcher.h"
 
@@ -151,6 +152,25 @@ TEST_F(MessageTest, TheMessengerGoesByTheExactClass) {
     messenger->Tick();
     EXPECT_EQ(server.count, 2) << "what is queued meanwhile arrives in the same tick";
     EXPECT_EQ(second.count, 1);
+}
+
+TEST_F(MessageTest, ASenderCanWaitForItsListeners) {
+    struct Counter : base::Object {
+        base::Async<> Count(MovesChanged message) {
+            co_await base::Seconds(message.moves * pace);
+            heard.push_back("counted");
+        }
+        float pace = 1;
+    } quick, slow;
+    slow.pace = 2;
+    EXPECT_TRUE(TriggerEventAsync(*messages, MovesChanged{1}).Succeeded());
+    AddAsyncListener(*messages, &slow, &Counter::Count);
+    AddAsyncListener(*messages, &quick, &Counter::Count);
+    auto told = TriggerEventAsync(*messages, MovesChanged{1});
+    Step(1.5);
+    EXPECT_TRUE(heard.size() == 1 && !told.IsDone());
+    Step(1);
+    EXPECT_TRUE(told.Succeeded());
 }
 
 }  // namespace

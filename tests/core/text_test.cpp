@@ -1,10 +1,13 @@
 #include "core/CleanFields.h"
+#include "core/EnumText.h"
+#include "core/PropertyBag.h"
 #include "core/QueryString.h"
 #include "core/RewardsUtility.h"
 #include "core/TextUtility.h"
 #include "core/TimeText.h"
 
 #include <gmock/gmock.h>
+#include <nlohmann/json.hpp>
 
 #include <climits>
 
@@ -119,6 +122,40 @@ TEST(TextTest, CleansTheMarkedFields) {
     CleanFields(state, "leave_Race");
     EXPECT_TRUE(state.Score == 0 && !state.Joined && state.Places.empty());
     EXPECT_TRUE(state.Uid == "x" && state.Races == 3);
+}
+
+TEST(TextTest, ShortAmountsAndWhatPeopleWrite) {
+    std::string amounts;
+    for (int amount : {-5000, 999, 1000, 1500, 999'999, 2'340'000}) amounts += ToCurrencyPrefix(amount) + " ";
+    EXPECT_EQ(amounts, "-5000 999 1K 1.5K 1000K 2.3M ");
+    EXPECT_EQ(SecondsToHm(90125), "25:02");
+    EXPECT_EQ(GetFirstName("Ann Lee"), "Ann");
+    EXPECT_EQ(GetLettersCount("a<b>é</b>c"), 5);
+    std::string capitals;
+    for (const char* word : {"ann", "été", "łódź", "ść", "яблоко", "їжак", "Über", "東京"})
+        capitals += FirstCharToUpper(word);
+    EXPECT_EQ(capitals, "AnnÉtéŁódźŚćЯблокоЇжакÜber東京");
+}
+
+ENUM(Fruit, None, Apple, Pear);
+
+TEST(TextTest, NamesOfEnumerations) {
+    EXPECT_EQ(TryParseToEnum<Fruit>("pEAR"), Fruit::None);
+    EXPECT_EQ(TryParseToEnum<Fruit>("pEAR", true), Fruit::Pear);
+    const auto prices = ParseEnumDictionary<Fruit, int>({{"Plum", 1}, {"None", 2}, {"Apple", 3}});
+    EXPECT_EQ(prices, (base::OrderedMap<Fruit, int>{{Fruit::None, 1}, {Fruit::Apple, 3}}));
+}
+
+TEST(TextTest, PropertiesAreReadHoweverTheyWereWritten) {
+    auto bag =
+        base::ParseJson(R"({"a": " 42 ", "b": 7, "c": "4.2", "d": "TRUE", "e": true, "f": null, "g": {"h": null}})");
+    std::string read;
+    for (const char* key : {"a", "b", "c", "d", "e", "f", "missing"})
+        read +=
+            fmt::format("{}/{}/{} ", GetStringProperty(bag, key), GetIntProperty(bag, key), GetBoolProperty(bag, key));
+    EXPECT_EQ(read, " 42 /42/false 7/7/false 4.2/0/false TRUE/0/true True/0/true /0/false /0/false ");
+    ConvertNullsToEmptyStrings(bag);
+    EXPECT_TRUE(HasStringProperty(bag, "f") && HasStringProperty(bag["g"], "h"));
 }
 
 }  // namespace

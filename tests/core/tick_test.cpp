@@ -1,3 +1,4 @@
+#include "base/Async.h"
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "core/Rx.h"
@@ -100,6 +101,32 @@ TEST_F(TickTest, RepeatedCallsKeepTheirPace) {
     for (int i = 0; i < 26; i++) Step(0.3);
     EXPECT_EQ(count, 10);
     EXPECT_FALSE(call.IsActive());
+}
+
+TEST_F(TickTest, ASeriesEndsAndAnErrorStopsNobody) {
+    std::string log;
+    const int listener = base::ListenToLog([&](const base::LogLine& line) { log += line.text; });
+    Rx::Invoke(0, [] { throw base::BadCall("broken"); });
+    Rx::InvokeSeries(0.25, 2, [] { Ticker::calls += "s"; });
+    std::string story;
+    for (int i = 0; i < 4; i++) story += Step(0.25) + ".";
+    base::StopListening(listener);
+    EXPECT_EQ(story, "s.s...");
+    EXPECT_EQ(log, "[General] Rx Exception broken");
+}
+
+TEST_F(TickTest, WhoWaitsForARejectedPromiseEndsAndTheLogTells) {
+    std::string log;
+    const int listener = base::ListenToLog([&](const base::LogLine& line) { log += line.text; });
+    {
+        base::Promise<int> promise;
+        auto waiting = [](base::Async<int> value) -> base::Async<> { co_await value; }(promise.Future());
+        promise.Reject(base::Unavailable("refused"));
+        EXPECT_TRUE(waiting.IsDone());
+    }
+    Step();
+    base::StopListening(listener);
+    EXPECT_THAT(log, testing::HasSubstr("refused"));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "draw_fixture.h"
 #include "engine/assets/Kinds.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
 
 #include "base/File.h"
 
@@ -29,6 +30,7 @@ protected:
         std::string_view bytes(reinterpret_cast<const char*>(page.data()), page.size());
         base::WriteFile(folder / "ui.tex", bytes);
         base::WriteFile(folder / "cut.tex", bytes.substr(0, bytes.size() / 2));
+        base::WriteFile(folder / "half.json", R"({"Image": {"sprite": "half"}})");
         base::WriteFile(folder / "prices.json", R"({"coins": 25, "icon": "coin"})");
         base::WriteFile(folder / "materials.json",
                         R"({"hot": {"look": "Glow", "_Glow": 0.5, "_GlowColor": "#ff0000"}})");
@@ -37,6 +39,7 @@ protected:
                      "cut-0": {"file": "cut.tex", "size": [64, 32], "scale": 2}},
             "sprite": {"coin": {"page": "ui-0", "rect": [4, 2, 20, 10], "size": [24, 16], "trim": [1, 2]},
                        "half": {"page": "cut-0", "rect": [0, 0, 8, 8], "size": [8, 8]}},
+            "view": {"Half": {"file": "half.json", "needs": ["sprite/half"]}},
             "settings": {"prices": {"file": "prices.json"}, "materials": {"file": "materials.json"}}})");
         Assets::Open(folder);
         listener = base::ListenToLog([this](const base::LogLine& line) { log.emplace_back(line.text); });
@@ -112,8 +115,25 @@ TEST_F(AssetTest, LoadingAheadIsShared) {
     EXPECT_TRUE(late.Succeeded());
 }
 
+TEST_F(AssetTest, AnAtlasComesWithItsPagesOrNotAtAll) {
+    auto atlas = Assets::Load<Atlas>("ui"), broken = Assets::Load<Atlas>("cut");
+    Wait(atlas);
+    Wait(broken);
+    EXPECT_TRUE(atlas.Get()->Find("coin"));
+    EXPECT_TRUE(Assets::Load<Texture>("ui-0").IsDone());
+    EXPECT_THROW(broken.Get(), base::BadData);
+}
+
+TEST_F(AssetTest, AViewComesThoughItsPictureIsCutOff) {
+    auto view = Assets::Load<Template>("Half");
+    Wait(view);
+    EXPECT_TRUE(view.Succeeded());
+    EXPECT_TRUE(Asset<Sprite>("half")->texture);
+    EXPECT_THAT(log, ElementsAre(HasSubstr("cut.tex: a compiled picture is cut off")));
+}
+
 TEST_F(AssetTest, ARestartInTheMiddleOfLoadingIsHarmless) {
-    auto loading = Assets::Load<Texture>("ui-0");
+    auto loading = Assets::Load<Sprite>("coin");  // which waits for its page
     Assets::Close();
     Wait(loading);
     EXPECT_TRUE(loading.IsDone());

@@ -1,4 +1,5 @@
 #include "engine/assets/Assets.h"
+#include "engine/assets/ContentCheck.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/RectTransform.h"
@@ -119,19 +120,19 @@ TEST_F(Templates, MistakesAreToldWithTheirPlace) {
           {"Egg", R"({"children": ["Hen"]})"}});
     Make("Bad");
     EXPECT_THAT(log, testing::UnorderedElementsAre(
-                         "views/Bad.json: /: there is no component 'Plane'",
-                         "views/Bad.json: /: an object has no 'colour'", HasSubstr("there is no view 'Lost'"),
-                         "views/Bad.json: /A: there is no template 'Lost', or it needs this one",
-                         HasSubstr("views/Bad.json: /: Cart: (anonymous namespace)::Cart has no field 'speeed'"),
-                         HasSubstr("views/Bad.json: /: Cart: target: there is nothing at '@Nowhere'"),
-                         HasSubstr("views/Bad.json: /: Cart: speed: needs a whole number"),
-                         HasSubstr("views/Bad.json: /B: Cart: towed: '@A' is no")));
+                         "views/Bad.json:1: /: there is no component 'Plane'",
+                         "views/Bad.json:1: /: an object has no 'colour'",
+                         "views/Bad.json:2: /A: there is no template 'Lost'",
+                         HasSubstr("views/Bad.json:1: /: Cart: (anonymous namespace)::Cart has no field 'speeed'"),
+                         HasSubstr("views/Bad.json:1: /: Cart: target: there is nothing at '@Nowhere'"),
+                         HasSubstr("views/Bad.json:1: /: Cart: speed: needs a whole number"),
+                         HasSubstr("views/Bad.json:2: /B: Cart: towed: '@A' is no")));
     log.clear();
     EXPECT_EQ(Asset<Template>("Broken")->Instantiate().Name(), "Broken");
     EXPECT_THAT(log, ElementsAre(HasSubstr("Broken.json:2")));
     log.clear();
     Asset<Template>("Hen")->Instantiate();
-    EXPECT_THAT(log, ElementsAre(HasSubstr("'Hen', or it needs this one")));
+    EXPECT_THAT(log, ElementsAre(HasSubstr("'Hen' is broken, or needs this one")));
     Assets::Open(folder);
     auto hen = Assets::Load<Template>("Hen");
     for (int i = 0; i < 1000 && !hen.IsDone(); i++) {
@@ -164,4 +165,16 @@ TEST_F(Templates, ARectangleFollowsItsParent) {
     EXPECT_EQ(title.AnchoredPosition(), Vec2(5, -7));
     title.SetAnchoredPosition({0, 0});
     EXPECT_EQ(title.WorldRect(), Rect(-540, 880, 1060, 80));
+}
+
+TEST_F(Templates, TheCheckFindsWhatOnlyATapOrADrawingWouldShow) {
+    Open({{"Menu", R"({"name": 5, "figure": "large", "children": [
+        {"name": "Good", "Button": {"onClick": [{"target": "@Bad", "method": "Button.Click", "argument": 2}]}},
+        {"name": "Bad", "Button": {"onClick": [{"target": "@", "method": "Fly"}]},
+         "Label": {"style": "fancy"}}]})"}});
+    const auto check = ContentCheck::Run();
+    EXPECT_THAT(check.mistakes, ElementsAre("content/views/Menu.json:1: /: name: needs a text",
+                                            HasSubstr("Menu.json:1: /: figure: needs an object"),
+                                            "content/views/Menu.json:3: /Bad: nothing on 'Menu' has a method 'Fly'"));
+    EXPECT_THAT(check.placeholders, testing::Contains("text style fancy  (content/Menu.json:4)"));
 }

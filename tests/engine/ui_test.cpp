@@ -1,3 +1,4 @@
+#include "engine/scene/Capsule.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Screen.h"
 #include "engine/scene/Template.h"
@@ -365,4 +366,57 @@ TEST_F(Ui, OneTextFieldTakesWhatIsTyped) {
     second.Focus();
     object.SetActive(false);
     EXPECT_EQ(Keyboard::Focused(), nullptr);
+}
+
+TEST_F(Ui, AFlickBetweenTwoFramesIsASwipeAndNoTap) {
+    base::Object listener;
+    std::vector<std::string> heard;
+    Touches::SimpleTap.Add(&listener, [&](const Gesture&) { heard.push_back("tap"); });
+    Touches::TouchDown.Add(&listener, [&](const Gesture&) { heard.push_back("down"); });
+    Touches::SwipeEnd.Add(&listener, [&](const Gesture&) { heard.push_back("swipe"); });
+    Touches::Press(0, {100, 100});
+    Touches::Release(0, {300, 100});
+    Step();
+    EXPECT_THAT(heard, ElementsAre("down", "swipe"));
+}
+
+TEST_F(Ui, WhatHasShrunkToNothingCatchesNoTouch) {
+    Show(R"({"Image": {}, "scale": 0})");
+    EXPECT_FALSE(Touches::IsOverUi({10, 10}));
+    EXPECT_FALSE(Touches::IsOverUi({540, 960}));
+}
+
+TEST_F(Ui, ARectangleThatNobodyLooksAtStillTellsItsNewSize) {
+    SceneObject& top = Show(R"({"rect": {}, "children": [{"name": "A", "rect": {"anchors": "stretch"}}]})");
+    RectTransform& rect = *top.Find("A")->Rect();
+    rect.Size();
+    int told = 0;
+    rect.Resized.Add([&] { told++; });
+    top.Rect()->SetSizeDelta({300, 300});
+    Step(2);
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(Ui, ACapsuleTurnsAndGrowsWithItsObject) {
+    auto& capsule = SceneObject::Create("rocket").AddComponent<Capsule>();
+    capsule.size = {4, 2};
+    capsule.Owner().SetLocalPosition({100, 0, 5});
+    capsule.Owner().SetLocalAngle(90);
+    capsule.Owner().SetLocalScale({10, 10, 1});
+    EXPECT_TRUE(capsule.OverlapPoint({100, 19}));
+    EXPECT_TRUE(capsule.OverlapPoint({109, -10}));
+    EXPECT_FALSE(capsule.OverlapPoint({111, 0}));
+    EXPECT_FALSE(capsule.OverlapPoint({109, 19})) << "its corners are round";
+}
+
+TEST_F(Ui, AFingerThatRestsBeforeItIsLiftedFlingsNothing) {
+    auto& view = *Show(R"({"rect": {"size": [800, 800]}, "Image": {}, "ScrollView": {},
+        "children": [{"rect": {"size": [800, 9000]}}]})")
+                      .GetComponent<ScrollView>();
+    Drag({540, 700}, {540, 1100}, 20);
+    EXPECT_NEAR(view.Velocity().y, 400 / (20 * 0.016f), 50);
+    Step(40);
+    Touches::Release(0, {540, 1100});
+    Step();
+    EXPECT_EQ(view.Velocity(), Vec2());
 }

@@ -90,6 +90,23 @@ TEST_F(WebTest, CanBeStopped) {
     EXPECT_TRUE(silent.IsDone());
 }
 
+TEST_F(WebTest, AsksForTheHeadPostsFormsAndTellsTheLengthFirst) {
+    const WebReply head = Wait(Web::Send({.address = server.Address("/"), .method = "HEAD", .timeout = 5}));
+    EXPECT_TRUE(head.Succeeded());
+    EXPECT_EQ(head.body, "");
+
+    const WebReply form = Wait(Web::Send(WebRequest::Form(server.Address("/in"), {{"name", "a&b=c d"}, {"n", "1"}})));
+    EXPECT_THAT(form.body, StartsWith("POST /in "));
+    EXPECT_TRUE(form.body.ends_with("\r\n\r\nname=a%26b%3Dc%20d&n=1")) << form.body;
+
+    std::vector<size_t> heard;
+    Wait(Web::Send({.address = server.Address("/large"),
+                    .sink = [&](std::string_view) { heard.push_back(0); },
+                    .onLength = [&](size_t bytes) { heard.push_back(bytes); }}));
+    EXPECT_EQ(heard.at(0), 3'000'000u);
+    EXPECT_EQ(std::ranges::count(heard, 3'000'000u), 1);
+}
+
 }  // namespace
 
 }  // namespace engine

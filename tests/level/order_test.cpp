@@ -1,7 +1,7 @@
 #include "config/Config.h"
 #include "config/tables/Map.h"
 #include "core/IncrementalContext.h"
-#include "level/LevelConfigExtension.h"
+#include "level/LevelHelper.h"
 
 #include <gmock/gmock.h>
 
@@ -103,6 +103,44 @@ TEST_F(OrderTest, StagesHaveTheirOwnFilesAndTakeTheRestFromBefore) {
     const auto goals = LevelConfigExtension::GetTileKindGoals(row, Stage::Best);
     EXPECT_EQ(goals.size(), 2u);
     EXPECT_EQ(goals.at(GoalType::Red), 5);
+}
+
+TEST_F(OrderTest, TellsHowFarLevelsAreApart) {
+    EXPECT_THAT(ordering->GetLevelUidsAfterLevel("rome1", 5), testing::ElementsAre("rome2", "oslo1"));
+    EXPECT_THAT(ordering->GetLevelUidsAfterLevel("level1", 1), testing::ElementsAre("level2"));
+    EXPECT_EQ(ordering->GetLevelsDifference("level1", "rome2"), 4);
+    EXPECT_EQ(ordering->GetLevelsDifference("", "level3"), 3);
+    EXPECT_EQ(ordering->GetLevelsDifference("nowhere1", "level3"), std::numeric_limits<int>::max());
+    EXPECT_TRUE(ordering->IsLevelAFurtherThanLevelB("rome1", "rome1", true));
+    EXPECT_FALSE(ordering->IsLevelAFurtherThanLevelB("rome1", "rome1", false));
+    EXPECT_GT(LevelHelper::GetLevelSortOrder(*tables, "nowhere1"), ordering->GetLevelSortOrder("moon1"));
+}
+
+TEST(LevelRow, IsNamedByItsNumberBesideTheRoad) {
+    for (const auto& [uid, order, name] : {std::tuple("isle7", 102000.0f, "7"), std::tuple("isle_x", 102000.0f, "5"),
+                                           std::tuple("isle7", 101999.0f, "105")}) {
+        ProgressionLevelConfig row;
+        row.Uid = uid;
+        row.LocationUid = "isle";
+        row.Name = "105";
+        row.SortOrder = order;
+        EXPECT_EQ(LevelConfigExtension::GetLevelName(row), name);
+    }
+}
+
+TEST(LevelRow, BringsMoreWhereItIsHarder) {
+    ProgressionLevelConfig row;
+    row.Difficulty = 2;
+    EXPECT_EQ(LevelConfigExtension::GetRewardMultiplier(row, Stage::Best, false), 100);
+    EXPECT_EQ(LevelConfigExtension::GetRewardMultiplier(row, Stage::Complete, false), 50);
+    EXPECT_EQ(LevelConfigExtension::GetRewardMultiplier(row, Stage::Best, true), 0);
+    EXPECT_EQ(StageExtensions::NameId(LevelConfigExtension::GetPaletteStage(row)), "STAGE_NAME_BEST");
+}
+
+TEST(LevelHelper, KeepsColoursInBits) {
+    const std::vector kinds{TileKinds::Green, TileKinds::Blue, TileKinds::White};
+    EXPECT_EQ(LevelHelper::TileKindsToInt(kinds), 69);
+    EXPECT_EQ(LevelHelper::TileKindsFromInt(69), kinds);
 }
 
 }  // namespace Zelk

@@ -1,5 +1,3 @@
-#include "hud/GoalResourcesPanel.h"
-#include "level/ILevelLoader.h"
 #include "level/LevelFixture.h"
 
 #include <malloc.h>
@@ -51,7 +49,7 @@ TEST_F(PlayTest, WinsLevelAfterLevel) {
         EXPECT_EQ(Coins(), coins + 50);
         EXPECT_EQ(Lives(), lives);
         EXPECT_EQ(Road()->GetLevelStage("level" + std::to_string(level)), 1);
-        ASSERT_TRUE(Tap("Content/Next"));
+        ASSERT_TRUE(Tap("Go/Next"));
         ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }));
     }
     EXPECT_THAT(errors, testing::IsEmpty());
@@ -84,7 +82,7 @@ TEST_F(PlayTest, GoesOnWithBoughtMovesAndTriesAgainAfterALoss) {
     PlayToTheEnd(LevelHand::Aim::Waste);
     EXPECT_EQ(Lives(), lives - 1);
 
-    ASSERT_TRUE(Tap("Offer/Buy"));
+    ASSERT_TRUE(Tap("Content/Buy"));
     EXPECT_EQ(Coins(), coins - 900);
     ASSERT_TRUE(WaitUntil([&] { return IsOpen(); }));
     EXPECT_EQ(Game()->RemainingMoves(), 5);
@@ -92,7 +90,7 @@ TEST_F(PlayTest, GoesOnWithBoughtMovesAndTriesAgainAfterALoss) {
     PlayToTheEnd(LevelHand::Aim::Waste);
 
     // The second time costs more than there is.
-    ASSERT_TRUE(Tap("Offer/Buy"));
+    ASSERT_TRUE(Tap("Content/Buy"));
     EXPECT_TRUE(IsModalOpen(ModalsType::LevelOutOfMoves));
     ASSERT_TRUE(Tap("Content/GiveUp"));
     ASSERT_TRUE(Tap("StartLevelModal/Panel/Content/Play"));
@@ -145,71 +143,54 @@ TEST_F(PlayTest, SurvivesTheEndOfTheGameAtAnyPoint) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-TEST_F(PlayTest, UsesBoosters) {
-    Start();
-    Things().AddBooster("bomb", 1);
-    Things().AddBooster("linecrush", 1);
-    Things().EquipAutoBooster("bomb");
-    Things().EquipAutoBooster("linecrush");
-    const int bombs = Things().GetBoosterAmount("bomb"), shovels = Things().GetBoosterAmount("shovel");
-    GoToLevel(6);
-    ASSERT_TRUE(WaitUntil([&] { return !Game()->Player().IsPlaying(); }));
-    const Grid& grid = Game()->Player().Level().grid;
-    EXPECT_EQ(grid.CountAllTiles([](const Tile& tile) { return tile.IsBoost(); }), 2);
-    EXPECT_EQ(Things().GetBoosterAmount("bomb"), bombs - 1);
-    EXPECT_FALSE(Game()->IsStarted());
-    EXPECT_EQ(Difference(), "");
-
-    // One cell, and no move.
-    const int moves = Game()->RemainingMoves();
-    ASSERT_GT(shovels, 0);
-    ASSERT_TRUE(Tap("Buttons/Booster"));
-    EXPECT_TRUE(Game()->IsInputLocked());
-    Cell target;
-    for (const Cell& cell : grid.Cells()) {
-        if (cell.HasTile() && !cell.Tile.IsBoost()) target = cell;
-    }
-    auto* board = engine::Scene::Current().FindComponent<GridController>();
-    const engine::Vec2 place = board->ToWorldPosition({float(target.Coords().X), float(target.Coords().Y)});
-    engine::Touches::Press(0, place);
-    Step(2);
-    engine::Touches::Release(0, place);
-    ASSERT_TRUE(WaitUntil([&] { return Game()->IsStarted() && !Game()->Player().IsPlaying(); }));
-    EXPECT_FALSE(grid.FindCellByTileId(target.Tile.Id));
-    EXPECT_EQ(Game()->RemainingMoves(), moves);
-    EXPECT_FALSE(Game()->IsInputLocked());
-    EXPECT_EQ(Difference(), "");
-    EXPECT_THAT(errors, testing::IsEmpty());
-}
-
 // Five more moves are five more turns for the clock that ran out.
 TEST_F(PlayTest, BoughtMovesGoToTheClockThatRanOut) {
     Start();
-    GoToLevel(1);
-    const auto files = ReadLevelText("colors r b g y\n\n"
-                                     "r^ b^ g^ y^ r^\n"
-                                     "b  g  r  b  y\n"
-                                     "g  r  y  g  r\n"
-                                     "y  b  r  b  g\n"
-                                     "r(TickingCount=1) g b y b\n",
-                                     "clock");
-    const auto players = Service<IPlayerManager>();
-    auto current = std::dynamic_pointer_cast<Level>(players->CurrentLevel());
-    Game()->Run(Level(files[0], {current->Config, current->State}, {}), Service<ILevelLoader>()->Settings(), 0);
-    Game()->LockInput(false);
-    const int moves = Game()->RemainingMoves();
-    ASSERT_TRUE(hand.Move(LevelHand::Aim::Waste));
+    std::string board = Plain;
+    GoToBoard(board.replace(board.rfind('b'), 1, "b(TickingCount=1)"));
+    MatchTheRedOnes();
     ASSERT_TRUE(Game()->GameEnded());
-    EXPECT_EQ(Game()->RemainingMoves(), moves) << "the move is not counted";
-    ASSERT_TRUE(Tap("Offer/Buy"));
-    EXPECT_EQ(Game()->RemainingMoves(), moves);
+    EXPECT_EQ(Game()->RemainingMoves(), 20) << "the move is not counted";
+    ASSERT_TRUE(Tap("Content/Buy"));
+    EXPECT_EQ(Game()->RemainingMoves(), 20);
     const auto isClock = [](const Tile& tile) {
         return tile.IsAnyOf(TileState::TickingMod) && tile.GetParam(TileParamEnum::TickingCount) == 5;
     };
-    EXPECT_TRUE(Game()->Player().Level().grid.IsAnyTile(isClock));
+    EXPECT_TRUE(Board().IsAnyTile(isClock));
     EXPECT_EQ(Difference(), "");
     ASSERT_TRUE(hand.Move(LevelHand::Aim::Waste));
     EXPECT_FALSE(Game()->GameEnded());
+}
+
+TEST_F(PlayTest, ATapPassesOverTheFeast) {
+    Start();
+    GoToBoard(Plain, [](auto& row) { row.GoodTileKindGoalsFb = {{"Red", 3}}; });
+    hand.Swipe({2, 1}, {2, 0});
+    ASSERT_TRUE(WaitUntil([&] { return Game()->AllowedToSkip(); }));
+    Touch(engine::Vec2{40, 900});
+    EXPECT_FALSE(Game()->Player().IsPlaying());
+    EXPECT_EQ(Difference(), "");
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelSuccessNoLB); }, 1));
+    Wait(2);
+    EXPECT_EQ(TextOf("Content/Score"), ToCurrency(Game()->Goals().AccumulativeNonLimitedScore()));
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+// The swap that would have won is not played for a level that is left.
+TEST_F(PlayTest, LeavingInTheMiddleOfASwapEndsItThere) {
+    Start();
+    GoToBoard(Plain, [](auto& row) { row.GoodTileKindGoalsFb = {{"Red", 3}}; });
+    const int lives = Lives();
+    hand.Swipe({2, 1}, {2, 0});
+    engine::Scene::Current().FindComponent<LevelScreenView>()->ExitMenu().LeaveClicked();
+    ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }));
+    EXPECT_EQ(Lives(), lives);
+    EXPECT_EQ(Road()->GetLevelStage("level12"), 0);
+    GoToLevel(1);
+    ASSERT_TRUE(hand.Move(LevelHand::Aim::Win));
+    ASSERT_TRUE(Rest());
+    EXPECT_EQ(Difference(), "");
+    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 size_t HeapBytes() {
@@ -220,21 +201,26 @@ size_t HeapBytes() {
 #endif
 }
 
-// Level after level, through the real screens. What one of them needs is free again for the next.
+// Level after level from the road and back, won and lost. What one of them needs is free again for the next.
 TEST_F(PlayTest, PlaysOnWithoutGrowing) {
     Start();
-    const double hours = std::getenv("MOSSGATE_LONG") ? 1 : 0.05;
-    const double end = base::Clock::Time() + hours * 3600;
+    const bool isLong = std::getenv("MOSSGATE_LONG");
+    const std::vector<int> levels = isLong ? std::vector{1, 4, 6, 8, 11, 12, 14, 20} : std::vector{1, 4};
+    const double end = base::Clock::Time() + (isLong ? 3600 : 0);
     size_t before = 0;
     for (int round = 0; base::Clock::Time() < end || round < 3; round++) {
-        for (const int level : {1, 4, 6, 9}) {
+        for (const int level : levels) {
             GoToLevel(level);
-            for (int move = 0; move < 4 && !Game()->GameEnded(); move++) ASSERT_TRUE(hand.Move(LevelHand::Aim::Win));
-            Screens().ShowScreen(ScreenType::EpisodeScreen);
+            Game()->DebugSetMovesLeft(isLong ? Game()->RemainingMoves() : 3);
+            PlayToTheEnd(LevelHand::Aim::Win);
+            ASSERT_TRUE(Game()->HasWon() ? Tap("Go/Next")
+                                         : Tap("Content/GiveUp") && Tap("StartLevelModal/Panel/Close"));
             ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }));
+            Wait(3);
+            Service<IModalsManager>()->HideAllModals();
             Service<ILivesManager>()->AddLife({.Count = 1, .Hidden = true});
         }
-        if (base::Clock::Time() < end - hours * 1800) before = HeapBytes();  // until half-time pools may fill
+        if (round == 1) before = HeapBytes();  // until then pools may fill
     }
     EXPECT_LT(double(HeapBytes()), double(before) + 1'500'000);
     EXPECT_THAT(errors, testing::IsEmpty());

@@ -4,6 +4,7 @@
 #include "base/Frame.h"
 #include "config/IConfig.h"
 #include "core/IncrementalContext.h"
+#include "core/Rx.h"
 #include "player/BoostersManager.h"
 #include "player/LivesManager.h"
 #include "player/OfflineAccount.h"
@@ -49,7 +50,31 @@ struct TestFolder {
     }
     TestFolder(const TestFolder&) = delete;
     ~TestFolder() { std::filesystem::remove_all(path); }
+
+    // Those whose names start that way, in order.
+    std::vector<std::filesystem::path> Files(std::string_view start) const {
+        std::vector<std::filesystem::path> files;
+        for (auto& entry : std::filesystem::directory_iterator(path)) {
+            if (entry.path().filename().string().starts_with(start)) files.push_back(entry);
+        }
+        std::sort(files.begin(), files.end());
+        return files;
+    }
+
     std::filesystem::path path;
+};
+
+// Counts what would go to the server.
+class TestAccount : public OfflineAccount {
+public:
+    using OfflineAccount::OfflineAccount;
+    base::Async<> LocalGameSaved(PlayerSavedGame savedGame) override {
+        uploads++;
+        lastMaxLevel = savedGame.MaxLevel;
+        co_return;
+    }
+    int uploads = 0;
+    std::optional<int> lastMaxLevel;
 };
 
 // The services around the player, put together as the game does it. Making another one over the same folder is the next
@@ -58,13 +83,13 @@ class Game {
 public:
     explicit Game(const std::filesystem::path& folder, std::shared_ptr<TestConfig> config = nullptr)
         : config(config ? config : std::make_shared<TestConfig>()) {
-        auto preferences = std::make_shared<Preferences>(folder / "preferences.json");
+        preferences = std::make_shared<Preferences>(folder / "preferences.json");
         save = std::make_shared<LocalGameSave>(SaveFolder(folder, "test key"), preferences);
-        account = std::make_shared<OfflineAccount>(save, std::make_shared<MultiDevice>(preferences));
+        account = std::make_shared<TestAccount>(save, std::make_shared<MultiDevice>(preferences));
         manager = std::make_shared<PlayerManager>(save);
         context.AddServiceToRegister<IConfig>(this->config);
         context.AddServiceToRegister<IAccountManager>(account);
-        context.AddServiceToRegister<MessageDispatcher>(std::make_shared<MessageDispatcher>());
+        context.AddServiceToRegister<MessageDispatcher>(messages);
         context.AddServiceToRegister<IPlayerManager>(manager);
         context.AddServiceToRegister<IWalletManager>(wallet);
         context.AddServiceToRegister<ILivesManager>(lives);
@@ -93,11 +118,13 @@ public:
 
     std::shared_ptr<TestConfig> config;
     std::shared_ptr<LocalGameSave> save;
-    std::shared_ptr<OfflineAccount> account;
+    std::shared_ptr<Preferences> preferences;
+    std::shared_ptr<TestAccount> account;
     std::shared_ptr<PlayerManager> manager;
     std::shared_ptr<WalletManager> wallet = std::make_shared<WalletManager>();
     std::shared_ptr<LivesManager> lives = std::make_shared<LivesManager>();
     std::shared_ptr<BoostersManager> boosters = std::make_shared<BoostersManager>();
+    std::shared_ptr<MessageDispatcher> messages = std::make_shared<MessageDispatcher>();
     IncrementalContext context;
 };
 

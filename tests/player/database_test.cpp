@@ -1,7 +1,6 @@
 #include "Game.h"
 
-#include "player/database/DataModels.h"
-#include "player/database/DbManager.h"
+#include "player/database/CachedProfile.h"
 
 #include <nlohmann/json.hpp>
 
@@ -66,7 +65,9 @@ TEST_F(DatabaseTest, AFailedUpdateChangesNothing) {
     EXPECT_THAT(errors, ElementsAre(HasSubstr("Error updating data: broken")));
     db->UpdateDataById<ProductDataModel>("a", [](ProductDataModel& product) { product.LocalizedTitle = "3"; });
     db->UpdateDataById<ProductDataModel>("b", [](ProductDataModel&) { FAIL(); });
+    db->UpdateData<ProductDataModel>([](ProductDataModel& product) { product.ID = "b"; });
     EXPECT_EQ(held->LocalizedTitle, "3");
+    EXPECT_EQ(held->ID, "a");
     StartAgain();
     EXPECT_THAT(Titles(), ElementsAre("3"));
 }
@@ -78,6 +79,64 @@ TEST_F(DatabaseTest, ADamagedFileGivesWayToANewOne) {
     EXPECT_TRUE(std::filesystem::exists(folder.path / "cache.db.damaged"));
     db = std::make_shared<DbManager>("/proc/nowhere/cache.db");
     EXPECT_FALSE(db->LoadAll<ProductDataModel>()) << "no list, not an empty one";
+    errors.clear();
+    db->DeleteDataById<ProductDataModel>("a");
+    EXPECT_THAT(errors, ElementsAre(HasSubstr("Error deleting data: ")));
+    EXPECT_THROW(db->DropDatabase(), base::Unavailable);
+}
+
+TEST_F(DatabaseTest, ABadRecordCostsOnlyItself) {
+    RecordFile(folder.path / "cache.db").Add(base::TypeOf<ProductDataModel>().Name(), "no record");
+    db->SaveData(Product("a", "1"));
+    StartAgain();
+    EXPECT_THAT(Titles(), ElementsAre("1"));
+    EXPECT_EQ(errors.size(), 1u);
+    db->DropDatabase();
+    EXPECT_THAT(Titles(), IsEmpty());
+}
+
+TEST_F(DatabaseTest, EachMigrationRunsOnceOrNotAtAll) {
+    const auto path = folder.path / "cache.db";
+    std::vector<const char*> steps(RecordFile::GameMigrations().begin(), RecordFile::GameMigrations().end());
+    RecordFile(path, steps).Add("Note", "a");
+
+    steps.push_back("UPDATE Records SET Bytes = Bytes || 'b'");
+    steps.push_back("no SQL");
+    EXPECT_THROW(RecordFile(path, steps), base::Unavailable);
+    steps.pop_back();
+    for (int i = 0; i < 2; i++) EXPECT_EQ(RecordFile(path, steps).Read("Note").at(0).bytes, "ab");
+
+    EXPECT_TRUE(RecordFile(path).Read("Note").empty()) << "an older game cannot know what is in it";
+    EXPECT_TRUE(std::filesystem::exists(folder.path / "cache.db.damaged"));
+}
+
+TEST_F(DatabaseTest, ThereIsAlwaysAProfile) {
+    auto preferences = std::make_shared<Preferences>(folder.path / "preferences.json");
+    auto device = std::make_shared<MultiDevice>(preferences);
+    auto reset = std::make_shared<ResetPlayer>(preferences);
+    auto start = [&](const char* legacyFile) {
+        if (legacyFile) std::ofstream(folder.path / "facebook.json") << legacyFile;
+        auto profile = std::make_shared<CachedProfile>(folder.path);
+        IncrementalContext context;
+        context.AddServiceToRegister<MultiDevice>(device);
+        context.AddServiceToRegister<ResetPlayer>(reset);
+        context.AddServiceToRegister<DbManager>(db);
+        context.AddServiceToRegister<CachedProfile>(profile);
+        context.RegisterContext();
+        EXPECT_FALSE(std::filesystem::exists(folder.path / "facebook.json"));
+        return profile;
+    };
+    auto profile = start(R"({"display_name": "Ann"})");
+    EXPECT_EQ(profile->Data().Uid, device->GetUserId());
+    db->UpdateData<ProfileDataModel>([](ProfileDataModel& stored) { stored.DisplayName += "a"; });
+    EXPECT_EQ(profile->Data().DisplayName, "Anna");
+    EXPECT_EQ(start(nullptr)->Data().DisplayName, "Anna");
+    EXPECT_EQ(db->LoadAll<ProfileDataModel>()->size(), 1u);
+
+    reset->ResetLocalPlayer();
+    EXPECT_EQ(profile->Data().DisplayName, "Anna") << "until the game has restarted";
+    EXPECT_EQ(start("{damaged")->Data().DisplayName, "");
+    EXPECT_THAT(errors, ElementsAre(HasSubstr("Failed to deserialize offline profile")));
 }
 
 TEST(ProfileDataModel, ReadsWhatServersSend) {
@@ -93,6 +152,9 @@ TEST(ProfileDataModel, ReadsWhatServersSend) {
     EXPECT_EQ(profile.LastActiveTimeStamp, INT_MAX);
     EXPECT_TRUE(profile.NotificationsEnabled);
     EXPECT_EQ(profile.TeamDataModel->Members[1].Uid, "b");
+    profile.SetTrophies(base::ParseJson(R"({"trophies": 1.5, "new_trophies": 7})"));
+    EXPECT_EQ(profile.OldTrophies, 12);
+    EXPECT_EQ(profile.Trophies, 7);
     EXPECT_TRUE(ProfileDataModel(base::ParseJson("{}")).TeamDataModel);
 }
 

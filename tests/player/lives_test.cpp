@@ -140,6 +140,19 @@ TEST_F(LivesTest, ListensToWhoeverIsThePlayer) {
     EXPECT_EQ(Lives().TimeTillInfiniteLivesEnd(), 60);
 }
 
+TEST_F(LivesTest, ARefillOfAnotherPlayerGoesOnFromItsOwnTime) {
+    Start(5);
+    auto other = LocalGameSave::GetInitialPbPlayer();
+    other->Wallet->WalletCurrency["life"].Earned = 2;
+    other->NextLifeTimestamp = StartTime - 2700;
+    SaveFolder(folder.path, "test key").Write(base::Encode(*other));
+    _game->account->Load();
+    _game->wallet->Init();
+    Pass(0.05);
+    EXPECT_EQ(Lives().NumberOfLives(), 4);
+    EXPECT_EQ(Lives().TimeTillLifeRefill(), 900);
+}
+
 // --- Boosters ---
 
 class BoostersTest : public GameTest {
@@ -174,6 +187,19 @@ TEST_F(BoostersTest, PeriodsOverlapAndEachEndsAtItsTime) {
     EXPECT_FALSE(inventory.IsEquippedAutoBooster("linecrush"));
     EXPECT_FALSE(boosters->IsInfiniteBoosterActive("linecrush"));
     EXPECT_FALSE(inventory.InfiniteBoostersTimeStamps().contains("linecrush"));
+}
+
+TEST_F(BoostersTest, PeriodsEndByTheClockWhileTheGameStandsStill) {
+    std::vector<std::string> told;
+    game.messages->AddListener<InfiniteBoosterPeriodEndEvent>(
+        boosters.get(), [&](const InfiniteBoosterPeriodEndEvent& message) { told.push_back(message.booster); });
+    inventory.AddItem("bomb_inf", 1);
+    inventory.AddItem("linecrush_inf", 1);
+    boosters->EquipInfiniteBooster("bomb");
+    base::Clock::SetScale(0);
+    Pass(62, 1);
+    EXPECT_THAT(told, ElementsAre("bomb", "linecrush"));
+    EXPECT_THAT(inventory.EquippedAutoBoosters(), IsEmpty());
 }
 
 TEST_F(BoostersTest, PeriodsHaveALimit) {

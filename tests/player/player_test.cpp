@@ -26,7 +26,8 @@ TEST_F(PlayerTest, OldRecordsAreMadeWhole) {
     Player player(record);
     EXPECT_THAT(record->OpenedEpisodeScenes, ElementsAre("airport"));
     EXPECT_EQ(record->CurrentEpisodeScene, "airport");
-    EXPECT_EQ(record->SocialData->LastSeenRankWorld, -1);
+    EXPECT_EQ(record->SocialData->LastSeenRankWorld, 0);
+    EXPECT_EQ(record->SocialData->LastVisualizedRankWorld, -1);
     EXPECT_EQ(record->DailyLoginData->DailyTriviaSeed, 5);
     EXPECT_EQ(record->PreviousVersion, "A");
     EXPECT_TRUE(record->GameEventStates.at("a"));
@@ -79,6 +80,77 @@ TEST_F(PlayerTest, CountsStreaksAndKeepsGroups) {
     EXPECT_EQ(player.GetLastInteractionTimestamp("store"), -1);
 }
 
+TEST_F(PlayerTest, ClaimedSetsAreFoundWhereverTheyStand) {
+    Player player(std::make_shared<PBGame::PBPlayer>());
+    player.PlayerDO().CollectionSets = {{.Id = "new"}, {.Id = "birds", .Claimed = true}, {.Id = "boats"}};
+    EXPECT_TRUE(player.IsCollectionSetClaimed("birds"));
+    EXPECT_FALSE(player.IsCollectionSetClaimed("new") || player.IsCollectionSetClaimed("locked"));
+    player.FindCollectionSet("boats")->Claimed = true;
+    EXPECT_TRUE(player.PlayerDO().CollectionSets[2].Claimed);
+}
+
+TEST_F(PlayerTest, CountsAdvertsAndLikes) {
+    Player player(std::make_shared<PBGame::PBPlayer>());
+    PlayerAdData ad{1, 1};
+    EXPECT_FALSE(player.TryGetAdCooldownState("AdWatched_map", ad));
+    EXPECT_EQ(ad.NumWatched + ad.CooldownEndTime, 0);
+    player.SetAdCooldownState("AdWatched_map", {.CooldownEndTime = 90, .NumWatched = 2});
+    EXPECT_TRUE(player.TryGetAdCooldownState("AdWatched_map", ad));
+    EXPECT_EQ(ad.CooldownEndTime, 90);
+    EXPECT_EQ(ad.NumWatched, 2);
+
+    for (bool counts : {false, false, true}) player.POIRewardsInfo().RegisterPOILike(counts);
+    EXPECT_EQ(player.PlayerDO().POIRewardsData->LikesTotalCount, 3);
+    EXPECT_EQ(player.PlayerDO().POIRewardsData->LikesLimitCounter, 1);
+}
+
+TEST_F(PlayerTest, APurchaseMakesTheNextLevelsKind) {
+    Game game(folder.path);
+    game.config->Set("default", SystemConfig{.AssistWinAfterIap = 2});
+    game.Start();
+    game.manager->RecordIap("packs.small", 1.99);
+    EXPECT_EQ(game.Record().IAPHistory.at(0).Timestamp, StartTime);
+    for (int left : {2, 1, 0, 0}) {  // the first is the level in which it was made
+        game.manager->OnLevelEnded({.UsedAssistAfterIap = true});
+        game.manager->OnLevelEnded({.Outcome = LevelOutcome::ShuffleFailed, .UsedAssistAfterIap = true});
+        EXPECT_EQ(game.Record().WinAfterIapLevels, left);
+    }
+}
+
+TEST_F(PlayerTest, EachResultCountsForItsStreak) {
+    using enum LevelOutcome;
+    Game game(folder.path);
+    game.config->Set("default", PlayerSkillConfig{.NotNearWinThreshold = 9,
+                                                  .NotNearLossThreshold = 9,
+                                                  .WinWhenAimToLoseThreshold = 9,
+                                                  .LoseWhenAimToWinThreshold = 9,
+                                                  .WinValueForNearLoss = 0.8f,
+                                                  .WinRateThreshold = 50});
+    game.Start();
+    // LoseWhenAimingToWin, NotNearWin, WinWhenAimingToLose and NotNearLoss afterwards; all were 1.
+    const std::pair<LevelResult, std::array<int, 4>> cases[] = {
+        {{.Outcome = Win, .MovesLeft = 4, .AimedAtWinning = true}, {0, 2, 1, 1}},
+        {{.Outcome = Win, .MovesLeft = 3, .AimedAtWinning = true}, {0, 0, 1, 1}},
+        {{.Outcome = Win, .Plus5MovesUsed = 1, .AimedAtWinning = true}, {2, 1, 1, 1}},
+        {{.Outcome = Exit, .AimedAtWinning = true}, {2, 1, 1, 1}},
+        {{.Outcome = Win}, {1, 1, 2, 1}},
+        {{.Outcome = Win, .Plus5MovesUsed = 1}, {1, 1, 0, 0}},
+        {{.Outcome = Win, .Plus5MovesUsed = 2}, {1, 1, 0, 2}},
+        {{.Outcome = OutOfMoves, .WinValue = 0.8f}, {1, 1, 0, 0}},
+        {{.Outcome = OutOfMoves, .WinValue = 0.7f}, {1, 1, 0, 2}},
+        {{.Outcome = OutOfMoves, .Plus5MovesUsed = 1, .WinValue = 0.9f}, {1, 1, 0, 2}},
+        {{.Outcome = ShuffleFailed}, {1, 1, 1, 1}},
+    };
+    auto& streaks = *game.Record().LevelOutcomeStreaks;
+    for (const auto& test : cases) {
+        streaks = {1, 1, 1, 1};
+        game.manager->OnLevelEnded(test.first);
+        const std::array after{streaks.LoseWhenAimingToWin, streaks.NotNearWin, streaks.WinWhenAimingToLose,
+                               streaks.NotNearLoss};
+        EXPECT_EQ(after, test.second) << "case " << &test - cases;
+    }
+}
+
 TEST_F(PlayerTest, LevelResultsMoveTheSkill) {
     Game game(folder.path);
     game.config->Set("default", PlayerSkillConfig{.WinSkillStep = 0.1f,
@@ -114,10 +186,6 @@ TEST_F(PlayerTest, LevelResultsMoveTheSkill) {
     EXPECT_FLOAT_EQ(record.OnAimToLoseSkillModifier, -0.1f);
     game.manager->OnLevelEnded({.Outcome = LevelOutcome::Lose, .TargetWinRate = 50});
     EXPECT_EQ(streaks.NotNearLoss, 0);
-
-    record.WinAfterIapLevels = 1;
-    for (int i = 0; i < 2; i++) game.manager->OnLevelEnded({.UsedAssistAfterIap = true});
-    EXPECT_EQ(record.WinAfterIapLevels, 0);
 }
 
 TEST_F(PlayerTest, LastLevelTravelsWithTheSave) {
@@ -215,11 +283,30 @@ TEST_F(LocationTest, StagesGrowInOrder) {
     EXPECT_EQ(set("paris1", 3, true), 3);
     EXPECT_EQ(set("paris2", 2), 2);
     EXPECT_FLOAT_EQ(paris.GetStageProgress(0), 0.5f);
+    EXPECT_EQ(paris.SilverLevelsPassedNumber(), 2);
+    EXPECT_EQ(paris.GoldLevelsPassedNumber(), 1);
+    EXPECT_EQ(paris.GetAllLevelsPlayed().size(), 2u);
     EXPECT_EQ(paris.NextReplayLevel()->SourceUid, "paris3");
     set("paris3", 1);
     set("paris4", 1);
     EXPECT_TRUE(paris.BronzeCompleted() && !paris.SilverCompleted() && !paris.ReplayMode());
     EXPECT_EQ(paris.GetHighestPassedLevelUid(), "paris1") << "all are passed";
+}
+
+TEST_F(LocationTest, ASideMapHasItsOwnListAndIsReplayed) {
+    config.Set("paris", LocationConfig{.Uid = "paris", .IsSideMapLocation = true});
+    auto cave = Make();
+    EXPECT_EQ(cave.CompletionReward().at("regular"), 3000) << "where the table has none";
+    const auto levels = cave.GetStates<PBGame::LevelState>();
+    EXPECT_EQ(levels, *states) << "by position, not by sort order";
+    for (size_t i : {3, 2, 1, 0}) cave.SetLevelStateStage(*levels[i], 1);  // in any order
+    EXPECT_TRUE(cave.ReplayMode());
+
+    PBGame::LevelState stranger = *levels[3];
+    cave.SetLevelStateStage(stranger, 3);
+    EXPECT_EQ(stranger.Stage, 3);
+    EXPECT_EQ(cave.GetSource().LastLevelPlayed, "paris1");
+    EXPECT_THAT(errors, ElementsAre(testing::HasSubstr("No reward"), testing::HasSubstr("Virtual level state")));
 }
 
 class Places : public base::Service, public ILocationManager {

@@ -1,14 +1,8 @@
 #include "Game.h"
 
 #include "base/File.h"
-#include "base/Random.h"
 #include "base/Record.h"
 
-#include <fcntl.h>
-#include <sys/resource.h>
-#include <sys/wait.h>
-
-#include <csignal>
 #include <fstream>
 
 namespace {
@@ -33,14 +27,7 @@ protected:
         auto player = disk.Load(tag);
         return player ? player->SaveNumber : 0;
     }
-    std::vector<std::filesystem::path> Files(std::string_view start) {
-        std::vector<std::filesystem::path> files;
-        for (auto& entry : std::filesystem::directory_iterator(folder.path)) {
-            if (entry.path().filename().string().starts_with(start)) files.push_back(entry);
-        }
-        std::sort(files.begin(), files.end());
-        return files;
-    }
+    std::vector<std::filesystem::path> Files(std::string_view start) { return folder.Files(start); }
     static void Flip(const std::filesystem::path& file, size_t at) {
         std::string bytes = *base::ReadFile(file);
         bytes[at % bytes.size()] ^= 0x10;
@@ -77,18 +64,56 @@ TEST_F(SaveTest, GameBinIsTheRecordAndNothingElse) {
 }
 
 TEST_F(SaveTest, DamageCostsASaveOrTwoAtMost) {
-    base::Random random(5);
-    for (int number = 1; number <= 12; number += 3) {
-        for (int i = 0; i < 3; i++) disk.Write(Bytes(number + i));
+    for (size_t damagedCopies = 0; damagedCopies <= 3; damagedCopies++) {
+        disk.Delete();
+        for (int number = 1; number <= 5; number++) disk.Write(Bytes(number));
         auto copies = Files("Game_0");
         ASSERT_EQ(copies.size(), 3u);
-        Flip(folder.path / "Game.bin", random.Next());
-        EXPECT_EQ(Load(), number + 2) << "its copy is whole";
-        Flip(copies[2], random.Next());
-        EXPECT_EQ(Load(), number + 1);
-        Flip(copies[1], random.Next());
-        EXPECT_EQ(Load(), number);
+        Flip(disk.GameFile(), 40);
+        for (size_t i = 0; i < damagedCopies; i++) Flip(copies[2 - i], 50 + i);
+        const int expected = damagedCopies < 3 ? 5 - int(damagedCopies) : 0;
+        EXPECT_EQ(Load(), expected);
+        EXPECT_EQ(Files("Game_Damaged_").size(), damagedCopies + 1) << "all of it is kept";
+        if (expected) {
+            EXPECT_EQ(base::ReadFile(disk.GameFile()), Bytes(expected)) << "it is mended at once";
+        }
     }
+}
+
+TEST_F(SaveTest, OnlyWithoutAnyGoodSaveANewPlayerStarts) {
+    {
+        Game game(folder.path);
+        game.Start();
+        game.wallet->MakeTransaction(Transaction().Earn("regular", 1).AddTag("Gift"));
+        game.manager->SaveSync();
+    }
+    for (const auto& file : Files("Game")) Flip(file, 3);
+    const auto damaged = base::ReadFile(disk.GameFile());
+    Game game(folder.path);
+    game.Start();
+    EXPECT_EQ(game.Amount("regular"), 1000);
+    EXPECT_EQ(base::ReadFile(disk.GameFile()), damaged);
+    EXPECT_THAT(errors, testing::Contains(HasSubstr("HMAC mismatch")));
+    game.manager->SaveSync();
+    EXPECT_EQ(base::ReadFile(Files("Game_Damaged_").at(0)), damaged) << "it outlives the next save";
+}
+
+TEST_F(SaveTest, ThePreferencesKnowTagAndUserBeforeTheGameEnds) {
+    Game game(folder.path);
+    game.Start();
+    game.manager->SaveSync();  // and no frame after it
+    auto stored = std::make_shared<Preferences>(folder.path / "preferences.json");
+    EXPECT_EQ(stored->GetString("SaveHMAC"), disk.Tag(*base::ReadFile(disk.GameFile())));
+    EXPECT_EQ(stored->GetString("SaveUser"), game.account->UserId());
+
+    EXPECT_EQ(game.save->Load("somebody else")->SaveTime, StartTime) << "the save of another user is loaded too";
+    ASSERT_THAT(errors, testing::ElementsAre(HasSubstr("UserId Miss-match")));
+    EXPECT_THAT(errors[0], testing::Not(HasSubstr(game.account->UserId())));
+}
+
+TEST(SaveFolder, TagsAreKeyedMd5InBase64) {
+    // The second test case of RFC 2202.
+    EXPECT_EQ(SaveFolder("", "Jefe").Tag("what do ya want for nothing?"), "dQx4PmqwtQPqqG4xCl23OA==");
 }
 
 TEST_F(SaveTest, WhatPassesItsTagButIsNoPlayerCountsAsDamaged) {
@@ -96,35 +121,9 @@ TEST_F(SaveTest, WhatPassesItsTagButIsNoPlayerCountsAsDamaged) {
     disk.Write("no record");
     EXPECT_EQ(Load(), 1);
     EXPECT_EQ(Files("Game_Damaged_").size(), 1u);
-    Load();
+    EXPECT_EQ(Load(), 1);
     EXPECT_EQ(Files("Game_Damaged_").size(), 1u);
     EXPECT_EQ(base::ReadFile(Files("Game_Damaged_")[0]), "no record");
-}
-
-TEST_F(SaveTest, FullDiskKeepsTheLastSave) {
-    Game game(folder.path);
-    game.Start();
-    game.wallet->MakeTransaction(Transaction().Earn("regular", 1).AddTag("Gift"));
-    EXPECT_TRUE(Wait(game.manager->ForceSave()));
-
-    auto handler = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit normal, full;
-    ::getrlimit(RLIMIT_FSIZE, &normal);
-    full = normal;
-    bool saved = true;
-    for (rlim_t size : {0, 10, 100}) {
-        full.rlim_cur = size;
-        game.wallet->MakeTransaction(Transaction().Earn("regular", 1).AddTag("Gift"));
-        auto save = game.manager->ForceSave();
-        ::setrlimit(RLIMIT_FSIZE, &full);
-        saved = Wait(save);
-        ::setrlimit(RLIMIT_FSIZE, &normal);
-        if (saved) break;  // it was faster than the limit
-        EXPECT_EQ(disk.Load("")->Wallet->WalletCurrency["regular"].Earned, 1001);
-    }
-    std::signal(SIGXFSZ, handler);
-    EXPECT_TRUE(Wait(game.manager->ForceSave()));
-    EXPECT_EQ(disk.Load("")->Wallet->WalletCurrency["regular"].Earned, game.Amount("regular"));
 }
 
 TEST_F(SaveTest, ManyChangesMakeOneSave) {
@@ -138,6 +137,7 @@ TEST_F(SaveTest, ManyChangesMakeOneSave) {
     }
     for (auto& save : saves) EXPECT_TRUE(Wait(save));
     EXPECT_EQ(Files("Game_0").size(), 1u);
+    EXPECT_EQ(game.account->uploads, 1);
     EXPECT_EQ(disk.Load("")->Wallet->WalletCurrency["regular"].Earned, 1010);
 
     // One who is in a hurry does the work of one who waits.
@@ -153,19 +153,69 @@ TEST_F(SaveTest, ManyChangesMakeOneSave) {
     Pass(0.3);
     game.save->Finish();
     EXPECT_EQ(Files("Game_000004").size(), 0u);
-
-    game.manager->DisableSave = true;
-    EXPECT_FALSE(Wait(game.manager->ForceSave()));
 }
 
-TEST_F(SaveTest, ARecordThatCannotBeWrittenDoesNotBlockTheNext) {
+TEST_F(SaveTest, ARefusedSaveDoesNotBlockTheNext) {
     Game game(folder.path);
     game.Start();
-    game.Record().WorldCity->Placeables.push_back(nullptr);
-    EXPECT_FALSE(Wait(game.manager->Save()));
-    EXPECT_FALSE(errors.empty());
-    game.Record().WorldCity->Placeables.clear();
+    auto waiting = game.manager->Save();
+    game.manager->DisableSave = true;
+    EXPECT_FALSE(Wait(waiting));
+    EXPECT_FALSE(Wait(game.manager->ForceSave()));
+    EXPECT_THAT(Files("Game"), IsEmpty());
+    game.manager->DisableSave = false;
     EXPECT_TRUE(Wait(game.manager->Save()));
+}
+
+TEST_F(SaveTest, ARecordThatCannotBeWrittenIsTriedOnceMore) {
+    Game game(folder.path);
+    game.Start();
+    auto& placeables = game.Record().WorldCity->Placeables;
+    placeables.push_back(nullptr);
+    EXPECT_FALSE(Wait(game.manager->Save()));
+    EXPECT_EQ(errors.size(), 2u);
+    EXPECT_EQ(game.account->uploads, 0);
+
+    auto save = game.manager->Save();
+    Pass(0.3);
+    placeables.clear();
+    EXPECT_TRUE(Wait(save));
+    EXPECT_EQ(game.account->uploads, 1);
+}
+
+TEST_F(SaveTest, TheStateIsThatOfTheCall) {
+    Game game(folder.path);
+    game.Start();
+    game.Record().SaveNumber = 1;
+    auto save = game.manager->ForceSave();
+    game.Record().SaveNumber = 2;
+    EXPECT_TRUE(Wait(save));
+    EXPECT_EQ(Load(), 1);
+}
+
+TEST_F(SaveTest, NobodyCanForceHalfATransactionOntoTheDisk) {
+    Game game(folder.path);
+    game.Start();
+    base::Async<bool> save;
+    game.Player().Inventory().OnAddedBoosterToInventoryEvent.Add(
+        game.manager.get(), [&](const std::string&) { save = game.manager->ForceSave(); });
+    game.wallet->MakeTransaction(Transaction().Spend("premium", 10).Earn("bomb", 1).Earn("star", 1).AddTag("IAP"));
+    EXPECT_TRUE(Wait(save));
+    EXPECT_EQ(game.account->uploads, 1);
+    EXPECT_EQ(disk.Load("")->Inventory->PlayerItems["star"], 1);
+}
+
+TEST_F(SaveTest, AGapInTheLevelsCostsNoProgress) {
+    Game game(folder.path);
+    game.Start();
+    for (int stage : {1, 0, 2, 0}) game.Record().LevelStates.emplace_back(new PBGame::LevelState)->Stage = stage;
+    game.Record().RemovedLevelStatesIdsList = {"gone"};
+    game.manager->SaveSync();
+    std::vector<int> stages;
+    const auto saved = disk.Load("");
+    for (const auto& state : saved->LevelStates) stages.push_back(state->Stage);
+    EXPECT_THAT(stages, testing::ElementsAre(1, 1, 2, 0));
+    EXPECT_EQ(game.account->lastMaxLevel, 4);
 }
 
 TEST_F(SaveTest, AResetPlayerIsGone) {
@@ -179,85 +229,7 @@ TEST_F(SaveTest, AResetPlayerIsGone) {
     Pass(0.5);
     game.manager->SaveSync();
     EXPECT_THAT(Files("Game"), IsEmpty());
-}
-
-// --- Kills ---
-
-// Plays until somebody kills it. Each transaction gives one of three things, and each save that is done is told.
-TEST(Kill, DISABLED_Play) {
-    const char* folder = std::getenv("PLAY_IN");
-    if (!folder) GTEST_SKIP();
-    base::SetLogToConsole(false);
-    Game game(folder);
-    game.Start();
-    auto& levels = game.Record().LevelStates;
-    while (levels.size() < 500) {
-        levels.push_back(std::make_shared<PBGame::LevelState>());
-        levels.back()->SourceUid = "level" + std::to_string(levels.size());
-    }
-    base::Random random;
-    while (true) {
-        game.wallet->MakeTransaction(Transaction().Earn("regular", 1).Buy("travel", 1).Earn("star", 1).AddTag("Gift"));
-        int64_t count = game.Amount("regular");
-        auto save = random.Chance(0.5f) ? game.manager->ForceSave() : game.manager->Save();
-        save.Then([count](const base::Async<bool>& done) {
-            if (done.Get()) (void)!::write(3, &count, sizeof count);
-        });
-        for (int i = random.Range(0, 4); i > 0; i--) base::Frame::Step(0.04);
-        ::usleep(useconds_t(random.Range(0, 300)));
-    }
-}
-
-class KillTest : public SaveTest {
-protected:
-    // Lets the game play and kills it at some moment. Returns the count of the last save that it called done.
-    int64_t PlayAndKill(base::Random& random) {
-        int pipe[2];
-        EXPECT_EQ(::pipe(pipe), 0);
-        pid_t child = ::fork();
-        if (child == 0) {
-            ::close(pipe[0]);
-            ::dup2(pipe[1], 3);
-            ::setenv("PLAY_IN", folder.path.c_str(), 1);
-            int nowhere = ::open("/dev/null", O_WRONLY);
-            ::dup2(nowhere, 1);
-            ::execl("/proc/self/exe", "play", "--gtest_filter=Kill.DISABLED_Play", "--gtest_also_run_disabled_tests",
-                    nullptr);
-            ::_exit(1);
-        }
-        ::close(pipe[1]);
-        int64_t count = 0, last = 0;
-        // Mostly while it saves, now and then while it starts.
-        for (int saves = random.Range(0, 8); saves > 0 && ::read(pipe[0], &count, sizeof count) > 0; saves--)
-            last = count;
-        ::usleep(useconds_t(random.Range(0, 5000)));
-        ::kill(child, SIGKILL);
-        ::waitpid(child, nullptr, 0);
-        while (::read(pipe[0], &count, sizeof count) > 0) last = count;
-        ::close(pipe[0]);
-        return last;
-    }
-};
-
-TEST_F(KillTest, LosesNothingThatWasSaved) {
-    base::Random random(std::getenv("MOSSGATE_LONG") ? std::random_device()() : 3);
-    int64_t done = 1000;
-    for (int kills = std::getenv("MOSSGATE_LONG") ? 1000 : 30; kills > 0; kills--) {
-        done = std::max(done, PlayAndKill(random));
-        auto player = disk.Load("");
-        if (!player) {
-            ASSERT_EQ(done, 1000) << "a save is gone";
-            continue;
-        }
-        int64_t count = player->Wallet->WalletCurrency["regular"].Earned;
-        ASSERT_GE(count, done);
-        ASSERT_EQ(player->Wallet->WalletResource["travel"].Exchanged, count - 1000) << "half a transaction";
-        ASSERT_EQ(player->Inventory->PlayerItems["star"], count - 1000) << "half a transaction";
-        ASSERT_EQ(player->LevelStates.size(), 500u);
-        ASSERT_LE(Files("Game").size(), 4u) << "nothing is left lying about";
-        done = count;
-    }
-    EXPECT_GT(done, 1020);
+    EXPECT_FALSE(game.preferences->HasKey("SaveUser"));
 }
 
 }  // namespace

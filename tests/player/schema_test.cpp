@@ -1,11 +1,16 @@
+#include "base/File.h"
 #include "base/Json.h"
+#include "base/Random.h"
 #include "base/Record.h"
 #include "core/CleanFields.h"
-#include "player/schema/PBPlayer.h"
+#include "player/Player.h"
+#include "player/wallet/Wallets.h"
 
 #include <fmt/format.h>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
+
+#include <map>
 
 namespace {
 
@@ -55,6 +60,21 @@ TEST(Schema, RecordsHaveTheirBytes) {
         {"PBLocation", R"({"TotalLoses": -1})", "60 " MINUS_ONE},
         {"PBLocation", R"({"PendingRewards": {"a": []}})", "4A 03 0A 01 61"},
         {"PBWorldCity", "{}", ""},
+        {"PBWorldCity", R"({"Expansions": {"": {}}})", "12 04 0A 00 12 00"},
+        {"PBBuilding", "{}", "A2 06 00"},
+        {"PBBuilding", R"({"Data": {"a": ""}})", "A2 06 07 2A 05 0A 01 61 12 00"},
+        {"PBPlaceable", R"({"Position": {"X": 1.5}})", "22 05 0D 00 00 C0 3F"},
+        {"PBBuildingStatusInfo", R"({"Duration": -0.0})", ""},
+        {"PBEpisodeSceneProgress", R"({"CompletedTasks": ["b", "a"]})", "12 01 62 12 01 61"},
+        {"PBWalletCurrency", R"({"Earned": 1000, "Spent": 200})", "10 E8 07 18 C8 01"},
+        {"PBCompetitiveGameEventState", R"({"LastRankShownInTheLeague": {"0": 3}})", "5A 02 10 03"},
+        {"PBGameEventState", R"({"LocalLeaderboardVersion": -1})", "78 " MINUS_ONE},
+        {"PBPassportGameEventRecord", R"({"GameEventUid": ""})", "0A 00"},
+        {"SocialData", R"({"LivesAskDict": {"": {}}})", "12 04 0A 00 12 00"},
+        {"PBTutorialPersistentData", R"({"StepsCompletedDict": {"a": 1, "b": 0}})",
+         "42 05 0A 01 61 10 01 42 03 0A 01 62"},
+        {"PBPlayer", R"({"NotificationsDictionary": {"": 0}, "AdminGifts": {"": 0}})", "DA 01 04 0A 00 10 00 C2 05 00"},
+        {"PBPlayer", R"({"CollectionCards": {"s": []}, "SaveNumber": -1})", "38 " MINUS_ONE " 8A 06 03 0A 01 73"},
         {"PBBuilding", R"({"LastUpgrade": 1.5})", "A2 06 09 21 00 00 00 00 00 00 F8 3F"},
         {"PBBuildingStatusInfo", R"({"Duration": 2.5})", "15 00 00 20 40"},
         {"PBMapPlaceable", R"({"Inaugurated": true})", "18 01"},
@@ -137,6 +157,32 @@ TEST(Schema, ReadsWhatOlderAndOtherBuildsWrote) {
         {"PBRoyaleEventState", "9A 13 02 08 01 9A 13 02 08 01", "!"},
         {"PBTeamCoopEventState", "3A 03 00 01 02", "38 00 38 01 38 02"},
         {"LevelState", "B2 06 05 7A 03 00 03 00", "B2 06 06 78 00 78 03 78 00"},
+        {"PBPassportGameEventRecord", "10 32 18 01 12 03 64 C8 01", "10 32 10 64 10 C8 01 18 01"},  // two runs
+        {"BattlePassProgress", "1A 02 01 02", "18 01 18 02"},
+        {"PBPlayer", "D2 02 02 08 01 D2 02 02 10 02", "D2 02 04 08 01 10 02"},     // a record twice is merged
+        {"PBPlayer", "38 01 38 02", "38 02"},                                      // a number twice is not
+        {"PBPlayer", "31 00 00 00 00 00 00 F8 7F", "31 00 00 00 00 00 00 F8 7F"},  // not a number
+        {"PBPlayer", "3D 05 00 00 00", "38 05"},                                   // numbers of fixed width
+        {"PBPlayer", "39 00 00 00 80 00 00 00 00", "!"},
+        {"PBPlayer", "35 00 00 C0 3F", "31 00 00 00 00 00 00 F8 3F"},
+        {"PBPlayer", "61 FF FF FF FF FF FF EF 7F", "!"},  // too large for a float
+        {"PBPlayer", "30 01", "!"},
+        {"PBPlayer", "28 01", "!"},
+        {"PBPlayer", "98 02 02", "!"},                        // neither true nor false
+        {"PBPlayer", "D3 02 08 01 D4 02", "D2 02 02 08 01"},  // a record as a group
+        {"PBPlayer", "F3 02 08 01 F4 02 38 01", "38 01"},     // an unknown group
+        {"PBPlayer", "0A FF FF FF FF 07", "!"},               // lengths beyond the end …
+        {"PBPlayer", "0A 02 0A 05 38 01 38 01 38 01", "!"},   // … and beyond their frame
+        {"PBPlayer", "4A 03 0A 01 61 4A 03 0A 01 61", "!"},
+        {"PBDailyEventRecord", "08 80 80 04", "!"},
+        {"PBInventory", "0A 02 10 01", "!"},
+        {"PBPromotionData", "1A 02 10 01 1A 02 10 02 48 01", "1A 02 10 02"},
+        {"PBGacha", "0A 00 0A 02 08 00", "!"},
+        {"PBRoyaleEventState", "9A 13 0A 12 03 0A 01 61 12 03 0A 01 61", "!"},
+        {"PBRoyaleEventState", "9A 13 04 12 02 10 01", "!"},
+        {"PBTeamCoopEventState", "38 09", "38 09"},  // a state of a newer game
+        {"PBWorldCity", "0A 00 0A 03 A2 06 00", "0A 00 0A 03 A2 06 00"},
+        {"PBCompetitiveGameEventState", "72 03 AA 06 00", "!"},
     };
     for (auto& [type, hex, again] : cases) {
         if (*again == '!') {
@@ -150,7 +196,79 @@ TEST(Schema, ReadsWhatOlderAndOtherBuildsWrote) {
     EXPECT_EQ(Hex(Encode(box)), "A2 06 00 10 01");
 
     std::vector<std::shared_ptr<StateBase>> states{std::make_shared<WeeklyLeaderboardState>()};
-    EXPECT_THROW(Encode(states), base::BadCall);
+    EXPECT_THAT([&] { Encode(states); },
+                testing::ThrowsMessage<base::BadCall>(testing::AllOf(testing::HasSubstr("Unexpected sub-type: "),
+                                                                     testing::HasSubstr("WeeklyLeaderboardState"))));
+}
+
+TEST(Schema, RefusesGroupsWithoutEnd) {
+    auto nested = [](int depth) {
+        std::string hex;
+        for (int i = 0; i < 2 * depth; i++) hex += i < depth ? "F3 02 " : "F4 02 ";
+        return hex;
+    };
+    EXPECT_EQ(Again("PBPlayer", nested(90)), "");
+    EXPECT_THROW(Again("PBPlayer", nested(101)), base::BadData);
+}
+
+// Lists every record that a class can reach, in the form of save_format.txt.
+class FormatLister {
+public:
+    std::string List(const base::Class& root) {
+        Add(root);
+        std::string text;
+        for (const auto& [name, lines] : _records) text += lines;
+        return text;
+    }
+
+private:
+    void Add(const base::Class& record) {
+        const std::string name(record.Name());
+        if (!_records.emplace(name, "").second) return;
+        std::string lines = "\n" + name;
+        if (record.NumberInBase()) lines += fmt::format(" in {} {}", record.Base()->Name(), record.NumberInBase());
+        lines += "\n";
+        for (const auto& field : record.OwnFields()) {
+            lines += fmt::format("    {} {} {}\n", field.number, field.name, Form(*field.type, field.isPairs));
+        }
+        _records[name] = lines;
+        if (record.Base()) Add(*record.Base());
+    }
+
+    std::string Form(const base::Type& type, bool isPairs) {
+        using base::Kind;
+        switch (type.kind) {
+        case Kind::Bool:
+            return "bool";
+        case Kind::Integer:
+            return fmt::format("{}int{}", type.isSigned ? "" : "u", type.size * 8);
+        case Kind::Real:
+            return type.size == 4 ? "float" : "double";
+        case Kind::String:
+            return "text";
+        case Kind::Class:
+            Add(type.described());
+            return std::string(type.described().Name());
+        case Kind::List:
+            return "list<" + Form(*type.element, isPairs) + ">";
+        case Kind::Map:
+            return fmt::format("{}<{},{}>", isPairs ? "pairs" : "map", Form(*type.key, false),
+                               Form(*type.element, isPairs));
+        case Kind::Optional:
+        case Kind::Pointer:
+            return Form(*type.element, isPairs);
+        default:
+            return type.Name().substr(type.Name().find_last_of(":.") + 1);
+        }
+    }
+
+    std::map<std::string, std::string> _records;
+};
+
+TEST(Schema, KeepsTheFormatThatPlayersHold) {
+    const auto format = base::ReadFile("tests/player/save_format.txt");
+    ASSERT_TRUE(format);
+    EXPECT_EQ(FormatLister().List(base::ClassOf<PBPlayer>()), format->substr(format->find("\n\n") + 1));
 }
 
 // Every field that the schema knows comes back, whether some code reads it or not: fills each with something.
@@ -212,6 +330,50 @@ TEST(Schema, LosesNoField) {
     EXPECT_EQ(base::ClassOf<PBPlayer>().OwnFields().size(), 108u);
 }
 
+// Messages to and from the server carry the player as one of their fields.
+struct Envelope {
+    DESCRIBED;
+    std::shared_ptr<PBPlayer> ServerData;
+};
+DESCRIBE(Envelope, FIELD(100, ServerData));
+
+TEST(Schema, APlayerInsideAMessageIsTheSave) {
+    EXPECT_EQ(Encode(Envelope()), "");
+    EXPECT_EQ(Hex(Encode(Envelope{std::make_shared<PBPlayer>()})), "A2 06 00");
+    Envelope full{std::make_shared<PBPlayer>()};
+    Filler().Fill(base::TypeOf<PBPlayer>(), full.ServerData.get());
+    const std::string save = Encode(*full.ServerData);
+    EXPECT_TRUE(Encode(full).ends_with(save));
+    EXPECT_TRUE(Encode(*Decode<Envelope>(Encode(full)).ServerData) == save);
+    EXPECT_EQ(Again("Envelope", "A2 06 02 38 01 A2 06 02 68 02"), "A2 06 04 38 01 68 02");
+    EXPECT_THROW(Again("Envelope", "A2 06 0C 4A 03 0A 01 61 4A 03 0A 01 61 38 01"), base::BadData);
+}
+
+// A save can come from a server or an editor. Whatever its bytes, it is refused or can be played and saved again.
+TEST(Schema, SurvivesAnyDamage) {
+    PBPlayer full;
+    Filler().Fill(base::TypeOf<PBPlayer>(), &full);
+    const std::string save = Encode(full);
+    base::Random random(7);
+    int read = 0, refused = 0;
+    for (int round = std::getenv("MOSSGATE_LONG") ? 50'000 : 1000; round > 0; round--) {
+        std::string bytes = save;
+        for (int i = random.Range(1, 4); i > 0; i--) bytes[random.Next() % bytes.size()] = char(random.Next());
+        auto record = std::make_shared<PBPlayer>();
+        try {
+            Decode(bytes, *record);
+        } catch (const base::BadData&) {
+            refused++;
+            continue;
+        }
+        read++;
+        Wallets(Player(record).Wallet()).SaveWallet();
+        PBPlayer again;
+        ASSERT_NO_THROW(Decode(Encode(*record), again));
+    }
+    EXPECT_GT(std::min(read, refused), 50);
+}
+
 TEST(Schema, CleansMarkedFieldsTogether) {
     PBRoyaleEventState royale;
     Filler().Fill(base::TypeOf<PBRoyaleEventState>(), &royale);
@@ -220,6 +382,12 @@ TEST(Schema, CleansMarkedFieldsTogether) {
     EXPECT_EQ(royale.MatchFinishStatus, 0);
     EXPECT_NE(royale.WinsInCurrentInstance, 0);
     EXPECT_EQ(royale.SpentByStep.size(), 2u);
+    CleanFields(royale, PBRoyaleEventState::CleanInstance);
+    PBRoyaleEventState unmarked = royale;
+    unmarked.Uid = {};
+    unmarked.SpentByStep.clear();
+    unmarked.LastJoinedInstanceIndex = unmarked.CurrentStartTimestamp = 0;
+    EXPECT_EQ(Hex(Encode(unmarked)), "10 01 18 01 30 01") << "the two groups are all the rest";
 
     PBRaceEventState race;
     Filler().Fill(base::TypeOf<PBRaceEventState>(), &race);

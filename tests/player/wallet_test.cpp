@@ -23,6 +23,18 @@ TEST(Transaction, HasATextAndADelta) {
     EXPECT_TRUE(transaction.SetIsHidden(true).ToDelta().IsHidden);
 }
 
+TEST(Transaction, ReplacesOrAddsAmounts) {
+    Transaction transaction;
+    transaction.AppendEarned({{"regular", 5}}).AppendEarned({{"regular", 7}}).AddTag("Gift");
+    EXPECT_EQ(transaction.Balance.GetEarned("regular"), 12);
+    EXPECT_EQ(transaction.TransactionType, TransactionType::None);
+    transaction.Spend("premium", 10).Spend(CurrencyDictionary{{"life", 1}});
+    EXPECT_EQ(transaction.ToDelta().ToString(), "Tag= Gift ; Currencies = regular:12 life:-1 ");
+    EXPECT_EQ((transaction - Transaction().Buy("vip", 2)).ToDelta().ToString(),
+              "Tag=  ; Currencies = regular:12 vip:-2 life:-1 ");
+    EXPECT_TRUE(transaction.SetIsShowFlyingIcons(false).SetIsShowWalletBarIncrement(false).ToDelta().IsHidden);
+}
+
 TEST(Transaction, AmountsStopAtTheEndOfTheirRange) {
     Balance balance;
     balance.EarnedDictionary["regular"] = balance.BoughtDictionary["regular"] = INT64_MAX;
@@ -136,6 +148,37 @@ TEST_F(WalletTest, ObserversHearOfEachChangeOnceAndInOrder) {
     game.wallet->Init(&late);  // another player: these move to the end
     game.wallet->MakeTransaction(Transaction().AddTag("3"));
     EXPECT_THAT(heard, ElementsAre("second 3", "late 3"));
+}
+
+TEST_F(WalletTest, AnAnswerToATransactionIsHeardAfterIt) {
+    Game game(folder.path);
+    game.Start();
+    std::vector<std::string> heard;
+    Observer first("first", heard), second("second", heard), leaving("leaving", heard);
+    for (auto* observer : {&first, &second, &leaving}) game.wallet->SubscribeToTransactions(observer);
+    first.whenTold = [&] {
+        if (heard.size() > 1) return;
+        game.wallet->UnsubscribeToTransactions(&leaving);
+        game.wallet->MakeTransaction(Transaction().AddTag("2"));
+        heard.push_back("returned");
+    };
+    game.wallet->MakeTransaction(Transaction().AddTag("1"));
+    EXPECT_THAT(heard, ElementsAre("first 1", "second 1", "first 2", "second 2", "returned"));
+}
+
+TEST_F(WalletTest, AFailingObserverDoesNotCostTheSave) {
+    Game game(folder.path);
+    game.Start();
+    std::vector<std::string> heard;
+    Observer analytics("analytics", heard);
+    analytics.whenTold = [] { throw std::runtime_error("broken"); };
+    game.wallet->Init(&analytics);
+    game.Player().Inventory().OnAddedBoosterToInventoryEvent.Add(&analytics,
+                                                                 [&](const std::string& id) { heard.push_back(id); });
+    game.wallet->MakeTransaction(Transaction().Earn("regular", 100).Earn("shovel", 2).AddTag("IAP"));
+    EXPECT_THAT(heard, ElementsAre("shovel", "analytics IAP"));
+    Pass(0.2);
+    EXPECT_EQ(game.save->Load(game.account->UserId())->Inventory->Boosters["shovel"], 5);
 }
 
 // An observer may replace the player that is just being paid.

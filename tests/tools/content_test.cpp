@@ -1,8 +1,14 @@
+#include "base/Clock.h"
 #include "base/File.h"
 #include "base/Json.h"
 #include "content/Compiler.h"
 #include "content/Files.h"
 #include "content/art/Texture.h"
+#include "engine/assets/Bundles.h"
+#include "engine/assets/Folders.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -95,6 +101,13 @@ TEST_F(ContentTest, DrawsPicturesOnPagesInTheColoursOfThePalette) {
     EXPECT_EQ(ColourOf("slice", 15, 15), red);
     EXPECT_EQ(ColourOf("small", 0, 5), 0u);
     EXPECT_EQ(ColourOf("small", 1, 5), red);
+}
+
+TEST_F(ContentTest, ASoftPictureKeepsItsSizeWithFewerPixels) {
+    Write("art/ui/glow.svg", Square(100, "@leaf", "data-detail=\"0.5\""));
+    Compile();
+    EXPECT_EQ(index["sprite"]["glow"]["size"], base::Json({50, 50}));
+    EXPECT_EQ(index["page"]["glow"]["scale"], 0.5);
 }
 
 TEST_F(ContentTest, MakesAgainOnlyWhatChanged) {
@@ -203,4 +216,99 @@ TEST(Texture, RefusesWhatIsCutOrDamaged) {
     std::string larger = bytes;
     larger[8] = 31;
     EXPECT_THROW(content::ReadTexture(larger), base::BadData);
+}
+
+// From the content folder to the running game.
+class BundleTest : public ContentTest {
+protected:
+    BundleTest() {
+        Write("art/ui/coin.svg", Square(10, "@leaf"));
+        Write("art/paris/tower.svg", Square(1100, "@leaf"));
+        Write("views/Row.json", R"({"Image": {"sprite": "coin"}})");
+        Write("views/paris/Map.json", R"({"Image": {"sprite": "tower"}, "children": ["Row"]})");
+        Write("bundles.json", R"({"downloadable/paris": {"holds": ["art/paris", "views/paris"], "remote": true}})");
+        EXPECT_THAT(Mistakes(), IsEmpty());
+        base::Clock::Simulate({});  // frames wait for the workers
+        engine::Folders::SetWritable(_folder / "saved");
+        engine::Assets::Open(_folder / "data");
+    }
+    ~BundleTest() override {
+        engine::Assets::Close();
+        base::Clock::Reset();
+    }
+    template <class T>
+    static base::Async<T> Finished(base::Async<T> async) {
+        while (!async.IsDone()) base::Frame::Step(0.01);
+        return async;
+    }
+    const std::string paris = "downloadable/paris";
+};
+
+TEST_F(BundleTest, EveryAssetIsInOneThatKnowsItsHashAndWhatItNeeds) {
+    using engine::Bundles;
+    EXPECT_THAT(Bundles::Names(), ElementsAre("art/ui", paris, "settings", "views"));
+    EXPECT_EQ(Bundles::Of("sprite", "coin"), "art/ui");
+    EXPECT_EQ(Bundles::Of("view", "paris/Map"), paris);
+    EXPECT_EQ(Bundles::AtlasOf("tower"), "paris") << "though it has a page of its own";
+    EXPECT_THAT(Bundles::Find(paris)->dependencies, ElementsAre("views"));
+    EXPECT_THAT(Bundles::Find("views")->dependencies, ElementsAre("art/ui"));
+
+    const base::Json before = index["bundle"];
+    Write("art/ui/coin.svg", Square(10, "@berry"));
+    Compile();
+    EXPECT_NE(index["bundle"]["art/ui"]["hash"], before["art/ui"]["hash"]);
+    EXPECT_EQ(index["bundle"][paris], before[paris]);
+
+    Write("bundles.json", "{\"a\": {\n\"holds\": 1}}");
+    EXPECT_THAT(Mistakes(), ElementsAre(testing::StartsWith("content/bundles.json:2: a.holds")));
+}
+
+TEST_F(BundleTest, ARemoteOneIsAnErrorUntilItIsInstalledWhole) {
+    using namespace engine;
+    EXPECT_FALSE(HasData("views/paris/Map.json"));
+    EXPECT_THROW(Finished(Assets::Load<Template>("paris/Map")).Get(), base::Unavailable);
+    ASSERT_EQ(Bundles::Lacking(paris).size(), 1u);
+
+    const std::string bytes = content::ReadFile(_folder / "data/remote" / Bundles::Find(paris)->FileName());
+    std::string damaged = bytes;
+    damaged[100] ^= 1;
+    for (const std::string& bad : {damaged, bytes.substr(1), bytes + "x"}) {
+        EXPECT_THROW(Finished(Bundles::Install(paris, bad)).Get(), base::BadData);
+    }
+    EXPECT_FALSE(Bundles::IsPresent(paris));
+
+    Finished(Bundles::Install(paris, bytes)).Get();
+    EXPECT_THAT(Bundles::Lacking(paris), IsEmpty());
+    const base::Ref<SceneObject> row = Finished(Assets::Load<Template>("paris/Map")).Get()->Model().Find("Row");
+    EXPECT_TRUE(row);
+    Bundles::Unload(paris);
+    EXPECT_FALSE(row);
+}
+
+TEST_F(BundleTest, LowMemoryKeepsTemplatesAndFreesTheSpritesThatOnlyTheyName) {
+    using namespace engine;
+    Scene scene;
+    const base::Ref<SceneObject> model = &Asset<Template>("Row")->Model();
+    SceneObject& shown = model->Clone();
+    const std::weak_ptr<Sprite> coin = Asset<Sprite>("coin").Share();
+    Assets::FreeUnused();
+    EXPECT_FALSE(coin.expired());
+
+    shown.Destroy();
+    scene.Step(0.01);
+    Assets::FreeUnused();
+    EXPECT_TRUE(coin.expired());
+    ASSERT_TRUE(model) << "a pool may refer to it";
+    EXPECT_EQ(model->Clone().GetComponent<Image>()->sprite->size, Vec2(10, 10));
+}
+
+TEST_F(ContentTest, ViewsKeepTheirLinesAndTellTheTextsThatTheyLack) {
+    Write("views/A.json",
+          "// a view\n{ \"name\": \"a // \\\" b\", /* two\nlines */\n \"LocalizedText\": {\"id\": \"HELLO\"}}");
+    EXPECT_THAT(Compile().placeholders,
+                ElementsAre(testing::AllOf(testing::StartsWith("text id HELLO"), EndsWith("A.json:4)"))));
+    EXPECT_EQ(content::ReadFile(_folder / "data/views/A.json"),
+              "\n{\"name\":\"a // \\\" b\",\n\n\"LocalizedText\":{\"id\":\"HELLO\"}}");
+    Write("views/A.json", "{\"Image\": {},\n\"Image\": {}}");
+    EXPECT_THAT(Mistakes(), ElementsAre(testing::StartsWith("content/views/A.json:2: 'Image' stands there twice")));
 }

@@ -18,8 +18,9 @@ protected:
     ~TableTest() override { std::filesystem::remove_all(_folder); }
 
     void Write(const std::string& file, const std::string& text) { base::WriteFile(_folder / "content" / file, text); }
+    content::Report Report() { return content::Compile({_folder / "content", _folder / "data", _folder / "packages"}); }
     std::vector<std::string> Compile() {
-        auto mistakes = content::Compile({_folder / "content", _folder / "data", _folder / "packages"}).mistakes;
+        auto mistakes = Report().mistakes;
         for (std::string& mistake : mistakes) mistake.erase(0, (_folder / "content/").string().size());
         return mistakes;
     }
@@ -82,6 +83,44 @@ TEST_F(TableTest, TellsEachMistakeWithItsLine) {
     EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfig.json:3: FBTextConfig-EN has no 'SAW'"));
     Write("tables/BoosterConfg.json", "{}");
     EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfg.json: the game has no such table"));
+}
+
+TEST_F(TableTest, RefusesWhatTheGameCouldNotPlayWith) {
+    const struct {
+        std::string table, json, mistake;
+    } cases[] = {
+        {"BoosterConfig", "{\n\"\": {}}", "2: a row has no Uid"},
+        {"BoosterConfig", "{\"saw\": {\n\"Uid\": \"sow\"}}", "2: saw.Uid: differs from the name of the row"},
+        {"ScreenConfig", R"({"Übersicht": {}})", "1: Übersicht: is not plain ASCII"},
+        {"SystemConfig", R"({"defualt": {}})", "1: the game reads the row 'default', and there is none"},
+        {"ProgressionLevelConfig", R"({"level1": {"GoodTurns": 9, "SortOrder": 1},
+                                       "level2": {"GoodTurns": 9, "SortOrder": 1}})",
+         "2: level2.SortOrder: 'level1' has the same"},
+        {"AssistSystemConfig", R"({"default": {"HelpLevels": [{}], "SimulationsToRun": 1,
+                                               "AimingToWin": {"WinLossModifier": 1, "AutomatchHelpThreshold": -1}}})",
+         "1: default.AimingToLose: needs a WinLossModifier and an AutomatchHelpThreshold to divide by"},
+        {"SuperBoostProgressConfig", R"({"a": {"FirstSpeciality": "Bomb", "SecondSpeciality": "Bomb"},
+                                         "b": {"FirstSpeciality": "Bomb", "SecondSpeciality": "Bomb"}})",
+         "2: b.SecondSpeciality: 'a' has the same"},
+        {"Match3SpecialVoiceoversConfig", R"({"LevelWon": {"SoundIds": ["a", "b"], "TextIds": [""]}})",
+         "1: LevelWon.TextIds: needs one for each sound"},
+        {"DeviceGradingConfig", R"({"2": {}})", "1: 2: the grades are 1, 2 and 3, the strictest first"},
+        {"LevelAssistWeightsConfig", "{\n\"level99\": {}}", "2: FBProgressionLevelConfig has no 'level99'"},
+    };
+    for (const auto& [table, json, mistake] : cases) {
+        const std::string file = "tables/" + table + ".json";
+        Write(file, json);
+        EXPECT_THAT(Compile(), ElementsAre(file + ":" + mistake));
+        Write(file, "{}");
+    }
+}
+
+TEST_F(TableTest, ListsWhatRowsNameAndNobodyHasMade) {
+    Write("tables/BoosterConfig.json", "{\"saw\": {\n\"Thumbnail\": \"saw_icon\"}}");
+    Write("tables/ProgressionLevelConfig.json", R"({"level57": {"GoodTurns": 9, "SortOrder": 57}})");
+    EXPECT_THAT(Report().placeholders,
+                UnorderedElementsAre(testing::ContainsRegex("sprite saw_icon .*BoosterConfig.json:2"),
+                                     testing::ContainsRegex("level main_51/level_57_01.M3L .*LevelConfig.json:1")));
 }
 
 }  // namespace

@@ -1,9 +1,14 @@
 #include "base/Clock.h"
 #include "base/File.h"
 #include "core/IncrementalContext.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/Folders.h"
 #include "engine/draw_fixture.h"
 #include "engine/scene/Scene.h"
-#include "ui/images/AsyncImage.h"
+#include "ui/images/AsyncAvatar.h"
+#include "ui/images/AsyncLoadableImage.h"
+#include "ui/images/AsyncLoadablePrefab.h"
+#include "ui/images/Countries.h"
 
 #include <gmock/gmock.h>
 
@@ -20,6 +25,7 @@ protected:
         base::Clock::Simulate(base::Moment{});
         base::SetLogToConsole(false);
         std::filesystem::create_directories(folder);
+        engine::Assets::Open(engine::Folders::Data());
         Open();
     }
     ~ImagesTest() override {
@@ -27,6 +33,7 @@ protected:
         scene.Unload();
         base::Frame::Step(0);
         base::Frame::Reset();
+        engine::Assets::Close();
         base::SetLogToConsole(true);
         base::Clock::Reset();
         std::filesystem::remove_all(folder);
@@ -135,6 +142,69 @@ TEST_F(ImagesTest, AFullDiskCostsNothingButTheNextDownload) {
     scene.Step(0.01);
     EXPECT_EQ(Show(NewImage(), address), "8");
     EXPECT_EQ(asked.size(), 1u);
+}
+
+TEST_F(ImagesTest, DownloadsTakeTurnsAndOneThatNobodyWantsIsGivenUp) {
+    base::Promise<WebReply> stalled;
+    images = std::make_shared<ImageContentCacheSystem>(folder, [&](const std::string& wanted) {
+        asked.push_back(wanted.substr(wanted.size() - 1));
+        return asked.size() == 1 ? stalled.Future() : Answer(answer);
+    });
+    context->AddServiceToRegister<ImageContentCacheSystem>(images);
+    context->RegisterContext();
+    AsyncImage *first = &NewImage(), *gone = &NewImage(), *last = &NewImage();
+    for (auto [image, ending] : {std::pair(first, "1"), {gone, "2"}, {last, "3"}}) {
+        image->Load(address + ending, "Avatars");
+        for (int i = 0; i < 3; i++) scene.Step(0.01);
+    }
+    first->Load(address + "1", "Avatars");  // the same again is no new beginning
+    gone->Owner().DestroyNow();
+    for (int i = 0; i < 5; i++) scene.Step(0.01);
+    EXPECT_THAT(asked, testing::ElementsAre("1"));
+    EXPECT_TRUE(last->Owner().Children().at(0)->Active()) << "its indicator";
+    first->Stop();
+    EXPECT_EQ(Show(*last, address + "3"), "8");
+    EXPECT_THAT(asked, testing::ElementsAre("1", "3"));
+    EXPECT_FALSE(last->Owner().Children().at(0)->Active());
+}
+
+TEST_F(ImagesTest, AnAvatarAlwaysShowsSomebody) {
+    auto& view = engine::Asset<engine::Template>("widgets/Avatar")->Instantiate();
+    auto& picture = view.GetComponentInChildren<AsyncImage>()->Image();
+    auto& flag = *view.Find("Flag")->GetComponent<engine::Image>();
+    auto show = [&](const std::string& url, const std::string& country) {
+        view.GetComponent<AsyncAvatar>()->Setup({url, country});
+        for (int i = 0; i < 10; i++) scene.Step(0.01);
+        EXPECT_TRUE(picture.Enabled() && picture.sprite.IsFound()) << url;
+        return picture.sprite.Name() + " " + (flag.Enabled() ? flag.sprite.Name() : "no flag");
+    };
+    answer = {WebReply::Result::ConnectionError};
+    EXPECT_EQ(show("avatar_toad", "United Kingdom"), "avatar_toad small_gb");
+    EXPECT_EQ(show("https://pictures.example/lost.png", "DEU"), "avatar_ruvedu small_de");
+    EXPECT_EQ(show("avatar_facebook", ""), "avatar_facebook no flag");
+    EXPECT_EQ(show("avatar_of_a_newer_game", "Spain mainland"), "avatar_ruvedu small_es");
+    EXPECT_EQ(show("", "Qqq"), "avatar_ruvedu no flag");
+    for (const auto& [code, country] : engine::Asset<Countries>("Countries")->ByCode) {
+        EXPECT_EQ(Countries::ConvertCountryNameToCountryCode(country.Name), code);
+        EXPECT_TRUE(engine::Assets::Has<engine::Sprite>("small_" + code)) << code;
+    }
+}
+
+TEST_F(ImagesTest, OfWhatIsLoadedByNameTheLastOneCounts) {
+    auto& image = engine::SceneObject::Create("Image").AddComponent<AsyncLoadableImage>();
+    auto& holder = engine::SceneObject::Create("Holder").AddComponent<AsyncLoadablePrefab>();
+    std::vector<std::string> made;
+    image.Show("small_fr");
+    image.Show("avatar_toad");
+    for (const char* view : {"widgets/Button", "widgets/Avatar"})
+        holder.Show(view, [&](engine::SceneObject& object) { made.push_back(object.Name()); });
+    EXPECT_FALSE(image.Image().Enabled());
+    for (int i = 0; i < 20; i++) scene.Step(0.01);
+    EXPECT_TRUE(image.Image().Enabled());
+    EXPECT_EQ(image.Image().sprite.Name(), "avatar_toad");
+    EXPECT_THAT(made, testing::ElementsAre("Avatar"));
+    image.Show("no such sprite");
+    EXPECT_FALSE(image.Image().Enabled() || image.Owner().Children().at(0)->Active()) << "it does not wait for ever";
 }
 
 }  // namespace

@@ -235,6 +235,26 @@ TEST_F(Modals, TheQueueGoesOnWhateverIsHiddenWhileItIsServed) {
     }
 }
 
+class OwnModals : public Stage {
+protected:
+    void SetUp() override {
+        Open({{"modals/SocialModal",
+               R"({"rect": {}, "ModalsViewPresenter": {"_destroyable": true}, "ModalsSlideDownAnimation": {}})"}});
+    }
+};
+
+TEST_F(OwnModals, MaySlideAndBeRare) {
+    auto& modal = modals->CreateModalView(ModalsType::Social);
+    modal.ShowModal();
+    Play(1);
+    EXPECT_FLOAT_EQ(View("Modals/SocialModal")->LocalPosition().y, 300);
+    modal.Hide();
+    Play(0.1);
+    EXPECT_TRUE(modal.IsVisible());
+    Play(0.5);
+    EXPECT_THAT(modals->RemoveRareModals(), ElementsAre(ModalsType::Social));
+}
+
 TEST_F(Modals, EveryNameOpens) {
     EXPECT_EQ(ViewsResources::GetPrefabName(ModalsType::RoundStart), base::Text("StartLevelModal"));
     EXPECT_EQ(ViewsResources::GetPrefabName(ScreenType::IAPStore), base::Text(""));

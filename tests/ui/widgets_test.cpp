@@ -83,6 +83,33 @@ TEST_F(WidgetsTest, MultipliedPrizesCountOnceTheyAreSeen) {
     EXPECT_EQ(TextOf(prize, "Number"), "1 h");
 }
 
+TEST_F(WidgetsTest, AmountsWithMoreToThem) {
+    const std::string look = R"({"template": "widgets/PrizeLook", "Button": {}, "Animator": {"enabled": false}, )";
+    auto& named = Add<UICurrencyBaseComponentWithName>(look + R"("inside": {"Number": {"LocalizedText": {}}},
+        "UICurrencyBaseComponentWithName": {"_button": "@", "_textName": "@Number"}})");
+    std::string taps;
+    named.SetButtonAction([&] { taps += "old"; });
+    named.SetButtonAction([&] { taps += "new"; });
+    named.SetName("HAT");
+    named.GetComponent<engine::Button>()->Click();
+    EXPECT_EQ(taps + TextOf(named, "Number"), "newHAT");
+
+    auto& league = Add<UICurrencyComponentLeagueReward>(look + R"("children": [{"name": "Extra", "Label": {}}],
+        "UICurrencyComponentLeagueReward": {"_number": "@Number", "_extraNumberText": "@Extra", "_animator": "@", "_animationHolder": "@Icon"}})");
+    league.Setup({}, "1 h");
+    league.UseCustomLocalization(true);
+    league.EnableAnimationWithDelay(1);
+    Play(0.9);
+    EXPECT_EQ(league.GetComponentInChildren<engine::Label>()->Name() + TextOf(league, "Extra"), "Extra1 h");
+    EXPECT_FALSE(league.GetComponent<engine::Animator>()->Enabled());
+    Play(0.2);
+    EXPECT_TRUE(league.GetComponent<engine::Animator>()->Enabled());
+
+    errors.clear();
+    Add<UICurrencyFXedComponent>(R"({"UICurrencyFXedComponent": {}})").Setup("shells", 3);
+    EXPECT_THAT(errors, testing::ElementsAre("Couldn't find icons for currency: shells"));
+}
+
 TEST_F(WidgetsTest, GoalsCountWhatHasComeOneAfterTheOther) {
     auto& goals = Add<UIPriceComponent>("Goals");
     goals.Init([](const std::string& uid) { return uid == "regular" ? 3'000'000'000 : 4; });

@@ -2,6 +2,7 @@
 
 #include "base/File.h"
 #include "base/Json.h"
+#include "content/Bundling.h"
 #include "content/Files.h"
 #include "content/Stamp.h"
 #include "content/Versions.h"
@@ -77,21 +78,20 @@ std::vector<Use> FindMissing(const Workers& workers, const Index& index) {
     return list;
 }
 
-void WriteIndex(const Index& index, const std::vector<Use>& missing, const std::filesystem::path& file) {
-    std::string text = "{\"version\":1";
+base::Json MakeIndex(const Index& index, const std::vector<Use>& missing) {
+    base::Json json = {{"version", 1}};
     for (const auto& [kind, assets] : index) {
-        char comma = '{';
-        text += ",\n" + base::Json(kind).dump() + ":";
-        for (const auto& [name, asset] : assets) {
-            text += comma + base::Json(name).dump() + ":" + asset->entry;
-            comma = ',';
-        }
-        text += "}";
+        base::Json& entries = json[kind];
+        for (const auto& [name, asset] : assets) entries[name] = base::Json::parse(asset->entry);
     }
-    auto placeholders = base::Json::array();
-    for (const Use& use : missing) placeholders.push_back(use.kind + "/" + use.name);
-    text += ",\n\"placeholders\":" + placeholders.dump() + "}\n";
-    if (!std::filesystem::exists(file) || ReadFile(file) != text) base::WriteFile(file, text);
+    json["placeholders"] = base::Json::array();
+    for (const Use& use : missing) json["placeholders"].push_back(use.kind + "/" + use.name);
+    return json;
+}
+
+void WriteIndex(const base::Json& index, const std::filesystem::path& file) {
+    const std::string text = index.dump() + "\n";
+    if (base::ReadFile(file) != text) base::WriteFile(file, text);
 }
 
 // Hard links, so a file that the running game has open stays as it is, and nothing is copied.
@@ -125,6 +125,12 @@ Report Compile(const Folders& folders, decltype(Workers::progress) progress) {
     Report report;
 
     std::vector<Job> jobs = Plan(folders, report.mistakes);
+    std::optional<Bundling> bundling;
+    try {
+        bundling.emplace(folders.content / "bundles.json", work / "data", memory);
+    } catch (const base::BadData& mistake) {
+        report.mistakes.push_back(mistake.what());
+    }
     workers.Run(jobs);
     const std::vector<Use> missing = FindMissing(workers, Collect(workers, report.mistakes));
     std::vector<Job> placeholders;
@@ -142,12 +148,14 @@ Report Compile(const Folders& folders, decltype(Workers::progress) progress) {
     if (report.mistakes.empty()) {
         for (const Use& use : missing)
             report.placeholders.push_back(use.kind + " " + use.name + "  (" + use.where + ")");
-        WriteIndex(Collect(workers, report.mistakes), missing, work / "data" / "assets.json");
         std::set<std::string> files = {"assets.json"}, tasks;
         for (const auto& [task, made] : workers.made) {
             tasks.insert(task);
             files.insert(made.files.begin(), made.files.end());
         }
+        base::Json index = MakeIndex(Collect(workers, report.mistakes), missing);
+        bundling->Run(index, files);
+        WriteIndex(index, work / "data" / "assets.json");
         Publish(files, memory.Published(), work / "data", folders.data);
         memory.SetPublished(files);
         memory.ForgetAllBut(tasks);

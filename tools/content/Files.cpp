@@ -2,8 +2,7 @@
 
 #include "base/Error.h"
 #include "base/File.h"
-
-#include <openssl/sha.h>
+#include "base/Hash.h"
 
 #include <algorithm>
 #include <utility>
@@ -16,16 +15,7 @@ std::string ReadFile(const std::filesystem::path& file) {
     return std::move(*bytes);
 }
 
-std::string Hash(std::string_view bytes) {
-    unsigned char digest[SHA256_DIGEST_LENGTH];
-    SHA256(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), digest);
-    std::string text;
-    for (int i = 0; i < 16; ++i) {
-        text += "0123456789abcdef"[digest[i] >> 4];
-        text += "0123456789abcdef"[digest[i] & 15];
-    }
-    return text;
-}
+std::string Hash(std::string_view bytes) { return base::Hash(bytes); }
 
 int LineAt(std::string_view text, size_t position) {
     return 1 + static_cast<int>(std::ranges::count(text.substr(0, position), '\n'));

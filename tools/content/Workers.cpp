@@ -45,10 +45,16 @@ struct Workers::Plan {
     bool IsOver() const { return ready.empty() && running.empty(); }
 };
 
+// Who has told the build to leave some to others means this too.
+static size_t Cores() {
+    const char* told = std::getenv("CMAKE_BUILD_PARALLEL_LEVEL");
+    return size_t(std::max(1, told ? std::atoi(told) : int(std::thread::hardware_concurrency())));
+}
+
 void Workers::Run(const std::vector<Job>& jobs) {
     Plan plan(jobs);
     std::vector<std::jthread> threads;
-    const size_t count = std::min<size_t>(jobs.size(), std::max(1u, std::thread::hardware_concurrency()));
+    const size_t count = std::min<size_t>(jobs.size(), Cores());
     for (size_t i = 0; i < count; ++i) threads.emplace_back([&] { Work(plan); });
 
     std::unique_lock lock(plan.mutex);

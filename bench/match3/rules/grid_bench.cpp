@@ -14,7 +14,6 @@ static Grid Board() {
     return grid;
 }
 
-// At most 0.2 µs.
 static void CopyBoard(benchmark::State& state) {
     const Grid board = Board();
     for (auto _ : state) {
@@ -22,6 +21,7 @@ static void CopyBoard(benchmark::State& state) {
         benchmark::DoNotOptimize(&copy);
         benchmark::ClobberMemory();
     }
+    state.SetLabel("goal: 200 ns");
 }
 BENCHMARK(CopyBoard);
 

@@ -21,13 +21,19 @@ static long allocations = 0;
 
 namespace {
 
-// A board of the usual size, at rest.
+// A board of the usual size with the usual sorts of goals, at rest.
 struct Level {
     LevelState state;
     SimulationInputParams params;
 
     Level() {
-        params.Settings = std::make_shared<SimulationSettings>();
+        const auto settings = std::make_shared<SimulationSettings>();
+        for (const DamageSource source : {DamageSource::Propeller, DamageSource::PropellerCombo}) {
+            settings->MechanicTargeting[source].WeightTable.fill(1);
+            settings->MechanicTargeting[source].GoalWeightTable.fill(10);
+        }
+        settings->Spawners = {{.TilesSettings = {{.Kind = TileKinds::Undefined}}}};
+        params.Settings = settings;
         params.UsedKinds = {TileKinds::Green, TileKinds::Yellow, TileKinds::Blue, TileKinds::Red, TileKinds::Purple};
         state.random.Reset(7);
         state.grid = Grid(9, 9);
@@ -35,24 +41,26 @@ struct Level {
             for (int x = 0; x < 9; ++x) {
                 Cell& cell = state.grid.CreateCell({x, y});
                 if (y == 8) cell.Add(CellState::Spawner);
+                if (y < 3) {
+                    cell.Add(CellState::BackOne);
+                    cell.BackgroundCount = 1;
+                }
                 cell.Tile =
                     TileFactory::CreateTileByAsset(state.grid.TilesSpawnedCount++, TileAsset::Simple, {},
                                                    params.UsedKinds[state.random.Next(params.UsedKinds.Count())]);
             }
         GoalState goals;
         goals.AddNewGoal(GoalType::Score, 1000000);
+        goals.AddNewGoal(GoalType::Red, 500);
+        goals.AddNewGoal(GoalType::Backgrounds, 27);
         state.goals.RefreshForLevel(goals);
         GameSimulation record;
         GravitySystem().CreateSimulation(state, PlayerInputNone(), params, record);
     }
 };
 
-}  // namespace
-
-// Every move of a board in turn, each on its own copy. A turn may cost 60 µs, and nothing is allocated once the memory
-// has grown.
-static void TrialTurn(benchmark::State& state) {
-    const Level level;
+// Every move of a board in turn, each on its own copy. Nothing is allocated once the memory has grown.
+void PlayEveryMove(benchmark::State& state, const Level& level, const AssistParamsProvider* assist) {
     SearchMatchesSystem::Moves moves;
     SearchMatchesSystem::SearchForAllPossibleMoves(level.state.grid, moves);
     GravitySystem gravity;
@@ -60,18 +68,26 @@ static void TrialTurn(benchmark::State& state) {
     LevelState trial;
     const auto play = [&](size_t move) {
         trial = level.state;
-        gravity.CreateSimulation(trial, SearchMatchesSystem::ToPlayerInput(moves[move]), level.params, record);
+        gravity.CreateSimulation(trial, SearchMatchesSystem::ToPlayerInput(moves[move]), level.params, record, assist);
     };
     for (size_t move = 0; move < moves.size(); ++move) play(move);
     const long before = allocations;
     size_t next = 0;
     for (auto _ : state) play(next++ % moves.size());
-    state.counters["allocations"] = static_cast<double>(allocations - before);
+    const long made = allocations - before;
+    state.counters["allocations"] = static_cast<double>(made);
     state.counters["moves"] = static_cast<double>(moves.size());
+}
+
+}  // namespace
+
+static void TrialTurn(benchmark::State& state) {
+    PlayEveryMove(state, Level(), nullptr);
+    state.SetLabel("goal: 60 us, no allocations");
 }
 BENCHMARK(TrialTurn)->Unit(benchmark::kMicrosecond);
 
-// The same with the assist, which weighs 40 choices of colours whenever new tiles have come to rest: at most 400 µs.
+// The same with the assist, which weighs 40 choices of colours whenever new tiles have come to rest.
 static void AssistedTurn(benchmark::State& state) {
     Level level;
     level.params.LevelStart = AssistState(level.state.goals.OriginalGoals(), level.state.grid);
@@ -84,17 +100,8 @@ static void AssistedTurn(benchmark::State& state) {
     const AssistParamsProvider provider = [&](int, const AssistState&, const AssistState&) {
         return AssistParams{.Config = &rules, .WinValue = 0.5f, .LossValue = 0.6f};
     };
-    SearchMatchesSystem::Moves moves;
-    SearchMatchesSystem::SearchForAllPossibleMoves(level.state.grid, moves);
-    GravitySystem gravity;
-    GameSimulation record;
-    LevelState trial;
-    size_t next = 0;
-    for (auto _ : state) {
-        trial = level.state;
-        const PlayerInput input = SearchMatchesSystem::ToPlayerInput(moves[next++ % moves.size()]);
-        gravity.CreateSimulation(trial, input, level.params, record, &provider);
-    }
+    PlayEveryMove(state, level, &provider);
+    state.SetLabel("goal: 400 us");
 }
 BENCHMARK(AssistedTurn)->Unit(benchmark::kMicrosecond);
 

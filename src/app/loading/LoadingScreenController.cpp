@@ -4,12 +4,11 @@
 #include "config/tables/System.h"
 #include "core/ILocalizationManager.h"
 #include "core/ListExtensions.h"
-#include "ui/audio/AudioProxy.h"
 #include "ui/screens/ScreensController.h"
 
 namespace Zelk {
 
-// Tells how far the start is, with a tip and music.
+// Tells how far the start is, with a tip.
 class LoadingScreenController : public BaseScreensController<LoadingViewPresenter> {
 protected:
     void OnContextInitialized() override {
@@ -22,7 +21,6 @@ protected:
         auto tips = Context->Resolve<IConfig>()->Get<TransitionTipsConfig>();
         auto texts = Context->Resolve<ILocalizationManager>();
         View().ShowTip(tips.empty() ? "" : texts->getLocalizedText(GetRandomItem(tips)->second->TipLocalizedTextUid));
-        AudioProxy::PlayMusic("Main");
     }
 
 private:

@@ -3,6 +3,7 @@
 #include "core/IContext.h"
 #include "core/MessageDispatcher.h"
 #include "level/LevelMessages.h"
+#include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/PlayerProfileLocal.h"
 #include "player/wallet/IWalletManager.h"
@@ -28,10 +29,13 @@ public:
 
 private:
     void OnFirstLevelMove(const FirstLevelMoveEvent&) { UpdatePlayerAnalyticsProperties(); }
+    void OnBoosterSpent(const BoosterSpentEvent&) { UpdatePlayerAnalyticsProperties(); }
     void OnLevelFinished(const LevelFinishedEvent&) { UpdatePlayerAnalyticsProperties(); }
     void SetPlayer(const Player& player);
     void SetWallet(const Player& player);
-    void SetLastLevel();
+    void SetProgress(const Player& player);
+    void SetLastLevel(const LastLevelPlayedData& level);
+    void SetHardwareInformationInUserProperties();
 
     base::Ref<MessageDispatcher> _dispatcher;
     base::Ref<IAnalytics> _analytics;
@@ -39,6 +43,8 @@ private:
     base::Ref<IWalletManager> _walletManager;
     base::Ref<PlayerProfileLocal> _profile;
     base::Ref<UserSettings> _userSettings;
+    base::Ref<ILocationManager> _locationManager;
+    bool _hardwarePropertiesSet = false;
 };
 
 }  // namespace Zelk

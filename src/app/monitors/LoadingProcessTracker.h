@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/IConfig.h"
+#include "core/FPSTracker.h"
 #include "core/IContext.h"
 #include "core/ILoadingProcessTracker.h"
 #include "core/MultiDevice.h"
@@ -18,19 +19,25 @@ public:
     // The screens join once they are there.
     void InitializeByContext(IContext& context) override;
     void Follow(IScreensManager& screens);
-    void UpdateSettings(const IConfig& config);
+    // Now, and whenever the table changes.
+    void UpdateSettings(IConfig& config);
 
     void LogStep(const std::string& commandName) override;
     bool IsUserEnabled() const;
 
 private:
-    void StartNewSequence(ScreenType, ScreensController*);
+    void OnConfigUpdated(const ConfigUpdate& update);
+    void LogShowScreen(ScreenType, ScreensController*);
+    void EndStep(ScreenType, ScreensController*) { LogStep("LoadingScreens_End"); }
+    void Send(const char* event, AnalyticsParameters parameters) const;
 
     std::shared_ptr<Preferences> _preferences;
     base::Ref<IAnalytics> _analytics;
     base::Ref<MultiDevice> _multiDevice;
     base::Ref<IScreensManager> _screens;
-    bool _isEnabled;
+    base::Ref<IConfig> _config;
+    base::Ref<FPSTracker> _fpsTracker;
+    bool _isEnabled, _isFpsEnabled;
     int64_t _usersModLimit, _usersModThreshold;
     int _iterationId = 0, _step = 0;
     double _last;  // when the last step began

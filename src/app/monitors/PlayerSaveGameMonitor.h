@@ -15,6 +15,7 @@ public:
         _playerManager = context.Resolve<IPlayerManager>();
         _dispatcher = context.Resolve<MessageDispatcher>();
         SaveOn<RemainingMovesChanged>();
+        SaveOn<LevelPlayStateChanged>();
     }
     void ReleaseByContext(IContext&) override { _dispatcher->Unsubscribe(this); }
 

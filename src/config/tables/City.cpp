@@ -13,6 +13,9 @@ DESCRIBE(PassportGameEventConfig, FIELD(1, GameEventUid), FIELD(2, FallbackDispl
          FIELD(4, IsActive), FIELD(5, FullProgressReward), FIELD(6, MilestoneCompletion),
          FIELD(7, HandwritingSubtitleLocKey), FIELD(8, HandwritingAuthorLocKey));
 DESCRIBE(CityStealRange, FIELD(1, City), FIELD(2, Min), FIELD(3, Max));
+DESCRIBE(DecorationConfigBase, BASE(PBConfig::Row, 129), FIELD(1, Uid), FIELD(2, LocationUid), FIELD(3, Position),
+         FIELD(4, Size), FIELD(5, VisualBoxSize), FIELD(6, EditorItemName));
+
 }  // namespace Zelk::PBConfig
 
 namespace Zelk {
@@ -33,9 +36,7 @@ DESCRIBE(WonderConfig, BASE(BuildingConfig, 102), FIELD(1, CollectType), FIELD(2
 DESCRIBE(BuildingsShopCategoryConfig, BASE(PBConfig::Row, 118), FIELD(1, Uid), FIELD(2, ParentUid), FIELD(3, Name),
          FIELD(4, FilterPredicate), FIELD(5, Buildings), FIELD(6, SortOrder), FIELD(7, Thumbnail), FIELD(8, Locations),
          FIELD(9, BigItems), FIELD(10, Special), FIELD(11, Default));
-DESCRIBE(DecorationConfigBase, BASE(PBConfig::Row, 129), FIELD(1, Uid), FIELD(2, LocationUid), FIELD(3, Position),
-         FIELD(4, Size), FIELD(5, VisualBoxSize), FIELD(6, EditorItemName));
-DESCRIBE(AnimatedDecorationConfig, BASE(DecorationConfigBase, 101), FIELD(6, Prefab), FIELD(7, AnimationData),
+DESCRIBE(AnimatedDecorationConfig, BASE(PBConfig::DecorationConfigBase, 101), FIELD(6, Prefab), FIELD(7, AnimationData),
          FIELD(8, Flipped), FIELD(9, RelatedPlaceable));
 DESCRIBE(CitySpawnDecorationConfig, BASE(PBConfig::Row, 143), FIELD(1, Uid), FIELD(2, StepForUnit),
          FIELD(3, SpawnCountRange), FIELD(4, Frequency), FIELD(5, FrequencyRange), FIELD(6, Speed),

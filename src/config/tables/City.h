@@ -67,6 +67,19 @@ struct CityStealRange {
     int Max = 0;
 };
 
+struct DecorationConfigBase : Row {
+    DESCRIBED;
+    std::string Uid;
+    std::string LocationUid;
+    std::optional<PBConfig::Point> Position;
+    std::optional<PBConfig::Point> Size;
+    std::optional<PBConfig::Point> VisualBoxSize;
+    std::string EditorItemName;
+
+protected:
+    DecorationConfigBase() = default;
+};
+
 }  // namespace Zelk::PBConfig
 
 namespace Zelk {
@@ -142,17 +155,7 @@ struct BuildingsShopCategoryConfig : PBConfig::Row {
     bool Default = false;
 };
 
-struct DecorationConfigBase : PBConfig::Row {
-    DESCRIBED;
-    std::string Uid;
-    std::string LocationUid;
-    std::optional<PBConfig::Point> Position;
-    std::optional<PBConfig::Point> Size;
-    std::optional<PBConfig::Point> VisualBoxSize;
-    std::string EditorItemName;
-};
-
-struct AnimatedDecorationConfig : DecorationConfigBase {
+struct AnimatedDecorationConfig : PBConfig::DecorationConfigBase {
     DESCRIBED;
     std::string Prefab;
     std::optional<PBConfig::AnimationData> AnimationData;

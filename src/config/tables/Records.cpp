@@ -2,7 +2,10 @@
 
 namespace Zelk::PBConfig {
 
-DESCRIBE(Row);
+// What files and servers call it. A class of that name would hide its own namespace from every row.
+using PBConfig = Row;
+DESCRIBE(PBConfig);
+
 DESCRIBE(Point, FIELD(1, X), FIELD(2, Y));
 DESCRIBE(Price, FIELD(1, Currencies));
 DESCRIBE(DayMonthYear, FIELD(1, Day), FIELD(2, Month), FIELD(3, Year));

@@ -48,8 +48,10 @@ struct IntRange {
     int Max = 0;
 };
 
+// A pointer to one reads as the kind of reward that the message names.
 struct Reward {
     DESCRIBED;
+    virtual ~Reward() = default;
     int Type = 0;
     std::string Name;
 };

@@ -2,12 +2,17 @@
 
 #include "base/Clock.h"
 #include "engine/app/Application.h"
+#include "engine/app/Device.h"
 #include "engine/app/WindowEvents.h"
 #include "engine/assets/Kinds.h"
+#include "engine/audio/Audio.h"
+#include "engine/draw/Graphics.h"
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Screen.h"
 #include "engine/text/TextBlock.h"
 #include "engine/ui/Canvas.h"
+
+#include <malloc.h>
 
 #include <thread>
 
@@ -16,11 +21,16 @@ namespace engine {
 using base::Clock;
 
 App::App(const Options& options) : _simulated(options.simulated), _draws(!options.simulated) {
+#ifdef __GLIBC__
+    // Decoded pictures are large and short-lived. Left to itself, the allocator soon keeps such blocks for good.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+#endif
     Window::Options window;
     window.width = options.width;
     window.height = options.height;
     window.waitForDisplay = !_simulated;
     _window = std::make_unique<Window>(window);
+    if (!_simulated) FitOnDesktop(*_window);
     _renderer = std::make_unique<Renderer>();
     Screen::SetPixels(_window->PixelSize());
     TextBlock::FindSprite = [](std::string_view name) -> std::shared_ptr<const Sprite> {
@@ -31,15 +41,24 @@ App::App(const Options& options) : _simulated(options.simulated), _draws(!option
 }
 
 App::~App() {
-    Application::Quitting.Guarded();
-    // The scene goes last but needs no window.
+    TellQuitting();
     _scene.Unload();
+    Audio::Close();
     Assets::Close();
 }
 
+void App::TellQuitting() {
+    if (!std::exchange(_hasQuit, true)) Application::Quitting.Guarded();
+}
+
 void App::Draw() {
-    if (!_draws) return;
+    // Without drawing, too, the textures that nobody holds must go.
+    _draws ? Render() : DeleteLetGo();
+}
+
+void App::Render() {
     Drawing::Draw(*_renderer);
+    ClearWindow();
     _renderer->Render(_window->PixelSize());
 }
 
@@ -57,8 +76,13 @@ void App::Run() {
         last = now;
         // A window that nobody sees may come back from Show() at once.
         double spent = Clock::Stopwatch() - now;
-        if (spent < 0.004) std::this_thread::sleep_for(std::chrono::duration<double>(0.008 - spent));
+        double shortest = spent < 0.004 ? 0.008 : 0;
+        // A little less than a whole frame, so that the display's own beat is not missed.
+        if (Device::TargetFrameRate > 0) shortest = 0.9 / Device::TargetFrameRate;
+        if (spent < shortest) std::this_thread::sleep_for(std::chrono::duration<double>(shortest - spent));
     }
+    // Now, while the game that listens still stands.
+    TellQuitting();
 }
 
 void App::Resize(int width, int height) {
@@ -68,8 +92,7 @@ void App::Resize(int width, int height) {
 
 Bitmap App::Shot() {
     Canvas::Layout();
-    Drawing::Draw(*_renderer);
-    _renderer->Render(_window->PixelSize());
+    Render();
     return _window->Read();
 }
 

@@ -29,8 +29,10 @@ public:
 
 private:
     void Draw();
+    void Render();
+    void TellQuitting();
 
-    bool _simulated, _draws;
+    bool _simulated, _draws, _hasQuit = false;
     std::unique_ptr<Window> _window;
     std::unique_ptr<Renderer> _renderer;
     Scene _scene;

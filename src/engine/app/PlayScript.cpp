@@ -27,7 +27,8 @@ double Number(const std::string& text, std::optional<double> otherwise = {}) {
     if (text.empty() && otherwise) return *otherwise;
     double number = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) Refuse("'" + text + "' is no number");
+    const bool isNumber = error == std::errc() && end == text.data() + text.size() && std::abs(number) < 1e7;
+    if (!isNumber) Refuse("'" + text + "' is no number");
     return number;
 }
 
@@ -161,6 +162,9 @@ std::map<std::string, PlayScript::Action>& Actions() {
         {"back", [](App&, Text) { Application::BackPressed.Guarded(); }},
         {"pause", [](App&, Text) { Application::Paused.Guarded(true); }},
         {"resume", [](App&, Text) { Application::Paused.Guarded(false); }},
+        {"blur", [](App&, Text) { Application::Focused.Guarded(false); }},
+        {"focus", [](App&, Text) { Application::Focused.Guarded(true); }},
+        {"turn", [](App& app, Text) { app.Resize(int(Screen::PixelSize().y), int(Screen::PixelSize().x)); }},
         {"lowmemory", [](App&, Text) { Application::LowMemory.Guarded(); }},
         {"link", [](App&, Text text) { Application::LinkOpened.Guarded(text); }},
         {"size",

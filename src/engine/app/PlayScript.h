@@ -13,6 +13,7 @@ class App;
 //     pinch CENTRE FROM TO [SECONDS], the distances of two fingers                wheel PLACE STEPS
 //     type TEXT                 key Enter              back
 //     pause  resume             lowmemory              link ADDRESS               size 1080x2340
+//     blur  focus               turn, the device on its side or back
 //     date 2026-05-01T12:00     shot FILE              tree, which prints what is in the scene
 //
 // A place is x,y in points from the upper left, as one sees it in a picture, or an object's name or the end of its

@@ -1,6 +1,7 @@
 #include "engine/app/WindowEvents.h"
 
 #include "engine/app/Application.h"
+#include "engine/app/Clipboard.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Screen.h"
 #include "engine/ui/Keyboard.h"
@@ -24,8 +25,10 @@ Vec2 FingerPoint(const SDL_TouchFingerEvent& finger) {
 
 void OnKeyDown(const SDL_KeyboardEvent& event) {
     if (event.keysym.sym == SDLK_AC_BACK || (event.keysym.sym == SDLK_ESCAPE && !Keyboard::Focused())) {
-        return Application::BackPressed.Guarded();
+        if (!event.repeat) Application::BackPressed.Guarded();  // a key that is held closes one thing, not all
+        return;
     }
+    if (event.keysym.sym == SDLK_v && event.keysym.mod & KMOD_CTRL) return Keyboard::Type(Clipboard::Text());
     bool shift = event.keysym.mod & KMOD_SHIFT;
     switch (event.keysym.sym) {
     case SDLK_BACKSPACE:
@@ -50,6 +53,19 @@ void OnKeyDown(const SDL_KeyboardEvent& event) {
     }
 }
 
+// The desktop also says "restored" of a window that was only maximised.
+void SetPaused(bool paused) {
+    static bool isPaused = false;
+    if (std::exchange(isPaused, paused) != paused) Application::Paused.Guarded(paused);
+}
+
+// A phone hands over a link as a desktop does a dropped file.
+void OnDrop(const SDL_DropEvent& event) {
+    const std::string text = event.file;
+    SDL_free(event.file);
+    if (text.find("://") != text.npos) Application::LinkOpened.Guarded(text);
+}
+
 void OnWindow(const SDL_WindowEvent& event) {
     switch (event.event) {
     case SDL_WINDOWEVENT_FOCUS_GAINED:
@@ -57,9 +73,10 @@ void OnWindow(const SDL_WindowEvent& event) {
     case SDL_WINDOWEVENT_FOCUS_LOST:
         return Application::Focused.Guarded(false);
     case SDL_WINDOWEVENT_MINIMIZED:
-        return Application::Paused.Guarded(true);
+        return SetPaused(true);
     case SDL_WINDOWEVENT_RESTORED:
-        return Application::Paused.Guarded(false);
+    case SDL_WINDOWEVENT_MAXIMIZED:
+        return SetPaused(false);
     }
 }
 
@@ -70,11 +87,14 @@ void OnEvent(const Window& window, const SDL_Event& event) {
     case SDL_WINDOWEVENT:
         return OnWindow(event.window);
     case SDL_APP_DIDENTERBACKGROUND:
-        return Application::Paused.Guarded(true);
+        return SetPaused(true);
     case SDL_APP_WILLENTERFOREGROUND:
-        return Application::Paused.Guarded(false);
+        return SetPaused(false);
     case SDL_APP_LOWMEMORY:
         return Application::LowMemory.Guarded();
+    case SDL_DROPFILE:
+    case SDL_DROPTEXT:
+        return OnDrop(event.drop);
     case SDL_KEYDOWN:
         return OnKeyDown(event.key);
     case SDL_TEXTINPUT:
@@ -107,7 +127,6 @@ void OnEvent(const Window& window, const SDL_Event& event) {
 
 // Tells the platform whether somebody takes text, and where, so that input methods open beside it.
 void ShowKeyboard(const Window& window) {
-    static KeyboardFocus* shown = nullptr;
     KeyboardFocus* focus = Keyboard::Focused();
     if (focus) {
         Rect area = focus->ScreenArea();
@@ -116,12 +135,22 @@ void ShowKeyboard(const Window& window) {
                       int(area.width * scale), int(area.height * scale)};
         SDL_SetTextInputRect(&rect);
     }
-    if (focus == shown) return;
-    shown = focus;
+    if (bool(focus) == bool(SDL_IsTextInputActive())) return;
     focus ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
 }  // namespace
+
+void FitOnDesktop(Window& window) {
+    constexpr int titleBar = 48;
+    SDL_Rect desktop;
+    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return;
+    const Vec2 size = window.PixelSize() / window.PixelScale();
+    const float room = float(desktop.h - titleBar);
+    if (room <= 0 || size.y <= room) return;
+    window.Resize(int(size.x * room / size.y), int(room));
+    SDL_SetWindowPosition(SDL_GL_GetCurrentWindow(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+}
 
 void ReadWindowEvents(Window& window) {
     SDL_Event event;

@@ -1,6 +1,10 @@
 #include "engine/assets/Assets.h"
 
 #include "engine/Math.h"
+#include "engine/assets/AssetStore.h"
+#include "engine/assets/Bundles.h"
+#include "engine/assets/Kinds.h"
+#include "engine/scene/Template.h"
 
 #include <nlohmann/json.hpp>
 
@@ -19,12 +23,19 @@ struct Index {
     Json json;
     std::unordered_map<std::string, std::unordered_map<std::string, const Json*>> entries;  // by kind and name
     std::unordered_map<std::string, Json> shared;  // settings files whose entries are assets
-    Json atlases;                                  // by name: the sprites on pages "name-0", "name-1" …
+    Json atlases;                                  // by name: their sprites
 };
 std::shared_ptr<Index> index;
 
 auto& RegisteredKinds() {
     static std::vector<AssetKind& (*)()> kinds;
+    return kinds;
+}
+
+// Registered ones are made when they are first needed; the kinds of records join when they are first used.
+std::vector<AssetKind*>& AllKinds() {
+    static std::vector<AssetKind*> kinds;
+    for (auto* registered : std::exchange(RegisteredKinds(), {})) kinds.push_back(&registered());
     return kinds;
 }
 
@@ -35,6 +46,30 @@ auto* FindIn(Map& map, const Key& key) {
 }
 
 }  // namespace
+
+const std::vector<AssetKind*>& store::Kinds() { return AllKinds(); }
+
+std::vector<std::string> store::Names(const std::string& kind) {
+    std::vector<std::string> names;
+    if (!index) return names;
+    for (const auto& [name, entry] : index->entries[kind]) names.push_back(name);
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+std::filesystem::path store::FileOf(const Json& details) {
+    const std::string file = details.at("file"), name = details.value("bundle", "");
+    const Json* bundle = Assets::Details("bundle", name);
+    if (!bundle || !bundle->value("remote", false)) return index->folder / file;
+    if (!Bundles::IsPresent(name))
+        throw base::Unavailable(file + " is in the bundle '" + name + "', which is not here");
+    return Bundles::FolderOf(name) / file;
+}
+
+void store::Forget(AssetSlot& slot) {
+    slot.state = AssetSlot::State::Named;
+    slot.value = nullptr;
+}
 
 bool RegisterAssetKind(AssetKind& (*kind)()) {
     RegisteredKinds().push_back(kind);
@@ -58,10 +93,12 @@ void Assets::Open(const std::filesystem::path& data) {
         for (const auto& [name, entry] : entries.items()) byName[name] = &entry;
     }
     for (const auto& [name, sprite] : opened->entries["sprite"]) {
-        std::string page = sprite->value("page", "");
-        opened->atlases[page.substr(0, page.rfind('-'))].push_back(name);
+        const std::string page = sprite->value("page", "");
+        Json& atlas = opened->atlases[sprite->value("atlas", page.substr(0, page.rfind('-')))];
+        atlas["sprites"].push_back(name);
+        atlas["needs"].push_back("sprite/" + name);
     }
-    for (const auto& [name, sprites] : opened->atlases.items()) opened->entries["atlas"][name] = &sprites;
+    for (const auto& [name, atlas] : opened->atlases.items()) opened->entries["atlas"][name] = &atlas;
     Close();
     index = std::move(opened);
     // So that views and texts can say "leaf-dark".
@@ -76,9 +113,9 @@ void Assets::Open(const std::filesystem::path& data) {
 bool Assets::IsOpen() { return index != nullptr; }
 
 void Assets::Close() {
-    for (auto* registered : RegisteredKinds()) {
-        registered()._slots.clear();
-        registered()._loading.clear();
+    for (AssetKind* kind : AllKinds()) {
+        kind->_slots.clear();
+        kind->_loading.clear();
     }
     index.reset();
 }
@@ -105,18 +142,14 @@ const Json* Assets::Details(const std::string& kind, std::string_view name) {
 
 AssetEntry Assets::EntryOf(const AssetKind& kind, const std::string& name, const Json& details) {
     bool hasFile = kind.within.empty() && details.contains("file");
-    return {name, hasFile ? index->folder / details["file"].get<std::string>() : std::filesystem::path(), details};
+    return {name, hasFile ? store::FileOf(details) : std::filesystem::path(), details};
 }
 
-std::vector<std::string> Assets::Names(const AssetKind& kind) {
-    std::vector<std::string> names;
-    if (!index) return names;
-    for (const auto& [name, entry] : index->entries[kind.name]) names.push_back(name);
-    std::sort(names.begin(), names.end());
-    return names;
-}
+std::vector<std::string> Assets::Names(const AssetKind& kind) { return store::Names(kind.name); }
 
 std::shared_ptr<AssetSlot> FindAsset(AssetKind& kind, std::string_view name) {
+    if (kind._slots.empty() && std::ranges::count(AllKinds(), &kind) == 0) AllKinds().push_back(&kind);
+    if (store::onNamed) store::onNamed(kind, name, Assets::Find(kind, name));
     auto& slot = kind._slots[std::string(name)];
     if (!slot) {
         slot = std::make_shared<AssetSlot>();
@@ -138,16 +171,20 @@ void AssetSlot::Finish(const std::function<std::shared_ptr<void>()>& finish) {
     state = State::Loaded;
 }
 
+static void GiveUp(AssetSlot& slot, const std::exception& error) {
+    base::LogError("{}", error.what());
+    slot.state = AssetSlot::State::Missing;
+    if (slot.kind->placeholder) base::Guard([&] { slot.value = slot.kind->placeholder(slot.name); });
+}
+
 void AssetSlot::Load() {
     try {
         const Json* details = Assets::Find(*kind, name);
         if (!details) throw base::NotFound("there is no " + kind->name + " '" + name + "'");
-        return Finish(kind->load(Assets::EntryOf(*kind, name, *details)));
+        Finish(kind->load(Assets::EntryOf(*kind, name, *details)));
     } catch (const std::exception& error) {
-        base::LogError("{}", error.what());
+        GiveUp(*this, error);
     }
-    state = State::Missing;
-    if (kind->placeholder) base::Guard([&] { value = kind->placeholder(name); });
 }
 
 // What an asset needs, however indirectly, that needs nothing itself: pages, fonts, sounds. The rest is made of these
@@ -163,8 +200,8 @@ std::vector<Assets::Need> Assets::FindLeaves(AssetKind& top, const std::string& 
         if (needs.empty() && i > 0) leaves.push_back(now);
         for (const auto& need : needs) {
             size_t slash = need.find('/');
-            for (auto* registered : RegisteredKinds()) {
-                Need next{&registered(), need.substr(slash + 1)};
+            for (AssetKind* kind : AllKinds()) {
+                Need next{kind, need.substr(slash + 1)};
                 if (next.kind->name != need.substr(0, slash)) continue;
                 if (std::find(seen.begin(), seen.end(), next) == seen.end()) seen.push_back(next);
             }
@@ -173,9 +210,20 @@ std::vector<Assets::Need> Assets::FindLeaves(AssetKind& top, const std::string& 
     return leaves;
 }
 
+// A view is of use without one of its pictures or sounds, so a broken file is told once and keeps nobody from playing.
+static Async<> OrPlaceholder(Async<> loading, std::shared_ptr<AssetSlot> slot) {
+    try {
+        co_await loading;
+    } catch (const base::BadData& error) {
+        if (slot->state == AssetSlot::State::Named) GiveUp(*slot, error);
+    } catch (const base::NotFound& error) {
+        if (slot->state == AssetSlot::State::Named) GiveUp(*slot, error);
+    }
+}
+
 Async<> Assets::LoadSlot(AssetKind& kind, std::string name) {
     auto slot = FindAsset(kind, name);
-    if (slot->state != AssetSlot::State::Named) co_return;
+    if (slot->state == AssetSlot::State::Loaded) co_return;
     Async<> shared;
     // One that is done was stopped by a restart.
     if (auto* loading = FindIn(kind._loading, name); loading && !loading->IsDone()) {
@@ -191,22 +239,33 @@ Async<> Assets::LoadNew(AssetKind& kind, std::string name) {
     struct Done {
         AssetKind& kind;
         const std::string& name;
-        ~Done() { kind._loading.erase(name); }
-    } done{kind, name};
+        std::shared_ptr<Index> session;
+        ~Done() {
+            if (session == index) kind._loading.erase(name);
+        }
+    } done{kind, name, index};
     auto session = index;  // stays as long as somebody reads in it, whatever is opened or closed meanwhile
     std::vector<Async<>> parts;
-    for (const Need& leaf : FindLeaves(kind, name)) parts.push_back(LoadSlot(*leaf.kind, leaf.name));
+    for (const Need& leaf : FindLeaves(kind, name)) {
+        const auto part = FindAsset(*leaf.kind, leaf.name);
+        if (&kind != &AssetKindOf<Template>()) {
+            parts.push_back(LoadSlot(*leaf.kind, leaf.name));
+        } else if (part->state == AssetSlot::State::Named) {
+            parts.push_back(OrPlaceholder(LoadSlot(*leaf.kind, leaf.name), part));
+        }
+    }
     Async<> needs = base::All(parts);
     co_await needs;
+    if (session != index) throw base::Cancelled();
 
     auto entry = std::make_shared<AssetEntry>(EntryOf(kind, name, *Find(kind, name)));
     auto* load = &kind.load;
     // Begun in a statement of its own: GCC 12 destroys what a lambda holds twice when it stands in the awaiting one.
     Async<AssetKind::Finish> decoding = base::Work([load, entry, session] { return (*load)(*entry); });
     AssetKind::Finish finish = co_await decoding;
+    if (session != index) throw base::Cancelled();
     auto slot = FindAsset(kind, name);
-    if (slot->state != AssetSlot::State::Named || session != index) co_return;  // somebody could not wait
-    slot->Finish(finish);
+    if (slot->state != AssetSlot::State::Loaded) slot->Finish(finish);  // unless somebody could not wait
 }
 
 void Assets::LoadNeeds(AssetKind& top, const std::string& name) {
@@ -219,7 +278,9 @@ void Assets::LoadNeeds(AssetKind& top, const std::string& name) {
     for (const Need& leaf : FindLeaves(top, name)) {
         auto slot = FindAsset(*leaf.kind, leaf.name);
         if (slot->state != AssetSlot::State::Named) continue;
-        parts.push_back({slot, EntryOf(*leaf.kind, leaf.name, *Find(*leaf.kind, leaf.name)), {}});
+        const Json& details = *Find(*leaf.kind, leaf.name);
+        if (!Bundles::IsPresent(details.value("bundle", ""))) continue;
+        parts.push_back({slot, EntryOf(*leaf.kind, leaf.name, details), {}});
     }
     std::latch left(ptrdiff_t(parts.size()));
     for (Part& part : parts) {
@@ -239,12 +300,19 @@ void Assets::LoadNeeds(AssetKind& top, const std::string& name) {
     }
 }
 
+// Templates stay: they are small, and pools and fields refer to their models without a handle. What they name may go.
 void Assets::FreeUnused() {
     if (!index) return;
-    // Twice: what sprites held is free only after them.
-    for (int round = 0; round < 2; round++) {
-        for (auto* registered : RegisteredKinds()) {
-            std::erase_if(registered()._slots, [](const auto& held) {
+    for (const auto& [name, inTemplates] : store::CountSpritesInTemplates()) {
+        const auto* slot = FindIn(AssetKindOf<Sprite>()._slots, name);
+        if (slot && slot->use_count() == 1 + inTemplates && (*slot)->value.use_count() == 1) store::Forget(**slot);
+    }
+    // Again and again: what one held is free only after it.
+    for (size_t freed = 1; freed > 0;) {
+        freed = 0;
+        for (AssetKind* kind : AllKinds()) {
+            if (kind == &AssetKindOf<Template>()) continue;
+            freed += std::erase_if(kind->_slots, [](const auto& held) {
                 return held.second.use_count() == 1 && held.second->value.use_count() <= 1;
             });
         }

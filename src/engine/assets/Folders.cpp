@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cstdlib>
@@ -18,6 +19,19 @@ bool CanWrite(const std::filesystem::path& folder) {
     return access(folder.c_str(), W_OK | X_OK) == 0;
 }
 
+// Everybody can make folders there, so one with our name is taken only if it is ours alone.
+std::filesystem::path FindTemporary() {
+    std::error_code none;
+    std::string folder = std::filesystem::temp_directory_path(none) / ("mossgate-" + std::to_string(getuid()));
+    mkdir(folder.c_str(), 0700);
+    struct stat about;
+    const bool isOurs = lstat(folder.c_str(), &about) == 0 && S_ISDIR(about.st_mode) && about.st_uid == getuid() &&
+                        (about.st_mode & (S_IWGRP | S_IWOTH)) == 0;
+    if (isOurs) return folder;
+    folder += "-XXXXXX";
+    return mkdtemp(folder.data()) ? folder : "/dev/null";  // where every write fails, and says so
+}
+
 std::filesystem::path FindWritable() {
     const char* xdg = std::getenv("XDG_DATA_HOME");
     const char* home = std::getenv("HOME");
@@ -28,9 +42,8 @@ std::filesystem::path FindWritable() {
         folder = std::filesystem::path(home) / ".local/share/mossgate";
     }
     if (!folder.empty() && CanWrite(folder)) return folder;
-    auto instead = std::filesystem::temp_directory_path() / ("mossgate-" + std::to_string(getuid()));
+    auto instead = FindTemporary();
     base::LogWarning("cannot write to {}: progress is kept in {} for now", folder.string(), instead.string());
-    CanWrite(instead);
     return instead;
 }
 

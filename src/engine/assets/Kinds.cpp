@@ -34,26 +34,32 @@ Finish LoadPage(const AssetEntry& entry) {
     return [bitmap] { return std::make_shared<Texture>(std::move(*bitmap)); };
 }
 
+// Loud enough to be seen.
+std::shared_ptr<Texture> Chequered() {
+    Bitmap bitmap(64, 64, {1, 0, 1, 1});
+    for (int i = 0; i < 64 * 64; i++) {
+        if ((i / 16 + i / 64 / 16) % 2) bitmap.Set(i % 64, i / 64, {0.2f, 0, 0.2f, 1});
+    }
+    return std::make_shared<Texture>(std::move(bitmap));
+}
+
 Finish LoadSprite(const AssetEntry& entry) {
     return [name = entry.name]() -> Value {
         auto sprite = std::make_shared<Sprite>(MeasureSprite(name).value());
         sprite->texture = Asset<Texture>(Assets::Details("sprite", name)->at("page").get<std::string>()).Share();
+        if (!sprite->texture && CurrentWindow() != 0) {
+            sprite->texture = Chequered();
+            sprite->rect = {0, 0, 64, 64};
+        }
         return sprite;
     };
 }
 
-// Loud enough to be seen, and of a size that does not break a layout.
+// Of a size that does not break a layout.
 Value MissingSprite(const std::string&) {
     auto sprite = std::make_shared<Sprite>();
-    if (CurrentWindow() != 0) {
-        Bitmap bitmap(64, 64, {1, 0, 1, 1});
-        for (int i = 0; i < 64 * 64; i++) {
-            if ((i / 16 + i / 64 / 16) % 2) bitmap.Set(i % 64, i / 64, {0.2f, 0, 0.2f, 1});
-        }
-        *sprite = Sprite::Of(std::make_shared<Texture>(std::move(bitmap)));
-    } else {
-        sprite->size = {64, 64};
-    }
+    sprite->size = {64, 64};
+    if (CurrentWindow() != 0) *sprite = Sprite::Of(Chequered());
     sprite->name = "missing";
     return sprite;
 }
@@ -95,7 +101,8 @@ Finish LoadFont(const AssetEntry& entry) {
 Finish LoadAtlas(const AssetEntry& entry) {
     return [&details = entry.details]() -> Value {
         auto atlas = std::make_shared<Atlas>();
-        atlas->sprites = details.get<std::vector<std::string>>();
+        atlas->sprites = details.at("sprites").get<std::vector<std::string>>();
+        std::ranges::sort(atlas->sprites);
         return atlas;
     };
 }

@@ -18,7 +18,7 @@ public:
     // While the application is in the background.
     static void SetPaused(bool paused);
 
-    // The next frames of sound, left and right in turn; between -1 and 1. For the device, tests and recordings.
+    // Without a device: the next frames of sound, left and right in turn, between -1 and 1. For tests and recordings.
     static void Mix(float* to, size_t frames);
 
     // For sources and mixers.

@@ -93,16 +93,15 @@ void AudioClip::Decode() {
     }
 }
 
-}  // namespace engine
-
-ASSET_KIND(engine::AudioClip) {
-    static engine::AssetKind kind = [] {
-        engine::AssetKind made;
-        made.name = "sound";
-        made.load = [](const engine::AssetEntry& entry) -> engine::AssetKind::Finish {
-            return [clip = engine::AudioClip::Load(entry.file)] { return clip; };
-        };
-        return made;
-    }();
+static AssetKind SoundKind() {
+    AssetKind kind;
+    kind.name = "sound";
+    kind.load = [](const AssetEntry& entry) -> AssetKind::Finish {
+        return [clip = AudioClip::Load(entry.file)] { return clip; };
+    };
     return kind;
 }
+
+}  // namespace engine
+
+DEFINE_ASSET_KIND(engine::AudioClip, engine::SoundKind())

@@ -32,6 +32,12 @@ unsigned CurrentWindow() { return current; }
 
 void SetCurrentWindow(bool open) { current = open ? ++windowsSoFar : 0; }
 
+void ClearWindow() {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glClearColor(0.07f, 0.08f, 0.18f, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
 void LetGo(GraphicsKind kind, unsigned id, unsigned window) {
     if (id == 0 || window != current) return;
     const std::lock_guard guard(lock);

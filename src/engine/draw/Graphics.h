@@ -8,6 +8,9 @@ enum class GraphicsKind { Texture, Framebuffer, Renderbuffer };
 unsigned CurrentWindow();
 void SetCurrentWindow(bool open);
 
+// Dark, where no camera will draw: the bars beside the game, whose pixels are otherwise whatever was there before.
+void ClearWindow();
+
 // Any thread may let go of a graphics object; the main thread deletes it after the frame that may still use it.
 void LetGo(GraphicsKind kind, unsigned id, unsigned window);
 void DeleteLetGo();

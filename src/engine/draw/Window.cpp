@@ -6,6 +6,8 @@
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 
+#include <utility>
+
 namespace engine {
 
 namespace {
@@ -66,7 +68,14 @@ float Window::PixelScale() const {
     return width > 0 ? PixelSize().x / float(width) : 1.0f;
 }
 
-void Window::Resize(int width, int height) { SDL_SetWindowSize(_window, width, height); }
+void Window::Resize(int width, int height) {
+    if (std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen") return SDL_SetWindowSize(_window, width, height);
+    // That driver's surfaces keep their size, so the context moves to a new one.
+    SDL_Window* other = SDL_CreateWindow(SDL_GetWindowTitle(_window), 0, 0, width, height, SDL_WINDOW_OPENGL);
+    if (!other) throw base::Unavailable(std::string("cannot draw in this size: ") + SDL_GetError());
+    SDL_GL_MakeCurrent(other, _context);
+    SDL_DestroyWindow(std::exchange(_window, other));
+}
 
 void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(_window, title.c_str()); }
 

@@ -42,8 +42,8 @@ void Animator::Leave() {
 
 void Animator::StepAll() {
     for (size_t i = 0, count = animators.size(); i < count; i++) {
-        if (Animator* one = animators[i])
-            one->Evaluate(one->realTime ? base::Clock::RealDelta() : base::Clock::Delta());
+        Animator* one = animators[i];
+        if (one) base::Guard([&] { one->Evaluate(one->realTime ? base::Clock::RealDelta() : base::Clock::Delta()); });
     }
     if (!std::exchange(anyLeft, false)) return;
     std::erase(animators, nullptr);
@@ -173,7 +173,11 @@ float Animator::LengthOf(std::string_view state) const {
 bool Animator::Play(std::string_view state, float from) {
     size_t layer = 0;
     if (!Find(state, &layer)) return false;
-    if (_playing.empty()) Begin();
+    if (_playing.empty() || _machine.get() != motion.Get()) {
+        Release();
+        Begin();
+    }
+    if (layer >= _playing.size()) return false;  // a handler has switched it off
     Enter(layer, state, from, 0, Cause::Asked);
     if (IsActive()) Pose();
     return true;
@@ -209,7 +213,7 @@ void Animator::Evaluate(float seconds) {
     bool anyMoved = false;
     for (size_t layer = 0; layer < _playing.size(); layer++) {
         // A circle of ways that are all open goes round once a frame and no more.
-        for (size_t i = 0; i < _machine->Layer(layer).states.size() && Move(layer); i++) anyMoved = true;
+        for (size_t left = _machine->Layer(layer).states.size(); left > 0 && Move(layer); left--) anyMoved = true;
     }
     // What was triggered may have to wait for its moment; if nothing was, the present clip is meant.
     const bool isEnded = _playing.empty() || _playing[0].isEnded;
@@ -222,6 +226,7 @@ void Animator::Evaluate(float seconds) {
 }
 
 bool Animator::Move(size_t layer) {
+    if (layer >= _playing.size()) return false;  // a handler has switched it off
     const Playing& playing = _playing[layer];
     if (!playing.state) return false;
     return Take(layer, playing.state->moves) || Take(layer, _machine->Layer(layer).moves) || TakeNamedTrigger(layer);

@@ -1,11 +1,19 @@
 #include "engine/motion/Particles.h"
 
+#include "engine/app/Device.h"
 #include "engine/motion/MotionKind.h"
 
 namespace engine {
 
 DESCRIBE(Particles, BASE(Effect), FIELD(motion), FIELD(plays), FIELD(sprite), FIELD(amount), FIELD(seed), METHOD(Play),
          METHOD(Stop), METHOD(Clear), METHOD(Emit));
+
+namespace {
+
+// Half as many at the lowest quality.
+float Afforded(float amount) { return amount * float(2 + Device::QualityLevel) / 4; }
+
+}  // namespace
 
 template <class F>
 void Particles::Each(bool withChildren, F act) {
@@ -39,7 +47,7 @@ void Particles::Play(bool withChildren) {
 void Particles::Begin() {
     _isNew = false;
     const ParticleStyle& style = *motion;
-    Emit(int(std::lround(float(style.burst) * amount)));
+    Emit(int(std::lround(float(style.burst) * Afforded(amount))));
     if (!style.prewarm) return;
     const float whole = std::max(style.duration, style.life.Largest());
     for (float time = 0; time < whole; time += 0.05f) Advance(0.05f);
@@ -88,9 +96,10 @@ void Particles::Come(float seconds) {
     const float before = _time;
     _time += seconds;
     for (const auto& [time, count] : style.laterBursts) {
-        if (time > before && time <= _time) Emit(int(std::lround(float(count) * amount)));
+        if (time > before && time <= _time) Emit(int(std::lround(float(count) * Afforded(amount))));
     }
-    _owed += style.rate * amount * (style.loop ? seconds : std::min(seconds, std::max(style.duration - before, 0.0f)));
+    _owed += style.rate * Afforded(amount) *
+             (style.loop ? seconds : std::min(seconds, std::max(style.duration - before, 0.0f)));
     const int due = int(_owed);
     _owed -= float(due);
     Emit(due);
@@ -99,7 +108,7 @@ void Particles::Come(float seconds) {
         _isPlaying = false;
     } else if (style.duration > 0) {
         _time = std::fmod(_time, style.duration);
-        Emit(int(std::lround(float(style.burst) * amount)));
+        Emit(int(std::lround(float(style.burst) * Afforded(amount))));
     }
 }
 

@@ -62,12 +62,26 @@ void TweenRunner::Insert(TweenState& sequence, TweenState& part, double at) {
     sequence.duration = std::max(sequence.duration, float(at + part.delay + part.RoundsLength()));
 }
 
+// A sequence without end and without an owner has nothing left to do when all that it moved is gone.
+static bool IsInVain(const TweenState& sequence) {
+    if (sequence.loops >= 0 || sequence.isOwned) return false;
+    bool anyGone = false;
+    for (const TweenState* part = sequence.first; part; part = part->next) {
+        if (part->IsGone()) {
+            anyGone = true;
+        } else if (part->motion || part->first) {
+            return false;
+        }
+    }
+    return anyGone;
+}
+
 void TweenRunner::Step() {
-    // Those that are made meanwhile have their first turn in the next frame.
-    for (size_t i = 0, count = _all.size(); i < count; i++) {
+    // Those that are made meanwhile have their first turn in the next frame. A handler may also reset them all.
+    for (size_t i = 0, count = _all.size(); i < std::min(count, _all.size()); i++) {
         TweenState& state = *_all[i];
         if (!state.isAlive || state.parent || state.born == base::Clock::Frame()) continue;
-        if (state.IsGone()) {
+        if (state.IsGone() || IsInVain(state)) {
             End(state, false);
             continue;
         }

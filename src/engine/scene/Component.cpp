@@ -26,7 +26,7 @@ void Component::SetEnabled(bool enabled) {
 
 void Component::Keep(const base::StatePointer<base::AsyncState>& coroutine) {
     if (!coroutine || coroutine->IsDone()) return;
-    if (!_owner->IsActive()) return coroutine->Stop();
+    if (!_owner->IsActive() || _ended) return coroutine->Stop();
     std::erase_if(_coroutines, [](auto& held) { return held->IsDone(); });
     _coroutines.push_back(coroutine);
 }
@@ -37,6 +37,8 @@ void Component::StopAll() {
 }
 
 void Component::Destroy() {
+    // Too much counts on it: the layout, what is drawn on the object, and the rectangles below.
+    if (_kind->isRect) throw base::BadCall(_owner->Path() + " keeps its rectangle as long as it is there");
     if (std::exchange(_dying, true)) return;
     if (!_owner->_inert) Scene::Current()._dyingComponents.push_back(this);
 }
@@ -81,6 +83,7 @@ void Component::SwitchOff() {
 
 void Component::End() {
     if (std::exchange(_ended, true)) return;
+    StopAll();
     SwitchOff();
     if (_created) Hook(&Component::OnDestroy);
     if (_started) return;

@@ -1,9 +1,12 @@
 #include "engine/scene/Template.h"
 
-#include "engine/assets/Assets.h"
+#include "base/File.h"
+#include "base/JsonLines.h"
+#include "engine/assets/AssetStore.h"
 #include "engine/assets/Kinds.h"
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Layer.h"
+#include "engine/scene/NamedCall.h"
 #include "engine/ui/Image.h"
 
 #include <fmt/format.h>
@@ -15,15 +18,40 @@ namespace engine {
 
 using base::Json;
 
+namespace {
+
+// Where a value stands in a document, as base::JsonReader names places: "children[2].Image".
+std::optional<std::string> PlaceOf(const Json& wanted, const Json& within, const std::string& place = "") {
+    if (&within == &wanted) return place;
+    if (!within.is_structured()) return {};
+    for (const auto& [key, item] : within.items()) {
+        const std::string step = within.is_array() ? "[" + key + "]" : place.empty() ? key : "." + key;
+        if (auto found = PlaceOf(wanted, item, place + step)) return found;
+    }
+    return {};
+}
+
+// The content compiler keeps the lines of a view as they were written. Only read when there is a mistake to tell.
+std::optional<base::JsonLines> ReadLines(const std::string& view, std::string& text) {
+    const Json* details = Assets::Details("view", view);
+    if (details) text = base::ReadFile(store::FileOf(*details)).value_or("");
+    return text.empty() ? std::nullopt : std::optional(base::JsonLines(text));
+}
+
+}  // namespace
+
 // First all objects and components are made, then all fields are read, so that a reference may point anywhere.
 class TemplateReader : private base::JsonReader {
 public:
     TemplateReader(Template& made, const std::string& file) : _made(made), _file(file) {}
 
     void Run(const Json& json, const std::string& name) {
+        _json = &json;
+        _name = name;
         _made._model = SceneObject::MakeInert(name.substr(name.rfind('/') + 1));
         Build(json, nullptr);
         for (const auto& work : _work) ReadComponent(work);
+        for (const auto& call : _calls) CheckCall(call);
         for (auto* rect : _unsized) TakeSpriteSize(*rect);
         for (auto [object, size] : _figures) PlacePieces(*object, size / 2 * Vec2{-1, 1}, {});
     }
@@ -33,17 +61,30 @@ private:
         Component* component;
         const Json* fields;
     };
+    struct Call {
+        const Json* json;
+        SceneObject *from, *target;
+    };
 
-    void Complain(const SceneObject& at, const std::string& what) {
-        std::string path = at.Path().substr(1 + _made._model->Name().size());
-        _made._errors.push_back(fmt::format("{}: {}: {}", _file, path.empty() ? "/" : path, what));
+    // `about` is the part of the file that is wrong, `within` a place inside that.
+    void Complain(const SceneObject& at, const Json& about, const std::string& what, const std::string& within = "") {
+        if (_text.empty()) _lines = ReadLines(_name, _text);
+        std::string place = PlaceOf(about, *_json).value_or("");
+        if (!within.empty()) place += "." + within;
+        const std::string line = _lines ? fmt::format(":{}", _lines->Of(place)) : "";
+        const std::string path = at.Path().substr(1 + _made._model->Name().size());
+        _made._errors.push_back(fmt::format("{}{}: {}: {}", _file, line, path.empty() ? "/" : path, what));
+    }
+
+    static std::string TextOf(const Json& json, const char* key) {
+        const auto found = json.find(key);
+        return found != json.end() && found->is_string() ? found->get<std::string>() : "";
     }
 
     // The template itself, or a child.
     void Build(const Json& json, SceneObject* parent) {
-        std::string name = json.is_object() ? json.value("name", "") : "", base;
-        if (json.is_string()) base = json;
-        if (json.is_object()) base = json.value("template", "");
+        std::string name = TextOf(json, "name");
+        const std::string base = json.is_string() ? json.get<std::string>() : TextOf(json, "template");
         const Template* other = base.empty() ? nullptr : Find(base);
 
         SceneObject* object = _made._model.get();
@@ -63,7 +104,11 @@ private:
             _unsized.insert(&object->AddComponent<RectTransform>());
         }
         if (parent && parent->Layer() != 0 && object->Layer() == 0) SetLayer(*object, parent->Layer());
-        if (!base.empty() && !other) Complain(*object, "there is no template '" + base + "', or it needs this one");
+        if (!base.empty() && !other) {
+            Complain(*object, json,
+                     Assets::Has<Template>(base) ? "the template '" + base + "' is broken, or needs this one"
+                                                 : "there is no template '" + base + "'");
+        }
         if (!json.is_string()) Fill(*object, json);
     }
 
@@ -72,6 +117,7 @@ private:
     }
 
     const Template* Find(const std::string& name) {
+        if (!Assets::Has<Template>(name)) return nullptr;
         Asset<Template> other(name);
         if (!other.IsFound()) return nullptr;
         _made._used.push_back(other);
@@ -79,38 +125,50 @@ private:
     }
 
     void Fill(SceneObject& object, const Json& json) {
-        if (!json.is_object()) return Complain(object, "needs an object");
-        for (const auto& [key, value] : json.items()) {
-            if (key == "name" || key == "template" || key == "children" || key == "inside") continue;
-            if (key == "rect") {
-                Add(object, "RectTransform", value);
-                if (value.is_object() && (value.contains("position") || value.contains("anchors")))
-                    _placed.insert(&object);
-            } else if (key == "figure" && value.is_array() && value.size() == 2) {
-                _figures.push_back({&object, {value[0].get<float>(), value[1].get<float>()}});
-            } else if (key == "layer" && value.is_string()) {
-                SetLayer(object, Layer(value.get<std::string>()).number);
-            } else if (std::isupper(static_cast<unsigned char>(key[0]))) {
-                Add(object, key, value);
-            } else {
-                ReadOwn(object, key, value);
-            }
-        }
-        if (auto inside = json.find("inside"); inside != json.end()) {
+        if (!json.is_object()) return Complain(object, json, "needs an object");
+        for (const auto& [key, value] : json.items()) ReadKey(object, key, value);
+        if (auto inside = json.find("inside"); inside != json.end() && inside->is_object()) {
             for (const auto& [path, changes] : inside->items()) {
                 SceneObject* target = object.Find(path);
-                target ? Fill(*target, changes) : Complain(object, "there is nothing at '" + path + "' to change");
+                target ? Fill(*target, changes)
+                       : Complain(object, changes, "there is nothing at '" + path + "' to change");
             }
         }
-        if (auto children = json.find("children"); children != json.end()) {
+        if (auto children = json.find("children"); children != json.end() && children->is_array()) {
             for (const auto& child : *children) Build(child, &object);
+        }
+    }
+
+    void ReadKey(SceneObject& object, const std::string& key, const Json& value) {
+        const auto needs = [&](bool has, const char* what) {
+            if (!has) Complain(object, value, key + ": needs " + what);
+            return has;
+        };
+        if (key == "name" || key == "template") {
+            needs(value.is_string(), "a text");
+        } else if (key == "children") {
+            needs(value.is_array(), "a list");
+        } else if (key == "inside") {
+            needs(value.is_object(), "an object");
+        } else if (key == "rect") {
+            Add(object, "RectTransform", value);
+            if (value.contains("position") || value.contains("anchors")) _placed.insert(&object);
+        } else if (key == "figure") {
+            Read(value, _figures.emplace_back(&object, Vec2()).second);
+            TellErrors(object, value, key);
+        } else if (key == "layer") {
+            if (needs(value.is_string(), "a text")) SetLayer(object, Layer(value.get<std::string>()).number);
+        } else if (std::isupper(static_cast<unsigned char>(key[0]))) {
+            Add(object, key, value);
+        } else {
+            ReadOwn(object, key, value);
         }
     }
 
     // position, rotation, scale, active
     void ReadOwn(SceneObject& object, const std::string& key, const Json& value) {
         const base::Member* member = base::ClassOf<SceneObject>().Find(key);
-        if (!member) return Complain(object, "an object has no '" + key + "'");
+        if (!member) return Complain(object, value, "an object has no '" + key + "'");
         if (key == "position") _placed.insert(&object);
         Json given = value;
         if (value.is_number() && key == "rotation") given = {0, 0, value};
@@ -119,7 +177,7 @@ private:
         member->Get(&object, read.At());
         Read(given, *member->type, read.At());
         member->Set(&object, read.At());
-        TellErrors(object, key);
+        TellErrors(object, value, key);
     }
 
     // "Image", or "Image#2" for a second one on the same object.
@@ -129,10 +187,10 @@ private:
         try {
             type = base::FindClass(name);
         } catch (const base::BadData& error) {
-            return Complain(object, error.what());
+            return Complain(object, fields, error.what());
         }
         if (!type || !type->Is(base::ClassOf<Component>()) || !type->creator.create) {
-            return Complain(object, "there is no component '" + name + "'");
+            return Complain(object, fields, "there is no component '" + name + "'");
         }
         int nth = key.size() > name.size() ? std::atoi(key.c_str() + name.size() + 1) : 1;
         for (auto& component : object.Components()) {
@@ -140,6 +198,8 @@ private:
                 return _work.push_back({component.get(), &fields});
             }
         }
+        if (type == &base::ClassOf<RectTransform>() && object.Rect())
+            return Complain(object, fields, "has a rectangle already");
         bool hadRect = object.Rect();
         _work.push_back({&object.AddComponent(*type), &fields});
         if (!hadRect && object.Rect()) _unsized.insert(object.Rect());
@@ -150,7 +210,7 @@ private:
         _reading = work.component;
         Read(*work.fields, type.type, dynamic_cast<void*>(work.component));
         if (auto* rect = work.component->Owner().Rect(); rect == work.component) GuessSize(*rect, *work.fields);
-        TellErrors(work.component->Owner(), std::string(type.Name()));
+        TellErrors(work.component->Owner(), *work.fields, std::string(type.Name()));
     }
 
     // A stretched rectangle without a size has that of its anchors; an image has its sprite's.
@@ -189,11 +249,41 @@ private:
         }
     }
 
-    void TellErrors(const SceneObject& object, const std::string& where) {
-        for (; _told < Errors().size(); _told++) Complain(object, where + ": " + Errors()[_told]);
+    // The reader's errors begin with their place, if they have one.
+    void TellErrors(const SceneObject& object, const Json& about, const std::string& where) {
+        for (; _told < Errors().size(); _told++) {
+            const std::string& error = Errors()[_told];
+            Complain(object, about, where + ": " + error, error.substr(0, error.find(": ")));
+        }
+    }
+
+    // Buttons call methods by name, and would find out only when they are tapped.
+    void CheckCall(const Call& made) {
+        if (!made.target || !made.json->contains("method")) return;
+        const std::string method = TextOf(*made.json, "method");
+        const size_t dot = method.find('.');
+        for (auto& component : made.target->Components()) {
+            const base::Class& type = *base::FindClass(typeid(*component));
+            if (dot != method.npos && type.Name() != method.substr(0, dot)) continue;
+            if (!type.FindMethods(method.substr(dot + 1)).empty()) return;
+        }
+        Complain(*made.from, *made.json, "nothing on '" + made.target->Name() + "' has a method '" + method + "'");
+    }
+
+    void ReadCall(const Json& json, NamedCall& call) {
+        Json fields = json;
+        // An argument of any type travels as its JSON.
+        if (fields.contains("argument") && !fields["argument"].is_string())
+            fields["argument"] = fields["argument"].dump();
+        ReadFields(fields, base::ClassOf<NamedCall>(), &call);
+        _calls.push_back({&json, &_reading->Owner(), call.target.Get()});
     }
 
     bool ReadSpecial(const Json& json, const base::Type& type, void* value) override {
+        if (type == base::TypeOf<NamedCall>() && json.is_object()) {
+            ReadCall(json, *static_cast<NamedCall*>(value));
+            return true;
+        }
         if (type.kind != base::Kind::Reference) return false;
         if (json.is_null()) return type.refer(value, nullptr);
         if (!json.is_string()) {
@@ -231,8 +321,12 @@ private:
     }
 
     Template& _made;
-    std::string _file;
+    std::string _file, _name;
+    const Json* _json = nullptr;
+    std::string _text;
+    std::optional<base::JsonLines> _lines;  // of that text
     std::vector<Work> _work;
+    std::vector<Call> _calls;
     std::set<RectTransform*> _unsized;  // made here, and nobody has said how large
     std::vector<std::pair<SceneObject*, Vec2>> _figures;
     std::set<const SceneObject*> _placed;  // by hand
@@ -247,6 +341,18 @@ Template::Template(const Json& json, const std::string& name, const std::string&
 Template::~Template() = default;
 
 namespace {
+
+void CountSprites(const base::Type& type, const void* value, std::unordered_map<std::string, long>& counts) {
+    if (type == base::TypeOf<Asset<Sprite>>()) {
+        counts[static_cast<const Asset<Sprite>*>(value)->Name()]++;
+    } else if (type.kind == base::Kind::List || type.kind == base::Kind::Map) {
+        type.Each(value, [&](const void*, const void* element) { CountSprites(*type.element, element, counts); });
+    } else if (type.kind == base::Kind::Class) {
+        for (const auto& member : type.described().Members()) {
+            if (member.what == base::Member::What::Field) CountSprites(*member.type, member.At(value), counts);
+        }
+    }
+}
 
 AssetKind TemplateKind() {
     AssetKind kind;
@@ -263,6 +369,21 @@ AssetKind TemplateKind() {
 }
 
 }  // namespace
+
+std::unordered_map<std::string, long> store::CountSpritesInTemplates() {
+    std::unordered_map<std::string, long> counts;
+    for (const std::string& name : Assets::Names<Template>()) {
+        const auto slot = FindAsset(AssetKindOf<Template>(), name);
+        if (slot->state != AssetSlot::State::Loaded) continue;
+        static_cast<const Template*>(slot->value.get())->Model().Visit([&](SceneObject& object) {
+            for (auto& component : object.Components()) {
+                const base::Class* type = base::FindClass(typeid(*component));
+                if (type) CountSprites(type->type, dynamic_cast<const void*>(component.get()), counts);
+            }
+        });
+    }
+    return counts;
+}
 
 }  // namespace engine
 

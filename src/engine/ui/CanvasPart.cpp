@@ -30,6 +30,15 @@ void CanvasPart::Leave() {
 
 // --- Graphic ---
 
+// Not if it has shrunk to nothing, or lies behind a camera that looks into the depth.
+static bool IsInReach(const SceneObject& object, const Ray& ray) {
+    const Matrix& world = object.ToWorld();
+    if (world.Direction({1, 0, 0}) == Vec3() || world.Direction({0, 1, 0}) == Vec3()) return false;
+    const auto* canvas = object.GetComponentInParent<Canvas>();
+    const Camera* viewer = canvas ? canvas->ViewedBy() : nullptr;
+    return !viewer || !viewer->perspective || (world.Position() - ray.origin).Dot(ray.direction) > 0;
+}
+
 DrawStyle Graphic::Style(const CanvasPass& pass) const {
     return {color, pass.opacity, material.Get(), Blend::Normal, std::max(grey, pass.grey)};
 }
@@ -41,7 +50,8 @@ bool Graphic::IsInteractable() const { return CanvasGroup::Allows(Owner()); }
 bool Graphic::Enter(CanvasPass& pass) {
     if (pass.renderer) {
         if (color.a * pass.opacity > 0 && !_masksOnly) Draw(pass, Style(pass));
-    } else if (raycastTarget && pass.catchesTouches && Catches(pass.LocalPoint(Owner()))) {
+    } else if (raycastTarget && pass.catchesTouches && Catches(pass.LocalPoint(Owner())) &&
+               IsInReach(Owner(), *pass.ray)) {
         pass.hits->push_back(this);
     }
     return true;

@@ -19,6 +19,12 @@ std::vector<base::Ref<const RectTransform>>& ResizedRects() {
     return rects;
 }
 
+// … and those that may have.
+std::vector<base::Ref<const RectTransform>>& StaleRects() {
+    static std::vector<base::Ref<const RectTransform>> rects;
+    return rects;
+}
+
 }  // namespace
 
 void RectTransform::SetAnchors(const AnchorBox& anchors) {
@@ -79,6 +85,8 @@ void RectTransform::MarkStale() {
 
 void RectTransform::MarkAllStale() {
     _stale = true;
+    // Whoever listens must hear of it, even if nobody else looks at this rectangle.
+    if (!Resized.IsEmpty()) StaleRects().push_back(this);
     SceneObject& owner = Owner();
     owner.MarkMoved();
     for (auto* child : owner._children) {
@@ -101,6 +109,10 @@ void RectTransform::Compute() const {
 }
 
 void RectTransform::TellResized() {
+    for (const auto& rect : StaleRects()) {
+        if (rect) rect->Update();
+    }
+    StaleRects().clear();
     auto& rects = ResizedRects();
     for (size_t i = 0; i < rects.size(); i++) {
         if (auto* rect = rects[i].Get()) base::Event<>(rect->Resized).Guarded();

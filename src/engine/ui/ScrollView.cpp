@@ -10,6 +10,9 @@ DESCRIBE(ScrollView, BASE(Component), FIELD(content), FIELD(horizontal), FIELD(v
          PROPERTY(VerticalPosition).Named("verticalPosition").Marked("derived"),
          PROPERTY(HorizontalPosition).Named("horizontalPosition").Marked("derived"));
 
+// A finger's speed is the mean of its last moments, also of those in which it rested: so much of it outlives a frame.
+static float SpeedKept() { return std::exp(-15 * std::clamp(base::Clock::RealDelta(), 1e-3f, 0.25f)); }
+
 RectTransform* ScrollView::Content() const {
     if (content) return content.Get();
     return Owner().Children().empty() ? nullptr : Owner().Children().front()->Rect();
@@ -92,11 +95,13 @@ void ScrollView::OnDrag(const Pointer& pointer) {
     by = {resist(by.x, beyond.x, size.x), resist(by.y, beyond.y, size.y)};
     Move(by);
     if (elasticity <= 0) Move(-Beyond());
-    float seconds = std::max(base::Clock::RealDelta(), 1e-3f);
-    _velocity = Lerp(_velocity, by / seconds, std::min(1.0f, seconds * 20));
+    // Before this frame's fading, which it is to come out of with its full share.
+    _velocity += by / std::max(base::Clock::RealDelta(), 1e-3f) * (1 / SpeedKept() - 1);
 }
 
-void ScrollView::OnEndDrag(const Pointer&) { _dragged = false; }
+void ScrollView::OnEndDrag(const Pointer&) {
+    if (std::exchange(_dragged, false)) _velocity = _velocity * SpeedKept();
+}
 
 void ScrollView::OnWheel(Vec2, Vec2 steps) {
     if (!scrollable || !Content()) return;
@@ -106,6 +111,7 @@ void ScrollView::OnWheel(Vec2, Vec2 steps) {
 }
 
 void ScrollView::OnLateUpdate() {
+    if (_dragged) _velocity = _velocity * SpeedKept();
     if (_dragged || !Content()) return;
     float seconds = base::Clock::RealDelta();
     Vec2 beyond = Beyond();

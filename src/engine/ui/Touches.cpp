@@ -88,6 +88,10 @@ Finger* FindFinger(int id) {
     return found == fingers.end() ? nullptr : &*found;
 }
 
+bool HasWandered(const Finger& finger) {
+    return (finger.pointer.position - finger.pointer.start).Length() > dragDistance;
+}
+
 Gesture MakeGesture(const Finger& finger) {
     Gesture gesture;
     gesture.finger = finger.pointer.finger;
@@ -150,8 +154,15 @@ void OnMove(const Message& message) {
     finger->pointer.position = message.position;
 }
 
+void Hold(int id);
+
 void OnRelease(const Message& message) {
     OnMove(message);
+    // A flick may begin and end between two frames, and is a swipe all the same.
+    if (Finger* last = FindFinger(message.finger); last && !last->moved && HasWandered(*last)) {
+        last->isNew = false;
+        Hold(message.finger);
+    }
     Finger* found = FindFinger(message.finger);
     if (!found) return;
     Finger finger = *found;
@@ -200,7 +211,7 @@ void Hold(int id) {
     if (!finger) return;
     finger->pointer.delta = finger->pointer.position - finger->last;
     finger->last = finger->pointer.position;
-    bool wandered = (finger->pointer.position - finger->pointer.start).Length() > dragDistance;
+    const bool wandered = HasWandered(*finger);
     if (uiEnabled) {
         if (wandered && !finger->pointer.isDragging) BeginDrag(*finger);
         if (!(finger = current())) return;

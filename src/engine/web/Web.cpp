@@ -4,6 +4,9 @@
 
 #include <curl/curl.h>
 
+#include <strings.h>
+
+#include <algorithm>
 #include <memory>
 
 namespace engine {
@@ -27,19 +30,29 @@ struct Transfer {
     char error[CURL_ERROR_SIZE] = "";
 };
 
+void Receive(Transfer& transfer, std::string_view bytes, bool areFirst) {
+    const WebRequest& request = transfer.request;
+    if (areFirst && request.onLength) {
+        curl_off_t length = -1;
+        curl_easy_getinfo(transfer.curl.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+        if (length >= 0) request.onLength(std::min(size_t(length), request.longest));
+    }
+    if (request.sink) {
+        request.sink(bytes);
+    } else {
+        transfer.reply.body += bytes;
+    }
+}
+
 size_t OnBytes(char* bytes, size_t, size_t count, void* to) {
     auto& transfer = *static_cast<Transfer*>(to);
     transfer.received += count;
     if (transfer.received > transfer.request.longest) return 0;
-    if (!transfer.request.sink) {
-        transfer.reply.body.append(bytes, count);
-        return count;
-    }
     try {
-        transfer.request.sink({bytes, count});
+        Receive(transfer, {bytes, count}, transfer.received == count);
         return count;
     } catch (...) {
-        base::LogException(std::current_exception(), "the answer of " + transfer.request.address);
+        base::LogException(std::current_exception(), "an answer from the web");
         return 0;
     }
 }
@@ -65,8 +78,10 @@ std::unique_ptr<CURL, Free> MakeCurl(Transfer& transfer) {
     curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
     curl_easy_setopt(curl, CURLOPT_ERRORBUFFER, transfer.error);
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, transfer.headers.get());
-    if (request.method != "GET") {
-        curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, request.method.c_str());
+    if (request.method == "HEAD") {
+        curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
+    } else if (request.method != "GET") {
+        if (request.method != "POST") curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, request.method.c_str());
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
         curl_easy_setopt(curl, CURLOPT_POSTFIELDS, request.body.data());
     }
@@ -76,6 +91,19 @@ std::unique_ptr<CURL, Free> MakeCurl(Transfer& transfer) {
     curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, OnProgress);
     curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &transfer);
     return owned;
+}
+
+// Left to itself, the library calls every body a form.
+void NameContent(WebRequest& request) {
+    const auto names = [](const std::string& header) { return strncasecmp(header.c_str(), "Content-Type:", 13) == 0; };
+    if (request.body.empty() || std::ranges::any_of(request.headers, names)) return;
+    request.headers.push_back("Content-Type: application/octet-stream");
+}
+
+std::string Escaped(const std::string& text) {
+    const std::unique_ptr<char, decltype(&curl_free)> escaped(curl_easy_escape(nullptr, text.c_str(), int(text.size())),
+                                                              &curl_free);
+    return escaped.get();
 }
 
 // All requests under way. They move on once a frame, without ever waiting.
@@ -90,6 +118,7 @@ public:
     base::Async<WebReply> Add(WebRequest request) {
         auto transfer = std::make_unique<Transfer>();
         transfer->request = std::move(request);
+        NameContent(transfer->request);
         for (const auto& header : transfer->request.headers) {
             transfer->headers.reset(curl_slist_append(transfer->headers.release(), header.c_str()));
         }
@@ -146,6 +175,15 @@ private:
 };
 
 }  // namespace
+
+WebRequest WebRequest::Form(std::string address, const std::vector<std::pair<std::string, std::string>>& fields) {
+    WebRequest request{.address = std::move(address), .method = "POST"};
+    request.headers = {"Content-Type: application/x-www-form-urlencoded"};
+    for (const auto& [name, value] : fields) {
+        request.body += (request.body.empty() ? "" : "&") + Escaped(name) + "=" + Escaped(value);
+    }
+    return request;
+}
 
 base::Async<WebReply> Web::Send(WebRequest request) {
     static Transfers transfers;

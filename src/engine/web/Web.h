@@ -11,13 +11,18 @@ namespace engine {
 
 struct WebRequest {
     std::string address;         // http:// or https://
-    std::string method = "GET";  // or PUT, POST
+    std::string method = "GET";  // or HEAD, PUT, POST
     std::string body;
     std::vector<std::string> headers;  // "Content-Type: application/json"
     double timeout = 0;                // seconds for all of it; 0: as long as it takes
     // Takes the answer piece by piece. Without one it stands in the reply.
     std::function<void(std::string_view bytes)> sink;
     size_t longest = 256 << 20;  // bytes; a longer answer is refused
+    // Hears how long the answer is before the sink gets its first piece, if the server tells.
+    std::function<void(size_t bytes)> onLength;
+
+    // A POST of these fields, as a browser sends a form.
+    static WebRequest Form(std::string address, const std::vector<std::pair<std::string, std::string>>& fields);
 };
 
 struct WebReply {

@@ -1,39 +1,37 @@
 #include "level/map/LevelMarker.h"
 
 #include "engine/motion/Tween.h"
+#include "hud/StagePaletteApplier.h"
+#include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
 
 using engine::Tween;
 
 DESCRIBE(LevelMarker, BASE(engine::Component), FIELD(_button), FIELD(_plate), FIELD(_number), FIELD(_glow),
-         FIELD(_stars), FIELD(_outlines));
+         FIELD(_star), FIELD(_flag), FIELD(_joy), FIELD(_outlines));
 
 void LevelMarker::OnCreate() {
     _button->Clicked.Add(this, [this] { Clicked(*this); });
 }
 
-void LevelMarker::Show(const std::string& levelUid, const std::string& name, State state, int stars) {
+void LevelMarker::Show(const std::string& levelUid, const std::string& name, State state, Stage paletteStage) {
     static constexpr const char* plates[] = {"marker_locked", "marker_next", "marker_passed"};
     _levelUid = levelUid;
-    _state = state;
     _number->text = name;
     _plate->sprite = engine::Asset<engine::Sprite>(plates[int(state)]);
     _number->outlineColor = _outlines.at(size_t(state));
     _glow->SetActive(state == State::Next);
-    for (size_t i = 0; i < _stars.size(); i++) {
-        _stars[i]->Owner().SetActive(state == State::Passed);
-        _stars[i]->sprite = engine::Asset<engine::Sprite>(int(i) < stars ? "star" : "star_empty");
-    }
+    _star->SetActive(state == State::Passed);
+    _flag->SetActive(paletteStage != Stage::Good && state != State::Passed);
+    StagePaletteApplier::Apply(Owner(), paletteStage);
 }
 
-void LevelMarker::PlayStars() {
-    float delay = 0;
-    for (const auto& star : _stars) {
-        star->Owner().SetLocalScale({0, 0, 1});
-        Tween::Scale(star->Owner(), 1, 0.4f).SetEase(engine::Ease::OutBack, 3).SetDelay(delay);
-        delay += 0.12f;
-    }
+void LevelMarker::PlayStar() {
+    _star->SetLocalScale({0, 0, 1});
+    Tween::Scale(*_star, 1, 0.45f).SetEase(engine::Ease::OutBack, 4);
+    _joy->Play();
+    AudioProxy::PlaySound("StarGain");
 }
 
 }  // namespace Zelk

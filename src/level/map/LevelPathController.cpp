@@ -1,8 +1,8 @@
 #include "config/IConfig.h"
 #include "config/tables/Match3.h"
 #include "core/ILocalizationManager.h"
-#include "level/StartLevelController.h"
 #include "level/map/LevelPathView.h"
+#include "level/modals/StartLevelController.h"
 #include "player/IPlayerManager.h"
 #include "player/PlayerProfileLocal.h"
 #include "ui/audio/AudioProxy.h"
@@ -52,12 +52,14 @@ void LevelPathController::ShowStops() {
     for (const auto& state : location->GetLevelStates()) {
         const std::string uid(state->SourceUid.View());
         const auto row = _config->Get<ProgressionLevelConfig>(uid);
+        if (!row) continue;
         const auto look = state->Stage > 0 ? LevelMarker::State::Passed
                           : uid == next    ? LevelMarker::State::Next
                                            : LevelMarker::State::Locked;
         // Who has passed them all stays at the last one.
         if (uid == next || next.empty()) _current = _stops.size();
-        _stops.push_back({uid, row ? row->Name : "", look, state->Stage});
+        _stops.push_back(
+            {uid, LevelConfigExtension::GetLevelName(*row), look, LevelConfigExtension::GetPaletteStage(*row)});
     }
     View().SetStops(_stops);
     FindWonLevel();

@@ -49,7 +49,7 @@ void LevelPathView::SetStops(const std::vector<Stop>& stops) {
         _stops.emplace_back(&marker);
     }
     for (size_t i = 0; i < stops.size(); i++) {
-        _stops[i]->Show(stops[i].LevelUid, stops[i].Name, stops[i].State, stops[i].Stars);
+        _stops[i]->Show(stops[i].LevelUid, stops[i].Name, stops[i].State, stops[i].PaletteStage);
     }
 }
 
@@ -69,7 +69,7 @@ void LevelPathView::ScrollTo(float height) {
 
 base::Async<> LevelPathView::WalkGuide(size_t from, size_t to) {
     PlaceGuide(from);
-    _stops[from]->PlayStars();
+    _stops[from]->PlayStar();
     co_await base::Seconds(0.6);
     const Vec2 start = PlaceOf(from), way = PlaceOf(to) - start;
     _figure->Once("Celebration");

@@ -16,7 +16,7 @@ public:
     struct Stop {
         std::string LevelUid, Name;
         LevelMarker::State State = LevelMarker::State::Locked;
-        int Stars = 0;
+        Stage PaletteStage = Stage::Good;
     };
     void SetStops(const std::vector<Stop>& stops);
     // The guide stands there, and it is in sight.

@@ -115,27 +115,74 @@ bool ActionViews::Waits(const ActionFireWorksExplosion& action) const {
 bool ActionViews::LetsOthersPass() const {
     const auto& actions = _turn.Record().Actions;
     return actions.As<ActionMatchesSound>(_place) || actions.As<ActionTweenShakeBoard>(_place) ||
-           actions.As<ActionPureHapticFeedback>(_place) || actions.As<ActionTryIncrementSuperBoost>(_place);
+           actions.As<ActionPureHapticFeedback>(_place) || actions.As<ActionTryIncrementSuperBoost>(_place) ||
+           actions.As<ActionVizoScore>(_place) || actions.As<ActionSpawnDiscoRushCollect>(_place);
 }
 
 // --- Showing ---
 
 void ActionViews::Play(const Cells& cells) const {
-    const CellSet affected = _turn.Record().AffectedCoords(_place);
+    const auto& actions = _turn.Record().Actions;
+    if (const auto* replace = actions.As<ActionReplace>(_place)) KeepOldTileInSight(*replace);
     _turn.Record().ApplyAction(_place, _turn.Shown());
-    UpdateTiles(affected);
-    _turn.Record().Actions.Visit(_place, [&](const auto& action) { Show(action, cells); });
+    UpdateTiles(_turn.Record().AffectedCoords(_place));
+    actions.Visit(_place, [&](const auto& action) { Show(action, cells); });
 }
 
-// New tiles come up in their cells; others show what has changed of them.
+void ActionViews::Skip() const {
+    const auto& actions = _turn.Record().Actions;
+    if (auto* action = actions.As<ActionComet>(_place)) Events().CometStarted(action->TargetCoords);
+    if (auto* action = actions.As<ActionVizoScore>(_place)) Events().VizoScore(*action);
+    if (auto* action = actions.As<ActionTryIncrementSuperBoost>(_place)) Events().SuperBoostCharged(*action);
+}
+
+// New tiles come up in their cells; others show what has changed of them, and what they have lost flies off.
 void ActionViews::UpdateTiles(const CellSet& cells) const {
     for (const Coords coords : cells) {
         const Cell* cell = _turn.Shown().GetCell(coords);
         if (!cell || !cell->HasTile()) continue;
-        const bool isNew = !Tiles().GetTileViewById(cell->Tile.Id);
-        TileView& view = Tiles().GetOrCreateTileView(cell->Tile);
-        if (isNew) view.Motion.SetPosAndFreeze(coords);
+        TileView* view = Tiles().GetTileViewById(cell->Tile.Id);
+        if (!view) {
+            Tiles().GetOrCreateTileView(cell->Tile).Motion.SetPosAndFreeze(coords);
+        } else if (!view->ShownTile().IsSameAs(cell->Tile)) {
+            if (ShowLostLayers(*view, cell->Tile)) view->Animator.Play(TileGesture::Hit);
+            view->UpdateView(cell->Tile);
+        }
     }
+}
+
+// --- For all of them ---
+
+engine::Vec2 ActionViews::ComboPlace(Coords otherwise) const {
+    const PlayerInput& input = _turn.Record().Input;
+    return PointOf(input.Type == PlayerInputType::Swap ? input.Second : otherwise);
+}
+
+engine::Vec2 ActionViews::MiddleOfTileAt(Coords coords) const {
+    const Cell* cell = _turn.Shown().GetCell(coords);
+    if (!cell) return PointOf(coords);
+    const Cell& main = _turn.Shown().GetMainCellReference(*cell, false);
+    const Coords reach = main.Tile.Reach();
+    return main.HasTile() && std::abs(reach.X) == std::abs(reach.Y) ? PointOf(main.Coords()) + PointOf(reach) / 2
+                                                                    : PointOf(coords);
+}
+
+void ActionViews::Shake(ShakeSettingsType type) const {
+    Board().DoTweenShakeBoard(type);
+    Events().Haptic(ImpactPreset::HeavyImpact);
+}
+
+void ActionViews::Dim(bool isDim) const {
+    Board().DimBoard(isDim);
+    if (!isDim) return;
+    _turn.Finally([&board = Board(), cells = _turn.Shown().ExistingCells()] {
+        board.DimBoard(false);
+        for (const Coords cell : cells) board.MoveGlassToFront(cell);
+    });
+}
+
+void ActionViews::Collect(GoalType goal, Coords from, const OptionalHit& hit) const {
+    if (goal != GoalType::None) Events().GoalCollected(ActionCollectGoal{.GoalType = goal, .From = from, .Hit = hit});
 }
 
 }  // namespace Zelk

@@ -18,13 +18,8 @@ public:
     // For those without cells: what comes after them need not wait.
     bool LetsOthersPass() const;
     void Play(const Cells& cells) const;
-
-    // Something that runs along cells, ever faster, and hits each as it comes by.
-    struct Runner {
-        const char* view;
-        float speed, acceleration;
-        float TimeTo(float distance) const;
-    };
+    // Instead, for one that a turn cut short never came to.
+    void Skip() const;
 
 private:
     // --- Waiting ---
@@ -46,51 +41,121 @@ private:
     // --- Showing ---
     template <class Action>
     void Show(const Action&, const Cells&) const {}
-    void Show(const ActionRemoveHp& action, const Cells& cells) const;
-    void Show(const ActionRemoveState& action, const Cells& cells) const;
-    void Show(const ActionReplace& action, const Cells& cells) const;
-    void Show(const ActionRemoveTile& action, const Cells& cells) const;
+    void UpdateTiles(const CellSet& cells) const;
+
+    // --- _tiles.cpp ---
     void Show(const ActionVisualizeTileDestroy& action, const Cells& cells) const;
-    void Show(const ActionSwapBoth& action, const Cells& cells) const;
-    void Show(const ActionPerformTileMovement& action, const Cells& cells) const;
+    void Show(const ActionRemoveTile& action, const Cells& cells) const;
     void Show(const ActionSpawnFromSpawner& action, const Cells& cells) const;
     void Show(const ActionSpawn& action, const Cells& cells) const;
-    void Show(const ActionSpawnTileFromAnotherTile& action, const Cells& cells) const;
-    void Show(const ActionShuffle& action, const Cells& cells) const;
-    void Show(const ActionAnimateMatches& action, const Cells& cells) const;
-    void Show(const ActionRemoveBackgroundHp& action, const Cells& cells) const;
-    void Show(const ActionCollectGoal& action, const Cells& cells) const;
-    void Show(const ActionPauseForCoord& action, const Cells& cells) const;
     void Show(const ActionAddTile& action, const Cells& cells) const;
-    void Show(const ActionPlayTileAnim& action, const Cells& cells) const;
+    void Show(const ActionSpawnTileFromAnotherTile& action, const Cells& cells) const;
+    void Show(const ActionReplace& action, const Cells& cells) const;
+    void Show(const ActionButlerGiftIntro& action, const Cells& cells) const;
+    void Show(const ActionPerformTileMovement& action, const Cells& cells) const;
+    void Show(const ActionSwapBoth& action, const Cells& cells) const;
+    void Show(const ActionSwapElegant& action, const Cells& cells) const;
+    void Show(const ActionShuffle& action, const Cells& cells) const;
     void Show(const ActionMoveTornadoTiles& action, const Cells& cells) const;
     void Show(const ActionMoveGondola& action, const Cells& cells) const;
-    void Show(const ActionMoveTukTuk& action, const Cells& cells) const;
-    void Show(const ActionMoveDirectionalBooster& action, const Cells& cells) const;
+    // False if it has lost none.
+    bool ShowLostLayers(const TileView& view, const Tile& after) const;
+    void Pop(TileView& view, const TileDestroySettings& settings, FxType burst) const;
+    void PopByHit(int tileId, Coords cell, const OptionalHit& hit) const;
+    void Form(TileView& booster) const;
+    // How a booster that the game puts down appears, and after what time.
+    std::pair<const BoostersRevealSettings&, float> RevealOf(const ActionReplace& action) const;
+    void KeepOldTileInSight(const ActionReplace& action) const;
+    // The tile of that cell stands there now. Its view and where that was, seen from there; null if it was there.
+    std::pair<TileView*, engine::Vec2> BringTileTo(Coords cell) const;
+
+    // --- _layers.cpp ---
+    void Show(const ActionRemoveHp& action, const Cells& cells) const;
+    void Show(const ActionRemoveState& action, const Cells& cells) const;
+    void Show(const ActionAddModifier& action, const Cells& cells) const;
+    void Show(const ActionReduceTicking& action, const Cells& cells) const;
+    void Show(const ActionOpenBowling& action, const Cells& cells) const;
+    void Show(const ActionAddBarTileOccupier& action, const Cells& cells) const;
+    void Show(const ActionShelfMug& action, const Cells& cells) const;
+    void Show(const ActionRemoveBackgroundHp& action, const Cells& cells) const;
+    void Show(const ActionRemoveDestructibleWall& action, const Cells& cells) const;
+    void Show(const ActionSpawnInCells& action, const Cells& cells) const;
+    void Show(const ActionReduceTntCount& action, const Cells& cells) const;
+
+    // --- _matches.cpp ---
+    void Show(const ActionAnimateMatches& action, const Cells& cells) const;
+    void Show(const ActionPlayTileAnim& action, const Cells& cells) const;
+    void Show(const ActionPauseForCoord& action, const Cells& cells) const;
+    void Show(const ActionCollectGoal& action, const Cells& cells) const;
+    void Show(const ActionScoreText& action, const Cells& cells) const;
+    void Show(const ActionVizoScore& action, const Cells& cells) const;
+    void Show(const ActionAward& action, const Cells& cells) const;
+    void Show(const ActionTryIncrementSuperBoost& action, const Cells& cells) const;
+    void Show(const ActionSpawnDiscoRushCollect& action, const Cells& cells) const;
+    void PopMatches(const ActionAnimateMatches& action, const Cells& cells) const;
+    void Twitch(const CellSet& matched) const;
+    void PlayMatchSound() const;
+
+    // --- _specials.cpp ---
     void Show(const ActionLinebreakers& action, const Cells& cells) const;
     void Show(const ActionTripleCross& action, const Cells& cells) const;
+    void Show(const ActionMoveTukTuk& action, const Cells& cells) const;
+    void Show(const ActionMoveDirectionalBooster& action, const Cells& cells) const;
     void Show(const ActionSmallCrossExplosion& action, const Cells& cells) const;
     void Show(const ActionBomb& action, const Cells& cells) const;
     void Show(const ActionBombBombCombine& action, const Cells& cells) const;
-    void Show(const ActionDynamiteBlast& action, const Cells& cells) const;
     void Show(const ActionWhirlpool& action, const Cells& cells) const;
+    void Show(const ActionDynamiteBlast& action, const Cells& cells) const;
     void Show(const ActionBoltBoltCombine& action, const Cells& cells) const;
     void Show(const ActionCombineBoltRegularTile& action, const Cells& cells) const;
     void Show(const ActionSpawnBoltBoosterCombo& action, const Cells& cells) const;
     void Show(const ActionSpawnLightningBoltsChain& action, const Cells& cells) const;
     void Show(const ActionSpawnLightningBoltsFromPoint& action, const Cells& cells) const;
+    // Something that runs along a line and hits each cell as it comes by.
+    struct Runner {
+        FxType effect;
+        const RunnerSettings& settings;
+        int id;
+        std::string_view picture = {};
+        bool isTurned = true;
+    };
+    void Run(const Runner& runner, Coords from, CardinalDirections direction) const;
+    void LaunchRockets(const ActionLinebreakers& action) const;
+    // Seconds until it has reached the last cell.
+    float Flood(int id, engine::Vec2 middle, const CellSet& cells, float delay) const;
+    void ChargeColorBomb(FxType effect, Coords cell, TileKinds kind, float seconds) const;
+    void Strike(Coords from, Coords target, const BoltBoosterComboAnimSettings& settings, float lifetime) const;
+    void HideTileAt(Coords cell) const;
+
+    // --- _flights.cpp ---
     void Show(const ActionPropellerFlight& action, const Cells& cells) const;
     void Show(const ActionPropellerComboFlight& action, const Cells& cells) const;
     void Show(const ActionPropellerExplosion& action, const Cells& cells) const;
     void Show(const ActionFireWorksFlight& action, const Cells& cells) const;
     void Show(const ActionFireWorksExplosion& action, const Cells& cells) const;
     void Show(const ActionPlaySkunkHit& action, const Cells& cells) const;
-    void Show(const ActionLightning& action, const Cells& cells) const;
+    struct Flight {
+        FxType effect;
+        const FlightSettings& settings;
+        int id;
+        engine::Vec2 from;
+        Coords target;
+        int index;  // among those that start together
+        std::string_view picture = {};
+    };
+    // Seconds until it is there.
+    float FlyTo(const Flight& flight) const;
+    void Land(FxType effect, Coords target, const char* sound) const;
+
+    // --- _board.cpp ---
     void Show(const ActionItemShovel& action, const Cells& cells) const;
     void Show(const ActionItemBalloon& action, const Cells& cells) const;
+    void Show(const ActionSuperBoostTitle& action, const Cells& cells) const;
     void Show(const ActionStartRain& action, const Cells& cells) const;
+    void Show(const ActionLightning& action, const Cells& cells) const;
+    void Show(const ActionEndRain& action, const Cells& cells) const;
+    void Show(const ActionUseSuperBoost& action, const Cells& cells) const;
     void Show(const ActionComet& action, const Cells& cells) const;
-    void Show(const ActionAward& action, const Cells& cells) const;
     void Show(const ActionVictory& action, const Cells& cells) const;
     void Show(const ActionBonusTimeTitle& action, const Cells& cells) const;
     void Show(const ActionStarWave& action, const Cells& cells) const;
@@ -98,24 +163,35 @@ private:
     void Show(const ActionRealtimePause& action, const Cells& cells) const;
     void Show(const ActionTweenShakeBoard& action, const Cells& cells) const;
     void Show(const ActionPureHapticFeedback& action, const Cells& cells) const;
+    void Show(const ActionPowerUpVoiceover& action, const Cells& cells) const;
     void Show(const ActionCharacterAnimationPlay& action, const Cells& cells) const;
+    void SendComet(Coords target, const Cells& cells) const;
 
-    void UpdateTiles(const CellSet& cells) const;
-    // The tile of that cell stands there now; its picture hurries after it.
-    void BringTileTo(Coords cell) const;
-    // The new tile that a later action puts down; nothing if there is none.
-    const Tile* FindNewTile(int tileId) const;
-    void Pop(TileView& view, float seconds, float charge = 0) const;
-    void Knock(int tileId) const;
-    void Run(const Runner& runner, int id, Coords from, Coords step, int distance) const;
-    // To a target, in an arc; its hits wait until it is there.
-    void FlyTo(const char* view, int id, Coords from, Coords target, float delay = 0) const;
-    void PopMatches(const ActionAnimateMatches& action, const Cells& cells) const;
-    void PlayMatchSound() const;
+    // --- For all of them ---
+    // The first such action of the turn from that place on; null if there is none.
+    template <class Action, class Test>
+    const Action* Find(Test test, int from = 0) const {
+        const auto& actions = _turn.Record().Actions;
+        for (int place = from; place < actions.Count(); place++)
+            if (const Action* action = actions.As<Action>(place); action && test(*action)) return action;
+        return nullptr;
+    }
+    // Where the player has brought two boosters together.
+    engine::Vec2 ComboPlace(Coords otherwise) const;
+    // Of all that a square tile covers; else of the cell.
+    engine::Vec2 MiddleOfTileAt(Coords cell) const;
+    void Shake(ShakeSettingsType type) const;
+    // Until the end of the turn at the latest.
+    void Dim(bool isDim) const;
+    void Collect(GoalType goal, Coords from, const OptionalHit& hit) const;
 
+    static engine::Vec2 PointOf(Coords cell) { return TileMotionController::ToPoint(cell); }
+    static const M3Settings& Settings() { return M3Settings::Get(); }
     GridController& Board() const { return _turn.Board(); }
-    TileTickPlayer& Ticks() const { return _turn.Board().Ticks(); }
-    TileController& Tiles() const { return _turn.Board().Tiles(); }
+    TileTickPlayer& Ticks() const { return Board().Ticks(); }
+    TileController& Tiles() const { return Board().Tiles(); }
+    FxRenderer& Fx() const { return Board().Fx(); }
+    BoardEvents& Events() const { return _turn.Events(); }
 
     PlayedTurn& _turn;
     int _place;

@@ -1,4 +1,7 @@
+#include "base/Random.h"
+#include "engine/ui/RectTransform.h"
 #include "match3/playback/ActionViews.h"
+#include "match3/view/Arc.h"
 #include "ui/audio/AudioProxy.h"
 
 // What comes from outside the board, and what the level around it hears.
@@ -6,104 +9,183 @@ namespace Zelk {
 
 using engine::Vec2;
 
-static Vec2 PointOf(Coords cell) { return TileMotionController::ToPoint(cell); }
-
-// --- Items and weather ---
+// --- Items ---
 
 void ActionViews::Show(const ActionItemShovel& action, const Cells& cells) const {
     AudioProxy::PlaySound("ShovelStart");
-    _turn.After(0.3f, [view = *this, place = PointOf(action.TargetCoords), cells] {
+    Fx().Spawn(FxType::Shovel, PointOf(action.TargetCoords), {.duration = Settings().ShovelTime});
+    cells->HoldAll();
+    _turn.After(Settings().ShovelTime, [*this, target = Coords(action.TargetCoords), cells] {
         AudioProxy::PlaySound("ShovelHit");
-        view.Board().Fx().Burst("streaks", place, engine::White, 0.5f);
-        view.Board().Shockwave(place, 2, 5);
+        Events().Haptic(ImpactPreset::MediumImpact);
+        Fx().Spawn(FxType::PropellerDestroy, PointOf(target));
+        Board().Shockwave(target, 0, 0.9f, 3);
     });
 }
 
+// It visits its cells in turn, and each is hit as it comes by.
 void ActionViews::Show(const ActionItemBalloon& action, const Cells& cells) const {
-    for (const Coords cell : action.CoordsList) Board().Fx().Burst("bubbles", PointOf(cell));
-    _turn.Hold(cells, 0.3f);
+    if (action.CoordsList.IsEmpty()) return;
+    const float step = Settings().BalloonStepTime;
+    const auto way = [stops = action.CoordsList, step](float time) {
+        const int last = stops.Count() - 1, at = std::clamp(static_cast<int>(time / step) - 1, 0, last);
+        const float share = engine::Clamp01(time / step - static_cast<float>(at + 1));
+        return engine::Lerp(PointOf(stops[at]), PointOf(stops[std::min(at + 1, last)]),
+                            engine::Eased(engine::Ease::InOutCubic, share));
+    };
+    Fx().Fly(FxType::Balloon, way, {.duration = step * static_cast<float>(action.CoordsList.Count() + 1)});
+    float seconds = 0;
+    for (const Coords cell : action.CoordsList) _turn.After(seconds += step, [cells, cell] { cells->Release(cell); });
+}
+
+// --- The super boost and its rain ---
+
+void ActionViews::Show(const ActionSuperBoostTitle&, const Cells&) const {
+    Events().SuperBoostTitle();
+    Events().Haptic(ImpactPreset::MediumImpact);
+    AudioProxy::PlaySound("SuperBoost");
 }
 
 void ActionViews::Show(const ActionStartRain&, const Cells& cells) const {
-    AudioProxy::PlaySound("UmbrellaOpen");
-    cells->HoldAll();
-    _turn.Hold(cells, 0.4f);
+    constexpr float longest = 15;
+    Events().CharacterAnimation(Match3CharacterAnim::RainIntro);
+    _turn.Finally([&fx = Fx()] {
+        AudioProxy::StopSound("RainLoop");
+        fx.Stop(FxType::Rain);
+    });
+    _turn.After(Settings().RainIntroTime, [*this] {
+        AudioProxy::PlaySound("UmbrellaOpen");
+        AudioProxy::PlaySound("RainLoop", true);
+        Fx().Spawn(FxType::Rain, {Board().GetCenter().x, static_cast<float>(_turn.Shown().Height)},
+                   {.duration = longest});
+        Dim(true);
+        Events().RainStarted();
+    });
+    _turn.HoldAll(cells, Settings().RainIntroTime + Settings().RainCloudTime);
 }
 
 void ActionViews::Show(const ActionLightning& action, const Cells& cells) const {
-    _turn.After(0.07f * static_cast<float>(std::max(action.Offset, 0)),
-                [view = *this, place = PointOf(action.Coords), cells] {
-                    view.Board().Fx().Bolt(place + Vec2{0.6f, 5}, place);
-                    AudioProxy::PlaySound("LightningHit");
-                });
+    const float delay = Settings().TimeBetweenLightnings * static_cast<float>(action.Offset < 0 ? 1 : action.Offset);
+    const float lifetime = Settings().TimeForOneLightning;
+    const Vec2 target = PointOf(action.Coords);
+    const Vec2 sky{base::Random::Shared().Range(0.0f, static_cast<float>(_turn.Shown().Width - 1)),
+                   static_cast<float>(_turn.Shown().Height)};
+    const LightningBoltEffect::Bolt bolt{
+        sky,          target,  Settings().GetTileColor(TileKinds::Blue), Settings().BoltBoosterCombo.LightningsWidth,
+        lifetime / 2, lifetime};
+    _turn.After(delay, [&fx = Fx(), bolt] { fx.SpawnLightning(bolt); });
+    _turn.After(delay + bolt.reachTime, [*this, target, cells] {
+        Fx().Spawn(FxType::LightningHit, target);
+        AudioProxy::PlaySound("LightningHit");
+        Events().Haptic(ImpactPreset::MediumImpact);
+    });
+}
+
+void ActionViews::Show(const ActionEndRain&, const Cells&) const {
+    AudioProxy::StopSound("RainLoop");
+    AudioProxy::PlaySound("SuperBoostEnd");
+    Fx().Stop(FxType::Rain);
+    Dim(false);
+    engine::Tween::Wait(Settings().RainOutroDelay).SetOwner(&Board()).OnComplete([&events = Events()] {
+        events.CharacterAnimation(Match3CharacterAnim::RainOutro);
+    });
+}
+
+void ActionViews::Show(const ActionUseSuperBoost& action, const Cells& cells) const {
+    if (!action.Coords) return;
+    Events().UseSuperBoost(*action.Coords);
+    cells->HoldAll();
+    SendComet(*action.Coords, cells);
 }
 
 // --- The end of a level ---
 
+void ActionViews::SendComet(Coords target, const Cells& cells) const {
+    const float seconds = Settings().TimeForComet;
+    const auto& source = Board().CometSource;
+    const Vec2 from = source && source->Rect()
+                          ? Board().FromWorldPosition(source->Rect()->WorldCentre().Xy())
+                          : Vec2{Board().GetCenter().x, static_cast<float>(_turn.Shown().Height + 2)};
+    const Arc arc{from, PointOf(target), -0.25f};
+    AudioProxy::PlaySound("CometStart");
+    Fx().Spawn(FxType::CometStart, from);
+    Fx().Fly(FxType::Comet,
+             [arc, seconds](float time) { return arc.At(engine::Eased(engine::Ease::InQuad, time / seconds)); },
+             {.duration = seconds});
+    _turn.After(seconds, [*this, target, cells] {
+        AudioProxy::PlaySound("CometEnd");
+        Events().Haptic(ImpactPreset::MediumImpact);
+        Fx().Spawn(FxType::CometExplosion, PointOf(target));
+        if (Board().Floor().dim > 0) Board().MoveGlassBehind(target);
+    });
+}
+
 // The next one sets off while this one still flies.
 void ActionViews::Show(const ActionComet& action, const Cells& cells) const {
-    constexpr float flight = 0.5f, between = 0.13f;
-    _turn.Events().CometStarted(action.TargetCoords);
-    AudioProxy::PlaySound("CometStart");
-    const Vec2 target = PointOf(action.TargetCoords);
-    const Vec2 from{static_cast<float>(_turn.Shown().Width) / 2, static_cast<float>(_turn.Shown().Height) + 2};
-    Board().Fx().Fly("board/Comet", flight, [from, target](float time) {
-        const float share = engine::Clamp01(time / flight);
-        return engine::Lerp(from, target, share * share) + Vec2{1.5f * share * (1 - share), 0};
-    });
+    Events().CometStarted(action.TargetCoords);
+    SendComet(action.TargetCoords, cells);
     cells->HoldAll();
-    _turn.After(between, [cells] { cells->LetOthersPass(); });
-    _turn.After(flight, [&board = Board(), target, cell = Coords(action.TargetCoords), cells] {
-        board.Light(cell);
-        board.Fx().Burst("board/form", target);
-    });
+    _turn.After(Settings().TimeBetweenComets, [cells] { cells->LetOthersPass(); });
 }
 
 void ActionViews::Show(const ActionVictory& action, const Cells& cells) const {
-    _turn.Events().Victory(action);
+    constexpr int nearLoss = 3;
+    Events().Victory(action);
     AudioProxy::PlaySound("AllGoalsDone");
-    cells->HoldAll();
-    _turn.Hold(cells, 1);
+    Events().Voiceover(action.RemainingMoves < nearLoss ? "LevelWonNearLoss" : "LevelWon");
+    // The tiles cheer, from the left to the right.
+    for (TileView* view : Tiles().GetAllTileViews()) {
+        const Vec2 place = view->Motion.Position();
+        const float share =
+            (place.x + place.y / 2) / static_cast<float>(_turn.Shown().Width + _turn.Shown().Height / 2);
+        if (CanTileHaveAnimatedReactions(view->LayerState()))
+            view->Animator.Play(TileGesture::Cheer, {.delay = share * Settings().FinalTextPause / 2});
+    }
+    _turn.HoldAll(cells, Settings().FinalTextPause);
 }
 
 void ActionViews::Show(const ActionBonusTimeTitle&, const Cells& cells) const {
-    _turn.Events().BonusTime();
+    Events().BonusTime();
+    Events().Haptic(ImpactPreset::MediumImpact);
     AudioProxy::PlaySound("BonusTimePopup");
     cells->HoldAll();
-    _turn.Hold(cells, 1.2f);
+    _turn.After(Settings().BonusTimeTitlePause, [*this, cells] {
+        Events().CharacterAnimation(Match3CharacterAnim::Celebration_BonusTime);
+        _turn.SetPace(Settings().BonusTimePace);
+    });
 }
 
 void ActionViews::Show(const ActionStarWave&, const Cells& cells) const {
-    const Vec2 middle = Vec2{static_cast<float>(_turn.Shown().Width), static_cast<float>(_turn.Shown().Height)} / 2;
-    Board().Fx().Burst("starburst", middle - Vec2{0.5f, 0.5f}, engine::White, 2);
-    Board().Shockwave(middle - Vec2{0.5f, 0.5f}, 8, 4);
-    cells->HoldAll();
-    _turn.Hold(cells, 0.34f);
+    const Vec2 middle = Board().GetCenter();
+    const float start = Settings().DelayBetweenCircleAndStars, seconds = Settings().StarWaveEffectTotalTime;
+    Fx().Spawn(FxType::CircleWave, middle);
+    for (const Coords cell : _turn.Shown().ExistingCells()) {
+        const float share = engine::InverseLerp(0, middle.Length(), (PointOf(cell) - middle).Length());
+        _turn.After(start + share * seconds, [&fx = Fx(), cell] { fx.Spawn(FxType::TileStar, PointOf(cell)); });
+    }
+    _turn.HoldAll(cells, start + seconds + Settings().DelayAfterStars);
 }
 
 void ActionViews::Show(const ActionDimBoard& action, const Cells& cells) const {
-    Board().DimBoard(action.DimValue);
-    cells->HoldAll();
-    _turn.Hold(cells, 0.2f);
+    if (Settings().DimTime <= 0) return;
+    Dim(action.DimValue);
+    _turn.HoldAll(cells, Settings().DimTime);
 }
 
 // --- Pauses, shakes, and what others hear ---
 
 void ActionViews::Show(const ActionRealtimePause& action, const Cells& cells) const {
-    cells->HoldAll();
-    _turn.Hold(cells, action.Pause);
+    _turn.HoldAll(cells, action.Pause);
 }
 
-void ActionViews::Show(const ActionTweenShakeBoard&, const Cells&) const { Board().DoTweenShakeBoard(8, 0.4f); }
+void ActionViews::Show(const ActionTweenShakeBoard& action, const Cells&) const { Shake(action.ShakeSettingsType); }
 
-void ActionViews::Show(const ActionPureHapticFeedback& action, const Cells&) const {
-    _turn.Events().Haptic(action.Type);
-}
+void ActionViews::Show(const ActionPureHapticFeedback& action, const Cells&) const { Events().Haptic(action.Type); }
+
+void ActionViews::Show(const ActionPowerUpVoiceover&, const Cells&) const { Events().Voiceover("PowerUpCombine"); }
 
 void ActionViews::Show(const ActionCharacterAnimationPlay& action, const Cells&) const {
-    _turn.Events().CharacterAnimation(action.Anim);
+    Events().CharacterAnimation(action.Anim);
 }
-
-void ActionViews::Show(const ActionAward& action, const Cells&) const { _turn.Events().Award(action); }
 
 }  // namespace Zelk

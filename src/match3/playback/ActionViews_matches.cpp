@@ -1,10 +1,8 @@
+#include "base/Random.h"
 #include "match3/playback/ActionViews.h"
-#include "match3/view/M3Settings.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
-
-using engine::Vec2;
 
 // The record has the sound right before its matches; it is heard when they are seen.
 void ActionViews::PlayMatchSound() const {
@@ -25,14 +23,17 @@ void ActionViews::PlayMatchSound() const {
 }
 
 void ActionViews::Show(const ActionAnimateMatches& action, const Cells& cells) const {
-    if (action.InputMatches) return PopMatches(action, cells);
-    _turn.After(M3Settings::Get().AutoMatchDelay, [view = *this, &action, cells] { view.PopMatches(action, cells); });
+    const bool formsBooster = !action.BoostConvergeEvents.IsEmpty();
+    _turn.After(Settings().GetMatchSetting(action.InputMatches, formsBooster).Delay,
+                [*this, &action, cells] { PopMatches(action, cells); });
 }
 
-// The tiles that make a special run together; all others burst.
+// The tiles that make a booster run together; all others burst, or are left to whoever collects them.
 void ActionViews::PopMatches(const ActionAnimateMatches& action, const Cells& cells) const {
     PlayMatchSound();
-    const M3Settings& settings = M3Settings::Get();
+    Events().Haptic(ImpactPreset::LightImpact);
+    const TileDestroySettings& converge = Settings().GetMatchSetting(action.InputMatches, true);
+    const TileDestroySettings& shrink = Settings().GetMatchSetting(action.InputMatches, false);
     // One more hit leaves some alive.
     const auto findDying = [this](Coords cell) {
         TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), cell);
@@ -40,19 +41,70 @@ void ActionViews::PopMatches(const ActionAnimateMatches& action, const Cells& ce
     };
     for (const auto& [source, target] : action.BoostConvergeEvents)
         if (TileView* view = findDying(source)) {
-            const Vec2 way = TileMotionController::ToPoint(target) - TileMotionController::ToPoint(source);
-            view->Animator.Merge(way, settings.MergeTime);
-            if (way != Vec2()) view->Owner().MoveToFront();
+            view->Animator.Destroy(converge, PointOf(target) - PointOf(source));
+            view->Owner().MoveToFront();
         }
-    for (const Coords cell : action.SimpleMatchCoords | action.FlyingCoords)
-        if (TileView* view = findDying(cell)) Pop(*view, settings.Match.Duration);
-    _turn.Hold(cells, action.BoostConvergeEvents.IsEmpty() ? settings.Match.BusyTime : settings.MergeTime);
+    for (const Coords cell : action.SimpleMatchCoords | action.FlyingCoords) {
+        if (TileView* view = findDying(cell)) Pop(*view, shrink, FxType::TileRemove);
+        // What waits for these cells, be it a crate beside them or the flight to the goals, need not wait for the
+        // pieces.
+        Ticks().Objects.Occupy(cell, shrink.BusyTime);
+        cells->Release(cell);
+    }
+    Twitch(MatchedCoords(action));
+    _turn.Hold(cells, action.BoostConvergeEvents.IsEmpty() ? 0 : converge.BusyTime);
 }
 
-void ActionViews::Show(const ActionCollectGoal& action, const Cells&) const { _turn.Events().GoalCollected(action); }
+// What stands beside a match starts back from it.
+void ActionViews::Twitch(const CellSet& matched) const {
+    for (const Coords cell : matched)
+        for (const CardinalDirections direction : CardinalDirectionsHelper::AllStraight) {
+            const Coords away = CardinalDirectionsHelper::ToXY(direction);
+            const Cell* beside = matched.Contains(cell + away) ? nullptr : _turn.Shown().GetCell(cell + away);
+            if (!beside) continue;
+            if (beside->Is(CellState::Ivy)) Board().Animate(cell + away, CellAnimation::IvyNearMatchReaction);
+            TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), cell + away);
+            if (view && CanTileHaveAnimatedReactions(view->LayerState()))
+                view->Animator.StartSubtleShockwaveEffect(PointOf(away));
+        }
+}
+
+void ActionViews::Show(const ActionPlayTileAnim& action, const Cells& cells) const {
+    TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), action.Coords);
+    if (!view) return;
+    view->Animator.Play(base::Parse<TileGesture>(base::ToText(action.Anim)).value_or(TileGesture::TapFeedback));
+    if (action.Anim == TileLayerViewAnims::FormationByBoltIntro) {
+        view->Animator.Play(TileGesture::Preactivated, {.rounds = -1});
+        Fx().Spawn(FxType::BoosterSpawnFromBoltCombo, view->Middle());
+    }
+    _turn.Hold(cells, action.Delay);
+}
 
 void ActionViews::Show(const ActionPauseForCoord& action, const Cells& cells) const {
-    _turn.Hold(cells, action.PauseDuration);
+    // Counted from the hit that follows, which may be long in coming.
+    const auto* removal =
+        Find<ActionRemoveTile>([&](auto& remove) { return Coords(remove.Target) == Coords(action.Coords); }, _place);
+    if (!removal || !removal->Hit || !removal->Hit->BoostInfo) _turn.Hold(cells, action.PauseDuration);
+}
+
+// --- Goals and points ---
+
+void ActionViews::Show(const ActionCollectGoal& action, const Cells&) const { Events().GoalCollected(action); }
+void ActionViews::Show(const ActionScoreText& action, const Cells&) const { Events().ScoreGained(action.Score); }
+void ActionViews::Show(const ActionVizoScore& action, const Cells&) const { Events().VizoScore(action); }
+
+void ActionViews::Show(const ActionAward& action, const Cells&) const {
+    using enum Match3CharacterAnim;
+    Events().Award(action);
+    Events().CharacterAnimation(base::Random::Shared().Chance(0.5f) ? Celebration : Celebration_02);
+}
+
+void ActionViews::Show(const ActionTryIncrementSuperBoost& action, const Cells&) const {
+    Events().SuperBoostCharged(action);
+}
+
+void ActionViews::Show(const ActionSpawnDiscoRushCollect& action, const Cells&) const {
+    Events().DiscoRushCollect(action);
 }
 
 }  // namespace Zelk

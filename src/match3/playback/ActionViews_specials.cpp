@@ -1,264 +1,290 @@
 #include "match3/playback/ActionViews.h"
-#include "match3/view/M3Settings.h"
+#include "match3/rules/M3Constants.h"
 #include "ui/audio/AudioProxy.h"
 
-// Special tiles and what they let loose. Each effect has the id by which its hits wait for it.
+// Lines, bombs and colour bombs, alone and in pairs. Each effect has the id by which its hits wait for it.
 namespace Zelk {
 
 using engine::Vec2;
 
-static Vec2 PointOf(Coords cell) { return TileMotionController::ToPoint(cell); }
+void ActionViews::HideTileAt(Coords cell) const {
+    if (TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), cell)) view->Animator.Hide();
+}
 
 // --- What runs along a line ---
 
-static constexpr ActionViews::Runner Rocket{"board/Rocket", 11, 60};
-static constexpr ActionViews::Runner TukTuk{"board/TukTuk", 6, 14};
-static constexpr ActionViews::Runner Plane{"board/Plane", 9, 30};
-
-float ActionViews::Runner::TimeTo(float distance) const {
-    return (std::sqrt(speed * speed + 2 * acceleration * distance) - speed) / acceleration;
+void ActionViews::Run(const Runner& runner, Coords from, CardinalDirections direction) const {
+    constexpr float beyond = 5;  // cells past the board, so that it leaves the screen
+    const Coords step = CardinalDirectionsHelper::ToXY(direction);
+    const RunnerSettings& settings = runner.settings;
+    int length = 0;
+    for (Coords at = from; step != Coords::Zero && !_turn.Shown().IsOutsideGridBounds(at.X, at.Y);
+         at = at + step, length++) {
+        const Cell* cell = _turn.Shown().GetCell(at);
+        // What a colour bomb has just made goes off by itself, and may fall until then.
+        const bool closes = cell && !(cell->HasTile() && cell->Tile.Origin.CreatorType == Creator::ColorBombCombo);
+        const float seconds = settings.TimeTo(static_cast<float>(length) - Settings().TileCollisionRadius);
+        Ticks().Objects.Expect(runner.id, at, seconds, closes);
+        if (closes) Ticks().Objects.Occupy(at, seconds + Settings().PauseAfterRocketHit);
+    }
+    const auto way = [begin = PointOf(from), ahead = PointOf(step), &settings](float time) {
+        return begin + ahead * settings.DistanceAfter(time);
+    };
+    Fx().Fly(runner.effect, way,
+             {.angle = runner.isTurned ? engine::Degrees(std::atan2(PointOf(step).y, PointOf(step).x)) : 0,
+              .duration = settings.TimeTo(static_cast<float>(length) + beyond),
+              .picture = runner.picture});
 }
 
-void ActionViews::Run(const Runner& runner, int id, Coords from, Coords step, int distance) const {
-    for (int i = 0; i < distance; i++) {
-        const Coords coords = from + i * step;
-        const Cell* cell = _turn.Shown().GetCell(coords);
-        // What a colour bomb has just made goes off by itself.
-        if (cell && !(cell->HasTile() && cell->Tile.Origin.CreatorType == Creator::ColorBombCombo))
-            Ticks().Objects.Expect(id, coords, runner.TimeTo(static_cast<float>(i)));
-    }
-    const Vec2 begin = PointOf(from), ahead = PointOf(step);
-    const float whole = runner.TimeTo(static_cast<float>(distance + 5));
-    Board().Fx().Fly(runner.view, whole, [begin, ahead, speed = runner.speed, more = runner.acceleration](float time) {
-        return begin + ahead * (speed * time + more * time * time / 2);
+void ActionViews::LaunchRockets(const ActionLinebreakers& action) const {
+    Ticks().Objects.Launch(action.RocketId);
+    for (const auto& arm : action.Distances)
+        Run({FxType::LineBreaker, Settings().Rocket, action.RocketId}, action.Coords, arm.Direction);
+    AudioProxy::PlaySound(action.Distances.Count() > 2 ? "CrossBreaker" : "LineBreaker");
+    Events().Haptic(ImpactPreset::MediumImpact);
+}
+
+// Two line breakers first spin into a cross.
+void ActionViews::Show(const ActionLinebreakers& action, const Cells& cells) const {
+    if (action.Distances.Count() <= 2) return LaunchRockets(action);
+    const float seconds = Settings().CrossActivationTime;
+    for (const Coords cell : _turn.Record().Input.AffectedCoordinates()) HideTileAt(cell);
+    Fx().Spawn(FxType::DoubleLineBreaker, PointOf(action.Coords), {.duration = seconds});
+    AudioProxy::PlaySound("BoosterCharge");
+    cells->HoldAll();
+    _turn.After(seconds, [*this, &action, cells] {
+        LaunchRockets(action);
+        Fx().Spawn(FxType::BoostRevealExplosion, PointOf(action.Coords), {.scale = 1.6f});
+        Board().Shockwave(action.Coords, 0, 0.7f, 3);
     });
 }
 
-void ActionViews::Show(const ActionLinebreakers& action, const Cells&) const {
-    Ticks().Objects.Launch(action.RocketId);
-    for (const auto& arm : action.Distances)
-        Run(Rocket, action.RocketId, action.Coords, CardinalDirectionsHelper::ToXY(arm.Direction), arm.Distance);
-    Board().Fx().Burst("streaks", PointOf(action.Coords), engine::White, 0.6f);
-    AudioProxy::PlaySound(action.Distances.Count() > 2 ? "CrossBreaker" : "LineBreaker");
+// The bomb and the line breaker circle each other and burst; the rockets are actions of their own.
+void ActionViews::Show(const ActionTripleCross& action, const Cells& cells) const {
+    const float seconds = Settings().TripleCrossPause;
+    Fx().Spawn(FxType::BombLinebreakerCombine, PointOf(action.Coords), {.duration = seconds});
+    AudioProxy::PlaySound("BoosterCharge");
+    cells->HoldAll();
+    _turn.After(seconds, [*this, at = Coords(action.Coords), cells] {
+        AudioProxy::PlaySound("TripleCrossBreaker");
+        Fx().Spawn(FxType::TripleLineBreaker, PointOf(at));
+        Board().Shockwave(at, 1);
+        Shake(ShakeSettingsType::Bomb);
+    });
 }
 
 void ActionViews::Show(const ActionMoveTukTuk& action, const Cells&) const {
+    const std::string picture = TileView::PictureOf(static_cast<TileKinds>(action.TuktukColor), "tuk_tuk_");
     Ticks().Objects.Launch(action.TuktukId);
-    Run(TukTuk, action.TuktukId, action.Coords, CardinalDirectionsHelper::ToXY(action.Direction),
-        action.AllCoords.Count() + 1);
-    Board().DoTweenShakeBoard(6, 0.5f);
+    Run({FxType::TukTukEffect, Settings().TukTuk, action.TuktukId, picture, false}, action.Coords, action.Direction);
+    Shake(ShakeSettingsType::TukTuk);
     AudioProxy::PlaySound("TukTukMove");
 }
 
 void ActionViews::Show(const ActionMoveDirectionalBooster& action, const Cells&) const {
+    const bool isVertical = action.Direction == CardinalDirections::N;
     Ticks().Objects.Launch(action.BoosterId);
-    Run(Plane, action.BoosterId, action.Coords, CardinalDirectionsHelper::ToXY(action.Direction),
-        std::max(_turn.Shown().Width, _turn.Shown().Height));
-    Board().DoTweenShakeBoard(6, 0.4f);
-    AudioProxy::PlaySound(action.Direction == CardinalDirections::N ? "VerticalBooster" : "HorizontalBooster");
-}
-
-void ActionViews::Show(const ActionTripleCross& action, const Cells& cells) const {
-    AudioProxy::PlaySound("TripleCrossBreaker");
-    Board().Fx().Spawn("board/Blast", PointOf(action.Coords), 0.6f);
-    Board().Shockwave(PointOf(action.Coords), 4, 6);
-    cells->HoldAll();
-    _turn.Hold(cells, 0.22f);
+    Run({isVertical ? FxType::VerticalBooster : FxType::HorizontalBooster,
+         isVertical ? Settings().VerticalBooster : Settings().HorizontalBooster,
+         action.BoosterId,
+         {},
+         false},
+        action.Coords, action.Direction);
+    Shake(isVertical ? ShakeSettingsType::VerticalBooster : ShakeSettingsType::HorizontalBooster);
+    AudioProxy::PlaySound(isVertical ? "VerticalBooster" : "HorizontalBooster");
+    if (!isVertical) return;
+    Events().BottomPanelShown(false);
+    // Also when the turn is cut short.
+    engine::Tween::Wait(Settings().VerticalBoosterBoardRevealDelay).SetOwner(&Board()).OnComplete([&events = Events()] {
+        events.BottomPanelShown(true);
+    });
 }
 
 // --- Blasts ---
 
 void ActionViews::Show(const ActionSmallCrossExplosion& action, const Cells&) const {
-    Board().Fx().Burst("streaks", PointOf(action.Coords), engine::White, 0.5f);
-    Board().Shockwave(PointOf(action.Coords), 1.5f, 4);
+    for (const CardinalDirections arm : CardinalDirectionsHelper::SplitIntoSingleDirections(action.DirsToInclude)) {
+        const Vec2 way = PointOf(CardinalDirectionsHelper::ToXY(arm));
+        Fx().Spawn(FxType::SmallCrossExplosion, PointOf(action.Coords),
+                   {.angle = engine::Degrees(std::atan2(way.y, way.x))});
+    }
+    Board().Shockwave(action.Coords, 0, 0.5f, 2);
 }
 
 // From its middle outwards, and all around gives way.
 void ActionViews::Show(const ActionBomb& action, const Cells&) const {
     Ticks().Objects.Launch(action.BombId);
-    const Vec2 middle = PointOf(action.Coords);
     for (int x = -action.Radius; x <= action.Radius; x++)
         for (int y = -action.Radius; y <= action.Radius; y++) {
             const Coords cell = Coords(action.Coords) + Coords(x, y);
-            Ticks().Objects.Expect(action.BombId, cell,
-                                   0.035f * static_cast<float>(std::max(std::abs(x), std::abs(y))));
-            Ticks().Objects.Occupy(cell, 0.2f);
+            const float seconds = Settings().BombExplosionWaveDelayPerTile * PointOf({x, y}).Length();
+            Ticks().Objects.Expect(action.BombId, cell, seconds);
+            Ticks().Objects.Occupy(cell, Settings().BombBusyTime + seconds / 2);
         }
-    const bool isOneOfMany =
-        action.Hit && HasAny(action.Hit->DamageSource, DamageSource::AnyBomb | DamageSource::RemoveColorTiles);
-    const float reach = static_cast<float>(action.Radius);
-    if (engine::SceneObject* blast = Board().Fx().Spawn("board/Blast", middle, 0.6f))
-        blast->SetLocalScale({(reach + 0.5f) / 1.5f, (reach + 0.5f) / 1.5f, 1});
-    Board().Fx().Burst("streaks", middle);
-    Board().Shockwave(middle, reach + 3, 7);
-    if (!isOneOfMany) Board().DoTweenShakeBoard(4 + 4 * reach, 0.35f);
+    // The effect is drawn for five by five cells.
+    Fx().Spawn(FxType::DoubleBomb, PointOf(action.Coords), {.scale = static_cast<float>(2 * action.Radius + 1) / 5});
+    Board().Shockwave(action.Coords, action.Radius);
     AudioProxy::PlaySound("SquareBomb");
+    if (action.Radius > M3Constants::DefaultBombRadius)
+        Shake(ShakeSettingsType::BombBomb);
+    else if (action.Hit && HasAny(action.Hit->DamageSource, DamageSource::AnyBomb | DamageSource::RemoveColorTiles))
+        Events().Haptic(ImpactPreset::HeavyImpact);  // one of many: the board shakes already
+    else
+        Shake(ShakeSettingsType::Bomb);
 }
 
-// One joins the other, which swells until it can hold no more.
+// They melt into one, which swells until it can hold no more.
 void ActionViews::Show(const ActionBombBombCombine& action, const Cells& cells) const {
-    constexpr float seconds = 0.45f;
-    TileView* joined = Tiles().GetTileViewByCoord(_turn.Shown(), action.FromCoord);
-    TileView* target = Tiles().GetTileViewByCoord(_turn.Shown(), action.TargetCoord);
-    if (joined) joined->Animator.Merge(PointOf(action.TargetCoord) - PointOf(action.FromCoord), 0.18f);
-    if (target) {
-        target->Animator.Swell(0.7f, 2 * seconds);
-        target->Animator.Destroy(0.15f, seconds);
-    }
-    cells->HoldAll();
-    _turn.Hold(cells, seconds);
+    HideTileAt(action.FromCoord);
+    HideTileAt(action.TargetCoord);
+    Fx().Spawn(FxType::BombBombCombine, PointOf(action.TargetCoord), {.duration = Settings().BombBombActivationTime});
+    AudioProxy::PlaySound("BombFuse");
+    _turn.HoldAll(cells, Settings().BombBombActivationTime);
 }
 
-// A wave over the whole board; each cell goes as it comes by.
-static constexpr float WhirlpoolSpeed = 9;
+// A wave over the whole board; each cell goes as it comes by, and nothing falls before it has passed them all.
+float ActionViews::Flood(int id, Vec2 middle, const CellSet& cells, float delay) const {
+    Ticks().Objects.Launch(id);
+    float longest = 0;
+    for (const Coords cell : cells) {
+        const float seconds = delay + (PointOf(cell) - middle).Length() / Settings().WhirlpoolSpeed;
+        Ticks().Objects.Expect(id, cell, seconds);
+        longest = std::max(longest, seconds);
+    }
+    for (const Coords cell : _turn.Shown().ExistingCells()) Ticks().Objects.Occupy(cell, longest);
+    _turn.After(delay, [*this, middle] {
+        Fx().Spawn(FxType::Whirlpool, middle);
+        Shake(ShakeSettingsType::BoltBolt);
+        AudioProxy::PlaySound("Whirlpool");
+    });
+    return longest;
+}
 
 void ActionViews::Show(const ActionWhirlpool& action, const Cells&) const {
-    Ticks().Objects.Launch(action.WhirlpoolId);
-    for (const Coords cell : action.Cells)
-        Ticks().Objects.Expect(action.WhirlpoolId, cell,
-                               (PointOf(cell) - PointOf(action.First)).Length() / WhirlpoolSpeed);
-    Board().Fx().Spawn("board/Whirlpool", (PointOf(action.First) + PointOf(action.Second)) / 2, 1.6f);
-    Board().DoTweenShakeBoard(10, 1);
-    AudioProxy::PlaySound("Whirlpool");
+    const float seconds = Flood(action.WhirlpoolId, ComboPlace(action.First), action.Cells, 0);
+    _turn.After(seconds, [&events = Events()] { events.Voiceover("BoltBolt"); });
 }
 
 void ActionViews::Show(const ActionDynamiteBlast& action, const Cells&) const {
-    Ticks().Objects.Launch(action.WhirlpoolId);
-    const Vec2 middle = PointOf(action.Coords);
-    constexpr float fuse = 0.6f;
-    for (const Coords cell : action.Cells)
-        Ticks().Objects.Expect(action.WhirlpoolId, cell, fuse + (PointOf(cell) - middle).Length() / WhirlpoolSpeed);
-    _turn.After(fuse, [&board = Board(), middle] {
-        board.Fx().Spawn("board/Whirlpool", middle, 1.6f);
-        board.DoTweenShakeBoard(12, 1);
-        AudioProxy::PlaySound("Whirlpool");
-    });
+    Flood(action.WhirlpoolId, PointOf(action.Coords), action.Cells, Settings().DynamiteFuseTime);
 }
 
 // --- Colour bombs ---
 
+// They chase each other in the dark, ever faster, and lightning feels for the board.
 void ActionViews::Show(const ActionBoltBoltCombine& action, const Cells& cells) const {
-    constexpr float seconds = 0.7f;
-    for (const Coords cell : {action.First, action.Second}) {
-        TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), cell);
-        if (!view) continue;
-        view->Animator.Swell(0.45f, 2 * seconds);
-        view->Animator.Destroy(0.2f, seconds);
-    }
-    // More and more light comes out between them.
-    const Vec2 middle = (PointOf(action.First) + PointOf(action.Second)) / 2;
-    for (const float time : {0.05f, 0.3f, 0.5f})
-        _turn.After(time, [&board = Board(), middle, time] {
-            board.Fx().Burst("streaks", middle, engine::White, 0.3f + time);
-        });
+    constexpr int bolts = 14;
+    const float seconds = Settings().BoltBoltPause;
+    const Vec2 middle = ComboPlace(action.First);
+    HideTileAt(action.First);
+    HideTileAt(action.Second);
+    Dim(true);
+    Fx().Spawn(FxType::BoltBoltCombine, middle, {.duration = seconds});
     AudioProxy::PlaySound("LightningBoltStart");
-    _turn.Hold(cells, seconds);
+    for (int i = 0; i < bolts; i++) {
+        const float share = static_cast<float>(i + 1) / bolts, at = seconds * 0.9f * std::sqrt(share);
+        const LightningBoltEffect::Bolt bolt{middle,
+                                             middle +
+                                                 Vec2{1.6f + 2.6f * share, 0}.Rotated(137.5f * static_cast<float>(i)),
+                                             Settings().GetTileColor(static_cast<TileKinds>(1 + i % 6)),
+                                             Settings().BoltRegularCombo.LightningsWidth,
+                                             0.05f,
+                                             0.22f};
+        _turn.After(at, [&fx = Fx(), bolt] {
+            fx.SpawnLightning(bolt);
+            AudioProxy::PlaySound("LightningBoltJump");
+        });
+    }
+    _turn.After(seconds, [*this, cells] { Dim(false); });
+}
+
+void ActionViews::ChargeColorBomb(FxType effect, Coords cell, TileKinds kind, float seconds) const {
+    HideTileAt(cell);
+    Fx().Spawn(effect, PointOf(cell), {.col = Settings().GetTileColor(kind), .duration = seconds});
+    AudioProxy::PlaySound("LightningBoltStart");
+    _turn.After(seconds, [*this, cell] {
+        Fx().Spawn(FxType::BoostRevealExplosion, PointOf(cell), {.scale = 1.7f});
+        AudioProxy::PlaySound("Award5");
+    });
 }
 
 void ActionViews::Show(const ActionCombineBoltRegularTile& action, const Cells&) const {
-    if (TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), action.Coords))
-        view->Animator.Destroy(0.25f, action.Duration);
-    AudioProxy::PlaySound("LightningBoltStart");
+    const auto* chain = Find<ActionSpawnLightningBoltsChain>([](auto&) { return true; }, _place);
+    const Cell* first = chain && !chain->CoordsList.IsEmpty() ? _turn.Shown().GetCell(chain->CoordsList[0]) : nullptr;
+    ChargeColorBomb(FxType::BoltRegularTileCombine, action.Coords, first ? first->Tile.Kind : TileKinds::None,
+                    action.Duration);
 }
 
 void ActionViews::Show(const ActionSpawnBoltBoosterCombo& action, const Cells&) const {
+    const BoltBoosterComboAnimSettings& settings = Settings().BoltBoosterCombo;
     if (TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), action.SpecialTileCoords))
-        view->Animator.Swell(0.25f, 0.4f);
-    Board().Fx().Burst("starburst", PointOf(action.ColorBombCoords));
-    AudioProxy::PlaySound("LightningBoltStart");
+        view->Animator.Play(TileGesture::BoltCombo);
+    ChargeColorBomb(FxType::BoltBoosterCombine, action.ColorBombCoords, action.Kind,
+                    settings.StartDelay + settings.MinDuration + settings.LightningsLifetimeAfterAllSpawned);
+}
+
+static constexpr float BoltReachTime = 0.07f;
+
+void ActionViews::Strike(Coords from, Coords target, const BoltBoosterComboAnimSettings& settings,
+                         float lifetime) const {
+    const Cell* cell = _turn.Shown().GetCell(target);
+    const engine::Color colour = Settings().GetTileColor(cell ? cell->Tile.Kind : TileKinds::None);
+    Fx().SpawnLightning({PointOf(from), PointOf(target), colour, settings.LightningsWidth, BoltReachTime, lifetime});
+    AudioProxy::PlaySound("LightningBoltJump");
+    Events().Haptic(ImpactPreset::MediumImpact);
+}
+
+static float ShareOf(int index, int count) {
+    return count > 1 ? static_cast<float>(index) / static_cast<float>(count - 1) : 0;
 }
 
 // One tile after the other is struck and trembles; in the end they all go together.
 void ActionViews::Show(const ActionSpawnLightningBoltsChain& action, const Cells& cells) const {
-    const int count = action.CoordsList.Count();
-    const Vec2 from = PointOf(action.ColorBombCoords);
-    for (int i = 0; i < count; i++) {
-        const float at = action.Duration * 0.8f * static_cast<float>(i) / static_cast<float>(count);
-        const Coords target = action.CoordsList[i];
-        _turn.After(at, [view = *this, from, target, left = action.Duration - at] {
-            view.Board().Fx().Bolt(from, PointOf(target));
-            AudioProxy::PlaySound("LightningBoltJump");
-            TileView* struck = view.Tiles().GetTileViewByCoord(view._turn.Shown(), target);
-            if (!struck || struck->ShownTile().HasAnyArmor()) return;
-            view.Pop(*struck, 0.2f, left);
-        });
+    const BoltBoosterComboAnimSettings& settings = Settings().BoltRegularCombo;
+    const float spawning =
+        std::max(action.Duration - settings.StartDelay - settings.LightningsLifetimeAfterAllSpawned, 0.0f);
+    for (int i = 0, count = action.CoordsList.Count(); i < count; i++) {
+        const float at =
+            settings.StartDelay + spawning * settings.LightningsSpawnRatioOverTime.AtShare(ShareOf(i, count));
+        _turn.After(at,
+                    [*this, &action, &settings, target = Coords(action.CoordsList[i]), left = action.Duration - at] {
+                        Strike(action.ColorBombCoords, target, settings, left + BoltReachTime);
+                        Fx().Spawn(FxType::LightningHit, PointOf(target));
+                        if (TileView* struck = Tiles().GetTileViewByCoord(_turn.Shown(), target))
+                            struck->Animator.Play(TileGesture::Shaking, {.delay = BoltReachTime, .rounds = -1});
+                    });
     }
     cells->HoldAll();
-    _turn.After(action.Duration, [view = *this, id = action.BoltId, cells] { view.Ticks().Objects.Arrive(id); });
-}
-
-// Each bolt that arrives lets go what waited for it.
-void ActionViews::Show(const ActionSpawnLightningBoltsFromPoint& action, const Cells& cells) const {
-    const int count = action.CoordsList.Count();
-    const Vec2 from = PointOf(action.SourceCoords);
-    for (int i = 0; i < count; i++) {
-        const float at = action.SpawnDuration * static_cast<float>(i) / static_cast<float>(count);
-        const Coords target = action.CoordsList[i];
-        _turn.After(at, [view = *this, from, target, link = action.FirstWaitLink + i, cells] {
-            view.Board().Fx().Bolt(from, PointOf(target));
-            AudioProxy::PlaySound("LightningBoltJump");
-            view.Ticks().Objects.Arrive(link);
-            cells->Release(target);
-        });
-    }
-    _turn.After(action.SpawnDuration, [view = *this, link = action.SpecialWaitLink, cells] {
-        if (link != 0) view.Ticks().Objects.Arrive(link);
+    _turn.After(action.Duration, [*this, id = action.BoltId, cells] {
+        for (TileView* view : Tiles().GetAllTileViews()) view->Animator.Stop(TileGesture::Shaking);
+        Ticks().Objects.Arrive(id);
     });
 }
 
-// --- What flies to a target ---
-
-void ActionViews::FlyTo(const char* look, int id, Coords from, Coords target, float delay) const {
-    Ticks().Objects.Launch(id);
-    if (target == Coords::OutOfGrid) return;
-    const Vec2 begin = PointOf(from), way = PointOf(target) - begin;
-    const float seconds = engine::Lerp(0.65f, 1.15f, engine::Clamp01(way.Length() / Grid::MaxDistance));
-    Ticks().Objects.Expect(id, target, delay + seconds);
-    // First up and aside, then straight down on it.
-    const float side = way.x >= 0 ? 1.0f : -1.0f;
-    const Vec2 over = begin + way * 0.4f + Vec2{-1.2f * side, 2.6f};
-    const auto place = [begin, over, end = begin + way, seconds](float time) {
-        const float share = engine::Eased(engine::Ease::InOutSine, engine::Clamp01(time / seconds));
-        return engine::Lerp(engine::Lerp(begin, over, share), engine::Lerp(over, end, share), share);
-    };
-    _turn.After(delay, [&fx = Board().Fx(), look, seconds, place] { fx.Fly(look, seconds, place, false); });
-}
-
-void ActionViews::Show(const ActionPropellerFlight& action, const Cells&) const {
-    FlyTo("board/Propeller", action.PropellerId, action.SourceCoords, action.TargetCoords,
-          0.1f * static_cast<float>(std::max(action.PropellerComboIndex, 0)));
-    AudioProxy::PlaySound("PropellerStartFly");
-}
-
-void ActionViews::Show(const ActionPropellerComboFlight& action, const Cells& cells) const {
-    FlyTo("board/Propeller", action.PropellerId, action.PropellerCoords, action.TargetCoords);
-    AudioProxy::PlaySound("PropellerStartFly");
-    cells->Release(action.PropellerCoords);
-    cells->Release(action.OtherCoords);
-}
-
-void ActionViews::Show(const ActionPropellerExplosion& action, const Cells&) const {
-    Board().Fx().Burst("streaks", PointOf(action.TargetCoords), engine::White, 0.6f);
-    Board().Shockwave(PointOf(action.TargetCoords), 2, 5);
-    AudioProxy::PlaySound("PropellerLand");
-}
-
-void ActionViews::Show(const ActionFireWorksFlight& action, const Cells&) const {
-    FlyTo("board/Firework", action.FireWorksId, action.SourceCoords, action.TargetCoords,
-          0.08f * static_cast<float>(action.FireWorksIndex));
-    AudioProxy::PlaySound("FireworksRocketStartFly");
-}
-
-void ActionViews::Show(const ActionFireWorksExplosion& action, const Cells&) const {
-    Board().Fx().Burst("starburst", PointOf(action.TargetCoords));
-    Board().Shockwave(PointOf(action.TargetCoords), 2, 4);
-    AudioProxy::PlaySound("FireworksRocketLand");
-}
-
-void ActionViews::Show(const ActionPlaySkunkHit& action, const Cells& cells) const {
-    if (TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), action.SkunkPos)) view->Animator.Swell(0.2f, 0.35f);
-    if (Coords(action.TargetCoords) != Coords::OutOfGrid) Board().Fx().Burst("puff", PointOf(action.TargetCoords));
-    _turn.Hold(cells, 0.35f);
+// Each bolt that arrives turns its tile into a booster. When all stand, they go off one after the other.
+void ActionViews::Show(const ActionSpawnLightningBoltsFromPoint& action, const Cells& cells) const {
+    const BoltBoosterComboAnimSettings& settings = Settings().BoltBoosterCombo;
+    const float converted = settings.StartDelay + action.SpawnDuration + BoltReachTime;
+    const float ready = converted + Settings().FormationByBoltIntroTime;
+    for (int i = 0, count = action.CoordsList.Count(); i < count; i++) {
+        const Coords target = action.CoordsList[i];
+        const float share = ShareOf(i, count);
+        const float at =
+            settings.StartDelay + action.SpawnDuration * settings.LightningsSpawnRatioOverTime.AtShare(share);
+        _turn.After(at, [*this, &action, &settings, target] {
+            Strike(action.SourceCoords, target, settings, settings.LightningsLifetimeAfterAllSpawned + BoltReachTime);
+        });
+        _turn.After(at + BoltReachTime, [*this, target, link = action.FirstWaitLink + i, cells] {
+            Ticks().Objects.Arrive(link);
+            cells->Release(target);
+        });
+        Ticks().Objects.Expect(action.BoltId, target,
+                               ready + share * Settings().GetBoltDelayForTileSpecialty(action.TileSpeciality), false);
+    }
+    _turn.After(ready, [*this, &action] {
+        if (action.SpecialWaitLink != 0) Ticks().Objects.Arrive(action.SpecialWaitLink);
+        if (action.TileSpeciality == TileSpeciality::Bomb) Shake(ShakeSettingsType::BoltBomb);
+    });
 }
 
 }  // namespace Zelk

@@ -1,73 +1,197 @@
-#include "engine/motion/Tween.h"
 #include "match3/playback/ActionViews.h"
-#include "match3/view/M3Settings.h"
+#include "match3/view/Arc.h"
 #include "ui/audio/AudioProxy.h"
 
+// Tiles that come, go and move.
 namespace Zelk {
 
 using engine::Vec2;
+using Pose = TileAnimator::Pose;
 
-// It swells, lights up, and bursts at its largest.
-void ActionViews::Pop(TileView& view, float seconds, float charge) const {
+// --- Going ---
+
+bool ActionViews::ShowLostLayers(const TileView& view, const Tile& after) const {
+    const Tile& before = view.ShownTile();
+    const std::vector<LayerHit> hits = LostLayers(before, after);
+    for (const LayerHit& hit : hits) {
+        Fx().Spawn(hit.Effect(), view.Middle(),
+                   {.col = Settings().GetTileColor(before.Kind), .skin = static_cast<int>(view.Skin)});
+        if (!hit.Sound().empty()) AudioProxy::PlaySound(std::string(hit.Sound()));
+    }
+    if (!hits.empty()) Events().Haptic(ImpactPreset::MediumImpact);
+    return !hits.empty();
+}
+
+void ActionViews::Pop(TileView& view, const TileDestroySettings& settings, FxType burst) const {
     if (view.Animator.IsDestroying()) return;
-    view.Animator.Destroy(seconds, charge);
-    const Vec2 place = view.Motion.Position();
-    const engine::Color colour = FxRenderer::ColourOf(view.ShownTile().Kind);
-    _turn.After(charge + seconds * TileAnimator::DestroyTurn,
-                [&fx = Board().Fx(), place, colour] { fx.Burst("board/match", place, colour); });
+    const Tile& tile = view.ShownTile();
+    const FxOptionalParameters tint{.col = Settings().GetTileColor(tile.Kind)};
+    const bool hasBroken = ShowLostLayers(view, {});
+    if (tile.IsBoost()) {
+        view.Animator.Hide();  // its effect has a picture of it
+    } else if (_turn.Flies(tile.Id)) {
+        view.Animator.Hide();
+        Fx().Spawn(FxType::Match, view.Middle(), tint);
+    } else {
+        view.Animator.Destroy(settings);
+        if (hasBroken && tile.Speciality != TileSpeciality::None) return;
+        _turn.After(settings.Duration * settings.BurstAt,
+                    [&fx = Fx(), burst, place = view.Middle(), tint] { fx.Spawn(burst, place, tint); });
+    }
 }
 
-static void PlayHit(const Tile& tile) {
-    if (const std::string_view sound = HitSoundOf(tile); !sound.empty()) AudioProxy::PlaySound(std::string(sound));
-}
-
-// It loses a layer and stays.
-void ActionViews::Knock(int tileId) const {
+// Nothing falls onto its pieces for a moment.
+void ActionViews::PopByHit(int tileId, Coords cell, const OptionalHit& hit) const {
     TileView* view = Tiles().GetTileViewById(tileId);
-    if (!view) return;
-    PlayHit(view->ShownTile());
-    view->Animator.Swell(0.12f, 0.2f);
-    Board().Fx().Burst("board/chips", view->Motion.Position());
+    if (!view || view->Animator.IsDestroying()) return;
+    const DamageSource source = hit ? hit->DamageSource : DamageSource::None;
+    const TileDestroySettings& settings = Settings().TileDestroyByBooster;
+    const Tile& tile = view->ShownTile();
+    const float busy = std::max(settings.BusyTime, Settings().GetDestroyBusyTime(tile.Speciality));
+    const Coords reach = tile.Reach();
+    for (int x = std::min(reach.X, 0); x <= std::max(reach.X, 0); x++)
+        for (int y = std::min(reach.Y, 0); y <= std::max(reach.Y, 0); y++)
+            Ticks().Objects.Occupy(cell + Coords(x, y), busy);
+    if (tile.Speciality == TileSpeciality::DropItem) {
+        AudioProxy::PlaySound("DropItemFall");
+        if (!_turn.Flies(tileId)) view->Animator.Destroy(TileGesture::Despawn);
+    }
+    Pop(*view, settings,
+        source == DamageSource::Whirlpool          ? FxType::DestroyByBombBombCombo
+        : source == DamageSource::RemoveColorTiles ? FxType::BoltTileDestroy
+                                                   : FxType::TileRemove);
 }
 
-void ActionViews::Show(const ActionRemoveHp& action, const Cells&) const { Knock(action.TileId); }
-void ActionViews::Show(const ActionRemoveState& action, const Cells&) const { Knock(action.TileId); }
-
-// The old tile may have covered more cells than the new one does.
-void ActionViews::Show(const ActionReplace& action, const Cells&) const {
-    const Cell* cell = _turn.Shown().GetCell(action.Start);
-    if (cell && cell->HasMultiSizeCellReference()) _turn.Shown().RefrehsAllCellsMultisizeCaches();
+void ActionViews::Show(const ActionVisualizeTileDestroy& action, const Cells&) const {
+    if (!action.IsCollectedWhole) PopByHit(action.TileId, action.Target, action.Hit);
 }
 
 void ActionViews::Show(const ActionRemoveTile& action, const Cells&) const {
     Ticks().NotifyTileRemoved(action.TileId);
-    if (TileView* view = Tiles().GetTileViewById(action.TileId)) {
-        PlayHit(view->ShownTile());
-        Pop(*view, M3Settings::Get().Match.Duration);
+    // A colour bomb puts a booster in its place at once.
+    TileView* converted =
+        action.Hit && action.Hit->OptionalWaitLink != 0 ? Tiles().GetTileViewById(action.TileId) : nullptr;
+    if (converted) converted->Animator.Hide();
+    PopByHit(action.TileId, action.Target, action.Hit);
+    Tiles().ReleaseTileWhenCan(action.TileId);
+}
+
+// --- Coming ---
+
+// It comes in right behind the one that has just left.
+void ActionViews::Show(const ActionSpawnFromSpawner& action, const Cells&) const {
+    TileView* view = Tiles().GetTileViewById(action.Tile.Id);
+    if (!view) return;
+    const auto [above, speed] = Ticks().RoomOver(action.Coords);
+    view->Motion.Enter(action.Coords, above, speed);
+}
+
+static const char* FormationSoundOf(TileSpeciality speciality) {
+    switch (speciality) {
+    case TileSpeciality::RowBreaker:
+        return "HorLinebreakerFormation";
+    case TileSpeciality::ColumnBreaker:
+        return "VerLinebreakerFormation";
+    case TileSpeciality::ColorBomb:
+        return "ColorBombFormation";
+    default:
+        return "BombFormation";
     }
-    Tiles().ReleaseTileWhenCan(action.TileId, M3Settings::Get().Match.Duration);
 }
 
-// The tile goes up in pieces; nothing falls onto them for a moment.
-void ActionViews::Show(const ActionVisualizeTileDestroy& action, const Cells&) const {
-    const auto& settings = M3Settings::Get().TileDestroyByBooster;
-    if (TileView* view = Tiles().GetTileViewById(action.TileId)) Pop(*view, settings.Duration);
-    Ticks().Objects.Occupy(action.Target, settings.BusyTime);
+void ActionViews::Form(TileView& booster) const {
+    AudioProxy::PlaySound(FormationSoundOf(booster.ShownTile().Speciality));
+    Fx().Spawn(FxType::BoostRevealExplosion, booster.Middle());
+    Events().Haptic(ImpactPreset::MediumImpact);
 }
 
-void ActionViews::BringTileTo(Coords cell) const {
-    TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), cell);
-    if (!view || view->Motion.Position() == TileMotionController::ToPoint(cell)) return;
-    const Vec2 stood = view->Motion.Position();
-    view->Motion.SetPosAndFreeze(cell);
-    view->Animator.GlideFrom(stood - view->Motion.Position());
+// A booster is admired for a moment before it falls.
+void ActionViews::Show(const ActionSpawn& action, const Cells& cells) const {
+    Ticks().Objects.Free(action.Start);
+    if (action.GoalType != GoalType::None) Events().GoalAdded(action.GoalType);
+    TileView* view = Tiles().GetTileViewById(action.Tile.Id);
+    if (!view) return;
+    view->Owner().MoveToFront();
+    if (!action.Tile.IsBoost()) {
+        const bool hasFlown =
+            Find<ActionSpawnTileFromAnotherTile>([&](auto& flight) { return flight.TileId == action.Tile.Id; });
+        return view->Animator.Play(hasFlown ? TileGesture::Settle : TileGesture::CustomAppear);
+    }
+    view->Animator.Play(TileGesture::FormationIntro);
+    Form(*view);
+    _turn.Hold(cells, Settings().FormationTime);
 }
 
-// The player's own swap has brought them there already.
-void ActionViews::Show(const ActionSwapBoth& action, const Cells&) const {
-    BringTileTo(action.Start);
-    BringTileTo(action.End);
+// A colour bomb may have made it.
+void ActionViews::Show(const ActionAddTile& action, const Cells&) const {
+    Events().TileCreated(action.Tile);
+    if (TileView* view = Tiles().GetTileViewById(action.Tile.Id); view && !action.Tile.IsBoost())
+        view->Animator.Play(TileGesture::CustomAppear);
 }
+
+// It flies over; the next action of that cell puts it down.
+void ActionViews::Show(const ActionSpawnTileFromAnotherTile& action, const Cells& cells) const {
+    Ticks().RemoveFutureTargetLock(action.End, action.TileId);
+    const auto isIt = [&](auto& putting) { return Coords(putting.Start) == Coords(action.End); };
+    const auto* spawn = Find<ActionSpawn>([&](auto& putting) { return putting.Tile.Id == action.TileId; }, _place);
+    const auto* replace = spawn ? nullptr : Find<ActionReplace>(isIt, _place);
+    if (!spawn && !replace) return;
+    const GoalIconFlySettingsAsset& flight = Settings().GetAppearFlySetting(action.TileAsset);
+    const float seconds = flight.TotalDuration();
+    const Vec2 from = MiddleOfTileAt(action.Start), to = PointOf(action.End), centre = Board().GetCenter();
+    Tiles().Ghost(spawn ? spawn->Tile : replace->Tile, from, seconds,
+                  [&flight, from, to, centre](float share, Pose& pose) {
+                      pose.offset += flight.PlaceAt(share * flight.TotalDuration(), from, to, centre) - from;
+                      pose.scale *= flight.ScaleCurve.AtShare(share);
+                  });
+    Fx().Spawn(FxType::Anticipation, to, {.duration = seconds});
+    Ticks().Objects.Occupy(action.End, seconds + Settings().FormationTime);
+    if (Coords(action.Start) != Coords(action.End)) cells->Release(action.Start);
+    _turn.After(seconds, [cells, &flight] { AudioProxy::PlaySound(flight.EndSoundUid); });
+}
+
+// --- Boosters that the game puts down: each drops from above onto the tile that it replaces ---
+
+std::pair<const BoostersRevealSettings&, float> ActionViews::RevealOf(const ActionReplace& action) const {
+    const auto* placing =
+        Find<ActionPlaceBooster>([&](auto& place) { return Coords(place.CellPos) == Coords(action.Start); }, _place);
+    const auto& settings = Settings().BoardRevealSettings.GetBoostersRevealSettings(placing && placing->IsButlerBoost);
+    return {settings, placing ? settings.PauseBetweenBoosters * static_cast<float>(placing->Index) : 0};
+}
+
+static bool IsPutDown(const ActionReplace& action) { return !action.IsVisible && action.Tile.IsBoost(); }
+
+void ActionViews::KeepOldTileInSight(const ActionReplace& action) const {
+    const TileView* old = Tiles().GetTileViewByCoord(_turn.Shown(), action.Start);
+    if (!old || !IsPutDown(action)) return;
+    const auto [settings, delay] = RevealOf(action);
+    Tiles().Ghost(old->ShownTile(), PointOf(action.Start), delay + settings.BoosterFlightTime, [](float, Pose&) {});
+}
+
+void ActionViews::Show(const ActionReplace& action, const Cells& cells) const {
+    // The old tile may have covered more cells than the new one does.
+    const Cell* cell = _turn.Shown().GetCell(action.Start);
+    if (cell && cell->HasMultiSizeCellReference()) _turn.Shown().RefrehsAllCellsMultisizeCaches();
+    if (action.GoalType != GoalType::None) Events().GoalAdded(action.GoalType);
+    TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), action.Start);
+    if (!view) return;
+    view->Animator.Revive();
+    if (!IsPutDown(action)) return view->Animator.Play(TileGesture::FormationByBoltIntro);
+    const auto [settings, delay] = RevealOf(action);
+    view->Owner().MoveToFront();
+    view->Animator.FadeInAppear(settings, delay);
+    _turn.After(delay + settings.BoosterFlightTime, [*this, at = Coords(action.Start), cells] {
+        TileView* booster = Tiles().GetTileViewByCoord(_turn.Shown(), at);
+        if (!booster) return;
+        booster->Animator.Play(TileGesture::Hit);
+        Form(*booster);
+        Board().Shockwave(at, 0, 0.6f, 2);
+    });
+}
+
+void ActionViews::Show(const ActionButlerGiftIntro&, const Cells&) const { Events().ButlerGiftIntro(); }
+
+// --- Moving ---
 
 void ActionViews::Show(const ActionPerformTileMovement& action, const Cells&) const {
     TileView* view = Tiles().GetTileViewById(action.TileId);
@@ -79,100 +203,92 @@ void ActionViews::Show(const ActionPerformTileMovement& action, const Cells&) co
     view->Motion.MakeFreeFallToTarget(path, action.Teleportations, action.SettleCoords, action.TileId);
 }
 
-// It comes in right behind the one that has just left.
-void ActionViews::Show(const ActionSpawnFromSpawner& action, const Cells&) const {
-    TileView* view = Tiles().GetTileViewById(action.Tile.Id);
-    if (!view) return;
-    const auto [above, speed] = Ticks().RoomOver(action.Coords);
-    view->Motion.Enter(action.Coords, above, speed);
+std::pair<TileView*, Vec2> ActionViews::BringTileTo(Coords cell) const {
+    TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), cell);
+    if (!view || view->Motion.Position() == PointOf(cell)) return {};
+    const Vec2 from = view->Motion.Position() - PointOf(cell);
+    view->Motion.SetPosAndFreeze(cell);
+    return {view, from};
 }
 
-// A special one is admired for a moment before it falls.
-void ActionViews::Show(const ActionSpawn& action, const Cells& cells) const {
-    Ticks().Objects.Free(action.Start);
-    TileView* view = Tiles().GetTileViewById(action.Tile.Id);
-    if (!view) return;
-    view->Animator.Appear();
-    static const std::pair<TileSpeciality, const char*> sounds[] = {
-        {TileSpeciality::RowBreaker, "HorLinebreakerFormation"},
-        {TileSpeciality::ColumnBreaker, "VerLinebreakerFormation"},
-        {TileSpeciality::Bomb, "BombFormation"},
-        {TileSpeciality::Propeller, "BombFormation"},
-        {TileSpeciality::ColorBomb, "ColorBombFormation"},
-    };
-    for (const auto& [speciality, sound] : sounds) {
-        if (speciality != action.Tile.Speciality) continue;
-        AudioProxy::PlaySound(sound);
-        Board().Fx().Burst("board/form", view->Motion.Position());
-        _turn.Events().Haptic(ImpactPreset::MediumImpact);
-        _turn.Hold(cells, 0.12f);
-    }
-}
-
-const Tile* ActionViews::FindNewTile(int tileId) const {
-    const auto& actions = _turn.Record().Actions;
-    for (int place = _place + 1; place < actions.Count(); place++) {
-        if (auto* spawn = actions.As<ActionSpawn>(place); spawn && spawn->Tile.Id == tileId) return &spawn->Tile;
-        if (auto* replace = actions.As<ActionReplace>(place); replace && replace->Tile.Id == tileId)
-            return &replace->Tile;
-    }
-    return nullptr;
-}
-
-// It flies over in an arc; the next action of that cell puts it down.
-void ActionViews::Show(const ActionSpawnTileFromAnotherTile& action, const Cells& cells) const {
-    Ticks().RemoveFutureTargetLock(action.End, action.TileId);
-    const Tile* tile = FindNewTile(action.TileId);
-    if (!tile) return;
-    constexpr float seconds = 0.55f;
-    Ticks().Objects.Occupy(action.End, seconds + 0.1f);
-    const Vec2 from = TileMotionController::ToPoint(action.Start),
-               way = TileMotionController::ToPoint(action.End) - from;
-    base::Ref<TileView> ghost = &Tiles().Ghost(*tile, from);
-    engine::Tween::Value(ghost.Get(), 0.0f, 1.0f, seconds, [ghost, from, way](float share) {
-        if (ghost) ghost->Motion.SetPosition(from + way * share + Vec2{0, 4 * share * (1 - share)});
+static void Whirl(TileView& view, const Arc& arc, float seconds, float angle, const engine::Curve& ease) {
+    view.Owner().MoveToFront();
+    view.Animator.Travel(seconds, [arc, angle, ease](float share, Pose& pose) {
+        pose.offset += arc.At(ease.AtShare(share));
+        pose.angle += angle * ease.AtShare(share);
     });
-    Tiles().Dismiss(*ghost, seconds);
-    _turn.Hold(cells, seconds);
+    view.Animator.Play(TileGesture::Settle, {.strength = 0.6f, .delay = seconds});
 }
 
-// A colour bomb may have made it.
-void ActionViews::Show(const ActionAddTile& action, const Cells&) const {
-    if (TileView* view = Tiles().GetTileViewById(action.Tile.Id)) view->Animator.Appear();
+// The player's own swap has brought them there already.
+void ActionViews::Show(const ActionSwapBoth& action, const Cells&) const {
+    for (const Coords cell : {action.Start, action.End})
+        if (const auto [view, from] = BringTileTo(cell); view) view->Animator.GlideFrom(from, Settings().CatchUpTime);
 }
 
-void ActionViews::Show(const ActionPlayTileAnim& action, const Cells& cells) const {
-    const float seconds = std::min(action.Delay, 0.4f);  // nobody likes to wait for long
-    if (TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), action.Coords))
-        view->Animator.Swell(0.15f, std::max(seconds, 0.3f));
-    _turn.Hold(cells, seconds);
+void ActionViews::Show(const ActionSwapElegant& action, const Cells& cells) const {
+    const float seconds = Settings().WindDuration;
+    const engine::Curve ease = engine::Ease::InOutCubic;
+    for (const auto& [from, to] : {std::pair(action.First, action.Second), std::pair(action.Second, action.First)}) {
+        TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), to);
+        if (!view) continue;
+        const Arc arc{PointOf(from) - PointOf(to), {}, 1};
+        Whirl(*view, arc, seconds, 360, ease);
+        const auto way = [=, end = PointOf(to)](float time) {
+            return end + arc.At(ease.AtShare(engine::Clamp01(time / seconds)));
+        };
+        Fx().Fly(FxType::WindTrail, way, {.duration = seconds});
+    }
+    _turn.HoldAll(cells, seconds);
+}
+
+void ActionViews::Show(const ActionShuffle& action, const Cells& cells) const {
+    if (action.Moves.IsEmpty()) return;
+    const ShuffleAnimationsSettings& settings = Settings().Shuffle;
+    float longest = 0;
+    for (const auto& move : action.Moves) {
+        const auto [view, from] = BringTileTo(move.Target);
+        if (!view) continue;
+        const float seconds = std::max(from.Length() / settings.UnitsPerSecond, settings.MinDuration);
+        Whirl(*view, {from, {}, settings.PerpOffset}, seconds, settings.Angle, settings.AnimationCurve);
+        longest = std::max(longest, seconds);
+    }
+    AudioProxy::PlaySound(action.ByBooster ? "ShuffleBoost" : "ShuffleSimple");
+    Fx().Spawn(FxType::CircleWave, Board().GetCenter());
+    _turn.HoldAll(cells, longest);
 }
 
 void ActionViews::Show(const ActionMoveTornadoTiles& action, const Cells& cells) const {
     AudioProxy::PlaySound("TornadoMove");
-    for (const auto& move : action.FromToCoords) BringTileTo(move.To);
-    _turn.Hold(cells, 0.3f);
+    for (const auto& move : action.FromToCoords)
+        if (const auto [view, from] = BringTileTo(move.To); view)
+            Whirl(*view, {from, {}, 0.4f}, Settings().TornadoDuration, 0, engine::Ease::InOutSine);
+    _turn.Hold(cells, Settings().TornadoDuration);
 }
 
+// Cell by cell along its river.
 void ActionViews::Show(const ActionMoveGondola& action, const Cells& cells) const {
-    BringTileTo(action.TargetCoords());
-    _turn.Hold(cells, 0.3f);
-}
-
-// All fly to their new places at once.
-void ActionViews::Show(const ActionShuffle& action, const Cells& cells) const {
-    AudioProxy::PlaySound(action.ByBooster ? "ShuffleBoost" : "ShuffleSimple");
-    for (const auto& move : action.Moves) BringTileTo(move.Target);
-    cells->HoldAll();
-    _turn.Hold(cells, 0.5f);
-}
-
-void ActionViews::Show(const ActionRemoveBackgroundHp& action, const Cells&) const {
-    if (action.IsWallOnly) return;
-    AudioProxy::PlaySound("BackgroundDestroy");
-    for (const Coords cell : action.IsIvyHit && !action.IvyCells.IsEmpty() ? action.IvyCells : CellSet())
-        Board().Fx().Burst("leaves", TileMotionController::ToPoint(cell));
-    Board().Fx().Burst("puff", TileMotionController::ToPoint(action.Start));
+    const Coords target = action.TargetCoords();
+    TileView* view = BringTileTo(target).first;
+    std::vector<Vec2> path{PointOf(action.StartCoords) - PointOf(target)};
+    for (const auto& step : action.Path) path.push_back(PointOf(step.Coords) - PointOf(target));
+    const float steps = static_cast<float>(action.Path.Count());
+    const float seconds = view ? Settings().GondolaStepTime * steps / (action.FastSpeed ? 2 : 1) : 0;
+    if (view) {
+        AudioProxy::PlaySound("GondolaPaddle");
+        view->Animator.Travel(seconds, [path, steps](float share, Pose& pose) {
+            const float far = engine::Eased(engine::Ease::InOutSine, share) * steps;
+            const size_t at = static_cast<size_t>(far), last = path.size() - 1;
+            pose.offset += engine::Lerp(path[std::min(at, last)], path[std::min(at + 1, last)], far - std::floor(far));
+        });
+    }
+    if (Coords(action.StartCoords) != target) cells->Release(action.StartCoords);
+    _turn.After(seconds, [*this, &action, cells] {
+        const Cell* goal = _turn.Shown().GetCell(action.GoalCoords);
+        if (!action.GoalCollected || !goal || !goal->Is(CellState::FlagEnd)) return;
+        Board().Animate(action.GoalCoords, CellAnimation::FlagEndCollect);
+        Collect(GoalType::Gondola, action.GoalCoords, action.Hit);
+    });
 }
 
 }  // namespace Zelk

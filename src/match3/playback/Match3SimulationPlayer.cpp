@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "match3/view/GridController.h"
+#include "match3/view/Match3ResourceHelper.h"
 
 namespace Zelk {
 
@@ -24,12 +25,42 @@ void Match3SimulationPlayer::OnCreate() { _board = GetComponent<GridController>(
 void Match3SimulationPlayer::RunInitializeBoardProcess(const LevelState& level, SimulationInputParams params) {
     Complete();
     _params = std::move(params);
-    _level = Compute(FreeRules(), level, PlayerInputNone(), _params, 0)->after;
+    auto settings = std::make_shared<SimulationSettings>(*_params.Settings);
+    M3Settings::Get().ApplyTo(*settings);
+    _params.Settings = settings;
+    _level = SettleNewBoard(level)->after;
     _changes++;
+    _shuffleCount = 0;
     _shown = _level.grid;
     _board->Clear();
     _board->SetupGrid(_shown);
+    _board->Fx().Prepare(Match3ResourceHelper::GetUsedFxTypes(_shown, settings->Spawners));
     _board->Tiles().Update(_shown);
+}
+
+// With other colours a board without a move may get one. If none does, the level begins with the last.
+SharedTurn Match3SimulationPlayer::SettleNewBoard(LevelState level) {
+    constexpr int attempts = 10;
+    const auto settle = [&] { return Compute(FreeRules(), level, PlayerInputNone(), _params, 0); };
+    const auto hasFailed = [](const SharedTurn& turn) {
+        return turn->record.Result == SimulationResult::SuccessShuffleLose;
+    };
+    SharedTurn turn = settle();
+    if (!hasFailed(turn)) return turn;
+    const std::string& uid = _params.LevelUid;
+    base::LogError("Failed to start game due to failed shuffle. Trying to restart {} times. (levelUid={})", attempts,
+                   uid);
+    for (int attempt = 1; attempt <= attempts; attempt++) {
+        level.random = turn->after.random;
+        turn = settle();
+        if (!hasFailed(turn)) {
+            base::LogError("Restart success at attempt {}. (levelUid={})", attempt, uid);
+            return turn;
+        }
+        base::LogError("Failed restart attempt {}. (levelUid={})", attempt, uid);
+    }
+    base::LogError("All {} restart attempts failed due to failed shuffle. Level is not playable.", attempts);
+    return turn;
 }
 
 base::Async<SharedTurn> Match3SimulationPlayer::Simulate(PlayerInput input) {
@@ -92,9 +123,13 @@ bool Match3SimulationPlayer::Play(SharedTurn turn) {
     }
     _level = turn->after;
     const SharedTurn played = turn;
-    _playing.push_back(std::make_unique<PlayedTurn>(std::move(turn), firstPlace, _shown, *_board, Events));
-    SimulationStarted(*played);
-    if (_playing.size() == 1) _playing.front()->Step(0, nullptr);  // without waiting for the next frame
+    _playing.push_back(std::make_shared<PlayedTurn>(std::move(turn), firstPlace, _shown, *_board, Events));
+    _shuffleCount += played->record.ShuffleCount;
+    SimulationStarted.Guarded(*played);
+    if (!IsActive())
+        Complete();  // no frames come to a board that is switched off
+    else if (_playing.size() == 1)
+        std::shared_ptr(_playing.front())->Step(0, nullptr);  // without waiting for the next frame
     return true;
 }
 
@@ -110,30 +145,51 @@ void Match3SimulationPlayer::OnUpdate() {
     // Nobody likes to see tiles hang in the air because others come first: then all goes faster and faster.
     const bool isHeldUp = std::any_of(_playing.begin(), _playing.end(), [](auto& turn) { return turn->IsHeldUp(); });
     _heldUpFor = isHeldUp ? _heldUpFor + base::Clock::Delta() : 0;
-    const float seconds = base::Clock::Delta() * std::min(1 + 10 * _heldUpFor, 8.0f);
+    const float pace = std::min(1 + 10 * _heldUpFor, 8.0f) * (IsPlaying() ? _playing.front()->Pace() : 1);
+    const float seconds = base::Clock::Delta() * pace;
+    _board->SetPace(pace);
+    if (!IsPlaying()) return;
+    // Whoever hears of an action may complete the turn in the middle of its step.
+    const auto playing = _playing;
     CellSet earlier;
-    for (size_t i = 0; i < _playing.size(); i++) {
-        _playing[i]->Step(seconds, i > 0 ? &earlier : nullptr);
-        if (_playing.size() > 1) earlier = earlier | _playing[i]->PendingCells();
+    for (const auto& turn : playing) {
+        if (_playing != playing) return;
+        turn->Step(seconds, turn != playing.front() ? &earlier : nullptr);
+        if (playing.size() > 1) earlier = earlier | turn->PendingCells();
     }
-    if (_board) _board->Ticks().Update(seconds);
-    while (_playing.size() > 1 && _playing.front()->IsDone()) _playing.erase(_playing.begin());
+    if (_playing != playing) return;
+    _board->Ticks().Update(seconds);
+    while (_playing.size() > 1 && _playing.front()->IsDone() && !_playing.front()->IsGivenUp()) {
+        _playing.front()->Finish();
+        _playing.erase(_playing.begin());
+    }
+    if (_playing.front()->IsGivenUp()) return Complete();
     if (_playing.size() != 1 || !_playing.front()->IsDone() || !_board->Ticks().AllFrozen()) return;
     if (const std::string difference = _shown.FirstDifference(_level.grid); !difference.empty())
         base::LogError("The screen has played another board than the rules: {}", difference);
     Complete();
 }
 
-void Match3SimulationPlayer::Complete() {
-    if (_playing.empty()) return;
+// The level has its board already, so nothing is applied twice and nothing is lost.
+SharedTurn Match3SimulationPlayer::CompleteBoard() {
+    if (_playing.empty()) return nullptr;
     const auto done = std::exchange(_playing, {});
     _shown = _level.grid;
-    if (_board) {
-        _board->Ticks().Clear();
-        _board->Tiles().Update(_shown);
-        _board->DimBoard(false);
-    }
-    SimulationEnded.Guarded(done.back()->Turn());
+    if (!_board) return done.back()->Turn();
+    if (!done.back()->IsDone() || done.size() > 1) _board->OnSkip();
+    _board->Ticks().Clear();
+    _board->Tiles().Update(_shown);
+    for (const auto& turn : done) turn->Finish();
+    return done.back()->Turn();
+}
+
+void Match3SimulationPlayer::Complete() {
+    if (const SharedTurn last = CompleteBoard()) SimulationEnded.Guarded(*last);
+}
+
+void Match3SimulationPlayer::Hide() {
+    CompleteBoard();
+    _changes++;  // a turn that is still being computed is for a level that is gone
 }
 
 bool Match3SimulationPlayer::IsFinal(Coords cell) const {

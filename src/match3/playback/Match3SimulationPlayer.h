@@ -34,11 +34,15 @@ public:
 
     // All that still plays is done now, and the screen shows the board of the level.
     void Complete();
+    // The same for a level that is left: nobody hears of it.
+    void Hide();
     bool IsPlaying() const { return !_playing.empty(); }
     // Whether the tile that one sees there will still be there when all has played.
     bool IsSettled(Coords cell) const;
 
     const LevelState& Level() const { return _level; }
+    // Of all turns of this level.
+    int ShuffleCount() const { return _shuffleCount; }
     // What the player sees so far.
     const Grid& ShownGrid() const { return _shown; }
     SimulationInputParams& Params() { return _params; }
@@ -56,15 +60,19 @@ protected:
 
 private:
     GravitySystem& FreeRules();
+    SharedTurn SettleNewBoard(LevelState level);
+    // The last turn that was playing; null if none was.
+    SharedTurn CompleteBoard();
     bool IsFinal(Coords cell) const;
 
     base::Ref<GridController> _board;
     LevelState _level;
     SimulationInputParams _params;
     Grid _shown;
-    std::vector<std::unique_ptr<PlayedTurn>> _playing;  // the earliest first
+    std::vector<std::shared_ptr<PlayedTurn>> _playing;  // the earliest first
     float _heldUpFor = 0;                               // seconds
     int _changes = 0;                                   // of the level, by turns or otherwise
+    int _shuffleCount = 0;
     std::shared_ptr<GravitySystem> _rules;
 };
 

@@ -43,6 +43,8 @@ PlayedTurn::PlayedTurn(SharedTurn turn, int firstPlace, Grid& shown, GridControl
     for (int place = count - 1; place >= 0; place--) {
         Played& played = _played[place];
         played.cells = CellsOf(Record(), place);
+        const auto* goal = Record().Actions.As<ActionCollectGoal>(place);
+        if (goal && M3Settings::Get().IsGoalFlyingAllowed(goal->GoalType)) _flying.insert(goal->TileId);
         played.hasCells = !played.cells.IsEmpty();
         for (const Coords cell : played.cells) _waiting[IndexOf(cell)].push_back(place);
     }
@@ -67,10 +69,24 @@ CellSet PlayedTurn::PendingCells() const {
     return cells;
 }
 
+void PlayedTurn::Finish() {
+    _isFinished = true;
+    for (int place = 0; place < Record().Actions.Count(); place++)
+        if (!std::exchange(_played[place].isStarted, true)) base::Guard([&] { ActionViews(*this, place).Skip(); });
+    for (const auto& call : std::exchange(_finally, {})) base::Guard([&] { call(); });
+}
+
+void PlayedTurn::After(float seconds, std::function<void()> call) {
+    if (seconds > 0)
+        _later.push_back({seconds, std::move(call)});
+    else
+        call();
+}
+
 void PlayedTurn::RunLater(float seconds) {
     // Calls may add more.
     for (size_t i = 0, count = _later.size(); i < count; i++) {
-        if ((_later[i].seconds -= seconds) > 0) continue;
+        if (_isFinished || (_later[i].seconds -= seconds) > 0) continue;
         const auto call = std::exchange(_later[i].call, nullptr);
         base::Guard([&] { call(); });
     }
@@ -129,16 +145,18 @@ void PlayedTurn::LetGo(int place) {
 // Whatever an action waits for, the player does not wait for ever.
 void PlayedTurn::CheckProgress(float seconds) {
     constexpr float longest = 7;
-    _stillFor = _pending.empty() || _board.Ticks().AnyMoved() ? 0 : _stillFor + seconds;
-    if (_stillFor < longest) return;
+    _stillFor = _board.Ticks().AnyMoved() ? 0 : _stillFor + seconds;
+    if (_stillFor < longest || _isGivenUp) return;
     std::string stuck;
     for (size_t i = 0; i < _pending.size() && i < 5; i++) {
         Record().Actions.Visit(_pending[i], [&](const auto& action) { stuck += " " + base::TypeName(typeid(action)); });
         for (const Coords cell : Record().AffectedCoords(_pending[i])) stuck += cell.ToString();
     }
     base::LogError("A turn has come to a stop at{}", stuck);
-    _pending.clear();
     _later.clear();
+    _pending.clear();
+    _isGivenUp = true;
+    _events.Stuck.Guarded(stuck);
 }
 
 }  // namespace Zelk

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Event.h"
+#include "match3/playback/BoardEvents.h"
 #include "match3/rules/turn/Turn.h"
 
 #include <functional>
@@ -21,17 +21,6 @@ using SharedTurn = std::shared_ptr<const ComputedTurn>;
 
 // The cells whose tiles match, without those beside them.
 CellSet MatchedCoords(const ActionAnimateMatches& action);
-
-// What the level around the board wants to hear while a turn plays. Places are those of the board, in cells.
-struct BoardEvents {
-    base::Event<const ActionCollectGoal&> GoalCollected;
-    base::Event<const ActionAward&> Award;
-    base::Event<const ActionVictory&> Victory;
-    base::Event<> BonusTime;
-    base::Event<Coords> CometStarted;  // a move that is left becomes a booster there
-    base::Event<Match3CharacterAnim> CharacterAnimation;
-    base::Event<ImpactPreset> Haptic;
-};
 
 // The cells that an action keeps from the actions after it. They go free when the last one lets go of this, so nothing
 // that ends early, or never comes, holds up the turn.
@@ -70,18 +59,35 @@ public:
     // All has begun and been let go. Tiles may still fall.
     bool IsDone() const { return _pending.empty() && _later.empty(); }
 
+    // It has come to a stop, and will not go on by itself.
+    bool IsGivenUp() const { return _isGivenUp; }
+    // However far it has come: what must add up is told, and what it has changed around the board is put back.
+    void Finish();
+    float Pace() const { return _pace; }
+
     // --- For the views of actions ---
-    const ComputedTurn& Turn() const { return *_turn; }
+    const SharedTurn& Turn() const { return _turn; }
     const GameSimulation& Record() const { return _turn->record; }
     int FirstPlace() const { return _firstPlace; }
     Grid& Shown() { return _shown; }
     GridController& Board() { return _board; }
     BoardEvents& Events() { return _events; }
-    // Never called once the turn is over or was cut short.
-    void After(float seconds, std::function<void()> call) { _later.push_back({seconds, std::move(call)}); }
+    // Whether that tile flies to the goals when it goes.
+    bool Flies(int tileId) const { return _flying.contains(tileId); }
+    // Never called once the turn is over or was cut short. Without a time: at once.
+    void After(float seconds, std::function<void()> call);
     void Hold(const Cells& cells, float seconds) {
         After(seconds, [cells] {});
     }
+    // The same, and nothing that follows in the turn begins meanwhile.
+    void HoldAll(const Cells& cells, float seconds) {
+        cells->HoldAll();
+        Hold(cells, seconds);
+    }
+    // Called once when the turn ends, in whatever way.
+    void Finally(std::function<void()> call) { _finally.push_back(std::move(call)); }
+    // From here on the turn plays so many times as fast.
+    void SetPace(float pace) { _pace = pace; }
 
 private:
     friend class HeldCells;
@@ -113,7 +119,10 @@ private:
     std::vector<int> _pending;                          // places of those that are not done, in order
     std::array<std::vector<int>, NoCell + 1> _waiting;  // places by cell, the next one last
     std::vector<Later> _later;
-    bool _isHeldUp = false;
+    std::vector<std::function<void()>> _finally;
+    base::OrderedSet<int> _flying;
+    float _pace = 1;
+    bool _isHeldUp = false, _isGivenUp = false, _isFinished = false;
     float _stillFor = 0;  // seconds in which nothing has gone on
 };
 

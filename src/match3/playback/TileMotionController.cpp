@@ -44,12 +44,6 @@ void TileMotionController::Enter(Coords cell, float above, float speed) {
                         engine::InverseLerp(falling.StartFallingSpeed, falling.MaxFallingSpeed, _verticalSpeed);
 }
 
-void TileMotionController::Reveal(Vec2 position, float showsBelow) {
-    _mode = _previousMode = TileTransformMode::ZeroGravity;
-    _position = position;
-    _showsBelow = showsBelow;
-}
-
 TileTransformUpdateResult TileMotionController::Update(float seconds, TileTickPlayer& board) {
     if (IsFalling() && !board.CoordsAreBlocked(_currentlyOn)) Fall(seconds, board);
     const TileTransformMode before = std::exchange(_previousMode, _mode);
@@ -60,8 +54,26 @@ TileTransformUpdateResult TileMotionController::Update(float seconds, TileTickPl
     return TileTransformUpdateResult::None;
 }
 
+// A cell counts as free as soon as its tile has set off, and that one may be much slower than this one.
+TileMotionController::Step TileMotionController::KeptBehind(float seconds, const TileTickPlayer& board) {
+    const Step whole = NextStep(seconds, board);
+    const TileMotionController* ahead = whole.teleports ? nullptr : board.TileAhead(*this, whole.position);
+    if (!ahead) return whole;
+    Step kept{_position, _currentlyOn};
+    float taken = 0;
+    for (float more = seconds / 2; more > seconds / 50; more /= 2) {
+        const Step tried = NextStep(taken + more, board);
+        if (board.TileAhead(*this, tried.position)) continue;
+        kept = tried;
+        taken += more;
+    }
+    _acceleratingTime = std::min(_acceleratingTime, ahead->_acceleratingTime);
+    return kept;
+}
+
 void TileMotionController::Fall(float seconds, TileTickPlayer& board) {
-    const Step step = NextStep(seconds, board);
+    const Step step = KeptBehind(seconds, board);
+    if (step.position == _position && step.cell == _currentlyOn && _position != ToPoint(_settleTarget)) return;
     if (step.position.y <= static_cast<float>(_settleTarget.Y) && _teleportationsLeft == 0 &&
         (step.cell == _currentlyOn || board.TryMoveTo(_tileId, step.cell))) {
         board.RemoveFutureTargetLock(_settleTarget, _tileId);
@@ -79,7 +91,7 @@ void TileMotionController::Go(const Step& step, float seconds, TileTickPlayer& b
     board.NoteMove();
     board.RemoveFromWaitingCoords(_currentlyOn);
     _verticalSpeed = SpeedAfter(seconds);
-    if (step.teleports) board.OnTeleported(_tileId, _position);
+    if (step.teleports) board.OnTeleported(_tileId, _currentlyOn, step.cell, -_verticalSpeed);
     _position = step.position;
     if (_position.y + 0.5f <= _showsBelow) _showsBelow = NoHeight;
     _currentlyOn = step.cell;

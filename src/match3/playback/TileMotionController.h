@@ -35,8 +35,10 @@ public:
     void MakeFreeFallToTarget(const std::vector<Coords>& path, int teleportations, Coords target, int tileId);
     // Comes in from above the board, behind another tile and as fast as that.
     void Enter(Coords cell, float above, float speed);
-    // Others bring it in from above that height.
-    void Reveal(engine::Vec2 position, float showsBelow);
+    // Where a swap has brought it after that share of its time: fast at first, so that it answers at once.
+    void QuadLerpPos(engine::Vec2 first, engine::Vec2 second, float factor) {
+        _position = engine::Lerp(first, second, std::min(std::sqrt(factor), 1.0f));
+    }
     TileTransformUpdateResult Update(float seconds, TileTickPlayer& board);
 
     // A tile that comes in through a spawner or a teleport shows only below this height; all others wholly.
@@ -52,6 +54,8 @@ private:
         bool teleports = false;
     };
     Step NextStep(float seconds, const TileTickPlayer& board) const;
+    // The same, but short of the tile ahead.
+    Step KeptBehind(float seconds, const TileTickPlayer& board);
     void Fall(float seconds, TileTickPlayer& board);
     void Go(const Step& step, float seconds, TileTickPlayer& board);
     void Block(Coords cell, TileTickPlayer& board);

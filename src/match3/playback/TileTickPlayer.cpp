@@ -8,26 +8,26 @@
 namespace Zelk {
 
 void TileTickPlayer::Update(float seconds) {
-    constexpr float longest = 0.02f;
     _anyMoved = false;
     // After a hitch the board goes on where it was.
     seconds = std::min(seconds, 0.2f);
-    for (; seconds > longest; seconds -= longest) Step(longest);
+    for (; seconds > LongestStep; seconds -= LongestStep) Step(LongestStep);
     Step(seconds);
 }
 
 void TileTickPlayer::Step(float seconds) {
+    const auto& falling = M3Settings::Get().TileFallingSettings;
     Objects.Step(seconds);
     // From the lowest goal up, so that each finds its way cleared by those ahead.
     for (TileView* tile : _tiles.GetAllTileViewsOrdered()) {
         const float speed = -tile->Motion.VerticalSpeed();
         switch (tile->Motion.Update(seconds, *this)) {
         case TileTransformUpdateResult::JustStartedFreeFall:
-            tile->OnFall();
+            tile->Animator.Fall();
             break;
         case TileTransformUpdateResult::Settle:
-            tile->OnSettle(speed);
-            if (speed > 6) AudioProxy::PlaySound("TileLand");
+            tile->Animator.Settle(std::sqrt(engine::Clamp01(speed / -falling.MaxFallingSpeed)));
+            if (speed > falling.AudibleSpeed) AudioProxy::PlaySound("TileLand");
             break;
         case TileTransformUpdateResult::None:
             break;
@@ -76,6 +76,7 @@ bool TileTickPlayer::TryMoveTo(int tileId, Coords cell) {
     auto& queue = _entering[IndexOf(cell)];
     if (queue.empty() || queue.front() != tileId) return false;
     queue.erase(queue.begin());
+    CellEntered(cell);
     return true;
 }
 
@@ -84,6 +85,18 @@ bool TileTickPlayer::Occupied(Coords cell) const { return CoordsAreBlocked(cell)
 float TileTickPlayer::SpeedOfTileOn(Coords cell) const {
     const TileView* tile = CoordsAreBlocked(cell) ? nullptr : _tiles.StandingOn(cell);
     return tile && tile->Motion.Mode() == TileTransformMode::FreeFall ? tile->Motion.VerticalSpeed() : 0;
+}
+
+// Only lower ones count, and only those that move: so no two ever wait for each other.
+const TileMotionController* TileTickPlayer::TileAhead(const TileMotionController& tile, engine::Vec2 place) const {
+    const engine::Vec2 room = M3Settings::Get().TileFallingSettings.Room;
+    for (const TileView* view : _tiles.GetAllTileViews()) {
+        const TileMotionController& other = view->Motion;
+        if (other.Mode() != TileTransformMode::FreeFall || other.Position().y >= tile.Position().y) continue;
+        const float then = ((place - other.Position()) / room).LengthSquared();
+        if (then < 1 && then < ((tile.Position() - other.Position()) / room).LengthSquared()) return &other;
+    }
+    return nullptr;
 }
 
 std::pair<float, float> TileTickPlayer::RoomOver(Coords cell) const {
@@ -111,10 +124,17 @@ bool TileTickPlayer::IsWaitingForCoords(Coords cell, Coords waitingFor) const {
     return false;
 }
 
-void TileTickPlayer::OnTeleported(int tileId, engine::Vec2 entrance) {
-    if (const TileView* view = _tiles.GetTileViewById(tileId))
-        _tiles.Dismiss(_tiles.Ghost(view->ShownTile(), entrance), 0.16f);
+// Its picture goes on down, out of sight.
+void TileTickPlayer::OnTeleported(int tileId, Coords entrance, Coords exit, float speed) {
+    const TileView* view = _tiles.GetTileViewById(tileId);
+    if (!view) return;
+    const auto sink = [](float share, TileAnimator::Pose& pose) { pose.offset.y -= share; };
+    const float seconds = 1 / std::max(speed, -M3Settings::Get().TileFallingSettings.MaxFallingSpeed / 2);
+    _tiles.Ghost(view->ShownTile(), TileMotionController::ToPoint(entrance), seconds, sink).ShowsAbove =
+        static_cast<float>(entrance.Y) - 0.5f;
     AudioProxy::PlaySound("TeleportUse");
+    TeleportUsed(entrance);
+    TeleportUsed(exit);
 }
 
 void TileTickPlayer::SetTeleports(const Grid& grid) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Event.h"
 #include "engine/Math.h"
 #include "match3/playback/BoardObjects.h"
 #include "match3/rules/GameSimulation.h"
@@ -9,12 +10,15 @@
 namespace Zelk {
 
 class TileController;
+class TileMotionController;
 
 // Moves everything on the board in small steps, and knows what keeps what from moving: who stands where, who may enter
 // a cell next, who waits for whom.
 class TileTickPlayer {
 public:
     explicit TileTickPlayer(TileController& tiles) : _tiles(tiles) {}
+
+    static constexpr float LongestStep = 0.02f;
 
     // A frame's time, in steps so short that no tile passes over a cell.
     void Update(float seconds);
@@ -36,6 +40,8 @@ public:
     bool TryMoveTo(int tileId, Coords cell);
     // Of a tile on its way; 0 for all others.
     float SpeedOfTileOn(Coords cell) const;
+    // A falling tile below that one, which it would come too near by going there; null if the way is clear.
+    const TileMotionController* TileAhead(const TileMotionController& tile, engine::Vec2 place) const;
     bool AllFrozen() const;
     // Whether any tile got on in the last update.
     bool AnyMoved() const { return _anyMoved; }
@@ -49,11 +55,13 @@ public:
     bool IsWaitingForCoords(Coords cell, Coords waitingFor) const;
 
     // A tile has gone in there, and comes out elsewhere.
-    void OnTeleported(int tileId, engine::Vec2 entrance);
+    void OnTeleported(int tileId, Coords entrance, Coords exit, float speed);
     void SetTeleports(const Grid& grid);
     bool IsTeleport(Coords from, Coords to) const;
 
     BoardObjects Objects;
+    base::Event<Coords> TeleportUsed;  // for both of its ends
+    base::Event<Coords> CellEntered;
 
 private:
     struct FutureTargetLock {

@@ -1,8 +1,10 @@
 #include "match3/rules/BoardText.h"
 
 #include "base/Error.h"
+#include "match3/rules/Checked.h"
 #include "match3/rules/TileFactory.h"
 #include "match3/rules/TileMapper.h"
+#include "match3/rules/kinds/AdjacentHit.h"
 
 #include <algorithm>
 #include <cctype>
@@ -28,6 +30,7 @@ public:
     explicit Token(std::string_view text) : _text(text), _rest(text) {}
 
     bool IsAtEnd() const { return _rest.empty(); }
+    bool IsAtColor() const { return !IsAtEnd() && Colors.find(_rest.front(), 1) != Colors.npos; }
     char Take() {
         const char next = IsAtEnd() ? '\0' : _rest.front();
         _rest.remove_prefix(IsAtEnd() ? 0 : 1);
@@ -65,6 +68,16 @@ TileKinds ReadColor(Token& token) {
     return static_cast<TileKinds>(color);
 }
 
+// One colour is its number; more fill one slot each.
+int ReadColors(Token& token) {
+    int state = 0;
+    for (int slot = 0; token.IsAtColor(); ++slot) {
+        if (slot == ColorSlots::Squids) throw token.Wrong();
+        state = ColorSlots::Set(state, slot, ColorSlots::Encode(ReadColor(token)));
+    }
+    return state;
+}
+
 Tile ReadTile(Token& token, int id) {
     TileAsset asset = TileAsset::Simple;
     TileKinds kind = TileKinds::None;
@@ -87,7 +100,8 @@ Tile ReadTile(Token& token, int id) {
     if (token.TakeIf('(')) do {
             const auto param = token.TakeName<TileParamEnum>();
             if (!token.TakeIf('=')) throw token.Wrong();
-            params.Add({param, token.TakeNumber(0)});
+            if (params.IsFull()) throw token.Wrong();
+            params.Add({param, token.IsAtColor() ? ReadColors(token) : token.TakeNumber(0)});
             layers |= param == TileParamEnum::TickingCount ? TileState::TickingMod : TileMapper::ParamToModState(param);
         } while (token.TakeIf(','));
     Tile tile = TileFactory::CreateUnspecifiedTile(id, {Creator::Loaded}, asset, layers, kind, params);
@@ -101,9 +115,9 @@ void ReadLayers(Token& token, Cell& cell) {
             const auto state = token.TakeName<CellState>();
             const int count = token.TakeNumber(1);
             cell.Add(state);
-            if (state == CellState::Ivy) cell.IvyCount = static_cast<int8_t>(count);
-            if (state == CellState::Petal) cell.BackgroundCount = static_cast<int8_t>(count);
-            if (state == CellState::Tnt) cell.TntCount = static_cast<int16_t>(count);
+            if (state == CellState::Ivy) cell.IvyCount = CheckedCount<int8_t>(count);
+            if (state == CellState::Petal) cell.BackgroundCount = CheckedCount<int8_t>(count);
+            if (state == CellState::Tnt) cell.TntCount = CheckedCount<int16_t>(count);
             continue;
         }
         const size_t layer = Layers.find(token.Take());

@@ -13,6 +13,7 @@ namespace Zelk {
 //     = | * @ +        row breaker, column breaker, bomb, colour bomb, propeller
 //     Egg ColorCrate:r any other tile by its asset, with its colour if it has one
 //     r(IceLayerCount=2,TickingCount=5)   with its numbers; layers follow from them
+//     Soda(SodaColors=rrgb)               colours may be letters
 //     . -              nothing stands there; no cell
 //
 // What belongs to the cell comes after the tile: ^ a spawner, _ a way out for items, ' and " one and two layers of

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cassert>
 #include <cstddef>
 #include <cstdint>
@@ -7,6 +8,13 @@
 #include <type_traits>
 
 namespace Zelk {
+
+// Stable, and without the buffer that std::stable_sort allocates: for short lists.
+template <class Iterator, class Less>
+void InsertionSort(Iterator begin, Iterator end, Less less) {
+    for (Iterator next = begin; next != end; ++next)
+        std::rotate(std::upper_bound(begin, next, *next, less), next, next + 1);
+}
 
 // A list of at most N plain values that lives inside its owner: boards, hits and recorded actions are copied as bytes.
 template <class T, int N>

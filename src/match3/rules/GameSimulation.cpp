@@ -15,6 +15,7 @@ void GameSimulation::Clear(const PlayerInput& input) {
     HitPositions.Clear();
     Actions.Clear();
     MatchIds.clear();
+    AssistLog.clear();
     _definedTileKinds.clear();
 }
 
@@ -53,6 +54,32 @@ TileKinds GameSimulation::GetDefinedTileKind(int tileId) const {
     for (const DefinedKind& defined : _definedTileKinds)
         if (defined.tileId == tileId) return defined.kind;
     return TileKinds::None;
+}
+
+bool GameSimulation::IsBreakPointForGondola(Coords coords, const HitWaitParams& hit) const {
+    const auto landsThere = [&](const auto& flight) { return flight.TargetCoords == SmallCoords(coords); };
+    switch (hit.BoostInfo.Kind) {
+    case BoostKind::Propeller:
+        return Actions.CountIf<ActionPropellerFlight>(landsThere) > 0;
+    case BoostKind::SkunkHit:
+        return Actions.CountIf<ActionPlaySkunkHit>(landsThere) > 0;
+    case BoostKind::FireWorks:
+        return Actions.CountIf<ActionFireWorksFlight>(landsThere) > 0;
+    default:
+        return false;
+    }
+}
+
+int GameSimulation::CountSpawnsFor(TileSpeciality speciality) const {
+    return Actions.CountIf<ActionSpawn>([&](const ActionSpawn& spawn) { return spawn.Tile.Speciality == speciality; });
+}
+
+void GameSimulation::DebugValidate() const {
+    for (int place = 0; place < Actions.Count(); ++place)
+        if (const auto* movement = Actions.As<ActionPerformTileMovement>(place);
+            movement && !IsOnTable(movement->SettleCoords))
+            base::LogError("For ActionPerformTileMovement SETTLE NOT FOUND: tile {} from {}", movement->TileId,
+                           Coords(movement->StartCoords).ToString());
 }
 
 std::string GameSimulation::ToString() const {

@@ -40,6 +40,17 @@ public:
     // None when the recorded colour holds.
     TileKinds GetDefinedTileKind(int tileId) const;
 
+    // Whether a flight of the sort that has brought this hit lands on that cell.
+    bool IsBreakPointForGondola(Coords coords, const HitWaitParams& hit) const;
+    // Specials of that sort that matches have formed.
+    int CountSpawnsFor(TileSpeciality speciality) const;
+    // Removed tiles whose state satisfies the predicate.
+    template <class Predicate>
+    int CountRemovesFor(Predicate predicate) const {
+        return Actions.CountIf<ActionRemoveTile>([&](const auto& action) { return predicate(action.TileState); });
+    }
+    // Logs every tile that sets off and never comes to rest: the screen would wait for it for ever.
+    void DebugValidate() const;
     std::string ToString() const;
 
     PlayerInput Input;
@@ -50,6 +61,7 @@ public:
     CoordsList HitPositions;    // where rain has struck
     ActionRecord<AllActions> Actions;
     std::vector<FixedList<int, MaxDimensionX>> MatchIds;  // tile ids of each match, by the number that hits carry
+    std::vector<std::string> AssistLog;                   // only when the parameters of the turn ask for it
 
 private:
     struct DefinedKind {

@@ -158,15 +158,19 @@ BoardPoint Grid::GetCenterVec2() const {
 
 Grid Grid::Clone() const {
     Grid copy = *this;
-    copy.IsSandDestroyed = false;
-    for (Cell& cell : copy.Cells()) {
+    copy.ForgetLastTurn();
+    return copy;
+}
+
+void Grid::ForgetLastTurn() {
+    IsSandDestroyed = false;
+    for (Cell& cell : Cells()) {
         if (cell.Tile.Speciality != TileSpeciality::None) cell.Tile.RefillParams();
         cell.HitSourceUid = Cell::NoHitSource;
         cell.CellDir = CellDir::SE;
         cell._hasReach = false;
         if (cell.HasMultiSizeCellReference()) cell.ClearMultiSizeCellsReferences();
     }
-    return copy;
 }
 
 Grid Grid::CloneIntoUndefinedShuffleable() const {

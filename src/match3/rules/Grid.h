@@ -12,8 +12,8 @@ namespace Zelk {
 // A copy is exact; Clone() is the copy on which a new turn starts. Pointers to cells are for the moment: nothing keeps
 // one after the board has been copied or left; moves, hits and recorded actions hold Coords and tile ids.
 //
-// The order of Cells() is behaviour. It is row by row after SortCells, changes with SortCellsForSettling, and every
-// walk and random pick follows it.
+// The order of Cells() is behaviour. It is row by row between turns (SortCells), changes with SortCellsForSettling, and
+// every walk and random pick follows it.
 class Grid {
 public:
     static constexpr int MaxDimensionX = Zelk::MaxDimensionX;
@@ -107,6 +107,8 @@ public:
     // The copy for a new turn: kinds fill up missing counts again, and what belonged to the last turn is forgotten.
     // Refresh the multi-size marks before use.
     Grid Clone() const;
+    // The same for this board itself.
+    void ForgetLastTurn();
     // The copy for a shuffle: tiles that may move have no colour yet.
     Grid CloneIntoUndefinedShuffleable() const;
 

@@ -56,6 +56,8 @@ public:
         _generator.SetRandomGenerationValues(values);
     }
     std::string SeedToString() const;
+    // For choices that must not cost this generator a draw, and are still the same whenever the turn is played.
+    RandomSystem Aside() const { return RandomSystem(GetRandomGenerationValues().MW | 1); }
 
     // One of n places, or -1 without a draw when there are none.
     int PlaceIn(int n) { return n > 0 ? Next(n) : -1; }

@@ -11,14 +11,24 @@ float SuperBoostMeter::Add(const ActionTryIncrementSuperBoost& used) {
         !HasAny(used.Hit->DamageSource, DamageSource::AddsToSuperBoost))
         return 0;
     const bool isFirstOwn = Unregister(used.First.TileId), isSecondOwn = Unregister(used.Second.TileId);
-    if (isFirstOwn || isSecondOwn) return 0;
-    const auto amountOf = [&](TileSpeciality first, TileSpeciality second) {
-        const auto pair = std::find_if(_pairs.begin(), _pairs.end(),
-                                       [&](const Pair& one) { return one.First == first && one.Second == second; });
-        return pair == _pairs.end() ? 0 : pair->ProgressAmount;
-    };
-    const float amount = amountOf(used.First.Speciality, used.Second.Speciality);
-    return Add(amount > 0 ? amount : amountOf(used.Second.Speciality, used.First.Speciality));
+    return isFirstOwn || isSecondOwn ? 0 : Add(AmountOf(used));
+}
+
+float SuperBoostMeter::AmountOf(const ActionTryIncrementSuperBoost& used) const {
+    const TileSpeciality first = used.First.Speciality, second = used.Second.Speciality;
+    for (const auto& [one, other] : {std::pair(first, second), std::pair(second, first)})
+        for (const Pair& pair : _pairs)
+            if (pair.First == one && pair.Second == other) return pair.ProgressAmount;
+    return 0;
+}
+
+float SuperBoostMeter::VirtualApply(const GameSimulation& turn) {
+    float added = 0;
+    for (int place = 0; place < turn.Actions.Count(); ++place)
+        if (const auto* used = turn.Actions.As<ActionTryIncrementSuperBoost>(place);
+            used && !(used->Hit && used->Hit->DamageSource == DamageSource::EndGame))
+            added += Add(AmountOf(*used));
+    return added;
 }
 
 float SuperBoostMeter::Add(float amount) {

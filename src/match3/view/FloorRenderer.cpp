@@ -8,171 +8,248 @@ using engine::Asset;
 using engine::Matrix;
 using engine::Sprite;
 using engine::Vec2;
+using Picture = Asset<Sprite>;
 
-DESCRIBE(FloorRenderer, BASE(engine::Graphic), FIELD(overTiles), FIELD(revealed));
+DESCRIBE(FloorRenderer, BASE(engine::Graphic), FIELD(overTiles));
 
-// What a cell has beneath its tile, or over it.
-struct CellLook {
-    CellState state;
-    bool isOver;
-    const char* sprite;
-    const char* colour = nullptr;
-    float size = 1;
-};
-static constexpr CellLook Looks[] = {
-    {CellState::Water, false, "cell_light", "lagoon-light"},
-    {CellState::Petal, false, "grass_1", "rose"},
-    {CellState::TeleportStart, false, "fx_ring", nullptr, 0.95f},
-    {CellState::TeleportEnd, false, "fx_ring", nullptr, 0.95f},
-    {CellState::FlagEnd, false, "glyph_check", "leaf-light", 0.8f},
-    {CellState::Ivy, true, "ivy"},
-};
+// Lists stop at their last one.
+template <class List>
+static const auto& ClampedAt(const List& list, int index) {
+    return list[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(std::size(list)) - 1))];
+}
 
 struct FloorRenderer::Art {
-    Asset<Sprite> side{"board_side"}, outer{"board_corner_outer"}, inner{"board_corner_inner"};
-    Asset<Sprite> floors[2] = {Asset<Sprite>("cell_dark"), Asset<Sprite>("cell_light")};
-    Asset<Sprite> grass[2] = {Asset<Sprite>("grass_1"), Asset<Sprite>("grass_2")};
-    Asset<Sprite> exit{"board_exit"}, mug{"mug"}, selection{"cell_selected"};
-    std::vector<Asset<Sprite>> looks;
+    int stage;
+    Picture side, outer, inner;
+    std::vector<Picture> floors;
+    Picture grass[2] = {Picture("grass_1"), Picture("grass_2")};
+    Picture stones[3] = {Picture("wall_stone_1"), Picture("wall_stone_2"), Picture("wall_stone_3")};
+    Picture wall{"wall_wood"}, unseenWall{"wall_unseen"}, petals{"cell_petals"}, cracks{"cell_cracked"};
+    Picture water{"cell_water"}, bank{"cell_water_bank"}, flag{"cell_flag"};
+    Picture portal{"teleport"}, portalLight{"teleport_light"}, spawner{"board_spawner"}, exit{"board_exit"};
+    Picture ivy{"ivy"}, mug{"mug"}, selection{"cell_selected"}, beam{"fx_beam"};
 
-    Art() {
-        for (const CellLook& look : Looks) looks.emplace_back(look.sprite);
+    explicit Art(int itsStage) : stage(itsStage) {
+        const StageCellBg& set = ClampedAt(M3Settings::Get().BoardCellBackground, stage);
+        side = Picture(set.EdgeFaceSprite);
+        outer = Picture(set.EdgeCornerSprite);
+        inner = Picture(set.EdgeRecessSprite);
+        for (const std::string& name : set.CheckmateNormalSprites) floors.emplace_back(name);
+        floors.resize(2);
     }
 };
 
-// Puts pictures onto the board, turned by quarters.
+// Puts pictures onto the board.
 struct FloorRenderer::Brush {
     engine::Renderer& renderer;
     const Matrix& world;
     engine::DrawStyle style;
-    float size = 1;
+    Vec2 size{1, 1};
 
-    Brush Tinted(const std::optional<engine::Color>& colour, float scale) const {
+    Brush Tinted(const engine::Color& colour) const {
         Brush tinted = *this;
-        if (colour) tinted.style.color = *colour;
-        tinted.size = scale;
+        tinted.style.color = colour;
         return tinted;
     }
-    void Put(const Asset<Sprite>& sprite, Vec2 cells, int quarters = 0) const {
-        if (!sprite.Get()) return;
-        const Matrix place = Matrix::Transform({cells * TileView::Side},
-                                               engine::Quaternion::Euler({0, 0, -90.0f * quarters}), {size, size, 1});
-        renderer.Draw(*sprite, world * place, style);
+    Brush Faded(float opacity) const {
+        Brush faded = *this;
+        faded.style.opacity *= engine::Clamp01(opacity);
+        return faded;
+    }
+    Brush Scaled(float x, float y) const { return {renderer, world, style, size * Vec2{x, y}}; }
+    Brush Scaled(float by) const { return Scaled(by, by); }
+
+    // Turned clockwise by quarters.
+    void Put(const Picture& sprite, Vec2 cells, float quarters = 0) const {
+        if (style.opacity <= 0 || !sprite.Get()) return;
+        const Vec2 place = TileView::PlaceOf(cells);
+        if (quarters == 0 && size == Vec2{1, 1})
+            return renderer.Draw(*sprite, world * Matrix::Translation({place}), style);
+        const auto turn = engine::Quaternion::Euler({0, 0, -90 * quarters});
+        renderer.Draw(*sprite, world * Matrix::Transform({place}, turn, {size, 1}), style);
+    }
+    void Fill(Coords cell) const {
+        const Vec2 middle = TileView::PlaceOf(TileMotionController::ToPoint(cell));
+        renderer.DrawRect(engine::Rect::Centred(middle, {TileView::Side, TileView::Side}), world, style);
     }
 };
 
-static Vec2 Middle(Coords cell) { return {static_cast<float>(cell.X) + 0.5f, static_cast<float>(cell.Y) + 0.5f}; }
+static Vec2 PointOf(Coords cell) { return TileMotionController::ToPoint(cell); }
 
-// The sides and corners of a cell in turn: up and upper left, right and upper right, down and lower right, left and
-// lower left.
-static constexpr Coords Sides[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+// The sides of a cell, clockwise from the top. Pictures are drawn for the top, and for the corner before it.
+struct CellSide {
+    Coords way, before;
+    CardinalDirections direction;
+    float quarters;
+};
+static constexpr CellSide Sides[] = {{{0, 1}, {-1, 0}, CardinalDirections::N, 0},
+                                     {{1, 0}, {0, 1}, CardinalDirections::E, 1},
+                                     {{0, -1}, {1, 0}, CardinalDirections::S, 2},
+                                     {{-1, 0}, {0, -1}, CardinalDirections::W, 3}};
 
-void FloorRenderer::DrawFrame(Brush& brush) const {
+// Swings twice and dies away.
+static float Wobble(float share) { return share < 0 ? 0 : std::sin(share * 4 * engine::Pi) * (1 - share); }
+
+float FloorRenderer::ShareOf(const Cell& cell, CellAnimation animation) const {
+    const FloorState::Moving& moving = _state->moving[IndexOf(cell.Coords())];
+    if (moving.animation != animation) return 1;
+    return std::min((_state->time - moving.begins) / M3Settings::Get().CellAnimationTime, 1.0f);
+}
+
+// --- Beneath the tiles ---
+
+void FloorRenderer::DrawFrame(const Brush& brush) const {
     constexpr float thick = 26 / TileView::Side, bend = 46 / TileView::Side;
-    const auto has = [this](Coords cell) { return _grid->Contains(cell); };
-    for (const Cell& cell : _grid->Cells()) {
-        for (int turn = 0; turn < 4; turn++) {
-            const Coords up = Sides[turn], left = Sides[(turn + 3) % 4];
-            const Vec2 upward{float(up.X), float(up.Y)}, leftward{float(left.X), float(left.Y)};
-            const Vec2 middle = Middle(cell.Coords());
-            const bool isOpen = !has(cell.Coords() + up);
-            if (isOpen) brush.Put(_art->side, middle + upward * (0.5f + thick / 2), turn);
-            if (isOpen && !has(cell.Coords() + left) && !has(cell.Coords() + up + left))
-                brush.Put(_art->outer, middle + (upward + leftward) * (0.5f + thick / 2), turn);
+    const Grid& grid = *_state->grid;
+    for (const Cell& cell : grid.Cells())
+        for (const CellSide& side : Sides) {
+            const Coords at = cell.Coords();
+            if (grid.Contains(at + side.way)) continue;
+            brush.Put(_art->side, PointOf(at) + PointOf(side.way) * (0.5f + thick / 2), side.quarters);
+            if (!grid.Contains(at + side.before) && !grid.Contains(at + side.way + side.before))
+                brush.Put(_art->outer, PointOf(at) + PointOf(side.way + side.before) * (0.5f + thick / 2),
+                          side.quarters);
         }
-    }
-    for (int y = -1; y <= _grid->Height; y++)
-        for (int x = -1; x <= _grid->Width; x++)
-            for (int turn = 0; turn < 4; turn++) {
-                const Coords cell(x, y), up = Sides[turn], left = Sides[(turn + 3) % 4];
-                if (has(cell) || !has(cell + up) || !has(cell + left)) continue;
-                const Vec2 corner{float(up.X + left.X), float(up.Y + left.Y)};
-                brush.Put(_art->inner, Middle(cell) + corner * (0.5f - bend / 2), turn);
+    for (int y = 0; y < grid.Height; y++)
+        for (int x = 0; x < grid.Width; x++)
+            for (const CellSide& side : Sides) {
+                const Coords at(x, y);
+                if (grid.Contains(at) || !grid.Contains(at + side.way) || !grid.Contains(at + side.before)) continue;
+                brush.Put(_art->inner, PointOf(at) + PointOf(side.way + side.before) * (0.5f - bend / 2),
+                          side.quarters);
             }
 }
 
-void FloorRenderer::DrawCell(Brush& brush, const Cell& cell) const {
-    const Vec2 middle = Middle(cell.Coords());
+void FloorRenderer::DrawWater(const Brush& brush, const Cell& cell) const {
+    brush.Put(_art->water, PointOf(cell.Coords()));
+    for (const CellSide& side : Sides) {
+        const Cell* beside = _state->grid->GetCell(cell.Coords() + side.way);
+        if (!beside || !beside->Is(CellState::Water)) brush.Put(_art->bank, PointOf(cell.Coords()), side.quarters);
+    }
+}
+
+void FloorRenderer::DrawGround(const Brush& brush, const Cell& cell) const {
+    const Vec2 middle = PointOf(cell.Coords());
     brush.Put(_art->floors[(cell.Coords().X + cell.Coords().Y) & 1], middle);
-    if (cell.IsBackState() && cell.BackgroundCount > 0)
-        brush.Put(_art->grass[std::min<int>(cell.BackgroundCount, 2) - 1], middle);
-    if (cell.Coords() == selected) brush.Put(_art->selection, middle);
-    DrawLooks(brush, cell);
-    // Items leave the board here.
-    if (cell.Is(CellState::Despawner)) brush.Put(_art->exit, middle - Vec2{0, 0.82f});
+    if (cell.Is(CellState::Water)) DrawWater(brush, cell);
+    if (const float share = ShareOf(cell, CellAnimation::Appear); cell.BackgroundCount > 0 && share > 0) {
+        const Brush growing = share < 1 ? brush.Scaled(engine::Eased(engine::Ease::OutBack, share)) : brush;
+        if (cell.IsBackState()) growing.Put(ClampedAt(_art->grass, cell.BackgroundCount - 1), middle);
+        if (cell.IsPetal()) growing.Put(_art->petals, middle);
+    }
+    if (cell.Is(CellState::IsCracked)) brush.Put(_art->cracks, middle);
+    if (cell.Is(CellState::FlagEnd))
+        brush.Scaled(1 + 0.3f * Wobble(ShareOf(cell, CellAnimation::FlagEndCollect))).Put(_art->flag, middle);
+    if (cell.Coords() == _state->selected) brush.Put(_art->selection, middle);
 }
 
-void FloorRenderer::DrawLooks(Brush& brush, const Cell& cell) const {
-    for (size_t i = 0; i < std::size(Looks); i++) {
-        const CellLook& look = Looks[i];
-        if (look.isOver != overTiles || !cell.Is(look.state)) continue;
-        std::optional<engine::Color> colour;
-        if (look.colour) colour = engine::Color::Parse(look.colour);
-        // Both ends of a teleport have one colour.
-        if (cell.IsAnyOf(CellState::TeleportStart | CellState::TeleportEnd) && !look.colour && !look.isOver)
-            colour = engine::Color::FromHsv(0.13f + 0.31f * static_cast<float>(cell.Teleport.ColorId), 0.6f, 1);
-        brush.Tinted(colour, look.size).Put(_art->looks[i], Middle(cell.Coords()));
+void FloorRenderer::DrawBeneath(const Brush& brush) const {
+    const Grid& grid = *_state->grid;
+    DrawFrame(brush.Faded(_state->revealed * 2));
+    const Vec2 middle = Vec2{static_cast<float>(grid.Width - 1), static_cast<float>(grid.Height - 1)} / 2;
+    constexpr float waveWidth = 3;
+    const float front = _state->revealed * (middle.Length() + waveWidth);
+    for (const Cell& cell : grid.Cells()) {
+        const float share = (front - (PointOf(cell.Coords()) - middle).Length()) / waveWidth;
+        const bool isThere = _state->revealed >= 1 || share >= 1;
+        DrawGround(isThere ? brush : brush.Faded(share).Scaled(0.5f + 0.5f * share), cell);
     }
 }
 
-// Walls lie over the tiles, on the lines between the cells.
-void FloorRenderer::DrawWalls(Brush& brush, const Cell& cell) const {
-    static constexpr CardinalDirections directions[] = {CardinalDirections::N, CardinalDirections::E,
-                                                        CardinalDirections::S, CardinalDirections::W};
-    for (int turn = 0; turn < 4; turn++) {
-        const Vec2 side{static_cast<float>(Sides[turn].X), static_cast<float>(Sides[turn].Y)};
-        const int hits = cell.Is(CellState::DestructibleWall) ? cell.DestructibleWalls.GetCount(directions[turn]) : 0;
-        if (HasAny(cell.Walls, directions[turn])) {
-            brush.Put(_art->side, Middle(cell.Coords()) + side * 0.5f, turn);
-        } else if (hits > 0) {
-            // Paler with each hit.
-            Brush stone = brush;
-            stone.style.grey = 1;
-            stone.style.opacity *= 0.4f + 0.2f * static_cast<float>(std::min(hits, 3));
-            stone.Put(_art->side, Middle(cell.Coords()) + side * 0.5f, turn);
-        }
+// --- Over the tiles ---
+
+// Where tiles come and go.
+void FloorRenderer::DrawWays(const Brush& brush, const Cell& cell) const {
+    const Vec2 middle = PointOf(cell.Coords());
+    const float swing = std::sin(_state->time * 4);
+    if (cell.Is(CellState::Despawner)) brush.Scaled(0.72f).Put(_art->exit, middle + Vec2{0, -0.72f + 0.05f * swing});
+    // Plain tiles come in over the frame, as everybody expects.
+    const bool isWithin = _state->grid->Contains(cell.Coords() + Coords(0, 1));
+    if (cell.Is(CellState::Spawner) && isWithin) brush.Put(_art->spawner, middle + Vec2{0, 0.5f});
+    if (cell.IsNoneOf(CellState::TeleportStart | CellState::TeleportEnd)) return;
+    // Both ends of a teleport have one colour.
+    const float used = 1 - ShareOf(cell, CellAnimation::Teleport);
+    const Brush portal = brush.Tinted(ClampedAt(M3Settings::Get().TeleportColors, cell.Teleport.ColorId));
+    for (const auto& [end, side] :
+         {std::pair(CellState::TeleportEnd, 1.0f), std::pair(CellState::TeleportStart, -1.0f)}) {
+        if (!cell.Is(end)) continue;
+        portal.Faded(0.6f + 0.12f * swing + used).Put(_art->portalLight, middle, side > 0 ? 0 : 2);
+        portal.Scaled(1 + 0.08f * used, 1 + 0.35f * used).Put(_art->portal, middle + Vec2{0, 0.5f * side});
     }
 }
 
-void FloorRenderer::DrawShade(const Brush& brush) const {
-    engine::DrawStyle shade = brush.style;
-    shade.color = {0.1f, 0.12f, 0.3f, 0.55f * dim};
-    for (const Cell& cell : _grid->Cells()) {
-        if (lit.Contains(cell.Coords())) continue;
-        const Vec2 corner = TileMotionController::ToPoint(cell.Coords()) * TileView::Side;
-        brush.renderer.DrawRect({corner.x, corner.y, TileView::Side, TileView::Side}, brush.world, shade);
+// No two sway in step.
+void FloorRenderer::DrawIvy(const Brush& brush, const Cell& cell) const {
+    const float own = static_cast<float>(cell.Coords().X * 7 + cell.Coords().Y * 3);
+    const float sway = std::sin(_state->time * 1.7f + own);
+    const float shaken =
+        Wobble(ShareOf(cell, CellAnimation::IvyNearMatchReaction)) + Wobble(ShareOf(cell, CellAnimation::TapFeedback));
+    const float pressed = Wobble(ShareOf(cell, CellAnimation::IvyFallTroughReaction));
+    brush.Scaled(1 + 0.012f * sway + 0.07f * pressed, 1 - 0.07f * pressed)
+        .Put(_art->ivy, PointOf(cell.Coords()), 0.018f * sway + 0.11f * shaken);
+}
+
+// On the lines between the cells.
+void FloorRenderer::DrawWalls(const Brush& brush, const Cell& cell) const {
+    for (const CellSide& side : Sides) {
+        const Vec2 place = PointOf(cell.Coords()) + PointOf(side.way) * 0.5f;
+        const float quarters = side.way.X == 0 ? 0 : 3;  // the light stays above and at the left
+        const int hits = cell.Is(CellState::DestructibleWall) ? cell.DestructibleWalls.GetCount(side.direction) : 0;
+        if (HasAny(cell.Walls, side.direction))
+            brush.Put(_art->wall, place, quarters);
+        else if (hits > 0)
+            brush.Put(ClampedAt(_art->stones, hits - 1), place,
+                      quarters + 0.08f * Wobble(ShareOf(cell, CellAnimation::WallHit)));
+        else if (HasAny(cell.InvisibleWalls, side.direction) && _state->grid->Contains(cell.Coords() + side.way))
+            brush.Put(_art->unseenWall, place, quarters);
     }
+}
+
+void FloorRenderer::DrawOver(const Brush& brush) const {
+    for (const Cell& cell : _state->grid->Cells()) {
+        if (cell.Is(CellState::Ivy)) DrawIvy(brush, cell);
+        if (cell.ShelfMugCount > 0) brush.Put(_art->mug, PointOf(cell.Coords()));
+    }
+    for (const Cell& cell : _state->grid->Cells()) {
+        DrawWays(brush, cell);
+        if (cell.IsAnyOf(CellState::Wall | CellState::DestructibleWall | CellState::InvisibleWall))
+            DrawWalls(brush, cell);
+    }
+}
+
+// --- Both ---
+
+void FloorRenderer::DrawOutline(const Brush& given) const {
+    const float age = _state->time - _state->outlinedAt;
+    const Brush brush = given.Tinted(M3Settings::Get().HintOutlineColor).Faded(age * 4);
+    const float breath = 0.8f + 0.2f * std::sin(age * 5);
+    for (const Coords cell : _state->outlined) {
+        brush.Faded(0.3f * breath).Fill(cell);
+        for (const CellSide& side : Sides)
+            if (!_state->outlined.Contains(cell + side.way))
+                brush.Faded(breath)
+                    .Scaled(2.08f, 0.4f)
+                    .Put(_art->beam, PointOf(cell) + PointOf(side.way) * 0.5f, side.quarters);
+    }
+}
+
+void FloorRenderer::DrawGlass(const Brush& brush) const {
+    const Brush glass = brush.Tinted(M3Settings::Get().BoardDimColor).Faded(_state->dim * (overTiles ? 1 : 0.5f));
+    for (const Cell& cell : _state->grid->Cells())
+        if ((_state->glassBehind | _state->wasBehind).Contains(cell.Coords()) != overTiles) glass.Fill(cell.Coords());
 }
 
 void FloorRenderer::Draw(engine::CanvasPass& pass, const engine::DrawStyle& style) {
-    if (!_grid || revealed <= 0) return;
-    if (!_art) _art = std::make_shared<Art>();
-    Brush brush{*pass.renderer, Owner().ToWorld(), style};
+    if (!_state || !_state->grid || _state->revealed <= 0) return;
+    if (!_art || _art->stage != _state->stage) _art = std::make_shared<Art>(_state->stage);
+    const Brush brush{*pass.renderer, Owner().ToWorld(), style};
     if (overTiles) {
-        brush.style.opacity *= engine::Clamp01(revealed * 2 - 1);
-        for (const Cell& cell : _grid->Cells()) {
-            DrawLooks(brush, cell);
-            if (cell.ShelfMugCount > 0) brush.Put(_art->mug, Middle(cell.Coords()));
-            if (cell.IsAnyOf(CellState::Wall | CellState::DestructibleWall)) DrawWalls(brush, cell);
-        }
-        if (dim > 0) DrawShade(brush);
-        return;
+        DrawOver(brush.Faded(_state->revealed * 2 - 1));
+    } else {
+        DrawBeneath(brush);
+        DrawOutline(brush);
     }
-    brush.style.opacity *= std::min(revealed * 2, 1.0f);
-    DrawFrame(brush);
-    const Vec2 middle{static_cast<float>(_grid->Width) / 2, static_cast<float>(_grid->Height) / 2};
-    const float reach = middle.Length() + 1;
-    for (const Cell& cell : _grid->Cells()) {
-        brush.style.opacity = 1;
-        brush.size = 1;
-        if (revealed < 1) {
-            const float share =
-                engine::Clamp01((revealed * (reach + 3) - (Middle(cell.Coords()) - middle).Length()) / 3);
-            brush.style.opacity = style.opacity * share;
-            brush.size = 0.5f + 0.5f * share;
-        }
-        DrawCell(brush, cell);
-    }
+    if (_state->dim > 0) DrawGlass(brush);
 }
 
 }  // namespace Zelk

@@ -1,106 +1,101 @@
 #include "match3/view/FxRenderer.h"
 
+#include "engine/assets/Assets.h"
 #include "match3/view/TileView.h"
 
 namespace Zelk {
 
 using namespace engine;
 
-static Vec3 PlaceOf(Vec2 cells) { return {(cells + Vec2{0.5f, 0.5f}) * TileView::Side}; }
-
-void FxRenderer::Prepare() {
-    if (!_layer || !Assets::IsOpen()) return;
-    for (const char* view : {"board/Rocket", "board/Blast", "board/Bolt", "board/Propeller"})
-        if (GoPool* pool = PoolOf(view)) pool->Prewarm(2);
-    for (int kind = 1; kind < static_cast<int>(TileKinds::COUNT); kind++)
-        BurstOf("board/match", ColourOf(static_cast<TileKinds>(kind)));
-    for (const char* style : {"board/form", "streaks"}) BurstOf(style, White);
-    for (const char* atlas : {"fx", "tiles"})
-        if (const Asset<Atlas> pictures(atlas); pictures.IsFound())
-            for (const std::string& name : pictures->sprites) Asset<Sprite>(name).Get();
-}
-
-Particles& FxRenderer::BurstOf(std::string_view style, const Color& color) {
-    auto& particles = _bursts[{std::string(style), color.Packed()}];
-    if (particles) return *particles;
-    SceneObject& object = SceneObject::Create(std::string(style), _layer.Get());
-    object.SetActive(false);
-    auto& made = object.AddComponent<Particles>();
-    made.motion = Asset<ParticleStyle>(style);
-    made.plays = false;
-    made.color = color;
-    object.SetActive(true);
-    particles = &made;
-    return made;
-}
-
-void FxRenderer::Burst(std::string_view style, Vec2 cells, const Color& color, float amount) {
-    if (!_layer) return;
-    Particles& particles = BurstOf(style, color);
-    particles.Owner().SetLocalPosition(PlaceOf(cells));
-    if (particles.motion.Get()) particles.Emit(static_cast<int>(static_cast<float>(particles.motion->burst) * amount));
-}
-
-GoPool* FxRenderer::PoolOf(const std::string& view) {
-    auto& pool = _pools[view];
-    if (!pool) {
-        const Asset<Template> made(view);
-        if (!made.IsFound()) return nullptr;
-        pool = std::make_unique<GoPool>(*made, _layer.Get());
+GoPool* FxRenderer::PoolOf(FxType type) {
+    const auto [found, isNew] = _pools.try_emplace(type);
+    if (!isNew || !Assets::IsOpen()) return found->second.get();
+    const std::string name = ToPrefabName(type);
+    const Asset<Template> view = Assets::Has<Template>(name) ? Assets::LoadAtOnce<Template>(name) : nullptr;
+    const BoardEffect* effect = view.IsFound() ? view->Model().GetComponent<BoardEffect>() : nullptr;
+    if (!effect) {
+        base::LogError("FxType key {} not found: {} is no effect", base::ToText(type), name);
+        return nullptr;
     }
-    return pool.get();
+    _templates[type] = view;
+    found->second = std::make_unique<GoPool>(*view, _containers[static_cast<size_t>(effect->container)].Get());
+    return found->second.get();
 }
 
-SceneObject* FxRenderer::Spawn(const std::string& view, Vec2 cells, float seconds) {
-    GoPool* pool = _layer ? PoolOf(view) : nullptr;
-    if (!pool) return nullptr;
-    SceneObject& object = pool->Spawn(seconds);
-    object.SetLocalPosition(PlaceOf(cells));
-    return &object;
+void FxRenderer::Prepare(std::span<const FxType> types) {
+    for (const FxType type : types)
+        if (GoPool* pool = PoolOf(type)) pool->Prewarm(pool->Prefab().GetComponent<BoardEffect>()->stock);
 }
 
-void FxRenderer::Fly(const std::string& view, float seconds, Way way, bool isTurned) {
-    constexpr float afterglow = 0.4f;  // for trails and sparks
-    SceneObject* object = Spawn(view, way(0), seconds + afterglow);
-    if (!object) return;
-    const auto show = [](SceneObject& flying, bool isShown) {
-        for (SceneObject* part : flying.Children()) part->SetActive(isShown);
-    };
-    show(*object, true);
-    if (auto* group = object->GetComponent<CanvasGroup>()) {
-        group->alpha = 1;
-        Tween::Fade(*object, 0, 0.12f).SetDelay(std::max(seconds - 0.12f, 0.0f));
+void FxRenderer::Spawn(FxType type, Vec2 cells, const FxOptionalParameters& parameters) {
+    Add(type, cells, nullptr, parameters);
+}
+
+void FxRenderer::Fly(FxType type, Way way, const FxOptionalParameters& parameters) {
+    const Vec2 start = way(0);
+    Add(type, start, std::move(way), parameters);
+}
+
+void FxRenderer::Add(FxType type, Vec2 cells, Way way, const FxOptionalParameters& parameters) {
+    GoPool* pool = PoolOf(type);
+    if (!pool) return;
+    auto& effect = pool->Spawn<BoardEffect>();
+    effect.Owner().SetLocalPosition({TileView::PlaceOf(cells)});
+    effect.Begin(parameters);
+    _playing.push_back({type, &effect, std::move(way), parameters.duration});
+    if (_playing.back().way) Follow(_playing.back());
+}
+
+void FxRenderer::Follow(const Playing& playing) {
+    constexpr float moment = 0.02f;
+    SceneObject& object = playing.effect->Owner();
+    const float time = std::min(playing.age, playing.duration);
+    const Vec2 place = playing.way(time), ahead = playing.way(time + moment) - place;
+    object.SetLocalPosition({TileView::PlaceOf(place)});
+    if (playing.effect->turns && ahead != Vec2()) object.SetLocalAngle(Degrees(std::atan2(ahead.y, ahead.x)));
+}
+
+void FxRenderer::Fade(Playing& playing) {
+    if (playing.duration <= 0 || !playing.effect) return;
+    playing.effect->Fade();
+    playing.way = nullptr;
+    playing.duration = playing.age = 0;
+}
+
+void FxRenderer::Update(float seconds) {
+    constexpr float linger = 0.035f;  // until the burst that it ends in can be seen
+    _bolts->Update(seconds);
+    for (Playing& playing : _playing) {
+        if (!playing.effect) continue;
+        playing.age += seconds;
+        if (playing.way) Follow(playing);
+        if (playing.age >= playing.duration + linger) Fade(playing);
+        if (playing.duration > 0 || playing.age < playing.effect->lifetime) continue;
+        GoPool::ReleaseToPool(&playing.effect->Owner());
+        playing.effect = nullptr;
     }
-    base::Ref<SceneObject> flying = object;
-    Tween::Value(object, 0.0f, seconds, seconds,
-                 [flying, way, isTurned](float time) {
-                     if (!flying) return;
-                     const Vec2 place = way(time), ahead = way(time + 0.02f) - place;
-                     flying->SetLocalPosition(PlaceOf(place));
-                     if (isTurned && ahead != Vec2()) flying->SetLocalAngle(Degrees(std::atan2(ahead.y, ahead.x)));
-                 })
-        .SetEase(Ease::Linear)
-        .OnComplete([flying, show] {
-            if (flying) show(*flying, false);
-        });
+    std::erase_if(_playing, [](const Playing& playing) { return !playing.effect; });
 }
 
-void FxRenderer::Bolt(Vec2 from, Vec2 to) {
-    SceneObject* bolt = Spawn("board/Bolt", (from + to) / 2, 0.3f);
-    if (!bolt || !bolt->Rect()) return;
-    const Vec2 way = to - from;
-    bolt->Rect()->SetSize({way.Length() * TileView::Side, bolt->Rect()->Size().y});
-    bolt->SetLocalAngle(Degrees(std::atan2(way.y, way.x)));
+void FxRenderer::Stop(FxType type) {
+    for (Playing& playing : _playing)
+        if (playing.type == type) Fade(playing);
 }
 
-Color FxRenderer::ColourOf(TileKinds kind) {
-    static const std::pair<TileKinds, const char*> names[] = {
-        {TileKinds::Green, "leaf-light"}, {TileKinds::Yellow, "sun"},        {TileKinds::Blue, "sky-light"},
-        {TileKinds::Red, "berry-light"},  {TileKinds::Purple, "plum-light"}, {TileKinds::Orange, "carrot-light"},
-    };
-    for (const auto& [named, name] : names)
-        if (named == kind) return Color::Parse(name).value_or(White);
-    return White;
+void FxRenderer::Complete() {
+    _bolts->Clear();
+    for (Playing& playing : _playing) Fade(playing);
+}
+
+void FxRenderer::Clear() {
+    _bolts->Clear();
+    for (const Playing& playing : std::exchange(_playing, {}))
+        if (playing.effect) GoPool::ReleaseToPool(&playing.effect->Owner());
+}
+
+int FxRenderer::CountOf(FxType type) const {
+    return static_cast<int>(
+        std::count_if(_playing.begin(), _playing.end(), [type](const Playing& one) { return one.type == type; }));
 }
 
 }  // namespace Zelk

@@ -1,41 +1,59 @@
 #pragma once
 
-#include "engine/motion/GoPool.h"
-#include "engine/motion/Particles.h"
-#include "match3/rules/TileVocabulary.h"
+#include "match3/view/BoardEffect.h"
+#include "match3/view/FxType.h"
+#include "match3/view/LightningBoltEffect.h"
 
 #include <map>
 
 namespace Zelk {
 
-// The fireworks of the board, in its own points. What is missing among them just does not show.
+// The fireworks of the board: pooled views that go back by themselves. Places are cells. What is missing among them is
+// logged once and does not show; nothing ever waits for an effect.
 class FxRenderer {
 public:
-    explicit FxRenderer(engine::SceneObject& layer) : _layer(&layer) {}
-
-    // Makes ahead what any turn may need, so that the first blast comes without a hitch.
-    void Prepare();
-    // Particles of a style in content/motion, all at once.
-    void Burst(std::string_view style, engine::Vec2 cells, const engine::Color& color = engine::White,
-               float amount = 1);
-    // A view that stays for so long and then goes by itself; null if there is none of that name.
-    engine::SceneObject* Spawn(const std::string& view, engine::Vec2 cells, float seconds);
-
-    // Sends a view along a way: where it is after so many seconds, in cells. It is turned to where it goes.
+    // An object for each ContainerType.
+    using Containers = std::array<base::Ref<engine::SceneObject>, 3>;
+    // Where something is after so many seconds.
     using Way = std::function<engine::Vec2(float)>;
-    void Fly(const std::string& view, float seconds, Way way, bool isTurned = true);
-    // Light that jumps from one place to another.
-    void Bolt(engine::Vec2 from, engine::Vec2 to);
 
-    static engine::Color ColourOf(TileKinds kind);
+    FxRenderer(const Containers& containers, LightningBoltEffect& bolts) : _containers(containers), _bolts(&bolts) {}
+
+    // Makes ahead what a level may need, so that the first blast comes without a hitch.
+    void Prepare(std::span<const FxType> types);
+
+    void Spawn(FxType type, engine::Vec2 cells, const FxOptionalParameters& parameters = {});
+    // Along a way, for the duration of the parameters.
+    void Fly(FxType type, Way way, const FxOptionalParameters& parameters);
+    void SpawnLightning(const LightningBoltEffect::Bolt& bolt) { _bolts->Add(bolt); }
+    // All of that type that still last begin to fade.
+    void Stop(FxType type);
+
+    void Update(float seconds);
+    // The turn is cut short: what would still go on fades. Bursts play to their end.
+    void Complete();
+    // Everything is gone at once.
+    void Clear();
+    int CountOf(FxType type) const;
+    bool IsEmpty() const { return _playing.empty() && _bolts->Count() == 0; }
 
 private:
-    engine::GoPool* PoolOf(const std::string& view);
-    engine::Particles& BurstOf(std::string_view style, const engine::Color& color);
+    struct Playing {
+        FxType type;
+        base::Ref<BoardEffect> effect;
+        Way way;
+        float duration, age = 0;
+    };
+    engine::GoPool* PoolOf(FxType type);
+    void Add(FxType type, engine::Vec2 cells, Way way, const FxOptionalParameters& parameters);
+    static void Follow(const Playing& playing);
+    static void Fade(Playing& playing);
 
-    base::Ref<engine::SceneObject> _layer;
-    std::map<std::pair<std::string, uint32_t>, base::Ref<engine::Particles>, std::less<>> _bursts;
-    std::map<std::string, std::unique_ptr<engine::GoPool>> _pools;
+    Containers _containers;
+    base::Ref<LightningBoltEffect> _bolts;
+    std::map<FxType, engine::Asset<engine::Template>> _templates;
+    std::map<FxType, std::unique_ptr<engine::GoPool>> _pools;  // null: there is no such view
+    std::vector<Playing> _playing;
 };
 
 }  // namespace Zelk

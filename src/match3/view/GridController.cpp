@@ -21,46 +21,58 @@ static SceneObject& AddLayer(SceneObject& parent, const char* name) {
 }
 
 void GridController::OnCreate() {
-    _board = &AddLayer(Owner(), "Board");
-    _board->Rect()->SetAnchors({});
-    _floor = &AddLayer(*_board, "Floor").AddComponent<FloorRenderer>();
+    _shaken = &AddLayer(Owner(), "Shaken");
+    _shaken->Rect()->SetAnchors({});
+    _shaken->Rect()->SetSize({});
+    _board = &AddLayer(*_shaken, "Board");
+    AddLayer(*_board, "Floors").AddComponent<FloorRenderer>().SetState(_floor);
+    SceneObject& under = AddLayer(*_board, "UnderFX");
     _tiles = std::make_unique<TileController>(AddLayer(*_board, "Tiles"));
-    _overlay = &AddLayer(*_board, "TilesOverlay").AddComponent<FloorRenderer>();
-    _overlay->overTiles = true;
-    _overlay->raycastTarget = false;
+    auto& overlay = AddLayer(*_board, "TilesOverlay").AddComponent<FloorRenderer>();
+    overlay.SetState(_floor);
+    overlay.overTiles = true;
     SceneObject& tnt = AddLayer(*_board, "Tnt");
-    _fx = std::make_unique<FxRenderer>(AddLayer(*_board, "Fx"));
+    auto& bolts = AddLayer(*_board, "Bolts").AddComponent<LightningBoltEffect>();
+    overlay.raycastTarget = bolts.raycastTarget = false;
+    const FxRenderer::Containers containers{&under, &AddLayer(*_board, "FX"), &AddLayer(*_board, "OverlayFx")};
+    for (const auto& container : containers) container->AddComponent<engine::CanvasGroup>().catchesTouches = false;
+    _fx = std::make_unique<FxRenderer>(containers, bolts);
     _tnt = std::make_unique<TntOverlays>(tnt, *_fx);
     _ticks = std::make_unique<TileTickPlayer>(*_tiles);
+    _ticks->TeleportUsed.Add(this, [this](Coords cell) { Animate(cell, CellAnimation::Teleport); });
+    _ticks->CellEntered.Add(this, [this](Coords coords) {
+        const Cell* cell = _floor.grid ? _floor.grid->GetCell(coords) : nullptr;
+        if (cell && cell->Is(CellState::Ivy)) Animate(coords, CellAnimation::IvyFallTroughReaction);
+    });
     if (Owner().Rect()) Owner().Rect()->Resized.Add(this, &GridController::Fit);
 }
 
 void GridController::SetupGrid(const Grid& grid) {
-    _grid = &grid;
-    _floor->SetGrid(_grid);
-    _overlay->SetGrid(_grid);
+    _floor.grid = &grid;
     _ticks->Clear();
     _ticks->SetTeleports(grid);
-    _fx->Prepare();
-    _tnt->SetGrid(_grid);
+    _tnt->SetGrid(&grid);
     Fit();
 }
 
 void GridController::Clear() {
-    _grid = nullptr;
+    _reveals++;
+    _highlights.Reset();
+    _dimming.Kill();
+    _shaking.Kill();
+    _isDim = false;
+    _touched = _tapped = Coords::OutOfGrid;
+    _floor = {.stage = _floor.stage};
     _tnt->SetGrid(nullptr);
-    _floor->SetGrid(nullptr);
-    _overlay->SetGrid(nullptr);
     _ticks->Clear();
     _tiles->Clear();
-    _dimming.Kill();
-    _overlay->dim = 0;
+    _fx->Clear();
 }
 
 void GridController::Fit() {
-    if (!_grid) return;
+    if (!_floor.grid) return;
     constexpr float frame = 52;  // on both sides together
-    const Vec2 size = Vec2{float(_grid->Width), float(_grid->Height)} * TileView::Side;
+    const Vec2 size = Vec2{float(_floor.grid->Width), float(_floor.grid->Height)} * TileView::Side;
     const Vec2 room = Owner().Rect() ? Owner().Rect()->Size() : size;
     const float scale = std::min({room.x / (size.x + frame), room.y / (size.y + frame), 1.0f});
     _board->Rect()->SetSize(size);
@@ -70,8 +82,21 @@ void GridController::Fit() {
 }
 
 void GridController::OnLateUpdate() {
-    _tiles->Place(base::Clock::Delta());
+    const float seconds = base::Clock::Delta() * _pace;
+    _floor.time += seconds;
+    _tiles->Place(seconds);
+    _fx->Update(seconds);
     _tnt->Update();
+}
+
+// --- Places ---
+
+Vec2 GridController::GetCenter() const {
+    return _floor.grid ? Vec2{float(_floor.grid->Width - 1), float(_floor.grid->Height - 1)} / 2 : Vec2();
+}
+
+Vec2 GridController::FromWorldPosition(Vec2 world) const {
+    return _board->ToLocal().Point({world}).Xy() / TileView::Side - Vec2{0.5f, 0.5f};
 }
 
 Vec2 GridController::ToWorldPosition(Vec2 cells) const {
@@ -81,14 +106,31 @@ Vec2 GridController::ToWorldPosition(Vec2 cells) const {
 Coords GridController::GetGridCoords(Vec2 screen) const {
     const Vec2 place = engine::Canvas::LocalPoint(*_board, screen) / TileView::Side;
     const Coords coords(int(std::floor(place.x)), int(std::floor(place.y)));
-    return _grid && _grid->Contains(coords) ? coords : Coords::OutOfGrid;
+    return _floor.grid && _floor.grid->Contains(coords) ? coords : Coords::OutOfGrid;
+}
+
+// --- Fingers ---
+
+bool GridController::IsSwappableCell(Coords coords) const {
+    const Cell* cell = _floor.grid ? _floor.grid->GetCell(coords) : nullptr;
+    if (!cell || !cell->IsBaseCellSwappable()) return false;
+    return cell->HasTile() ? cell->Tile.IsNoneOf(TileState::NotSwappable) : !cell->Is(CellState::NotAcceptingTiles);
+}
+
+bool GridController::IsSwapAllowedBetween(Coords first, Coords second) const {
+    return _floor.grid && first != second && !_floor.grid->HasWallBetween(first, second);
+}
+
+bool GridController::HasTile(Coords coords) const {
+    const Cell* cell = _floor.grid ? _floor.grid->GetCell(coords) : nullptr;
+    return cell && (cell->HasTile() || _floor.grid->HasMultiSizeCellReferenceWithMultiSizeTile(*cell));
 }
 
 void GridController::OnPointerDown(const engine::Pointer& pointer) {
     _touched = GetGridCoords(pointer.position);
     _touchedAt = pointer.position;
     if (_touched == Coords::OutOfGrid) return;
-    _floor->selected = _touched;
+    _floor.selected = _touched;
     Pressed(_touched);
 }
 
@@ -96,11 +138,13 @@ void GridController::OnDrag(const engine::Pointer& pointer) {
     if (_touched == Coords::OutOfGrid) return;
     const Vec2 way =
         engine::Canvas::LocalPoint(*_board, pointer.position) - engine::Canvas::LocalPoint(*_board, _touchedAt);
-    if (std::max(std::abs(way.x), std::abs(way.y)) < TileView::Side * 0.35f) return;
+    if (std::max(std::abs(way.x), std::abs(way.y)) < TileView::Side * M3Settings::Get().SwipeDistance) return;
+    // A slanting finger has not said yet which neighbour it means.
+    if (std::min(std::abs(way.x), std::abs(way.y)) > 0.8f * std::max(std::abs(way.x), std::abs(way.y))) return;
     const Coords from = std::exchange(_touched, Coords::OutOfGrid);
     const Coords step =
         std::abs(way.x) > std::abs(way.y) ? Coords(way.x > 0 ? 1 : -1, 0) : Coords(0, way.y > 0 ? 1 : -1);
-    _floor->selected = Coords::OutOfGrid;
+    _floor.selected = Coords::OutOfGrid;
     Released(from);
     Swiped(from, from + step);
 }
@@ -108,7 +152,7 @@ void GridController::OnDrag(const engine::Pointer& pointer) {
 void GridController::OnPointerUp(const engine::Pointer& pointer) {
     const Coords from = std::exchange(_touched, Coords::OutOfGrid);
     if (from == Coords::OutOfGrid) return;
-    _floor->selected = Coords::OutOfGrid;
+    _floor.selected = Coords::OutOfGrid;
     Released(from);
     if (GetGridCoords(pointer.position) != from) return;
     constexpr double doubleTap = 0.5;
@@ -116,30 +160,57 @@ void GridController::OnPointerUp(const engine::Pointer& pointer) {
     const bool isSecond = _tapped == from && now - _tappedAt < doubleTap;
     _tapped = isSecond ? Coords::OutOfGrid : from;
     _tappedAt = now;
+    Animate(from, CellAnimation::TapFeedback);
     Tapped(from);
     if (isSecond) DoubleTapped(from);
 }
 
-void GridController::Shockwave(Vec2 cells, float radius, float strength) {
+// --- Light and dark ---
+
+void GridController::DimBoard(bool isDim, float seconds) {
+    if (std::exchange(_isDim, isDim) == isDim) return;
+    _dimming.Kill();
+    _floor.wasBehind = isDim ? CellSet() : std::exchange(_floor.glassBehind, {});
+    _dimming =
+        engine::Tween::Value(this, _floor.dim, isDim ? 1.0f : 0.0f, seconds < 0 ? M3Settings::Get().DimTime : seconds,
+                             [this](float dim) { _floor.dim = dim; });
+    _dimming.SetEase(engine::Ease::InOutCubic);
+}
+
+void GridController::Outline(const CellSet& cells) {
+    if (std::exchange(_floor.outlined, cells) != cells) _floor.outlinedAt = _floor.time;
+}
+
+// --- Movement ---
+
+void GridController::Animate(Coords cell, CellAnimation animation, float delay) {
+    if (IsOnTable(cell)) _floor.moving[IndexOf(cell)] = {animation, _floor.time + delay};
+}
+
+void GridController::Shockwave(Coords origin, int radius, float strength, int rings) {
+    const M3Settings& settings = M3Settings::Get();
+    const int limit = std::min(settings.ShockwaveLimit, radius + 1 + rings);
     for (TileView* view : _tiles->GetAllTileViews()) {
-        const Vec2 way = view->Motion.Position() - cells;
-        const float distance = way.Length();
-        if (distance == 0 || distance > radius || !view->Motion.IsFrozen()) continue;
-        view->Animator.Push(way / distance * (strength * (1 - distance / (radius + 1))));
+        const Coords way = view->Motion.CurrentlyOnCoords() - origin;
+        const int ring = std::max(std::abs(way.X), std::abs(way.Y)), passed = ring - radius - 1;
+        if (passed < 0 || ring >= limit || !CanTileHaveAnimatedReactions(view->LayerState())) continue;
+        view->Animator.StartShockwaveEffect(TileMotionController::ToPoint(way).Normalized(),
+                                            strength * float(limit - ring) / float(limit - radius - 1),
+                                            settings.ShockwaveRingDelay * float(passed));
     }
 }
 
-void GridController::DimBoard(bool isDim, float seconds) {
-    if (isDim) _overlay->lit = {};
-    if (_overlay->dim == (isDim ? 1.0f : 0.0f)) return;
-    _dimming.Kill();
-    _dimming = engine::Tween::Value(
-        _overlay.Get(), [this] { return _overlay->dim; }, [this](float dim) { _overlay->dim = dim; },
-        isDim ? 1.0f : 0.0f, seconds);
+void GridController::DoTweenShakeBoard(ShakeSettingsType type, float overrideDuration) {
+    const ShakeSettings& shake = M3Settings::Get().GetShakeParams(type);
+    _shaking.Kill();  // back to where it stood
+    _shaking = engine::Tween::Shake(*_shaken, overrideDuration > 0 ? overrideDuration : shake.Duration,
+                                    {{shake.Amplitude, shake.Amplitude, 0}, shake.Frequency, shake.VectorAngleSpread});
+    _shaking.SetDelay(shake.Delay);
 }
 
-void GridController::DoTweenShakeBoard(float strength, float seconds) {
-    if (!engine::Tween::IsTweening(Owner())) engine::Tween::Shake(Owner(), seconds, {{strength, strength, 0}, 24});
+void GridController::OnSkip() {
+    _shaking.Kill();
+    _fx->Complete();
 }
 
 }  // namespace Zelk

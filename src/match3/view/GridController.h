@@ -1,16 +1,18 @@
 #pragma once
 
+#include "engine/motion/Tween.h"
 #include "engine/ui/Touches.h"
 #include "match3/playback/TileTickPlayer.h"
 #include "match3/view/FloorRenderer.h"
 #include "match3/view/FxRenderer.h"
+#include "match3/view/HighlightSystem.h"
 #include "match3/view/TileController.h"
 #include "match3/view/TntOverlays.h"
 
 namespace Zelk {
 
 // The board on the screen. It fills its rectangle as far as the board's shape allows, and tells what fingers do to its
-// cells. Below it lie, from back to front: Floor, Tiles, TilesOverlay, Fx.
+// cells. Below it lie, from back to front: Floors, UnderFX, Tiles, TilesOverlay, Tnt, Bolts, FX, OverlayFx.
 class GridController : public engine::Component,
                        public engine::PointerDownHandler,
                        public engine::PointerUpHandler,
@@ -20,34 +22,62 @@ public:
 
     // Shows this board from now on. It must stay while it is shown; what belongs to cells follows it by itself.
     void SetupGrid(const Grid& grid);
+    // Which floor and frame: 0 for the first stage of a level.
+    void SetPaletteStage(int stage) { _floor.stage = stage; }
     void Clear();
-    // The floor spreads from its middle, then the tiles drop in row by row. Done when all stand; nothing may be played
-    // until then.
+
+    // The floor spreads from its middle, the tiles spin in row by row, and a wave runs through them. Done when all
+    // stand, or the board is gone; nothing may be played until then.
     base::Async<> RevealGrid();
+    void ForceFinishReveal();
+    // The level is lost: the tiles hop off the board, and clocks go off.
+    void PlayFallGridOnGameLose(bool returnBack = false);
 
     // --- Places ---
-    engine::Vec2 ToLocalPosition(engine::Vec2 cells) const {
-        return (cells + engine::Vec2{0.5f, 0.5f}) * TileView::Side;
-    }
+    engine::Vec2 ToLocalPosition(engine::Vec2 cells) const { return TileView::PlaceOf(cells); }
     engine::Vec2 ToWorldPosition(engine::Vec2 cells) const;
+    engine::Vec2 FromWorldPosition(engine::Vec2 world) const;
+    // The middle of the board, in cells.
+    engine::Vec2 GetCenter() const;
     // OutOfGrid beside the board.
     Coords GetGridCoords(engine::Vec2 screen) const;
+    // Comets set off from there: the counter of moves. Without it they come from above the board.
+    base::Ref<engine::SceneObject> CometSource;
 
     // --- Fingers ---
     base::Event<Coords> Pressed, Released;
     base::Event<Coords, Coords> Swiped;        // from a cell towards its neighbour
     base::Event<Coords> Tapped, DoubleTapped;  // the second of two is both
+    bool IsSwappableCell(Coords coords) const;
+    bool IsSwapAllowedBetween(Coords first, Coords second) const;
+    bool HasTile(Coords coords) const;
+    bool HasSwappableTile(Coords coords) const { return IsSwappableCell(coords) && HasTile(coords); }
 
-    // All cells lie in the dark, but for those that are lit meanwhile.
-    void DimBoard(bool isDim, float seconds = 0.3f);
-    void Light(Coords cell) { _overlay->lit.Add(cell); }
-    void DoTweenShakeBoard(float strength, float seconds);
-    // What stands around gives way and swings back.
-    void Shockwave(engine::Vec2 cells, float radius, float strength);
+    // --- Light and dark. Glass lies over every cell; where it is moved behind, the tile stays bright ---
+    // Below 0: in the time of the settings.
+    void DimBoard(bool isDim, float seconds = -1);
+    void MoveGlassBehind(Coords cell) { _floor.glassBehind.Add(cell); }
+    void MoveGlassToFront(Coords cell) { _floor.glassBehind.Remove(cell); }
+    // Only for as long as the board is dimmed this time.
+    void Light(Coords cell) { MoveGlassBehind(cell); }
+    void Outline(const CellSet& cells);
+
+    // --- Movement ---
+    void Animate(Coords cell, CellAnimation animation, float delay = 0);
+    // Below 0: for the time of its settings.
+    void DoTweenShakeBoard(ShakeSettingsType type, float overrideDuration = -1);
+    // Ring by ring, what stands further out than that radius gives way and swings back.
+    void Shockwave(Coords origin, int radius, float strength = 1, int rings = MaxCells);
+    // What still flies, crackles or shakes stops.
+    void OnSkip();
+    // So many times as fast as the game's time.
+    void SetPace(float pace) { _pace = pace; }
 
     TileController& Tiles() { return *_tiles; }
     FxRenderer& Fx() { return *_fx; }
     TileTickPlayer& Ticks() { return *_ticks; }
+    HighlightSystem& Highlights() { return _highlights; }
+    const FloorState& Floor() const { return _floor; }
 
 protected:
     void OnCreate() override;
@@ -60,15 +90,22 @@ private:
     void OnDrag(const engine::Pointer& pointer) override;
     void OnEndDrag(const engine::Pointer&) override {}
     void Fit();
+    // Seconds until the last one has landed.
+    float StartTileReveal();
+    void StartRevealShockwave();
 
-    const Grid* _grid = nullptr;
+    FloorState _floor;
+    base::Ref<engine::SceneObject> _shaken;
     base::Ref<engine::SceneObject> _board;  // in its own points: a cell is 128 wide, its lower left corner at 0, 0
-    base::Ref<FloorRenderer> _floor, _overlay;
     std::unique_ptr<TileController> _tiles;
     std::unique_ptr<FxRenderer> _fx;
     std::unique_ptr<TntOverlays> _tnt;
     std::unique_ptr<TileTickPlayer> _ticks;
-    engine::Tween _dimming;
+    HighlightSystem _highlights{*this};
+    engine::Tween _dimming, _shaking;
+    bool _isDim = false;
+    float _pace = 1;
+    int _reveals = 0;  // one that finds another number here is over
     Coords _touched = Coords::OutOfGrid;
     engine::Vec2 _touchedAt;
     Coords _tapped = Coords::OutOfGrid;

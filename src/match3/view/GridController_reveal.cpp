@@ -1,69 +1,104 @@
 #include "base/Clock.h"
-#include "engine/motion/Tween.h"
 #include "match3/view/GridController.h"
 #include "ui/audio/AudioProxy.h"
 
+// How the board comes and goes. The tiles stand in their cells all the while: only their pictures travel.
 namespace Zelk {
 
 using engine::Vec2;
+using Pose = TileAnimator::Pose;
 
-namespace {
+// It grows as it falls, so that it has room behind the one before it, and is upright just as it lands.
+static void SpinIn(TileAnimator& tile, float height, float seconds, float delay) {
+    const auto course = [height, seconds](float share, Pose& pose) {
+        const BoardRevealSettings& settings = M3Settings::Get().BoardRevealSettings;
+        pose.offset.y += height * (1 - share * share);
+        pose.angle -= settings.RotationSpeed * seconds * (1 - share);
+        pose.scale *= engine::Lerp(settings.StartScale, 1.0f, share);
+        pose.alpha *= engine::Clamp01(share * 4);
+    };
+    tile.Travel(seconds, course, delay);
+    tile.Play(TileGesture::Settle, {.delay = delay + seconds});
+}
 
-constexpr float FloorTime = 0.45f, RowDelay = 0.055f, ColumnDelay = 0.012f;
-constexpr float Gravity = 70;  // cells a second, every second
+float GridController::StartTileReveal() {
+    const BoardRevealSettings& settings = M3Settings::Get().BoardRevealSettings;
+    const int height = _floor.grid->Height;
+    float last = settings.BoardRevealTime;
+    for (TileView* view : _tiles->GetAllTileViews()) {
+        const int row = view->Motion.CurrentlyOnCoords().Y;
+        const float delay = settings.BoardRevealTime + settings.RowsRevealDelay * static_cast<float>(row);
+        if (!CanTileHaveAnimatedReactions(view->LayerState())) {
+            view->Animator.Travel(
+                0, [](float, Pose& pose) { pose.alpha = 0; }, delay);
+            view->Animator.Play(TileGesture::CustomAppear, {.delay = delay});
+            continue;
+        }
+        const float seconds = settings.FallingTime(row, height);
+        SpinIn(view->Animator, static_cast<float>(height - row), seconds, delay);
+        last = std::max(last, delay + seconds);
+    }
+    return last;
+}
 
-struct Falling {
-    base::Ref<TileView> view;
-    Coords cell;
-    float top;  // the highest cell of its column
-    float begins;
-};
-
-}  // namespace
+void GridController::StartRevealShockwave() {
+    const Vec2 middle = GetCenter();
+    for (TileView* view : _tiles->GetAllTileViews()) {
+        if (!CanTileHaveAnimatedReactions(view->LayerState())) continue;
+        const Vec2 way = view->Motion.Position() - middle;
+        const float delay = M3Settings::Get().BoardRevealSettings.ShockwaveMaxDelay *
+                            engine::InverseLerp(0, middle.Length(), way.Length());
+        view->Animator.Play(TileGesture::Shockwave, {.direction = way.Normalized(), .strength = 0.4f, .delay = delay});
+    }
+    AudioProxy::PlaySound("Shockwave");
+}
 
 base::Async<> GridController::RevealGrid() {
-    if (!_grid) co_return;
-    float tops[Grid::MaxDimensionX] = {};
-    for (const Cell& cell : _grid->Cells())
-        tops[cell.Coords().X] = std::max(tops[cell.Coords().X], static_cast<float>(cell.Coords().Y));
-    std::vector<Falling> falling;
-    for (const Cell& cell : _grid->Cells()) {
-        TileView* view = _tiles->GetTileViewByCoord(*_grid, cell.Coords());
-        if (!view) continue;
-        const Coords at = cell.Coords();
-        const float top = tops[at.X];
-        const float delay = RowDelay * static_cast<float>(at.Y) + ColumnDelay * static_cast<float>(at.X);
-        falling.push_back({view, at, top, FloorTime / 2 + delay});
-        view->Motion.Reveal({static_cast<float>(at.X), top + 1}, top + 0.5f);
-    }
+    if (!_floor.grid) co_return;
+    const BoardRevealSettings& settings = M3Settings::Get().BoardRevealSettings;
+    const int reveal = ++_reveals;
+    const float landed = StartTileReveal();
     AudioProxy::PlaySound("BoardRevealStart");
-    engine::Tween::Value(this, 0.0f, 1.0f, FloorTime, [this](float share) {
-        _floor->revealed = _overlay->revealed = share;
-    }).SetEase(engine::Ease::OutQuad);
-
-    float time = 0;
     int rows = 0;
-    while (!falling.empty()) {
-        co_await base::NextFrame();
-        time += base::Clock::Delta();
-        if (time > FloorTime / 2 + RowDelay * static_cast<float>(rows) && rows < _grid->Height) {
+    for (float time = 0; time < landed; time += base::Clock::Delta()) {
+        _floor.revealed = engine::Eased(engine::Ease::OutQuad, engine::InverseLerp(0, settings.BoardRevealTime, time));
+        if (rows < _floor.grid->Height &&
+            time >= settings.BoardRevealTime + settings.RowsRevealDelay * static_cast<float>(rows)) {
             AudioProxy::PlaySound("TileRowRevealSpawn");
             rows++;
         }
-        std::erase_if(falling, [&](const Falling& tile) {
-            if (!tile.view || tile.view->Motion.Mode() != TileTransformMode::ZeroGravity) return true;
-            const float fallen = std::max(time - tile.begins, 0.0f);
-            const Vec2 place{static_cast<float>(tile.cell.X), tile.top + 1 - Gravity * fallen * fallen / 2};
-            if (place.y > static_cast<float>(tile.cell.Y)) {
-                tile.view->Motion.SetPosition(place);
-                return false;
-            }
-            tile.view->Motion.SetPosAndFreeze(tile.cell);
-            tile.view->OnSettle(Gravity * fallen * 0.5f);
-            return true;
-        });
+        co_await base::NextFrame();
+        if (reveal != _reveals) co_return;
     }
+    _floor.revealed = 1;
     AudioProxy::PlaySound("BoardRevealTileSettle");
+    StartRevealShockwave();
+    co_await base::Seconds(settings.ShockwaveMaxDelay);
+}
+
+void GridController::ForceFinishReveal() {
+    _reveals++;
+    _floor.revealed = 1;
+    for (TileView* view : _tiles->GetAllTileViews()) {
+        view->Animator.FinishTravel();
+        view->Animator.Stop(TileGesture::CustomAppear);
+        if (view->Animator.IsPlaying(TileGesture::Settle)) view->Animator.Settle();
+    }
+}
+
+void GridController::PlayFallGridOnGameLose(bool returnBack) {
+    const GridFallAnimSettings& settings = M3Settings::Get().GridFallAnim;
+    bool isAnyFalling = false;
+    for (TileView* view : _tiles->GetAllTileViews()) {
+        if (Has(view->LayerState(), TileLayerState::Ticking) && !returnBack) {
+            _fx->Spawn(FxType::TickingBombExplodeLose, view->Middle());
+            view->Animator.Hide();
+        } else if (!Has(view->LayerState(), TileLayerState::Tornado)) {
+            view->Animator.AnimateFallGridOnLevelLose(settings, returnBack);
+            isAnyFalling = true;
+        }
+    }
+    if (isAnyFalling) AudioProxy::PlaySound(settings.StartSoundFxUid);
 }
 
 }  // namespace Zelk

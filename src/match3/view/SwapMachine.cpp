@@ -9,14 +9,16 @@ namespace Zelk {
 
 using engine::Vec2;
 
-DESCRIBE(SwapMachine, BASE(engine::Component));
+DESCRIBE(SwapMachine, BASE(engine::Component), FIELD(listensToBoard));
 
 void SwapMachine::OnCreate() {
     _board = GetComponent<GridController>();
     _player = GetComponent<Match3SimulationPlayer>();
-    _board->Swiped.Add(this, &SwapMachine::ProcessSwap);
-    _board->Tapped.Add(this, [this](Coords cell) { ProcessTap(cell, 1); });
-    _board->DoubleTapped.Add(this, [this](Coords cell) { ProcessTap(cell, 2); });
+    if (listensToBoard) {
+        _board->Swiped.Add(this, &SwapMachine::ProcessSwap);
+        _board->Tapped.Add(this, [this](Coords cell) { ProcessTap(cell, 1); });
+        _board->DoubleTapped.Add(this, [this](Coords cell) { ProcessTap(cell, 2); });
+    }
     _board->Pressed.Add(this, [this](Coords cell) { Press(cell, true); });
     _board->Released.Add(this, [this](Coords cell) { Press(cell, false); });
 }
@@ -32,12 +34,12 @@ bool SwapMachine::MayBegin(Coords cell) const {
 void SwapMachine::ProcessSwap(Coords first, Coords second) {
     _wish = {};
     if (MayBegin(first) && MayBegin(second)) {
-        Swap(first, second);
+        TrySwap(first, second);
         return;
     }
     const TileView* view = _board->Tiles().Under(TileMotionController::ToPoint(first));
     if (view && _locks == 0 && (_isBusy || _player->IsPlaying()))
-        _wish = {view->TileId(), second - first, 0.5f};
+        _wish = {view->TileId(), second - first, M3Settings::Get().WishPatience};
     else if (view)
         Nudge(view->TileId(), second - first);
 }
@@ -47,7 +49,7 @@ void SwapMachine::OnUpdate() {
     const TileView* view = _board->Tiles().GetTileViewById(_wish.tileId);
     const Coords cell = view ? view->Motion.CurrentlyOnCoords() : Coords::OutOfGrid;
     if (view && view->Motion.IsFrozen() && MayBegin(cell) && MayBegin(cell + _wish.way)) {
-        Swap(cell, cell + std::exchange(_wish, {}).way);
+        TrySwap(cell, cell + std::exchange(_wish, {}).way);
         return;
     }
     if ((_wish.patience -= base::Clock::Delta()) > 0 && view) return;
@@ -63,30 +65,52 @@ void SwapMachine::ProcessTap(Coords coords, int count) {
 // It would, but it cannot.
 void SwapMachine::Nudge(int tileId, Coords way) const {
     TileView* view = _board->Tiles().GetTileViewById(tileId);
-    if (view && view->Motion.IsFrozen()) view->Animator.Push(TileMotionController::ToPoint(way) * 3.5f);
+    if (view && view->Motion.IsFrozen())
+        view->Animator.Play(TileGesture::ShortSwipe, {.direction = TileMotionController::ToPoint(way)});
 }
+
+static float SwapTime() { return 1 / M3Settings::Get().SwapSpeed; }
 
 void SwapMachine::Slide(TileView* view, Coords to) const {
     if (!view) return;
+    engine::Tween::KillAll(*view);
     view->Motion.SetMode(TileTransformMode::SwapControlled);
-    const Vec2 from = view->Motion.Position(), way = TileMotionController::ToPoint(to) - from;
-    base::Ref<TileView> moved = view;
-    engine::Tween::Value(view, 0.0f, 1.0f, M3Settings::Get().SwapTime, [moved, from, way](float share) {
+    const Vec2 from = view->Motion.Position(), end = TileMotionController::ToPoint(to);
+    engine::Tween::Value(view, 0.0f, 1.0f, SwapTime(), [moved = base::Ref(view), from, end](float share) {
         if (moved && moved->Motion.Mode() == TileTransformMode::SwapControlled)
-            moved->Motion.SetPosition(from + way * share);
-    }).SetEase(engine::Ease::InOutQuad);
+            moved->Motion.QuadLerpPos(from, end, share);
+    }).SetEase(engine::Ease::Linear);
+}
+
+// Crates, chains and walls do not even try.
+void SwapMachine::TrySwap(Coords first, Coords second) {
+    if (_board->IsSwappableCell(first) && _board->IsSwappableCell(second) &&
+        _board->IsSwapAllowedBetween(first, second) && (_board->HasTile(first) || _board->HasTile(second))) {
+        Swap(first, second);
+        return;
+    }
+    Nudge(_player->ShownGrid().GetCell(first)->Tile.Id, second - first);
+    OnSwapAnimationEnded(first, second, false);
 }
 
 base::Async<> SwapMachine::Swap(Coords first, Coords second) {
+    _lastSwapDirection = second - first;
     _isBusy = true;
     base::Ref<TileView> one = _board->Tiles().GetTileViewByCoord(_player->ShownGrid(), first);
     base::Ref<TileView> other = _board->Tiles().GetTileViewByCoord(_player->ShownGrid(), second);
+    // A booster joins another where that one stands.
+    if (one && other && one->ShownTile().IsBoost() && other->ShownTile().IsBoost()) other = nullptr;
     AudioProxy::PlaySound("TileSwap");
-    if (one) one->Owner().MoveToFront();
+    const Vec2 way = TileMotionController::ToPoint(second - first);
+    _board->Fx().Spawn(FxType::Swap, TileMotionController::ToPoint(first) + way / 2, {.angle = way.x == 0 ? 90.0f : 0});
+    if (one) {
+        one->Owner().MoveToFront();
+        one->Animator.Play(TileGesture::Swap);
+    }
     Slide(one.Get(), second);
     Slide(other.Get(), first);
     auto computing = _player->Simulate(PlayerInputSwap(first, second));
-    co_await base::Seconds(M3Settings::Get().SwapTime);
+    co_await base::Seconds(SwapTime());
     SharedTurn turn;
     try {
         turn = co_await computing;
@@ -98,7 +122,7 @@ base::Async<> SwapMachine::Swap(Coords first, Coords second) {
         AudioProxy::PlaySound("TileSwapCancel");
         Slide(one.Get(), first);
         Slide(other.Get(), second);
-        co_await base::Seconds(M3Settings::Get().SwapTime);
+        co_await base::Seconds(SwapTime());
     }
     const auto place = [&](bool areSwapped) {
         if (one) one->Motion.SetPosAndFreeze(areSwapped ? second : first);
@@ -123,6 +147,8 @@ base::Async<> SwapMachine::Tap(Coords coords, bool fires) {
     }
     _isBusy = false;
     const bool isMove = turn && turn->record.IsNotEmpty() && _player->Play(turn);
+    TileView* view = isMove ? nullptr : _board->Tiles().GetTileViewByCoord(_player->ShownGrid(), coords);
+    if (view) view->Animator.Play(TileGesture::TapFeedback);
     OnTapInput(coords, isMove);
 }
 

@@ -13,6 +13,7 @@ namespace Zelk {
 class SwapMachine : public engine::Component {
 public:
     DESCRIBED;
+    bool listensToBoard = true;  // false where somebody else says what fingers mean
 
     void ProcessSwap(Coords first, Coords second);
     void ProcessTap(Coords coords, int count);
@@ -20,6 +21,7 @@ public:
     void LockInput(bool locked) { _locks += locked ? 1 : -1; }
     bool IsInputLocked() const { return _locks > 0; }
     bool RunningSwapNow() const { return _isBusy; }
+    Coords LastSwapDirection() const { return _lastSwapDirection; }
 
     // A move that changed something, or did not.
     base::Event<Coords, Coords, bool> OnSwapAnimationEnded;
@@ -37,6 +39,7 @@ private:
         float patience = 0;  // seconds
     };
 
+    void TrySwap(Coords first, Coords second);
     base::Async<> Swap(Coords first, Coords second);
     base::Async<> Tap(Coords coords, bool fires);
     void Slide(TileView* view, Coords to) const;
@@ -49,6 +52,7 @@ private:
     int _locks = 0;
     bool _isBusy = false;  // a turn is being computed, or two tiles are between their cells
     Wish _wish;
+    Coords _lastSwapDirection;
 };
 
 }  // namespace Zelk

@@ -1,134 +1,176 @@
 #include "match3/view/TileAnimator.h"
 
-#include "engine/motion/Ease.h"
+#include "base/Random.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Zelk {
 
 using engine::Vec2;
+using enum TileGesture;
 
-void Spring::Step(float seconds, float swingsPerSecond, float damping) {
-    const float pull = 2 * engine::Pi * swingsPerSecond;
-    speed += ((goal - value) * pull * pull - speed * 2 * damping * pull) * seconds;
-    value += speed * seconds;
+static void Apply(const TileGestureSettings& gesture, float time, const TileAnimator::How& how,
+                  TileAnimator::Pose& pose) {
+    const auto amount = [&](const std::optional<engine::Curve>& curve, float atRest = 0) {
+        return curve ? (curve->At(time) - atRest) * how.strength : 0;
+    };
+    // What gets lower gets wider, and stays on its ground.
+    constexpr float widening = 0.8f, toGround = 0.44f;
+    const float stretch = amount(gesture.Stretch);
+    pose.scale = pose.scale * Vec2{1 - stretch * widening, 1 + stretch} * std::max(1 + amount(gesture.Scale, 1), 0.0f);
+    pose.offset += how.direction * amount(gesture.Along) + Vec2{0, amount(gesture.Lift) + stretch * toGround};
+    pose.angle += amount(gesture.Angle);
+    pose.flash += amount(gesture.Flash);
+    pose.alpha *= engine::Clamp01(1 + amount(gesture.Alpha, 1));
 }
 
-bool Spring::IsAtRest() const { return std::abs(value - goal) < 0.001f && std::abs(speed) < 0.01f; }
+// --- Gestures ---
+
+void TileAnimator::Play(TileGesture gesture, const How& how) {
+    Stop(gesture);
+    const TileGestureSettings& settings = M3Settings::Get().GetGesture(gesture);
+    const float length = how.seconds > 0 ? how.seconds : settings.Duration();
+    if (length > 0) _gestures.push_back({gesture, &settings, how, length, -how.delay});
+}
+
+void TileAnimator::Stop(TileGesture gesture) {
+    std::erase_if(_gestures, [gesture](const Playing& playing) { return playing.gesture == gesture; });
+}
+
+bool TileAnimator::IsPlaying(TileGesture gesture) const {
+    return std::any_of(_gestures.begin(), _gestures.end(),
+                       [gesture](const Playing& playing) { return playing.gesture == gesture; });
+}
 
 void TileAnimator::Fall() {
-    _squash.goal = 0.05f;
-    _isResting = false;
+    if (!IsPlaying(TileGesture::Fall)) Play(TileGesture::Fall);
 }
 
-void TileAnimator::Settle(float speed) {
-    _squash.goal = 0;
-    _squash.speed = -engine::Clamp01(speed / 12) * 4.8f - 0.8f;
-    _isResting = false;
+void TileAnimator::Settle(float strength) {
+    Stop(TileGesture::Fall);
+    Play(TileGesture::Settle, {.strength = strength});
 }
 
-void TileAnimator::Push(Vec2 speed) {
-    _x.speed += speed.x;
-    _y.speed += speed.y;
-    _isResting = false;
+void TileAnimator::StartShockwaveEffect(Vec2 away, float strength, float delay) {
+    if (IsPlaying(TileGesture::Fall) || IsPlaying(TileGesture::Settle) || IsPlaying(Shockwave)) return;
+    Play(Shockwave, {.direction = away, .strength = strength, .delay = delay});
 }
 
-void TileAnimator::GlideFrom(Vec2 offset) {
-    _glide += offset;
-    _isResting = false;
+void TileAnimator::StartSubtleShockwaveEffect(Vec2 away) {
+    for (const TileGesture stronger : {TileGesture::Fall, TileGesture::Settle, Shockwave, SubtleShockwave})
+        if (IsPlaying(stronger)) return;
+    Play(SubtleShockwave, {.direction = away});
 }
 
-void TileAnimator::Swell(float by, float seconds) {
-    _swell = by;
-    _swellTime = seconds;
-    _swellAge = 0;
-    _isResting = false;
+void TileAnimator::Hint(Vec2 moveDelta, float hintMoveDistance, int loops) {
+    Play(moveDelta == Vec2() ? TileGesture::Hint : HintMove,
+         {.direction = moveDelta * hintMoveDistance, .rounds = loops});
 }
 
-void TileAnimator::Appear() {
-    _size.value = -0.9f;
-    _size.speed = 6;
-    _isResting = false;
+void TileAnimator::StopHint() {
+    Stop(TileGesture::Hint);
+    Stop(HintMove);
 }
 
 void TileAnimator::Press(bool isPressed) {
-    _size.goal = isPressed ? 0.1f : 0;
-    _isResting = false;
+    if (isPressed) return Play(TileGesture::Press);
+    if (IsPlaying(TileGesture::Press)) Play(Release);
+    Stop(TileGesture::Press);
 }
 
-void TileAnimator::Hint(Vec2 towards) {
-    _lean = towards * 0.14f;
-    _leanAge = 0;
-    _isResting = false;
+// --- On the way ---
+
+void TileAnimator::Travel(float seconds, Course course, float delay) { _travel = {std::move(course), seconds, -delay}; }
+
+void TileAnimator::GlideFrom(Vec2 offset, float seconds) {
+    Travel(seconds, [offset](float share, Pose& pose) {
+        pose.offset += offset * (1 - engine::Eased(engine::Ease::OutCubic, share));
+    });
 }
 
-void TileAnimator::Destroy(float seconds, float charge) {
-    _destroyTime = seconds;
-    _age = -charge;
-    _isResting = false;
+void TileAnimator::FadeInAppear(const BoostersRevealSettings& settings, float delay) {
+    const auto course = [&settings](float share, Pose& pose) {
+        pose.scale *= engine::Lerp(settings.StartScale, 1.0f, settings.ScaleCurve.AtShare(share));
+        pose.alpha *= engine::InverseLerp(0, settings.AlphaFadeInTime, share * settings.BoosterFlightTime);
+    };
+    Travel(settings.BoosterFlightTime, course, delay);
 }
 
-void TileAnimator::Merge(Vec2 way, float seconds) {
-    Destroy(seconds);
-    _merge = way;
-    _isMerging = true;
+void TileAnimator::FinishTravel() { _travel = {}; }
+
+void TileAnimator::AnimateFallGridOnLevelLose(const GridFallAnimSettings& settings, bool returnBack) {
+    base::Random& random = base::Random::Shared();
+    const float x = random.Range(settings.MinX, settings.MaxX);
+    const float overshoot = random.Range(settings.OvershootYMin, settings.OvershootYMax);
+    const float angle = random.Range(settings.RotationMin, settings.RotationMax);
+    const auto course = [&settings, x, overshoot, angle](float share, Pose& pose) {
+        pose.offset += Vec2{x * engine::Eased(settings.EaseX, share),
+                            settings.EndY * engine::Eased(settings.EaseY, share, overshoot)};
+        pose.angle += angle * share;
+        if (share == 1) pose.alpha = 0;
+    };
+    Travel(settings.Duration, course, settings.StartDelay + random.Range(0.0f, settings.MaxDelay));
+    _travel.stays = !returnBack;
+}
+
+// --- The end ---
+
+void TileAnimator::Destroy(float seconds, Course course) {
+    if (IsDestroying()) return;
+    Stop(Shaking);
+    _end = {std::move(course), seconds, 0, true};
+}
+
+void TileAnimator::Destroy(const TileDestroySettings& settings, Vec2 way) {
+    Destroy(settings.Duration, [&settings, way](float share, Pose& pose) {
+        pose.scale *= std::max(engine::Lerp(1.0f, settings.TargetScale, settings.ScaleCurve.AtShare(share)), 0.0f);
+        pose.offset += way * settings.MergeCurve.AtShare(share);
+        pose.flash += std::min(1.6f * share, 0.7f);
+        if (share == 1) pose.alpha = 0;
+    });
+}
+
+void TileAnimator::Destroy(TileGesture gesture) {
+    const TileGestureSettings& settings = M3Settings::Get().GetGesture(gesture);
+    Destroy(settings.Duration(), [&settings](float share, Pose& pose) {
+        Apply(settings, share * settings.Duration(), {}, pose);
+        if (share == 1) pose.alpha = 0;
+    });
+}
+
+// --- Each frame ---
+
+void TileAnimator::Running::Step(float seconds, Pose& pose) {
+    if (!course) return;
+    age += seconds;
+    if (age >= length && !stays)
+        course = nullptr;
+    else
+        course(age >= length ? 1 : engine::InverseLerp(0, length, age), pose);
+}
+
+bool TileAnimator::Step(Playing& playing, float seconds) {
+    playing.age += seconds;
+    if (playing.age < 0) return true;
+    const float rounds = playing.age / playing.length;
+    const bool isOver = playing.how.rounds >= 0 && rounds >= static_cast<float>(playing.how.rounds);
+    if (isOver && !playing.settings->Holds) return false;
+    const float share = isOver ? 1 : rounds - std::floor(rounds);
+    Apply(*playing.settings, share * playing.settings->Duration(), playing.how, _pose);
+    return true;
 }
 
 void TileAnimator::Update(float seconds) {
-    if (_isResting) return;
-    _squash.Step(seconds, 4.6f, 0.36f);
-    _x.Step(seconds, 4, 0.4f);
-    _y.Step(seconds, 4, 0.4f);
-    _size.Step(seconds, 5, 0.45f);
-    _glide = _glide * std::exp(-18 * seconds);
-    if (_glide.LengthSquared() < 1e-5f) _glide = {};
-
-    float size = 1 + _size.value;
-    if (_swellTime > 0) {
-        _swellAge += seconds;
-        const float share = _swellAge / _swellTime;
-        if (share < 1)
-            size += _swell * std::sin(share * engine::Pi);
+    _pose = {};
+    for (size_t i = 0; i < _gestures.size();) {
+        if (Step(_gestures[i], seconds))
+            i++;
         else
-            _swellTime = 0;
+            _gestures.erase(_gestures.begin() + static_cast<ptrdiff_t>(i));
     }
-    _pose.flash = _pose.angle = 0;
-    if (_destroyTime > 0) {
-        _age += seconds;
-        const float share = engine::Clamp01(_age / _destroyTime);
-        if (_isMerging) {
-            _pose.flash = 0.6f * share;
-            size *= 1 + 0.12f * std::sin(share * engine::Pi);
-        } else if (_age < 0) {
-            _pose.flash = 0.35f + 0.25f * std::sin(_age * 40);
-            _pose.angle = 7 * std::sin(_age * 55);
-            size *= 1.06f;
-        } else if (share < DestroyTurn) {
-            _pose.flash = 0.55f * share / DestroyTurn;
-            size *= 1 + 0.16f * engine::Eased(engine::Ease::OutQuad, share / DestroyTurn);
-        } else {
-            _pose.flash = 0.55f;
-            size *= 1.16f * (1 - engine::Eased(engine::Ease::InQuad, (share - DestroyTurn) / (1 - DestroyTurn)));
-        }
-    }
-    Vec2 lean;
-    if (_lean != Vec2()) {
-        _leanAge += seconds;
-        constexpr float once = 0.5f;
-        if (_leanAge < 2 * once)
-            lean = _lean * std::abs(std::sin(_leanAge / once * engine::Pi));
-        else
-            _lean = {};
-    }
-    // What gets lower gets wider, and stays on its ground.
-    const float high = 1 + _squash.value, wide = 1 - _squash.value * 0.8f;
-    _pose.scale = Vec2{wide, high} * std::max(size, 0.0f);
-    _pose.offset = Vec2{_x.value, _y.value + (high - 1) * 0.44f} + _glide + lean;
-    if (_isMerging)
-        _pose.offset += _merge * engine::Eased(engine::Ease::InBack, engine::Clamp01(_age / _destroyTime), 1);
-    _isResting = _squash.IsAtRest() && _x.IsAtRest() && _y.IsAtRest() && _size.IsAtRest() && _glide == Vec2() &&
-                 _lean == Vec2() && _swellTime == 0 && _destroyTime == 0;
-    if (_isResting) _pose = {{}, Vec2{1, 1} * (1 + _size.goal)};
+    _travel.Step(seconds, _pose);
+    _end.Step(seconds, _pose);
 }
 
 }  // namespace Zelk

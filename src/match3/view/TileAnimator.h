@@ -1,53 +1,90 @@
 #pragma once
 
-#include "engine/Math.h"
+#include "match3/view/M3Settings.h"
+
+#include <functional>
 
 namespace Zelk {
 
-// A value on a spring: it swings about its goal and comes to rest there.
-struct Spring {
-    float value = 0, speed = 0, goal = 0;
-    void Step(float seconds, float swingsPerSecond, float damping);
-    bool IsAtRest() const;
-};
-
-// How one tile moves about the place that it has on the board: it gives way, swings, swells and goes. Lengths are
-// cells.
+// How one tile moves about the place that it has on the board: it gives way, bounces, swells and goes. Any number of
+// the gestures in the settings play at once and add up. Lengths are cells.
 class TileAnimator {
 public:
-    static constexpr float DestroyTurn = 0.32f;  // the share of its destruction at which a tile is largest
-
     // What it comes to now.
     struct Pose {
         engine::Vec2 offset, scale{1, 1};
         float angle = 0;  // degrees
         float flash = 0;  // how much light is added
+        float alpha = 1;
         bool operator==(const Pose&) const = default;
     };
+    struct How {
+        engine::Vec2 direction = {};
+        float strength = 1;
+        float delay = 0;
+        float seconds = 0;  // of a round; 0: as the gesture has it
+        int rounds = 1;     // below 0: until it is stopped
+    };
+    // Changes the pose, at a share of its time.
+    using Course = std::function<void(float share, Pose& pose)>;
+
+    // Takes the place of the same gesture.
+    void Play(TileGesture gesture, const How& how);
+    void Play(TileGesture gesture) { Play(gesture, How()); }
+    void Stop(TileGesture gesture);
+    bool IsPlaying(TileGesture gesture) const;
+    bool IsAnyPlaying() const { return !_gestures.empty() || _travel.course || IsDestroying(); }
 
     void Fall();
-    void Settle(float speed);                       // squashed by its landing, and back
-    void Push(engine::Vec2 speed);                  // a shove by something near
-    void GlideFrom(engine::Vec2 offset);            // it stands elsewhere already, and hurries there
-    void Swell(float by, float seconds);            // for a moment
-    void Appear();                                  // out of nothing
-    void Press(bool isPressed);                     // under the finger
-    void Hint(engine::Vec2 towards);                // leans there, twice
-    void Destroy(float seconds, float charge = 0);  // trembles with light for a while, swells a little and is gone
-    void Merge(engine::Vec2 way, float seconds);    // goes there and is gone
+    void Settle(float strength = 1);
+    // Away from a blast or a match. A tile that falls or lands takes no notice, and a weaker wave none of a stronger.
+    void StartShockwaveEffect(engine::Vec2 away, float strength, float delay);
+    void StartSubtleShockwaveEffect(engine::Vec2 away);
+    // Leans that way and back, or without a way swells.
+    void Hint(engine::Vec2 moveDelta, float hintMoveDistance, int loops);
+    void StopHint();
+    void Press(bool isPressed);
+
+    // It stands in its cell already, and its picture comes after it. One that has to wait shows as it begins.
+    void Travel(float seconds, Course course, float delay = 0);
+    void GlideFrom(engine::Vec2 offset, float seconds);
+    void FadeInAppear(const BoostersRevealSettings& settings, float delay);
+    void FinishTravel();
+    // Hops off the board. It stays away, unless it is to come back.
+    void AnimateFallGridOnLevelLose(const GridFallAnimSettings& settings, bool returnBack);
+
+    // --- The end; whichever is asked first counts ---
+    // Shrinks, and with a way goes there meanwhile.
+    void Destroy(const TileDestroySettings& settings, engine::Vec2 way = {});
+    void Destroy(TileGesture gesture);
+    void Hide() { Destroy(TileGesture::Collect); }
+    void Destroy(float seconds, Course course);
+    bool IsDestroying() const { return bool(_end.course); }
+    bool IsGone() const { return IsDestroying() && _end.age >= _end.length; }
+    // It has stayed on the board after all.
+    void Revive() { _end = {}; }
 
     void Update(float seconds);
     const Pose& Now() const { return _pose; }
-    bool IsDestroying() const { return _destroyTime > 0; }
-    bool IsGone() const { return _destroyTime > 0 && _age >= _destroyTime; }
 
 private:
-    Spring _squash, _x, _y, _size;
-    engine::Vec2 _glide, _lean, _merge;
-    float _leanAge = 0;
-    float _swell = 0, _swellTime = 0, _swellAge = 0;
-    float _destroyTime = 0, _age = 0;
-    bool _isMerging = false, _isResting = true;
+    struct Playing {
+        TileGesture gesture;
+        const TileGestureSettings* settings;
+        How how;
+        float length, age;
+    };
+    struct Running {
+        Course course;
+        float length = 0, age = 0;
+        bool stays = false;
+        void Step(float seconds, Pose& pose);
+    };
+    // False once it is over.
+    bool Step(Playing& playing, float seconds);
+
+    std::vector<Playing> _gestures;
+    Running _travel, _end;
     Pose _pose;
 };
 

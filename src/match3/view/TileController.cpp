@@ -74,40 +74,42 @@ void TileController::Update(const Grid& grid) {
         const Vec2 stood = view.Motion.Position();
         view.Motion.SetPosAndFreeze(cell.Coords());
         if (isNew) {
-            if (!isFirst) view.Animator.Appear();
+            if (!isFirst) view.Animator.Play(TileGesture::CustomAppear);
             continue;
         }
+        view.Animator.Revive();
+        for (const TileGesture lasting : {TileGesture::Fall, TileGesture::Shaking, TileGesture::Preactivated})
+            view.Animator.Stop(lasting);
         const Vec2 way = stood - view.Motion.Position();
-        if (way != Vec2()) view.Animator.GlideFrom(way);
+        if (way != Vec2()) view.Animator.GlideFrom(way, M3Settings::Get().CatchUpTime);
     }
     const std::vector<TileView*> views = _tileViews;
     for (TileView* view : views) {
         const Cell* cell = grid.GetCell(view->Motion.CurrentlyOnCoords());
-        if (!cell || !cell->HasTile() || cell->Tile.Id != view->TileId()) ReleaseTileWhenCan(view->TileId(), 0.15f);
+        if (!cell || !cell->HasTile() || cell->Tile.Id != view->TileId()) ReleaseTileWhenCan(view->TileId());
     }
 }
 
-void TileController::ReleaseTileWhenCan(int tileId, float seconds) {
+void TileController::ReleaseTileWhenCan(int tileId) {
     TileView* view = GetTileViewById(tileId);
     if (!view) return;
     _byId.erase(tileId);
     std::erase(_tileViews, view);
-    if (!view->Animator.IsDestroying()) view->Animator.Destroy(seconds);
+    view->Animator.Destroy(M3Settings::Get().TileDestroyByBooster);
     _leaving.push_back(view);
 }
 
-TileView& TileController::Ghost(const Tile& tile, Vec2 cells) {
+TileView& TileController::Ghost(const Tile& tile, Vec2 cells, float seconds, TileAnimator::Course course) {
     TileView& view = Take();
     view.Skin = Skin;
     view.UpdateView(tile);
     view.Motion.SetMode(TileTransformMode::ZeroGravity);
     view.Motion.SetPosition(cells);
+    view.Animator.Destroy(seconds, std::move(course));
     view.Owner().MoveToFront();
     _leaving.push_back(&view);
     return view;
 }
-
-void TileController::Dismiss(TileView& ghost, float seconds) { ghost.Animator.Destroy(seconds); }
 
 void TileController::Clear() {
     for (TileView* view : _tileViews) GiveBack(*view);

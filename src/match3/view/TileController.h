@@ -28,10 +28,9 @@ public:
     // Whatever stood elsewhere hurries to its place.
     void Update(const Grid& grid);
     // The tile has left the board: its view goes once it has played to its end.
-    void ReleaseTileWhenCan(int tileId, float seconds);
-    // A picture of a tile that is not on the board: it flies, or something is made of it. Dismiss it in the end.
-    TileView& Ghost(const Tile& tile, engine::Vec2 cells);
-    void Dismiss(TileView& ghost, float seconds);
+    void ReleaseTileWhenCan(int tileId);
+    // A picture of a tile that is not on the board: it flies, or something is made of it. It goes after that course.
+    TileView& Ghost(const Tile& tile, engine::Vec2 cells, float seconds, TileAnimator::Course course);
     void Clear();
 
     // The look of crates on this board, for tiles that come from now on.

@@ -1,5 +1,7 @@
 #include "match3/view/TileLayerState.h"
 
+#include <algorithm>
+
 namespace Zelk {
 
 using L = TileLayerState;
@@ -24,7 +26,9 @@ static constexpr TileLayer Layers[] = {
      .Mod = M::EggMod,
      .Order = 20,
      .Sprite = "egg",
-     .Sound = "FlowerPotDestroy"},
+     .Sound = "FlowerPotDestroy",
+     .Count = TileParamEnum::EggLayerCount,
+     .LastSprite = "egg_cracked"},
     {.State = L::Banana, .Speciality = S::Banana, .Mod = M::BananaMod, .Order = 20, .Sprite = "banana"},
     {.State = L::Chicken, .Speciality = S::Chicken, .Mod = M::ChickenMod, .Order = 20, .Sprite = "chicken"},
     {.State = L::Bee, .Speciality = S::Bee, .Mod = M::BeeMod, .Order = 20, .Sprite = "bee"},
@@ -63,9 +67,11 @@ static constexpr TileLayer Layers[] = {
      .Speciality = S::ColorCrate,
      .Mod = M::ColorCrateMod,
      .Order = 30,
-     .Sprite = "crate_1",
+     .Sprite = "crate_{count}",
      .Badge = "tile_{colour}",
-     .Sound = "StickerDestroy"},
+     .Sound = "StickerDestroy",
+     .Count = TileParamEnum::AdjacentHp,
+     .MaxCount = 3},
     {.State = L::Watermelon,
      .Speciality = S::Watermelon,
      .Order = 30,
@@ -197,7 +203,9 @@ static constexpr TileLayer Layers[] = {
      .Mod = M::FireWorksMod,
      .Order = 109,
      .Sprite = "fireworks",
-     .Sound = "FireworksDestroy"},
+     .Sound = "FireworksDestroy",
+     .Count = TileParamEnum::AdjacentHp,
+     .Number = TileParamEnum::AdjacentHp},
     {.State = L::SlotMachine,
      .Speciality = S::SlotMachine,
      .Mod = M::SlotMachineMod,
@@ -211,7 +219,7 @@ static constexpr TileLayer Layers[] = {
      .Sprite = "chain_{count}",
      .Sound = "ChainDestroy",
      .Count = TileParamEnum::ChainLayerCount,
-     .MaxCount = 2},
+     .MaxCount = 3},
     {.State = L::IceCube,
      .Mod = M::IceCubeMod,
      .Order = 121,
@@ -242,12 +250,70 @@ TileLayerState ToLayerState(const Tile& tile) {
     return state;
 }
 
-std::string_view HitSoundOf(const Tile& tile) {
-    const TileLayerState state = ToLayerState(tile);
-    std::string_view sound;
-    for (const TileLayer& layer : Layers)
-        if (Has(state, layer.State) && !layer.Sound.empty()) sound = layer.Sound;
-    return sound;
+bool CanTileHaveAnimatedReactions(TileLayerState state) {
+    constexpr L firm = L::Sand | L::Sheep | L::Monkey | L::Skunk | L::Mole | L::Squid | L::Toad | L::Bowling | L::Bush |
+                       L::Soda | L::MagicHat | L::Safe | L::IceBar | L::DynamiteBox | L::GiantPinata | L::MetalBar |
+                       L::Shelf | L::JellyFish | L::GoldenScarab | L::SlotMachine;
+    return !HasAny(state, firm);
+}
+
+// --- Hits ---
+
+// By the layers that are left: none, one, more. Kinds without a row burst as plain tiles do.
+struct LayerEffects {
+    TileLayerState state;
+    FxType byLeft[3];
+};
+using F = FxType;
+static constexpr LayerEffects Effects[] = {
+    {L::Sticker, {F::StickerRemove, F::StickerSecondLayerRemove, F::StickerThirdLayerRemove}},
+    {L::Chained, {F::ChainRemove, F::ChainSecondLayerRemove, F::ChainThirdLayerRemove}},
+    {L::IceCube, {F::IceCubeRemoval, F::IceCubeSecondLayerRemove, F::IceCubeThirdLevelRemove}},
+    {L::ColorCrate, {F::ColorCrateDestroy, F::ColorCrateSecondLayerRemove, F::ColorCrateThirdLayerRemove}},
+    {L::Egg, {F::EggDestroy, F::EggLayerRemove, F::EggLayerRemove}},
+    {L::FlowerPot, {F::FlowerPotDestroy, F::FlowerPotLayerRemove, F::FlowerPotLayerRemove}},
+    {L::Frame, {F::FrameRemoval, F::FrameRemoval, F::FrameRemoval}},
+    {L::FireWorks, {F::FireWorksTileDestroy, F::FireWorksRemoveLayer, F::FireWorksRemoveLayer}},
+    {L::Ticking, {F::TickingBombExplosion, F::TickingBombExplosion, F::TickingBombExplosion}},
+};
+
+FxType LayerHit::Effect() const {
+    for (const LayerEffects& effects : Effects)
+        if (effects.state == Layer->State) return effects.byLeft[std::clamp(Left, 0, 2)];
+    return FxType::TileRemove;
+}
+
+std::string_view LayerHit::Sound() const {
+    if (Layer->State == L::Chained && Left == 2) return "LockChainRemove";
+    if (Layer->State == L::FlowerPot && Left > 0) return "FlowerPotGrassDestroy";
+    if (Layer->State == L::FireWorks && Left > 0) return "StickerDestroy";
+    return Layer->Sound;
+}
+
+std::vector<FxType> ToFxTypes(TileLayerState state) {
+    std::vector<FxType> types;
+    for (const LayerEffects& effects : Effects)
+        if (Has(state, effects.state)) types.insert(types.end(), std::begin(effects.byLeft), std::end(effects.byLeft));
+    return types;
+}
+
+std::vector<LayerHit> LostLayers(const Tile& before, const Tile& after) {
+    const TileLayerState had = ToLayerState(before), has = ToLayerState(after);
+    std::vector<LayerHit> hits;
+    for (const TileLayer& layer : Layers) {
+        if (!Has(had, layer.State)) continue;
+        const bool isKind = layer.Speciality != S::None;
+        if (!Has(has, layer.State)) {
+            if (!layer.Sound.empty() || layer.State == L::Ticking) hits.push_back({&layer, 0});
+            continue;
+        }
+        const TileParamEnum count =
+            layer.Count == TileParamEnum::None && isKind ? TileParamEnum::AdjacentHp : layer.Count;
+        // The last hit shows when the layer goes.
+        const int left = count == TileParamEnum::None ? 0 : after.GetParam(count);
+        if (left > 0 && left < before.GetParam(count)) hits.push_back({&layer, left});
+    }
+    return hits;
 }
 
 }  // namespace Zelk

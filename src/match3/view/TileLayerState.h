@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/rules/Tile.h"
+#include "match3/view/FxType.h"
 
 #include <span>
 #include <string_view>
@@ -41,12 +42,26 @@ struct TileLayer {
     TileParamEnum Slots = TileParamEnum::None;   // the colours of the things in it: a badge for each
     int SlotCount = 0;                           // in two rows; 0: one in each cell
     TileParamEnum Number = TileParamEnum::None;  // written in the lower right corner
+    std::string_view LastSprite = {};            // instead, when the count is down to 1
+};
+
+// A layer has taken a hit.
+struct LayerHit {
+    const TileLayer* Layer;
+    int Left;  // 0: it is gone
+
+    FxType Effect() const;
+    std::string_view Sound() const;
 };
 
 // From the lowest to the highest.
 std::span<const TileLayer> AllTileLayers();
 TileLayerState ToLayerState(const Tile& tile);
-// Of the highest layer that has one.
-std::string_view HitSoundOf(const Tile& tile);
+// What the first has more of than the second, from the lowest layer up. Against no tile: all that breaks with it.
+std::vector<LayerHit> LostLayers(const Tile& before, const Tile& after);
+// All that hits on these layers may show.
+std::vector<FxType> ToFxTypes(TileLayerState state);
+// Large kinds stand firm: they do not fall in when the board is revealed, and no wave moves them.
+bool CanTileHaveAnimatedReactions(TileLayerState state);
 
 }  // namespace Zelk

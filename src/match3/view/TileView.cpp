@@ -15,7 +15,9 @@ static std::string LowerCase(std::string text) {
     return text;
 }
 
-std::string TileView::PictureOf(TileKinds kind) { return "tile_" + LowerCase(base::ToText(kind)); }
+std::string TileView::PictureOf(TileKinds kind, std::string_view prefix) {
+    return std::string(prefix) + LowerCase(base::ToText(kind));
+}
 
 static TileKinds ColourOf(const TileLayer& layer, const Tile& tile) {
     if (layer.Colour == TileParamEnum::None) return tile.Kind;
@@ -46,6 +48,7 @@ void TileView::UpdateView(const Tile& tile) {
 void TileView::Reset() {
     Motion = {};
     Animator = {};
+    ShowsAbove = -TileMotionController::NoHeight;
     _tile = {};
     _layerState = TileLayerState::None;
     _shownAt = {-100, -100};
@@ -65,7 +68,9 @@ void TileView::Compose() {
         if (colour <= TileKinds::None && layer.Sprite.ends_with("{colour}")) continue;
         if (layer.Hides) _pictures.clear();
         if (layer.Number != TileParamEnum::None) number = _tile.GetParam(layer.Number);
-        _pictures.push_back({engine::Asset<engine::Sprite>(FillIn(layer.Sprite, layer, colour)), _area});
+        const bool isLast = !layer.LastSprite.empty() && _tile.GetParam(layer.Count) == 1;
+        _pictures.push_back(
+            {engine::Asset<engine::Sprite>(FillIn(isLast ? layer.LastSprite : layer.Sprite, layer, colour)), _area});
         if (layer.Slots != TileParamEnum::None)
             AddSlots(layer);
         else if (!layer.Badge.empty() && colour > TileKinds::None)
@@ -73,6 +78,24 @@ void TileView::Compose() {
                 {engine::Asset<engine::Sprite>(FillIn(layer.Badge, layer, colour)), Shrunk(_area, 0.6f)});
     }
     ShowNumber(number);
+    StartIdling();
+}
+
+// Boosters that are ready to go off call for attention.
+void TileView::StartIdling() {
+    using enum TileGesture;
+    const bool isReady = _tile.IsBoost() && !_tile.HasAnyArmor();
+    _glow = isReady ? engine::Asset<engine::Sprite>("fx_soft") : nullptr;
+    const bool isPropeller = _tile.Speciality == TileSpeciality::Propeller;
+    const std::pair<TileGesture, bool> idles[] = {{BoosterIdle, isReady},
+                                                  {PropellerIdle, isReady && isPropeller},
+                                                  {Blink, Has(_layerState, TileLayerState::Blinking)}};
+    for (const auto& [gesture, isWanted] : idles) {
+        if (!isWanted)
+            Animator.Stop(gesture);
+        else if (!Animator.IsPlaying(gesture))
+            Animator.Play(gesture, {.rounds = -1});
+    }
 }
 
 void TileView::ShowNumber(int number) {
@@ -112,8 +135,8 @@ void TileView::Place(float seconds) {
     _shownAt = Motion.Position();
     _shownPose = pose;
     engine::SceneObject& object = Owner();
-    object.SetLocalPosition({(_shownAt + pose.offset + Vec2{0.5f, 0.5f}) * Side});
-    object.SetLocalScale({pose.scale.x, pose.scale.y, 1});
+    object.SetLocalPosition({PlaceOf(_shownAt + pose.offset)});
+    object.SetLocalScale({pose.alpha > 0 ? pose.scale : Vec2(), 1});  // its number goes with it
     if (pose.angle != object.LocalAngles().z) object.SetLocalAngle(pose.angle);
 }
 
@@ -137,18 +160,26 @@ void TileView::DrawPictures(engine::Renderer& renderer, const engine::DrawStyle&
     }
 }
 
-void TileView::Draw(engine::CanvasPass& pass, const engine::DrawStyle& style) {
-    const bool isCut = Motion.ShowsBelow() < TileMotionController::NoHeight;
+void TileView::Draw(engine::CanvasPass& pass, const engine::DrawStyle& given) {
+    if (_shownPose.alpha <= 0) return;
+    constexpr float far = TileMotionController::NoHeight;
+    const bool isCut = Motion.ShowsBelow() < far || ShowsAbove > -far;
     if (isCut) {
-        const float height = (Motion.ShowsBelow() + 0.5f) * Side;
-        constexpr float far = 20 * Side;
-        pass.renderer->PushClip({-Side, height - far, far, far}, Owner().Parent()->ToWorld());
+        const Rect seen = Rect::FromCorners(PlaceOf({-far, ShowsAbove}), PlaceOf({far, Motion.ShowsBelow()}));
+        pass.renderer->PushClip(seen, Owner().Parent()->ToWorld());
+    }
+    engine::DrawStyle style = given;
+    style.opacity *= _shownPose.alpha;
+    engine::DrawStyle light = style;
+    light.blend = engine::Blend::Additive;
+    if (_glow.IsFound()) {
+        engine::DrawStyle glow = light;
+        glow.color = M3Settings::Get().BoosterGlowColor;
+        pass.renderer->Draw(*_glow, Shrunk(_area, 1.55f), Owner().ToWorld(), glow);
     }
     DrawPictures(*pass.renderer, style);
     if (_shownPose.flash > 0) {
-        engine::DrawStyle light = style;
-        light.blend = engine::Blend::Additive;
-        light.opacity *= _shownPose.flash;
+        light.opacity *= std::min(_shownPose.flash, 1.0f);
         DrawPictures(*pass.renderer, light);
     }
     if (isCut) pass.renderer->PopClip();

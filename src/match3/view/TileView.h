@@ -16,12 +16,15 @@ public:
     DESCRIBED;
     static constexpr float Side = 128;  // of a cell, in points of the board
 
-    // Of a plain tile of that colour.
-    static std::string PictureOf(TileKinds kind);
+    // The middle of a cell, or a place between cells, in points of the board.
+    static engine::Vec2 PlaceOf(engine::Vec2 cells) { return (cells + engine::Vec2{0.5f, 0.5f}) * Side; }
+    // Of a plain tile of that colour, or of something else that comes in colours.
+    static std::string PictureOf(TileKinds kind, std::string_view prefix = "tile_");
 
     TileMotionController Motion;
     TileAnimator Animator;
-    StickerSkin Skin = StickerSkin::Crate;  // to be set before the tile
+    StickerSkin Skin = StickerSkin::Crate;               // to be set before the tile
+    float ShowsAbove = -TileMotionController::NoHeight;  // of one that goes into a teleport
 
     int TileId() const { return _tile.Id; }
     const Tile& ShownTile() const { return _tile; }
@@ -30,8 +33,8 @@ public:
     // Takes over another tile, or what has changed of the same one.
     void UpdateView(const Tile& tile);
     void Reset();
-    void OnFall() { Animator.Fall(); }
-    void OnSettle(float speed) { Animator.Settle(speed); }
+    // The middle of all the cells that it covers.
+    engine::Vec2 Middle() const { return Motion.Position() + _area.Centre() / Side; }
     // Brings the object to where the tile is.
     void Place(float seconds);
 
@@ -47,12 +50,14 @@ private:
     std::string FillIn(std::string_view pattern, const TileLayer& layer, TileKinds colour) const;
     void AddSlots(const TileLayer& layer);
     void ShowNumber(int number);
+    void StartIdling();
     void DrawPictures(engine::Renderer& renderer, const engine::DrawStyle& style) const;
 
     Tile _tile;
     TileLayerState _layerState = TileLayerState::None;
-    std::vector<Picture> _pictures;  // from the lowest
-    engine::Rect _area;              // the cells that it covers, seen from the middle of its own
+    std::vector<Picture> _pictures;       // from the lowest
+    engine::Rect _area;                   // the cells that it covers, seen from the middle of its own
+    engine::Asset<engine::Sprite> _glow;  // behind a booster
     engine::Vec2 _shownAt{-100, -100};
     TileAnimator::Pose _shownPose;
 };

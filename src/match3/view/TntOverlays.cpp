@@ -49,7 +49,7 @@ void TntOverlays::Update() {
         if (!overlay.view || !cell) return true;
         if (!cell->Is(CellState::Tnt) || cell->TntCount < 1) {
             const Vec2 place = Vec2{overlay.view->LocalPosition().x, overlay.view->LocalPosition().y} / TileView::Side;
-            _fx.Spawn("board/Blast", place - Vec2{0.5f, 0.5f}, 0.6f);
+            _fx.Spawn(FxType::TntDestroy, place - Vec2{0.5f, 0.5f});
             overlay.view->Destroy();
             return true;
         }

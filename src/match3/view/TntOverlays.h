@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/Assets.h"
 #include "match3/rules/Grid.h"
 #include "match3/view/FxRenderer.h"
 

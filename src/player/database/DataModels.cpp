@@ -34,12 +34,16 @@ DESCRIBE(ProfileDataModel, FIELD(1, Uid), FIELD(2, Avatar), FIELD(3, FacebookAva
 
 namespace {
 
-std::string Text(const base::Json& map, const char* key, const std::string& fallback = "") {
+std::string Text(const base::Json& map, const char* key) {
     auto value = map.find(key);
-    if (value == map.end() || value->is_null()) return fallback;
-    std::string text = value->is_string() ? value->get<std::string>() : value->dump();
-    bool isSet = !text.empty() && text != "null" && text != "Null" && text != "None";
-    return isSet || fallback.empty() ? text : fallback;
+    if (value == map.end() || value->is_null()) return "";
+    return value->is_string() ? value->get<std::string>() : value->dump();
+}
+
+// Servers have several words for nothing.
+std::string Text(const base::Json& map, const char* key, const std::string& fallback) {
+    std::string text = Text(map, key);
+    return text.empty() || text == "null" || text == "Null" || text == "None" ? fallback : text;
 }
 
 int Whole(double number) { return std::isnan(number) ? 0 : int(std::clamp<double>(number, INT_MIN, INT_MAX)); }
@@ -56,7 +60,22 @@ int Number(const base::Json& map, const char* key) {
 
 bool Flag(const base::Json& map, const char* key) {
     std::string text = Text(map, key);
-    return text == "1" || text == "True" || text == "true";
+    if (text == "1" || text == "True" || text == "true") return true;
+    if (!text.empty() && text != "0" && text != "False" && text != "false") {
+        BDebug::LogError(LogCat::Profile, "The profile's {} is neither true nor false: {}", key, text);
+    }
+    return false;
+}
+
+// A whole number, also as a text. Any other text is 0; a value of another kind says nothing.
+void ReadTrophies(const base::Json& map, const char* key, int& trophies) {
+    auto value = map.find(key);
+    if (value != map.end() && !value->is_string() && !value->is_number_integer()) return;
+    const std::string text = Text(map, key);
+    int number = 0;
+    const bool isWhole =
+        std::from_chars(text.data(), text.data() + text.size(), number).ptr == text.data() + text.size();
+    trophies = isWhole ? number : 0;
 }
 
 }  // namespace
@@ -106,8 +125,8 @@ void ProfileDataModel::SetData(const base::Json& map) {
 }
 
 void ProfileDataModel::SetTrophies(const base::Json& map) {
-    OldTrophies = Number(map, "trophies");
-    Trophies = Number(map, "new_trophies");
+    ReadTrophies(map, "trophies", OldTrophies);
+    ReadTrophies(map, "new_trophies", Trophies);
 }
 
 }  // namespace Zelk

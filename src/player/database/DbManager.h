@@ -1,8 +1,8 @@
 #pragma once
 
+#include "base/Log.h"
 #include "base/Object.h"
 #include "base/Record.h"
-#include "core/BDebug.h"
 #include "player/database/RecordFile.h"
 
 #include <optional>
@@ -62,11 +62,12 @@ public:
     }
     template <class T>
     void DeleteDataById(std::string_view id);
-    // That one record, as it was loaded. This and the next one throw when the disk does not play along.
+    // That one record, as it was loaded. This and the next two throw when the disk does not play along.
     template <class T>
     void DropCollection(const std::shared_ptr<const T>& record);
     template <class T>
     void DropAllCollections();
+    void DropDatabase();
 
 private:
     template <class T>
@@ -103,7 +104,7 @@ private:
         try {
             action();
         } catch (const std::exception& error) {
-            BDebug::LogError(LogCat::General, "Error {} data: {}", doing, error.what());
+            base::LogError("Error {} data: {}", doing, error.what());
         }
     }
     static void LogNotFoundWarning(std::string_view id);

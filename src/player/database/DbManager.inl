@@ -9,7 +9,13 @@ DbManager::Records<T>& DbManager::Table() {
     if (auto* table = _tables.Find(std::type_index(typeid(T)))) return *static_cast<Records<T>*>(table->get());
     auto table = std::make_shared<Records<T>>();
     for (const auto& row : File().Read(NameOf<T>())) {
-        table->push_back({row.number, std::make_shared<T>(base::Decode<T>(row.bytes))});
+        try {
+            table->push_back({row.number, std::make_shared<T>(base::Decode<T>(row.bytes))});
+        } catch (const base::BadData& error) {
+            // One bad record must not lock its whole table for good.
+            base::LogError("Error loading data: a {} is dropped: {}", NameOf<T>(), error.what());
+            File().Remove(row.number);
+        }
     }
     _tables[std::type_index(typeid(T))] = table;
     return *table;
@@ -64,6 +70,9 @@ void DbManager::Update(std::string_view id, Test test, F& update) {
         T before = *record;
         try {
             update(*record);
+            if constexpr (requires { before.PrimaryKey(); }) {
+                if (!IsKey(*record, before.PrimaryKey())) throw base::BadCall("a stored record keeps its key");
+            }
             File().Transaction([&] { File().Replace(number, base::Encode(*record)); });
         } catch (...) {
             *record = std::move(before);
@@ -74,9 +83,12 @@ void DbManager::Update(std::string_view id, Test test, F& update) {
 
 template <class T>
 void DbManager::DeleteDataById(std::string_view id) {
-    auto record = LoadDataById<T>(id);
-    if (!record) return LogNotFoundWarning(id);
-    Try("deleting", [&] { DropCollection<T>(record); });
+    Try("deleting", [&] {
+        for (const auto& stored : Table<T>()) {
+            if (IsKey(*stored.record, id)) return DropCollection<T>(stored.record);
+        }
+        LogNotFoundWarning(id);
+    });
 }
 
 template <class T>

@@ -9,20 +9,28 @@ namespace Zelk {
 
 namespace {
 
-// Each step once, in this order. How many a file has seen is its version. Only ever add at the end.
-constexpr const char* migrations[] = {
-    "CREATE TABLE Records (Number INTEGER PRIMARY KEY AUTOINCREMENT, Type TEXT NOT NULL, Bytes BLOB NOT NULL);"
-    "CREATE INDEX RecordsByType ON Records (Type, Number)",
-};
-constexpr int Version = int(std::size(migrations));
+[[noreturn]] void Fail(sqlite3* database) {
+    const int code = sqlite3_errcode(database);
+    if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT) throw base::BadData(sqlite3_errmsg(database));
+    throw base::Unavailable(sqlite3_errmsg(database));
+}
 
 }  // namespace
+
+// Only ever add at the end. A record that gains or loses a field needs no step.
+RecordFile::Migrations RecordFile::GameMigrations() {
+    static constexpr const char* steps[] = {
+        "CREATE TABLE Records (Number INTEGER PRIMARY KEY AUTOINCREMENT, Type TEXT NOT NULL, Bytes BLOB NOT NULL);"
+        "CREATE INDEX RecordsByType ON Records (Type, Number)",
+    };
+    return steps;
+}
 
 // One command with its values in the order of its question marks.
 class RecordFile::Statement {
 public:
     Statement(sqlite3* database, const char* sql) : _database(database) {
-        if (sqlite3_prepare_v2(database, sql, -1, &_statement, nullptr) != SQLITE_OK) Fail();
+        if (sqlite3_prepare_v2(database, sql, -1, &_statement, nullptr) != SQLITE_OK) Fail(_database);
     }
     Statement(const Statement&) = delete;
     ~Statement() { sqlite3_finalize(_statement); }
@@ -42,7 +50,7 @@ public:
 
     bool Next() {
         int result = sqlite3_step(_statement);
-        if (result != SQLITE_ROW && result != SQLITE_DONE) Fail();
+        if (result != SQLITE_ROW && result != SQLITE_DONE) Fail(_database);
         return result == SQLITE_ROW;
     }
     int64_t Integer(int column) { return sqlite3_column_int64(_statement, column); }
@@ -53,7 +61,6 @@ public:
     }
 
 private:
-    [[noreturn]] void Fail() { throw base::Unavailable(sqlite3_errmsg(_database)); }
     sqlite3* _database;
     sqlite3_stmt* _statement = nullptr;
     int _bound = 0;
@@ -61,50 +68,51 @@ private:
 
 void RecordFile::Close::operator()(sqlite3* database) const { sqlite3_close(database); }
 
-RecordFile::RecordFile(const std::filesystem::path& file) {
+RecordFile::RecordFile(const std::filesystem::path& file, Migrations migrations) {
     try {
-        Open(file);
+        Open(file, migrations);
     } catch (const base::BadData& error) {
         BDebug::LogError(LogCat::General, "The database cannot be used and a new one is made: {}", error.what());
         _database.reset();
         std::filesystem::rename(file, file.string() + ".damaged");
-        Open(file);
+        Open(file, migrations);
     }
 }
 
-void RecordFile::Open(const std::filesystem::path& file) {
+void RecordFile::Open(const std::filesystem::path& file, Migrations migrations) {
     std::error_code ignored;
     std::filesystem::create_directories(file.parent_path(), ignored);
     sqlite3* database = nullptr;
     int result = sqlite3_open(file.c_str(), &database);
     _database.reset(database);
     if (result != SQLITE_OK) throw base::Unavailable("cannot open " + file.string());
-    // The first look into the file.
-    result = sqlite3_exec(database, "PRAGMA quick_check; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL",
-                          nullptr, nullptr, nullptr);
-    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) throw base::BadData(sqlite3_errmsg(database));
-    if (result != SQLITE_OK) throw base::Unavailable(sqlite3_errmsg(database));
-    Migrate();
+    CheckIntegrity();
+    // With a write-ahead log a commit does not wait for the disk.
+    Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
+    Migrate(migrations);
 }
 
-void RecordFile::Migrate() {
+void RecordFile::CheckIntegrity() {
+    Statement check(_database.get(), "PRAGMA quick_check(1)");
+    if (check.Next() && check.Bytes(0) != "ok") throw base::BadData(check.Bytes(0));
+}
+
+void RecordFile::Migrate(Migrations migrations) {
     int64_t version = 0;
     {
         Statement query(_database.get(), "PRAGMA user_version");
         if (query.Next()) version = query.Integer(0);
     }
-    if (version > Version) throw base::BadData("it was written by a newer game");
-    if (version == Version) return;
+    if (version < 0 || version > std::ssize(migrations)) throw base::BadData("this game does not know its version");
+    if (version == std::ssize(migrations)) return;
     Transaction([&] {
-        for (int64_t step = version; step < Version; step++) Run(migrations[step]);
-        Run(("PRAGMA user_version = " + std::to_string(Version)).c_str());
+        for (const char* step : migrations.subspan(size_t(version))) Run(step);
+        Run(("PRAGMA user_version = " + std::to_string(migrations.size())).c_str());
     });
 }
 
 void RecordFile::Run(const char* sql) {
-    if (sqlite3_exec(_database.get(), sql, nullptr, nullptr, nullptr) != SQLITE_OK) {
-        throw base::Unavailable(sqlite3_errmsg(_database.get()));
-    }
+    if (sqlite3_exec(_database.get(), sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(_database.get());
 }
 
 void RecordFile::Transaction(const std::function<void()>& write) {
@@ -145,5 +153,7 @@ void RecordFile::Remove(int64_t number) {
 void RecordFile::RemoveAll(const std::string& type) {
     Statement(_database.get(), "DELETE FROM Records WHERE Type = ?").BindText(type).Next();
 }
+
+void RecordFile::Clear() { Run("DELETE FROM Records"); }
 
 }  // namespace Zelk

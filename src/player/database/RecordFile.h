@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -11,7 +12,7 @@ struct sqlite3;
 
 namespace Zelk {
 
-// One SQLite file with records of many types, each as its bytes. Throws Unavailable when it cannot be read or written.
+// One SQLite file with records of many types, each as its bytes. Throws when it cannot be read or written.
 class RecordFile {
 public:
     struct Row {
@@ -19,9 +20,13 @@ public:
         std::string bytes;
     };
 
-    // Makes the file if need be and brings an older one up to date. One that is damaged is set aside: nothing in here
-    // is lost for good, the servers have it all.
-    explicit RecordFile(const std::filesystem::path& file);
+    // The SQL that leads from each version of the file to the next. How many steps a file has seen is its version.
+    using Migrations = std::span<const char* const>;
+    static Migrations GameMigrations();
+
+    // Makes the file if need be and brings an older one up to date, in one transaction. One that is damaged, or that a
+    // newer game wrote, is set aside: nothing in here is lost for good, the servers have it all.
+    explicit RecordFile(const std::filesystem::path& file, Migrations migrations = GameMigrations());
 
     std::vector<Row> Read(const std::string& type);
     // All that the function writes, or nothing of it.
@@ -30,11 +35,13 @@ public:
     void Replace(int64_t number, const std::string& bytes);
     void Remove(int64_t number);
     void RemoveAll(const std::string& type);
+    void Clear();
 
 private:
     class Statement;
-    void Open(const std::filesystem::path& file);
-    void Migrate();
+    void Open(const std::filesystem::path& file, Migrations migrations);
+    void CheckIntegrity();
+    void Migrate(Migrations migrations);
     void Run(const char* sql);
 
     struct Close {

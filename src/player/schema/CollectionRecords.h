@@ -9,7 +9,7 @@ namespace Zelk::PBGame {
 struct PBCollectionSet {
     DESCRIBED;
     base::Text Id;
-    bool Claimed = false;  // look a set up by its Id: sets may be put in between
+    bool Claimed = false;
     bool IsNewStateSeen = false;
 };
 

@@ -10,7 +10,7 @@ namespace Zelk::PBGame {
 
 DESCRIBE(StateBase, FIELD(1, SourceUid), FIELD(2, Type), FIELD(3, LocationUid));
 
-DESCRIBE(GoalResultState, FIELD(1, GoalCountsMap));
+DESCRIBE(GoalResultState, FIELD(1, GoalCountsMap), FIELD(2, HighGoalCountsMap));
 
 DESCRIBE(LevelState, BASE(StateBase, 102), FIELD(4, Stage), FIELD(5, TriesCount), FIELD(6, FinishAllStages),
          FIELD(7, POIMarkerState), FIELD(8, POIType), FIELD(9, BuildingWaiting), FIELD(10, LeadState),

@@ -28,6 +28,7 @@ struct StateBase {
 struct GoalResultState {
     DESCRIBED;
     base::OrderedMap<int, int> GoalCountsMap;
+    base::OrderedMap<int, int> HighGoalCountsMap;  // by the upper 32 bits of the type
 };
 
 struct LevelState : StateBase {

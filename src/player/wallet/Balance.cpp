@@ -2,6 +2,12 @@
 
 namespace Zelk {
 
+void Balance::SetCurrency(const std::string& id, int64_t spent, int64_t earned, int64_t bought) {
+    SpentDictionary[id] = spent;
+    EarnedDictionary[id] = earned;
+    BoughtDictionary[id] = bought;
+}
+
 CurrencyDictionary Balance::GetInsufficient() const {
     CurrencyDictionary missing;
     for (const auto& [id, spent] : SpentDictionary) {
@@ -15,6 +21,13 @@ Balance& Balance::operator+=(const Balance& other) {
     SpentDictionary += other.SpentDictionary;
     EarnedDictionary += other.EarnedDictionary;
     BoughtDictionary += other.BoughtDictionary;
+    return *this;
+}
+
+Balance& Balance::operator-=(const Balance& other) {
+    SpentDictionary -= other.SpentDictionary;
+    EarnedDictionary -= other.EarnedDictionary;
+    BoughtDictionary -= other.BoughtDictionary;
     return *this;
 }
 

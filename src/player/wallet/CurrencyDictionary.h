@@ -36,6 +36,8 @@ public:
         return left -= right;
     }
 
+    CurrencyDictionary operator-() const { return CurrencyDictionary() - *this; }
+
     bool ContainsIncome() const;  // at least one amount above 0
     std::string ToString() const;
 };

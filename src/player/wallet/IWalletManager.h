@@ -28,6 +28,8 @@ public:
     virtual void MakeTransaction(const Transaction& transaction) = 0;
     // Only shows it: for amounts that are kept elsewhere, such as the score of an event.
     virtual void MakeOnlyVisualTransaction(const Transaction& transaction) = 0;
+    // True for those who hear from the inventory while only a part of the amounts has arrived.
+    virtual bool IsMakingTransaction() const { return false; }
 
     // The server's count of these coins replaces ours; 0 says nothing.
     virtual void SetVipCoins(int64_t coins) = 0;

@@ -28,6 +28,11 @@ Transaction& Transaction::Set(Zelk::TransactionType type, CurrencyDictionary& am
     return *this;
 }
 
+Transaction& Transaction::Append(CurrencyDictionary& amounts, const CurrencyDictionary& more) {
+    amounts += more;
+    return *this;
+}
+
 Transaction& Transaction::Spend(CurrencyDictionary amounts) {
     TransactionType |= Zelk::TransactionType::Spend;
     Balance.SpentDictionary = std::move(amounts);
@@ -76,6 +81,21 @@ Transaction& Transaction::SetDebug(bool isDebug) {
 
 Transaction& Transaction::SetIsHidden(bool isHidden) {
     VisualOptions.SetIsHidden(isHidden);
+    return *this;
+}
+
+Transaction& Transaction::SetIsShowFlyingIcons(bool allow) {
+    VisualOptions.IsShowFlyingIcons = allow;
+    return *this;
+}
+
+Transaction& Transaction::SetIsShowFloatingIcons(bool allow) {
+    VisualOptions.IsShowFloatingIcons = allow;
+    return *this;
+}
+
+Transaction& Transaction::SetIsShowWalletBarIncrement(bool allow) {
+    VisualOptions.IsShowWalletBarIncrement = allow;
     return *this;
 }
 

@@ -35,10 +35,13 @@ struct TransactionDelta {
 
 // One change of what the player owns: currencies, resources, boosters and items. Nothing else changes them.
 //
-//     wallet->TransactionController().TryToMakeTransaction(
+//     wallet->TryToMakeTransaction(
 //         Transaction().Spend("premium", 10).Earn("shovel", 1).AddTag(TransactionTag::Basket));
 class Transaction {
 public:
+    Transaction() = default;
+    explicit Transaction(Zelk::Balance balance) : Balance(std::move(balance)) {}
+
     // The amount replaces one that was set for that id before.
     Transaction& Spend(const std::string& id, int64_t amount) {
         return Set(TransactionType::Spend, Balance.SpentDictionary, id, amount);
@@ -55,12 +58,28 @@ public:
     Transaction& Buy(CurrencyDictionary amounts);
     // A reward as the tables have it: other ids keep their amounts.
     Transaction& Earn(const base::OrderedMap<std::string, int>& amounts);
+    // On top of what is there. The type stays as it is.
+    Transaction& AppendSpent(const CurrencyDictionary& amounts) { return Append(Balance.SpentDictionary, amounts); }
+    Transaction& AppendEarned(const CurrencyDictionary& amounts) { return Append(Balance.EarnedDictionary, amounts); }
+    Transaction& AppendBought(const CurrencyDictionary& amounts) { return Append(Balance.BoughtDictionary, amounts); }
+    void Clear() { Balance.Clear(); }  // only the amounts
+
+    // Of the amounts alone: tags, labels and options are those of a new transaction.
+    friend Transaction operator+(const Transaction& a, const Transaction& b) {
+        return Transaction(a.Balance + b.Balance);
+    }
+    friend Transaction operator-(const Transaction& a, const Transaction& b) {
+        return Transaction(a.Balance - b.Balance);
+    }
 
     Transaction& AddTag(std::string tag);
     Transaction& SetExtraData(std::string gameEventUid);
     Transaction& SetAnalyticsData(std::string category, std::string family, std::string item);
     Transaction& SetDebug(bool isDebug);
     Transaction& SetIsHidden(bool isHidden);
+    Transaction& SetIsShowFlyingIcons(bool allow);
+    Transaction& SetIsShowFloatingIcons(bool allow);
+    Transaction& SetIsShowWalletBarIncrement(bool allow);
     Transaction& SetVisualOptions(VisualOptionsContainer options);
 
     TransactionDelta ToDelta() const;
@@ -77,6 +96,7 @@ public:
 
 private:
     Transaction& Set(Zelk::TransactionType type, CurrencyDictionary& amounts, const std::string& id, int64_t amount);
+    Transaction& Append(CurrencyDictionary& amounts, const CurrencyDictionary& more);
 };
 
 }  // namespace Zelk

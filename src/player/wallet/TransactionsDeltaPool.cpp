@@ -11,7 +11,7 @@ void TransactionsDeltaPool::AddDelta(const TransactionDelta& delta) {
                          "Transaction tag is empty, that should not be the case for non hidden trasactions");
     }
     _pool[delta.Tag].push_back(delta);
-    DeltaAdded(delta);
+    DeltaAdded.Guarded(delta);
 }
 
 TransactionDelta TransactionsDeltaPool::GetAllDeltasWithTag(const std::string& tag) const {

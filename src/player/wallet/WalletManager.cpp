@@ -38,12 +38,15 @@ void WalletManager::Init(IWalletTransactionObserver* analyticsWalletMonitor,
     MoveToEnd(analyticsPropertiesMonitor);
 }
 
+void WalletManager::Restart() {
+    _observers.clear();
+    _notices.clear();
+}
+
 void WalletManager::SetVipCoins(int64_t coins) {
     if (coins <= 0) return;
-    auto& balance = Balance().GetWalletByCurrency(WalletCurrencies::VipCurrency)->Balance;
-    balance.SpentDictionary[WalletCurrencies::VipCurrency] = 0;
-    balance.EarnedDictionary[WalletCurrencies::VipCurrency] = coins;
-    balance.BoughtDictionary[WalletCurrencies::VipCurrency] = 0;
+    const std::string vip = WalletCurrencies::VipCurrency;
+    Balance().GetWalletByCurrency(vip)->Balance.SetCurrency(vip, 0, coins, 0);
     Balance().SaveWallet();
 }
 
@@ -51,18 +54,18 @@ void WalletManager::MakeTransaction(const Transaction& transaction) {
     // Whoever hears of it may replace the player.
     auto wallets = Ready(_wallets);
     auto doctor = _doctor;
-    auto player = _playerManager->Player();
-    Zelk::Balance others = wallets->Add(transaction.Balance);
-    auto give = [&](const CurrencyDictionary& amounts, int sign) {
-        for (const auto& [id, amount] : amounts) {
-            player->Inventory().AddBoosterOrItem(id, sign > 0 ? amount : SubtractAmounts(0, amount));
-        }
-    };
-    give(others.EarnedDictionary, 1);
-    give(others.BoughtDictionary, 1);
-    give(others.SpentDictionary, -1);
-    doctor->AssessBalances(*wallets, &transaction);
+    GiveToInventory(wallets->Add(transaction.Balance));
+    base::Guard([&] { doctor->AssessBalances(*wallets, &transaction); });
     SendToObservers(transaction, false);
+}
+
+void WalletManager::GiveToInventory(const Zelk::Balance& amounts) {
+    auto player = _playerManager->Player();
+    _unfinishedTransactions++;  // the inventory keeps its listeners' failures to itself
+    for (const auto& changes : {amounts.EarnedDictionary, amounts.BoughtDictionary, -amounts.SpentDictionary}) {
+        for (const auto& [id, change] : changes) player->Inventory().AddBoosterOrItem(id, change);
+    }
+    _unfinishedTransactions--;
 }
 
 void WalletManager::SubscribeToTransactions(IWalletTransactionObserver* observer) {
@@ -71,19 +74,27 @@ void WalletManager::SubscribeToTransactions(IWalletTransactionObserver* observer
 
 void WalletManager::UnsubscribeToTransactions(IWalletTransactionObserver* observer) {
     std::erase_if(_observers, [&](const auto& held) { return !held || held == observer; });
+    std::erase_if(_notices, [&](const Notice& notice) { return notice.observer == observer; });
 }
 
 void WalletManager::MoveToEnd(IWalletTransactionObserver* observer) {
     if (!observer) return;
-    UnsubscribeToTransactions(observer);
-    SubscribeToTransactions(observer);
+    std::erase_if(_observers, [&](const auto& held) { return held == observer; });
+    _observers.push_back(observer);
 }
 
+// An observer may answer with a transaction of its own. That call first tells the others of the earlier one, so all
+// hear of both in the order in which they were made, and no notice outlives the call that made it.
 void WalletManager::SendToObservers(const Transaction& transaction, bool isOnlyVisual) {
-    // They come and go meanwhile. One that fails must not keep the others from hearing, least of all the one who saves.
-    for (const auto& observer : std::vector(_observers)) {
+    for (const auto& observer : _observers) {
         if (!observer || (isOnlyVisual && observer->IgnoreVisualTransactions())) continue;
-        base::Guard([&] { observer->TransactionMade(transaction); });
+        _notices.push_back({observer, &transaction});
+    }
+    while (!_notices.empty()) {
+        Notice notice = std::move(_notices.front());
+        _notices.pop_front();
+        // One that fails must not keep the others from hearing, least of all the one who saves.
+        if (notice.observer) base::Guard([&] { notice.observer->TransactionMade(*notice.transaction); });
     }
 }
 

@@ -16,11 +16,7 @@ public:
     SavedWallet(WalletType type, std::shared_ptr<Records> records, const Ids& ids)
         : IWallet(type), _records(std::move(records)) {
         for (std::string_view id : ids) _records->try_emplace(std::string(id));
-        for (const auto& [id, record] : *_records) {
-            Balance.SpentDictionary[id] = record.Spent;
-            Balance.EarnedDictionary[id] = record.Earned;
-            Balance.BoughtDictionary[id] = record.*Bought;
-        }
+        for (const auto& [id, record] : *_records) Balance.SetCurrency(id, record.Spent, record.Earned, record.*Bought);
     }
 
     void SaveWallet() override {

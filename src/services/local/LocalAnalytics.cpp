@@ -18,4 +18,8 @@ void LocalAnalytics::SetUserProperty(const std::string& name, const std::string&
     BDebug::Log(LogCat::Analytics, "the player's {} is '{}'", name, value);
 }
 
+void LocalAnalytics::SetCustomData(const base::OrderedMap<int64_t, std::string>& fields) {
+    for (const auto& [field, value] : fields) SetUserProperty(fmt::format("help desk field {}", field), value);
+}
+
 }  // namespace Zelk

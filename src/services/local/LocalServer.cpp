@@ -10,8 +10,16 @@ DESCRIBE(ServerAccount, FIELD(1, UserId), FIELD(2, ProfileId), FIELD(3, Created)
 DESCRIBE(ServerConfig, FIELD(1, Name), FIELD(2, Hash), FIELD(3, Data));
 
 base::Async<> LocalServer::Answer() {
-    co_await base::NextFrame();
-    if (!IsOnline) throw base::Unavailable("the server does not answer");
+    co_await base::RealSeconds(Latency);
+    if (IsOnline) co_return;
+    const base::Unavailable error("the server does not answer");
+    OnConnectionErrorDetails.Guarded(error.what());
+    throw error;
+}
+
+base::Async<> LocalServer::RenewSession() {
+    co_await base::RealSeconds(Latency);
+    _isAuthenticated = IsOnline && _data->LoadDataById<ServerAccount>(_multiDevice->GetUserId());
 }
 
 base::Async<LoginReply> LocalServer::RequestAuthentication(int maxLevel) {

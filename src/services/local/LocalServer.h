@@ -33,9 +33,11 @@ public:
 
     // The same as pulling the cable: every request fails.
     static inline bool IsOnline = true;
+    static inline double Latency = 0;  // seconds that each answer takes
 
     base::Async<LoginReply> RequestAuthentication(int maxLevel) override;
     base::Async<base::Moment> ReadServerTime() override;
+    void Reconnect() override { RenewSession(); }
     bool IsAuthenticated() const override { return _isAuthenticated; }
     base::Async<base::OrderedMap<std::string, RPC::ConfigVersionInfo>>
     LoadConfigs(base::OrderedMap<std::string, std::string> clientConfigs) override;
@@ -45,7 +47,8 @@ public:
 
 private:
     // An answer never comes in the frame of its question.
-    static base::Async<> Answer();
+    base::Async<> Answer();
+    base::Async<> RenewSession();
 
     std::shared_ptr<DbManager> _data;
     std::shared_ptr<MultiDevice> _multiDevice;

@@ -156,6 +156,8 @@ void StandardAudioPlayer::MuteMusic(bool value) {
 // --- Lists of sounds and mixers ---
 
 void StandardAudioPlayer::AddContext(const AudioContextSettings& settings) {
+    if (settings.MixerName.empty())
+        return BDebug::LogError(LogCat::Audio, "MixerName is null or empty for AudioContextSettings");
     auto* mixer = _mixers.Find(settings.MixerName);
     if (!mixer) return BDebug::LogError(LogCat::Audio, "Mixer {} not found", settings.MixerName);
     const auto group = (*mixer)->FindGroup("Master");
@@ -187,8 +189,12 @@ void StandardAudioPlayer::SetMixerValue(const std::string& mixerName, const std:
 
 float StandardAudioPlayer::GetMixerValue(const std::string& mixerName, const std::string& valueName) const {
     auto* mixer = _mixers.Find(mixerName);
-    auto value = mixer ? (*mixer)->GetFloat(valueName) : std::nullopt;
-    if (!value) BDebug::LogError(LogCat::Audio, "[SoundMixer] Can't get {} of {}", valueName, mixerName);
+    if (!mixer) {
+        BDebug::LogError(LogCat::Audio, "GetMixerValue Mixer {} is not found", mixerName);
+        return 0;
+    }
+    auto value = (*mixer)->GetFloat(valueName);
+    if (!value) BDebug::LogError(LogCat::Audio, "[SoundMixer] Can't get {} or {}", valueName, mixerName);
     return value.value_or(0);
 }
 

@@ -1,6 +1,7 @@
 #include "ui/images/AsyncAvatar.h"
 
-#include <algorithm>
+#include "engine/assets/Assets.h"
+#include "ui/images/Countries.h"
 
 namespace Zelk {
 
@@ -19,10 +20,11 @@ void AsyncAvatar::SetupAvatar(const std::string& address) {
 }
 
 void AsyncAvatar::SetupCountry(const std::string& country) {
-    if (!_flagImage || country.empty()) return;
-    std::string code = country;
-    std::transform(code.begin(), code.end(), code.begin(), [](char letter) { return char(std::tolower(letter)); });
-    _flagImage->sprite = AsyncImage::Picture("small_" + code);
+    if (!_flagImage) return;
+    // In a list, the flag of whoever had this row before must not stay.
+    const std::string flag = "small_" + Countries::ConvertCountryNameToCountryCode(country);
+    _flagImage->SetEnabled(engine::Assets::Has<engine::Sprite>(flag));
+    if (_flagImage->Enabled()) _flagImage->sprite = AsyncImage::Picture(flag);
 }
 
 void AsyncAvatar::ManualStop() {

@@ -7,7 +7,7 @@ namespace Zelk {
 // Whom an avatar shows, as the servers tell it.
 struct AvatarInfo {
     std::string AvatarUrl;  // an address, or one of the game's own: "avatar_captain"
-    std::string Country;    // two letters
+    std::string Country;    // its English name, or its code of two or three letters
 };
 
 // A player's picture and flag. Where there is no picture, one of our own stands in.

@@ -1,11 +1,12 @@
 #include "ui/images/AsyncImage.h"
 
 #include "base/Clock.h"
+#include "core/Finally.h"
 
 namespace Zelk {
 
-DESCRIBE(AsyncImage, BASE(ContextedUiBehaviour), FIELD(_loadingActivity), FIELD(_disableImageWhileLoading),
-         FIELD(_image));
+DESCRIBE(AsyncImage, BASE(ContextedUiBehaviour), FIELD(loadingActivityPrefab), FIELD(_disableImageWhileLoading),
+         FIELD(_enableLoadingAnimation), FIELD(_unsubscribeFromDownloadTaskOnDisable), FIELD(_image));
 
 namespace {
 
@@ -16,6 +17,10 @@ constexpr const char* nullAvatarError = "null or empty avatar url";
 
 void AsyncImage::InitWithContextInternal(IContext& context) {
     _contentCacheSystem = context.Find<ImageContentCacheSystem>();
+}
+
+void AsyncImage::OnDisable() {
+    if (_unsubscribeFromDownloadTaskOnDisable) Stop();
 }
 
 engine::Image& AsyncImage::Image() {
@@ -43,6 +48,7 @@ void AsyncImage::Load(const std::string& address, const std::string& tag,
 base::Async<> AsyncImage::Show(std::string address, std::string tag, std::function<void(const std::string&)> onError,
                                std::function<void(const Picture&)> onLoaded) {
     auto picture = _contentCacheSystem->TryGetCachedSprite(address, std::move(tag));
+    const Finally leave([&] { picture.Stop(); });
     if (!picture.IsDone()) SetWaiting(true);
     std::string problem;
     try {
@@ -63,7 +69,11 @@ base::Async<> AsyncImage::Show(std::string address, std::string tag, std::functi
 
 void AsyncImage::SetWaiting(bool waiting) {
     if (_disableImageWhileLoading || !waiting) Image().SetEnabled(!waiting);
-    if (_loadingActivity) _loadingActivity->SetActive(waiting);
+    if (waiting && _enableLoadingAnimation) {
+        _loadingActivity.Show(Owner(), loadingActivityPrefab);
+    } else {
+        _loadingActivity.Hide();
+    }
 }
 
 void AsyncImage::Stop() {

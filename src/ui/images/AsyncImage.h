@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "ui/core/ContextedUiBehaviour.h"
 #include "ui/images/ImageContentCacheSystem.h"
+#include "ui/images/LoadingIndicator.h"
 
 namespace Zelk {
 
@@ -29,19 +30,22 @@ public:
 
 protected:
     void InitWithContextInternal(IContext& context) override;
+    void OnDisable() override;
 
 private:
     base::Async<> Show(std::string address, std::string tag, std::function<void(const std::string&)> onError,
                        std::function<void(const Picture&)> onLoaded);
     void SetWaiting(bool waiting);
 
-    base::Ref<engine::SceneObject> _loadingActivity;  // shown while it waits
-    bool _disableImageWhileLoading = true;
+    engine::Asset<engine::Template> loadingActivityPrefab;  // instead of the usual indicator
+    bool _disableImageWhileLoading = true, _enableLoadingAnimation = true;
+    bool _unsubscribeFromDownloadTaskOnDisable = false;
 
     static inline base::OrderedMap<std::string, double> FailedLoadTimes;  // of all images together
     base::Ref<ImageContentCacheSystem> _contentCacheSystem;
     base::Ref<engine::Image> _image;
     std::vector<base::Ref<engine::Image>> _additionalReceiverImages;
+    LoadingIndicator _loadingActivity;
     base::Async<> _loading;
     std::string _currentUri;
 };

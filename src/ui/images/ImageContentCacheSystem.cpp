@@ -3,6 +3,7 @@
 #include "base/File.h"
 #include "core/BDebug.h"
 #include "core/Connectivity.h"
+#include "core/Finally.h"
 #include "engine/app/Application.h"
 
 #include <fstream>
@@ -13,8 +14,23 @@ namespace {
 
 constexpr std::string_view imagePrefix = "image", imageExtension = ".zelkimg";
 
-// They are named, not addressed: "avatar_captain".
-bool IsBuiltIn(const std::string& address) { return address.starts_with("avatar_"); }
+// A connection that stalls must not hold up those behind it for ever.
+constexpr double longestDownload = 60;
+
+// They are named, not addressed.
+bool IsBuiltIn(const std::string& address) {
+    static const std::set<std::string> avatars{"avatar_ruvedu",  "avatar_captain", "avatar_coach", "avatar_vizo",
+                                               "avatar_elie",    "avatar_fauna",   "avatar_haute", "avatar_henry",
+                                               "avatar_lils",    "avatar_pepper",  "avatar_pepsi", "avatar_toad",
+                                               "avatar_facebook"};
+    return avatars.contains(address);
+}
+
+// People take their pictures off social networks all the time.
+bool IsWithdrawn(const std::string& address, const engine::WebReply& reply) {
+    auto has = [&](const char* part) { return address.find(part) != std::string::npos; };
+    return (reply.status == 403 || reply.status == 404) && (has("graph.facebook.com") || has("fbcdn.net"));
+}
 
 std::string EnsureHttps(std::string address) {
     if (address.starts_with("http://")) address.insert(4, "s");
@@ -60,7 +76,10 @@ engine::Asset<engine::Sprite> MakeSprite(engine::Bitmap picture) {
 
 ImageContentCacheSystem::ImageContentCacheSystem(std::filesystem::path folder, Fetch fetch)
     : _folder(std::move(folder)), _fetch(std::move(fetch)) {
-    if (!_fetch) _fetch = [](const std::string& address) { return engine::Web::Send({.address = address}); };
+    if (!_fetch)
+        _fetch = [](const std::string& address) {
+            return engine::Web::Send({.address = address, .timeout = longestDownload});
+        };
     engine::Application::LowMemory.Add(this, &ImageContentCacheSystem::CleanRamCacheForAllTags);
 }
 
@@ -69,8 +88,9 @@ std::filesystem::path ImageContentCacheSystem::ImageUriToLocalPath(const std::st
 }
 
 bool ImageContentCacheSystem::IsSpriteCached(const std::string& address) const {
+    std::error_code error;
     return IsBuiltIn(address) || _cachedSprites.contains(EnsureHttps(address)) ||
-           std::filesystem::exists(ImageUriToLocalPath(address));
+           std::filesystem::exists(ImageUriToLocalPath(address), error);
 }
 
 void ImageContentCacheSystem::TryCacheSprite(const std::string& address, const std::string& tag) {
@@ -88,20 +108,20 @@ base::Async<ImageContentCacheSystem::Picture> ImageContentCacheSystem::TryGetCac
     _tagToKeysCollectionMap[tag].insert(address);
     if (const Picture* cached = _cachedSprites.Find(address)) co_return *cached;
     // Those who want the same one share the work.
-    auto* loading = _loading.Find(address);
-    base::Async<Picture> picture = loading ? *loading : _loading[address] = Load(address);
-    if (picture.IsDone()) _loading.erase(address);
-    Picture loaded = co_await picture;
+    auto& known = _loading[address];
+    if (!known) known = std::make_shared<Task>();
+    const auto task = known;
+    task->receivers++;
+    const Finally leave([&] { task->receivers--; });
+    if (!task->picture) task->picture = Load(address, task);
+    Picture loaded = co_await task->picture;
     co_return loaded;
 }
 
-base::Async<ImageContentCacheSystem::Picture> ImageContentCacheSystem::Load(std::string address) {
+base::Async<ImageContentCacheSystem::Picture> ImageContentCacheSystem::Load(std::string address,
+                                                                            std::weak_ptr<Task> task) {
     // Whatever happens, the next one who asks begins anew.
-    struct Leave {
-        ~Leave() { system._loading.erase(address); }
-        ImageContentCacheSystem& system;
-        const std::string& address;
-    } leave{*this, address};
+    const Finally forget([&] { _loading.erase(address); });
 
     const auto file = ImageUriToLocalPath(address);
     auto stored = base::Work([file]() -> engine::Bitmap {
@@ -118,7 +138,7 @@ base::Async<ImageContentCacheSystem::Picture> ImageContentCacheSystem::Load(std:
     });
     engine::Bitmap decoded = co_await stored;
     if (decoded.pixels.empty()) {
-        std::string bytes = co_await Download(address);
+        std::string bytes = co_await Download(address, task);
         auto decoding = base::Work([bytes] { return Decode(bytes); });
         try {
             decoded = co_await decoding;
@@ -133,14 +153,26 @@ base::Async<ImageContentCacheSystem::Picture> ImageContentCacheSystem::Load(std:
     co_return picture;
 }
 
-base::Async<std::string> ImageContentCacheSystem::Download(std::string address) {
-    engine::WebReply reply = co_await _fetch(address);
+base::Async<std::string> ImageContentCacheSystem::Download(std::string address, std::weak_ptr<Task> task) {
+    base::Async<engine::WebReply> request;
+    _downloads.push_back(address);
+    const Finally leave([&] {
+        request.Stop();
+        std::erase(_downloads, address);
+    });
+    while (!request || !request.IsDone()) {
+        if (task.lock()->receivers == 0) throw base::Cancelled("UserAbortedError");
+        if (!request && _downloads.front() == address) request = _fetch(address);
+        co_await base::NextFrame();
+    }
+    engine::WebReply reply = request.Take();
     if (reply.Succeeded()) co_return std::move(reply.body);
     const bool isNetwork = reply.result == engine::WebReply::Result::ConnectionError;
     // Without a network that is no news.
-    if (!isNetwork || Connectivity::Reachable) {
-        BDebug::LogError(LogCat::General, "{}: {} ! Url: {}", isNetwork ? "Network Error" : "Protocol Error",
-                         reply.error, address);
+    if (isNetwork && Connectivity::Reachable) {
+        BDebug::LogError(LogCat::General, "Network Error: {} ! Url: {}", reply.error, address);
+    } else if (!isNetwork && !IsWithdrawn(address, reply)) {
+        BDebug::LogError(LogCat::General, "Protocol Error: {} ! for {}", reply.error, address);
     }
     throw base::Unavailable(isNetwork ? "NetworkError" : "HttpError");
 }

@@ -5,6 +5,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/web/Web.h"
 
+#include <deque>
 #include <filesystem>
 #include <set>
 
@@ -21,7 +22,8 @@ public:
     void ReleaseByContext(IContext&) override { CleanRamCacheForAllTags(); }
 
     // Done at once if it is in memory; so are the game's own avatars, which go by their names. Throws Unavailable or
-    // BadData, whose text is "NetworkError", "HttpError" or "DataProcessingError".
+    // BadData, whose text is "NetworkError", "HttpError" or "DataProcessingError". Downloads take turns; one that all
+    // who asked for it have stopped is given up.
     base::Async<Picture> TryGetCachedSprite(std::string address, std::string tag);
     // In memory or on the disk.
     bool IsSpriteCached(const std::string& address) const;
@@ -36,14 +38,20 @@ public:
     std::filesystem::path ImageUriToLocalPath(const std::string& address) const;
 
 private:
-    base::Async<Picture> Load(std::string address);
-    base::Async<std::string> Download(std::string address);
+    struct Task {
+        base::Async<Picture> picture;
+        int receivers = 0;
+    };
+
+    base::Async<Picture> Load(std::string address, std::weak_ptr<Task> task);
+    base::Async<std::string> Download(std::string address, std::weak_ptr<Task> task);
     base::Async<> SaveDataToHardDrive(std::filesystem::path file, std::string bytes);
 
     std::filesystem::path _folder;
     Fetch _fetch;
     base::OrderedMap<std::string, Picture> _cachedSprites;  // by address
-    base::OrderedMap<std::string, base::Async<Picture>> _loading;
+    base::OrderedMap<std::string, std::shared_ptr<Task>> _loading;
+    std::deque<std::string> _downloads;  // it is the turn of the first one
     base::OrderedMap<std::string, std::set<std::string>> _tagToKeysCollectionMap;
 };
 

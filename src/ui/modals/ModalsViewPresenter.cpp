@@ -1,6 +1,7 @@
 #include "ui/modals/ModalsViewPresenter.h"
 
 #include "ui/core/InvokeButtonClickOnBackButtonPress.h"
+#include "ui/modals/IModalsAnimation.h"
 #include "ui/themes/Palette.h"
 
 namespace Zelk {
@@ -19,18 +20,22 @@ void ModalsViewPresenter::OnCreate() {
 void ModalsViewPresenter::Show() {
     bool comes = !Owner().Active() || std::exchange(_isHiding, false);
     ViewPresenter::Show();
+    if (!comes) return;
+    if (auto* own = GetComponent<IModalsAnimation>()) return own->Show();
     auto* animator = GetComponent<engine::Animator>();
-    if (!animator || !comes) return;
+    if (!animator) return;
     animator->SetTrigger("Show");
     animator->Evaluate();
 }
 
 void ModalsViewPresenter::Hide() {
     auto* animator = GetComponent<engine::Animator>();
-    if (!animator || !animator->Has("Hide") || !Owner().IsActive()) return ImmediateHide();
+    auto* own = GetComponent<IModalsAnimation>();
+    if (!Owner().IsActive() || !(own || (animator && animator->Has("Hide")))) return ImmediateHide();
     // Its button closes the view, and then the controller does so once more.
     if (std::exchange(_isHiding, true)) return;
     SetReacting(false);
+    if (own) return own->Hide({this, &ModalsViewPresenter::OnHidden});
     animator->SetTrigger("Hide");
     animator->Expect("OnHidden");
 }

@@ -1,6 +1,5 @@
 #include "ui/widgets/CurrencyVariants.h"
 
-#include "base/Clock.h"
 #include "ui/widgets/CurrencyIcon.h"
 
 #include <charconv>
@@ -19,7 +18,7 @@ DESCRIBE(UICurrencyBaseComponentWithName, BASE(UICurrencyBaseComponentWithButton
 DESCRIBE(UICurrencyComponentLeagueReward, BASE(UICurrencyBaseComponent), FIELD(_extraNumberText), FIELD(_animator),
          FIELD(_animationHolder));
 DESCRIBE(UICurrencyGenerationRateComponent, BASE(UICurrencyBaseComponent), FIELD(_time));
-DESCRIBE(UICurrencyFXedComponent, BASE(engine::Component), FIELD(framesPerSecond), FIELD(_icon), FIELD(_number));
+DESCRIBE(UICurrencyFXedComponent, BASE(engine::Component), FIELD(_icon), FIELD(_number));
 
 void SelfIncrementalCurrencyComponent::Setup(const Icon& icon, int64_t value) {
     UICurrencyBaseComponent::Setup(icon, value);
@@ -87,16 +86,9 @@ void UICurrencyGenerationRateComponent::Setup(const Icon& icon, int64_t number, 
 void UICurrencyFXedComponent::Setup(const std::string& currencyUid, int64_t number) {
     auto frames = CurrencyIcons(currencyUid);
     if (frames.empty()) return base::LogError("Couldn't find icons for currency: {}", currencyUid);
-    _frames = std::move(frames);
-    _time = 0;
-    _icon->sprite = _frames.front();
+    _icon->SetupSprites(std::move(frames));
+    _icon->StartAnimation();
     _number->text = std::to_string(number);
-}
-
-void UICurrencyFXedComponent::OnUpdate() {
-    if (_frames.size() < 2) return;
-    _time += base::Clock::Delta();
-    _icon->sprite = _frames[size_t(_time * framesPerSecond) % _frames.size()];
 }
 
 }  // namespace Zelk

@@ -2,6 +2,7 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/ui/Button.h"
+#include "ui/components/SpriteArrayAnimator.h"
 #include "ui/widgets/LocalizedText.h"
 #include "ui/widgets/UICurrencyBaseComponent.h"
 
@@ -92,17 +93,12 @@ private:
 class UICurrencyFXedComponent : public engine::Component {
 public:
     DESCRIBED;
-    float framesPerSecond = 12;
+
     void Setup(const std::string& currencyUid, int64_t number);
 
-protected:
-    void OnUpdate() override;
-
 private:
-    base::Ref<engine::Image> _icon;
+    base::Ref<SpriteArrayAnimator> _icon;
     base::Ref<engine::Label> _number;
-    std::vector<engine::Asset<engine::Sprite>> _frames;
-    double _time = 0;
 };
 
 }  // namespace Zelk

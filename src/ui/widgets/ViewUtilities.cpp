@@ -57,6 +57,6 @@ Asset<Sprite> FlagsLoader::GetSmallCountryFlag(const std::string& countryCode) {
     return FromAtlas("flags", countryCode.empty() ? "small_us" : "small_" + countryCode);
 }
 
-Asset<Sprite> CharactersIconsLoader::GetCharacterSprite(const std::string& uid) { return FromAtlas("characters", uid); }
+Asset<Sprite> CharactersIconsLoader::GetCharacterSprite(const std::string& uid) { return FromAtlas("avatars", uid); }
 
 }  // namespace Zelk

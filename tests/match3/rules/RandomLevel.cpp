@@ -13,6 +13,11 @@ namespace {
 using A = TileAsset;
 using P = TileParamEnum;
 
+constexpr BoosterItem Creators[] = {BoosterItem::CreateLineBreaker, BoosterItem::CreateLineBreakerButler,
+                                    BoosterItem::CreateBomb,        BoosterItem::CreateBombButler,
+                                    BoosterItem::CreateColorBomb,   BoosterItem::CreateColorBombButler,
+                                    BoosterItem::CreatePropeller,   BoosterItem::CreatePropellerButler};
+
 class Builder {
 public:
     Builder(RandomLevel& level, uint32_t seed) : _level(level), _grid(level.state.grid), _random(seed) {}
@@ -34,6 +39,7 @@ public:
         _grid.RefrehsAllCellsMultisizeCaches();
         AddSpawners(isPlain);
         AddGoals(isPlain);
+        if (!isPlain) AddWorld();
     }
 
 private:
@@ -79,9 +85,12 @@ private:
                 cell.IvyCount = static_cast<int8_t>(Next(1, 3));
                 cell.Add(CellState::Ivy);
             }
+            if (Chance(3)) cell.Add(CellState::AssistMarker);
+            if (Chance(1)) cell.Add(CellState::NotShuffable);
         }
         using enum CardinalDirections;
         for (int i = Next(0, 6); i > 0; --i) _grid.AddWallBetween(AnyCell().Coords(), Chance(50) ? N : E);
+        if (Chance(20)) _grid.AddInvisibleWallBetween(AnyCell().Coords(), Chance(50) ? S : W);
         for (int i = Next(0, 3); i > 0; --i) {
             Cell& cell = AnyCell();
             cell.Add(CellState::DestructibleWall);
@@ -138,8 +147,10 @@ private:
         cell->Add(CellState::Tnt);
         cell->SizeX = cell->SizeY = 2;
         cell->TntCount = static_cast<int16_t>(Next(1, 12));
-        cell->TntTarget = Chance(70) ? TntTargetType::Simple : TntTargetType::BoosterAny;
-        cell->TntKind = Color();
+        const auto targets = base::ValuesOf<TntTargetType>();
+        cell->TntTarget = Chance(50) ? TntTargetType::Simple : targets[Next(0, static_cast<int>(targets.size()))];
+        cell->TntKind = Chance(70) ? Color() : TileKinds::None;
+        if (Chance(30)) Put(*cell, A::Simple, Color());
     }
 
     void Put(Cell& cell, TileAsset asset, TileKinds kind, const Tile::Params& params = {},
@@ -165,6 +176,16 @@ private:
         Tile::Params params;
         switch (asset) {
         case A::Squid:
+            if (Chance(30)) {
+                sizeX = sizeY = 1;
+                const int squids = Next(2, 5);
+                params = {{P::SizeX, 1},
+                          {P::SizeY, 1},
+                          {P::AdjacentHp, squids},
+                          {P::SquidsCount, 1},
+                          {P::SquidsState, Slots(squids + 1)}};
+                break;
+            }
             sizeX = Next(1, 4);
             params.Add({P::SquidsCount, sizeX * sizeY});
             params.Add({P::SquidsState, Slots(sizeX * sizeY)});
@@ -181,11 +202,11 @@ private:
             break;
         case A::IceBar:
         case A::MetalBar: {
-            const bool isUp = Chance(50);
+            const int angle = 90 * Next(-1, 3);
             const int length = Next(2, 5);
-            sizeX = isUp ? 1 : length;
-            sizeY = isUp ? length : 1;
-            params.Add({asset == A::IceBar ? P::IceBarOrientation : P::MetalBarOrientation, isUp ? 90 : 0});
+            (angle % 180 ? sizeX : sizeY) = 1;
+            (angle % 180 ? sizeY : sizeX) = length;
+            params.Add({asset == A::IceBar ? P::IceBarOrientation : P::MetalBarOrientation, angle});
             params.Add({P::AdjacentHp, length - 1});
             break;
         }
@@ -196,12 +217,14 @@ private:
             params.Add({P::JellyFishColor, static_cast<int>(Color())});
             params.Add({P::AdjacentHp, Next(1, 6)});
             break;
-        case A::TukTuk:
-            sizeY = 1;
+        case A::TukTuk: {
+            const int angle = 90 * Next(0, 4);
+            (angle % 180 ? sizeX : sizeY) = 1;
             params.Add({P::TukTukColor, static_cast<int>(Color())});
             params.Add({P::TukTukCount, Next(1, 9)});
-            params.Add({P::TukTukOrientation, 0});
+            params.Add({P::TukTukOrientation, angle});
             break;
+        }
         case A::GoldenScarab:
             sizeX = sizeY = 1;
             params.Add({P::GoldenScarabCount, 1});
@@ -222,8 +245,8 @@ private:
             params.Add({P::SizeX, sizeX});
             params.Add({P::SizeY, sizeY});
         }
-        const bool isDown = asset == A::Shelf;
-        Cell* cell = TakeFree(sizeX - 1, isDown ? 1 - sizeY : sizeY - 1);
+        const Coords reach = TileFactory::CreateTileByAsset(0, asset, {}, TileKinds::None, params).Reach();
+        Cell* cell = TakeFree(reach.X, reach.Y);
         if (!cell) return;
         Put(*cell, asset, TileKinds::None, params);
         if (asset != A::Shelf) return;
@@ -280,6 +303,11 @@ private:
                                              TileState::VaseMod, TileState::TickingMod};
         Cell& cell = AnyCell();
         if (_taken.Contains(cell.Coords())) return;
+        if (Chance(10)) {
+            static constexpr TileState covers[] = {TileState::SandMod, TileState::GameEventLabel,
+                                                   TileState::StealingHatLabel};
+            return Put(cell, A::Simple, Color(), {}, covers[Next(0, std::size(covers))]);
+        }
         if (Chance(40)) {
             const int layer = Next(1, 5);
             const A asset = Chance(15) ? A::Bomb : A::Simple;
@@ -310,7 +338,7 @@ private:
                                           .FixedTilesToPreSpawn = {{TileSpeciality::DropItem, TileKinds::None, 1},
                                                                    {TileSpeciality::None, red.Kind, 2}}});
         }
-        for (const DamageSource source : {DamageSource::Propeller, DamageSource::PropellerCombo}) {
+        for (const DamageSource source : {DamageSource::Propeller, DamageSource::PropellerCombo, DamageSource::Skunk}) {
             TargetingWeights& weights = settings->MechanicTargeting[source];
             for (auto& weight : weights.WeightTable)
                 if (Chance(80)) weight = static_cast<float>(Next(0, 20));
@@ -320,6 +348,12 @@ private:
         }
         settings->SlotMachineRewards[SlotMachineRewardType::Propeller] = {2, 1};
         settings->SlotMachineRewards[SlotMachineRewardType::Bomb] = {1, 1};
+        settings->SlotMachineRewards[SlotMachineRewardType::LineBreaker] = {2, 1};
+        settings->SlotMachineRewards[SlotMachineRewardType::ColorBomb] = {1, 0.5f};
+        settings->LightningsOrderType = static_cast<LightningsTargetingOrderType>(Next(0, 3));
+        if (Chance(15)) settings->SuperDiscoBall = 0.5f * static_cast<float>(Next(1, 5));
+        for (const auto priority : base::ValuesOf<AutoBoosterSettlePriorityType>())
+            settings->AutoBoosterPriorities[priority] = Next(1, 5);
         _level.params.Settings = settings;
     }
 
@@ -333,6 +367,17 @@ private:
         _level.state.goals.RefreshForLevel(goals);
         _level.state.remainingMoves = Next(1, 20);
         _level.params.TurnsLimit = 20;
+    }
+
+    // What the player brings along, and the events that run.
+    void AddWorld() {
+        SimulationInputParams& params = _level.params;
+        params.CanUseSuperBoost = Chance(40);
+        params.IsCollectRaceRunning = Chance(30);
+        if (Chance(20)) params.KindsCollectedByEvents.Add(Color());
+        for (int i = Chance(20) ? Next(1, 4) : 0; i > 0; --i)
+            params.PendingBoosters.Add({.Item = Creators[Next(0, std::size(Creators))],
+                                        .Position = Chance(20) ? AnyCell().Coords() : Coords::OutOfGrid});
     }
 
     RandomLevel& _level;
@@ -359,17 +404,16 @@ PlayerInput RandomLevel::AnyInput(RandomSystem& random) const {
     }
     const Coords first = anyCell();
     if (sort < 14) return PlayerInputSwap(first, first + (random.Next(2) ? Coords(1, 0) : Coords(0, 1)));
-    if (sort < 15) return PlayerInputSingleTap(first);
-    static constexpr BoosterItem items[] = {BoosterItem::Reshuffle,
-                                            BoosterItem::Shovel,
-                                            BoosterItem::CreateBomb,
-                                            BoosterItem::CreateColorBomb,
-                                            BoosterItem::Balloon,
-                                            BoosterItem::CreatePropeller,
-                                            BoosterItem::Vertical,
-                                            BoosterItem::Horizontal,
-                                            BoosterItem::CreateBombButler,
-                                            BoosterItem::Wind,
+    if (sort < 15) return random.Next(2) ? PlayerInputSingleTap(first) : PlayerInputDoubleTap(first);
+    if (sort < 17) {
+        const BoosterItem item = Creators[random.Next(static_cast<int>(std::size(Creators)))];
+        if (!HasAny(item, BoosterItem::CreateLineBreaker | BoosterItem::CreateLineBreakerButler))
+            return PlayerInputItemSingleCell(item, first);
+        const auto direction = random.Next(2) ? SimplifiedDirections::Horizontal : SimplifiedDirections::Vertical;
+        return PlayerInputItemCreateLineBreaker(first, direction, item != BoosterItem::CreateLineBreaker);
+    }
+    static constexpr BoosterItem items[] = {BoosterItem::Reshuffle, BoosterItem::Shovel,     BoosterItem::Balloon,
+                                            BoosterItem::Vertical,  BoosterItem::Horizontal, BoosterItem::Wind,
                                             BoosterItem::Rain};
     const BoosterItem item = items[random.Next(static_cast<int>(std::size(items)))];
     if (item == BoosterItem::Rain) return PlayerInputItemRain(random.Range(0, 1));

@@ -169,7 +169,7 @@ TEST(SuperBoostMeter, FillsWithCombinations) {
     EXPECT_EQ(combine(TileSpeciality::Bomb, TileSpeciality::RowBreaker), 0) << "its own tile fills nothing";
     EXPECT_EQ(combine(TileSpeciality::Bomb, TileSpeciality::RowBreaker), 0.5f);
     EXPECT_EQ(combine(TileSpeciality::Bomb, TileSpeciality::Bomb), 0);
-    meter.Add(0.47f);
+    EXPECT_FLOAT_EQ(meter.UpdateProgress(0.97f), 0.47f);
     EXPECT_FALSE(meter.AllowedToUse());
     meter.Add(0.02f);
     EXPECT_EQ(meter.Progress(), 1) << "nearly full is full";

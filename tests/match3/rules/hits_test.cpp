@@ -1,4 +1,5 @@
 #include "match3/rules/HitTurn.h"
+#include "match3/rules/kinds/AdjacentHit.h"
 
 #include "match3/rules/TileFactory.h"
 #include "match3/rules/TileMapper.h"
@@ -30,10 +31,11 @@ Tile::Params RandomParams(TileAsset asset, RandomSystem& random) {
     case TileAsset::Monkey:
         return {{P::RestoresCount, layers}};
     case TileAsset::Squid:
-        params.Add({P::SquidsCount, 1 + random.Next(4)});
-        params.Add({P::SquidsState, randomSlots(4)});
+        params = {{P::SquidsState, randomSlots(4)}};
+        if (layers > 1) params.Add({P::AdjacentHp, layers});
+        params.Add({P::SquidsCount, layers > 1 ? 1 : ColorSlots::CountFilled(params[0].Value)});
         addSize(2, 2);
-        break;
+        return params;
     case TileAsset::Soda:
         params.Add({P::SodaColors, randomSlots(4)});
         params.Add({P::SodaBottlesCount, 4});

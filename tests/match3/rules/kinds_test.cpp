@@ -141,6 +141,20 @@ TEST(Kinds, GondolaRidesToTheFlag) {
     EXPECT_TRUE(shortWay.At(0, 0).HasTile());
 }
 
+TEST(Kinds, GondolaHurriesToWhereTheNextFlightLands) {
+    HitTurn turn("Gondola(SizeX=2,SizeY=1)/Water ./Water ./Water ./Water ./Water ./Water/FlagEnd");
+    for (const int x : {0, 1}) {
+        const int id = turn.level.TakeEffectId();
+        turn.turn.AddAction(ActionPropellerFlight{.PropellerId = id, .TargetCoords = Coords(x, 0)});
+        Hit hit = CellHit({x, 0}, DamageSource::Propeller, 1);
+        hit.BoostInfo = PropellerInfo(id);
+        turn.turn.queue.AppendHit(0, hit);
+        turn.Run();
+    }
+    EXPECT_EQ(turn.CountActions<ActionMoveGondola>(), 2);
+    EXPECT_EQ(turn.record.Actions.CountIf<ActionMoveGondola>([](const auto& ride) { return ride.FastSpeed; }), 1);
+}
+
 TEST(Kinds, SlotMachineGivesWhatIsLeft) {
     const auto spin = [](SimulationSettings settings, uint32_t seed) {
         HitTurn turn("SlotMachine(AdjacentHp=4,SlotMachineOutcome=4)", seed);

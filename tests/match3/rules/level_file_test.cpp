@@ -3,7 +3,7 @@
 
 #include "base/Error.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace Zelk {
 namespace {
@@ -94,16 +94,75 @@ TEST(LevelText, TellsTheLineOfAMistake) {
     }
 }
 
+// Below two rows of plain tiles with spawners.
+std::string FaultsOf(const std::string& below, const base::OrderedMap<GoalType, int>& goals = {}) {
+    const TileSpawnSettings any{.Kind = TileKinds::Undefined}, white{.Kind = TileKinds::White};
+    const TileSpawnSettings item{.Asset = TileAsset::DropItem, .SpawnUntilGoalReached = true};
+    const SpawnerSettings spawners[] = {{.Uid = 0, .TilesSettings = {any}},
+                                        {.Uid = 1, .TilesSettings = {any, item}},
+                                        {.Uid = 2, .TilesSettings = {white}}};
+    const LevelFile text = ReadLevelText("colors r b g\n?^ ?^ ?^ ?^\n? ? ? ?\n" + below, "x.txt")[0];
+    std::string all;
+    for (const std::string& fault : FindFaults(Deserialize(Serialize(text)), goals, spawners)) all += fault + "\n";
+    return all;
+}
+
 TEST(LevelText, FindsWhatNobodyCouldPlay) {
-    const auto level = ReadLevelText("colors r b g\nr^ b^ g^\nr' y DropItem", "x.txt")[0];
+    using enum GoalType;
+    const struct {
+        const char *below, *fault;
+        base::OrderedMap<GoalType, int> goals = {};
+    } cases[] = {
+        {"r y", "the tile at 1,0 has a colour that the level does not use"},
+        {"Soda(SodaColors=rgbw)", "has a colour"},
+        {"r\ncolors r g", "fewer than three colours"},
+        {"DropItem", "no way out"},
+        {"r\nspawner 1 0,2", "no way out"},
+        {"r\nspawner 2 0,2", "runs dry"},
+        {"r\nspawner 9 0,2", "no such one"},
+        {"r/IsCracked", "gone with the first move"},
+        {"- - - Safe(SizeX=2,SizeY=1)", "beyond the board"},
+        {"Safe(SizeX=2,SizeY=1) r", "shares a cell"},
+        {"ColorCrate", "needs a colour"},
+        {"Soda", "needs SodaColors"},
+        {"DynamiteBox(DynamiteBoxColors=rg,AdjacentHp=3)", "as many"},
+        {"Squid(SizeX=2,SizeY=1,SquidsState=r) .", "each of its cells"},
+        {"IceBar(SizeX=2,SizeY=1,AdjacentHp=3) .", "would grow"},
+        {"Shelf(SizeX=2,SizeY=1,AdjacentHp=5) .", "would stay"},
+        {"TukTuk(TukTukColor=r)", "needs TukTukCount"},
+        {"Monkey", "needs RestoresCount"},
+        {"SlotMachine(SlotMachineOutcome=0)", "never spins"},
+        {"Gondola(SizeX=2,SizeY=1)/Water ./Water ./Water", "leads to a flag"},
+        {"Safe r\ntnt 1,0 1x1 1 Safe", "never comes"},
+        {"r\ntnt 0,0 1x1 5 w", "never comes"},
+        {"r\ntnt 0,0 2x1 5 r", "beyond the board"},
+        {"r", "the goal Purple is a colour", {{Purple, 3}}},
+        {"r'", "the goal Backgrounds wants 2, and the board has 1", {{Backgrounds, 2}}},
+        {"r", "wants 5", {{Petal, 5}}},
+        {"MagicHat", "needs a number", {{MagicHat, 0}}},
+    };
+    for (const auto& [below, fault, goals] : cases)
+        EXPECT_THAT(FaultsOf(below, goals), testing::HasSubstr(fault)) << below;
+
     const SpawnerSettings plain{.TilesSettings = {{.Kind = TileKinds::Undefined}}};
-    const auto faults = FindFaults(level, {{GoalType::Purple, 3}, {GoalType::Backgrounds, 2}, {GoalType::Red, 9}},
-                                   std::span(&plain, 1));
-    EXPECT_EQ(faults.size(), 4u) << testing::PrintToString(
-        faults);  // a yellow tile, no way out, the purple goal, one grass for two
-    EXPECT_TRUE(FindFaults(ReadLevelText("colors r b g\nr^ b^ g^\nr' b' g", "x.txt")[0], {{GoalType::Backgrounds, 2}},
-                           std::span(&plain, 1))
-                    .empty());
+    EXPECT_THAT(FindFaults(ReadLevelText("colors r b g\n?^ ?^", "x.txt")[0], {}, std::span(&plain, 1)),
+                testing::ElementsAre(testing::HasSubstr("without a move")));
+}
+
+TEST(LevelText, FillsInWhatFollowsFromATile) {
+    using enum GoalType;
+    const std::pair<const char*, base::OrderedMap<GoalType, int>> cases[] = {
+        {"Soda(SodaColors=rgb)", {{SodaBottle, 3}}},
+        {"DynamiteBox(DynamiteBoxColors=rrggbbrr)", {{DynamiteStick, 8}}},
+        {"Squid(SizeX=2,SizeY=1,SquidsState=rg) . Squid(SquidsState=b)", {{Squid, 3}}},
+        {"Shelf(SizeX=3,SizeY=1) . .", {{ShelfMug, 3}}},
+        {"MetalBar(SizeX=4,SizeY=1) . . .", {{MetalBar, 1}}},
+        {"GoldenScarab SlotMachine", {{GoldenScarab, 1}, {SlotMachine, 1}}},
+        {"Gondola(SizeX=2,SizeY=1)/Water ./Water ./Water ./Water/FlagEnd", {{Gondola, 1}}},
+        {"Bush GiantPinata Hive", {{Backgrounds, 4}, {Pinata, 4}, {Bee, 30}}},
+        {"r_ r\nspawner 1 0,2\nbarrier 1,0 E\ntnt 1,0 1x1 2 DropItem", {{DropItems, 5}}},
+    };
+    for (const auto& [below, goals] : cases) EXPECT_EQ(FaultsOf(below, goals), "") << below;
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ public:
         play.level.goals.RefreshForLevel(goals);
         Start();
     }
-    void Start() { play.turn.targeting.Init(play.level.grid); }
+    void Start() { play.turn.targeting.Init(play.level.grid, play.level.goals); }
     // Which of the cells are chosen, and how often of 200 times.
     std::map<Coords, int> Select(Coords from = Coords::OutOfGrid, TileSpeciality skip = TileSpeciality::None) {
         std::map<Coords, int> chosen;
@@ -94,7 +94,8 @@ TEST(Targeting, WeighsAgainOnlyWhatWasHit) {
         cell.BackgroundCount = 0;
         cell.UpdateCellBackgroundState();
     }
-    targeting.play.turn.targeting.OnHitToCell(*targeting.play.level.grid.GetCell({0, 0}));
+    targeting.play.turn.targeting.OnHitToCell(targeting.play.turn.TargetSearch(),
+                                              *targeting.play.level.grid.GetCell({0, 0}));
     EXPECT_THAT(targeting.Cells(), ElementsAre(Coords(1, 0)));
     targeting.Start();
     EXPECT_EQ(targeting.Cells().size(), 3u);
@@ -149,4 +150,22 @@ TEST(Targeting, TheClassicChoice) {
     Grid grid = ReadBoard("= *");
     EXPECT_EQ(CellSelectionTools::GetClassicTargetCell(grid, random), nullptr);
     EXPECT_TRUE(CellSelectionTools::GetClassicTargetCell(grid, random, TileState::TriggerByDTap));
+}
+
+TEST(Targeting, SkunksStopSprayingEachOther) {
+    Targeting targeting("Skunk Skunk r", {{GeneralizedLayer::Skunk, 20}, {Simple, 1}});
+    const TargetingWeights weights = targeting.Weights();
+    const_cast<SimulationSettings&>(*targeting.play.params.Settings).MechanicTargeting[DamageSource::Skunk] = weights;
+    targeting.play.Land({0, 0}, DamageSource::Bomb);
+    EXPECT_FALSE(targeting.play.At(2, 0).HasTile());
+}
+
+TEST(Targeting, AGoalWeighsUntilItsCellIsHit) {
+    Targeting targeting("r' r' g", {{Simple, 1}});
+    targeting.Weights().SetGoal(GoalType::Backgrounds, 10);
+    targeting.SetGoal(GoalType::Backgrounds);
+    targeting.play.level.goals.RemoveRemainingGoalsExceptScore();
+    EXPECT_EQ(targeting.Cells().size(), 2u);
+    targeting.play.turn.targeting.OnHitToCell(targeting.play.turn.TargetSearch(), targeting.play.At(0, 0));
+    EXPECT_THAT(targeting.Cells(), ElementsAre(Coords(1, 0)));
 }

@@ -1,11 +1,14 @@
-#include "base/Log.h"
 #include "match3/rules/BoardText.h"
+#include "match3/rules/LoggedLines.h"
 #include "match3/rules/RandomLevel.h"
 #include "match3/rules/turn/M3DebugInfoSystem.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <ranges>
+#include <set>
+#include <typeindex>
 
 using namespace Zelk;
 
@@ -46,11 +49,6 @@ void PlayInterrupted(const GameSimulation& record, Grid& board, RandomSystem& ra
 
 class Turns : public testing::Test {
 protected:
-    Turns() {
-        _listener = base::ListenToLog([this](const base::LogLine& line) { _errors += std::string(line.text) + "\n"; });
-    }
-    ~Turns() override { base::StopListening(_listener); }
-
     // Plays some turns of a level. After each the record, applied to the old board, must give the new one.
     void PlayLevel(uint32_t seed, bool isPlain) {
         RandomLevel level(seed, isPlain);
@@ -70,7 +68,6 @@ protected:
             const PlayerInput input = turn == 0 ? PlayerInputNone() : level.AnyInput(choices);
             SCOPED_TRACE("seed " + std::to_string(seed) + " turn " + std::to_string(turn) + " " + input.ToString() +
                          "\n" + WriteBoard(before));
-            _errors.clear();
             const auto* assist = seed % 3 == 0 ? &help : nullptr;
             ASSERT_NO_THROW(_gravity.CreateSimulation(level.state, input, level.params, _record, assist));
             const Grid& after = level.state.grid;
@@ -79,18 +76,47 @@ protected:
             ASSERT_EQ(applied.FirstDifference(after), "");
             PlayInterrupted(_record, interrupted, choices, choices.Next(2 * _record.Actions.Count() + 1));
             ASSERT_EQ(interrupted.FirstDifference(after), "") << "when interrupted";
-            ASSERT_EQ(_errors, "");
+            _record.DebugValidate();
+            ASSERT_TRUE(std::ranges::is_sorted(std::views::iota(0, after.CellCount()), {},
+                                               [&](int place) { return IndexOf(after.CellAt(place).Coords()); }));
+            ASSERT_EQ(_logged.Take(), "");
             if (_record.Result == SimulationResult::Fail) continue;
+            NoteWhatWasPlayed(before);
             ASSERT_EQ(M3DebugInfoSystem::FindStuckColumns(after), "");
             ASSERT_EQ(M3DebugInfoSystem::FindUndefinedTiles(after), "");
             if (_record.Result != SimulationResult::Success) break;
         }
     }
 
+    void NoteWhatWasPlayed(const Grid& before) {
+        _seen.insert(base::ToText(_record.Input.Type) + " " + base::ToText(_record.Input.Item));
+        _seen.insert(base::ToText(_record.Result));
+        for (const Cell& cell : before.Cells()) _assets.insert(cell.Tile.Asset);
+        _record.Actions.ForEach([&]<class Action>(const Action&) { _actions.insert(typeid(Action)); });
+    }
+
+    // The random levels have to keep up with the rules. No rule asks for a plain pause, and TNT is no tile.
+    template <class... Actions>
+    void ExpectThatAllWasPlayed(ActionList<Actions...>) const {
+        for (const std::type_info* action : {&typeid(Actions)...})
+            EXPECT_TRUE(_actions.contains(*action) || *action == typeid(ActionRealtimePause))
+                << base::TypeName(*action);
+        for (const TileAsset asset : base::ValuesOf<TileAsset>())
+            EXPECT_TRUE(_assets.contains(asset) || asset == TileAsset::Tnt) << base::ToText(asset);
+        std::vector<std::string> wanted = {
+            "Swap None", "Tap None", "DTap None", "SuccessWin", "SuccessTickingBombLose", "SuccessShuffleLose"};
+        for (const BoosterItem item : base::ValuesOf<BoosterItem>())
+            if (item != BoosterItem::None && item != BoosterItem::ExtraMove && item != BoosterItem::All)
+                wanted.push_back("Item " + base::ToText(item));
+        for (const std::string& name : wanted) EXPECT_TRUE(_seen.contains(name)) << name;
+    }
+
     GravitySystem _gravity;
     GameSimulation _record;
-    std::string _errors;
-    int _listener;
+    LoggedLines _logged;
+    std::set<std::string> _seen;
+    std::set<TileAsset> _assets;
+    std::set<std::type_index> _actions;
 };
 
 }  // namespace
@@ -98,6 +124,7 @@ protected:
 TEST_F(Turns, RecordGivesTheNewBoard) {
     for (int seed = 1; seed <= Levels(600) && !HasFatalFailure(); ++seed)
         PlayLevel(static_cast<uint32_t>(seed), seed % 10 == 0);
+    if (!HasFatalFailure()) ExpectThatAllWasPlayed(AllActions());
 }
 
 // The same board, input and generator give the same turn, on every machine and in every build. Whoever changes a rule
@@ -106,9 +133,9 @@ TEST_F(Turns, StayAsTheyAre) {
     static constexpr struct {
         uint32_t seed;
         uint64_t digest;
-    } expected[] = {{1, 13762685309200795995u}, {2, 9957499996388634163u}, {3, 14426172868752914846u},
-                    {4, 11922854901221623003u}, {5, 901045749937060159u},  {6, 11337777138686475486u},
-                    {7, 11078738537472049889u}, {8, 5137235584115872381u}};
+    } expected[] = {{1, 9422667741062418627u}, {2, 18097598711785804122u}, {3, 10484509360655457246u},
+                    {4, 8932019905620267701u}, {5, 3405100955964894978u},  {6, 10116252776099337211u},
+                    {7, 5502370626248484889u}, {8, 9949687066255129229u}};
     for (const auto& [seed, digest] : expected) {
         RandomLevel level(seed);
         RandomSystem choices(seed);

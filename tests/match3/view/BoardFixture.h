@@ -1,21 +1,44 @@
 #pragma once
 
 #include "base/Clock.h"
+#include "base/Json.h"
 #include "base/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "match3/rules/BoardText.h"
 #include "match3/rules/RandomLevel.h"
 #include "match3/view/GridController.h"
 #include "match3/view/SwapMachine.h"
 
 #include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
 
 namespace Zelk {
+
+inline void UseTheGamesSettings() {
+    const base::Json palette = base::ReadJson("content/art/palette.json");
+    for (const auto& [name, text] : palette.items())
+        if (const auto color = engine::Color::Parse(text.get<std::string>())) engine::Color::AddName(name, *color);
+    const auto settings = std::make_shared<M3Settings>();
+    base::FromJson(base::ReadJson("content/settings/M3Settings.json"), *settings);
+    M3Settings::Use(settings);
+}
+
+// Three of a kind wait to be made at the lower left, and at the right.
+inline const char* TwoMoves = R"(
+    r^ g^ b^ y^ r^ g^ b^
+    g  b  y  r  g  b  y
+    b  y  r  g  b  y  r
+    y  r  g  b  y  r  r
+    r  g  b  y  r  g  b
+    g  g  y  r  g  b  r
+    b  y  g  g  b  y  b)";
 
 // A board as the game shows it, only that nobody looks.
 struct BoardFixture : testing::Test {
     BoardFixture() {
         base::Clock::Simulate({});
+        UseTheGamesSettings();
         base::SetLogToConsole(false);
         _listener = base::ListenToLog([this](const base::LogLine& line) {
             // Without the game's content nothing bursts or sounds, and all goes on.
@@ -35,6 +58,27 @@ struct BoardFixture : testing::Test {
     }
 
     void Frame() { scene.Step(1.0 / 60); }
+    void Wait(float seconds) {
+        for (; seconds > 0; seconds -= 1 / 60.0f) Frame();
+    }
+    int IdAt(Coords cell) const { return player->Level().grid.GetCell(cell)->Tile.Id; }
+    TileView& ViewAt(Coords cell) const { return *board->Tiles().GetTileViewById(IdAt(cell)); }
+    void Show(const char* text, GoalType goal = GoalType::Score, int count = 1000000, int moves = 100) {
+        LevelState level;
+        level.grid = ReadBoard(text);
+        level.random.Reset(1);
+        level.remainingMoves = moves;
+        GoalState goals;
+        goals.AddNewGoal(goal, count);
+        level.goals.RefreshForLevel(goals);
+        SimulationInputParams params;
+        params.Settings = std::make_shared<SimulationSettings>();
+        for (const TileKinds kind : {TileKinds::Green, TileKinds::Red, TileKinds::Blue, TileKinds::Yellow})
+            params.UsedKinds.Add(kind);
+        player->RunInitializeBoardProcess(level, params);
+        Frame();
+    }
+    void Play(const PlayerInput& input) { player->Play(player->SimulateSync(input)); }
     // Seconds until all of a turn has been seen.
     float PlayToEnd() {
         float seconds = 0;

@@ -1,4 +1,3 @@
-#include "match3/rules/BoardText.h"
 #include "match3/view/BoardFixture.h"
 
 namespace Zelk {
@@ -9,21 +8,6 @@ struct Fingers : BoardFixture {
             [this](Coords, Coords, bool isMove) { heard += isMove ? "moved " : "refused "; });
     }
 
-    void Show(const char* text) {
-        LevelState level;
-        level.grid = ReadBoard(text);
-        level.random.Reset(1);
-        level.remainingMoves = 100;
-        GoalState goals;
-        goals.AddNewGoal(GoalType::Score, 1000000);
-        level.goals.RefreshForLevel(goals);
-        SimulationInputParams params;
-        params.Settings = std::make_shared<SimulationSettings>();
-        for (const TileKinds kind : {TileKinds::Green, TileKinds::Red, TileKinds::Blue, TileKinds::Yellow})
-            params.UsedKinds.Add(kind);
-        player->RunInitializeBoardProcess(level, params);
-        Frame();
-    }
     void Swipe(Coords from, Coords to) {
         const engine::Vec2 begin = board->ToWorldPosition(TileMotionController::ToPoint(from));
         const engine::Vec2 end = board->ToWorldPosition(TileMotionController::ToPoint(to));
@@ -33,23 +17,9 @@ struct Fingers : BoardFixture {
         Frame();
         engine::Touches::Release(0, end);
     }
-    void Wait(float seconds) {
-        for (; seconds > 0; seconds -= 1 / 60.0f) Frame();
-    }
-    int IdAt(Coords cell) const { return player->Level().grid.GetCell(cell)->Tile.Id; }
 
     std::string heard;
 };
-
-// Three of a kind wait to be made at the lower left, and at the right.
-static const char* TwoMoves = R"(
-    r^ g^ b^ y^ r^ g^ b^
-    g  b  y  r  g  b  y
-    b  y  r  g  b  y  r
-    y  r  g  b  y  r  r
-    r  g  b  y  r  g  b
-    g  g  y  r  g  b  r
-    b  y  g  g  b  y  b)";
 
 TEST_F(Fingers, SwapSetsOffAtOnceAndComesBackWhenItDoesNothing) {
     Show(TwoMoves);
@@ -100,6 +70,17 @@ TEST_F(Fingers, NothingIsTakenWhileInputIsLocked) {
     Swipe({2, 1}, {2, 0});
     Wait(0.3f);
     EXPECT_EQ(heard, "moved ");
+}
+
+TEST_F(Fingers, WhatCannotBeSwappedOnlyLeans) {
+    Show("r^ g(ChainLayerCount=1)^ b^ r^ \n g r r b \n y b g y");
+    const TileView& free = ViewAt({0, 2});
+    Swipe({0, 2}, {1, 2});
+    Wait(0.08f);
+    EXPECT_GT(free.Animator.Now().offset.x, 0);
+    Wait(0.5f);
+    EXPECT_EQ(free.Animator.Now().offset, engine::Vec2());
+    EXPECT_EQ(Difference(), "");
 }
 
 // Something else has changed the level while the two tiles were on their way.

@@ -1,4 +1,5 @@
 #include "match3/rules/TileFactory.h"
+#include "match3/view/Arc.h"
 #include "match3/view/BoardFixture.h"
 
 namespace Zelk {
@@ -8,8 +9,39 @@ TEST(TileLayers, FollowKindAndMarks) {
     EXPECT_EQ(ToLayerState(tile), TileLayerState::Normal);
     tile.Add(TileState::TickingMod | TileState::ChainMod);
     EXPECT_EQ(ToLayerState(tile), TileLayerState::Normal | TileLayerState::Ticking | TileLayerState::Chained);
-    EXPECT_EQ(HitSoundOf(tile), "ChainDestroy");
     EXPECT_EQ(ToLayerState(Tile()), TileLayerState::None);
+}
+
+TEST(TileLayers, AHitShowsWhatWasLost) {
+    const Grid grid = ReadBoard("r(IceLayerCount=3) r(IceLayerCount=2) r");
+    const auto at = [&](int x) { return grid.GetCell(Coords(x, 0))->Tile; };
+    ASSERT_EQ(LostLayers(at(0), at(1)).size(), 1u);
+    EXPECT_EQ(LostLayers(at(0), at(1))[0].Effect(), FxType::IceCubeThirdLevelRemove);
+    ASSERT_EQ(LostLayers(at(1), at(2)).size(), 1u);
+    EXPECT_EQ(LostLayers(at(1), at(2))[0].Left, 0);
+    EXPECT_TRUE(LostLayers(at(2), at(0)).empty());
+}
+
+TEST(BoardSettings, TheFileIsSoundAndItsTimesAreRight) {
+    UseTheGamesSettings();
+    EXPECT_EQ(M3Settings::Get().Mistakes(), std::vector<std::string>());
+    M3Settings tooFast = M3Settings::Get();
+    tooFast.TileFallingSettings.MaxFallingSpeed = -1000;
+    EXPECT_EQ(tooFast.Mistakes().size(), 1u);
+
+    BoardRevealSettings reveal;
+    reveal.TilesFallingAcceleration = -37.5f;
+    EXPECT_NEAR(reveal.FallingTime(0, 9), 0.693f, 0.001f);
+    EXPECT_NEAR(reveal.FallingTime(8, 9), 0.231f, 0.001f);
+    const RunnerSettings& rocket = M3Settings::Get().Rocket;
+    EXPECT_NEAR(rocket.DistanceAfter(rocket.TimeTo(7)), 7, 0.001f);
+}
+
+TEST(Arcs, AreFlattenedOnlyWhereTheyWouldLeaveTheBoard) {
+    const engine::Rect board{0, 0, 9, 9};
+    EXPECT_EQ((Arc{{1, 4}, {7, 4}, 0.7f}.KeptWithin(board).bend), 0.7f);
+    EXPECT_NEAR((Arc{{1, 8}, {7, 8}, 0.7f}.KeptWithin(board).At(0.5f).y), 9, 0.001f);
+    EXPECT_EQ((Arc{{20, 8}, {20, 8}, 0.7f}.KeptWithin(board).At(0.5f)), engine::Vec2(20, 8));
 }
 
 struct Traffic : BoardFixture {};

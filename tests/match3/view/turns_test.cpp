@@ -33,4 +33,100 @@ TEST_F(Turns, EndWithTheBoardOfTheRules) {
     }
 }
 
+TEST_F(Turns, FallingTilesKeepTheirDistance) {
+    const uint32_t levels = std::getenv("MOSSGATE_LONG") ? 600 : 20;
+    for (uint32_t seed = 1; seed <= levels; seed++) {
+        RandomLevel level(seed, true);
+        RandomSystem random;
+        random.Reset(seed);
+        player->RunInitializeBoardProcess(level.state, level.params);
+        for (int turn = 0; turn < 6; turn++) {
+            level.state.grid = player->Level().grid;
+            Play(level.AnyInput(random));
+            for (; player->IsPlaying(); Frame())
+                for (const TileView* upper : board->Tiles().GetAllTileViews())
+                    for (const TileView* lower : board->Tiles().GetAllTileViews()) {
+                        const engine::Vec2 gap = upper->Motion.Position() - lower->Motion.Position();
+                        if (upper == lower || !upper->Motion.IsFalling() || gap.x != 0 || gap.y < 0) continue;
+                        ASSERT_GT(gap.y, 0.95f) << "seed " << seed << " turn " << turn << " at "
+                                                << upper->Motion.Position().x << "," << upper->Motion.Position().y;
+                    }
+        }
+    }
+}
+
+// Whoever listens may throw, or cut the turn short in the middle of an action.
+TEST_F(Turns, SurviveTheirListeners) {
+    for (const bool throws : {true, false})
+        for (uint32_t seed = 1; seed <= 15; seed++) {
+            RandomLevel level(seed);
+            RandomSystem random;
+            random.Reset(seed);
+            player->RunInitializeBoardProcess(level.state, level.params);
+            base::Object listener;
+            const auto disturb = [&](auto&&...) { throws ? throw std::runtime_error("no") : player->Complete(); };
+            player->Events.GoalCollected.Add(&listener, disturb);
+            player->Events.ScoreGained.Add(&listener, disturb);
+            player->Events.TileCreated.Add(&listener, disturb);
+            player->Events.Haptic.Add(&listener, disturb);
+            for (int turn = 0; turn < 5; turn++) {
+                level.state.grid = player->Level().grid;
+                Play(level.AnyInput(random));
+                ASSERT_LT(PlayToEnd(), 100);
+                ASSERT_EQ(Difference(), "") << "seed " << seed;
+            }
+        }
+}
+
+TEST_F(Turns, EachEndsOnceAlsoWhenTheNextBeginsInTheSameFrame) {
+    int ended = 0;
+    player->SimulationEnded.Add([&](const ComputedTurn&) { ended++; });
+    Show(TwoMoves);
+    Play(PlayerInputSwap({2, 1}, {2, 0}));
+    Frame();
+    player->Complete();
+    Play(PlayerInputItemSingleCell(BoosterItem::Shovel, {0, 3}));
+    Wait(0.2f);
+    EXPECT_EQ(ended, 1);
+    PlayToEnd();
+    EXPECT_EQ(ended, 2);
+
+    // One that comes to a board that is switched off ends at once; of a level that is left nobody hears.
+    player->Owner().SetActive(false);
+    Play(PlayerInputItemSingleCell(BoosterItem::Shovel, {0, 3}));
+    EXPECT_EQ(ended, 3);
+    player->Owner().SetActive(true);
+    Play(PlayerInputItemSingleCell(BoosterItem::Shovel, {0, 3}));
+    player->Hide();
+    Wait(1);
+    EXPECT_FALSE(player->IsPlaying());
+    EXPECT_EQ(ended, 3);
+    EXPECT_EQ(Difference(), "");
+    EXPECT_EQ(errors, "");
+}
+
+TEST_F(Turns, EachCometIsToldOnceWhereverTheFeastIsCutShort) {
+    int comets = 0;
+    player->Events.CometStarted.Add([&](Coords) { comets++; });
+    const auto feast = [&](float seconds) {
+        comets = 0;
+        Show(TwoMoves, GoalType::Green, 3, 6);
+        Play(PlayerInputSwap({2, 1}, {2, 0}));
+        for (; seconds > 0 && player->IsPlaying(); seconds -= 1 / 60.0f) Frame();
+        player->Complete();
+        Wait(1);
+        return comets;
+    };
+    const int all = feast(100);
+    EXPECT_GE(all, 5);
+    for (float seconds = 0; seconds < 7; seconds += 0.35f) EXPECT_EQ(feast(seconds), all) << seconds;
+}
+
+TEST_F(Turns, BoardWithoutAnyMoveBeginsAllTheSameAndSaysSo) {
+    Show("r g");
+    EXPECT_EQ(std::ranges::count(errors, '\n'), 12);
+    EXPECT_NE(errors.find("Level is not playable"), std::string::npos);
+    EXPECT_EQ(Difference(), "");
+}
+
 }  // namespace Zelk

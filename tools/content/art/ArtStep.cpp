@@ -33,16 +33,16 @@ std::map<std::string, AtlasPlan> ReadAtlases(const std::filesystem::path& file) 
     return atlases;
 }
 
-void Keep(const Picture& picture, const std::string& part, double scale, Output& output) {
-    if (picture.IsAlone()) MakeLonePage(picture, scale, output);
+void Keep(const Picture& picture, const std::string& atlas, const std::string& part, double scale, Output& output) {
+    if (picture.IsAlone()) MakeLonePage(atlas, picture, scale, output);
     output.Keep(part, picture.Write());
 }
 
-Task PlanDrawing(const std::filesystem::path& file, const std::filesystem::path& palette, const std::string& part,
-                 const Size& size) {
+Task PlanDrawing(const std::filesystem::path& file, const std::filesystem::path& palette, const std::string& atlas,
+                 const std::string& part, const Size& size) {
     const auto draw = [=](Output& output) {
         const std::string svg = Colour(ReadFile(file), ReadPalette(palette), file, output);
-        if (output.Mistakes().empty()) Keep(Draw(svg, size, file), part, size.scale, output);
+        if (output.Mistakes().empty()) Keep(Draw(svg, size, file), atlas, part, size.scale, output);
     };
     return {file.string(), {file, palette}, {}, {part}, fmt::format("{}", size.scale), draw};
 }
@@ -51,7 +51,7 @@ Task PlanIcon(const Icon& icon, const std::filesystem::path& list, const std::st
     const auto draw = [=](Output& output) {
         Picture picture = Draw(output.Part(icon.Part()), size, list);
         picture.name = icon.sprite;
-        Keep(picture, part, size.scale, output);
+        Keep(picture, icon.atlas, part, size.scale, output);
     };
     return {"icon " + icon.atlas + "/" + icon.sprite,     {},  {icon.Part()}, {part},
             fmt::format("{} {}", size.scale, size.width), draw};
@@ -90,9 +90,10 @@ public:
         std::vector<Task> tasks = PlanIcons(icons, folders, list);
         for (const auto& file : FilesBelow(art, ".svg")) {
             const auto place = file.lexically_relative(art);
-            AtlasPlan& atlas = atlases[place.has_parent_path() ? place.begin()->string() : "art"];
+            const std::string name = place.has_parent_path() ? place.begin()->string() : "art";
+            AtlasPlan& atlas = atlases[name];
             atlas.parts.push_back("pictures/" + place.string());
-            tasks.push_back(PlanDrawing(file, palette, atlas.parts.back(), {atlas.scale, 0}));
+            tasks.push_back(PlanDrawing(file, palette, name, atlas.parts.back(), {atlas.scale, 0}));
         }
         for (const Icon& icon : icons) {
             AtlasPlan& atlas = atlases[icon.atlas];
@@ -111,7 +112,7 @@ public:
         for (const Use& use : missing) {
             if (use.kind != "sprite") continue;
             const std::string part = "placeholders/" + Hash(use.name);
-            const auto draw = [=](Output& output) { Keep(DrawPlaceholder(use.name), part, 1, output); };
+            const auto draw = [=](Output& output) { Keep(DrawPlaceholder(use.name), "placeholders", part, 1, output); };
             tasks.push_back({"placeholder " + use.name, {}, {}, {part}, "", draw});
             atlas.parts.push_back(part);
         }

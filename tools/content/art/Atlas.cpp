@@ -16,13 +16,15 @@ namespace content {
 namespace {
 
 constexpr int largest = 2048;
-constexpr int gap = 1;  // around each picture, so two pixels lie between neighbours
+// Around each picture. Drawn small, it comes from a page of a quarter of the size, where one pixel stands for four.
+constexpr int gap = 4;
 
-void AddPage(const std::string& page, const Pixels& pixels, double scale, Output& output) {
+void AddPage(const std::string& atlas, const std::string& page, const Pixels& pixels, double scale, Output& output) {
     const std::string file = "art/" + page + ".tex";
     output.Publish(file, WriteTexture(pixels, true));
     output.Add("page", page,
-               fmt::format(R"({{"file":"{}","size":[{},{}],"scale":{}}})", file, pixels.width, pixels.height, scale),
+               fmt::format(R"({{"file":"{}","size":[{},{}],"scale":{},"atlas":"{}"}})", file, pixels.width,
+                           pixels.height, scale, atlas),
                file);
 }
 
@@ -32,8 +34,8 @@ void Paste(const Pixels& from, Pixels& to, int left, int top) {
         const uint32_t* row = from.Row(std::clamp(y, 0, from.height - 1));
         uint32_t* target = to.Row(top + y) + left;
         std::copy_n(row, from.width, target);
-        target[-1] = row[0];
-        target[from.width] = row[from.width - 1];
+        std::fill_n(target - gap, gap, row[0]);
+        std::fill_n(target + from.width, gap, row[from.width - 1]);
     }
 }
 
@@ -82,15 +84,15 @@ void MakeAtlas(const std::string& name, const std::vector<std::string>& parts, d
         for (const stbrp_rect& rect : placed) {
             const Picture& picture = pictures[rect.id];
             Paste(picture.pixels, pixels, rect.x + gap, rect.y + gap);
-            output.Add("sprite", picture.name, picture.Entry(page, rect.x + gap, rect.y + gap), picture.source);
+            output.Add("sprite", picture.name, picture.Entry(name, page, rect.x + gap, rect.y + gap), picture.source);
         }
-        AddPage(page, pixels, scale, output);
+        AddPage(name, page, pixels, scale, output);
     }
 }
 
-void MakeLonePage(const Picture& picture, double scale, Output& output) {
-    AddPage(picture.name, picture.pixels, scale, output);
-    output.Add("sprite", picture.name, picture.Entry(picture.name, 0, 0), picture.source);
+void MakeLonePage(const std::string& atlas, const Picture& picture, double scale, Output& output) {
+    AddPage(atlas, picture.name, picture.pixels, scale * picture.detail, output);
+    output.Add("sprite", picture.name, picture.Entry(atlas, picture.name, 0, 0), picture.source);
 }
 
 }  // namespace content

@@ -11,6 +11,6 @@ namespace content {
 void MakeAtlas(const std::string& name, const std::vector<std::string>& parts, double scale, Output& output);
 
 // A page for one large picture.
-void MakeLonePage(const struct Picture& picture, double scale, Output& output);
+void MakeLonePage(const std::string& atlas, const struct Picture& picture, double scale, Output& output);
 
 }  // namespace content

@@ -17,17 +17,19 @@ struct Picture {
     std::array<int, 2> place{};  // in a figure of several pictures, from its upper left corner
     std::optional<std::array<double, 2>> pivot;
     std::optional<std::array<int, 4>> border;
+    double detail = 1;  // below 1: drawn with fewer pixels than its atlas, since it is soft anyway
     Pixels pixels;
 
-    // Too large to share a page with others.
+    // Too large to share a page with others, or of another scale.
     bool IsAlone() const {
-        return pixels.width * pixels.height > 1024 * 1024 || std::max(pixels.width, pixels.height) > 2000;
+        return detail != 1 || pixels.width * pixels.height > 1024 * 1024 ||
+               std::max(pixels.width, pixels.height) > 2000;
     }
 
     std::string Write() const;
     static Picture Read(const std::string& bytes);
     // The sprite's entry in the index.
-    std::string Entry(const std::string& page, int x, int y) const;
+    std::string Entry(const std::string& atlas, const std::string& page, int x, int y) const;
 };
 
 }  // namespace content

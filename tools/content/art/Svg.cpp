@@ -180,8 +180,9 @@ std::string Colour(const std::string& svg, const Palette& palette, const std::fi
 
 Picture Draw(const std::string& svg, const Size& size, const std::filesystem::path& file) {
     const Handle handle = Open(svg, file);
-    const double scale = size.width > 0 ? size.scale * size.width / handle.width : size.scale;
     Picture picture;
+    for (const double detail : Numbers(svg, "data-detail", 1, file)) picture.detail = std::clamp(detail, 0.05, 1.0);
+    const double scale = picture.detail * (size.width > 0 ? size.scale * size.width / handle.width : size.scale);
     picture.name = file.stem().string();
     picture.source = file.string();
     picture.width = std::max(1, int(std::lround(handle.width * scale)));

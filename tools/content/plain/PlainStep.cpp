@@ -1,4 +1,5 @@
 #include "base/Json.h"
+#include "base/JsonLines.h"
 #include "content/Files.h"
 #include "content/Step.h"
 
@@ -16,13 +17,12 @@ struct Kind {
     const char* name;
     bool hasReferences;
 };
-constexpr Kind kinds[] = {
-    {"views", "view", true}, {"motion", "motion", true}, {"settings", "settings", false}, {"texts", "text", false}};
+constexpr Kind kinds[] = {{"motion", "motion", true}, {"settings", "settings", false}, {"texts", "text", false}};
 
 // Fields with these names, and lists in them, name assets of that kind wherever they stand.
 constexpr std::pair<std::string_view, const char*> references[] = {
-    {"sprite", "sprite"}, {"sound", "sound"},   {"music", "sound"},
-    {"font", "font"},     {"template", "view"}, {"motion", "motion"},
+    {"sprite", "sprite"}, {"sound", "sound"},   {"music", "sound"},   {"font", "font"},
+    {"template", "view"}, {"motion", "motion"}, {"children", "view"},
 };
 
 void FindUses(const base::Json& json, const char* kind,
@@ -40,9 +40,67 @@ void FindUses(const base::Json& json, const char* kind,
     }
 }
 
-void Copy(const Kind& kind, const std::filesystem::path& file, const std::string& place, Output& output) {
+// A field of any name may refer to another view, to copy it later: "_rowTemplate": "shop/Row".
+void FindViews(const base::Json& json, const std::set<std::string>& views, std::set<std::string>& needs) {
+    if (json.is_string() && views.contains(json.get<std::string>())) needs.insert("view/" + json.get<std::string>());
+    if (!json.is_structured()) return;
+    for (const auto& [field, value] : json.items()) {
+        if (field != "name" && field != "text") FindViews(value, views, needs);
+    }
+}
+
+// Without comments and spaces, but line by line as it was written, so that the game can tell where a mistake is.
+std::string Packed(std::string_view json) {
+    std::string packed;
+    for (size_t at = 0, end; at < json.size(); at = end) {
+        const std::string_view rest = json.substr(at);
+        end = at + 1;
+        if (rest[0] == '"') {
+            while (json[end] != '"') end += json[end] == '\\' ? 2 : 1;
+            packed += json.substr(at, ++end - at);
+        } else if (rest.starts_with("//")) {
+            end = std::min(json.find('\n', at), json.size());
+        } else if (rest.starts_with("/*")) {
+            end = json.find("*/", at + 2) + 2;
+            packed.append(size_t(std::ranges::count(json.substr(at, end - at), '\n')), '\n');
+        } else if (rest[0] != ' ' && rest[0] != '\t' && rest[0] != '\r') {
+            packed += rest[0];
+        }
+    }
+    return packed;
+}
+
+// "LocalizedText": {"id": "SHOP_TITLE"}, wherever it stands.
+void FindTextIds(const base::Json& json, std::set<std::string>& ids) {
+    if (!json.is_structured()) return;
+    for (const auto& [field, value] : json.items()) {
+        if (field == "LocalizedText" && value.contains("id") && value["id"].is_string())
+            ids.insert(value["id"].get<std::string>());
+        FindTextIds(value, ids);
+    }
+}
+
+void CheckTextIds(const std::filesystem::path& file, const std::filesystem::path& texts, Output& output) {
+    const std::string text = ReadFile(file);
+    std::set<std::string> ids;
+    FindTextIds(base::ParseJson(text, file), ids);
+    ids.erase("");
+    if (ids.empty()) return;
+    const base::Json known = std::filesystem::exists(texts) ? base::ReadJson(texts) : base::Json::object();
+    for (const std::string& id : ids) {
+        if (!known.contains(id)) output.Uses("text id", id, file, LineAt(text, text.find('"' + id + '"')));
+    }
+}
+
+void Copy(const Kind& kind, const std::filesystem::path& file, const std::string& place, Output& output,
+          const std::set<std::string>& views = {}) {
     const std::string text = ReadFile(file);
     const base::Json json = base::ParseJson(text, file);
+    const base::JsonLines lines(text);
+    for (const auto& [repeated, line] : lines.Repetitions()) {
+        if (kind.hasReferences)
+            output.Wrong(file, line, "'" + repeated + "' stands there twice, and only the last would count");
+    }
     std::set<std::string> needs;
     if (kind.hasReferences) {
         FindUses(json, nullptr, [&](const char* what, const std::string& name) {
@@ -50,11 +108,29 @@ void Copy(const Kind& kind, const std::filesystem::path& file, const std::string
             output.Uses(what, name, file, LineAt(text, text.find('"' + name + '"')));
         });
     }
-    output.Publish(place, json.dump());
+    FindViews(json, views, needs);
+    output.Publish(place, Packed(text));
     base::Json entry = {{"file", place}};
     if (!needs.empty()) entry["needs"] = needs;
     const std::string name = place.substr(std::string_view(kind.folder).size() + 1);
     output.Add(kind.name, name.substr(0, name.rfind('.')), entry.dump(), file);
+}
+
+std::vector<Task> PlanViews(const Folders& folders) {
+    const auto folder = folders.content / "views", texts = folders.content / "texts" / "en.json";
+    const auto files = FilesBelow(folder, ".json");
+    const auto names = std::make_shared<std::set<std::string>>();
+    for (const auto& file : files) names->insert(file.lexically_relative(folder).replace_extension());
+    const std::string allNames = Hash(base::Json(*names).dump());
+    std::vector<Task> tasks;
+    for (const auto& file : files) {
+        const auto copy = [=, place = file.lexically_relative(folders.content)](Output& output) {
+            Copy({"views", "view", true}, file, place, output, *names);
+            CheckTextIds(file, texts, output);
+        };
+        tasks.push_back({file.string(), {file, texts}, {}, {}, allNames, copy});
+    }
+    return tasks;
 }
 
 }  // namespace
@@ -65,7 +141,7 @@ public:
     std::string Name() const override { return "plain"; }
 
     std::vector<Task> Plan(const Folders& folders) const override {
-        std::vector<Task> tasks;
+        std::vector<Task> tasks = PlanViews(folders);
         for (const Kind& kind : kinds) {
             for (const auto& file : FilesBelow(folders.content / kind.folder, ".json")) {
                 const std::string place = file.lexically_relative(folders.content).string();

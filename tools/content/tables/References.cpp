@@ -1,8 +1,12 @@
 #include "content/tables/References.h"
 
+#include "config/tables/Match3.h"
 #include "match3/rules/GoalType.h"
 #include "match3/rules/TileVocabulary.h"
+#include "match3/rules/turn/CellLayerAnalyzer.h"
 #include "match3/rules/turn/GoalsSystem.h"
+
+#include <fmt/format.h>
 
 #include <map>
 
@@ -19,7 +23,7 @@ struct Target {
 };
 template <class E>
 constexpr Target OneOf{"name", "", []() -> const base::Enumeration& { return EnumerationOf(E{}); }};
-constexpr Target text{"table", "FBTextConfig-EN"}, sprite{"sprite"}, sound{"sound"};
+constexpr Target text{"table", "FBTextConfig-EN"}, sprite{"sprite"}, sound{"sound"}, view{"view"};
 constexpr Target booster{"table", "BoosterConfig"}, level{"table", "FBProgressionLevelConfig"};
 constexpr Target assist{"table", "FBAssistSystemConfig"}, dialog{"table", "NarrativeDialogConfig"};
 constexpr Target resource{"table", "ResourcesConfig"}, location{"table", "FBLocationConfig"};
@@ -31,12 +35,20 @@ const std::map<std::string, Target> references = {
     {"BoosterConfig.Description", text},
     {"BoosterConfig.Thumbnail", sprite},
     {"BoosterOfferConfig.BoosterUid", booster},
+    {"BoosterOfferConfig.Price.Currencies", resource},
+    {"BoosterOfferConfig.Thumbnail", sprite},
+    {"GameUpdateConfig.ForceUpdateMessage", text},
+    {"GameUpdateConfig.SimpleUpdateMessage", text},
     {"GoalScoreConfig.DamageSourceBonusScores", OneOf<Zelk::DamageSource>},
     {"GoalScoreConfig.SpecialScores", OneOf<Zelk::GoalActionType>},
     {"GoalScoreConfig.TileSpecAdjacentDamage", OneOf<Zelk::TileSpeciality>},
     {"GoalScoreConfig.TileSpecDestroyScores", OneOf<Zelk::TileSpeciality>},
     {"GoalScoreConfig.TileStateDestroyScores.State", OneOf<Zelk::TileState>},
     {"GoalScoreConfig.TileStateHpDecreaseScores.State", OneOf<Zelk::TileState>},
+    {"HelpingHandsConfig.DropItemOverrideSpriteName", sprite},
+    {"HelpingHandsConfig.FactoidMessage", text},
+    {"HelpingHandsConfig.GrandpaMessage", text},
+    {"HelpingHandsConfig.SpriteName", sprite},
     {"HintSystemConfig.PowerUpHintTimes", booster},
     {"HintSystemConfig.PowerUpHintMovesLeft", booster},
     {"LeadLevelConfig.Uid", level},
@@ -51,18 +63,29 @@ const std::map<std::string, Target> references = {
     {"LevelViewConfig.Uid", level},
     {"LocalNotificationsConfig.Message", text},
     {"LocalNotificationsConfig.Title", text},
+    {"LocationConfig.LocationName", text},
     {"Match3SpecialVoiceoversConfig.SoundIds", sound},
     {"Match3SpecialVoiceoversConfig.TextIds", text},
+    {"MechanicTargetingConfig.GoalWeightTable", OneOf<Zelk::GoalType>},
     {"MechanicTargetingConfig.Uid", OneOf<Zelk::DamageSource>},
+    {"MechanicTargetingConfig.WeightTable", OneOf<Zelk::GeneralizedLayer>},
+    {"NarrativeDialogConfig.Dialog.CharacterPrefab", view},
     {"NarrativeDialogConfig.Dialog.NameTag", text},
     {"NarrativeDialogConfig.Dialog.Text", text},
+    {"OfferConfig.Price.Currencies", resource},
+    {"OfferConfig.Thumbnail", sprite},
     {"ProgressionLevelConfig.AssistSystemUid", assist},
+    {"ProgressionLevelConfig.BestExtraGoals", OneOf<Zelk::GoalType>},
     {"ProgressionLevelConfig.BestTileKindGoalsFb", OneOf<Zelk::GoalType>},
+    {"ProgressionLevelConfig.BetterExtraGoals", OneOf<Zelk::GoalType>},
     {"ProgressionLevelConfig.BetterTileKindGoalsFb", OneOf<Zelk::GoalType>},
     {"ProgressionLevelConfig.EligibleBoosts", booster},
+    {"ProgressionLevelConfig.GoodExtraGoals", OneOf<Zelk::GoalType>},
     {"ProgressionLevelConfig.GoodTileKindGoalsFb", OneOf<Zelk::GoalType>},
     {"ProgressionLevelConfig.LocationUid", location},
     {"ProgressionLevelConfig.StartupBoosts", booster},
+    {"ResourcesConfig.Icon", sprite},
+    {"ResourcesConfig.Name", text},
     {"SlotMachineOutcomeConfig.Uid", OneOf<Zelk::SlotMachineRewardType>},
     {"SuperBoostProgressConfig.FirstSpeciality", OneOf<Zelk::TileSpeciality>},
     {"SuperBoostProgressConfig.SecondSpeciality", OneOf<Zelk::TileSpeciality>},
@@ -118,13 +141,28 @@ private:
     }
 };
 
+// The first stage of a level, as the game asks for it. Those of the main road stand in folders of fifty.
+std::string BoardOf(const Zelk::ProgressionLevelConfig& row) {
+    const bool isMain = row.LocationUid.empty();
+    const std::string folder =
+        isMain ? fmt::format("main_{}", (int(row.SortOrder) - 1) / 50 * 50 + 1) : row.LocationUid;
+    if (!row.FileNames.empty()) return folder + "/" + row.FileNames.front();
+    const std::string number =
+        isMain ? fmt::format("{}", row.SortOrder) : row.Uid.substr(std::min(row.LocationUid.size(), row.Uid.size()));
+    return fmt::format("{}/level_{:0>2}_01.M3L", folder, number);
+}
+
 }  // namespace
 
 std::vector<Need> NeedsOf(const Zelk::ConfigTable& table, const void* rows) {
     Finder finder;
     const std::string name(table.Row().described().Name());
     table.rows->Each(rows, [&](const void* uid, const void* row) {
-        finder.Walk(*table.rows->element, row, name, *static_cast<const std::string*>(uid));
+        const auto& place = *static_cast<const std::string*>(uid);
+        finder.Walk(*table.rows->element, row, name, place);
+        if (*table.Row().cpp != typeid(Zelk::ProgressionLevelConfig)) return;
+        const auto* played = static_cast<const Zelk::ProgressionLevelConfig*>(table.rows->element->get(row));
+        finder.needs.push_back({"level", "", BoardOf(*played), place});
     });
     return std::move(finder.needs);
 }

@@ -8,7 +8,7 @@
 
 namespace content {
 
-// Something that a row names: a row of another table, a text, a sprite, a sound.
+// Something that a row names: a row of another table, a text, a sprite, a sound, the board of a level.
 struct Need {
     DESCRIBED;
     std::string kind;   // "table", the kind of an asset, or "name" for a word that the rules do not know

@@ -6,6 +6,7 @@
 #include "config/FlatTable.h"
 #include "content/Files.h"
 #include "content/Step.h"
+#include "content/tables/Faults.h"
 #include "content/tables/Lines.h"
 #include "content/tables/References.h"
 
@@ -80,13 +81,16 @@ void Compile(const std::filesystem::path& file, const std::string& part, Output&
     if (!json.is_object()) throw Mistake(file, 1, "a table is an object: the rows by their Uid");
     const Lines lines(text);
     for (const auto& [place, line] : lines.Repetitions()) output.Wrong(file, line, "'" + place + "' is repeated");
-    if (json.contains("")) output.Wrong(file, lines.Of(""), "a row has no Uid");
+    if (json.contains("")) output.Wrong(file, lines.Of("''"), "a row has no Uid");
 
     const ConfigTable table = *Zelk::FindConfigTable(name);
     const auto rows = table.MakeRows();
     base::JsonReader reader;
     reader.Read(WithUids(json, table), *table.rows, rows.get());
     for (const std::string& error : reader.Errors()) output.Wrong(file, lines.Of(PlaceOf(error)), error);
+    if (reader.Errors().empty()) {  // or else what could not be read would be missed as well
+        for (const auto& [place, fault] : FaultsOf(table, rows.get())) output.Wrong(file, lines.Of(place), fault);
+    }
 
     const std::string bytes = table.Write(rows.get());
     Summary summary{name, Hash(bytes)};
@@ -108,6 +112,12 @@ void Compile(const std::filesystem::path& file, const std::string& part, Output&
     output.Keep(part, base::ToJson(base::TypeOf<Summary>(), &summary).dump());
 }
 
+std::vector<ConfigTable> TablesOfEveryGame() {
+    std::vector<ConfigTable> tables = Zelk::ConfigTables();
+    tables.insert(tables.end(), Zelk::LocalConfigTables().begin(), Zelk::LocalConfigTables().end());
+    return tables;
+}
+
 // Tables that nobody has filled are there as well, only empty.
 void PublishEmpty(const ConfigTable& table, Zelk::ConfigsManifest& manifest, Output& output) {
     output.Publish("Configs/" + Zelk::ConfigManifest::FileName(table.name, "0"), table.Write(table.MakeRows().get()));
@@ -126,7 +136,7 @@ void CompileManifest(const std::vector<std::string>& parts, Output& output) {
         needs.insert(needs.end(), summary.needs.begin(), summary.needs.end());
         manifest.Metadata.push_back({summary.name, summary.hash});
     }
-    for (const ConfigTable& table : Zelk::ConfigTables()) {
+    for (const ConfigTable& table : TablesOfEveryGame()) {
         if (!uids.contains(table.name)) PublishEmpty(table, manifest, output);
     }
     for (const Need& need : needs) {
@@ -136,7 +146,8 @@ void CompileManifest(const std::vector<std::string>& parts, Output& output) {
                      fmt::format("{} has no '{}'", need.table, need.name));
     }
     std::ranges::sort(manifest.Metadata, {}, &Zelk::ConfigMetadata::Uid);
-    output.Publish("Configs/FBConfigManifest.bin", Zelk::WriteFlat(base::TypeOf<Zelk::ConfigsManifest>(), &manifest));
+    output.Publish(std::string("Configs/") + Zelk::ConfigManifest::File,
+                   Zelk::WriteFlat(base::TypeOf<Zelk::ConfigsManifest>(), &manifest));
 }
 
 }  // namespace
@@ -154,6 +165,7 @@ public:
         for (const auto& file : files) {
             const auto table = Zelk::FindConfigTable(TableOf(file));
             if (!table) throw Mistake(file, 0, "the game has no such table");
+            if (std::ranges::count(parts, "tables/" + table->name)) throw Mistake(file, 0, "the table has two files");
             parts.push_back("tables/" + table->name);
             std::string settings;
             std::set<const base::Class*> seen;
@@ -163,7 +175,10 @@ public:
         }
         if (tasks.empty()) return tasks;
         const auto compile = [parts](Output& output) { CompileManifest(parts, output); };
-        tasks.push_back({"manifest of the tables", {}, parts, {}, Zelk::CurrentBundleVersion::GetBuildCode(), compile});
+        std::string settings =
+            Zelk::CurrentBundleVersion::GetVersion() + " " + Zelk::CurrentBundleVersion::GetBuildCode();
+        for (const ConfigTable& table : TablesOfEveryGame()) settings += " " + table.name;
+        tasks.push_back({"manifest of the tables", {}, parts, {}, settings, compile});
         return tasks;
     }
 };

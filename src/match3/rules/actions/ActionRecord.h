@@ -83,6 +83,13 @@ public:
         return entry.type == List::template IndexOf<Action>() ? reinterpret_cast<const Action*>(&_words[entry.place])
                                                               : nullptr;
     }
+    template <class Action, class Predicate>
+    int CountIf(Predicate predicate) const {
+        int count = 0;
+        for (int place = 0; place < Count(); ++place)
+            if (const Action* action = As<Action>(place)) count += predicate(*action);
+        return count;
+    }
     // Calls function(action) with its own type.
     template <class Function>
     void Visit(int place, Function&& function) const {

@@ -8,24 +8,22 @@
 
 namespace Zelk {
 
-static void DefineTnts(Turn& turn) {
-    for (Cell& cell : turn.grid.Cells()) {
-        if (cell.TntCount < 1 || cell.TntTarget != TntTargetType::Simple || IsColored(cell.TntKind)) continue;
-        const int place = turn.random.PlaceIn(turn.params.UsedKinds.Count());
-        if (place < 0) return;
-        cell.TntKind = turn.params.UsedKinds[place];
-        turn.AddAction(ActionDefineTnt{cell.Coords(), cell.TntKind});
+void AssistSystem::KeepTnts(Turn& turn, const TileDefinition& definition) {
+    for (const auto& tnt : definition.Tnts()) {
+        turn.grid.GetCell(tnt.coords)->TntKind = tnt.kind;
+        turn.AddAction(ActionDefineTnt{tnt.coords, tnt.kind});
     }
 }
 
-static void Keep(Turn& turn, const TileDefinition& definition) {
-    definition.Apply(turn.grid);
-    for (const auto& open : definition.Open())
-        turn.OnTileKindDefined(turn.grid.GetCell(open.coords)->Tile.Id, open.kind);
+void AssistSystem::KeepTiles(Turn& turn, const TileDefinition::OpenTiles& tiles) {
+    for (const auto& [coords, isMatchable, kind] : tiles) {
+        Tile& tile = turn.grid.GetCell(coords)->Tile;
+        tile.Kind = kind;
+        turn.OnTileKindDefined(tile.Id, kind);
+    }
 }
 
 void AssistSystem::DefineTiles(Turn& turn, const AssistParams* params, int iteration) {
-    DefineTnts(turn);
     turn.level.assist.ShouldResetCoolDowns |= turn.isInitialLoop;
     const bool isAssisted = params && params->Config && params->Config->SimulationsToRun > 0 &&
                             !params->Config->HelpLevels.empty() && !turn.isInitialLoop;
@@ -51,7 +49,7 @@ static bool HasThreeOfAKind(const Grid& grid, const TileDefinition::OpenTiles& o
 
 void AssistSystem::BruteDefine(Turn& turn, bool possibleMovesRequired) {
     TileDefinition definition(turn.grid, turn.params.UsedKinds);
-    if (definition.Open().IsEmpty()) return;
+    if (definition.Open().IsEmpty() && definition.Tnts().IsEmpty()) return;
     // No colour helps a board that matches already. All tries are made all the same, for their draws.
     const bool isHopeless = definition.HasMatch();
     for (int attempt = 0; attempt <= BruteDefinitionAttempts; ++attempt) {
@@ -60,7 +58,8 @@ void AssistSystem::BruteDefine(Turn& turn, bool possibleMovesRequired) {
             (!possibleMovesRequired || definition.HasPossibleMove(false)))
             break;
     }
-    Keep(turn, definition);
+    KeepTnts(turn, definition);
+    KeepTiles(turn, definition.Open());
 }
 
 bool AssistSystem::Shuffle(Turn& turn, bool byBooster) {

@@ -47,6 +47,7 @@ struct AssistParams {
     float WinLossValueDiff() const;
     const AimingValues& Aim() const { return AimAtWinningLevel ? Config->AimingToWin : Config->AimingToLose; }
     bool IsInGridHelpCoolDown(int coolDown) const;
+    std::string ToString() const;
 };
 
 // What the assist remembers from turn to turn of a level.
@@ -64,8 +65,10 @@ struct GenerateGridInfo {
     int PossibleLineBreakerCount = 0, UsefulLineBreakerCount = 0;
     int PossibleDiscoBallCount = 0, UsefulDiscoBallCount = 0;
     int UsefulMoves = 0;
+    int PossiblePowerUpCount = 0, EstimatedMoveDamage = 0;  // only for the log
 
     float Helpfulness() const;
+    std::string ToString() const;
 };
 
 // Chooses the colours of new tiles, and shuffles.
@@ -84,12 +87,15 @@ private:
     static constexpr int BruteDefinitionAttempts = 100;  // beside the first one
     static constexpr int SimulationsToRunCap = 40;
 
+    static void KeepTnts(Turn& turn, const TileDefinition& definition);
+    static void KeepTiles(Turn& turn, const TileDefinition::OpenTiles& tiles);
     void BruteDefine(Turn& turn, bool possibleMovesRequired);
 
     // AssistSystem_candidates.cpp
     void DefineByAssistParams(Turn& turn, const AssistParams& params, int iteration);
-    void AddAutoMatches(Turn& turn, const AssistParams& params);
-    void Measure(Turn& turn, TileDefinition& definition, const CellSet& goalCoords, GoalImpact& impact,
+    // The new tiles that have got their colours by it.
+    CellSet AddAutoMatches(Turn& turn, const AssistParams& params);
+    void Measure(const Turn& turn, TileDefinition& definition, const CellSet& goalCoords, GoalImpact& impact,
                  GenerateGridInfo& info);
 
     Automatches _automatches;

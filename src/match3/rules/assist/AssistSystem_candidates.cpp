@@ -1,6 +1,8 @@
 #include "match3/rules/assist/AssistSystem.h"
 #include "match3/rules/turn/Turn.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -19,6 +21,17 @@ bool AssistParams::IsInGridHelpCoolDown(int coolDown) const {
            (ahead < Config->SkipGridHelpCooldownThreshold || !AimAtWinningLevel);
 }
 
+std::string AssistParams::ToString() const {
+    return fmt::format("AP WV={:.2f} LV={:.2f} SM={:.2f} DIFF={:.2f}", WinValue, LossValue,
+                       AimAtWinningLevel ? AimToWinSkillModifier : AimToLoseSkillModifier, WinLossValueDiff());
+}
+
+std::string GenerateGridInfo::ToString() const {
+    return fmt::format("[GRID: PPU={} PBMB={} PPLLR={} PLB={} PBLT={} UM={} EDMG={}]", PossiblePowerUpCount,
+                       PossibleBombCount, PossiblePropellerCount, PossibleLineBreakerCount, PossibleDiscoBallCount,
+                       UsefulMoves, EstimatedMoveDamage);
+}
+
 float GenerateGridInfo::Helpfulness() const {
     return 2500 * static_cast<float>(PossibleBombCount + UsefulBombCount) +
            5000 * static_cast<float>(PossibleDiscoBallCount + UsefulDiscoBallCount) +
@@ -29,71 +42,74 @@ float GenerateGridInfo::Helpfulness() const {
 void AssistSystem::DefineByAssistParams(Turn& turn, const AssistParams& params, int iteration) {
     if (turn.level.assist.ShouldResetCoolDowns)
         turn.level.assist = {params.Config->GridHelpCooldown, params.Aim().AutomatchHelpCooldown, false};
-    if (iteration == 0) AddAutoMatches(turn, params);
+    const CellSet staged = iteration == 0 ? AddAutoMatches(turn, params) : CellSet();
     TileDefinition definition(turn.grid, turn.params.UsedKinds);
-    if (definition.Open().IsEmpty()) return;
-
-    const CellSet goalCoords = turn.goals.CalculateGoalRelatedCoords(turn.grid);
-    const bool byDensity = params.WinLossValueDiff() >= params.Aim().UseDensityDefThreshold;
-    const bool hasSpecialMove = SearchMatchesSystem::HasSpecialMove(turn.grid, true);
-    const int count = std::min(params.Config->SimulationsToRun, SimulationsToRunCap);
-    _allGrids.clear();
+    definition.MinimumDefine(turn.random);
+    KeepTnts(turn, definition);
     _specialMoves.clear();
     SearchMatchesSystem::SearchForSpecialMoves(turn.grid, _specialMoves);
+    const bool hasSpecialMove = SearchMatchesSystem::HasSpecialMove(turn.grid, true);
     _candidate = turn.grid;
+    // Candidates are measured against the board as it was, on which no new tile serves a goal yet.
+    for (const Coords coords : staged) turn.grid.GetCell(coords)->Tile.Kind = TileKinds::Undefined;
+    const CellSet goalCoords = turn.goals.CalculateGoalRelatedCoords(turn.grid);
+
+    const bool byDensity = params.WinLossValueDiff() >= params.Aim().UseDensityDefThreshold;
+    const int count = std::min(params.Config->SimulationsToRun, SimulationsToRunCap);
+    _allGrids.clear();
     GoalImpact impact({_candidate, turn.goals, turn.random, *turn.params.Settings}, _targeting, goalCoords);
     for (int i = 0; i < count; ++i) {
-        if (i == 0)
-            definition.MinimumDefine(turn.random);
-        else
-            definition.StandardDefine(turn.random, byDensity);
+        if (i > 0) definition.StandardDefine(turn.random, byDensity);
         const bool isLastHope = i == count - 1 && _allGrids.empty();
         if (!isLastHope && !hasSpecialMove &&
-            !SearchMatchesSystem::HasMatchingSwap(turn.grid, definition.Swaps(), true))
+            !SearchMatchesSystem::HasMatchingSwap(_candidate, definition.Swaps(), true))
             continue;
         Measure(turn, definition, goalCoords, impact, _allGrids.emplace_back(GenerateGridInfo{definition.Open()}));
     }
     const int chosen = SelectGrid(_allGrids, params, turn.level.assist, turn.goals.HasCompletedGoals());
-    for (const auto& [coords, isMatchable, kind] : _allGrids[chosen].Tiles) {
-        Tile& tile = turn.grid.GetCell(coords)->Tile;
-        tile.Kind = kind;
-        turn.OnTileKindDefined(tile.Id, kind);
-    }
+    for (const Coords coords : staged) turn.grid.GetCell(coords)->Tile.Kind = _candidate.GetCell(coords)->Tile.Kind;
+    KeepTiles(turn, _allGrids[chosen].Tiles);
+    if (turn.params.KeepAssistLog)
+        turn.record.AssistLog.insert(turn.record.AssistLog.end(), {params.ToString(), _allGrids[chosen].ToString()});
 }
 
-void AssistSystem::AddAutoMatches(Turn& turn, const AssistParams& params) {
+CellSet AssistSystem::AddAutoMatches(Turn& turn, const AssistParams& params) {
     int& coolDown = turn.level.assist.AutoMatchesCoolDown;
     const float ahead = params.WinLossValueDiff();
     if (ahead <= 0 && coolDown >= 1) {
         --coolDown;
-        return;
+        return {};
     }
     if (coolDown < 1) coolDown = params.Aim().AutomatchHelpCooldown;
     const float wanted = std::floor(ahead / params.Aim().AutomatchHelpThreshold);
-    if (std::isfinite(wanted) && wanted >= 1)
-        _automatches.Stage(turn, static_cast<int>(std::min(wanted, static_cast<float>(params.Config->MaxAutomatches))));
+    if (!std::isfinite(wanted) || wanted < 1) return {};
+    return _automatches.Stage(turn,
+                              static_cast<int>(std::min(wanted, static_cast<float>(params.Config->MaxAutomatches))));
 }
 
-void AssistSystem::Measure(Turn& turn, TileDefinition& definition, const CellSet& goalCoords, GoalImpact& impact,
+void AssistSystem::Measure(const Turn& turn, TileDefinition& definition, const CellSet& goalCoords, GoalImpact& impact,
                            GenerateGridInfo& info) {
     definition.Apply(_candidate);
     _moves.clear();
     SearchMatchesSystem::SearchForMatchingSwaps(_candidate, definition.Swaps(), _moves);
     for (const PossibleMove& special : _specialMoves)
         if (std::find(_moves.begin(), _moves.end(), special) == _moves.end()) _moves.push_back(special);
-    if (!_specialMoves.empty()) _targeting.Init(_candidate);
+    if (!_specialMoves.empty()) _targeting.Init(_candidate, turn.goals);
 
     const auto isUseful = [&](const Match& match, TileSpeciality special) {
         return CanAffectGoalCoords(match, special, turn.grid, goalCoords);
     };
     const auto raise = [](int& most, int count) { most = std::max(most, count); };
     for (const PossibleMove& move : _moves) {
-        info.UsefulMoves += !impact.GetAffectedGoalCoords(move).IsEmpty();
-        int lines = 0, usefulLines = 0, propellers = 0, discoBalls = 0, usefulDiscoBalls = 0, bombs = 0,
+        const int damage = impact.GetAffectedGoalCoords(move).Count();
+        info.UsefulMoves += damage > 0;
+        raise(info.EstimatedMoveDamage, damage);
+        int powerUps = 0, lines = 0, usefulLines = 0, propellers = 0, discoBalls = 0, usefulDiscoBalls = 0, bombs = 0,
             usefulBombs = 0;
         for (int place = 0; place < move.Matches.Count(); ++place) {
             const Match& match = move.Matches[place];
             const bool isSquare = match.MatchType == MatchType::Square;
+            if (match.Length > 3) ++powerUps;
             if (isSquare) ++propellers;
             if (match.Length == 4 && !isSquare) {
                 ++lines;
@@ -110,6 +126,7 @@ void AssistSystem::Measure(Turn& turn, TileDefinition& definition, const CellSet
                     usefulBombs += isUseful(match, TileSpeciality::Bomb);
                 }
         }
+        raise(info.PossiblePowerUpCount, powerUps);
         raise(info.PossibleLineBreakerCount, lines);
         raise(info.UsefulLineBreakerCount, usefulLines);
         raise(info.PossiblePropellerCount, propellers);
@@ -123,7 +140,7 @@ void AssistSystem::Measure(Turn& turn, TileDefinition& definition, const CellSet
 int AssistSystem::SelectGrid(std::vector<GenerateGridInfo>& grids, const AssistParams& params, AssistMemory& memory,
                              bool isWon) {
     if (grids.size() < 2) return 0;
-    std::stable_sort(grids.begin(), grids.end(), [](const GenerateGridInfo& a, const GenerateGridInfo& b) {
+    InsertionSort(grids.begin(), grids.end(), [](const GenerateGridInfo& a, const GenerateGridInfo& b) {
         return a.Helpfulness() < b.Helpfulness();
     });
     if (isWon) return 0;

@@ -8,21 +8,26 @@
 
 namespace Zelk {
 
-void Automatches::Stage(Turn& turn, int limit) {
+CellSet Automatches::Stage(Turn& turn, int limit) {
     _puts.clear();
-    if (limit < 1) return;
+    if (limit < 1) return {};
     for (const Cell& cell : turn.grid.Cells())
         if (cell.Tile.Kind == TileKinds::Undefined) DetectPuts(turn, cell.Coords());
-    std::stable_sort(_puts.begin(), _puts.end(), [](const Put& a, const Put& b) {
+    InsertionSort(_puts.begin(), _puts.end(), [](const Put& a, const Put& b) {
         return a.assistMarkers != b.assistMarkers ? a.assistMarkers > b.assistMarkers : a.totalLength > b.totalLength;
     });
-    std::vector<const Put*> chosen;
+    FixedList<const Put*, MaxPuts> chosen;
     for (const Put& put : _puts) {
-        if (static_cast<int>(chosen.size()) == limit) break;
+        if (chosen.Count() == limit) break;
         if (std::all_of(chosen.begin(), chosen.end(), [&](const Put* other) { return put.CanStandBeside(*other); }))
-            chosen.push_back(&put);
+            chosen.Add(&put);
     }
-    for (const Put* put : chosen) Apply(turn, *put);
+    CellSet colored;
+    for (const Put* put : chosen) {
+        Apply(turn, *put);
+        for (const Coords coords : put->tiles) colored.Add(coords);
+    }
+    return colored;
 }
 
 bool Automatches::Put::CanStandBeside(const Put& other) const {

@@ -12,8 +12,8 @@ struct Turn;
 // Matches that happen by themselves because new tiles get the right colours.
 class Automatches {
 public:
-    // At most so many, none beside another one that makes a special as well.
-    void Stage(Turn& turn, int limit);
+    // At most so many, none beside another one that makes a special as well. The answer is the tiles that got a colour.
+    CellSet Stage(Turn& turn, int limit);
 
 private:
     static constexpr size_t MaxPuts = 89;

@@ -1,6 +1,5 @@
 #include "match3/rules/TileMapper.h"
 #include "match3/rules/assist/MovePickers.h"
-#include "match3/rules/search/RoutingCellSystem.h"
 
 // What is still to do on a board, in one number. The figures mean something only beside each other.
 namespace Zelk::OptimalMovePicker {
@@ -98,15 +97,17 @@ static float WeightOfNeighbors(const Grid& grid, const Cell& cell) {
     return hasLine || hasPropeller ? TwoBoosters : 0;
 }
 
-static float WeightOfWayOut(const Grid& grid, const Cell& cell) {
-    CellSet way;
-    RoutingCellSystem::CollectCoordsInCellPath(grid, cell, way);
-    bool isOut = false, isThroughTeleport = false;
-    for (const Coords coords : way) {
-        isOut |= grid.GetCell(coords)->Is(CellState::Despawner);
-        isThroughTeleport |= grid.GetCell(coords)->Is(CellState::TeleportStart);
+// Straight down: sliding is not counted on.
+static float WeightOfWayOut(const Grid& grid, Coords at) {
+    using enum CardinalDirections;
+    while (const Cell* cell = grid.GetCell(at = at - Coords(0, 1))) {
+        if (cell->Is(CellState::Despawner)) return 0;
+        if (cell->IsAnyOf(CellState::TeleportStart | CellState::TeleportEnd)) return TeleportColumn;
+        if (HasAny(cell->Walls | cell->InvisibleWalls, N | S) ||
+            (cell->DestructibleWalls.GetCount(N) > 0 && cell->DestructibleWalls.GetCount(S) > 0))
+            break;
     }
-    return !isOut ? DeadColumn : isThroughTeleport ? TeleportColumn : 0;
+    return DeadColumn;
 }
 
 float EvaluateGridWeight(const Grid& grid) {
@@ -125,7 +126,7 @@ float EvaluateGridWeight(const Grid& grid) {
             ++boosters;
             weight += WeightOfNeighbors(grid, cell);
         }
-        if (tile.Speciality == DropItem) weight += WeightOfWayOut(grid, cell);
+        if (tile.Speciality == DropItem) weight += WeightOfWayOut(grid, cell.Coords());
         if (cell.Is(CellState::Spawner) &&
             (tile.IsAnyOf(TileState::ArmorMod | TileState::ZeroGravity) || !TileMapper::IsMatchable(tile)))
             weight += BlockedSpawner;

@@ -77,7 +77,7 @@ std::optional<PossibleMove> GetBestPossibleMove(const LevelState& level, const S
     RandomSystem random = level.random;
     const CellSet goalCoords = level.goals.CalculateGoalRelatedCoords(grid);
     MechanicTargetingManager targeting;
-    targeting.Init(grid);
+    targeting.Init(grid, level.goals);
     GoalImpact impact({grid, level.goals, random, *params.Settings}, targeting, goalCoords);
     const PossibleMove* best = nullptr;
     const PossibleMove* bestForGoals = nullptr;
@@ -105,10 +105,7 @@ static constexpr float GoalWeight = 3000;
 
 static float EvaluateGoals(const GoalsSystem& goals) {
     float weight = 0;
-    const GoalState all = goals.OriginalGoals() + goals.DynamicGoals();
-    for (const auto& [goal, count] : all)
-        if (count > 0)
-            weight += GoalWeight * static_cast<float>(goals.GetLeftGoalCount(goal)) / static_cast<float>(count);
+    for (const auto& [goal, progress] : goals.GetGoalProgressValues()) weight += (1 - progress) * GoalWeight;
     return weight;
 }
 
@@ -145,26 +142,32 @@ std::optional<PossibleMove> GetBestPossibleMove(const LevelState& level, const S
     if (moves.empty()) return {};
     if (const PossibleMove* obvious = FindObviousMove(level.grid, moves, level.remainingMoves <= 1)) return *obvious;
 
+    // Trials must not know the colours that will really come.
+    RandomSystem random = level.random.Aside();
+    const float weightNow = EvaluateGridWeight(level.grid) + EvaluateGoals(level.goals);
     const PossibleMove* best = nullptr;
-    float lightest = 0;
+    float mostRemoved = 0;
     GameSimulation record;
     for (const PossibleMove& move : moves) {
         LevelState trial = level;
-        trial.goals.ResetGoalsProgressLeft();
+        trial.goals.RefreshForLevel(level.goals.OriginalGoals());
         trial.remainingMoves = PlentyOfMoves;
+        trial.random = random;
         try {
             gravity.CreateSimulation(trial, SearchMatchesSystem::ToPlayerInput(move), params, record);
         } catch (const std::exception& error) {
-            base::LogError("A move could not be tried: {}", error.what());
+            base::LogError("Move Pick Exception {}", error.what());
             continue;
         }
+        random = trial.random;
         if (trial.goals.HasCompletedGoals()) return move;
-        const float weight = EvaluateGridWeight(trial.grid) + EvaluateGoals(trial.goals);
-        if (best && weight >= lightest) continue;
+        const float removed = weightNow - (EvaluateGridWeight(trial.grid) + EvaluateGoals(trial.goals));
+        // A move that matches nothing gives way to the next.
+        if (best && !best->Matches.IsEmpty() && removed <= mostRemoved) continue;
         best = &move;
-        lightest = weight;
+        mostRemoved = removed;
     }
-    return best ? *best : moves.front();
+    return best ? *best : moves[random.Next(static_cast<int>(moves.size()))];
 }
 
 }  // namespace OptimalMovePicker

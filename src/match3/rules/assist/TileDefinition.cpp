@@ -16,11 +16,14 @@ TileDefinition::TileDefinition(const Grid& grid) : _grid(grid), _swaps(grid) {
 
 TileDefinition::TileDefinition(const Grid& grid, const UsedKinds& usedKinds)
     : _grid(grid), _usedKinds(usedKinds), _swaps(grid) {
-    for (const Cell& cell : grid.Cells())
+    for (const Cell& cell : grid.Cells()) {
         if (cell.Tile.Kind == TileKinds::Undefined)
             AddOpen(cell);
         else if (IsColored(cell.Tile.Kind))
             _colors[PlaceOf(cell.Coords())] = static_cast<uint8_t>(cell.Tile.Kind);
+        if (cell.TntCount >= 1 && !IsColored(cell.TntKind) && !usedKinds.IsEmpty())
+            _tnts.Add({cell.Coords(), _open.Count()});
+    }
 }
 
 void TileDefinition::AddOpen(const Cell& cell) {
@@ -80,32 +83,41 @@ KindCounts TileDefinition::CalculateDensity(Coords coords) const {
     return density;
 }
 
-void TileDefinition::StandardDefine(RandomSystem& random, bool byDensity) {
+template <class Choose>
+void TileDefinition::DefineAll(RandomSystem& random, Choose choose) {
+    const auto defineTnts = [&](int tilesBefore) {
+        for (; _definedTnts < _tnts.Count() && _tnts[_definedTnts].tilesBefore == tilesBefore; ++_definedTnts)
+            _tnts[_definedTnts].kind = _usedKinds[random.Next(_usedKinds.Count())];
+    };
     Reopen();
     _bag.SetupUsed(_usedKinds);
-    for (OpenTile& tile : _open) {
+    for (int place = 0; place < _open.Count(); ++place) {
+        defineTnts(place);
         _bag.Reset();
-        RemoveTileKindsWithMatch(tile);
-        if (_bag.IsEmpty()) _bag.Reset();
-        SetKind(tile, byDensity ? _bag.GetRandomKindByDensity(random, CalculateDensity(tile.coords))
-                                : _bag.GetRandomKind(random));
+        RemoveTileKindsWithMatch(_open[place]);
+        SetKind(_open[place], choose(_open[place]));
     }
+    defineTnts(_open.Count());
+}
+
+void TileDefinition::StandardDefine(RandomSystem& random, bool byDensity) {
+    DefineAll(random, [&](const OpenTile& tile) {
+        if (_bag.IsEmpty()) _bag.Reset();
+        return byDensity ? _bag.GetRandomKindByDensity(random, CalculateDensity(tile.coords))
+                         : _bag.GetRandomKind(random);
+    });
 }
 
 void TileDefinition::MinimumDefine(RandomSystem& random) {
-    Reopen();
-    _bag.SetupUsed(_usedKinds);
-    for (OpenTile& tile : _open) {
-        _bag.Reset();
-        RemoveTileKindsWithMatch(tile);
+    DefineAll(random, [&](OpenTile& tile) {
         RemoveTileKindsWithMove(tile);
         if (_bag.IsEmpty()) {
             _bag.Reset();
             RemoveTileKindsWithMatch(tile);
         }
         if (_bag.IsEmpty()) _bag.Reset();
-        SetKind(tile, _bag.GetRandomKindByDensity(random, CalculateDensity(tile.coords)));
-    }
+        return _bag.GetRandomKindByDensity(random, CalculateDensity(tile.coords));
+    });
 }
 
 void TileDefinition::ShuffleDefine(RandomSystem& random) {

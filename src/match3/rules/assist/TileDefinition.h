@@ -15,7 +15,13 @@ public:
     };
     using OpenTiles = FixedList<OpenTile, MaxCells>;
 
-    // Open are the tiles without a colour.
+    struct OpenTnt {
+        SmallCoords coords;
+        int tilesBefore;  // it takes its draw after so many open tiles
+        TileKinds kind = TileKinds::None;
+    };
+
+    // Open are the tiles without a colour, and such TNT, which keeps the colour of the first try.
     TileDefinition(const Grid& grid, const UsedKinds& usedKinds);
     // Open are all that a shuffle may move.
     static TileDefinition ForShuffle(const Grid& grid) { return TileDefinition(grid); }
@@ -28,6 +34,7 @@ public:
     void ShuffleDefine(RandomSystem& random);
 
     const OpenTiles& Open() const { return _open; }
+    const FixedList<OpenTnt, MaxCells>& Tnts() const { return _tnts; }
     void SetKind(OpenTile& tile, TileKinds kind);
     bool HasMatch() const { return _swaps.Kinds().HasAnyMatch(); }
     bool HasPossibleMove(bool leaveOutColorBomb);
@@ -42,6 +49,8 @@ private:
     explicit TileDefinition(const Grid& grid);
     void AddOpen(const Cell& cell);
     void Reopen();
+    template <class Choose>
+    void DefineAll(RandomSystem& random, Choose choose);
     void RemoveTileKindsWithMatch(const OpenTile& tile);
     void RemoveTileKindsWithMove(OpenTile& tile);
     KindCounts CalculateDensity(Coords coords) const;
@@ -51,6 +60,8 @@ private:
     KindCounts _shuffled{};  // how many tiles of each colour a shuffle has
     TileKindsBag _bag;
     OpenTiles _open;
+    FixedList<OpenTnt, MaxCells> _tnts;
+    int _definedTnts = 0;
     Zelk::Swaps _swaps;
     uint8_t _colors[Stride * (MaxDimensionY + 3)] = {};  // of all tiles, whether they match or not
 };

@@ -33,6 +33,11 @@ inline constexpr int Squids = 10;
 constexpr int Get(int state, int slot) { return state >> 3 * slot & 7; }
 constexpr int Set(int state, int slot, int color) { return (state & ~(7 << 3 * slot)) | color << 3 * slot; }
 constexpr int Encode(TileKinds kind) { return kind < TileKinds::None ? 0 : static_cast<int>(kind); }
+constexpr int CountFilled(int state) {
+    int count = 0;
+    for (int slot = 0; slot < Squids; ++slot) count += Get(state, slot) != 0;
+    return count;
+}
 constexpr bool Contains(int state, int slots, int color) {
     for (int slot = 0; slot < slots; ++slot)
         if (Get(state, slot) == color) return true;

@@ -1,3 +1,4 @@
+#include "base/Log.h"
 #include "match3/rules/TileMapper.h"
 #include "match3/rules/kinds/AdjacentHit.h"
 #include "match3/rules/kinds/TileKindRules.h"
@@ -52,7 +53,7 @@ static int ChooseSquid(const Tile& tile, const AdjacentHit& hit) {
     const int hitSlot = isInside ? at.X + at.Y * sizeX : -1;
     const int hitColor = hitSlot < 0 ? 0 : ColorSlots::Get(state, hitSlot);
     const int color = ColorSlots::Encode(hit.hit.SourceKind);
-    if (hitColor != 0 && (!IsAdjacent(hit) || color == hitColor)) return hitSlot;
+    if (isInside && (IsAdjacent(hit) ? color == hitColor : hitColor != 0)) return hitSlot;
 
     FixedList<int, ColorSlots::Squids> filled, sameColor;
     for (int slot = 0; slot < ColorSlots::Squids; ++slot) {
@@ -60,8 +61,10 @@ static int ChooseSquid(const Tile& tile, const AdjacentHit& hit) {
         if (found != 0) filled.Add(slot);
         if (found != 0 && found == color) sameColor.Add(slot);
     }
-    const auto& choice = IsAdjacent(hit) && !sameColor.IsEmpty() ? sameColor : filled;
-    return choice.IsEmpty() ? -1 : choice[hit.turn.random.Next(choice.Count())];
+    if (IsAdjacent(hit) && !sameColor.IsEmpty()) return sameColor[hit.turn.random.Next(sameColor.Count())];
+    const int drawn = hit.turn.random.Next(std::max(tile.GetParam(P::SquidsCount), 0));
+    if (drawn > filled.Count()) base::LogError("PopSystem: Failed to find any item to remove from state");
+    return drawn < filled.Count() ? filled[drawn] : -1;
 }
 
 // Takes one squid. While the tile has layers they count instead of the squids.
@@ -70,7 +73,8 @@ static void TakeSquid(Tile& tile, AdjacentHit& hit, bool hasLayer) {
     const int slot = ChooseSquid(tile, hit);
     if (slot >= 0) {
         const int sizeX = std::max(tile.GetParam(P::SizeX), 1);
-        hit.coordsOffset = {slot % sizeX, slot / sizeX};
+        const bool isLarge = tile.GetParam(P::SizeX) * tile.GetParam(P::SizeY) >= 2;
+        hit.coordsOffset = isLarge ? Coords(slot % sizeX, slot / sizeX) : Coords::Zero;
         hit.skin = ColorSlots::Get(state, slot);
         state = ColorSlots::Set(state, slot, 0);
     }

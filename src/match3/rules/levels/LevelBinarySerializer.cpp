@@ -1,4 +1,5 @@
 #include "base/Record.h"
+#include "match3/rules/Checked.h"
 #include "match3/rules/TileFactory.h"
 #include "match3/rules/levels/LevelFile.h"
 
@@ -105,12 +106,8 @@ Tile ToTile(const PBTile& pb, Grid& grid) {
         if (params.IsFull()) throw base::BadData("a tile has too many numbers");
         params.Add({static_cast<TileParamEnum>(param & 0xff), value});
     }
-    const auto kind = static_cast<TileKinds>(pb.Kind);
-    if (kind != TileKinds::Undefined && (kind < TileKinds::None || kind >= TileKinds::COUNT)) {
-        throw base::BadData("a tile has the unknown colour " + std::to_string(pb.Kind));
-    }
-    return TileFactory::CreateLoadedTile(grid, static_cast<TileAsset>(pb.Asset), kind, static_cast<TileState>(pb.Mod),
-                                         params);
+    return TileFactory::CreateLoadedTile(grid, CheckedName<TileAsset>(pb.Asset), CheckedKind(pb.Kind),
+                                         static_cast<TileState>(pb.Mod), params);
 }
 
 PBTile ToPBTile(const Tile& tile) {
@@ -138,18 +135,18 @@ void CompleteLayers(Cell& cell) {
 
 void ReadCell(const PBCell& pb, Grid& grid) {
     Cell& cell = grid.CreateCell({pb.X, pb.Y});
-    cell.BackgroundCount = static_cast<int8_t>(pb.BackgroundCount);
-    cell.IvyCount = static_cast<int8_t>(pb.IvyCount);
+    cell.BackgroundCount = CheckedCount<int8_t>(pb.BackgroundCount);
+    cell.IvyCount = CheckedCount<int8_t>(pb.IvyCount);
     cell.IceBarStatus = pb.IceBarStatus;
     cell.MetalBarStatus = pb.MetalBarStatus;
     cell.Add(static_cast<CellState>(pb.State));
     cell.SpawnerUid = pb.SpawnerConfigIndex;
-    cell.SizeX = static_cast<int8_t>(pb.SizeX);
-    cell.SizeY = static_cast<int8_t>(pb.SizeY);
-    cell.TntCount = static_cast<int16_t>(pb.TntCount);
-    cell.TntKind = static_cast<TileKinds>(pb.TntTileKind);
-    cell.TntTarget = static_cast<TntTargetType>(pb.TntTarget);
-    cell.ShelfMugCount = static_cast<int8_t>(pb.ShelfMugCount);
+    cell.SizeX = CheckedCount<int8_t>(pb.SizeX, MaxDimensionX);
+    cell.SizeY = CheckedCount<int8_t>(pb.SizeY, MaxDimensionY);
+    cell.TntCount = CheckedCount<int16_t>(pb.TntCount);
+    cell.TntKind = CheckedKind(pb.TntTileKind);
+    cell.TntTarget = CheckedName<TntTargetType>(pb.TntTarget);
+    cell.ShelfMugCount = CheckedCount<int8_t>(pb.ShelfMugCount);
     cell.Walls = static_cast<CardinalDirections>(pb.CellWalls);
     cell.InvisibleWalls = static_cast<CardinalDirections>(pb.CellInvisibleWalls);
 
@@ -159,14 +156,14 @@ void ReadCell(const PBCell& pb, Grid& grid) {
     }
     for (size_t i = 0; i < walls.size() && i < DestructibleWalls::NumberOfWalls; ++i) {
         const int side = walls[i].CardinalDirection;
-        cell.DestructibleWalls.SetCount(Sides[side < 0 || side > 3 ? 0 : side], walls[i].Count);
+        cell.DestructibleWalls.SetCount(Sides[side < 0 || side > 3 ? 0 : side], CheckedCount<int8_t>(walls[i].Count));
     }
     CompleteLayers(cell);
 
     if (pb.Teleport) {
         const auto &start = pb.Teleport->StartCoords, &end = pb.Teleport->EndCoords;
         if (!start || !end) throw base::BadData("a teleport lacks one of its ends");
-        cell.Teleport = {Coords(start->X, start->Y), Coords(end->X, end->Y), static_cast<int8_t>(pb.Teleport->ColorId)};
+        cell.Teleport = CheckedTeleport({start->X, start->Y}, {end->X, end->Y}, pb.Teleport->ColorId);
     }
     if (pb.Tile) cell.AddTile(ToTile(*pb.Tile, grid));
 }
@@ -200,15 +197,6 @@ PBCell ToPBCell(const Cell& cell) {
     return pb;
 }
 
-// A teleport that leads nowhere would send tiles off the board.
-void CheckTeleports(const Grid& grid) {
-    for (const Cell& cell : grid.Cells()) {
-        const bool isLost = (cell.Is(CellState::TeleportStart) && !grid.Contains(cell.Teleport.EndCoords)) ||
-                            (cell.Is(CellState::TeleportEnd) && !grid.Contains(cell.Teleport.StartCoords));
-        if (isLost) throw base::BadData("a teleport ends where there is no cell");
-    }
-}
-
 }  // namespace
 
 LevelFile LevelBinarySerializer::Deserialize(std::string_view bytes) {
@@ -219,12 +207,13 @@ LevelFile LevelBinarySerializer::Deserialize(std::string_view bytes) {
     LevelFile level;
     int width = 0, height = 0;
     for (const auto& cell : pb.Grid->Cells) {
-        width = std::max(width, cell.X + 1);
-        height = std::max(height, cell.Y + 1);
+        const Coords coords = CheckedCoords({cell.X, cell.Y});
+        width = std::max(width, coords.X + 1);
+        height = std::max(height, coords.Y + 1);
     }
-    level.Grid = Grid(std::min(width, Grid::MaxDimensionX), std::min(height, Grid::MaxDimensionY));
+    level.Grid = Grid(width, height);
     for (const auto& cell : pb.Grid->Cells) ReadCell(cell, level.Grid);
-    CheckTeleports(level.Grid);
+    CheckLoadedBoard(level.Grid);
     level.Grid.SortCells();
     level.Grid.RefrehsAllCellsMultisizeCaches();
 

@@ -1,5 +1,7 @@
 #include "base/Error.h"
 #include "match3/rules/BoardText.h"
+#include "match3/rules/Checked.h"
+#include "match3/rules/kinds/AdjacentHit.h"
 #include "match3/rules/levels/LevelFile.h"
 
 #include <algorithm>
@@ -12,6 +14,50 @@ namespace {
 
 constexpr int StageCount = 3;
 constexpr std::string_view ColorLetters = ".gybrpow";  // by TileKinds
+
+// What follows from the rest of a tile need not be written. Whoever draws a crate and no number means one layer.
+void FillInUsualNumbers(Grid& grid, Cell& cell) {
+    using P = TileParamEnum;
+    Tile& tile = cell.Tile;
+    const auto usually = [&](P param, int value) {
+        if (!tile.HasParam(param)) tile.SetParam(param, value);
+    };
+    const auto countItems = [&](P colors, P count) {
+        usually(count, ColorSlots::CountFilled(tile.GetParam(colors)));
+        return tile.GetParam(count);
+    };
+    const Coords reach = tile.Reach();
+    const int cells = (std::abs(reach.X) + 1) * (std::abs(reach.Y) + 1);
+    switch (tile.Speciality) {
+    case TileSpeciality::Soda:
+        return usually(P::AdjacentHp, countItems(P::SodaColors, P::SodaBottlesCount));
+    case TileSpeciality::DynamiteBox:
+        return usually(P::AdjacentHp, countItems(P::DynamiteBoxColors, P::DynamiteSticksCount));
+    case TileSpeciality::Squid:
+        // One with layers is a single squid that changes its colour.
+        if (tile.GetParam(P::AdjacentHp) > 0) usually(P::SquidsCount, 1);
+        countItems(P::SquidsState, P::SquidsCount);
+        usually(P::SizeX, 1);
+        return usually(P::SizeY, 1);
+    case TileSpeciality::IceBar:
+    case TileSpeciality::MetalBar:
+        return usually(P::AdjacentHp, std::max(cells - 1, 1));
+    case TileSpeciality::Shelf:
+        for (int x = 0; x <= reach.X; ++x)
+            for (int y = reach.Y; y <= 0; ++y)
+                if (Cell* board = grid.GetCell(cell.Coords() + Coords(x, y))) board->ShelfMugCount = 1;
+        return usually(P::AdjacentHp, 2 * cells);
+    case TileSpeciality::GoldenScarab:
+        usually(P::GoldenScarabCount, 1);
+        break;
+    case TileSpeciality::SlotMachine:
+        usually(P::SlotMachineOutcome, static_cast<int>(SlotMachineRewardType::None));
+        break;
+    default:
+        break;
+    }
+    if (RulesOf(tile.Speciality).Assist.Param == P::AdjacentHp) usually(P::AdjacentHp, 1);
+}
 
 // Reads one line after the other; every mistake is told with the line on which it stands.
 class LevelReader {
@@ -46,8 +92,8 @@ private:
         if (first == "stage") return StartStage();
         if (first == "colors") return ReadColors();
         if (first == "look") return ReadLook();
-        const bool isRow =
-            first != "teleport" && first != "wall" && first != "fence" && first != "spawner" && first != "tnt";
+        const bool isRow = first != "teleport" && first != "wall" && first != "fence" && first != "spawner" &&
+                           first != "tnt" && first != "barrier";
         if (isRow) {
             if (_hasBoard) throw base::BadData("the board ends above; '" + first + "' is no other word of a level");
             ReadBoard(line);  // tells at once, and so on the right line, what is wrong with this row
@@ -56,8 +102,7 @@ private:
         }
         FinishBoard();
         if (first == "teleport") return ReadTeleport();
-        if (first == "wall") return ReadWalls(false);
-        if (first == "fence") return ReadWalls(true);
+        if (first == "wall" || first == "fence" || first == "barrier") return ReadWalls(first);
         if (first == "spawner") return ReadSpawner();
         ReadTnt();
     }
@@ -121,11 +166,16 @@ private:
     }
 
     void ReadTeleport() {
-        const Coords start = ReadCell().Coords(), end = ReadCell().Coords();
-        if (!_level.Grid.CreateTeleportFromTo(start, end)) throw base::BadData("no teleport can lead there");
+        const Cell& start = ReadCell();
+        const Cell& end = ReadCell();
+        constexpr CellState ends = CellState::TeleportStart | CellState::TeleportEnd;
+        if (start.IsAnyOf(ends) || end.IsAnyOf(ends)) throw base::BadData("a cell has room for one end of a teleport");
+        if (&start == &end || !_level.Grid.CreateTeleportFromTo(start.Coords(), end.Coords()))
+            throw base::BadData("no teleport can lead there");
     }
 
-    void ReadWalls(bool isFence) {
+    void ReadWalls(const std::string& sort) {
+        const bool isFence = sort == "fence";
         Cell& cell = ReadCell();
         const int hits = isFence ? ReadNumber() : 0;
         if (isFence && (hits < 1 || hits > 3)) throw base::BadData("a fence takes 1 to 3 hits");
@@ -135,6 +185,8 @@ private:
             if (isFence) {
                 cell.DestructibleWalls.SetCount(*direction, hits);
                 cell.Add(CellState::DestructibleWall);
+            } else if (sort == "barrier") {
+                _level.Grid.AddInvisibleWallBetween(cell.Coords(), *direction);
             } else if (!_level.Grid.AddWallBetween(cell.Coords(), *direction)) {
                 throw base::BadData("there is nothing to part on side " + side);
             }
@@ -159,11 +211,13 @@ private:
         }
         cell.SizeX = static_cast<int8_t>(size[0] - '0');
         cell.SizeY = static_cast<int8_t>(size[2] - '0');
-        cell.TntCount = static_cast<int16_t>(ReadNumber());
+        cell.TntCount = CheckedCount<int16_t>(ReadNumber());
         _words >> what;
         const size_t kind = what.size() == 1 ? ColorLetters.find(what) : 0;
         if (kind != 0 && kind != ColorLetters.npos) {
             cell.TntKind = static_cast<TileKinds>(kind);
+        } else if (what == "?") {
+            cell.TntKind = TileKinds::Undefined;
         } else if (const auto target = base::Parse<TntTargetType>(what)) {
             cell.TntTarget = *target;
         } else {
@@ -176,11 +230,9 @@ private:
         if (_hasBoard) return;
         if (_board.empty()) throw base::BadData("the board comes first");
         _level.Grid = ReadBoard(_board);
-        // Whoever draws a crate and no number means one layer.
+        CheckLoadedBoard(_level.Grid);
         for (Cell& cell : _level.Grid.Cells())
-            if (RulesOf(cell.Tile.Speciality).Assist.Param == TileParamEnum::AdjacentHp &&
-                !cell.Tile.HasParam(TileParamEnum::AdjacentHp))
-                cell.Tile.SetParam(TileParamEnum::AdjacentHp, 1);
+            if (cell.HasTile()) FillInUsualNumbers(_level.Grid, cell);
         _hasBoard = true;
     }
 
@@ -206,49 +258,6 @@ private:
 
 std::vector<LevelFile> ReadLevelText(std::string_view text, const std::string& fileName) {
     return LevelReader(fileName).Read(text);
-}
-
-std::vector<std::string> FindFaults(const LevelFile& level, const base::OrderedMap<GoalType, int>& goals,
-                                    std::span<const SpawnerSettings> spawners) {
-    std::vector<std::string> faults;
-    const Grid& grid = level.Grid;
-    const auto uses = [&](TileKinds kind) { return level.UsedKinds.Contains(kind); };
-    if (level.UsedKinds.Count() < 3) faults.push_back("with fewer than three colours a board never comes to rest");
-
-    bool hasSpawner = false, hasExit = false;
-    const auto isSpawning = [&](GoalType goal) {
-        for (const Cell& cell : grid.Cells()) {
-            if (!cell.Is(CellState::Spawner)) continue;
-            const auto* spawner = SpawnerSettings::FindSpawnerByUid(spawners, cell.SpawnerUid);
-            if (spawner && spawner->IsSpawningAnyTileRelatedToGoal(goal)) return true;
-        }
-        return false;
-    };
-    for (const Cell& cell : grid.Cells()) {
-        hasSpawner |= cell.Is(CellState::Spawner);
-        hasExit |= cell.Is(CellState::Despawner);
-        const Tile& tile = cell.Tile;
-        if (tile.Asset == TileAsset::Simple && tile.Kind > TileKinds::None && !uses(tile.Kind)) {
-            faults.push_back("the " + base::ToText(tile.Kind) + " tile at " + cell.Coords().ToString() +
-                             " has a colour that the level does not use");
-        }
-    }
-    if (!hasSpawner) faults.push_back("nothing falls from above: no cell has a spawner");
-    if (grid.HasDropItems() && !hasExit) faults.push_back("things to bring down have no way out");
-
-    for (const auto& [goal, target] : goals) {
-        if (IsTileKind(goal) && !uses(ToTileKind(goal))) {
-            faults.push_back("the goal " + base::ToText(goal) + " is a colour that the level does not use");
-        }
-        if (!IsGridBased(goal) || IsTileKind(goal) || goal == GoalType::Score) continue;
-        const int items = GoalState::CountGoalItems(grid, goal, target);
-        const bool grows = goal == GoalType::Sand || goal == GoalType::Petal;
-        if (items < std::max(target, 1) && !isSpawning(goal) && !grows) {
-            faults.push_back("the goal " + base::ToText(goal) + " wants " + std::to_string(target) +
-                             ", and the board has " + std::to_string(items));
-        }
-    }
-    return faults;
 }
 
 }  // namespace Zelk

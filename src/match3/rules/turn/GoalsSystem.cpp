@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace Zelk {
 
@@ -57,6 +58,30 @@ GoalsSystem::AffectedGoals GoalsSystem::ReduceGoalsOnTileDestroyIfNeeded(const T
         (tile.Speciality == TileSpeciality::None && AreBeingCollectedByGameEvent(tile.Kind, turn)))
         goals.AddOnce(GoalType::GameEventScore);
     return goals;
+}
+
+int GoalsSystem::NumberOfOverAllGoalsLeft() const {
+    int left = 0;
+    for (const auto& [goal, count] : _originalGoals)
+        if (count != 0) left += GetLeftGoalCount(goal);
+    return left;
+}
+
+FixedList<GoalsSystem::GoalProgress, GoalCounts::MaxGoals> GoalsSystem::GetGoalProgressValues() const {
+    FixedList<GoalProgress, GoalCounts::MaxGoals> values;
+    for (const GoalType goal : GoalTypeExtensions::GetAllSingularGoals())
+        if (const int all = GetOriginalGoalCount(goal) + _dynamicGoals.GetGoalValue(goal); all != 0)
+            values.Add({goal, 1 - static_cast<float>(GetLeftGoalCount(goal)) / static_cast<float>(all)});
+    return values;
+}
+
+int GoalsSystem::GetTilesLeftToFly(TileKinds kind, const SimulationInputParams& params) const {
+    return params.KindsCollectedByEvents.Contains(kind) ? std::numeric_limits<int>::max()
+                                                        : GetLeftGoalCount(ToGoalType(kind));
+}
+
+std::string GoalsSystem::ToString() const {
+    return " OriginalGoals: " + _originalGoals.ToString() + " GoalsLeft: " + _goalsProgressLeft.ToString();
 }
 
 bool GoalsSystem::AreBeingCollectedByGameEvent(TileKinds kind, const Turn& turn) const {

@@ -7,6 +7,7 @@
 
 namespace Zelk {
 
+struct SimulationInputParams;
 struct Turn;
 
 // One event that scores. Made by the functions below and booked at once.
@@ -35,6 +36,8 @@ class GoalsSystem {
 public:
     void RefreshForLevel(const GoalState& goals);
     void ResetGoalsProgressLeft() { _goalsProgressLeft = _originalGoals; }
+    void SetGoalsProgressLeft(const GoalState& left) { _goalsProgressLeft = left; }
+    void RemoveRemainingGoalsExceptScore() { _goalsProgressLeft.RemoveGoalsExceptScore(); }
 
     void StartNewTurn() { _comboCount = -1; }
     void OnGoalsReceived(const GoalAction& action, const Turn& turn);
@@ -55,6 +58,20 @@ public:
     AffectedGoals ReduceGoalsOnTileDestroyIfNeeded(const Tile& tile, const Turn& turn);
 
     int GetLeftGoalCount(GoalType goal) const { return _goalsProgressLeft.GetGoalValue(goal); }
+    bool IsGoalExist(GoalType goal) const { return _goalsProgressLeft.DoesGoalExist(goal); }
+    int GetOriginalGoalCount(GoalType goal) const { return _originalGoals.GetGoalValue(goal); }
+    int GetAchievedGoalCount(GoalType goal) const { return GetOriginalGoalCount(goal) - GetLeftGoalCount(goal); }
+    GoalState ProgressAchieved() const { return _originalGoals - _goalsProgressLeft; }
+    // Of the goals with which the level began.
+    int NumberOfOverAllGoalsLeft() const;
+    // From 0 to 1, for every goal that the level has had; in the order of the goal types.
+    struct GoalProgress {
+        GoalType Goal;
+        float Value;
+    };
+    FixedList<GoalProgress, GoalCounts::MaxGoals> GetGoalProgressValues() const;
+    // How many more tiles of a colour fly to the goals or to an event.
+    int GetTilesLeftToFly(TileKinds kind, const SimulationInputParams& params) const;
     bool AreBeingCollectedByGameEvent(TileKinds kind, const Turn& turn) const;
     // The cells on which play brings the open goals forward.
     CellSet CalculateGoalRelatedCoords(Grid& grid) const;
@@ -65,6 +82,7 @@ public:
     const GoalState& DynamicGoals() const { return _dynamicGoals; }
     // All points since the level began, also beyond a score goal.
     int AccumulativeNonLimitedScore() const { return _score; }
+    std::string ToString() const;
 
 private:
     void CollectScore(const GoalAction& action, int score);

@@ -10,14 +10,15 @@ std::string FindStuckColumns(const Grid& grid) {
         if (above && above->HasTile() && above->Tile.IsNoneOf(TileState::ZeroGravity) &&
             !above->Is(CellState::TeleportStart) && !grid.HasWallBetween(cell.Coords(), above->Coords()) &&
             grid.GetMainCellReference(*above, true).TntCount <= 0)
-            return "Falling is not finished in " + above->ToString();
+            return "ERROR: falling not finished in " + above->Coords().ToString() +
+                   " Reason not found Busy: " + std::to_string(above->IsBusy);
     }
     return {};
 }
 
 std::string FindUndefinedTiles(const Grid& grid) {
     for (const Cell& cell : grid.Cells())
-        if (cell.Tile.Kind == TileKinds::Undefined) return "Undefined tile found in " + cell.ToString();
+        if (cell.Tile.Kind == TileKinds::Undefined) return "Undefined tile found in " + cell.Coords().ToString();
     return {};
 }
 

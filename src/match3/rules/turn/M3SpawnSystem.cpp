@@ -6,10 +6,9 @@
 
 #include <algorithm>
 #include <span>
+#include <utility>
 
 namespace Zelk {
-
-static constexpr int MaxAllowedItems = 100;  // a higher number sets no cap
 
 void M3SpawnSystem::AddFreezeLock(int lockId) {
     if (std::find(_freezeLocks.begin(), _freezeLocks.end(), lockId) == _freezeLocks.end())
@@ -23,12 +22,16 @@ void M3SpawnSystem::UpdateSpawnerCache(Turn& turn) {
     if (turn.isInitialLoop) _fixedTilesMade = {};
     const std::vector<SpawnerSettings>& all = turn.params.Settings->Spawners;
     FixedList<Spawner, MaxCells> found;
+    int reportedUid = -1;
     for (const Cell& cell : turn.grid.Cells()) {
         if (!cell.Is(CellState::Spawner)) continue;
         const SpawnerSettings* settings = SpawnerSettings::FindSpawnerByUid(all, cell.SpawnerUid);
-        if (settings && settings->Uid != cell.SpawnerUid && turn.isInitialLoop)
-            base::LogError("Level {}: there is no spawner {} for the cell {}, so it is a {} one", turn.params.LevelUid,
-                           cell.SpawnerUid, cell.Coords().ToString(), settings->Name);
+        // Once in a level is enough.
+        if (settings && settings->Uid != cell.SpawnerUid && turn.isInitialLoop &&
+            std::exchange(reportedUid, cell.SpawnerUid) != cell.SpawnerUid)
+            base::LogError("Spawner couldn't find spawn config with index {}. Performed fallback to default spawner "
+                           "config. LevelUid = '{}', cell: {}, max spawner id = {}",
+                           cell.SpawnerUid, turn.params.LevelUid, cell.Coords().ToString(), all.size());
         const auto record = static_cast<int16_t>(settings ? settings - all.data() : -1);
         found.Add({cell.Coords(), record});
         _records.AddOnce(record);
@@ -90,7 +93,7 @@ static bool IsAllowed(const Turn& turn, const TileSpawnSettings& tile) {
     if (tile.Asset == TileAsset::Simple && tile.Kind != TileKinds::Undefined &&
         !turn.params.UsedKinds.Contains(tile.Kind))
         return false;
-    const bool isCapped = tile.MaxAllowedItemsOnGrid >= 1 && tile.MaxAllowedItemsOnGrid <= MaxAllowedItems;
+    const bool isCapped = tile.IsCapped();
     if (!isCapped && !tile.SpawnUntilGoalReached) return true;
     const int onBoard =
         turn.grid.CountAllTiles([&](const Tile& other) { return tile.IsTileCorrespondingSpawnSetting(other); });
@@ -134,7 +137,11 @@ Tile M3SpawnSystem::MakeTile(Turn& turn, const Spawner& spawner, bool tweakSpeci
     if (tweakSpecificSpawnersOnWin)
         return make(TileAsset::Simple, afterWin[turn.random.Next(static_cast<int>(std::size(afterWin)))]);
     const TileSpawnSettings* tile = ChooseTile(turn, settings);
-    if (!tile) return {};
+    if (!tile) {
+        base::LogError("Failed to find tile for spawning! SpawnerId={}, coord={}", settings.Uid,
+                       Coords(spawner.coords).ToString());
+        return {};
+    }
     return TileFactory::CreateUnspecifiedTile(turn.grid.TilesSpawnedCount++, origin, tile->Asset, tile->Mods,
                                               tile->Kind, tile->Params);
 }

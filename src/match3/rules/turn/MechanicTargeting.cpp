@@ -9,15 +9,25 @@ namespace Zelk {
 
 static constexpr float Lowest = std::numeric_limits<float>::lowest();
 
-void MechanicTargetingManager::Init(const Grid& grid) {
-    _board = grid;
-    _counters.reset();
-    _selectors.clear();
+// Only what the level began with counts.
+static GoalType OpenGoals(const GoalsSystem& goals) {
+    GoalType open = GoalType::None;
+    for (const auto& [goal, count] : goals.OriginalGoals())
+        if (goals.GetLeftGoalCount(goal) >= 1) open |= goal;
+    return open;
 }
 
-void MechanicTargetingManager::OnHitToCell(const Cell& cell) {
-    if (Cell* known = _board.GetCell(cell.Coords())) *known = cell;
-    for (Selector& selector : _selectors) selector.weighed.Remove(cell.Coords());
+void MechanicTargetingManager::Init(const Grid& grid, const GoalsSystem& goals) {
+    _start = grid;
+    _goalsAtStart = OpenGoals(goals);
+    _hasDropItems = grid.HasDropItems();
+    _counters.reset();
+    _inspected = {};
+}
+
+void MechanicTargetingManager::OnHitToCell(const Search& search, const Cell& cell) {
+    _contents[IndexOf(cell.Coords())] = Inspect(search.grid, cell, OpenGoals(search.goals));
+    _inspected.Add(cell.Coords());
 }
 
 static uint32_t BitOf(int kind) { return kind > 0 && kind < 32 ? 1u << kind : 0; }
@@ -25,7 +35,7 @@ static uint32_t BitOf(int kind) { return kind > 0 && kind < 32 ? 1u << kind : 0;
 const MechanicTargetingManager::Counters& MechanicTargetingManager::GetCounters() {
     if (_counters) return *_counters;
     _counters.emplace();
-    for (const Cell& cell : _board.Cells()) {
+    for (const Cell& cell : _start.Cells()) {
         if (cell.Is(CellState::Tnt)) _counters->tnts.Add(cell.Coords());
         if (cell.Tile.Speciality == TileSpeciality::TukTuk)
             _counters->tukTukKinds |= BitOf(cell.Tile.GetParam(TileParamEnum::TukTukColor));
@@ -33,16 +43,17 @@ const MechanicTargetingManager::Counters& MechanicTargetingManager::GetCounters(
     return *_counters;
 }
 
-MechanicTargetingManager::Selector& MechanicTargetingManager::GetSelector(DamageSource source) {
-    for (Selector& selector : _selectors)
-        if (selector.source == source) return selector;
-    return _selectors.emplace_back(Selector{source, {}, {}});
+const MechanicTargetingManager::Contents& MechanicTargetingManager::GetKnownContents(Coords coords) {
+    Contents& contents = _contents[IndexOf(coords)];
+    if (!_inspected.Contains(coords)) contents = Inspect(_start, *_start.GetCell(coords), _goalsAtStart);
+    _inspected.Add(coords);
+    return contents;
 }
 
 // Weights
 
 // Upwards, through teleports and holes, to the next item that is to come down here.
-static float GetWeightUnderDropItem(const Grid& grid, Coords at, const TargetingWeights& table) {
+static int CountStepsToDropItem(const Grid& grid, Coords at) {
     static constexpr int FarthestStep = 100;
     Coords exit = Coords::OutOfGrid;
     for (int step = 0; step <= FarthestStep && at.Y < grid.Height; ++step) {
@@ -53,38 +64,49 @@ static float GetWeightUnderDropItem(const Grid& grid, Coords at, const Targeting
             at = cell->Teleport.StartCoords;
             continue;
         }
-        if (cell && cell->Tile.Speciality == TileSpeciality::DropItem)
-            return step == 0 ? 0
-                             : table.WeightUnderDropItem - table.DropItemWeightDiminishStep * static_cast<float>(step);
+        if (cell && cell->Tile.Speciality == TileSpeciality::DropItem) return step;
         ++at.Y;
     }
     return 0;
 }
 
-MechanicTargetingManager::Weight MechanicTargetingManager::DetermineWeight(const Grid& grid, const Cell& cell,
+MechanicTargetingManager::Contents MechanicTargetingManager::Inspect(const Grid& grid, const Cell& cell,
+                                                                     GoalType openGoals) const {
+    Contents contents{.layers = CellLayerAnalyzer::GetGeneralizedLayers(grid, cell)};
+    for (auto left = static_cast<uint64_t>(openGoals); left; left &= left - 1)
+        if (const auto goal = static_cast<GoalType>(left & -left);
+            GoalState::IsCellContainsGridBasedGoalRelatedItem(&cell, goal))
+            contents.servedGoals |= goal;
+    if (_hasDropItems) contents.stepsToDropItem = CountStepsToDropItem(grid, cell.Coords());
+    if (!cell.HasTile()) return contents;
+    contents.asset = cell.Tile.Asset;
+    contents.kind = cell.Tile.Kind;
+    contents.colorGoal = ToGoalType(cell.Tile.Kind) & openGoals;
+    return contents;
+}
+
+MechanicTargetingManager::Weight MechanicTargetingManager::DetermineWeight(const Contents& contents,
                                                                            const TargetingWeights& table,
                                                                            const GoalsSystem& goals) {
     Weight weight;
-    for (const GeneralizedLayer layer : CellLayerAnalyzer::GetGeneralizedLayers(grid, cell))
+    for (const GeneralizedLayer layer : contents.layers)
         if (const auto& known = table.WeightTable[static_cast<size_t>(layer)]) {
             weight.all += *known;
             weight.hasLayers = true;
         }
     for (const auto& [goal, count] : goals.OriginalGoals()) {
-        if (goals.GetLeftGoalCount(goal) < 1) continue;
-        if (GoalState::IsCellContainsGridBasedGoalRelatedItem(&cell, goal)) weight.all += table.WeightOf(goal);
-        if (IsTileKind(goal) && cell.HasTile() && ToGoalType(cell.Tile.Kind) == goal)
-            weight.all += table.AnyColorGoalWeight;
+        if (HasAny(contents.servedGoals, goal)) weight.all += table.WeightOf(goal);
+        if (goal == contents.colorGoal) weight.all += table.AnyColorGoalWeight;
     }
-    weight.all += GetWeightUnderDropItem(grid, cell.Coords(), table);
-    if (!cell.HasTile()) return weight;
+    if (const int steps = contents.stepsToDropItem; steps > 0)
+        weight.all += table.WeightUnderDropItem - table.DropItemWeightDiminishStep * static_cast<float>(steps);
     const Counters& counters = GetCounters();
     for (const Coords tnt : counters.tnts)
-        if (IsTileMatchTargetType(*_board.GetCell(tnt), cell.Tile.Asset, cell.Tile.Kind)) {
+        if (IsTileMatchTargetType(*_start.GetCell(tnt), contents.asset, contents.kind)) {
             weight.all += table.TntGoalWeight;
             break;
         }
-    if (cell.Tile.Asset == TileAsset::Simple && (BitOf(static_cast<int>(cell.Tile.Kind)) & counters.tukTukKinds))
+    if (contents.asset == TileAsset::Simple && (BitOf(static_cast<int>(contents.kind)) & counters.tukTukKinds))
         weight.all += table.TukTukGoalWeight;
     return weight;
 }
@@ -113,18 +135,13 @@ Cell* MechanicTargetingManager::SelectTarget(const Search& search, DamageSource 
                                              TileSpeciality skip) {
     const TargetingWeights* table = search.settings.MechanicTargeting.Find(source);
     if (!table) return AnyCell(search);
-    Selector& selector = GetSelector(source);
     Cell* best = nullptr;
     float bestWeight = Lowest;
     for (Cell* cell : search.grid.GetCellsInRandomOrder(search.random)) {
         const Coords coords = cell->Coords();
         if (coords == from || !CanBeTarget(search, *cell, skip)) continue;
-        float& weight = selector.weights[IndexOf(coords)];
-        if (!selector.weighed.Contains(coords)) {
-            const Weight now = DetermineWeight(_board, *_board.GetCell(coords), *table, search.goals);
-            weight = now.hasLayers ? now.all : 0;
-            selector.weighed.Add(coords);
-        }
+        const auto [all, hasLayers] = DetermineWeight(GetKnownContents(coords), *table, search.goals);
+        const float weight = hasLayers ? all : 0;
         if (weight <= bestWeight) continue;
         best = cell;
         bestWeight = weight;
@@ -173,8 +190,9 @@ Cell* MechanicTargetingManager::SelectComboTarget(const Search& search, DamageSo
     if (!table || search.grid.CellCount() == 0) return AnyCell(search);
     Grid& grid = search.grid;
     std::array<float, NoCell + 1> weights;
+    const GoalType openGoals = OpenGoals(search.goals);
     for (const Cell& cell : grid.Cells())
-        weights[IndexOf(cell.Coords())] = DetermineWeight(grid, cell, *table, search.goals).all;
+        weights[IndexOf(cell.Coords())] = DetermineWeight(Inspect(grid, cell, openGoals), *table, search.goals).all;
     // A large tile counts once.
     const auto sumDamage = [&](const DamageArea& area) {
         CellSet counted;

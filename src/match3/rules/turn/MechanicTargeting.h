@@ -4,7 +4,6 @@
 #include "match3/rules/turn/TargetingWeights.h"
 
 #include <optional>
-#include <vector>
 
 namespace Zelk {
 
@@ -12,8 +11,9 @@ struct SimulationSettings;
 
 // Chooses where propellers, skunks and fireworks land.
 //
-// Cells weigh what they did at the start of the turn, or when they were hit last. They are weighed only when somebody
-// asks: a turn without such flights costs one copy of the board.
+// Cells weigh what they did at the start of the turn, or when they were hit last, with the goals that were open then.
+// They are weighed only when somebody asks: a turn without such flights costs a copy of the board and a look at each
+// hit cell.
 class MechanicTargetingManager {
 public:
     // What a choice looks at; a turn has all of it.
@@ -24,8 +24,8 @@ public:
         const SimulationSettings& settings;
     };
 
-    void Init(const Grid& grid);
-    void OnHitToCell(const Cell& cell);
+    void Init(const Grid& grid, const GoalsSystem& goals);
+    void OnHitToCell(const Search& search, const Cell& cell);
 
     // Never nothing: where no weights are set, or no cell will do, it is any cell.
     Cell* SelectTarget(const Search& search, DamageSource source, Coords from,
@@ -40,23 +40,31 @@ private:
         CellSet tnts;
         uint32_t tukTukKinds = 0;
     };
-    struct Selector {
-        DamageSource source;
-        CellSet weighed;
-        std::array<float, MaxCells> weights;
+    // All that decides the weight of a cell, whatever the table.
+    struct Contents {
+        CellLayerAnalyzer::Layers layers;
+        GoalType servedGoals = GoalType::None;
+        GoalType colorGoal = GoalType::None;
+        int stepsToDropItem = 0;  // 0: none is above
+        TileAsset asset = TileAsset::Undefined;
+        TileKinds kind = TileKinds::None;
     };
-
-    const Counters& GetCounters();
-    Selector& GetSelector(DamageSource source);
     struct Weight {
         float all = 0;
         bool hasLayers = false;
     };
-    Weight DetermineWeight(const Grid& grid, const Cell& cell, const TargetingWeights& table, const GoalsSystem& goals);
 
-    Grid _board;
+    const Counters& GetCounters();
+    const Contents& GetKnownContents(Coords coords);
+    Contents Inspect(const Grid& grid, const Cell& cell, GoalType openGoals) const;
+    Weight DetermineWeight(const Contents& contents, const TargetingWeights& table, const GoalsSystem& goals);
+
+    Grid _start;
+    GoalType _goalsAtStart = GoalType::None;
+    bool _hasDropItems = false;
     std::optional<Counters> _counters;
-    std::vector<Selector> _selectors;
+    CellSet _inspected;
+    std::array<Contents, MaxCells> _contents;
 };
 
 }  // namespace Zelk

@@ -9,6 +9,7 @@ namespace Zelk {
 
 void PopSystem::Clear() {
     _matchesCounter = 0;
+    _skunksSprayed = 0;
     _hitFilter.clear();
     _blockedLineBreakers.clear();
     _hiddenAnimals.clear();

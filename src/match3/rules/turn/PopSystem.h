@@ -91,6 +91,7 @@ private:
     SpecialTileCalculationResult _specials;
     std::vector<MatchUid> _matchUids;  // of the batch being popped
     int _matchesCounter = 0;           // batches in this turn
+    int _skunksSprayed = 0;            // by other skunks
     std::vector<HitIdentifier> _hitFilter;
     std::vector<BoostInfo> _blockedLineBreakers;  // arrows that a tile has stopped
     std::vector<HiddenAnimal> _hiddenAnimals;

@@ -15,8 +15,8 @@ bool PopSystem::LandHit(Turn& turn, Queue& cellsToDamage, Cell& cell, const Hit&
     const Cell& mainCell = turn.grid.GetMainCellReference(cell, false);
     const bool isApplied = TryApplySingleCellDamage(turn, cellsToDamage, cell, hit, specials);
     const Grid::CellPointers covered = turn.grid.ReferencedCells(mainCell);
-    for (const Cell* part : covered) turn.targeting.OnHitToCell(*part);
-    if (covered.IsEmpty()) turn.targeting.OnHitToCell(cell);
+    for (const Cell* part : covered) turn.targeting.OnHitToCell(turn.TargetSearch(), *part);
+    if (covered.IsEmpty()) turn.targeting.OnHitToCell(turn.TargetSearch(), cell);
     return isApplied;
 }
 
@@ -63,6 +63,11 @@ Cell* PopSystem::SelectTarget(Turn& turn, const Hit& hit, TargetPicks& picks) {
         target = select(TileSpeciality::Hive);
     if (holds(target, TileSpeciality::MagicHat) && picks.magicHats++ >= turn.goals.GetLeftGoalCount(GoalType::MagicHat))
         target = select(TileSpeciality::MagicHat);
+    // Two skunks that weigh most would spray each other for ever.
+    static constexpr int MostSkunksSprayed = 8;
+    if (hit.DamageSource == DamageSource::Skunk && holds(target, TileSpeciality::Skunk) &&
+        _skunksSprayed++ >= MostSkunksSprayed)
+        target = select(TileSpeciality::Skunk);
 
     if (target && hit.BoostInfo) turn.DeferredTargetSelected(hit.BoostInfo.Id, target->Coords());
     return target;

@@ -16,6 +16,9 @@ ENUM_OF(uint8_t, AutoBoosterSettlePriorityType, None, PowerUpMatchesPriority, Si
         SimpleTileWithinMatchPriority, PropellerFormationPriority, LineBreakerFormationPriority, BombFormationPriority,
         ColorBombFormationPriority)
 
+// In which order the tiles that a colour bomb turns into boosters get their bolts.
+ENUM_OF(uint8_t, LightningsTargetingOrderType, Default, ByAscendingDistance, Random)
+
 struct SlotMachineOutcome {
     int Count = 0;
     float Weight = 0;
@@ -28,6 +31,7 @@ struct SimulationSettings {
     float BoltRegularMinDuration = 0.4f;
     float AdditionalDelayForBoltRegular = 0.6f;
     float BoltBoosterMinDuration = 0.4f;
+    LightningsTargetingOrderType LightningsOrderType = LightningsTargetingOrderType::Default;
     int FireWorksNumberOfRockets = 3;
     float ChanceToSpawnBombInBonusTime = 0.2f;
     int DiscoRushSimpleTileMatch = 1;
@@ -69,6 +73,7 @@ struct SimulationInputParams {
     // Colours and labels that an event of the world collects.
     FixedList<TileKinds, 8> KindsCollectedByEvents;
     bool IsCollectRaceRunning = false;  // tiles that colour bombs take count for it
+    bool KeepAssistLog = false;         // the record tells what the assist was asked and what it chose
 };
 
 }  // namespace Zelk

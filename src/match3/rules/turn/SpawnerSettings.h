@@ -19,6 +19,7 @@ struct TileSpawnSettings {
     int MaxAllowedItemsOnGrid = 0;  // a cap from 1 to 100
     float ProbabilityWeight = 1;
 
+    bool IsCapped() const { return MaxAllowedItemsOnGrid >= 1 && MaxAllowedItemsOnGrid <= 100; }
     bool IsTileCorrespondingSpawnSetting(const Tile& tile) const;
     GoalType GetCorrespondingTileAssetGoalType() const;
     GoalType GetCorrespondingModGoalType() const;

@@ -159,11 +159,20 @@ static void ConvertTile(Turn& turn, Queue& queue, Cell& cell, TileSpeciality spe
                                       turn.params.Settings->FormationByBoltIntroTime});
 }
 
-static CoordsList GetComboTargets(const Grid& grid, Coords special, TileKinds kind) {
+static CoordsList GetComboTargets(const Turn& turn, Coords center, Coords special, TileKinds kind) {
     CoordsList targets;
-    for (const Cell& cell : grid.Cells())
+    for (const Cell& cell : turn.grid.Cells())
         if (cell.Coords() != special && IsTargetOf(cell, {kind}) && !cell.Tile.HasMultipleArmorLayer())
             targets.Add(cell.Coords());
+    const LightningsTargetingOrderType order = turn.params.Settings->LightningsOrderType;
+    if (order == LightningsTargetingOrderType::ByAscendingDistance) {
+        const auto distance = [&](Coords c) {
+            return (c.X - center.X) * (c.X - center.X) + (c.Y - center.Y) * (c.Y - center.Y);
+        };
+        InsertionSort(targets.begin(), targets.end(), [&](Coords a, Coords b) { return distance(a) < distance(b); });
+    } else if (order == LightningsTargetingOrderType::Random) {
+        turn.random.Aside().DeterministicShuffle(targets, targets.Count());
+    }
     return targets;
 }
 
@@ -185,7 +194,7 @@ void ChangeAllColorTilesIntoAndHit(Turn& turn, Queue& queue, int immuneTiles, Ce
     const Tile partner = specialTileCell.Tile;
     const TileKinds kind = GetComboKind(turn, partner);
     ClearAndBusyCell(turn, queue, colorBombCell, {}, M3Constants::BusyTime, false);
-    const CoordsList targets = GetComboTargets(turn.grid, special, kind);
+    const CoordsList targets = GetComboTargets(turn, center, special, kind);
     CelebrateCombo(turn, center, special, partner, kind);
     const SimulationSettings& settings = *turn.params.Settings;
     CollectForRace(turn, center, Coords::OutOfGrid, settings.BoltBoosterMinDuration, targets.Count(),

@@ -91,5 +91,7 @@ private:
 
 // Whether the TNT of a cell counts tiles like this one.
 bool IsTileMatchTargetType(const Cell& tnt, TileAsset asset, TileKinds kind);
+// The one sort of blocker that such a TNT waits for, or Undefined.
+TileAsset AssetOfTarget(TntTargetType target);
 
 }  // namespace Zelk

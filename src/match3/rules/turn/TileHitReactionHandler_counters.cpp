@@ -7,6 +7,33 @@
 // TNT and tuk-tuks count dying tiles until they go off. Bars free the cells that they leave.
 namespace Zelk {
 
+// Large objects count for no TNT.
+TileAsset AssetOfTarget(TntTargetType target) {
+    using T = TntTargetType;
+    using enum TileAsset;
+    static constexpr std::pair<TntTargetType, TileAsset> assets[] = {{T::DropItem, DropItem},
+                                                                     {T::Litter, Litter},
+                                                                     {T::Pinata, Pinata},
+                                                                     {T::Sticker, Sticker},
+                                                                     {T::ColorCrate, ColorCrate},
+                                                                     {T::Watermelon, Watermelon},
+                                                                     {T::MoneyBag, MoneyBag},
+                                                                     {T::Egg, Egg},
+                                                                     {T::Bird, Bird},
+                                                                     {T::Sheep, Sheep},
+                                                                     {T::Banana, Banana},
+                                                                     {T::Monkey, Monkey},
+                                                                     {T::Hen, Hen},
+                                                                     {T::Chicken, Chicken},
+                                                                     {T::Bee, Bee},
+                                                                     {T::Mole, Mole},
+                                                                     {T::Squid, Squid},
+                                                                     {T::FlowerPot, FlowerPot}};
+    for (const auto& [known, asset] : assets)
+        if (known == target) return asset;
+    return Undefined;
+}
+
 bool IsTileMatchTargetType(const Cell& tnt, TileAsset asset, TileKinds kind) {
     const bool isLineBreaker = asset == TileAsset::RowBreaker || asset == TileAsset::ColumnBreaker;
     switch (tnt.TntTarget) {
@@ -22,11 +49,8 @@ bool IsTileMatchTargetType(const Cell& tnt, TileAsset asset, TileKinds kind) {
         return asset == TileAsset::Bomb;
     case TntTargetType::BoosterBolt:
         return asset == TileAsset::ColorBomb;
-    case TntTargetType::Grass:
-    case TntTargetType::Ivy:
-        return false;
     default:
-        return base::NameOf(tnt.TntTarget) == base::NameOf(asset);
+        return asset != TileAsset::Undefined && asset == AssetOfTarget(tnt.TntTarget);
     }
 }
 

@@ -34,7 +34,11 @@ void Turn::HandleGondolaMovementAction(const Tile& gondola, Coords from, Coords 
     const ActionMoveGondola::Step step{to, static_cast<int16_t>(orientation)};
     bool isSameRide = false;
     record.Actions.ModifyNewest<ActionMoveGondola>([&](ActionMoveGondola& ride) {
-        isSameRide = ride.ShouldAppendToPath(hit) && ride.TileId == gondola.Id && ride.TargetCoords() == from;
+        if (!ride.ShouldAppendToPath(hit)) return false;
+        // What has flown here must be seen to land: the ride so far hurries, and a new one waits for it.
+        const bool isBreakPoint = hit && record.IsBreakPointForGondola(from, *hit);
+        ride.FastSpeed |= isBreakPoint;
+        isSameRide = !isBreakPoint && ride.TileId == gondola.Id && ride.TargetCoords() == from;
         if (isSameRide) {
             ride.Path.Add(step);
             ride.GoalCoords = ahead;

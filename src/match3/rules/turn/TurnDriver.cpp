@@ -33,11 +33,13 @@ TurnDriver::TurnDriver(GravitySystem::Memory& memory, LevelState& level, const S
       _grid(level.grid),
       _assist(assist),
       _startWords(level.random.GetRandomGenerationValues()),
+      _firstNewTileId(level.grid.TilesSpawnedCount),
       _remainingMoves(level.remainingMoves) {}
 
 void TurnDriver::Play(const PlayerInput& input) {
     _turn.isInitialLoop = input.Type == PlayerInputType::None;
-    _grid = _grid.Clone();
+    _grid.SortCells();
+    _grid.ForgetLastTurn();
     _grid.RefrehsAllCellsMultisizeCaches();
     _tilesAtStart = _grid.CountAllTiles([](const Tile&) { return true; });
     _memory.queue.Clear();
@@ -46,7 +48,7 @@ void TurnDriver::Play(const PlayerInput& input) {
     _memory.settle.Clear();
     _memory.lastSettled.Clear();
     _memory.immuneTiles.clear();
-    _memory.targeting.Init(_grid);
+    _memory.targeting.Init(_grid, _turn.goals);
     _turn.spawn.UpdateSpawnerCache(_turn);
     _turn.goals.StartNewTurn();
 
@@ -65,6 +67,7 @@ void TurnDriver::Play(const PlayerInput& input) {
         if (_turn.record.MatchesHappened >= 2) _turn.AddAction(ActionAward{_turn.record.MatchesHappened});
         _turn.record.TilesSpawnedCount = _grid.TilesSpawnedCount;
     }
+    _grid.SortCells();
 }
 
 void TurnDriver::IncrementCurrentTurn() {

@@ -91,6 +91,7 @@ private:
     Grid& _grid;
     const AssistParamsProvider* _assist;
     const NetRandomGenerationValues _startWords;
+    const int _firstNewTileId;
     bool _isWon = false;
     FixedList<EndGameAction, 8> _endGame;  // still to do
     bool _isDestroyingBoosts = false;

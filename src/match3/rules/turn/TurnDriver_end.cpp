@@ -86,8 +86,11 @@ void TurnDriver::RestoreHealth() {
             cell.Tile.GetParam(TileParamEnum::AdjacentHp) >= health)
             continue;
         cell.Tile.SetParam(TileParamEnum::AdjacentHp, health);
-        _turn.AddAction(ActionChangeTileParam{
-            .TileId = cell.Tile.Id, .Coords = cell.Coords(), .TileParam = {{TileParamEnum::AdjacentHp, health}}});
+        // The player sees it at once, not when all has fallen; unless the tile was not there yet.
+        const int step = cell.Tile.Id < _firstNewTileId ? 1 : _turn.currentTurn;
+        _turn.record.AddLogicalAction(step, ActionChangeTileParam{.TileId = cell.Tile.Id,
+                                                                  .Coords = cell.Coords(),
+                                                                  .TileParam = {{TileParamEnum::AdjacentHp, health}}});
     }
 }
 
@@ -107,7 +110,7 @@ bool TurnDriver::WasHit(int tileId) const {
 void TurnDriver::PlacePendingBoosters() {
     const auto& boosters = _turn.params.PendingBoosters;
     if (boosters.IsEmpty() || !AutoBoosterInputFactory::CanPlaceAllExtraBoosters(_grid, boosters.Count())) return;
-    RandomSystem order(_turn.random.GetRandomGenerationValues().MW | 1);
+    RandomSystem order = _turn.random.Aside();
     CoordsList cells = AutoBoosterInputFactory::GetAppropriateCells(_grid, *_turn.params.Settings, order, false, true);
     if (cells.IsEmpty()) return;
     PlacePendingBoosters(cells, false);
@@ -176,7 +179,7 @@ bool TurnDriver::Execute(EndGameAction action) {
 }
 
 void TurnDriver::UseSuperBoost() {
-    RandomSystem order(_turn.random.GetRandomGenerationValues().MW | 1);
+    RandomSystem order = _turn.random.Aside();
     const CoordsList cells =
         AutoBoosterInputFactory::GetAppropriateCells(_grid, *_turn.params.Settings, order, true, false);
     ActionUseSuperBoost use;

@@ -47,6 +47,7 @@ bool TurnDriver::UseItem(const PlayerInput& input) {
     case BoosterItem::Horizontal:
         return UseDirectionalBooster(input.First, E);
     case BoosterItem::None:
+        throw base::BadCall("[GravitySystem] Used None item type!!!");
     case BoosterItem::ExtraMove:
     case BoosterItem::All:
         throw base::BadCall(base::ToText(input.Item) + " is nothing that one uses on a board");

@@ -1,0 +1,60 @@
+// What the device tells, and what the game asks of it.
+#include "app/AppController.h"
+#include "app/commands/AsyncCommandManager.h"
+#include "app/monitors/AnalyticsPropertiesMonitor.h"
+#include "core/BDebug.h"
+#include "engine/app/Device.h"
+#include "engine/audio/Audio.h"
+#include "services/IInbox.h"
+#include "services/local/LocalServer.h"
+
+namespace Zelk {
+
+namespace {
+
+constexpr double longestIdleSession = 60;  // seconds after which the backend may have dropped it
+
+}  // namespace
+
+void AppController::OpenUrl(const std::string& url) {
+    if (!url.empty()) engine::Device::OpenUrl(url);
+}
+
+void AppController::OnApplicationPause(bool paused) {
+    BDebug::Log(LogCat::General, "OnApplicationPause {}", paused ? "True" : "False");
+    engine::Audio::SetPaused(paused);
+    if (paused) {
+        GoToBackground();
+    } else {
+        ComeBack();
+    }
+}
+
+// The process may end there without another word.
+void AppController::GoToBackground() {
+    _pauseStartTime = base::Clock::Now();
+    SavePlayer();
+    if (!_analyticsMonitor) return;  // nobody is logged in yet
+    _analyticsMonitor->UpdatePlayerAnalyticsProperties();
+    _asyncCommandManager->Pause();
+}
+
+void AppController::ComeBack() {
+    if (auto settings = _gameContext.Find<UserSettings>()) settings->RefreshSettingApplication();
+    const auto left = std::exchange(_pauseStartTime, std::nullopt);
+    if (!left) return;
+    if (_asyncCommandManager) _asyncCommandManager->Resume();
+    if (!_login) return;  // the start is still to ask for all that follows
+
+    const double away = std::chrono::duration<double>(base::Clock::Now() - *left).count();
+    if (away > longestIdleSession) _server->Reconnect();
+    if (away >= _maxSleptTime) {
+        RequestConfigs();
+        _login = SendLogin();
+    } else if (_analyticsMonitor) {
+        _gameContext.Resolve<MessageDispatcher>()->TriggerEvent(GetAllMessagesTimerResetEvent{});
+        _analyticsMonitor->UpdatePlayerAnalyticsProperties();
+    }
+}
+
+}  // namespace Zelk

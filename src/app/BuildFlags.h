@@ -1,0 +1,18 @@
+#pragma once
+
+#include "base/Enum.h"
+
+namespace Zelk {
+
+// Whose servers the game talks to.
+ENUM(EnvType, Dev = 0, Staging = 1, Prod = 2);
+
+// What a build has for developers: cmake -DZELK_LOG=ON -DZELK_DEBUG=ON. Players get neither.
+struct BuildFlags {
+    bool ZelkLog = false;    // the console
+    bool ZelkDebug = false;  // the panels, and a choice of servers
+
+    static BuildFlags OfThisBuild();
+};
+
+}  // namespace Zelk

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/CommandBase.h"
+#include "ui/core/IRestartable.h"
+
+namespace Zelk {
+
+class RestartGameCommand : public CommandBase {
+public:
+    RestartGameCommand() { Code = CommandCode::RestartCommand; }
+
+protected:
+    void CommandExecutionStart(IContext& context) override {
+        context.Resolve<IRestartable>()->Restart();
+        SetStatus(CommandStatus::Success);
+    }
+};
+
+}  // namespace Zelk

@@ -1,0 +1,50 @@
+#include "app/device/PerformanceManager.h"
+
+#include "app/device/FrameRateAdjuster.h"
+#include "base/Clock.h"
+#include "config/tables/Device.h"
+#include "core/BDebug.h"
+
+namespace Zelk {
+
+using engine::Device;
+
+namespace {
+
+constexpr int lowQualityIndex = 0, mediumQualityIndex = 1, highQualityIndex = 2;
+
+bool Fulfils(const Device::Hardware& has, const DeviceGradingConfig& wanted) {
+    auto enough = [](std::optional<int> value, int minimum) { return !value || *value >= minimum; };
+    return enough(has.graphicsMemory, wanted.GraphicsMemorySize) &&
+           enough(has.shaderLevel, wanted.GraphicsShaderLevel) &&
+           enough(has.processorFrequency, wanted.ProcessorFrequency) &&
+           enough(has.processorCount, wanted.ProcessorCount) && enough(has.systemMemory, wanted.SystemMemorySize);
+}
+
+}  // namespace
+
+DeviceLevel PerformanceManager::Grade(const Device::Hardware& hardware) const {
+    int rows = 0;
+    for (const auto& [key, row] : _config->Get<DeviceGradingConfig>()) {
+        const int level = std::atoi(key.c_str());
+        if (level < 1) {
+            BDebug::LogError(LogCat::Config, "the device grade '{}' is no number", key);
+            continue;
+        }
+        if (Fulfils(hardware, *row)) return DeviceLevel(level);
+        rows++;
+    }
+    return DeviceLevel(rows + 1);
+}
+
+void PerformanceManager::AdjustDeviceQualitySettings() {
+    // Tests and pictures of the game come out the same on every machine.
+    const DeviceLevel level = base::Clock::IsSimulated() ? DeviceLevel::High : Grade(Device::ReadHardware());
+    Device::QualityLevel = level == DeviceLevel::High  ? highQualityIndex
+                           : level == DeviceLevel::Mid ? mediumQualityIndex
+                                                       : lowQualityIndex;
+    FrameRateAdjuster::AdjustFrameRateInGame();
+    BDebug::Log(LogCat::General, "this device has the grade {}", base::ToText(level));
+}
+
+}  // namespace Zelk

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/assets/Assets.h"
+
+// What the files of this folder and the templates share. Not for the game.
+namespace engine::store {
+
+// Every kind that has been registered or used.
+const std::vector<AssetKind*>& Kinds();
+// The names that the index has under a kind, in order.
+std::vector<std::string> Names(const std::string& kind);
+
+// Where the file of an entry lies. Throws Unavailable if its bundle is not on this device.
+std::filesystem::path FileOf(const base::Json& details);
+
+// Unloads a sprite or anything else, but leaves its handles good: they load it again when they are next used.
+void Forget(AssetSlot& slot);
+
+// How many handles to each sprite stand in the models of loaded templates. These only name the sprite: it may go.
+std::unordered_map<std::string, long> CountSpritesInTemplates();
+
+// Hears of every asset that is named, while it is set.
+inline std::function<void(AssetKind& kind, std::string_view name, bool exists)> onNamed;
+
+}  // namespace engine::store

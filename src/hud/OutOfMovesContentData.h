@@ -1,0 +1,37 @@
+#pragma once
+
+#include "base/Enum.h"
+#include "player/LevelOutcome.h"
+
+#include <string>
+#include <vector>
+
+namespace Zelk {
+
+// The offer; the two warnings on the way out; no offer, for a board without moves; a look at the board.
+ENUM(OutOfMovesViewContentMode, Gains, SecondModal, ThirdModal, ShuffleLost, ShowMatch3Board);
+// What a player may lose by giving up.
+ENUM(OutOfMovesContentTypes, RuveduPerks, RoyaleEvent, CollectionEvent, CompetitionEvent, RaceEvent, DiscoRush,
+     CompletionEvent, TeamCoopEvent);
+
+// How a level stands that has no move left.
+struct OutOfMovesContentData {
+    LevelOutcome CurrentOutcome = LevelOutcome::OutOfMoves;
+    int PurchasePlus5Counter = 0;  // in this attempt
+
+    // What is at stake beside the level.
+    bool IsRaceEventStreakBroken = false, IsButlerStreakBroken = false;
+    int GameEventScoreLost = 0, CompletionGameEventScoreLost = 0, DiscoRushLostScore = 0;
+    int CompetitionStreakLost = 0;                             // a multiplier: 1 is no streak
+    int RoyaleEventStreakScore = -1, TeamEventLostScore = -1;  // -1: there is no such event
+
+    struct Loss {
+        OutOfMovesContentTypes Type;
+        std::string Amount;
+    };
+    // What that warning tells of, two things at most; none for any other mode.
+    std::vector<Loss> LossesOf(OutOfMovesViewContentMode mode) const;
+    std::string WarningTextId(OutOfMovesViewContentMode mode) const;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "level/Level.h"
+#include "level/LevelMessages.h"
+#include "match3/rules/AssistState.h"
+#include "match3/rules/PlayerInput.h"
+
+namespace Zelk {
+
+// Hears of all that happens in an attempt, on the main thread. The generator's state is that before what is told.
+// Whoever wants to know registers one in the game's context, and overrides what is of interest.
+class ILevelAnalyticsReporter {
+public:
+    using RandomState = NetRandomGenerationValues;
+    struct LevelEnd {
+        LevelOutcome Outcome;
+        int ShuffleCount;
+        std::vector<std::string> InventoryPowerUps;  // brought along; with "_inf" if they cost nothing
+        AssistState Original, ProgressAchieved;
+    };
+
+    virtual ~ILevelAnalyticsReporter() = default;
+
+    virtual void LevelStarted(const Level&, const std::string& /*activeGameEvent*/) {}
+    virtual void ReportLevelEnded(const Level&, const LevelEnd&) {}
+    virtual void ReportStuckEvent(const Level&, const std::string& /*details*/) {}
+    virtual std::string GetReplayData() const { return ""; }
+
+    virtual void RegisterPlayerMove(const RandomState&, const PlayerInput&) {}
+    virtual void RegisterFirstMove() {}
+    virtual void RegisterWastedMove() {}  // it has brought no goal nearer
+    virtual void RegisterPowerUpCreatedDuringGame() {}
+    virtual void RegisterItemDestroyedOn(const Tile&) {}
+
+    virtual void BoostUsed(const std::string& /*booster*/) {}
+    virtual void RegisterAppliedAutoBoosters(const std::vector<AutoBoostInstance>&) {}
+    virtual void MovesBought(const std::vector<std::pair<std::string, int64_t>>& /*price*/) {}
+    virtual void RegisterMovesAdded(const RandomState&, int /*moves*/) {}
+    virtual void RegisterSuperDiscoBallValueUpdate(const RandomState&, float /*value*/) {}
+};
+
+}  // namespace Zelk

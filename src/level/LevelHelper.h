@@ -1,0 +1,39 @@
+#pragma once
+
+#include "config/IConfig.h"
+#include "core/ILocalizationManager.h"
+#include "level/Level.h"
+
+#include <optional>
+
+namespace Zelk {
+
+// What many parts of the game want to know about levels.
+struct LevelHelper {
+    // Levels are played in this stage, whatever the player has reached in them.
+    static inline std::optional<Stage> PlayOnlyStageOriginal, PlayOnlyStageOverride;
+    static std::optional<Stage> PlayOnlyStage() {
+        return PlayOnlyStageOverride ? PlayOnlyStageOverride : PlayOnlyStageOriginal;
+    }
+
+    // Unknown levels come after all others.
+    static float GetLevelSortOrder(const IConfig& config, std::string_view levelUid);
+    static bool ReachedFinalStage(const PBGame::LevelState& state) { return state.Stage >= Level::StageCount; }
+    // One bit for each colour.
+    static int TileKindsToInt(std::span<const TileKinds> kinds);
+    static std::vector<TileKinds> TileKindsFromInt(int bits);
+    // "Paris!"
+    static std::string GetLocationText(ILocalizationManager& localization, const IConfig& config, const Level& level);
+};
+
+// The texts and pictures of a stage, by their ids.
+struct StageExtensions {
+    static std::string NameId(Stage stage);
+    static std::string SubtitleId(Stage stage);
+    static std::string DescriptionId(Stage stage);
+    static std::string ToModeTextId(Stage stage);
+    static std::string StageToResouceIconId(Stage stage);
+    static Stage ToPrevIfAny(Stage stage) { return Stage(std::max(int(stage) - 1, 0)); }
+};
+
+}  // namespace Zelk

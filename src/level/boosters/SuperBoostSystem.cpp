@@ -1,0 +1,112 @@
+#include "level/boosters/SuperBoostSystem.h"
+
+#include "config/tables/Boosters.h"
+#include "core/BDebug.h"
+#include "player/InventoryIds.h"
+
+namespace Zelk {
+
+static std::vector<SuperBoostMeter::Pair> ReadPairs(const IConfig& config) {
+    std::vector<SuperBoostMeter::Pair> pairs;
+    for (const auto& [uid, row] : config.Get<SuperBoostProgressConfig>()) {
+        const auto first = base::Parse<TileSpeciality>(row->FirstSpeciality);
+        const auto second = base::Parse<TileSpeciality>(row->SecondSpeciality);
+        if (first && second) pairs.push_back({*first, *second, row->ProgressAmount});
+    }
+    return pairs;
+}
+
+static engine::Vec2 PlaceOf(const GridController& board, Coords cell) {
+    return board.ToWorldPosition(TileMotionController::ToPoint(cell));
+}
+
+void SuperBoostSystem::InitializeByContext(IContext& context) {
+    _game = context.Resolve<GameController>();
+    _board = context.Resolve<GridController>();
+    _extraBoosters = context.Resolve<ExtraBoostersHelper>();
+    _panel = context.Resolve<SuperBoostPanelController>();
+    _config = context.Resolve<IConfig>();
+    _locks = context.Resolve<ILockManager>();
+    _messages = context.Resolve<MessageDispatcher>();
+    _localization = context.Resolve<ILocalizationManager>();
+    _game->Player().SimulationStarted.Add(this, &SuperBoostSystem::OnTurn);
+    _game->Player().Events.Victory.Add(this, [this](const ActionVictory&) { OnVictory(); });
+    _panel->Clicked.Add(this, &SuperBoostSystem::OnButton);
+}
+
+void SuperBoostSystem::ResetOnRetry() {
+    _meter = SuperBoostMeter(ReadPairs(*_config));
+    _enabled = !_locks->IsLocked(SuperBoostLockId, LockItemType::Booster);
+    _atTheEnd.reset();
+    _panel->ResetOnRetry(_enabled);
+}
+
+// --- Filling ---
+
+void SuperBoostSystem::AddProgress(float amount, Coords from) {
+    if (_enabled && _meter.Add(amount) > 0) OnGrown(from);
+}
+
+void SuperBoostSystem::OnTurn(const ComputedTurn& turn) {
+    if (!_enabled) return;
+    const auto& actions = turn.record.Actions;
+    // What wins the level comes too late for it.
+    const bool counts = turn.record.Result != SimulationResult::SuccessWin;
+    for (int i = 0; i < actions.Count(); i++) {
+        if (const auto* used = actions.As<ActionTryIncrementSuperBoost>(i); used && counts) {
+            if (_meter.Add(*used) > 0) OnGrown(used->First.Coords);
+        } else if (const auto* use = actions.As<ActionUseSuperBoost>(i); use && use->Coords) {
+            _atTheEnd = Coords(*use->Coords);
+        }
+    }
+}
+
+void SuperBoostSystem::OnGrown(Coords from) {
+    _game->Player().Params().CanUseSuperBoost = AllowedToUse();
+    _panel->Fill(CurrentProgress(), PlaceOf(*_board, from));
+    if (AllowedToUse()) _messages->TriggerEventNextFrame(SuperBoostReadyEvent{});
+}
+
+// --- Using ---
+
+void SuperBoostSystem::ResetProgress() {
+    _meter.Reset();
+    _game->Player().Params().CanUseSuperBoost = false;
+}
+
+void SuperBoostSystem::OnVictory() {
+    const auto cell = std::exchange(_atTheEnd, {});
+    if (!cell) return;
+    ResetProgress();
+    _messages->TriggerEvent(SuperBoostInvokedEvent{_game->RandomState(), *cell});
+    _panel->FlyTo(PlaceOf(*_board, *cell));
+}
+
+void SuperBoostSystem::OnButton() {
+    if (!_enabled || _game->IsInputLocked()) return;
+    if (!AllowedToUse()) return _panel->Explain(_localization->getLocalizedText("SUPER_BOOST_HINT"));
+    const auto cell = _extraBoosters->GetCellPosForBooster(InventoryBoosters::LightningStrikeBooster);
+    if (!cell) return BDebug::LogError(LogCat::Match3, "Cannot use superboost now (no room for a color-bomb)");
+    UseSuperBoost(*cell);
+}
+
+base::Async<> SuperBoostSystem::UseSuperBoost(Coords cell) {
+    const int attempt = _game->AttemptNumber();
+    const auto isOn = [&] { return _game && _game->AttemptNumber() == attempt; };
+    _game->LockInput(true);
+    _game->MarkBoosterUsed();
+    ResetProgress();
+    _messages->TriggerEvent(SuperBoostInvokedEvent{_game->RandomState(), cell});
+    co_await _panel->FlyTo(PlaceOf(*_board, cell));
+    if (!isOn()) co_return;
+
+    AutoBoostInstance bomb{InventoryBoosters::LightningStrikeBooster, cell};
+    auto placed = co_await _extraBoosters->PlaceBooster(bomb);
+    bomb.CellPos.reset();  // a swap that was still under way may have taken its cell
+    if (!placed && isOn()) placed = co_await _extraBoosters->PlaceBooster(bomb);
+    if (!isOn()) co_return;
+    if (placed) _meter.RegisterSuperBoostTile(_game->Player().Level().grid.GetCell(*placed->CellPos)->Tile.Id);
+    _game->LockInput(_game->GameEnded());
+}
+
+}  // namespace Zelk

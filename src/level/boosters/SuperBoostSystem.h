@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/ILocalizationManager.h"
+#include "hud/SuperBoostPanelController.h"
+#include "level/ILockManager.h"
+#include "level/boosters/ExtraBoostersHelper.h"
+#include "match3/rules/SuperBoostMeter.h"
+
+namespace Zelk {
+
+// Combining special tiles fills a meter, and a full one brings a colour bomb: when the player asks for it, or at the
+// end of a won level. The meter follows the turns as they are computed, so one that is cut short loses nothing.
+class SuperBoostSystem : public base::Service, public IContextInitializable {
+public:
+    static constexpr const char* SuperBoostLockId = "superboost";
+
+    void InitializeByContext(IContext& context) override;
+    void ResetOnRetry();
+
+    float CurrentProgress() const { return _meter.Progress(); }
+    bool AllowedToUse() const { return _enabled && _meter.AllowedToUse(); }
+    // The stars come from that cell.
+    void AddProgress(float amount, Coords from);
+
+private:
+    void OnTurn(const ComputedTurn& turn);
+    void OnGrown(Coords from);
+    void OnVictory();
+    void OnButton();
+    base::Async<> UseSuperBoost(Coords cell);
+    void ResetProgress();
+
+    base::Ref<GameController> _game;
+    base::Ref<GridController> _board;
+    base::Ref<ExtraBoostersHelper> _extraBoosters;
+    base::Ref<SuperBoostPanelController> _panel;
+    base::Ref<IConfig> _config;
+    base::Ref<ILockManager> _locks;
+    base::Ref<MessageDispatcher> _messages;
+    base::Ref<ILocalizationManager> _localization;
+
+    SuperBoostMeter _meter;
+    bool _enabled = false;
+    std::optional<Coords> _atTheEnd;  // where the winning turn has put it
+};
+
+}  // namespace Zelk

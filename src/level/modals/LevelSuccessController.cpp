@@ -1,0 +1,42 @@
+#include "level/modals/LevelSuccessController.h"
+
+#include "level/modals/Offers.h"
+#include "ui/audio/AudioProxy.h"
+#include "ui/screens/IScreensBuilder.h"
+
+namespace Zelk {
+
+MODAL(LevelSuccessNoLB, LevelSuccessController);
+
+void LevelSuccessController::Init(IContext& context) {
+    ModalsController::Init(context);
+    _config = context.Resolve<IConfig>();
+    _localization = context.Resolve<ILocalizationManager>();
+}
+
+void LevelSuccessController::SetupLevel(const Level& level, int score) {
+    _result = {.LevelName = level.LevelName(),
+               .Difficulty = DifficultyOf(*_localization, level),
+               .PaletteStage = level.PaletteStage(),
+               .HasStar = !level.GetStageCurrency().empty(),
+               .Score = score,
+               .Rewards = RewardsOf(*_config, level)};
+}
+
+void LevelSuccessController::PlayOpenningSound() { AudioProxy::PlaySound("LevelSuccessPopupAppearing"); }
+
+void LevelSuccessController::OnShow() {
+    ModalsController::OnShow();
+    AudioProxy::PlayMusic("LevelSuccess", false);
+    View().Setup(_result);
+    View().OnExitButtonClicked.Add(this, &LevelSuccessController::GoOn);
+    View().OnCloseClicked.Add(this, &LevelSuccessController::GoOn);
+}
+
+void LevelSuccessController::GoOn() {
+    AudioProxy::PlaySound("PlayNext");
+    Hide();
+    ScreensBuilder->ShowScreen(ScreenType::EpisodeScreen);
+}
+
+}  // namespace Zelk

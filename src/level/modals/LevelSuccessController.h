@@ -1,0 +1,28 @@
+#pragma once
+
+#include "config/IConfig.h"
+#include "hud/LevelSuccessViewPresenter.h"
+#include "level/Level.h"
+#include "ui/modals/ModalsController.h"
+
+namespace Zelk {
+
+// A won level: what it has brought, and on to the next one.
+class LevelSuccessController : public BaseModalsController<LevelSuccessViewPresenter> {
+public:
+    void SetupLevel(const Level& level, int score);
+
+protected:
+    void Init(IContext& context) override;
+    void OnShow() override;
+    void PlayOpenningSound() override;
+
+private:
+    void GoOn();
+
+    base::Ref<IConfig> _config;
+    base::Ref<ILocalizationManager> _localization;
+    LevelSuccessViewPresenter::Result _result;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,33 @@
+#include "level/modals/Offers.h"
+
+#include "config/tables/Boosters.h"
+#include "core/TextUtility.h"
+
+namespace Zelk {
+
+std::string SpriteOf(const IConfig& config, const std::string& uid) {
+    if (const auto resource = config.Get<ResourcesConfig>(uid)) return resource->Icon;
+    const auto booster = config.Get<BoosterConfig>(uid);
+    return booster ? booster->Thumbnail : "icon_gift";
+}
+
+std::vector<ItemListPanelViewData> RewardsOf(const IConfig& config, const Level& level) {
+    std::vector<ItemListPanelViewData> rewards;
+    for (const auto& [uid, count] : level.RewardsDictionary)
+        rewards.push_back({SpriteOf(config, uid), ToCurrency(count)});
+    return rewards;
+}
+
+std::string DifficultyOf(ILocalizationManager& localization, const Level& level) {
+    return level.PaletteStage() == Stage::Good ? ""
+                                               : localization.getLocalizedText(level.GetDifficultyLocalizationID());
+}
+
+Transaction Purchase(const PriceDict& price, const std::string& item, const std::string& levelUid, const char* tag) {
+    Transaction purchase;
+    for (const auto& [currency, amount] : price) purchase.Spend(currency, amount);
+    purchase.SetAnalyticsData("in_game_purchase", item, levelUid).AddTag(tag);
+    return purchase;
+}
+
+}  // namespace Zelk

@@ -1,0 +1,139 @@
+#include "level/modals/OutOfMovesController.h"
+
+#include "level/LevelMessages.h"
+#include "player/InventoryIds.h"
+#include "player/Player.h"
+#include "player/wallet/TransactionTag.h"
+#include "ui/audio/AudioProxy.h"
+
+#include <map>
+
+namespace Zelk {
+
+MODAL(LevelOutOfMoves, OutOfMovesController);
+
+void OutOfMovesController::Init(IContext& context) {
+    ModalsController::Init(context);
+    _config = context.Resolve<IConfig>();
+    _wallet = context.Resolve<IWalletManager>();
+    _playerManager = context.Resolve<IPlayerManager>();
+    _messages = context.Resolve<MessageDispatcher>();
+}
+
+void OutOfMovesController::SetupLevel(std::shared_ptr<const Level> level, const GoalState& goalsLeft,
+                                      base::Delegate<> giveUp) {
+    _level = std::move(level);
+    _goalsLeft = GoalViewHelper::GetGoalsWithScore(_level->Goals, goalsLeft, _level->File.StickerSkin);
+    _giveUp = std::move(giveUp);
+}
+
+void OutOfMovesController::PlayOpenningSound() { AudioProxy::PlaySound("LevelFailPopupAppearing"); }
+
+void OutOfMovesController::OnShow() {
+    ModalsController::OnShow();
+    View().TriedToPurchase.Add(this, &OutOfMovesController::Buy);
+    View().TriedToUseInventory.Add(this, &OutOfMovesController::UseInventory);
+    View().TriedToGiveUp.Add(this, &OutOfMovesController::GiveUp);
+    View().ShowMatch3Board.Add(this, &OutOfMovesController::Peek);
+    View().HideMatch3Board.Add(this, &OutOfMovesController::EndPeek);
+    if (!_level) return;
+    View().SetupLevel(_level->PaletteStage(), _goalsLeft);
+    SelectOffer();
+    ShowOffer();
+    // More moves are no help on a board without any.
+    SwitchTo(_data.CurrentOutcome == LevelOutcome::ShuffleFailed ? Mode::ShuffleLost : Mode::Gains);
+}
+
+void OutOfMovesController::SwitchTo(Mode mode) {
+    _mode = mode;
+    View().UpdateContent(mode, _data);
+}
+
+void OutOfMovesController::Peek() {
+    _cachedMode = _mode;
+    SwitchTo(Mode::ShowMatch3Board);
+}
+
+// --- The offer ---
+
+// "turns_plus_5", then "turns_plus_5_2" …; the last one stays. The row that is shown is the one that is paid for, also
+// if the tables change meanwhile.
+void OutOfMovesController::SelectOffer() {
+    _offer = nullptr;
+    for (int time = _data.PurchasePlus5Counter + 1; time > 0 && !_offer; time--) {
+        _offer = _config->Get<OfferConfig>(time == 1 ? "turns_plus_5" : "turns_plus_5_" + std::to_string(time));
+    }
+    if (_offer && !_offer->Price) _offer = nullptr;
+}
+
+int OutOfMovesController::MovesFor(int timesPlayed, const base::OrderedMap<int, int>& escalatingMoves) {
+    const std::map<int, int> steps(escalatingMoves.begin(), escalatingMoves.end());
+    if (steps.empty()) return DefaultMovesOffered;
+    const auto above = steps.upper_bound(timesPlayed);
+    return (above == steps.begin() ? above : std::prev(above))->second;
+}
+
+std::vector<std::string> OutOfMovesController::SplitBoosters(std::string_view list) {
+    constexpr std::string_view separators = ",;+ ";
+    std::vector<std::string> boosters;
+    for (size_t end = 0, begin; (begin = list.find_first_not_of(separators, end)) != list.npos;) {
+        end = list.find_first_of(separators, begin);
+        boosters.emplace_back(list.substr(begin, end - begin));
+    }
+    return boosters;
+}
+
+void OutOfMovesController::ShowOffer() {
+    if (!_offer) return View().SetupOfferConfig(std::nullopt);
+    OutOfMovesViewPresenter::Offer offer;
+    offer.InInventory = _playerManager->Player()->Inventory().GetItemCount(InventoryItems::ExtraMoves);
+    offer.Moves =
+        offer.InInventory > 0 ? InventoryMovesAddCount : MovesFor(_level->GetNumPlayed(), _offer->EscalatingMoves);
+    offer.DefaultMoves = std::min(DefaultMovesOffered, offer.Moves);
+    offer.Price = _offer->Price->Currencies;
+    for (const auto& uid : SplitBoosters(_offer->ExtraReward))
+        offer.ExtraBoosters.push_back({SpriteOf(*_config, uid), ""});
+    View().SetupOfferConfig(offer);
+}
+
+void OutOfMovesController::Buy() {
+    if (!_giveUp || !_offer) return;
+    const auto purchase =
+        Purchase(_offer->Price->Currencies, "plus_5_moves", _level->LevelUid(), TransactionTag::OutOfMoves);
+    if (!_wallet->TryToMakeTransaction(purchase)) return View().RefusePurchase();
+    GoOn(MovesFor(_level->GetNumPlayed(), _offer->EscalatingMoves), true);
+}
+
+void OutOfMovesController::UseInventory() {
+    if (!_giveUp || !_offer) return;
+    Inventory& inventory = _playerManager->Player()->Inventory();
+    if (!inventory.HasItem(InventoryItems::ExtraMoves)) return ShowOffer();
+    inventory.SpendItem(InventoryItems::ExtraMoves, 1);
+    GoOn(InventoryMovesAddCount, false);
+}
+
+void OutOfMovesController::GoOn(int moves, bool isPurchase) {
+    MoreMovesAddedEvent added{.moves = moves, .boosters = SplitBoosters(_offer->ExtraReward), .isPurchase = isPurchase};
+    if (isPurchase) added.price.assign(_offer->Price->Currencies.begin(), _offer->Price->Currencies.end());
+    _giveUp = nullptr;
+    Hide();
+    _messages->TriggerEvent(added);
+}
+
+// --- The way out ---
+
+// Through the warnings that have something to say.
+void OutOfMovesController::GiveUp() {
+    AudioProxy::PlaySound("GenericButtonTap");
+    for (const Mode warning : {Mode::SecondModal, Mode::ThirdModal}) {
+        if (_mode < warning && !_data.LossesOf(warning).empty()) return SwitchTo(warning);
+    }
+    Hide();
+}
+
+void OutOfMovesController::OnPostHide() {
+    _level = nullptr;
+    if (const auto giveUp = std::exchange(_giveUp, nullptr)) giveUp();
+}
+
+}  // namespace Zelk

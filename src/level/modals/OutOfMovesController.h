@@ -1,0 +1,58 @@
+#pragma once
+
+#include "core/MessageDispatcher.h"
+#include "hud/OutOfMovesViewPresenter.h"
+#include "level/modals/Offers.h"
+#include "player/IPlayerManager.h"
+#include "ui/modals/ModalsController.h"
+
+namespace Zelk {
+
+// A lost level is not over yet: more moves for coins, each time at a higher price, or giving up. The level hears of
+// the one by MoreMovesAddedEvent, and of the other by its callback; however this closes, it hears of exactly one.
+class OutOfMovesController : public BaseModalsController<OutOfMovesViewPresenter> {
+public:
+    static constexpr int DefaultMovesOffered = 5, InventoryMovesAddCount = 5;
+
+    void Setup(const OutOfMovesContentData& data) { _data = data; }
+    using ModalsController::Setup;
+    void SetupLevel(std::shared_ptr<const Level> level, const GoalState& goalsLeft, base::Delegate<> giveUp);
+
+    // By the number of tries: that of the nearest one below, or else the first.
+    static int MovesFor(int timesPlayed, const base::OrderedMap<int, int>& escalatingMoves);
+    // "linecrush, bomb+propeller"
+    static std::vector<std::string> SplitBoosters(std::string_view list);
+
+protected:
+    void Init(IContext& context) override;
+    void OnShow() override;
+    void OnPostHide() override;
+    void PlayOpenningSound() override;
+
+private:
+    using Mode = OutOfMovesViewContentMode;
+
+    void SelectOffer();
+    void ShowOffer();
+    void SwitchTo(Mode mode);
+    void Buy();
+    void UseInventory();
+    void GoOn(int moves, bool isPurchase);
+    void GiveUp();
+    void Peek();
+    void EndPeek() { SwitchTo(_cachedMode); }
+
+    base::Ref<IConfig> _config;
+    base::Ref<IWalletManager> _wallet;
+    base::Ref<IPlayerManager> _playerManager;
+    base::Ref<MessageDispatcher> _messages;
+
+    OutOfMovesContentData _data;
+    std::shared_ptr<const Level> _level;
+    std::vector<GoalViewData> _goalsLeft;
+    base::Delegate<> _giveUp;  // empty once it is answered
+    std::shared_ptr<const OfferConfig> _offer;
+    Mode _mode = Mode::Gains, _cachedMode = Mode::Gains;
+};
+
+}  // namespace Zelk

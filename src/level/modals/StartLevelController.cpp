@@ -1,0 +1,170 @@
+#include "level/modals/StartLevelController.h"
+
+#include "base/Random.h"
+#include "level/modals/OutOfMovesBoosterOfferController.h"
+#include "player/Player.h"
+#include "ui/audio/AudioProxy.h"
+#include "ui/modals/IModalsBuilder.h"
+
+namespace Zelk {
+
+using State = BoosterViewData::State;
+
+MODAL(LevelStart, StartLevelController);
+
+void StartLevelController::Init(IContext& context) {
+    ModalsController::Init(context);
+    _config = context.Resolve<IConfig>();
+    _playerManager = context.Resolve<IPlayerManager>();
+    _livesManager = context.Resolve<ILivesManager>();
+    _boosterManager = context.Resolve<IBoosterManager>();
+    _loader = context.Resolve<ILevelLoader>();
+    _starter = context.Resolve<LevelStarter>();
+    _localization = context.Resolve<ILocalizationManager>();
+    _profile = context.Resolve<PlayerProfileLocal>();
+    _look = BoosterLook(context);
+    _boosterManager->InfiniteBoosterStateChangeEvent.Add(this, &StartLevelController::OnBoostersChanged);
+}
+
+Inventory& StartLevelController::Things() const { return _playerManager->Player()->Inventory(); }
+
+void StartLevelController::SetupAsStartLevel(std::string levelUid) {
+    _levelUid = std::move(levelUid);
+    _isRetry = false;
+    _retryCallback = _exitCallback = nullptr;
+    Load();
+}
+
+base::Async<> StartLevelController::Load() {
+    const std::string uid = _levelUid;
+    std::shared_ptr<Level> level;
+    _isLoading = true;
+    try {
+        auto loading = _loader->LoadLevel(_loader->StartDataOf(uid));
+        level = co_await loading;
+    } catch (const std::exception& error) {
+        base::LogError("{}", error.what());
+    }
+    if (uid != _levelUid) co_return;
+    _isLoading = false;
+    _level = level;
+    level ? void(_goalsLeft = level->Goals) : Hide();
+}
+
+void StartLevelController::SetupAsRetryLevel(std::shared_ptr<Level> level, const GoalState& goalsLeft,
+                                             base::Delegate<> retry, base::Delegate<> exit) {
+    _levelUid = level->LevelUid();
+    _level = std::move(level);
+    _goalsLeft = goalsLeft;
+    _isRetry = true;
+    _retryCallback = std::move(retry);
+    _exitCallback = std::move(exit);
+}
+
+void StartLevelController::OnShow() {
+    ModalsController::OnShow();
+    _goButtonClicked = _isAway = false;
+    View().PlayButtonClicked.Add(this, &StartLevelController::Play);
+    View().BoosterClicked.Add(this, &StartLevelController::OnBooster);
+    Things().OnEquippedAutoBoosterEvent.Add(this, &StartLevelController::OnBoostersChanged);
+    if (_level) SetupView();
+}
+
+void StartLevelController::SetupView() {
+    auto rewards = RewardsOf(*_config, *_level);
+    if (!_level->GetStageCurrency().empty()) rewards.insert(rewards.begin(), {"star", "1"});
+    View().SetupLevelData(
+        {_level->LevelName(), DifficultyOf(*_localization, *_level), _level->PaletteStage(), _isRetry, rewards});
+    View().SetupGoals(GoalViewHelper::GetGoalsWithScore(_level->Goals, _goalsLeft, _level->File.StickerSkin));
+    _boosterUids = LevelConfigExtension::TrueStartupBoosts(*_level->Config);
+    for (const auto& uid : _boosterUids) _boosterManager->EquipInfiniteBooster(uid);
+    RefreshBoosters();
+    View().HighlightBooster(SuggestBooster());
+    _isFirstUseBoostShowOnThisSession = false;
+}
+
+// --- Boosters ---
+
+void StartLevelController::RefreshBoosters() {
+    std::vector<BoosterViewData> boosters;
+    for (const auto& uid : _boosterUids) {
+        auto& booster = boosters.emplace_back(_look.Of(uid, true));
+        if (booster.ItsState == State::Empty) Things().UnequipAutoBooster(uid);
+        booster.IsChosen = Things().IsEquippedAutoBooster(uid);
+    }
+    View().SetupBoosters(boosters);
+}
+
+void StartLevelController::OnBoostersChanged(const std::string&) {
+    if (!IsVisible()) return;
+    RefreshBoosters();
+    View().HighlightBooster("");
+}
+
+// After every second loss in a row, once, to those who go without any.
+std::string StartLevelController::SuggestBooster() {
+    Things().SuggestedBoosterUidThisSession.clear();
+    const auto last = _profile->GetLastLevelPlayedData();
+    const int streak = _level->State->LossStreak;
+    if (_isFirstUseBoostShowOnThisSession || !last.Lose() || last.LevelUid != _levelUid ||
+        streak % UseBoostModalShowAfterLosses != 0 || streak == _lastUseBoostLoseStreakShow || streak == 0) {
+        return "";
+    }
+    std::vector<std::string> open;
+    for (const auto& uid : _boosterUids) {
+        if (Things().IsEquippedAutoBooster(uid)) return "";
+        if (_look.Of(uid, true).ItsState != State::Locked) open.push_back(uid);
+    }
+    if (open.empty()) return "";
+    _lastUseBoostLoseStreakShow = streak;
+    return open[size_t(base::Random::Shared().Range(0, int(open.size())))];
+}
+
+void StartLevelController::OnBooster(const BoosterViewData& booster) {
+    if (booster.ItsState == State::Locked) {
+        AudioProxy::PlaySound("GenericLockedButtonTap");
+        View().ExplainLock(booster.Uid, _look.LockedText(booster.Uid, _levelUid));
+    } else if (booster.ItsState == State::Empty) {
+        PurchaseBooster(booster.Uid);
+    } else if (booster.ItsState == State::NonEmpty) {
+        AudioProxy::PlaySound(booster.IsChosen ? "GenericButtonTap" : "EnablingPowerup");
+        booster.IsChosen ? Things().UnequipAutoBooster(booster.Uid) : Things().EquipAutoBooster(booster.Uid);
+        RefreshBoosters();
+    }
+}
+
+void StartLevelController::PurchaseBooster(const std::string& uid) {
+    AudioProxy::PlaySound("EnablingPowerup");
+    auto& offer =
+        ModalsBuilder->CreateModalView<OutOfMovesBoosterOfferController>(ModalsType::OutOfMovesBoosterOfferModal);
+    offer.SetupBooster(uid, {this, [this, uid] { Things().EquipAutoBooster(uid); }}, nullptr, _level->PaletteStage());
+    OpenOver(offer);
+}
+
+// --- Leaving it ---
+
+// This one steps back, and comes again when the other has closed.
+void StartLevelController::OpenOver(ModalsController& other) {
+    _isAway = true;
+    Hide();
+    other.ShowModal();
+    ShowModal(ShowMode::Delayed);
+}
+
+void StartLevelController::Play() {
+    AudioProxy::PlaySound("LevelGOButtonTap");
+    if (_goButtonClicked) return;
+    if (!_livesManager->CanPlayLevel()) return OpenOver(ModalsBuilder->CreateModalView(ModalsType::MapNoMoreLives));
+    _goButtonClicked = true;
+    const auto retry = _retryCallback;
+    Hide();
+    _isRetry ? retry() : StartLevel();
+}
+
+void StartLevelController::OnPostHide() {
+    if (_isAway) return;
+    const auto exit = std::exchange(_exitCallback, nullptr);
+    if (exit && !_goButtonClicked) exit();
+}
+
+}  // namespace Zelk

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "hud/StartLevelViewPresenter.h"
+#include "level/LevelStarter.h"
+#include "level/boosters/BoosterLook.h"
+#include "player/ILivesManager.h"
+#include "player/Inventory.h"
+#include "player/PlayerProfileLocal.h"
+#include "ui/modals/ModalsController.h"
+
+namespace Zelk {
+
+// Opens before a level, from the map, and again after a loss.
+class StartLevelController : public BaseModalsController<StartLevelViewPresenter> {
+public:
+    static constexpr int UseBoostModalShowAfterLosses = 2;
+
+    void SetupAsStartLevel(std::string levelUid);
+    // It shows what was still missing, and ends with exactly one of the two calls.
+    void SetupAsRetryLevel(std::shared_ptr<Level> level, const GoalState& goalsLeft, base::Delegate<> retry,
+                           base::Delegate<> exit);
+    using ModalsController::Setup;
+
+    int DisplayPriority() const override { return 1700; }
+    bool ShouldHideHud() const override { return false; }
+    bool ShouldHideHudWhenPushed() const override { return false; }
+    // It does not open before it knows what the level asks for.
+    bool IsReady() const override { return BaseController::IsReady() && !_isLoading; }
+
+protected:
+    void Init(IContext& context) override;
+    void OnShow() override;
+    void OnPostHide() override;
+    virtual void SetupView();
+    virtual void StartLevel() { _starter->StartLevel(_levelUid); }
+
+private:
+    base::Async<> Load();
+    void Play();
+    void OpenOver(ModalsController& other);
+    void RefreshBoosters();
+    std::string SuggestBooster();
+    void OnBooster(const BoosterViewData& booster);
+    void PurchaseBooster(const std::string& uid);
+    void OnBoostersChanged(const std::string&);
+    Inventory& Things() const;
+
+    base::Ref<IConfig> _config;
+    base::Ref<IPlayerManager> _playerManager;
+    base::Ref<ILivesManager> _livesManager;
+    base::Ref<IBoosterManager> _boosterManager;
+    base::Ref<ILevelLoader> _loader;
+    base::Ref<LevelStarter> _starter;
+    base::Ref<ILocalizationManager> _localization;
+    base::Ref<PlayerProfileLocal> _profile;
+    BoosterLook _look;
+
+    std::string _levelUid;
+    std::shared_ptr<Level> _level;
+    GoalState _goalsLeft;
+    std::vector<std::string> _boosterUids;
+    base::Delegate<> _retryCallback, _exitCallback;
+    bool _isRetry = false, _isLoading = false, _goButtonClicked = false;
+    bool _isAway = false;  // another window has its place for a while
+    bool _isFirstUseBoostShowOnThisSession = true;
+    int _lastUseBoostLoseStreakShow = 0;
+};
+
+}  // namespace Zelk

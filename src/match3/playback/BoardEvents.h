@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/Event.h"
+#include "match3/rules/actions/Actions.h"
+
+namespace Zelk {
+
+// What the level around the board wants to hear while a turn plays. Places are those of the board, in cells. Nobody has
+// to listen, and the turn waits for nobody.
+//
+// A turn that is cut short still tells what must add up: CometStarted, VizoScore and SuperBoostCharged. Goals and score
+// are then read off the level.
+struct BoardEvents {
+    // --- Goals and points ---
+    // Tiles, and also what is taken off a tile or a cell: ice, chains, grass, ivy, walls.
+    base::Event<const ActionCollectGoal&> GoalCollected;
+    base::Event<GoalType> GoalAdded;  // more of it has come onto the board
+    base::Event<const Tile&> TileCreated;
+    base::Event<TileState> TileModCreated;
+    base::Event<int> ScoreGained;
+    base::Event<const ActionVizoScore&> VizoScore;
+    base::Event<const ActionAward&> Award;
+    base::Event<const ActionSpawnDiscoRushCollect&> DiscoRushCollect;
+
+    // --- Boosters ---
+    base::Event<const ActionTryIncrementSuperBoost&> SuperBoostCharged;
+    base::Event<> SuperBoostTitle;
+    base::Event<> RainStarted;          // it has used up the super boost
+    base::Event<Coords> UseSuperBoost;  // what is left of it becomes a colour bomb there
+    base::Event<> ButlerGiftIntro;
+    base::Event<bool> BottomPanelShown;  // it makes room for a booster that comes from below
+
+    // --- The end of a level ---
+    base::Event<const ActionVictory&> Victory;
+    base::Event<> BonusTime;
+    base::Event<Coords> CometStarted;  // a move that is left becomes a booster there
+
+    // --- Everything else ---
+    base::Event<Match3CharacterAnim> CharacterAnimation;
+    base::Event<std::string> Voiceover;  // a row of Match3SpecialVoiceoversConfig
+    base::Event<ImpactPreset> Haptic;
+    base::Event<std::string> Stuck;  // a turn has come to a stop at these actions, and is completed
+};
+
+}  // namespace Zelk

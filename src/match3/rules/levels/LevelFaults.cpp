@@ -1,0 +1,274 @@
+#include "base/Error.h"
+#include "match3/rules/TileMapper.h"
+#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/levels/LevelFile.h"
+#include "match3/rules/turn/GravitySystem.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <limits>
+
+// What makes a level one that nobody could play or win.
+namespace Zelk {
+
+namespace {
+
+using P = TileParamEnum;
+using S = TileSpeciality;
+
+class Inspector {
+public:
+    Inspector(const LevelFile& level, std::span<const SpawnerSettings> spawners)
+        : _level(level), _grid(level.Grid), _spawners(spawners) {}
+
+    std::vector<std::string> Inspect(const base::OrderedMap<GoalType, int>& goals) {
+        if (_level.UsedKinds.Count() < 3) Tell("with fewer than three colours a board never comes to rest");
+        InspectSpawners();
+        for (const Cell& cell : _grid.Cells()) {
+            if (cell.Is(CellState::IsCracked)) TellAbout("crack", cell, "would be gone with the first move");
+            if (cell.Is(CellState::Tnt)) InspectTnt(cell);
+            if (!cell.HasTile()) continue;
+            InspectRoom(cell);
+            InspectColors(cell);
+            InspectNumbers(cell);
+        }
+        InspectExits();
+        for (const auto& [goal, target] : goals) InspectGoal(goal, target);
+        if (_faults.empty()) TryToStart();
+        return std::move(_faults);
+    }
+
+private:
+    template <class... Args>
+    void Tell(fmt::format_string<Args...> format, Args&&... args) {
+        _faults.push_back(fmt::format(format, std::forward<Args>(args)...));
+    }
+    void TellAbout(std::string_view what, const Cell& cell, std::string_view fault) {
+        Tell("the {} at {},{} {}", what, cell.Coords().X, cell.Coords().Y, fault);
+    }
+    void Require(bool holds, const Cell& cell, std::string_view fault) {
+        if (!holds)
+            TellAbout(cell.Tile.Asset == TileAsset::Simple ? "tile" : base::NameOf(cell.Tile.Asset), cell, fault);
+    }
+
+    bool Uses(TileKinds kind) const { return _level.UsedKinds.Contains(kind); }
+    int Count(S speciality) const {
+        return _grid.CountAllTiles([&](const Tile& tile) { return tile.Speciality == speciality; });
+    }
+    template <class Condition>
+    bool IsAnyCell(Condition condition) const {
+        for (const Cell& cell : _grid.Cells())
+            if (condition(cell)) return true;
+        return false;
+    }
+    bool HasAny(CellState state) const {
+        return IsAnyCell([&](const Cell& cell) { return cell.IsAnyOf(state); });
+    }
+    bool IsSpawning(GoalType goal) const {
+        return std::ranges::any_of(_used, [&](auto* spawner) { return spawner->IsSpawningAnyTileRelatedToGoal(goal); });
+    }
+
+    // A spawner needs one thing that it may always drop.
+    bool Starves(const SpawnerSettings& spawner) const {
+        const auto isAlwaysAllowed = [&](const TileSpawnSettings& tile) {
+            return !tile.SpawnUntilGoalReached && !tile.IsCapped() &&
+                   (tile.Asset != TileAsset::Simple || tile.Kind == TileKinds::Undefined || Uses(tile.Kind));
+        };
+        return !spawner.TilesSettings.empty() && std::ranges::none_of(spawner.TilesSettings, isAlwaysAllowed);
+    }
+
+    void InspectSpawners() {
+        if (!HasAny(CellState::Spawner)) Tell("nothing falls from above: no cell has a spawner");
+        for (const Cell& cell : _grid.Cells()) {
+            if (!cell.Is(CellState::Spawner)) continue;
+            const SpawnerSettings* spawner = SpawnerSettings::FindSpawnerByUid(_spawners, cell.SpawnerUid);
+            if (!spawner || spawner->Uid != cell.SpawnerUid)
+                TellAbout("spawner", cell, fmt::format("is number {}, and there is no such one", cell.SpawnerUid));
+            else if (_used.AddOnce(spawner) && Starves(*spawner))
+                TellAbout("spawner", cell, "runs dry: all that it drops has a limit, or a colour that is not used");
+        }
+    }
+
+    void InspectExits() {
+        if ((Count(S::DropItem) > 0 || IsSpawning(GoalType::DropItems)) && !HasAny(CellState::Despawner))
+            Tell("things to bring down have no way out");
+    }
+
+    template <class Function>
+    static void ForEachCovered(const Cell& cell, Coords reach, Function function) {
+        for (int x = std::min(reach.X, 0); x <= std::max(reach.X, 0); ++x)
+            for (int y = std::min(reach.Y, 0); y <= std::max(reach.Y, 0); ++y) function(cell.Coords() + Coords(x, y));
+    }
+
+    void InspectRoom(const Cell& cell) {
+        bool isOnBoard = true, isAlone = true;
+        ForEachCovered(cell, cell.Tile.Reach(), [&](Coords coords) {
+            isOnBoard &= _grid.Contains(coords);
+            isAlone &= !_covered.Contains(coords);
+            _covered.Add(coords);
+        });
+        Require(isOnBoard, cell, "reaches beyond the board");
+        Require(isAlone, cell, "shares a cell with another tile");
+    }
+
+    void InspectColors(const Cell& cell) {
+        const Tile& tile = cell.Tile;
+        bool areUsed = !IsColored(tile.Kind) || Uses(tile.Kind);
+        for (const P colors : {P::SodaColors, P::DynamiteBoxColors, P::SquidsState, P::TukTukColor, P::JellyFishColor})
+            for (int slot = 0; slot < ColorSlots::Squids; ++slot)
+                if (const int color = ColorSlots::Get(tile.GetParam(colors), slot); color != 0)
+                    areUsed &= Uses(static_cast<TileKinds>(color));
+        Require(areUsed, cell, "has a colour that the level does not use");
+        if (tile.Speciality == S::ColorCrate) Require(tile.Kind != TileKinds::None, cell, "needs a colour");
+    }
+
+    void InspectBox(const Cell& cell, P colors, P count, int slots) {
+        const int state = cell.Tile.GetParam(colors), filled = ColorSlots::CountFilled(state);
+        Require(filled > 0 && state >> 3 * slots == 0, cell,
+                fmt::format("needs {} with 1 to {} colours", base::NameOf(colors), slots));
+        Require(cell.Tile.GetParam(count) == filled && cell.Tile.GetParam(P::AdjacentHp) == filled, cell,
+                fmt::format("needs as many {} and AdjacentHp as colours", base::NameOf(count)));
+    }
+
+    // What no rule fills in, and what would leave a tile on the board for ever.
+    void InspectNumbers(const Cell& cell) {
+        const Tile& tile = cell.Tile;
+        const auto needs = [&](P param) { Require(tile.GetParam(param) >= 1, cell, "needs " + base::ToText(param)); };
+        const int layers = tile.GetParam(P::AdjacentHp);
+        const int cells = std::max(tile.GetParam(P::SizeX), 1) * std::max(tile.GetParam(P::SizeY), 1);
+        Require(tile.HasParam(P::SizeX) == tile.HasParam(P::SizeY), cell, "needs both SizeX and SizeY");
+        if (tile.IsAnyOf(TileState::ChainMod)) needs(P::ChainLayerCount);
+        if (tile.IsAnyOf(TileState::IceCubeMod)) needs(P::IceLayerCount);
+        if (tile.IsAnyOf(TileState::TickingMod)) needs(P::TickingCount);
+        switch (tile.Speciality) {
+        case S::Soda:
+            return InspectBox(cell, P::SodaColors, P::SodaBottlesCount, ColorSlots::SodaBottles);
+        case S::DynamiteBox:
+            return InspectBox(cell, P::DynamiteBoxColors, P::DynamiteSticksCount, ColorSlots::DynamiteSticks);
+        case S::Squid: {
+            const int filled = ColorSlots::CountFilled(tile.GetParam(P::SquidsState));
+            const int squids = layers > 0 ? 1 : cells;
+            return Require(filled >= squids && tile.GetParam(P::SquidsCount) == squids, cell,
+                           "needs a colour in SquidsState for each of its cells, and SquidsCount to match");
+        }
+        case S::IceBar:
+        case S::MetalBar:
+            return Require(layers <= cells, cell, "would grow: it has more AdjacentHp than cells");
+        case S::Shelf: {
+            int mugs = 0;
+            ForEachCovered(cell, tile.Reach(),
+                           [&](Coords c) { mugs += _grid.Contains(c) && _grid.GetCell(c)->ShelfMugCount > 0; });
+            return Require(layers <= 2 * mugs, cell, "would stay when its mugs are gone: each takes two AdjacentHp");
+        }
+        case S::TukTuk:
+            needs(P::TukTukColor);
+            return needs(P::TukTukCount);
+        case S::Monkey:
+            return needs(P::RestoresCount);
+        case S::GoldenScarab:
+            return needs(P::GoldenScarabCount);
+        case S::SlotMachine:
+            return Require(tile.GetParam(P::SlotMachineOutcome) == static_cast<int>(SlotMachineRewardType::None), cell,
+                           "never spins: it has an outcome already");
+        case S::Gondola: {
+            const CoordsList way = PathFactory::GetGondolaPath(_grid, cell.Coords());
+            return Require(way.Count() >= 3 && _grid.GetCell(way[way.Count() - 1])->Is(CellState::FlagEnd), cell,
+                           "needs water that leads to a flag, two cells away or more");
+        }
+        default:
+            return;
+        }
+    }
+
+    bool IsEverThere(TileAsset asset) const {
+        const auto brings = [&](const Tile& tile) {
+            return tile.Asset == asset || tile.GetParam(P::TileToSpawnFromReaction) == static_cast<int>(asset);
+        };
+        const auto drops = [&](const SpawnerSettings* spawner) {
+            return std::ranges::count(spawner->TilesSettings, asset, &TileSpawnSettings::Asset) > 0;
+        };
+        return _grid.IsAnyTile(brings) || std::ranges::any_of(_used, drops) ||
+               (asset == TileAsset::DropItem && IsSpawning(GoalType::DropItems));
+    }
+
+    bool CanCount(const Cell& tnt) const {
+        if (tnt.TntTarget == TntTargetType::Simple) return !IsColored(tnt.TntKind) || Uses(tnt.TntKind);
+        if (tnt.TntTarget <= TntTargetType::BoosterBolt) return true;
+        if (tnt.TntTarget == TntTargetType::Ivy) return HasAny(CellState::Ivy);
+        if (tnt.TntTarget == TntTargetType::Grass)
+            return HasAny(CellState::BackOne | CellState::BackDouble) || Count(S::Bush) > 0;
+        const TileAsset asset = AssetOfTarget(tnt.TntTarget);
+        return asset != TileAsset::Undefined && IsEverThere(asset);
+    }
+
+    void InspectTnt(const Cell& cell) {
+        if (cell.TntCount < 1) TellAbout("TNT", cell, "has nothing to count");
+        if (!CanCount(cell)) TellAbout("TNT", cell, "waits for something that never comes");
+        bool fits = true;
+        ForEachCovered(cell, {std::max(cell.SizeX - 1, 0), std::max(cell.SizeY - 1, 0)}, [&](Coords coords) {
+            fits &= _grid.Contains(coords) && !_underTnt.Contains(coords);
+            _underTnt.Add(coords);
+        });
+        if (!fits) TellAbout("TNT", cell, "reaches beyond the board or over another one");
+    }
+
+    // What comes up in play, beside what lies on the board.
+    bool Grows(GoalType goal) const {
+        return IsSpawning(goal) || (goal == GoalType::Sand && GoalState::HasCellRelatedToGoal(_grid, goal)) ||
+               (goal == GoalType::Petal && Count(S::FlowerPot) > 0) ||
+               (goal == GoalType::Backgrounds && Count(S::Bush) > 0) ||
+               (goal == GoalType::Pinata && Count(S::GiantPinata) > 0);
+    }
+
+    void InspectGoal(GoalType goal, int target) {
+        const std::string name = base::ToText(goal);
+        if (IsTileKind(goal) && !Uses(ToTileKind(goal)))
+            Tell("the goal {} is a colour that the level does not use", name);
+        if (!IsGridBased(goal) || IsTileKind(goal) || goal == GoalType::Score) return;
+        const int items = GoalState::CountGoalItems(_grid, goal, target);
+        if (target < 1 && items < 1)
+            Tell("the goal {} needs a number: there is nothing on the board to count", name);
+        else if (items < target && !Grows(goal))
+            Tell("the goal {} wants {}, and the board has {}", name, target, items);
+    }
+
+    // The board has to come to rest with a move on it, whatever colours are drawn.
+    void TryToStart() {
+        static constexpr uint32_t Tries = 8;
+        const auto settings = std::make_shared<SimulationSettings>();
+        settings->Spawners.assign(_spawners.begin(), _spawners.end());
+        const SimulationInputParams params{.Settings = settings, .UsedKinds = _level.UsedKinds};
+        GoalState endless;
+        endless.AddNewGoal(GoalType::Score, std::numeric_limits<int>::max());
+        GravitySystem gravity;
+        GameSimulation record;
+        for (uint32_t seed = 1; seed <= Tries; ++seed) {
+            LevelState level{.grid = _grid, .random = RandomSystem(seed)};
+            level.goals.RefreshForLevel(endless);
+            try {
+                gravity.CreateSimulation(level, PlayerInputNone(), params, record);
+            } catch (const base::BadCall&) {
+                return Tell("the board never comes to rest");
+            }
+            if (!SearchMatchesSystem::SearchForAnyPossibleMove(level.grid, false))
+                return Tell("the board may begin without a move, and no shuffle finds one");
+        }
+    }
+
+    const LevelFile& _level;
+    const Grid& _grid;
+    std::span<const SpawnerSettings> _spawners;
+    FixedList<const SpawnerSettings*, MaxCells> _used;
+    CellSet _covered, _underTnt;
+    std::vector<std::string> _faults;
+};
+
+}  // namespace
+
+std::vector<std::string> FindFaults(const LevelFile& level, const base::OrderedMap<GoalType, int>& goals,
+                                    std::span<const SpawnerSettings> spawners) {
+    return Inspector(level, spawners).Inspect(goals);
+}
+
+}  // namespace Zelk

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "match3/rules/CellSet.h"
+#include "match3/rules/TileVocabulary.h"
+
+namespace Zelk {
+
+class GridController;
+
+// Singles out cells of the board: their tiles stay bright while the rest lies in the dark, or a line runs around them.
+class HighlightSystem {
+public:
+    explicit HighlightSystem(GridController& board) : _board(board) {}
+
+    // Those on which that booster would do something. It is for the caller to dim the board.
+    void LeaveOnlyAvailableTo(BoosterItem boosterItem);
+    // These pulse, and the board is dimmed.
+    void Highlight(const CellSet& targetCoords, float cycleTime, int cyclesCount);
+    // Undoes both.
+    void Reset();
+
+    // The line has a life of its own. No cells leave it as it is.
+    void HighlightCells(const CellSet& targetCoords);
+    void ResetHighlightCells();
+
+private:
+    GridController& _board;
+    CellSet _highlightedCoords;
+    bool _waitingForReset = false;
+};
+
+}  // namespace Zelk

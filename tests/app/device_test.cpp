@@ -1,0 +1,69 @@
+#include "app/Playing.h"
+#include "app/device/ExternalLinksOpener.h"
+#include "app/device/FrameRateAdjuster.h"
+#include "app/device/PerformanceManager.h"
+#include "config/Config.h"
+#include "config/tables/Social.h"
+#include "core/PlatformUtil.h"
+#include "player/Player.h"
+
+namespace Zelk {
+
+namespace {
+
+using DeviceTest = Playing;
+
+TEST(FrameRateAdjuster, CapsByTheDisplay) {
+    for (auto [refreshRate, syncCount, target] :
+         {std::tuple(60, 1, 60), {120, 1, 60}, {60, 2, 30}, {24, 1, 30}, {60, 0, 0}})
+        EXPECT_EQ(FrameRateAdjuster::TargetFor(60, refreshRate, syncCount), target);
+}
+
+TEST_F(DeviceTest, HasTheFirstGradeThatItFulfils) {
+    launcher.emplace();
+    ASSERT_TRUE(Arrive());
+    auto manager = launcher->Game().GameContext().Resolve<PerformanceManager>();
+    EXPECT_EQ(manager->Grade({.systemMemory = 5500, .processorCount = 6}), DeviceLevel::High);
+    EXPECT_EQ(manager->Grade({.systemMemory = 9000, .processorCount = 5}), DeviceLevel::Mid);
+    EXPECT_EQ(manager->Grade({.graphicsMemory = 899, .systemMemory = 9000}), DeviceLevel::Low);
+}
+
+TEST_F(DeviceTest, OpensTheAppWhereThereIsOne) {
+    struct Browser : base::Service, IUrlOpener {
+        void OpenUrl(const std::string& url) override { opened.push_back(url); }
+        std::vector<std::string> opened;
+    };
+    launcher.emplace();
+    ASSERT_TRUE(Arrive());
+    auto row = std::make_shared<SocialConfig>();
+    row->GameFacebookUrl = "https://page";
+    row->GameFacebookAppUri = "app://page";
+    row->GameInstagramUrl = "https://pictures";
+    row->SupportUrl = "https://help/{2}/{3}/{4}";
+    auto config = std::make_shared<Config>();
+    config->SetRows<SocialConfig>({{"default", row}});
+    auto browser = std::make_shared<Browser>();
+    auto links = std::make_shared<ExternalLinksOpener>();
+    RigwellContext context;
+    context.AddServiceToRegister<IConfig>(config);
+    context.AddServiceToRegister<IUrlOpener>(browser);
+    context.AddServiceToRegister<IExternalLinksOpener>(links);
+    context.RegisterContext(&launcher->Game().GameContext());
+    context.Resolve<IAccountManager>()->LocalPlayer()->PlayerDO().TotalIAPUSD = 99;
+
+    const auto desktop = PlatformUtil::Facts();
+    for (const auto& facts : {desktop, PlatformFacts{.isPhone = true, .installedPackages = {"com.facebook.katana"}}}) {
+        PlatformUtil::SetFacts(facts);
+        links->OpenFacebook();
+        links->OpenInstagram();
+        links->OpenDiscordGroup();
+    }
+    links->OpenSupport();
+    PlatformUtil::SetFacts(desktop);
+    EXPECT_THAT(browser->opened, testing::ElementsAre("https://page", "app://page", "https://pictures",
+                                                      "https://help/Android/True/False"));
+}
+
+}  // namespace
+
+}  // namespace Zelk

@@ -1,0 +1,181 @@
+// The start, the background and the restart of the whole game.
+#include "app/AppRestartOnRPCErrorDaemon.h"
+#include "app/Playing.h"
+#include "app/StartupChain.h"
+#include "core/CustomActionCommand.h"
+#include "core/IAsyncCommandManager.h"
+#include "core/ResetPlayer.h"
+#include "engine/app/Application.h"
+#include "engine/audio/Audio.h"
+#include "engine/ui/Button.h"
+#include "player/IAccountManager.h"
+#include "player/Player.h"
+#include "services/local/LocalAnalytics.h"
+#include "ui/audio/UserSettings.h"
+
+namespace Zelk {
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class StartTest : public Playing {
+protected:
+    template <class T>
+    T& Get() {
+        return *launcher->Game().GameContext().Resolve<T>();
+    }
+    void Start() {
+        launcher.emplace();
+        ASSERT_TRUE(Arrive());
+    }
+    void StayAway(int seconds) {
+        engine::Application::Paused(true);
+        base::Clock::Simulate(base::Clock::Now() + std::chrono::seconds(seconds));
+        engine::Application::Paused(false);
+        Step(10);
+    }
+    int Logins() {
+        return DbManager(folder / "server.db").LoadDataById<ServerAccount>(Get<MultiDevice>().GetUserId())->Logins;
+    }
+    bool RunsBackgroundCommands() {
+        auto command = std::make_shared<CustomActionCommand>("Probe", nullptr);
+        Get<IAsyncCommandManager>().PushCmd(command);
+        Step(3);
+        return command->IsFinished();
+    }
+};
+
+TEST_F(StartTest, TheChainTellsItsProgressAndItsTimesEntryByEntry) {
+    EXPECT_EQ(StartupChain({}).size(), 23u);
+    const auto debug = StartupChain({.ZelkLog = true, .ZelkDebug = true});
+    ASSERT_EQ(debug.size(), 25u);
+    EXPECT_EQ(debug[15].name + " " + debug[17].name, "LoadDebugConsoleCommand LoadDebugManagersCommand");
+
+    std::string times;
+    const int listener = base::ListenToLog([&](const base::LogLine& line) {
+        if (line.text.starts_with("First picture")) times = line.text;
+    });
+    launcher.emplace(BuildFlags{});
+    auto& runner = Get<ProgressCommandsManager>();
+    std::vector<float> progress;
+    float atLogin = 0;
+    runner.OnProgressEvent.Add([&](float now) { progress.push_back(now); });
+    runner.OnCommandDone.Add([&](const CommandBase& entry) {
+        if (entry.GetTrackingName() == "CustomActionCommand") atLogin = runner.GetProgress();
+    });
+    EXPECT_TRUE(Arrive());
+    base::StopListening(listener);
+    EXPECT_FLOAT_EQ(atLogin, 22 / 23.0f);
+    EXPECT_TRUE(std::ranges::is_sorted(progress));
+    EXPECT_EQ(progress.back(), 1);
+    EXPECT_EQ(std::ranges::count(times, '\n'), 23) << times;
+    EXPECT_EQ(Get<IAccountManager>().LocalPlayer()->PlayerDO().Stats->SessionsNumber, 1);
+    EXPECT_EQ(dynamic_cast<LocalAnalytics&>(Get<IAnalytics>()).UserProperties().at("player_segment"), "player");
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+// The last run has ended while it waited for its tables, and now the server takes a minute for everything.
+TEST_F(StartTest, ASilentServerKeepsNobodyFromPlaying) {
+    Preferences(folder / "preferences.json").SetInt("WaitForRPCCallFlag", 1);
+    LocalServer::Latency = 60;
+    launcher.emplace();
+    ASSERT_TRUE(Arrive(25));
+    EXPECT_FALSE(Get<IBackend>().IsAuthenticated());
+    Step(60 * 60);
+    EXPECT_TRUE(Get<IBackend>().IsAuthenticated());
+    EXPECT_EQ(Get<Preferences>().GetInt("WaitForRPCCallFlag"), 0);
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(StartTest, TheWatchdogRestartsOnlyAStartThatIsStuck) {
+    LocalServer::IsOnline = false;
+    Start();
+    Step(12 * 60);
+    EXPECT_EQ(Get<Preferences>().GetInt("user/sessionCount"), 1);
+
+    AppRestartOnRPCErrorDaemon daemon(launcher->Game().GameContext());
+    Get<IGameServer>().OnConnectionErrorDetails("refused");
+    Step(7 * 60);
+    Connectivity::Reachable = false;
+    Step(3 * 60);
+    Connectivity::Reachable = true;
+    Step(50);
+    EXPECT_EQ(Get<Preferences>().GetInt("user/sessionCount"), 1) << "it looks after 8 seconds, then after 11";
+    Step(20);
+    EXPECT_EQ(Get<Preferences>().GetInt("user/sessionCount"), 2);
+}
+
+TEST_F(StartTest, OnlyALongAbsenceLogsInAgainAndEveryReturnResumes) {
+    LocalServer::IsOnline = false;
+    Start();
+    LocalServer::IsOnline = true;
+    StayAway(599);  // the table allows ten minutes
+    EXPECT_FALSE(Get<IBackend>().IsAuthenticated());
+    EXPECT_TRUE(RunsBackgroundCommands());
+    StayAway(600);
+    EXPECT_EQ(Logins(), 1);
+    EXPECT_TRUE(RunsBackgroundCommands());
+    engine::Application::Paused(true);
+    EXPECT_FALSE(RunsBackgroundCommands());
+    engine::Application::Paused(false);
+
+    LocalServer::IsOnline = false;
+    StayAway(60);
+    EXPECT_TRUE(Get<IBackend>().IsAuthenticated());
+    StayAway(61);
+    EXPECT_FALSE(Get<IBackend>().IsAuthenticated()) << "the session was renewed, in vain";
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(StartTest, ARestartAfterAResetBringsANewPlayer) {
+    Start();
+    Get<IAccountManager>().LocalPlayer()->PlayerDO().TotalIAPUSD = 5;
+    launcher->Game().LoginAndRestart();
+    Step(20);
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(Logins(), 3);
+    EXPECT_TRUE(Get<IAccountManager>().LocalPlayer()->IsPayer());
+    Get<ResetPlayer>().ResetLocalPlayer();
+    launcher->Game().Restart();
+    launcher->Game().Restart();
+    Step();
+    ASSERT_TRUE(Arrive());
+    EXPECT_FALSE(Get<IAccountManager>().LocalPlayer()->IsPayer() || Get<ResetPlayer>().IsPlayerResetInThisSession);
+    EXPECT_THAT(errors, ElementsAre(HasSubstr("while game is restarting")));
+}
+
+TEST_F(StartTest, ADeveloperChoosesTheServersFirst) {
+    launcher.emplace(BuildFlags{.ZelkDebug = true});
+    Step(5);
+    ASSERT_FALSE(launcher->HasGame());
+    scene.Find("EnvSelection/Choice/Staging")->GetComponent<engine::Button>()->Click();
+    Step();
+    ASSERT_TRUE(Arrive());
+    EXPECT_TRUE(exists(folder / "server-Staging.db") && !exists(folder / "server.db"));
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(StartTest, TheMusicIsHeardUntilThePlayerSwitchesItOff) {
+    auto loudest = [&] {
+        Step(60);
+        std::vector<float> samples(2 * 48'000);
+        engine::Audio::Mix(samples.data(), samples.size() / 2);
+        return std::ranges::max(samples);
+    };
+    Start();
+    Get<UserSettings>().SetSFXOn(false);
+    Get<UserSettings>().SetVOOn(false);
+    EXPECT_GT(loudest(), 0.02f);
+    Get<UserSettings>().SetMusicOn(false);
+    launcher->Game().Restart();
+    Step();
+    ASSERT_TRUE(Arrive());
+    EXPECT_LT(loudest(), 0.001f);
+}
+
+}  // namespace
+
+}  // namespace Zelk

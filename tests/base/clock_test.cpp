@@ -1,0 +1,56 @@
+#include "base/Days.h"
+#include "base/Format.h"
+#include "base/Frame.h"
+#include "base/Stack.h"
+
+#include <gmock/gmock.h>
+
+using namespace base;
+using namespace std::chrono;
+
+TEST(Days, FollowTheWallOfTheDevice) {
+    const Day first = 2026y / 5 / 1;
+    Clock::SetZone(-5h);
+    EXPECT_EQ(UtcDay(first + 2h), first);
+    EXPECT_EQ(LocalDay(first + 2h), first - days(1));
+    EXPECT_EQ(LocalTimeOfDay(first + 2h), 21h);
+    EXPECT_EQ(LatestLocal(22h, first + 2h), first - days(1) + 3h);
+    EXPECT_EQ(LatestLocal(22h, first + 3h), first + 3h);
+    Clock::Reset();
+}
+
+TEST(Days, KnowSummerTime) {
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    tzset();
+    const Day change = 2026y / 3 / 29;
+    EXPECT_EQ(LatestLocal(22h, change + 12h), change - days(1) + 21h);
+    EXPECT_EQ(LatestLocal(22h, change + 23h), change + 20h);
+    unsetenv("TZ");
+    tzset();
+}
+
+TEST(Clock, AnotherDateSetsNeitherStopwatchNorServerBack) {
+    Clock::Reset();
+    Clock::Simulate(Moment(100h));
+    Clock::SetServerTime(Moment(7h));
+    Frame::Step(2);
+    Clock::Simulate(Moment(1h));
+    Frame::Step(1);
+    EXPECT_EQ(Clock::Stopwatch(), 3);
+    EXPECT_EQ(Clock::Now(), Moment(1h + 1s));
+    EXPECT_EQ(Clock::ServerNow(), Moment(7h + 3s));
+    Clock::Reset();
+}
+
+TEST(Log, AListenerCanTellWhoLogged) {
+    std::string stack;
+    const int listener = ListenToLog([&](const LogLine&) { stack = StackText(); });
+    LogInfo("here");
+    StopListening(listener);
+    EXPECT_THAT(stack, testing::HasSubstr("base::Log("));
+}
+
+TEST(Format, KeepsEveryDigitOfLargeNumbers) {
+    EXPECT_EQ(Format("{0:N0} {0:D} {0:#,##0 coins in the whole world}", 9007199254740993),
+              "9,007,199,254,740,993 9007199254740993 9,007,199,254,740,993 coins in the whole world");
+}

@@ -276,7 +276,7 @@ void AppController::PostAppContextSetup() {
     _asyncCommandManager->Launch(_appContext);
     _gameContext.Resolve<AsyncCommandGenerator>()->Init(_appContext);
     _gameContext.Resolve<PerformanceManager>()->AdjustDeviceQualitySettings();
-    _playerManager->Player()->PlayerDO().Stats->SessionsNumber++;
+    _playerManager->IncSessionsNumber();
     _analyticsMonitor = _appContext.Resolve<AnalyticsPropertiesMonitor>();
     _analyticsMonitor->UpdatePlayerAnalyticsProperties();
 }

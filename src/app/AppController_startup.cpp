@@ -42,6 +42,7 @@
 #include "ui/core/ContextedUiBehaviour.h"
 #include "ui/modals/ModalsManager.h"
 #include "ui/screens/ScreensManager.h"
+#include "ui/themes/ThemeManager.h"
 
 namespace Zelk {
 
@@ -204,6 +205,12 @@ base::Async<> AppController::SetupAudio() {
     StandardAudioPlayer::Create(AudioMixer::Load(Folders::Data() / "settings/mixers.json")).Configure(*_config);
     for (const char* name : genericSounds) AudioProxy::AddContext(*Asset<AudioContextSettings>(name));
     _gameContext.Resolve<UserSettings>()->RefreshSettingApplication();
+    co_return;
+}
+
+// The themes load beside the rest of the start, so that the first screen and its curtain can wear one.
+base::Async<> AppController::InitThemeManager() {
+    _gameContext.Resolve<ThemeManager>()->Initialize();
     co_return;
 }
 

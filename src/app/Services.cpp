@@ -92,16 +92,10 @@ void AddPlayerManager(ContextBase& context, IContext& game) {
 
 const std::vector<ServiceEntry>& PriorityManagers() {
     static const std::vector<ServiceEntry> services{
-        {"PopupManager"},
-        {"IOrientationTracker"},
-        {"IThemeManager", AddThemes},
-        {"BundlesConfigUpdater"},
-        {"LeanplumManager"},
-        {"IRPCService"},
-        {"IRaveController"},
-        Service<ScreenCommandManager>(),
-        {"IVibrationsWrapper"},
-        Service<GenericModalFactory>(),
+        {"IThemeManager", AddThemes}, {"BundlesConfigUpdater"},
+        {"LeanplumManager"},          {"IRPCService"},
+        {"IRaveController"},          Service<ScreenCommandManager>(),
+        {"IVibrationsWrapper"},       Service<GenericModalFactory>(),
     };
     return services;
 }

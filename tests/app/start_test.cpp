@@ -16,6 +16,7 @@
 #include "player/Player.h"
 #include "services/local/LocalAnalytics.h"
 #include "ui/audio/UserSettings.h"
+#include "ui/themes/IThemeManager.h"
 
 namespace Zelk {
 
@@ -65,14 +66,17 @@ TEST_F(StartTest, TheChainTellsItsProgressAndItsTimesEntryByEntry) {
     launcher.emplace(BuildFlags{});
     auto& runner = Get<ProgressCommandsManager>();
     std::vector<float> progress;
-    float atLogin = 0;
+    float atLogin = 0, atThemes = 1;
     runner.OnProgressEvent.Add([&](float now) { progress.push_back(now); });
     runner.OnCommandDone.Add([&](const CommandBase& entry) {
         if (entry.GetTrackingName() == "CustomActionCommand") atLogin = runner.GetProgress();
+        if (entry.GetTrackingName() == "BootstrapCommand")
+            Get<IThemeManager>().OnThemeUnlocked.Add([&] { atThemes = std::min(atThemes, runner.GetProgress()); });
     });
     EXPECT_TRUE(Arrive());
     base::StopListening(listener);
     EXPECT_FLOAT_EQ(atLogin, 22 / 23.0f);
+    EXPECT_LT(atThemes, atLogin) << "the themes do not wait for the player";
     EXPECT_TRUE(std::ranges::is_sorted(progress));
     EXPECT_EQ(progress.back(), 1);
     EXPECT_EQ(std::ranges::count(times, '\n'), 23) << times;

@@ -8,7 +8,10 @@ struct Turns : BoardFixture {};
 // with the next turn begun meanwhile.
 TEST_F(Turns, EndWithTheBoardOfTheRules) {
     const uint32_t levels = std::getenv("MOSSGATE_LONG") ? 3000 : 60;
-    for (uint32_t seed = 1; seed <= levels; seed++) {
+    // Rare ones: sand spreads while tiles of the next turn wait for its cell; tiles go round and round in a teleport.
+    std::vector<uint32_t> seeds{308, 2618};
+    for (uint32_t seed = 1; seed <= levels; seed++) seeds.push_back(seed);
+    for (const uint32_t seed : seeds) {
         RandomLevel level(seed, seed % 3 == 0);
         RandomSystem random;
         random.Reset(seed);

@@ -5,6 +5,7 @@
 #include "hud/StagePaletteApplier.h"
 #include "level/HintSystem.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/core/IVibrationsWrapper.h"
 
 namespace Zelk {
 
@@ -39,6 +40,9 @@ void LevelScreenView::FollowBoard(BoardEvents& board) {
     board.SuperBoostTitle.Add(this, [this] { _banner->Say("LEVEL_SUPER_BOOST"); });
     board.BottomPanelShown.Add(this, [this](bool isShown) {
         isShown && !_game->IsBonusTime() ? _revealer->RevealBottomPanel() : _revealer->HideBottomPanel();
+    });
+    board.Haptic.Add(this, [this](ImpactPreset preset) {
+        if (_vibrations) _vibrations->PlayHaptic(preset);
     });
     board.Victory.Add(this, [this](const ActionVictory&) { OnVictory(); });
     board.BonusTime.Add(this, &LevelScreenView::OnBonusTime);

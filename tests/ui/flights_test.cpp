@@ -6,6 +6,8 @@
 #include "ui/effects/GoalIconFlyAnimator.h"
 #include "ui/effects/OverlayEffectRenderer.h"
 #include "ui/effects/TransformDrivenPaths.h"
+#include "ui/effects/TransformFollower.h"
+#include "ui/themes/ThemeablePlacement.h"
 #include "ui/widgets/PathFactory.h"
 
 using namespace Zelk;
@@ -194,6 +196,26 @@ TEST_F(Flights, ClipsAndParticlesAreHeard) {
     silent.SetTrigger("Outro");
     Play(0.5);
     EXPECT_TRUE(silent.IsActive());
+}
+
+TEST_F(Flights, SmallHelpersFollowAndWait) {
+    auto& turned = Add(
+        R"({"rotation": 30, "Animator": {"motion": "pop"}, "DelayedAnimatorEnabled": {"_animator": "@", "_delay": 1}})");
+    auto& follower =
+        Add<TransformRotationFollower>(R"({"TransformRotationFollower": {}, "Image": {"color": "#ffffff80"},
+                                                        "AnimateMaterialAlpha": {"enabled": false}})");
+    auto& image = *follower.GetComponent<engine::Image>();
+    const auto shared = image.material = std::make_shared<engine::Material>("shared");
+    follower.GetComponent<AnimateMaterialAlpha>()->SetEnabled(true);
+    follower.FollowThis(&turned);
+    Play(0.9);
+    EXPECT_NEAR(follower.Owner().LocalAngles().z, 30, 0.01);
+    EXPECT_NEAR(image.material->GetFloat("_Alpha"), 0.5, 0.01);
+    follower.Owner().SetActive(false);
+    EXPECT_EQ(image.material, shared);
+    EXPECT_FALSE(turned.GetComponent<engine::Animator>()->Enabled());
+    Play(0.6);
+    EXPECT_THAT(turned.LocalScale(), IsAt(1, 1));
 }
 
 TEST_F(Flights, ALateTextIsNotBegunAnew) {

@@ -150,6 +150,19 @@ TEST_F(Layouts, TabletsFollowTheDeviceOnLevelsAndMaps) {
     EXPECT_THAT(tracker.GetOrientationRotatedVector({1, 0}, true), IsAt(0, -1));
     EXPECT_EQ(turn(FaceUp, 0.1), LandscapeRight);
 
+    EXPECT_FLOAT_EQ(
+        Add<MapCameraOrientationRotator>(R"({"Camera": {}, "MapCameraOrientationRotator": {"_camera": "@"}})")
+            .FieldOfViewScale(),
+        0.55f + 0.53f * 4 / 3);
+    auto& overlay = Add<LandscapeOrientationOverlay>(
+        R"({"rect": {"anchors": "stretch"}, "children": [{"name": "Holder"}, {"name": "Frame"}],
+        "LandscapeOrientationOverlay": {"_holder": "@Holder", "_frameHolder": "@Frame", "_leftFrame": "@Frame", "_rightFrame": "@Frame"}})");
+    EXPECT_FALSE(Child(overlay, 1).IsActive());
+    overlay.SetTutorialForce(true);
+    Play(0.02);
+    EXPECT_TRUE(Child(overlay, 1).IsActive());
+    EXPECT_EQ(Child(overlay, 1).Size().x, 380);
+
     auto& late = Add("Button");
     late.SetParent(&top);
     Play(0.05);

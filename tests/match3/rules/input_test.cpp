@@ -65,6 +65,7 @@ TEST(Input, WhatDoesNothingLeavesNoTrace) {
         {"@ Litter\n= *", PlayerInputDoubleTap({0, 1})},
         {"@ g\ng b", PlayerInputItemSingleCell(BoosterItem::CreateBomb, {0, 1})},
         {". g\ng b", PlayerInputItemSingleCell(BoosterItem::CreateBomb, {0, 1})},
+        {"Bush(SizeX=2,SizeY=1) .", PlayerInputItemSingleCell(BoosterItem::CreateBomb, {0, 0})},
         {"r g\ng b", PlayerInputItemSingleCell(BoosterItem::Shovel, {5, 5})},
         {"r DropItem\ng b", PlayerInputItemWind({0, 1}, {1, 1})},
     };

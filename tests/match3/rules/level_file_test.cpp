@@ -63,6 +63,8 @@ TEST(LevelText, BecomesAFileAndComesBack) {
     // Tiles get their ids in the order of the file, so only a second round is the same to the last bit.
     EXPECT_EQ(Serialize(again), Serialize(Deserialize(Serialize(again))));
     EXPECT_EQ(WriteBoard(again.Grid), WriteBoard(stages[0].Grid));
+    EXPECT_EQ(again.AssetHash.size(), 32u);
+    EXPECT_NE(again.AssetHash, Deserialize(Serialize(ReadLevelText("r g", "x.txt")[0])).AssetHash);
     EXPECT_EQ(again.LitterSkin, LitterSkin::PurpleWithPattern);
     EXPECT_EQ(again.Grid.GetCell({1, 3})->SpawnerUid, 2);
     EXPECT_EQ(again.Grid.GetCell({2, 0})->DestructibleWalls.GetCount(CardinalDirections::W), 3);

@@ -104,3 +104,11 @@ TEST(PossibleMoves, AddsMatchesOfOneColour) {
     EXPECT_EQ(move.GetMaxEqualMatchesLength(), 4);
     EXPECT_EQ(move.GetAllInvolvedCoords().Count(), 7);
 }
+
+TEST(PossibleMove, TellsWhereEachOfItsTilesGoes) {
+    const PossibleMove swap{Coords(1, 1), Coords(1, 2)}, tap{Coords(1, 1), Coords(1, 1)};
+    EXPECT_EQ(swap.GetMoveDirectionForTile({1, 1}), CardinalDirections::N);
+    EXPECT_EQ(swap.GetMoveDirectionForTile({1, 2}), CardinalDirections::S);
+    EXPECT_ANY_THROW(swap.GetMoveDirectionForTile({0, 1}));
+    EXPECT_ANY_THROW(tap.GetMoveDirectionForTile({1, 1}));
+}

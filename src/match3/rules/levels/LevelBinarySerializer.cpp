@@ -3,6 +3,8 @@
 #include "match3/rules/TileFactory.h"
 #include "match3/rules/levels/LevelFile.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 namespace Zelk {
@@ -197,6 +199,15 @@ PBCell ToPBCell(const Cell& cell) {
     return pb;
 }
 
+// FNV-1a with 128 bits.
+std::string HashOf(std::string_view bytes) {
+    using Bits = unsigned __int128;
+    constexpr Bits prime = Bits{1} << 88 | 0x13b;
+    Bits hash = Bits{0x6c62272e07bb0142} << 64 | 0x62b821756295c58d;
+    for (const unsigned char byte : bytes) hash = (hash ^ byte) * prime;
+    return fmt::format("{:016x}{:016x}", static_cast<uint64_t>(hash >> 64), static_cast<uint64_t>(hash));
+}
+
 }  // namespace
 
 LevelFile LevelBinarySerializer::Deserialize(std::string_view bytes) {
@@ -204,7 +215,7 @@ LevelFile LevelBinarySerializer::Deserialize(std::string_view bytes) {
     const auto pb = base::Decode<PBLevel::PBLevel>(bytes);
     if (!pb.Grid) throw base::BadData("a level without a board");
 
-    LevelFile level;
+    LevelFile level{.AssetHash = HashOf(bytes)};
     int width = 0, height = 0;
     for (const auto& cell : pb.Grid->Cells) {
         const Coords coords = CheckedCoords({cell.X, cell.Y});

@@ -20,6 +20,7 @@ struct LevelFile {
     Zelk::LitterSkin LitterSkin = LitterSkin::Green;
     Zelk::StickerSkin StickerSkin = StickerSkin::Crate;
     std::vector<TileSkins> TileSkinsMap = std::vector(7, TileSkins::Default);
+    std::string AssetHash;  // 32 digits that tell the bytes of one file from those of another
 };
 
 namespace LevelBinarySerializer {

@@ -1,6 +1,7 @@
 #include "match3/rules/TileMapper.h"
 #include "match3/rules/search/Swaps.h"
 
+#include "base/Error.h"
 #include <algorithm>
 
 namespace Zelk {
@@ -18,12 +19,25 @@ int PossibleMove::GetMaxEqualMatchesLength() const {
     return *std::max_element(std::begin(lengths), std::end(lengths));
 }
 
-CellSet PossibleMove::GetAllInvolvedCoords() const {
+CellSet PossibleMove::GetAllMatchedCoords() const {
     CellSet coords;
-    coords.Add(FirstCell);
-    coords.Add(SecondCell);
     for (const Match& match : Matches) coords = coords | match.GetCells();
     return coords;
+}
+
+CellSet PossibleMove::GetAllInvolvedCoords() const {
+    CellSet coords = GetAllMatchedCoords();
+    coords.Add(FirstCell);
+    coords.Add(SecondCell);
+    return coords;
+}
+
+CardinalDirections PossibleMove::GetMoveDirectionForTile(Coords coords) const {
+    const Coords other = coords == Coords(FirstCell) ? SecondCell : FirstCell;
+    for (const CardinalDirections direction : CardinalDirectionsHelper::AllStraight)
+        if (HasCoord(coords) && CardinalDirectionsHelper::GoSingleCardinalDirection(coords, direction) == other)
+            return direction;
+    throw base::BadCall("GetMoveDirectionForTile: delta is wrong");
 }
 
 namespace SearchMatchesSystem {

@@ -18,7 +18,11 @@ struct PossibleMove {
 
     int GetLongestMatchLength() const;
     int GetMaxEqualMatchesLength() const;
+    CellSet GetAllMatchedCoords() const;
     CellSet GetAllInvolvedCoords() const;
+    bool HasCoord(SmallCoords coords) const { return coords == FirstCell || coords == SecondCell; }
+    // Where the tile of one of the two cells goes. Throws BadCall for another cell, and for a double tap.
+    CardinalDirections GetMoveDirectionForTile(Coords coords) const;
     friend bool operator==(const PossibleMove& a, const PossibleMove& b) {
         return a.FirstCell == b.FirstCell && a.SecondCell == b.SecondCell;
     }

@@ -254,6 +254,8 @@ bool TurnDriver::CreateSpecialTile(const PlayerInput& input) {
     const TileAsset asset = AssetOf(input);
     Cell* cell = _grid.GetCell(input.First);
     if (!cell || !cell->HasTile() || !cell->Tile.CheckApplicability(input.Item, *cell, _grid)) return false;
+    // A large object would be gone without counting for its goal.
+    if (_grid.HasMultiSizeCellReferenceWithMultiSizeTile(*cell)) return false;
     ReplaceTile(*cell, asset, Creator::Item, false);
     IncrementCurrentTurn();
     return true;

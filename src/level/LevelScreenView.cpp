@@ -15,7 +15,7 @@ using Mood = Match3CharacterController::Mood;
 DESCRIBE(LevelScreenView, BASE(ScreensViewPresenter), FIELD(_game), FIELD(_board), FIELD(_input), FIELD(_goals),
          FIELD(_turns), FIELD(_boosts), FIELD(_boostDescription), FIELD(_superBoost), FIELD(_revealer), FIELD(_skipper),
          FIELD(_character), FIELD(_exitMenu), FIELD(_banner), FIELD(_boardPart), FIELD(_title), FIELD(_menu),
-         FIELD(_joy));
+         FIELD(_joy), FIELD(_scenery));
 
 void LevelScreenView::OnCreate() {
     ScreensViewPresenter::OnCreate();
@@ -90,6 +90,7 @@ void LevelScreenView::OnHide() {
 
 void LevelScreenView::Setup(const Level& level) {
     _title->text = Localization->getLocalizedTextWithArgs("START_LEVEL_TITLE", {level.LevelName()});
+    _scenery->ShowPlaceOf(int(level.Config->SortOrder));
     StagePaletteApplier::Apply(Owner(), level.PaletteStage());
     _board->SetPaletteStage(int(level.PaletteStage()));
     _goals->FillGoals(level.Goals, _game->Goals().GoalProgressLeft(), level.File.StickerSkin);

@@ -5,6 +5,7 @@
 #include "hud/LevelRevealer.h"
 #include "hud/LevelSkipper.h"
 #include "hud/Match3CharacterController.h"
+#include "hud/RoadScenery.h"
 #include "hud/SuperBoostPanelController.h"
 #include "hud/TurnsPanelController.h"
 #include "level/InputController.h"
@@ -71,6 +72,7 @@ private:
     base::Ref<Match3CharacterController> _character;
     base::Ref<LevelExitMenu> _exitMenu;
     base::Ref<LevelBanner> _banner;
+    base::Ref<RoadScenery> _scenery;
     base::Ref<engine::CanvasGroup> _boardPart;
     base::Ref<engine::Label> _title;
     base::Ref<engine::Button> _menu;

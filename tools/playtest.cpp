@@ -4,6 +4,7 @@
 #include "base/Json.h"
 #include "base/Log.h"
 #include "config/Config.h"
+#include "config/tables/Levels.h"
 #include "level/Level.h"
 #include "level/SimulationSettingsTables.h"
 #include "match3/rules/balance/Match3Statistics.h"
@@ -119,6 +120,8 @@ std::vector<Level> ReadLevels(const Options& options) {
     for (const char* table : {"FBProgressionLevelConfig", "FBAssistSystemConfig", "FBMechanicTargetingConfig",
                               "FBSlotMachineOutcomeConfig", "GoalScoreConfig"})
         ReadTable(config, table);
+    const bool hasWeights = std::filesystem::exists("content/tables/LevelAssistWeightsConfig.json");
+    if (hasWeights) ReadTable(config, "LevelAssistWeightsConfig");
     const auto settings =
         ReadSimulationSettings(config, ReadSpawnerSettings(base::ReadJson("content/settings/Spawners.json")));
     const std::set<std::string> names = NameLevels(options, config);
@@ -148,6 +151,8 @@ std::vector<Level> ReadLevels(const Options& options) {
                         .targetWinRate = TargetWinRate(*row, place) > 0 ? TargetWinRate(*row, place) : targetWinRate,
                         .params = {},
                         .assist = ReadAssistRules(*assist)};
+            if (const auto weights = hasWeights ? config.Get<LevelAssistWeightsConfig>(uid) : nullptr)
+                stage.goalWeights = weights->GoalAssistWeights;
             stage.params.Settings = settings;
             stage.params.UsedKinds = board.UsedKinds;
             stage.params.TurnsLimit = stage.moves;

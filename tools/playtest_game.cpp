@@ -33,7 +33,8 @@ Outcome Game::Play(const Stage& stage, const BalanceReportConfigObject& config, 
     bool aimsAtWin = level.random.Next(100) < stage.targetWinRate;
     if (config.PickLogic == PickLogic::UsefulMovesWin) aimsAtWin = true;
     if (config.PickLogic == PickLogic::UsefulMovesLose) aimsAtWin = false;
-    const LevelAssist assist(stage.assist, stage.goals, stage.file.Grid, stage.moves);
+    const LevelAssist assist(stage.assist, stage.goals, stage.file.Grid, stage.moves,
+                             stage.goalWeights ? &*stage.goalWeights : nullptr);
     const AssistParamsProvider help = [&](int remaining, const AssistState& achieved, const AssistState& original) {
         AssistParams params = assist.GetAssistParams(remaining, achieved, original);
         params.AimAtWinningLevel = aimsAtWin;

@@ -20,6 +20,7 @@ struct Stage {
     int targetWinRate = 0;  // percent
     SimulationInputParams params;
     AssistRules assist;
+    std::optional<base::OrderedMap<std::string, float>> goalWeights;  // for the assist
 };
 
 struct Outcome {

@@ -3,12 +3,15 @@
 #include "base/Random.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
-#include "engine/draw/Graphics.h"
+#include "engine/draw/Window.h"
+#include "engine/scene/Drawable.h"
 #include "engine/scene/Scene.h"
 #include "level/LevelHand.h"
-#include "level/LevelStarter.h"
+#include "level/modals/StartLevelController.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/modals/IModalsBuilder.h"
 
+#include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>
 #include <unistd.h>
 
@@ -25,7 +28,8 @@ double ResidentMegabytes() {
 }
 
 // The way from the tap on Play to the first touch that a level takes, and all that the main thread does in its frames,
-// drawing left out. The level is the first of this run, so nothing of it is loaded yet.
+// but for what the graphics card does. The level is the first of this run, so only what its start window shows is
+// loaded yet.
 void FramesOfALevel(benchmark::State& state) {
     const auto folder = std::filesystem::temp_directory_path() / ("bench-level-" + std::to_string(getpid()));
     engine::Folders::SetWritable(folder);
@@ -33,20 +37,33 @@ void FramesOfALevel(benchmark::State& state) {
     base::SetLogToConsole(false);
     base::Random::Shared() = base::Random(1);
     engine::Assets::Open(engine::Folders::Data());
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    engine::Window window({.width = 1080, .height = 1920});
+    engine::Renderer renderer;
     engine::Scene scene;
     std::vector<double> frames;
     const auto step = [&] {
         using Time = std::chrono::steady_clock;  // the game's own clocks stand still within a frame
         const auto begun = Time::now();
         scene.Step(1 / 60.0);
+        engine::Drawing::Draw(renderer);
         frames.push_back(std::chrono::duration<double>(Time::now() - begun).count());
+        renderer.Render(window.PixelSize());
+        glFinish();  // or a driver without a card would pile up work and memory
     };
+    step();
+    const double withoutGame = ResidentMegabytes();
     {
         Launcher launcher;
         while (!launcher.Game().HasStarted()) step();
-        for (int i = 0; i < 120; i++) step();
+        for (int i = 0; i < 60; i++) step();
         AudioProxy::SetInstances(nullptr, nullptr, nullptr);  // without speakers it decodes within the frame
-        LevelHand::Services().Resolve<LevelStarter>()->StartLevel("level5");
+        auto& start = LevelHand::Services().Resolve<IModalsBuilder>()->CreateModalView<StartLevelController>(
+            ModalsType::LevelStart);
+        start.SetupAsStartLevel("level1");
+        start.ShowModal();
+        for (int i = 0; i < 40; i++) step();
+        static_cast<StartLevelViewPresenter*>(start.GetView())->PlayButtonClicked();
 
         // In simulated time a frame waits for what other threads load. What it takes beyond its sixtieth of a second
         // is time that a player would have waited too.
@@ -68,6 +85,7 @@ void FramesOfALevel(benchmark::State& state) {
             if (!hand.Move(LevelHand::Aim::Waste)) state.SkipWithError("there is no move");
         }
         state.counters["resident_MB"] = ResidentMegabytes();
+        state.counters["of_it_driver_MB"] = withoutGame;  // an empty window; pictures count as the game's
     }
     scene.Unload();
     std::filesystem::remove_all(folder);
@@ -76,7 +94,7 @@ void FramesOfALevel(benchmark::State& state) {
     state.counters["worst_of_100_ms"] = frames[frames.size() * 99 / 100] * 1000;
     state.counters["worst_ms"] = frames.back() * 1000;
 }
-BENCHMARK(FramesOfALevel)->Iterations(12)->Unit(benchmark::kMillisecond);
+BENCHMARK(FramesOfALevel)->Iterations(4)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

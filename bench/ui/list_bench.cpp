@@ -56,7 +56,11 @@ void ScrollTenThousandRows(benchmark::State& state) {
                                    "Row");
         auto& list = *object.GetComponent<LoopScroll>();
         for (int i = 0; i < 10000; i++) list.contentModel.push_back({i, row.Model().GetComponent<BenchRow>()});
-        for (int i = 0; i < 10; i++) scene.Step(1 / 60.0);
+        for (int i = 0; i < 3; i++) {  // pictures and letters are loaded when they are first drawn
+            scene.Step(1 / 60.0);
+            engine::Drawing::Draw(renderer);
+            renderer.Render({108, 192});
+        }
 
         const auto speed = float(state.range(0));
         float at = 0, way = speed;
@@ -68,13 +72,20 @@ void ScrollTenThousandRows(benchmark::State& state) {
             scene.Step(1 / 60.0);
             engine::Drawing::Draw(renderer);
             state.SetIterationTime(ThreadSeconds() - start);
-            renderer.Render(window.PixelSize());
+            renderer.Render({108, 192});  // not measured, and small so that it is quick without a graphics card
         }
         scene.Unload();
         engine::Assets::Close();
     }
     base::Clock::Reset();
 }
-BENCHMARK(ScrollTenThousandRows)->Arg(0)->Arg(20)->Arg(100)->Arg(1000)->UseManualTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(ScrollTenThousandRows)
+    ->Arg(0)
+    ->Arg(20)
+    ->Arg(100)
+    ->Arg(1000)
+    ->Iterations(300)
+    ->UseManualTime()
+    ->Unit(benchmark::kMicrosecond);
 
 }  // namespace

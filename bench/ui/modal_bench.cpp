@@ -34,4 +34,5 @@ static void OpenCachedModal(benchmark::State& state) {
     }
     base::Clock::Reset();
 }
-BENCHMARK(OpenCachedModal)->Unit(benchmark::kMicrosecond);
+// Each round also draws the frames in which it leaves, which takes far longer than what is measured.
+BENCHMARK(OpenCachedModal)->Unit(benchmark::kMicrosecond)->Iterations(20);

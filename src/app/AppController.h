@@ -74,6 +74,7 @@ private:
     base::Async<> TellConfigLoaded();
     base::Async<> LoadGenericResources();
     base::Async<> SetupAudio();
+    base::Async<> InitThemeManager();
     base::Async<> OnLoadingCommandsCompleted();
     base::Async<> WaitForFirstScreen();
 

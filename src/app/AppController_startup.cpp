@@ -42,6 +42,7 @@
 #include "ui/core/ContextedUiBehaviour.h"
 #include "ui/modals/ModalsManager.h"
 #include "ui/screens/ScreensManager.h"
+#include "ui/themes/ThemeManager.h"
 
 namespace Zelk {
 
@@ -207,6 +208,12 @@ base::Async<> AppController::SetupAudio() {
     co_return;
 }
 
+// The themes load beside the rest of the start, so that the first screen and its curtain can wear one.
+base::Async<> AppController::InitThemeManager() {
+    _gameContext.Resolve<ThemeManager>()->Initialize();
+    co_return;
+}
+
 // The answer to the login is awaited behind the loading screen, and with it comes all that needs the player.
 base::Async<> AppController::OnLoadingCommandsCompleted() {
     while (_screens->IsTransitionInProgress()) co_await base::NextFrame();
@@ -276,7 +283,7 @@ void AppController::PostAppContextSetup() {
     _asyncCommandManager->Launch(_appContext);
     _gameContext.Resolve<AsyncCommandGenerator>()->Init(_appContext);
     _gameContext.Resolve<PerformanceManager>()->AdjustDeviceQualitySettings();
-    _playerManager->Player()->PlayerDO().Stats->SessionsNumber++;
+    _playerManager->IncSessionsNumber();
     _analyticsMonitor = _appContext.Resolve<AnalyticsPropertiesMonitor>();
     _analyticsMonitor->UpdatePlayerAnalyticsProperties();
 }

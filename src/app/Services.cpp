@@ -1,5 +1,6 @@
 #include "app/Services.h"
 
+#include "app/PlayerFacts.h"
 #include "app/commands/AsyncCommandGenerator.h"
 #include "app/commands/AsyncCommandManager.h"
 #include "app/commands/ScreenCommandManager.h"
@@ -20,8 +21,11 @@
 #include "player/PlayerProfileLocal.h"
 #include "player/database/CachedProfile.h"
 #include "player/wallet/WalletManager.h"
+#include "ui/effects/OverlayEffectRenderer.h"
 #include "ui/images/ImageContentCacheSystem.h"
+#include "ui/themes/ThemeManager.h"
 #include "ui/widgets/GenericModalFactory.h"
+#include "ui/widgets/ViewUtilities.h"
 
 namespace Zelk {
 
@@ -57,6 +61,16 @@ void AddDatabase(ContextBase& context, IContext&) {
     context.AddServiceToRegister<CachedProfile>(std::make_shared<CachedProfile>(folder));
 }
 
+void AddThemes(ContextBase& context, IContext&) {
+    auto themes = std::make_shared<ThemeManager>();
+    context.AddServiceToRegister<IThemeManager>(themes);
+    context.AddServiceToRegister<ThemeManager>(themes);
+}
+
+void AddOverlayEffects(ContextBase& context, IContext&) {
+    context.AddServiceToRegister<OverlayEffectRenderer>(&OverlayEffectRenderer::Instance());
+}
+
 void AddLevelsOrdering(ContextBase& context, IContext&) {
     auto ordering = std::make_shared<LevelsOrderingManager>();
     LevelConfigExtension::SetOrdering(*ordering);
@@ -78,11 +92,10 @@ void AddPlayerManager(ContextBase& context, IContext& game) {
 
 const std::vector<ServiceEntry>& PriorityManagers() {
     static const std::vector<ServiceEntry> services{
-        {"PopupManager"},       {"IOrientationTracker"},
-        {"IThemeManager"},      {"BundlesConfigUpdater"},
-        {"LeanplumManager"},    {"IRPCService"},
-        {"IRaveController"},    Service<ScreenCommandManager>(),
-        {"IVibrationsWrapper"}, Service<GenericModalFactory>(),
+        {"IThemeManager", AddThemes}, {"BundlesConfigUpdater"},
+        {"LeanplumManager"},          {"IRPCService"},
+        {"IRaveController"},          Service<ScreenCommandManager>(),
+        {"IVibrationsWrapper"},       Service<GenericModalFactory>(),
     };
     return services;
 }
@@ -155,7 +168,7 @@ const std::vector<ServiceEntry>& PlayerServices() {
         Service<ILevelLoader, LevelLoader>(),
         {"POIManager"},
         {"ITutorialPlaybackController"},
-        {"CharactersIconsLoader"},
+        Service<CharactersIconsLoader>(),
         {"InfoModalFactory"},
         Service<ILockManager, LevelLockManager>(),
         {"QuestsSorter"},
@@ -170,9 +183,10 @@ const std::vector<ServiceEntry>& PlayerServices() {
         {"FakeUsersManager"},
         {"PlayerComEventsManager"},
         {"LevelLocationManager"},
-        {"FlagsLoader"},
+        Service<FlagsLoader>(),
         {"IUIWalletManager"},
-        {"OverlayEffectRenderer"},
+        Service<IPlayerFacts, PlayerFacts>(),
+        {"OverlayEffectRenderer", AddOverlayEffects},
         {"GenericHudManager"},
         {"IFloatingTextManager"},
         {"HudSlotsManager"},

@@ -1,6 +1,8 @@
 #include "hud/GoalResourcesPanel.h"
 
+#include "engine/motion/Trail.h"
 #include "engine/scene/Template.h"
+#include "match3/view/M3Settings.h"
 #include "ui/audio/AudioProxy.h"
 
 #include <algorithm>
@@ -10,7 +12,6 @@ namespace Zelk {
 using engine::SceneObject;
 using engine::Tween;
 using engine::Vec2;
-using engine::Vec3;
 
 DESCRIBE(GoalResourcesPanel, BASE(engine::Component), FIELD(_goalItemPrefab), FIELD(_wideItemPrefab), FIELD(_rows),
          FIELD(_listGoals), FIELD(_listGoals2), FIELD(_flights), FIELD(_flightTemplate), FIELD(_scoreGoalText),
@@ -88,37 +89,41 @@ void GoalResourcesPanel::OnLevelRevealStart() {
 
 // --- Progress ---
 
-// Up and out of the board first, then ever faster to its place.
+// Each goal flies in the style that the board's settings give it; some are counted where they burst.
 void GoalResourcesPanel::VisualizeGoalProgressIfNeeded(GoalType goal, Vec2 from) {
     GoalResourceItem* item = ItemOf(goal);
     if (!item || item->Left() < 1) return;
     item->OnFlightStarted();
+    if (!M3Settings::Get().IsGoalFlyingAllowed(goal)) return OnArrived(*item);
 
+    const GoalIconFlySettingsAsset& style = M3Settings::Get().GetSettinsForGoal(goal);
     SceneObject& flight = _flightPool->Spawn();
     flight.GetComponentInChildren<engine::Image>()->sprite = item->Sprite();
+    flight.GetComponentInChildren<engine::Trail>()->width = style.TrailWidth;
     flight.SetPosition({from});
-    const Vec3 start = flight.LocalPosition();
-    const Vec3 end = _flights->ToLocal().Point(item->Icon().Rect()->WorldCentre());
-    const Vec3 bend = start + Vec3{start.x < end.x ? -110.0f : 110.0f, -70, 0};
-    const auto along = [object = base::Ref(&flight), start, bend, end](float share) {
-        const float rest = 1 - share, size = 1 + 1.1f * share * rest - 0.2f * share;
-        object->SetLocalPosition(start * (rest * rest) + bend * (2 * rest * share) + end * (share * share));
+    flight.SetLocalScale({1, 1, 1});
+    const float cell = flight.Rect()->Size().x;
+    const Vec2 start = flight.LocalPosition().Xy() / cell;
+    const Vec2 end = _flights->ToLocal().Point(item->Icon().Rect()->WorldCentre()).Xy() / cell;
+    const auto along = [object = base::Ref(&flight), &style, start, end, cell](float share) {
+        const float size = style.ScaleCurve.AtShare(share);
+        object->SetLocalPosition({style.PlaceAt(share * style.TotalDuration(), start, end, {}) * cell});
         object->SetLocalScale({size, size, 1});
     };
     const auto arrive = [this, item = base::Ref(item), object = base::Ref(&flight)] {
         _flightPool->Release(*object);
         OnArrived(*item);
     };
-    AudioProxy::PlaySound("TileKindFly");
-    Tween::Value(this, 0.0f, 1.0f, 0.55f, along)
-        .SetEase(engine::Ease::InQuad)
-        .SetDelay(0.035f * float(_flightsSent++ % 6))
+    AudioProxy::PlaySound(style.StartSoundUid);
+    Tween::Value(this, 0.0f, 1.0f, style.TotalDuration(), along)
+        .SetEase(engine::Ease::Linear)
+        .SetDelay(style.StartDelay + style.AdditionalPerTileDelay * float(_flightsSent++ % 6))
         .OnComplete(base::Delegate<>(this, arrive));
 }
 
 void GoalResourcesPanel::OnArrived(GoalResourceItem& item) {
     item.OnArrived();
-    AudioProxy::PlaySound("TileKindLanding");
+    AudioProxy::PlaySound(M3Settings::Get().GetSettinsForGoal(item.GoalType()).EndSoundUid);
     if (item.Count() > 0 && (item.GoalType() == GoalType::DropItems || _allGoalsFinished)) Tell(item.GoalType());
     OnCountsChanged();
 }

@@ -27,7 +27,7 @@ void SuperBoostPanelController::FillTo(float progress) {
     const float seconds = std::abs(progress - _progressBarImage->fillAmount) / fillSpeed;
     Tween::Fill(*_progressBarImage, progress, seconds).SetEase(engine::Ease::OutCubic);
     _ready->SetActive(progress >= 1);
-    _icon->grey = progress >= 1 ? 0 : 0.75f;
+    _icon->grey = progress >= 1 ? 0 : 0.45f;
 }
 
 base::Async<> SuperBoostPanelController::Fly(Vec2 from, Vec2 to, int stars) const {

@@ -2,6 +2,7 @@
 
 #include "core/BDebug.h"
 #include "level/LevelHelper.h"
+#include "match3/rules/snapshots/GoalsDto.h"
 
 namespace Zelk {
 
@@ -87,19 +88,19 @@ void Level::WinLevel(Location& location) {
     State->LossStreak = 0;
 }
 
-bool Level::HasAnyResultRecords() const {
-    return std::ranges::any_of(State->LossResultTail, [](const auto& loss) { return !loss.GoalCountsMap.empty(); });
+static bool HasCounts(const PBGame::GoalResultState& loss) {
+    return !loss.GoalCountsMap.empty() || !loss.HighGoalCountsMap.empty();
 }
+
+bool Level::HasAnyResultRecords() const { return std::ranges::any_of(State->LossResultTail, HasCounts); }
 
 GoalState Level::AverageResult() const {
     if (!HasAnyResultRecords()) throw base::BadCall("Level was never lost to have any loss result");
     GoalState sum;
     int count = 0;
     for (const auto& loss : State->LossResultTail) {
-        if (loss.GoalCountsMap.empty()) continue;
-        GoalState goals;
-        for (const auto& [goal, left] : loss.GoalCountsMap) goals.AddNewGoal(GoalType(goal), left);
-        sum = sum + goals;
+        if (!HasCounts(loss)) continue;
+        sum = sum + FromGoalResultState({loss.GoalCountsMap, loss.HighGoalCountsMap});
         count++;
     }
     sum.Multiply(1.0f / float(count));

@@ -5,6 +5,7 @@
 #include "hud/StagePaletteApplier.h"
 #include "level/HintSystem.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/core/IVibrationsWrapper.h"
 
 namespace Zelk {
 
@@ -40,6 +41,9 @@ void LevelScreenView::FollowBoard(BoardEvents& board) {
     board.BottomPanelShown.Add(this, [this](bool isShown) {
         isShown && !_game->IsBonusTime() ? _revealer->RevealBottomPanel() : _revealer->HideBottomPanel();
     });
+    board.Haptic.Add(this, [this](ImpactPreset preset) {
+        if (_vibrations) _vibrations->PlayHaptic(preset);
+    });
     board.Victory.Add(this, [this](const ActionVictory&) { OnVictory(); });
     board.BonusTime.Add(this, &LevelScreenView::OnBonusTime);
     board.Award.Add(this, &LevelScreenView::OnAward);
@@ -58,8 +62,10 @@ void LevelScreenView::JoinHints() {
     hints->IsBoosterAvailable = [boosts = _boosts](const std::string& booster) { return boosts->IsAvailable(booster); };
     hints->BoosterHinted.Add(_boosts.Get(), &BoostButtonsController::Hint);
     hints->BoosterHintStopped.Add(_boosts.Get(), &BoostButtonsController::StopHint);
-    _boosts->OnBoostEnabled.Add(hints.Get(), [hints](const BoostHandlerBase&) { hints->SetHintsActiveAndEnabled(false); });
-    _boosts->OnBoostDisabled.Add(hints.Get(), [hints](const BoostHandlerBase&) { hints->SetHintsActiveAndEnabled(true); });
+    _boosts->OnBoostEnabled.Add(hints.Get(),
+                                [hints](const BoostHandlerBase&) { hints->SetHintsActiveAndEnabled(false); });
+    _boosts->OnBoostDisabled.Add(hints.Get(),
+                                 [hints](const BoostHandlerBase&) { hints->SetHintsActiveAndEnabled(true); });
 }
 
 void LevelScreenView::OnContextInitialized(IContext& context) {
@@ -150,7 +156,10 @@ void LevelScreenView::OnAward(const ActionAward& award) {
 // --- The end ---
 
 // The board has not shown it yet, so nothing here may give it away.
-void LevelScreenView::OnResult(LevelOutcome) { _turns->StopAnimation(); }
+void LevelScreenView::OnResult(LevelOutcome) {
+    _turns->StopAnimation();
+    _exitMenu->Hide();  // it was opened while the last swap was under way
+}
 
 void LevelScreenView::OnVictory() {
     _goals->SetAllGoalsFinished();

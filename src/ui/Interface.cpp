@@ -1,8 +1,11 @@
 #include "ui/Interface.h"
 
 #include "engine/scene/Template.h"
+#include "ui/core/PopupManager.h"
 #include "ui/effects/FloatingTextManager.h"
 #include "ui/input/InputManager.h"
+#include "ui/layout/OrientationTracker.h"
+#include "ui/layout/SafeAreaProvider.h"
 #include "ui/modals/GenericModalsBlocker.h"
 #include "ui/modals/ModalsManager.h"
 #include "ui/screens/ScreensManager.h"
@@ -10,6 +13,7 @@
 namespace Zelk {
 
 void Interface::AddTo(ContextBase& context) {
+    SafeAreaProvider::Install();
     auto& interface = engine::Asset<engine::Template>("screens/Interface")->Instantiate();
     auto* screens = interface.GetComponentInChildren<ScreensManager>();
     auto* modals = interface.GetComponentInChildren<ModalsManager>();
@@ -22,7 +26,9 @@ void Interface::AddTo(ContextBase& context) {
     context.AddServiceToRegister<IModalsManager>(modals);
     context.AddServiceToRegister<IModalsBuilder>(modals);
     context.AddServiceToRegister<IFloatingTextManager>(interface.GetComponentInChildren<FloatingTextManager>());
+    context.AddServiceToRegister<PopupManager>(interface.GetComponentInChildren<PopupManager>());
     context.AddServiceToRegister<IInputManager>(std::make_shared<InputManager>());
+    context.AddServiceToRegister<IOrientationTracker>(std::make_shared<OrientationTracker>());
 }
 
 }  // namespace Zelk

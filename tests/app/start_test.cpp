@@ -2,16 +2,21 @@
 #include "app/AppRestartOnRPCErrorDaemon.h"
 #include "app/Playing.h"
 #include "app/StartupChain.h"
+#include "core/BDebug.h"
 #include "core/CustomActionCommand.h"
 #include "core/IAsyncCommandManager.h"
+#include "core/MessageDispatcher.h"
 #include "core/ResetPlayer.h"
+#include "core/SaveMessages.h"
 #include "engine/app/Application.h"
 #include "engine/audio/Audio.h"
 #include "engine/ui/Button.h"
 #include "player/IAccountManager.h"
+#include "player/LocalGameSave.h"
 #include "player/Player.h"
 #include "services/local/LocalAnalytics.h"
 #include "ui/audio/UserSettings.h"
+#include "ui/themes/IThemeManager.h"
 
 namespace Zelk {
 
@@ -61,20 +66,42 @@ TEST_F(StartTest, TheChainTellsItsProgressAndItsTimesEntryByEntry) {
     launcher.emplace(BuildFlags{});
     auto& runner = Get<ProgressCommandsManager>();
     std::vector<float> progress;
-    float atLogin = 0;
+    float atLogin = 0, atThemes = 1;
     runner.OnProgressEvent.Add([&](float now) { progress.push_back(now); });
     runner.OnCommandDone.Add([&](const CommandBase& entry) {
         if (entry.GetTrackingName() == "CustomActionCommand") atLogin = runner.GetProgress();
+        if (entry.GetTrackingName() == "BootstrapCommand")
+            Get<IThemeManager>().OnThemeUnlocked.Add([&] { atThemes = std::min(atThemes, runner.GetProgress()); });
     });
     EXPECT_TRUE(Arrive());
     base::StopListening(listener);
     EXPECT_FLOAT_EQ(atLogin, 22 / 23.0f);
+    EXPECT_LT(atThemes, atLogin) << "the themes do not wait for the player";
     EXPECT_TRUE(std::ranges::is_sorted(progress));
     EXPECT_EQ(progress.back(), 1);
     EXPECT_EQ(std::ranges::count(times, '\n'), 23) << times;
     EXPECT_EQ(Get<IAccountManager>().LocalPlayer()->PlayerDO().Stats->SessionsNumber, 1);
     EXPECT_EQ(dynamic_cast<LocalAnalytics&>(Get<IAnalytics>()).UserProperties().at("player_segment"), "player");
     EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(StartTest, AnalyticsHearsOfEachChangeOfScreensAsASequence) {
+    Preferences(folder / "preferences.json").SetInt("PT/UsersModThreshold", 100);
+    std::vector<std::string> lines;
+    const int listener = base::ListenToLog([&](const base::LogLine& line) { lines.emplace_back(line.text); });
+    launcher.emplace();
+    BDebug::Initialize(LogCat::Analytics);
+    EXPECT_TRUE(Arrive());
+    Step(120);
+    Screens().ShowScreen(ScreenType::PassportScreen);
+    EXPECT_TRUE(Arrive());
+    BDebug::Initialize();
+    base::StopListening(listener);
+    for (const char* wanted :
+         {"loading command=ShowScreen .*screen=EpisodeScreen prevScreen=LoadingScreen .*seqId=2 step=0",
+          "loading command=LoadingScreens_End .*seqId=2", "fps_metric .*seqId=2 .*average_fps=(59|60) "})
+        EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex(wanted)));
+    EXPECT_EQ(Get<Preferences>().GetInt("PT/UsersModThreshold"), 10) << "the table's, for the next start";
 }
 
 // The last run has ended while it waited for its tables, and now the server takes a minute for everything.
@@ -158,22 +185,37 @@ TEST_F(StartTest, ADeveloperChoosesTheServersFirst) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
-TEST_F(StartTest, TheMusicIsHeardUntilThePlayerSwitchesItOff) {
-    auto loudest = [&] {
-        Step(60);
-        std::vector<float> samples(2 * 48'000);
-        engine::Audio::Mix(samples.data(), samples.size() / 2);
-        return std::ranges::max(samples);
-    };
+TEST_F(StartTest, MusicAndVoiceAreHeardByThePlayersSwitches) {
     Start();
-    Get<UserSettings>().SetSFXOn(false);
-    Get<UserSettings>().SetVOOn(false);
-    EXPECT_GT(loudest(), 0.02f);
-    Get<UserSettings>().SetMusicOn(false);
-    launcher->Game().Restart();
-    Step();
-    ASSERT_TRUE(Arrive());
-    EXPECT_LT(loudest(), 0.001f);
+    for (auto [music, voice] : {std::pair(true, false), {false, true}, {false, false}}) {
+        Get<UserSettings>().SetSFXOn(false);
+        Get<UserSettings>().SetMusicOn(music);
+        Get<UserSettings>().SetVOOn(voice);
+        launcher->Game().Restart();
+        Step();
+        ASSERT_TRUE(Arrive());
+        Step(music ? 60 : 1);  // the one fades in, the other is soon over
+        std::vector<float> samples(2 * 24'000);
+        engine::Audio::Mix(samples.data(), samples.size() / 2);
+        const float loudest = std::ranges::max(samples);
+        EXPECT_TRUE(music || voice ? loudest > 0.02f : loudest < 0.001f) << music << voice << " " << loudest;
+    }
+}
+
+TEST_F(StartTest, SomeMessagesSaveThePlayer) {
+    Start();
+    auto saves = [&](auto message, int frames) {
+        auto& record = Get<IAccountManager>().LocalPlayer()->PlayerDO();
+        record.TotalIAPUSD++;
+        Get<MessageDispatcher>().TriggerEvent(message);
+        Step(frames);
+        Get<LocalGameSave>().Finish();
+        return Get<LocalGameSave>().Load(Get<MultiDevice>().GetUserId())->TotalIAPUSD == record.TotalIAPUSD;
+    };
+    Step(30);
+    EXPECT_FALSE(saves(UnlockedNewSetOfLevels{}, 0));
+    EXPECT_TRUE(saves(UnlockedNewSetOfLevels{}, 10));
+    EXPECT_TRUE(saves(TutorialForceSaveEvent{}, 0));
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 // The tables as the content compiler has made them for the game.
 #include "Device.h"
 
-#include "config/tables/Boosters.h"
+#include "config/tables/Levels.h"
 #include "config/tables/Match3.h"
 #include "config/tables/System.h"
 
@@ -59,6 +59,16 @@ TEST_F(Shipped, TablesThatALevelNeedsHaveRows) {
         return level.second->LocationUid.empty() && level.second->SortOrder == int(level.second->SortOrder);
     });
     EXPECT_EQ(config->GetDefault<SystemConfig>()->MaxProgressionLevel, onTheRoad);
+}
+
+// A goal that a row leaves out would count for nothing.
+TEST_F(Shipped, AssistWeightsNameAllGoalsOfTheirLevels) {
+    for (const auto& [uid, row] : config->Get<LevelAssistWeightsConfig>()) {
+        const auto level = config->Get<ProgressionLevelConfig>(uid);
+        std::vector<std::string> goals = level->GoodExtraGoals;
+        for (const auto& [goal, count] : level->GoodTileKindGoalsFb) goals.push_back(goal);
+        for (const std::string& goal : goals) EXPECT_TRUE(row->GoalAssistWeights.contains(goal)) << uid << " " << goal;
+    }
 }
 
 }  // namespace

@@ -11,4 +11,8 @@ std::vector<std::string> fuzz::Seeds() {
     return {base::Encode(player)};
 }
 
-void fuzz::Feed(std::string_view bytes) { base::Encode(base::Decode<PBPlayer>(bytes)); }
+void fuzz::Feed(std::string_view bytes) {
+    PBPlayer player;
+    base::Decode(bytes, player);
+    base::Encode(player);
+}

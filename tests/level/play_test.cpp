@@ -176,6 +176,18 @@ TEST_F(PlayTest, ATapPassesOverTheFeast) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(PlayTest, ATurnThatTheRulesCannotPlayLeavesTheBoardOpen) {
+    Start();
+    GoToBoard(Plain);
+    Game()->UseItem(PlayerInputItemSingleCell(BoosterItem::ExtraMove, {1, 1}));
+    ASSERT_TRUE(Rest());
+    EXPECT_THAT(errors, testing::ElementsAre(testing::HasSubstr("could not be played")));
+    EXPECT_FALSE(Game()->IsStarted());
+    MatchTheRedOnes();
+    EXPECT_EQ(Game()->RemainingMoves(), 19);
+    EXPECT_EQ(Difference(), "");
+}
+
 // The swap that would have won is not played for a level that is left.
 TEST_F(PlayTest, LeavingInTheMiddleOfASwapEndsItThere) {
     Start();

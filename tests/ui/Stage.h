@@ -57,8 +57,11 @@ protected:
               "modals/Locker", "modals/FloatingText", "modals/GenericModal", "modals/NoConnectionModal"}) {
             index["view"][name]["file"] = std::filesystem::absolute("content/views/" + name + ".json");
         }
-        AddFolder(index["view"], "content/views", "curtains");
-        AddFolder(index["view"], "content/views", "widgets");
+        for (auto* views : {"curtains", "widgets", "themes", "OverlayEffects"})
+            AddFolder(index["view"], "content/views", views);
+        for (std::string name : {"OverlayEffectSettings", "winter_theme_definition", "palettes/Festival"}) {
+            index["settings"][name]["file"] = std::filesystem::absolute("content/settings/" + name + ".json");
+        }
         AddFolder(index["motion"], "content/motion", "");
         base::WriteFile(folder / "settings/palette.json", base::ReadFile("content/art/palette.json").value());
         index["settings"]["palette"]["file"] = "settings/palette.json";

@@ -81,6 +81,16 @@ TEST_F(AudioTest, StopsSuppressesAndChoosesByBeginning) {
     EXPECT_EQ(player->PlayingSounds(), 0);
 }
 
+TEST_F(AudioTest, TheSourceOfAStoppedSoundServesOnlyOneOther) {
+    AudioProxy::PlaySound("Short");
+    AudioProxy::StopSound("Short");
+    AudioProxy::PlaySound("Long");
+    Play(2);  // the first one would have ended meanwhile
+    AudioProxy::PlaySound("VO_1");
+    const auto sources = player->GetComponentsInChildren<engine::AudioSource>();
+    EXPECT_EQ(std::ranges::count_if(sources, [](auto* source) { return source->IsPlaying(); }), 2);
+}
+
 TEST_F(AudioTest, MusicFadesFromOneToTheNext) {
     AudioProxy::PlayMusic("Main");
     EXPECT_EQ(AudioProxy::CurrentMusicId(), "Main");
@@ -90,7 +100,10 @@ TEST_F(AudioTest, MusicFadesFromOneToTheNext) {
     EXPECT_EQ(AudioProxy::CurrentMusicId(), "Main");
     Play(0.2);
     EXPECT_EQ(AudioProxy::CurrentMusicId(), "Level");
-    Play(0.6);
+    const auto& music = *player->GetComponent<engine::AudioSource>();
+    EXPECT_LT(music.Volume(), 0.5f);
+    Play(0.5);
+    EXPECT_EQ(music.Volume(), 1);
     AudioProxy::StopMusic();
     Play(0.6);
     EXPECT_EQ(AudioProxy::CurrentMusicId(), "");

@@ -207,6 +207,13 @@ TEST_F(ImagesTest, OfWhatIsLoadedByNameTheLastOneCounts) {
     EXPECT_FALSE(image.Image().Enabled() || image.Owner().Children().at(0)->Active()) << "it does not wait for ever";
 }
 
+TEST_F(ImagesTest, ARefusedConnectionOfTheRealWebIsTold) {
+    auto picture =
+        std::make_shared<ImageContentCacheSystem>(folder)->TryGetCachedSprite("http://127.0.0.1:1/me.png", "");
+    while (!picture.IsDone()) scene.Step(0.01);
+    EXPECT_THROW(picture.Get(), base::Unavailable);
+}
+
 }  // namespace
 
 }  // namespace Zelk

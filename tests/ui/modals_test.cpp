@@ -203,7 +203,60 @@ TEST_F(Modals, LowMemoryTakesOnlyViewsThatNobodyNeeds) {
     EXPECT_TRUE(Modal(ModalsType::Menu).IsVisible());
 }
 
+TEST_F(Modals, LowMemorySparesThoseOnTheirWayInOrOut) {
+    Modal(ModalsType::Menu).ShowModal();
+    Play(0.5);
+    Modal(ModalsType::Menu).Hide();
+    Modal(ModalsType::Store).ShowModal(ShowMode::Delayed);
+    for (int frame = 0; frame < 8; frame++) {
+        EXPECT_THAT(modals->OnLowMemory(), ElementsAre()) << frame;
+        Play(1 / 60.0);
+    }
+    Play(0.5);
+    EXPECT_EQ(Top(), ModalsType::Store);
+    EXPECT_THAT(modals->RemoveRareModals(), ElementsAre());  // the menu is none
+    EXPECT_THAT(modals->OnLowMemory(), ElementsAre(ModalsType::Menu));
+}
+
+TEST_F(Modals, TheQueueGoesOnWhateverIsHiddenWhileItIsServed) {
+    for (int frames = 0; frames < 16; frames++) {
+        blocker->StartBlocking(BlockingReason::LevelFX, 0.01);
+        for (auto type : {ModalsType::LevelStart, ModalsType::Menu, ModalsType::Store}) Modal(type).ShowModal();
+        Play(frames / 2 / 60.0);
+        if (frames % 2) {
+            Modal(ModalsType::LevelStart).Hide();
+            Play(0.5);
+            EXPECT_EQ(Top(), ModalsType::Menu) << frames;
+        }
+        modals->HideAllModals();
+        Play(0.5);
+        EXPECT_FALSE(modals->IsShowingAModal(true) || View("Modals/Locker")->Active()) << frames;
+        EXPECT_FALSE(engine::Touches::UiCompatibility()) << frames;
+    }
+}
+
+class OwnModals : public Stage {
+protected:
+    void SetUp() override {
+        Open({{"modals/SocialModal",
+               R"({"rect": {}, "ModalsViewPresenter": {"_destroyable": true}, "ModalsSlideDownAnimation": {}})"}});
+    }
+};
+
+TEST_F(OwnModals, MaySlideAndBeRare) {
+    auto& modal = modals->CreateModalView(ModalsType::Social);
+    modal.ShowModal();
+    Play(1);
+    EXPECT_FLOAT_EQ(View("Modals/SocialModal")->LocalPosition().y, 300);
+    modal.Hide();
+    Play(0.1);
+    EXPECT_TRUE(modal.IsVisible());
+    Play(0.5);
+    EXPECT_THAT(modals->RemoveRareModals(), ElementsAre(ModalsType::Social));
+}
+
 TEST_F(Modals, EveryNameOpens) {
+    EXPECT_EQ(ViewsResources::GetPrefabName(ModalsType::RoundStart), base::Text("StartLevelModal"));
     EXPECT_EQ(ViewsResources::GetPrefabName(ScreenType::IAPStore), base::Text(""));
     EXPECT_EQ(ViewsResources::GetPrefabName(ScreenType::Map), base::Text());
     EXPECT_EQ(int(ScreenType::Levels), 860256);

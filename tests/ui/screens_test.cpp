@@ -1,6 +1,8 @@
 #include "Stage.h"
 #include "config/tables/System.h"
 #include "ui/core/IRestartable.h"
+#include "ui/core/ViewsResources.h"
+#include "ui/screens/PreloadCommands.h"
 
 using namespace Zelk;
 using base::ToText;
@@ -182,6 +184,46 @@ TEST_F(Screens, AFailedOneGivesTheSharedViewBack) {
     ExpectBack(ScreenType::LevelScreen);
 }
 
+TEST_F(Screens, ASharedViewHasTheServicesOfTheScreenThatShowsIt) {
+    for (auto type : {ScreenType::SideMapScreen, ScreenType::MayorScreen, ScreenType::SideMapScreen}) {
+        Go(type);
+        EXPECT_TRUE(screens->GetCurrentController()->OwnsView());
+    }
+}
+
+TEST_F(Screens, APlayerWhoCannotBeUpdatedFailsTheSwitchAtOnce) {
+    struct Account : base::Service, IPlayerUpdater {
+        base::Async<> TryUpdatePlayer() override {
+            return isBroken ? throw base::BadData("half a player") : []() -> base::Async<> { co_return; }();
+        }
+        bool isBroken = false;
+    };
+    const auto account = std::make_shared<Account>();
+    context.AddServiceToRegister<IPlayerUpdater>(account);
+    context.RegisterContext();
+    Go(ScreenType::WorldCityScreen);
+    account->isBroken = true;
+    screens->ShowScreen(ScreenType::PassportScreen);
+    Play(2);
+    account->isBroken = false;
+    EXPECT_THAT(errors, Contains(HasSubstr("half a player")));
+    ExpectBack(ScreenType::WorldCityScreen);
+}
+
+TEST_F(Screens, WhatComesAndGoesKnowsHowFarItIs) {
+    auto& tips = *View("Curtains/Safe/Tips")->GetComponent<AnimatorShowable>();
+    const auto after = [&](double seconds) { return Play(seconds), ToText(tips.GetVisibility()); };
+    tips.Show();
+    EXPECT_EQ(after(0.1), "TurningVisible");
+    EXPECT_EQ(after(0.5), "Visible");
+    tips.Hide();
+    EXPECT_EQ(after(0.05), "TurningHidden");
+    EXPECT_EQ(after(0.5), "Hidden");
+    tips.Show(true);
+    EXPECT_EQ(after(0), "Visible");
+    EXPECT_THAT(errors, ElementsAre());
+}
+
 TEST_F(Screens, TheFallbackComesOnce) {
     Go(ScreenType::WorldCityScreen);
     screens->ShowScreen(ScreenType::PassportScreen, std::make_shared<FailingCommand>(), ScreenType::EpisodeScreen);
@@ -190,6 +232,19 @@ TEST_F(Screens, TheFallbackComesOnce) {
     screens->ShowScreen(ScreenType::PassportScreen, std::make_shared<FailingCommand>(), ScreenType::HelpingHands);
     Arrive();
     ExpectBack(ScreenType::EpisodeScreen);
+}
+
+TEST_F(Screens, EveryNameOpens) {
+    base::OrderedSet<std::string> names;
+    for (auto type : base::ValuesOf<ScreenType>()) {
+        const bool hasView = type != ScreenType::None && !ViewsResources::GetPrefabName(type).IsEmpty();
+        if (!hasView || type == ScreenType::HelpingHands) continue;  // that one is broken here
+        Go(type);
+        ASSERT_EQ(screens->GetCurrentController()->Type(), type);
+        names.insert(screens->GetCurrentController()->GetView()->Name());
+    }
+    EXPECT_EQ(names.size(), 9u);
+    EXPECT_THAT(errors, ElementsAre());
 }
 
 TEST_F(Screens, OneAtATime) {
@@ -261,6 +316,16 @@ TEST_F(BrokenViews, FailTheirSwitchAndLeaveTouchAlive) {
     EXPECT_TRUE(modals->IsShowingModal(ModalsType::Passport, false));
 }
 
+TEST_F(BrokenViews, FailTheirPreload) {
+    for (const auto& [name, status] : {std::pair("screens/Placeholder", CommandStatus::Success),
+                                       {"screens/PassportScreen", CommandStatus::Failure},
+                                       {"screens/None", CommandStatus::Failure}}) {
+        const auto preload = std::make_shared<PreloadPrefabCommand>(name);
+        for (; !preload->IsFinished(); Play(0.02)) preload->Execute(context);
+        EXPECT_EQ(preload->CurrentStatus(), status) << name;
+    }
+}
+
 TEST_F(Screens, WhoeverWaitsSeesHowFarItIs) {
     config->SetRows<ScreenConfig>(
         {{"PassportScreen",
@@ -282,11 +347,12 @@ TEST_F(Screens, WhoeverWaitsSeesHowFarItIs) {
     EXPECT_FALSE(bar->Active());
     Play(2);
     EXPECT_TRUE(bar->Active());
-    float early = bar->GetComponent<engine::Slider>()->Value();
+    EXPECT_TRUE(View("Curtains/Safe/Tips")->GetComponent<AnimatorShowable>()->IsHidden());  // there are none
+    float early = bar->GetComponent<ProgressBar>()->Progress();
     EXPECT_GT(early, 0);
     promise.Resolve();
     Play(0.5);
-    EXPECT_GT(bar->GetComponent<engine::Slider>()->Value(), early);
+    EXPECT_GT(bar->GetComponent<ProgressBar>()->Progress(), early);
     Arrive();
     EXPECT_FALSE(bar->Active());
     EXPECT_EQ(screens->GetCurrentController()->Type(), ScreenType::LevelScreen);

@@ -40,12 +40,12 @@ protected:
         std::map<int, int> seen;
         const float top = list->Content().AnchoredPosition().y;
         for (const auto& [index, item] : list->VisibleItems()) {
-            const float place = item->Owner().Rect()->AnchoredPosition().y, half = item->listItemSize() / 2;
+            const float place = item->Owner().Rect()->AnchoredPosition().y, height = item->listItemSize();
             EXPECT_FLOAT_EQ(place, list->GetListItemContentTargetAnchoredPosition(index).y);
             EXPECT_EQ(item->listIndex(), index);
             const int player = static_cast<NotingRow*>(item)->player;
             EXPECT_EQ(player, std::any_cast<int>(list->contentModel.at(size_t(index)).model));
-            if (-place + half > top && -place - half < top + 200) seen[index] = player;
+            if (-place + height > top && -place < top + 200) seen[index] = player;
         }
         std::vector<int> players;
         for (auto& [index, player] : seen) players.push_back(player);
@@ -60,9 +60,12 @@ TEST_F(WidgetsListTest, RowsStandBelowEachOther) {
     list->contentModel = {{0, high}, {1, low}, {2, {}}, {3, high}};
     list->RefreshVisibleLayout();
     EXPECT_FLOAT_EQ(list->ContentHeight(), 250);
-    EXPECT_FLOAT_EQ(list->GetListItemContentTargetAnchoredPosition(1).y, -125);
-    EXPECT_FLOAT_EQ(list->GetListItemContentTargetAnchoredPosition(3).y, -200);
+    EXPECT_FLOAT_EQ(list->GetListItemContentTargetAnchoredPosition(1).y, -100);
+    EXPECT_FLOAT_EQ(list->GetListItemContentTargetAnchoredPosition(3).y, -150);
     EXPECT_THAT(Seen(), ElementsAre(0, 1, 3));
+    list->Clear();
+    Fill(4);
+    EXPECT_FLOAT_EQ(list->CalcNormalizedItemPosition(1), 0.25f);
     list->Clear();
     list->Clear();
     EXPECT_THAT(Seen(), ElementsAre());
@@ -93,7 +96,7 @@ TEST_F(WidgetsListTest, RowsClimbAndGo) {
     auto& mover = *list->GetComponent<LoopScrollAnimaionController>();
     mover.AnimatedMoveItemHighlightedWithAutofocus(30, 1);
     EXPECT_TRUE(mover.IsPlayingAnimation());
-    mover.AnimatedRemoveItem(2);  // one thing at a time
+
     Play(3);
     EXPECT_FALSE(mover.IsPlayingAnimation());
     EXPECT_THAT(Seen(), ElementsAre(0, 30, 1));
@@ -111,7 +114,80 @@ TEST_F(WidgetsListTest, RowsClimbAndGo) {
     EXPECT_FALSE(mover.IsPlayingAnimation());
     EXPECT_EQ(std::any_cast<int>(list->contentModel[20].model), 0);
     Seen();
+    EXPECT_TRUE(list->onItemSpawnedEvent.IsEmpty());
+    EXPECT_TRUE(list->Scroll().scrollable);
+
+    list->ScrollTo(0);
+    mover.AnimatedMoveItemToPosition(0, 1);
+    Play(2);
+    EXPECT_THAT(Seen(), ElementsAre(2, 1));
+    mover.AnimatedMoveItemToPosition(0, 30);
+    mover.AnimatedMoveItemToPosition(35, 1);
+    Play(3);
+    EXPECT_THAT(Seen(), ElementsAre(1, 36));
     EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(WidgetsListTest, AClimbTellsItsMoments) {
+    Fill(10);
+    list->Owner().Rect()->SetSize({400, 1000});
+    std::string story;
+    const auto note = [&](const char* what) {
+        return [&story, what](LoopScrollListItem& row) {
+            story += what + std::to_string(static_cast<NotingRow&>(row).player) + " ";
+        };
+    };
+    list->GetComponent<LoopScrollAnimaionController>()->AnimatedMoveItemHighlightedWithAutofocus(
+        5, 3, {note("up"), note("back"), note("passed"), [&] { story += "done "; }});
+    Play(3);
+    EXPECT_EQ(story, "up5 back5 passed4 done passed3 ");
+}
+
+TEST_F(WidgetsListTest, ARowPlaysItsMotionsInTurnUntilItLeaves) {
+    Fill(100);
+    auto& mover = *list->GetComponent<LoopScrollAnimaionController>();
+    std::string story;
+    const auto move = [&](LoopScrollListItem* row, int to) {
+        mover.PlayAnimationForItemInQueue(row, ScrollAnimatedMotionType::MoveSmooth, to, 0,
+                                          [&story, to] { story += std::to_string(to); });
+    };
+    move(nullptr, 9);
+    for (const int to : {1, 2, 3}) move(list->ViewOf(0), to);
+    Play(0.7);
+    EXPECT_EQ(story, "91");
+    list->ScrollTo(50);
+    Play(2);
+    EXPECT_EQ(story, "912");
+    EXPECT_FALSE(mover.IsPlayingAnimation());
+    EXPECT_THAT(Seen(), ElementsAre(49, 50, 51));
+}
+
+TEST_F(WidgetsListTest, TellsOfFingersAndOfItsSize) {
+    std::vector<float> heights;
+    int drags = 0, rests = 0;
+    list->onContentSizeChangedEvent.Add([&](float height) { heights.push_back(height); });
+    list->onDragStarted.Add([&] { drags++; });
+    list->onScrollEnded.Add([&] { rests++; });
+    Fill(9);
+    list->RefreshVisibleLayout();
+    list->InsertListItemToModel(0, {77, low});
+    list->RefreshVisibleLayout();
+    EXPECT_THAT(heights, ElementsAre(900, 950));
+    EXPECT_THAT(Seen(), ElementsAre(77, 0, 1));
+
+    Play(0.05);
+    engine::Touches::Press(0, {540, 900});
+    for (int i = 1; i < 10; i++) {
+        if (i == 5) rests = 0;
+        engine::Touches::Move(0, {540, 900 + 20.0f * float(i)});
+        Play(0.02);
+    }
+    engine::Touches::Release(0, {540, 1080});
+    EXPECT_EQ(drags, 1);
+    EXPECT_EQ(rests, 0);
+    Play(5);
+    EXPECT_GT(rests, 0);
+    EXPECT_GT(Seen().at(0), 0);
 }
 
 }  // namespace

@@ -1,10 +1,16 @@
-#include "Stage.h"
-#include "engine/scene/Template.h"
+#include "WidgetStage.h"
+#include "ui/widgets/ClockCountdownText.h"
+#include "ui/widgets/CurrencyVariants.h"
 #include "ui/widgets/DoFlyAnimator.h"
 #include "ui/widgets/GenericModalFactory.h"
 #include "ui/widgets/GenericSpeechBubble.h"
 #include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/ProgressItems.h"
+#include "ui/widgets/PropertySwapper.h"
+#include "ui/widgets/SimpleGOPool.h"
+#include "ui/widgets/UICurrencyInsufficientComponentWithGoal.h"
 #include "ui/widgets/UIPriceComponent.h"
+#include "ui/widgets/UIRewardComponent.h"
 #include "ui/widgets/UITimerComponent.h"
 
 using namespace Zelk;
@@ -12,19 +18,7 @@ using engine::SceneObject;
 
 namespace {
 
-class WidgetsTest : public Stage {
-protected:
-    SceneObject& Add(const std::string& name) {
-        return engine::Asset<engine::Template>("widgets/" + name)->Instantiate(View("Screens"));
-    }
-    template <class T>
-    T& Add(const std::string& name) {
-        return *Add(name).GetComponent<T>();
-    }
-    static std::string TextOf(const engine::Component& widget, const std::string& path) {
-        return widget.Owner().Find(path)->GetComponent<engine::Label>()->text;
-    }
-};
+using WidgetsTest = WidgetStage;
 
 TEST_F(WidgetsTest, CountersCountToWhereTheyBelong) {
     auto& coins = Add<UICurrencyBaseComponent>("Counter");
@@ -74,6 +68,175 @@ TEST_F(WidgetsTest, PricesKnowWhatThePlayerCannotPay) {
     EXPECT_EQ(TextOf(*parts[0], "Number"), "100/100");
 }
 
+TEST_F(WidgetsTest, MultipliedPrizesCountOnceTheyAreSeen) {
+    auto& prize = Add<UICurrencyAnimatedComponent>(
+        R"({"template": "widgets/PrizeLook", "active": false, "UICurrencyAnimatedComponent": {"_number": "@Number", "_multiplier": 3}})");
+    prize.Setup({}, "10");
+    Play(3);
+    prize.Owner().SetActive(true);
+    Play(0.5);
+    EXPECT_EQ(TextOf(prize, "Number"), "3");
+    Play(1.15);
+    EXPECT_EQ(TextOf(prize, "Number"), "7");
+    prize.Setup({}, "1 h");
+    Play(3);
+    EXPECT_EQ(TextOf(prize, "Number"), "1 h");
+}
+
+TEST_F(WidgetsTest, AmountsWithMoreToThem) {
+    const std::string look = R"({"template": "widgets/PrizeLook", "Button": {}, "Animator": {"enabled": false}, )";
+    auto& named = Add<UICurrencyBaseComponentWithName>(look + R"("inside": {"Number": {"LocalizedText": {}}},
+        "UICurrencyBaseComponentWithName": {"_button": "@", "_textName": "@Number"}})");
+    std::string taps;
+    named.SetButtonAction([&] { taps += "old"; });
+    named.SetButtonAction([&] { taps += "new"; });
+    named.SetName("HAT");
+    named.GetComponent<engine::Button>()->Click();
+    EXPECT_EQ(taps + TextOf(named, "Number"), "newHAT");
+
+    auto& league = Add<UICurrencyComponentLeagueReward>(look + R"("children": [{"name": "Extra", "Label": {}}],
+        "UICurrencyComponentLeagueReward": {"_number": "@Number", "_extraNumberText": "@Extra", "_animator": "@", "_animationHolder": "@Icon"}})");
+    league.Setup({}, "1 h");
+    league.UseCustomLocalization(true);
+    league.EnableAnimationWithDelay(1);
+    Play(0.9);
+    EXPECT_EQ(league.GetComponentInChildren<engine::Label>()->Name() + TextOf(league, "Extra"), "Extra1 h");
+    EXPECT_FALSE(league.GetComponent<engine::Animator>()->Enabled());
+    Play(0.2);
+    EXPECT_TRUE(league.GetComponent<engine::Animator>()->Enabled());
+
+    errors.clear();
+    Add<UICurrencyFXedComponent>(R"({"UICurrencyFXedComponent": {}})").Setup("shells", 3);
+    EXPECT_THAT(errors, testing::ElementsAre("Couldn't find icons for currency: shells"));
+}
+
+TEST_F(WidgetsTest, GoalsCountWhatHasComeOneAfterTheOther) {
+    auto& goals = Add<UIPriceComponent>("Goals");
+    goals.Init([](const std::string& uid) { return uid == "regular" ? 3'000'000'000 : 4; });
+    goals.SetupPreviousBalance([](const std::string&) { return 0; });
+    goals.SetupPrice({{"premium", 5}, {"regular", 100}});
+    const auto parts = goals.GetComponentsInChildren<UICurrencyInsufficientComponentWithGoal>();
+    const auto shown = [&](size_t part) {
+        return TextOf(*parts[part], "Line/Number") + TextOf(*parts[part], "Line/Goal") + " " +
+               parts[part]->GetComponent<engine::Animator>()->State();
+    };
+    Play(0.42);
+    goals.Refresh();  // does not begin anew
+    EXPECT_EQ(shown(0), "0/5 Stop");
+    EXPECT_THAT(shown(1), testing::MatchesRegex("5./100 Hit"));
+    Play(0.6);  // four steps take half the time of eight or more
+    EXPECT_EQ(shown(0), "4/5 Stop");
+    EXPECT_EQ(shown(1), "100/100 Completed");
+    parts[0]->CheckForInsufficient(9);
+    Play(0.05);
+    EXPECT_EQ(shown(0), "5/5 CompletedIdle");
+}
+
+TEST_F(WidgetsTest, PricesAndPrizesAskThePlayer) {
+    auto& price = Add<UIPriceComponent>(
+        R"({"UIPriceComponent": {"_uiCurrencyComponent": "widgets/PricePart", "_showOnlyInsufficient": true}})");
+    price.SetupPrice({{"regular", 1000}, {"premium", 5}});
+    ASSERT_EQ(price.Owner().Children().size(), 1);
+    EXPECT_EQ(TextOf(price, "PricePart/Number"), "5");
+
+    auto& prizes = Add<UIRewardComponent>(
+        R"({"UIRewardComponent": {"_uiCurrencyComponent": "widgets/Prize", "_plusSign": "widgets/Badge"}})");
+    prizes.SetupReward({{"regular", 5}, {"premium", 1}, {"life", 2}, {"bomb", 0}}, {"life", "bomb", "regular"});
+    std::string row;
+    for (const auto* label : prizes.GetComponentsInChildren<engine::Label>()) row += label->text + " ";
+    EXPECT_EQ(row, "x2 1 x5 ");
+}
+
+TEST_F(WidgetsTest, ABonusHasTheBarToItself) {
+    auto& bar = Add<ProgressBar>("BonusBar");
+    bar.SetupProgressBar(10, 100);
+    EXPECT_TRUE(bar.SetupProgressBarWithBonusAnimation(11, "+1").IsDone());
+    const auto bonus = bar.SetupProgressBarWithBonusAnimation(51, "+40");
+    bar.SetupProgressBarWithBonusAnimation(90, "");
+    bar.SetupProgressBar(0, 5);
+    Play(0.77);
+    EXPECT_NEAR(bar.Progress(), 0.31, 0.02);
+    EXPECT_FLOAT_EQ(bar.Owner().Find("Room/Bonus")->Rect()->AnchorMax().x, 0.51f);
+    bar.Owner().SetActive(false);
+    Play(1);
+    EXPECT_TRUE(bonus.IsDone());
+    EXPECT_EQ(TextOf(bar, "Text"), "51 / 100");
+
+    float told = 0;
+    bar.AnimateProgressTo(1, 0.5f, {}, [&](float value) { told = value; });
+    EXPECT_EQ(told, 1);
+    EXPECT_FLOAT_EQ(bar.Progress(), 0.51f);
+}
+
+TEST_F(WidgetsTest, StepsAndStarsAreCounted) {
+    auto& steps = Add<UIProgressBarComponent_Items>("Steps");
+    for (const auto& [progress, expected] : {std::pair(2, "DDNOOO"), {5, "DDDDD"}}) {
+        steps.SetProgress(5, progress);
+        std::string row;
+        for (const auto* image : steps.Owner().Find("Steps")->GetComponentsInChildren<engine::Image>())
+            row += image->Name()[0];
+        EXPECT_EQ(row, expected);
+    }
+    auto& stars = Add<UIQuantityProgressBarComponent>("Stars");
+    for (const int count : {5, 3, 0}) {
+        stars.SetupProgressQuantity(count);
+        EXPECT_EQ(stars.GetComponent<CustomLayoutGroup>()->ActiveLayoutElements().size(), count);
+    }
+}
+
+TEST_F(WidgetsTest, ClocksSayWhatIsLeftAndThenThatItIsOver) {
+    auto& clock = Add<ClockCountdownText>(R"({"Label": {}, "ClockCountdownText": {"_clockText": "@"}})");
+    const auto& text = clock.GetComponent<engine::Label>()->text;
+    double left = 3599;
+    int ends = 0;
+    clock.Init([&] { return left; });
+    clock.TimerExpired.Add([&] { ends++; });
+    EXPECT_EQ(text, "59:59");
+    for (const auto& [seconds, shown] :
+         {std::pair(90000, "GENERIC_TIME_DH 1 1"), {-7, "FINISHED_LOC"}, {0, "FINISHED_LOC"}}) {
+        left = seconds;
+        Play(1);
+        EXPECT_EQ(text, shown);
+    }
+    EXPECT_EQ(ends, 2);
+    clock.SetFinishedLocUid("");
+    clock.SetAsFinished();
+    EXPECT_EQ(text, "00:00");
+}
+
+TEST_F(WidgetsTest, ThePoolHandsOutWhatCameBack) {
+    auto& pool = SimpleGOPool::Instance();
+    const auto& prefab = Add("Badge");
+    const auto made = [&] { return pool.GetComponentsInChildren<PooledItem>(true).size(); };
+    pool.PreWarmPool(prefab, 2);
+    auto &first = pool.GetObjectFromPool(prefab), &second = pool.GetObjectFromPool(prefab);
+    int released = 0;
+    first.GetComponent<PooledItem>()->onReleasedEvent.Add([&] { released++; });
+    for (int i = 0; i < 2; i++) {
+        SimpleGOPool::ReturnObjectToPool(first);
+        EXPECT_EQ(&pool.GetObjectFromPool(prefab), &first);
+    }
+    EXPECT_EQ(released, 1);
+    EXPECT_EQ(made(), 2);
+    second.DestroyNow();
+    EXPECT_NE(&pool.GetObjectFromPool(prefab), &first);
+    EXPECT_EQ(made(), 2);
+}
+
+TEST_F(WidgetsTest, SwappedMaterialsComeBack) {
+    auto &plain = Add<engine::Image>("Button"), &glowing = Add<engine::Image>("Button");
+    const auto own = glowing.material = std::make_shared<engine::Material>("own", "Glow");
+    MaterialSwapper swapper;
+    swapper._components = {&plain, &glowing};
+    swapper._newValue = std::make_shared<engine::Material>("locked", "Grey");
+    swapper.SetNewValue();
+    swapper.SetNewValue();
+    EXPECT_EQ(plain.material, swapper._newValue);
+    swapper.SetOriginalValue();
+    EXPECT_FALSE(plain.material);
+    EXPECT_EQ(glowing.material, own);
+}
+
 TEST_F(WidgetsTest, BarsShowSharesAndNumbers) {
     auto& bar = Add<ProgressBar>("ProgressBar");
     const struct {
@@ -115,6 +278,12 @@ TEST_F(WidgetsTest, TimersTickUntilTheyExpire) {
     EXPECT_EQ(ends, 1);
     timer.SetupTime(-5);
     EXPECT_EQ(ends, 2);
+
+    timer.SetupTime(2);
+    timer.DisableTimerRefreshForDuration(5);  // an end that passes unseen is never told
+    Play(8);
+    EXPECT_EQ(ends, 2);
+    EXPECT_EQ(TextOf(timer, "Text"), "00:02");
 }
 
 TEST_F(WidgetsTest, OneBubbleSpeaksAtATime) {
@@ -143,7 +312,7 @@ TEST_F(WidgetsTest, WhatFliesArrivesInFull) {
     flights.Collect({}, 3, chest, coins);
     Play(0.6);
     EXPECT_EQ(coins.Value(), 50);
-    flights.Owner().Children()[0]->DestroyNow();  // lost on the way
+    flights.Owner().Find("FlyingIcon")->DestroyNow();  // lost on the way
     Play(2);
     EXPECT_EQ(coins.Value(), 1056);
 
@@ -162,16 +331,8 @@ TEST_F(WidgetsTest, WhatFliesArrivesInFull) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-struct Texts : base::Service, ILocalizationManager {
-    std::string getLocalizedText(const std::string& textId, bool) override { return textId; }
-    std::string getLocalizedTextWithArgs(const std::string& textId, const std::vector<base::FormatArgument>&) override {
-        return textId;
-    }
-};
-
 TEST_F(WidgetsTest, MessagesTellWhichButtonWasTapped) {
     const auto messages = std::make_shared<GenericModalFactory>();
-    context.AddServiceToRegister<ILocalizationManager>(std::make_shared<Texts>());
     context.AddServiceToRegister<GenericModalFactory>(messages);
     context.RegisterContext();
 
@@ -194,8 +355,30 @@ TEST_F(WidgetsTest, MessagesTellWhichButtonWasTapped) {
     messages->ShowWithOkButton("Sure?", "", [&](auto) { messages->ShowWithOkButton("Really?", ""); });
     EXPECT_TRUE(tap("Content/Ok"));
     EXPECT_EQ(View("Modals/GenericModal/Panel/Ribbon/Title")->GetComponent<engine::Label>()->text, "Really?");
+    engine::Application::BackPressed();  // it has no way out but OK
+    sounds.played.clear();
     EXPECT_FALSE(tap("Content/Ok"));
+    EXPECT_THAT(sounds.played, testing::ElementsAre("GenericButtonTap"));
     EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(WidgetsTest, NoConnectionKeepsTheBackKeyAndClosesWithOk) {
+    const auto messages = std::make_shared<GenericModalFactory>();
+    context.AddServiceToRegister<GenericModalFactory>(messages);
+    context.RegisterContext();
+    modals->CreateModalView(ModalsType::Passport).ShowModal();
+    Play(1);
+    int answers = 0;
+    messages->ShowNoConnectionModal([&](auto) { answers++; });
+    Play(1);
+    engine::Application::BackPressed();
+    Play(1);
+    EXPECT_EQ(modals->CurrentActiveModal()->Type(), ModalsType::NoConnectionModal);
+    View("Modals/NoConnectionModal/Panel/Content/Ok")->GetComponent<engine::Button>()->Click();
+    Play(1);
+    EXPECT_EQ(answers, 1);
+    ASSERT_TRUE(modals->CurrentActiveModal());
+    EXPECT_EQ(modals->CurrentActiveModal()->Type(), ModalsType::Passport);
 }
 
 }  // namespace

@@ -65,10 +65,16 @@ void HeaviestCascade(benchmark::State& state) {
     auto& player = *view.GetComponent<Match3SimulationPlayer>();
     SimulationInputParams params;
     const LevelState level = Heavy(params);
-    double longest = 0, whole = 0;
+    double longest = 0, whole = 0, setUp = 0;
     int frames = 0;
     for (auto _ : state) {
+        const double begin = ThreadSeconds();
         player.RunInitializeBoardProcess(level, params);
+        // The board is seen before it is played.
+        scene.Step(1.0 / 60);
+        Drawing::Draw(renderer);
+        setUp = std::max(setUp, ThreadSeconds() - begin);
+        renderer.Render(window.PixelSize());
         const auto turn = player.SimulateSync(PlayerInputDoubleTap({6, 6}));
         player.Play(turn);
         for (int frame = 0; frame < 240 && player.IsPlaying(); frame++) {
@@ -84,6 +90,7 @@ void HeaviestCascade(benchmark::State& state) {
     }
     state.counters["frame_ms"] = whole / frames * 1000;
     state.counters["longest_ms"] = longest * 1000;
+    state.counters["set_up_ms"] = setUp * 1000;
     state.counters["frames"] = frames;
 }
 BENCHMARK(HeaviestCascade)->Unit(benchmark::kMillisecond)->Iterations(5);

@@ -2,6 +2,7 @@
 
 #include "core/IContext.h"
 #include "core/MessageDispatcher.h"
+#include "core/SaveMessages.h"
 #include "level/LevelMessages.h"
 #include "player/IPlayerManager.h"
 
@@ -14,19 +15,20 @@ public:
     void InitializeByContext(IContext& context) override {
         _playerManager = context.Resolve<IPlayerManager>();
         _dispatcher = context.Resolve<MessageDispatcher>();
-        SaveOn<RemainingMovesChanged>();
+        SaveOn<UnlockedNewSetOfLevels>();
         SaveOn<LevelPlayStateChanged>();
+        SaveOn<TutorialForceSaveEvent, &IPlayerManager::ForceSave>();
     }
     void ReleaseByContext(IContext&) override { _dispatcher->Unsubscribe(this); }
 
 private:
-    template <class Message>
+    template <class Message, auto save = &IPlayerManager::Save>
     void SaveOn() {
-        _dispatcher->AddListener(this, &PlayerSaveGameMonitor::Save<Message>);
+        _dispatcher->AddListener(this, &PlayerSaveGameMonitor::Save<Message, save>);
     }
-    template <class Message>
+    template <class Message, auto save>
     void Save(const Message&) {
-        _playerManager->Save();
+        (*_playerManager.*save)();
     }
 
     base::Ref<IPlayerManager> _playerManager;

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Frame.h"
+#include "engine/motion/DontFireAnimationEvents.h"
 #include "engine/motion/MotionKind.h"
 #include "engine/scene/NamedCall.h"
 
@@ -11,6 +12,7 @@ namespace engine {
 
 DESCRIBE(Animator, BASE(Component), FIELD(motion), FIELD(speed), FIELD(every), FIELD(realTime), METHOD(SetTrigger),
          METHOD(ResetTrigger), METHOD(Rebind));
+DESCRIBE(DontFireAnimationEvents, BASE(Component));
 
 namespace {
 std::vector<Animator*> animators;  // those that are on; places may be empty
@@ -325,7 +327,7 @@ void Animator::CallEvents(size_t layer) {
     const unsigned entry = _playing[layer].entry;
     for (const auto& event : clip.Events()) {
         if (event.time <= _playing[layer].seen) continue;
-        if (event.time > _playing[layer].time) break;
+        if (event.time > _playing[layer].time || GetComponent<DontFireAnimationEvents>()) break;
         std::erase_if(_expected, [&](const auto& expected) { return expected.method == event.method; });
         RunEvent(event, Owner());
         if (layer >= _playing.size() || _playing[layer].entry != entry) return;

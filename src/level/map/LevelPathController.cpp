@@ -1,10 +1,12 @@
 #include "config/IConfig.h"
 #include "config/tables/Match3.h"
 #include "core/ILocalizationManager.h"
+#include "engine/assets/Assets.h"
 #include "level/map/LevelPathView.h"
 #include "level/modals/StartLevelController.h"
 #include "player/IPlayerManager.h"
 #include "player/PlayerProfileLocal.h"
+#include "ui/audio/AudioContextSettings.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensManager.h"
@@ -21,6 +23,7 @@ protected:
 private:
     void ShowStops();
     void FindWonLevel();
+    void Greet();
     bool IsOneFurther() const { return _won && *_won + 1 == _current; }
     void OpenLevel(const std::string& levelUid);
     void OpenCurrentLevel() { OpenLevel(_stops[_current].LevelUid); }
@@ -87,7 +90,18 @@ void LevelPathController::FindWonLevel() {
 
 void LevelPathController::OnTransitionCompleted() {
     AudioProxy::PlayMusic("Main");
+    Greet();
     if (_won) GoOn(*_won);
+}
+
+// Not one who has just lost.
+void LevelPathController::Greet() {
+    const LastLevelPlayedData last = _profile->GetLastLevelPlayedData();
+    if (!last.LevelUid.empty() && last.Lose()) return;
+    const engine::Asset<AudioContextSettings> voice("Audio/MapVoiceoverContextSettings");
+    AudioProxy::AddContext(*voice);
+    AudioProxy::PlayRandomSound("VO_Opening_");
+    AudioProxy::RemoveContext(*voice);
 }
 
 // The coins fly to the others, and the guide goes on to the next level.

@@ -92,9 +92,11 @@ bool ActionViews::Waits(const ActionSpawnTileFromAnotherTile& action) const {
 
 bool ActionViews::Waits(const ActionPerformTileMovement& action) const { return IsOnItsWay(action.TileId); }
 
-bool ActionViews::Waits(const ActionEndTurnCheckpoint&) const { return !Ticks().AllFrozen(); }
+bool ActionViews::Waits(const ActionEndTurnCheckpoint&) const {
+    return !Ticks().AllFrozenBefore(_turn.FirstPlace() + _place);
+}
 
-bool ActionViews::Waits(const ActionShuffle&) const { return !Ticks().AllFrozen(); }
+bool ActionViews::Waits(const ActionShuffle&) const { return !Ticks().AllFrozenBefore(_turn.FirstPlace() + _place); }
 
 // The one of a propeller comes when that one starts.
 bool ActionViews::Waits(const ActionSmallCrossExplosion& action) const {

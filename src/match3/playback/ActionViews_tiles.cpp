@@ -200,6 +200,7 @@ void ActionViews::Show(const ActionPerformTileMovement& action, const Cells&) co
         return;
     }
     std::vector<Coords> path(action.Path.begin(), action.Path.end());
+    view->Motion.SentBy = _turn.FirstPlace() + _place;
     view->Motion.MakeFreeFallToTarget(path, action.Teleportations, action.SettleCoords, action.TileId);
 }
 

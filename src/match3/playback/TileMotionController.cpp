@@ -101,7 +101,9 @@ void TileMotionController::Go(const Step& step, float seconds, TileTickPlayer& b
     _showsBelow = _position.y - 0.5f;
     _teleportationsLeft--;
     ResetVelocity();
-    while (++_checkpoint < _path.size() && _path[_checkpoint] != step.cell) {
+    // On a round trip it may have fallen through the exit's cell before.
+    const auto comesOutAt = [&](size_t i) { return _path[i] == step.cell && board.IsTeleport(_path[i - 1], _path[i]); };
+    while (++_checkpoint < _path.size() && !comesOutAt(_checkpoint)) {
     }
 }
 

@@ -33,6 +33,7 @@ public:
     void SetPosAndFreeze(Coords cell);
     // The path begins where the tile stands. A tile that falls already goes on with it.
     void MakeFreeFallToTarget(const std::vector<Coords>& path, int teleportations, Coords target, int tileId);
+    int SentBy = 0;  // the place of the action that has made it fall, among all turns that play
     // Comes in from above the board, behind another tile and as fast as that.
     void Enter(Coords cell, float above, float speed);
     // Where a swap has brought it after that share of its time: fast at first, so that it answers at once.

@@ -114,6 +114,12 @@ bool TileTickPlayer::AllFrozen() const {
                        [](const TileView* tile) { return tile->Motion.IsFrozen(); });
 }
 
+bool TileTickPlayer::AllFrozenBefore(int place) const {
+    return std::ranges::all_of(_tiles.GetAllTileViews(), [place](const TileView* tile) {
+        return tile->Motion.IsFrozen() || (tile->Motion.IsFalling() && tile->Motion.SentBy > place);
+    });
+}
+
 bool TileTickPlayer::IsWaitingForCoords(Coords cell, Coords waitingFor) const {
     CellSet seen;
     for (Coords next = cell; next != Coords::OutOfGrid && !seen.Contains(next);) {

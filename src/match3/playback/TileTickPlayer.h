@@ -43,6 +43,8 @@ public:
     // A falling tile below that one, which it would come too near by going there; null if the way is clear.
     const TileMotionController* TileAhead(const TileMotionController& tile, engine::Vec2 place) const;
     bool AllFrozen() const;
+    // But for those that fall with later actions: the tiles of the next turn may be waiting for this one.
+    bool AllFrozenBefore(int place) const;
     // Whether any tile got on in the last update.
     bool AnyMoved() const { return _anyMoved; }
     void NoteMove() { _anyMoved = true; }

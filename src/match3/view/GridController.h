@@ -53,13 +53,12 @@ public:
     bool HasTile(Coords coords) const;
     bool HasSwappableTile(Coords coords) const { return IsSwappableCell(coords) && HasTile(coords); }
 
-    // --- Light and dark. Glass lies over every cell; where it is moved behind, the tile stays bright ---
+    // --- Light and dark. Glass lies over every cell; where it is moved behind, the tile stays bright until the
+    // board is light again ---
     // Below 0: in the time of the settings.
     void DimBoard(bool isDim, float seconds = -1);
     void MoveGlassBehind(Coords cell) { _floor.glassBehind.Add(cell); }
     void MoveGlassToFront(Coords cell) { _floor.glassBehind.Remove(cell); }
-    // Only for as long as the board is dimmed this time.
-    void Light(Coords cell) { MoveGlassBehind(cell); }
     void Outline(const CellSet& cells);
 
     // --- Movement ---

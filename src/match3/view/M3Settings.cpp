@@ -37,7 +37,7 @@ DESCRIBE(BoltBoosterComboAnimSettings, FIELD(MinDuration), FIELD(AdditionalDelay
          FIELD(LightningsLifetimeAfterAllSpawned), FIELD(LightningsWidth), FIELD(LightningsSpawnRatioOverTime));
 DESCRIBE(GoalIconFlySettingsAsset, FIELD(StartDelay), FIELD(AdditionalPerTileDelay), FIELD(FlyDurationFirstSegment),
          FIELD(FlyDurationSecondSegment), FIELD(AnimCurve), FIELD(EndAnimCurve), FIELD(ScaleCurve),
-         FIELD(IsMiddlePointInCenterOfScreen), FIELD(RelativeOffset), FIELD(Bend), FIELD(UseTrail),
+         FIELD(IsMiddlePointInCenterOfScreen), FIELD(RelativeOffset), FIELD(Bend), FIELD(TrailWidth),
          FIELD(StartSoundUid), FIELD(EndSoundUid));
 DESCRIBE(M3Settings, FIELD(SwapSpeed), FIELD(WishPatience), FIELD(SwipeDistance), FIELD(TapsToFire),
          FIELD(TileFallingSettings), FIELD(ManualMatch), FIELD(AutoMatch), FIELD(ManualMatchWithBoosterFormation),

@@ -155,7 +155,7 @@ struct GoalIconFlySettingsAsset {
     bool IsMiddlePointInCenterOfScreen = false;
     engine::Vec2 RelativeOffset;  // else; to the right is away from the target
     float Bend = 0;               // of the second segment
-    bool UseTrail = false;
+    float TrailWidth = 0;
     std::string StartSoundUid, EndSoundUid;
 
     float TotalDuration() const { return FlyDurationFirstSegment + FlyDurationSecondSegment; }

@@ -3,18 +3,19 @@
 #include "core/Rx.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
+#include "ui/modals/IModalsAnimation.h"
 
 namespace Zelk {
 
 // Lets a panel slide in from above and out again, and has its animators play "Show" and "Hide" meanwhile.
-class ModalsSlideDownAnimation : public engine::Component {
+class ModalsSlideDownAnimation : public engine::Component, public IModalsAnimation {
 public:
     DESCRIBED;
 
-    void Show();
+    void Show() override;
     // Calls back once: when the slide or an animator's clip has ended, or else after a while. While it is hiding,
     // another Hide is ignored.
-    void Hide(base::Delegate<> onCompleted);
+    void Hide(base::Delegate<> onCompleted) override;
 
 protected:
     void OnDisable() override;

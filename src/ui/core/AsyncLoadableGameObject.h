@@ -17,6 +17,8 @@ protected:
     void OnCreate() override;
 
 private:
+    base::Async<engine::SceneObject*> Bring(std::string name);
+
     std::string _nameToLoadOnAwake, _loadedName;
     base::Ref<engine::SceneObject> _instantiatedGo;
 };

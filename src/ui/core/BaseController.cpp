@@ -20,6 +20,7 @@ bool BaseController::SetView(engine::SceneObject* view) {
     auto* presenter = view ? Pick(*view) : nullptr;
     if (!presenter) return false;
     presenter->Init(*_context);
+    presenter->_initialisedBy = this;
     _view = presenter;
     OnSetView();
     return true;

@@ -24,11 +24,14 @@ public:
     // Takes the presenter that it needs from that view; false if there is none.
     bool SetView(engine::SceneObject* view);
     ViewPresenter* GetView() const { return _view.Get(); }
+    // A shared view has the services of the controller that took it last.
+    bool OwnsView() const { return _view && _view->_initialisedBy == this; }
     virtual bool IsReady() const { return bool(_view); }
     virtual void Show();
     virtual void OnPostShow() {}  // two frames later
     virtual void Hide();
     virtual void DisposeContext() {}
+    virtual void OnDiscard() {}  // whoever had it in line has dropped it unseen
 
     virtual int DisplayPriority() const { return 0; }  // of those that wait to be shown, the lowest comes first
     virtual bool ShouldHideHud() const { return true; }

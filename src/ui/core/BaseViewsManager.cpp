@@ -22,14 +22,13 @@ void BaseViewsManager::PreloadView(ControllerView& entry) {
     }
 }
 
-base::Async<engine::Asset<Template>> BaseViewsManager::LoadTemplate(const std::string& prefab) const {
-    // What nobody has made yet opens all the same, and says what it is.
+std::string BaseViewsManager::TemplateOf(const std::string& prefab) const {
     bool exists = prefab.empty() || Assets::Has<Template>(_folder + prefab);
-    return Assets::Load<Template>(_folder + (exists ? prefab : "Placeholder"));
+    return _folder + (exists ? prefab : "Placeholder");
 }
 
 base::Async<> BaseViewsManager::LoadView(int type, std::string prefab) {
-    auto loading = LoadTemplate(prefab);
+    auto loading = Assets::Load<Template>(TemplateOf(prefab));
     while (!loading.IsDone()) co_await base::NextFrame();
 
     auto* entry = ControllerViewMap.Find(type);

@@ -25,10 +25,11 @@ protected:
         bool hasFailed = false;  // there is no such view; it is tried again when somebody asks for it again
     };
 
-    // Ahead of PreloadView, while other things go on.
-    base::Async<engine::Asset<engine::Template>> LoadTemplate(const std::string& prefab) const;
+    // The asset of that view; the placeholder for what nobody has made yet.
+    std::string TemplateOf(const std::string& prefab) const;
     // Starts to load the view that the controller still lacks. Done at once if it is here already.
     void PreloadView(ControllerView& entry);
+    void Bind(ControllerView& entry, engine::SceneObject* view);
     ControllerView* FindEntry(const BaseController& controller);
     // Somebody else has the same view object.
     bool IsShared(const ControllerView& entry) const;
@@ -42,7 +43,6 @@ protected:
 private:
     base::Async<> LoadView(int type, std::string prefab);
     engine::SceneObject* FindView(const std::string& prefab) const;
-    void Bind(ControllerView& entry, engine::SceneObject* view);
 };
 
 }  // namespace Zelk

@@ -1,10 +1,8 @@
 #pragma once
 
-#include "base/Enum.h"
+#include "core/ImpactPreset.h"
 
 namespace Zelk {
-
-ENUM(ImpactPreset, LightImpact = 4, MediumImpact, HeavyImpact);
 
 // The little motor that lets the hand feel what happens.
 class IVibrationsWrapper {

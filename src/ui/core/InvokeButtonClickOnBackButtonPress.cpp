@@ -7,6 +7,11 @@ namespace Zelk {
 
 DESCRIBE(InvokeButtonClickOnBackButtonPress, BASE(engine::Component), FIELD(_initOrder), FIELD(_ignoreClicks));
 
+void InvokeButtonClickOnBackButtonPress::OnStart() {
+    if (_ignoreClicks || GetComponent<engine::Button>()) return;
+    base::LogError("{}: Couldn't find button component", Owner().Path());
+}
+
 void InvokeButtonClickOnBackButtonPress::OnEnable() {
     if (_initOrder == InitializeOrderType::Late) {
         Start(JoinLate());
@@ -19,6 +24,11 @@ void InvokeButtonClickOnBackButtonPress::OnDisable() {
     std::erase_if(_instances, [this](auto& held) { return !held || held == this; });
 }
 
+void InvokeButtonClickOnBackButtonPress::Rejoin() {
+    OnDisable();
+    JoinInstances();
+}
+
 base::Async<> InvokeButtonClickOnBackButtonPress::JoinLate() {
     co_await base::NextFrame();
     JoinInstances();
@@ -27,7 +37,7 @@ base::Async<> InvokeButtonClickOnBackButtonPress::JoinLate() {
 void InvokeButtonClickOnBackButtonPress::JoinInstances() {
     static const base::Delegate<> press([] { Press(); });
     engine::Application::BackPressed.Add(press);
-    _instances.push_back(this);
+    if (IsActive() && std::count(_instances.begin(), _instances.end(), this) == 0) _instances.push_back(this);
 }
 
 bool InvokeButtonClickOnBackButtonPress::Press() {

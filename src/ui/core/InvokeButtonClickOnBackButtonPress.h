@@ -18,8 +18,11 @@ public:
 
     // As the key does; false if nobody waits for it.
     static bool Press();
+    // As if it had been switched on just now.
+    void Rejoin();
 
 protected:
+    void OnStart() override;
     void OnEnable() override;
     void OnDisable() override;
 

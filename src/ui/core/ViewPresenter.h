@@ -27,9 +27,11 @@ public:
     virtual void Hide();
     // A screen's curtain stays closed until then.
     virtual bool IsReady() const { return true; }
+    virtual void ReportWhyNotReady() const {}  // into the log, when the wait for it is given up
     virtual void DisposeContext() {}
     virtual void SetTransparency(float opacity);  // 1: opaque
     bool IsVisible() const { return Owner().IsActive(); }
+    void SetGoActive(bool active) { Owner().SetActive(active); }
     void SetReacting(bool reacting);  // whether its buttons do, and with them the back key; Show lets them
     // As if the close button had been tapped.
     void HideFromCloseButton() { OnCloseButtonClick(); }
@@ -54,7 +56,8 @@ private:
     engine::CanvasGroup* Group();  // null for what is not on a canvas
 
     friend class BaseController;
-    base::Ref<BaseController> _shownBy;  // screens and modals of several types may share a view, one at a time
+    // Screens and modals of several types may share a view, one at a time.
+    base::Ref<BaseController> _shownBy, _initialisedBy;
 };
 
 }  // namespace Zelk

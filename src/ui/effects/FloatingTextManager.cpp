@@ -34,7 +34,7 @@ FloatingTextEffect& FloatingTextManager::ShowFloatingTextWithCurrency(const std:
     text.FloatingText().text = !_localization ? textId
                                : args.empty() ? _localization->getLocalizedText(textId)
                                               : _localization->getLocalizedTextWithArgs(textId, args);
-    text.PlayFloatingAnimation(target ? target : _floatingTextDefaultAnchor.Get(), currency,
+    text.PlayFloatingAnimation(target && target->IsActive() ? target : _floatingTextDefaultAnchor.Get(), currency,
                                {this, &FloatingTextManager::OnComplete});
     return text;
 }

@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "ui/core/ModalsType.h"
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 
@@ -40,6 +41,9 @@ public:
     virtual ModalsController* CurrentActiveModal() const = 0;  // the one on top; null if none is open
     virtual bool IsShowingAModal(bool includingQueue = false) const = 0;
     virtual bool IsShowingModal(ModalsType type, bool includingQueue = false) const = 0;
+    bool IsShowingAnyOf(const std::vector<ModalsType>& types) const {
+        return std::ranges::any_of(types, [this](ModalsType type) { return IsShowingModal(type); });
+    }
     virtual bool HasModalInQueue() const = 0;
 
     // The next delayed one is taken from those with this tag, if there are any.
@@ -53,6 +57,7 @@ public:
 
     // Destroy the views that nobody needs now. They are loaded again when they are.
     virtual std::vector<ModalsType> OnLowMemory() = 0;
+    virtual std::vector<ModalsType> RemoveRareModals() = 0;  // only those that say that they are destroyable
 };
 
 }  // namespace Zelk

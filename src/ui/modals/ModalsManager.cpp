@@ -4,6 +4,7 @@
 #include "core/BDebug.h"
 #include "core/ClassName.h"
 #include "engine/app/Application.h"
+#include "ui/core/KeyedFactory.h"
 #include "ui/core/ViewsResources.h"
 #include "ui/modals/GenericModalsBlocker.h"
 
@@ -17,8 +18,8 @@ namespace {
 
 constexpr double longestWait = 30;  // for a view; after that the player gets the screen back
 
-base::OrderedMap<ModalsType, MakeModal>& Makers() {
-    static base::OrderedMap<ModalsType, MakeModal> makers;
+auto& Makers() {
+    static KeyedFactory<ModalsType, std::shared_ptr<ModalsController>> makers;
     return makers;
 }
 
@@ -34,7 +35,7 @@ bool AnySays(const std::vector<std::function<bool()>>& tests) {
 }  // namespace
 
 bool RegisterModal(ModalsType type, MakeModal make) {
-    Makers().insert_or_assign(type, make);
+    Makers().Register(type, make);
     return true;
 }
 
@@ -50,12 +51,21 @@ void ModalsManager::InitializeByContext(IContext& context) {
     if (_screens) _screens->OnScreenChangingStarted.Add(this, &ModalsManager::OnScreenChanging);
 }
 
+void ModalsManager::ReleaseByContext(IContext&) {
+    for (auto& [type, entry] : ControllerViewMap) {
+        base::Guard([&controller = *entry.controller] {
+            if (controller.OwnsView()) controller.GetView()->DisposeResources();
+            if (controller.OwnsView()) controller.GetView()->DisposeContext();
+            controller.DisposeContext();
+        });
+    }
+}
+
 ModalsController* ModalsManager::TryCreateModalView(ModalsType type) {
     const std::string prefab = ViewsResources::GetPrefabName(type).Or("");
     if (type == ModalsType::None || prefab.empty()) return nullptr;
     if (!ControllerViewMap.contains(int(type))) {
-        auto* make = Makers().Find(type);
-        auto made = make ? (*make)() : std::make_shared<ModalsController>();
+        auto made = Makers().IsRegistered(type) ? Makers().Create(type) : std::make_shared<ModalsController>();
         made->_type = type;
         made->Init(*_context);
         ControllerViewMap[int(type)] = {int(type), prefab, made, {}, {}};
@@ -159,6 +169,7 @@ void ModalsManager::Open(ModalsController& modal) {
     for (auto& other : std::vector(_open)) {
         if (other && FindEntry(*other)->object == entry.object) other->Hide();  // one view shows one modal at a time
     }
+    std::erase_if(_hiding, [&](auto& held) { return !held || held->GetView() == modal.GetView(); });
     _open.push_back(&modal);
     ModalShown.Guarded(modal);
     ModalShownType.Guarded(modal.Type());
@@ -198,10 +209,12 @@ void ModalsManager::HideAllModals() {
         if (modal && !IsHiding(*modal)) base::Guard([&] { modal->Hide(); });
     }
     _open.clear();
-    _delayed.clear();
-    _immediate.clear();
+    for (auto* queue : {&_delayed, &_immediate}) {
+        for (const Waiting& dropped : std::exchange(*queue, {})) base::Guard([&] { dropped.modal->OnDiscard(); });
+    }
     std::erase_if(_loading, [](auto& modal) { return !modal || !modal->CanBypassTransition(); });
     _serving.Stop();
+    ShowLocker();
 }
 
 void ModalsManager::ShowLocker() {
@@ -239,7 +252,7 @@ std::string ModalsManager::LogQueue() const {
     return list("_modalsQueue", _delayed) + ", " + list("_immediateModalsQueue", _immediate);
 }
 
-std::vector<ModalsType> ModalsManager::OnLowMemory() {
+std::vector<ModalsType> ModalsManager::RemoveViews(bool rareOnly) {
     auto isInUse = [this](const ControllerView& entry) {
         auto& modal = static_cast<ModalsController&>(*entry.controller);
         return IsShowingModal(modal.Type(), true) || IsHiding(modal);
@@ -250,6 +263,8 @@ std::vector<ModalsType> ModalsManager::OnLowMemory() {
             return other.second.object == entry.object && isInUse(other.second);
         };
         if (!entry.object || std::any_of(ControllerViewMap.begin(), ControllerViewMap.end(), isUser)) continue;
+        const auto* view = entry.object->GetComponent<ModalsViewPresenter>();
+        if (rareOnly && !(view && view->IsDestroyable())) continue;
         removed.push_back(ModalsType(type));
         DestroyView(entry);
     }

@@ -12,12 +12,14 @@ class IGenericModalsBlocker;
 class ModalsManager : public BaseViewsManager,
                       public IModalsManager,
                       public IModalsBuilder,
-                      public IContextInitializable {
+                      public IContextInitializable,
+                      public IContextReleasable {
 public:
     DESCRIBED;
     ModalsManager() { _folder = "modals/"; }
 
     void InitializeByContext(IContext& context) override;
+    void ReleaseByContext(IContext&) override;
     void SetDefaultContext(IContext& context) { _context = &context; }  // for modals made from now on
 
     ModalsController* TryCreateModalView(ModalsType type) override;
@@ -36,7 +38,8 @@ public:
 
     void HoldBackWhile(std::function<bool()> test) override { _holds.push_back(std::move(test)); }
     void HoldBackDelayedWhile(std::function<bool()> test) override { _delayedHolds.push_back(std::move(test)); }
-    std::vector<ModalsType> OnLowMemory() override;
+    std::vector<ModalsType> OnLowMemory() override { return RemoveViews(false); }
+    std::vector<ModalsType> RemoveRareModals() override { return RemoveViews(true); }
 
 protected:
     void OnCreate() override;
@@ -60,6 +63,7 @@ private:
     base::Async<> TellLater(Modal modal);
     void Open(ModalsController& modal);
     void ShowLocker();
+    std::vector<ModalsType> RemoveViews(bool rareOnly);
 
     bool IsBlocked() const;
     bool IsOpen(const ModalsController& modal) const;

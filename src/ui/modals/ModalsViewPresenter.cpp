@@ -1,32 +1,41 @@
 #include "ui/modals/ModalsViewPresenter.h"
 
 #include "ui/core/InvokeButtonClickOnBackButtonPress.h"
+#include "ui/modals/IModalsAnimation.h"
+#include "ui/themes/Palette.h"
 
 namespace Zelk {
 
-DESCRIBE(ModalsViewPresenter, BASE(ViewPresenter), METHOD(OnHidden));
+DESCRIBE(ModalsViewPresenter, BASE(ViewPresenter), FIELD(_destroyable), METHOD(OnHidden));
+DESCRIBE(ModalsWithIntroAnimViewPresenter, BASE(ModalsViewPresenter), FIELD(_animator));
 
 void ModalsViewPresenter::OnCreate() {
     ViewPresenter::OnCreate();
-    // Without a button to close it, the back key must not reach what lies below.
-    if (!CloseButton) Owner().GetOrAddComponent<InvokeButtonClickOnBackButtonPress>()._ignoreClicks = true;
+    if (CloseButton && &CloseButton->Owner() == &Owner()) return;
+    // Without a button to close it, or with one that is switched off, the back key must not reach what lies below.
+    Owner().GetOrAddComponent<InvokeButtonClickOnBackButtonPress>()._ignoreClicks = true;
+    if (CloseButton) CloseButton->GetComponent<InvokeButtonClickOnBackButtonPress>()->Rejoin();
 }
 
 void ModalsViewPresenter::Show() {
     bool comes = !Owner().Active() || std::exchange(_isHiding, false);
     ViewPresenter::Show();
+    if (!comes) return;
+    if (auto* own = GetComponent<IModalsAnimation>()) return own->Show();
     auto* animator = GetComponent<engine::Animator>();
-    if (!animator || !comes) return;
+    if (!animator) return;
     animator->SetTrigger("Show");
     animator->Evaluate();
 }
 
 void ModalsViewPresenter::Hide() {
     auto* animator = GetComponent<engine::Animator>();
-    if (!animator || !animator->Has("Hide") || !Owner().IsActive()) return ImmediateHide();
+    auto* own = GetComponent<IModalsAnimation>();
+    if (!Owner().IsActive() || !(own || (animator && animator->Has("Hide")))) return ImmediateHide();
     // Its button closes the view, and then the controller does so once more.
     if (std::exchange(_isHiding, true)) return;
     SetReacting(false);
+    if (own) return own->Hide({this, &ModalsViewPresenter::OnHidden});
     animator->SetTrigger("Hide");
     animator->Expect("OnHidden");
 }
@@ -38,6 +47,15 @@ void ModalsViewPresenter::OnHidden() {
 void ModalsViewPresenter::ImmediateHide() {
     _isHiding = false;
     ViewPresenter::Hide();
+}
+
+void ModalsViewPresenter::ApplyPalette(const IPalette* palette) {
+    if (auto* applier = GetComponent<PaletteApplier>()) applier->Apply(palette);
+}
+
+void ModalsWithIntroAnimViewPresenter::OnShow() {
+    _animator->ResetParameters();
+    _animator->SetTrigger("Intro");
 }
 
 }  // namespace Zelk

@@ -4,6 +4,7 @@
 #include "core/ILoadingProcessTracker.h"
 #include "engine/app/Application.h"
 #include "ui/core/IRestartable.h"
+#include "ui/core/KeyedFactory.h"
 #include "ui/core/ViewsResources.h"
 #include "ui/screens/ScreensController.h"
 
@@ -13,15 +14,15 @@ DESCRIBE(ScreensManager, BASE(BaseViewsManager), FIELD(_transitions));
 
 namespace {
 
-base::OrderedMap<ScreenType, MakeScreen>& Makers() {
-    static base::OrderedMap<ScreenType, MakeScreen> makers;
+auto& Makers() {
+    static KeyedFactory<ScreenType, std::shared_ptr<ScreensController>> makers;
     return makers;
 }
 
 }  // namespace
 
 bool RegisterScreen(ScreenType type, MakeScreen make) {
-    Makers().insert_or_assign(type, make);
+    Makers().Register(type, make);
     return true;
 }
 
@@ -32,6 +33,7 @@ void ScreensManager::InitializeByContext(IContext& context) {
     _restarter = context.Find<IRestartable>();
     _tracker = context.Find<ILoadingProcessTracker>();
     _config = context.Find<IConfig>();
+    if (_config) _config->OnConfigUpdated.Add(this, &ScreensManager::SetConfig);
     _visitsCount.clear();
 }
 
@@ -43,8 +45,10 @@ void ScreensManager::Show(ScreenRequest request) {
     const ScreenType type = request.type;
     _formerScreenType = _currenScreenType;
     if (_isSwitching) {
-        BDebug::LogWarning(LogCat::Resources, "Screen '{}' has to wait: '{}' is still on its way", base::ToText(type),
-                           base::ToText(_nextScreen));
+        BDebug::LogWarning(
+            LogCat::Resources,
+            "Screen '{}' loading failed. ShowScreenRoutine is still in progress (or not finished correctly).",
+            base::ToText(type));
         ForgetOneShots();
         _currenScreenType = _nextScreen;
         return;
@@ -74,8 +78,7 @@ void ScreensManager::ReloadScreen(base::Delegate<ScreenType> onReloadComplete) {
 }
 
 std::shared_ptr<ScreensController> ScreensManager::Make(ScreenType type) {
-    auto* make = Makers().Find(type);
-    auto made = make ? (*make)() : std::make_shared<ScreensController>();
+    auto made = Makers().IsRegistered(type) ? Makers().Create(type) : std::make_shared<ScreensController>();
     made->_type = type;
     return made;
 }

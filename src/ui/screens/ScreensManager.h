@@ -56,12 +56,23 @@ protected:
     void OnCreate() override;
 
 private:
-    enum class Step { None = -1, ExecuteCommands, ReloadResources, ViewReady, Cache, Show, Ready, Done };
+    enum class Step {
+        None = -1,
+        ExecuteCommands,
+        ReloadResources,
+        ControllerViewReady,
+        ControllerReady,
+        CacheViewResources,
+        ShowScreenView,
+        ViewReady,
+        COUNT
+    };
 
     // A switch, in its order.
     base::Async<> Switch(ScreenRequest request);
     base::Async<> Open(ScreenRequest request);
     base::Async<> Create(ScreenRequest request);
+    std::shared_ptr<CommandBase> CreateTransitionCommand(const ScreenRequest& request);
     base::Async<> ReloadResources(ScreenType type);
     base::Async<> Appear(ScreenRequest request);
     base::Async<> LeaveFormer(ScreenFadeOutParams fading);
@@ -78,7 +89,8 @@ private:
     // The cache.
     void HideAndDispose(ControllerView& entry, bool force);
     void DisposeScreen(ControllerView& entry);
-    bool IsKept(ScreenType type) const;
+    void SetConfig(const ConfigUpdate& update);
+    bool IsKept(ScreenType type);
     void OnLowMemoryHandler();
     bool IsNeeded(const ControllerView& entry) const;
 
@@ -97,6 +109,7 @@ private:
     ScreenType _fallbackScreen = ScreenType::None;
     bool _isSwitching = false, _restartRequested = false;
     float _progress = 0;
+    std::vector<std::string> _enableCachingForScreens;  // the last list that the tables gave
     base::OrderedMap<ScreenType, int> _visitsCount;
 };
 

@@ -1,34 +1,48 @@
 #include "config/tables/System.h"
+#include "core/BDebug.h"
 #include "engine/assets/Assets.h"
 #include "ui/screens/ScreensController.h"
 #include "ui/screens/ScreensManager.h"
 
 namespace Zelk {
 
+void ScreensManager::SetConfig(const ConfigUpdate& update) {
+    if (!update.Has<SystemConfig>() || !_config->GetDefault<SystemConfig>()->EnableCachingForScreens.empty()) return;
+    BDebug::LogWarning(LogCat::Config, "EnableCachingForScreens is not found: {} ",
+                       _config->Get<SystemConfig>().empty() ? "systemConfig is null"
+                                                            : "EnableCachingForScreens is null");
+}
+
 // Whether it stays when it is left, so that coming back is quick.
-bool ScreensManager::IsKept(ScreenType type) const {
+bool ScreensManager::IsKept(ScreenType type) {
     constexpr ScreenType usual = ScreenType::EpisodeScreen | ScreenType::Levels | ScreenType::SideMapScreen |
                                  ScreenType::MayorScreen | ScreenType::PopupCityScreen;
     if (_config) {
         const auto system = _config->GetDefault<SystemConfig>();
-        const auto& kept = system->EnableCachingForScreens;
-        if (!kept.empty()) return std::find(kept.begin(), kept.end(), base::NameOf(type)) != kept.end();
+        if (!system->EnableCachingForScreens.empty()) _enableCachingForScreens = system->EnableCachingForScreens;
     }
-    return HasAny(usual, type);
+    if (_enableCachingForScreens.empty()) return HasAny(usual, type);
+    return std::ranges::count(_enableCachingForScreens, base::NameOf(type)) > 0;
 }
 
 void ScreensManager::HideAndDispose(ControllerView& entry, bool force) {
-    base::Guard([&] { entry.controller->Hide(); });
+    try {
+        entry.controller->Hide();
+    } catch (const std::exception& error) {
+        BDebug::LogError(LogCat::Resources, "HIDE SCREEN EXCEPTION : {} on {}", error.what(), entry.prefab);
+    }
     if (force || !IsKept(ScreenType(entry.type))) DisposeScreen(entry);
 }
 
 void ScreensManager::DisposeScreen(ControllerView& entry) {
     auto* view = IsShared(entry) ? nullptr : entry.controller->GetView();
-    base::Guard([&] {
+    try {
         if (view) view->DisposeResources();
         if (view) view->DisposeContext();
         entry.controller->DisposeContext();
-    });
+    } catch (const std::exception& error) {
+        BDebug::LogError(LogCat::Resources, "DISPOSE SCREEN EXCEPTION : {} on {}", error.what(), entry.prefab);
+    }
     DestroyView(entry);
     ControllerViewMap.erase(entry.type);
 }

@@ -1,9 +1,12 @@
 #include "base/Clock.h"
 #include "core/BDebug.h"
+#include "core/ClassName.h"
+#include "core/CommandsBatch.h"
 #include "core/CommandsSequence.h"
 #include "core/ILoadingProcessTracker.h"
 #include "ui/core/IRestartable.h"
 #include "ui/core/ViewsResources.h"
+#include "ui/screens/PreloadCommands.h"
 #include "ui/screens/ScreensController.h"
 #include "ui/screens/ScreensManager.h"
 
@@ -48,6 +51,7 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
     if (left) base::Guard([&] { left->TransitionStarted(); });
     SetReacting(left, false);
     OnScreenChangingStarted.Guarded(_currenScreenType, left);
+    Track("LoadingScreens_Config");
     // Tables change now or after the switch, never in the middle of it.
     if (_config) base::Guard([&] { _config->TriggerOnConfigUpdated(); });
     co_await base::NextFrame();
@@ -56,7 +60,7 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
     ScreenFadeOutParams fading;
     bool succeeded = false;
     try {
-        fading = co_await _transitions->BeginTransition(type, _previousScreenType);
+        fading = co_await _transitions->BeginTransition(type, _previousScreenType, *_context);
         co_await Start(Open(std::move(request)));
         succeeded = true;
     } catch (...) {
@@ -70,6 +74,7 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
         co_await Settled(Start(LeaveFormer(fading)));
         ScreenCreated.Guarded(type, GetCurrentController());
     }
+    Track("LoadingScreens_PostFinish");
     while (!_transitions->IsGone()) co_await base::NextFrame();
 
     Track("LoadingScreens_FinalizeTransition");
@@ -97,7 +102,7 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
 base::Async<> ScreensManager::Open(ScreenRequest request) {
     const ScreenType type = request.type;
     const std::string prefab = ViewsResources::GetPrefabName(type).Or("");
-    auto loading = LoadTemplate(prefab);  // while the commands run
+
     co_await Start(Create(request));
     if (!IsScreenCached(type)) ControllerViewMap[int(type)] = {int(type), prefab, Make(type), {}, {}};
     auto& entry = ControllerViewMap.at(int(type));
@@ -106,6 +111,8 @@ base::Async<> ScreensManager::Open(ScreenRequest request) {
     controller.SetWalletWidgetState(HasAny(screensWithWallets, type) ? WalletWidgetState::HudDriven
                                                                      : WalletWidgetState::AlwaysHidden);
     PreloadView(entry);
+    if (controller.GetView() && !controller.OwnsView()) Bind(entry, entry.object.Get());
+    Track("LoadingScreens_CreateScreen_OnScreenCreated");
     controller.OnScreenCreated();
     _visitsCount[type]++;
 
@@ -113,12 +120,27 @@ base::Async<> ScreensManager::Open(ScreenRequest request) {
     co_await Start(Appear(std::move(request)));
 }
 
+std::shared_ptr<CommandBase> ScreensManager::CreateTransitionCommand(const ScreenRequest& request) {
+    auto commands = std::make_shared<CommandsSequence>();
+    commands->AddCommand(std::make_shared<UpdatePlayerCommand>());
+    for (auto& prepare : _preparations) commands->AddCommand(std::make_shared<PreparationCommand>(prepare));
+    if (!request.transitionCommands) return commands;
+    const std::string prefab = ViewsResources::GetPrefabName(request.type).Or("");
+    if (IsScreenCached(request.type) || prefab.empty()) {
+        commands->AddCommand(request.transitionCommands);
+    } else {
+        auto together = std::make_shared<CommandsBatch>();
+        together->AddCommand(std::make_shared<PreloadPrefabCommand>(TemplateOf(prefab)));
+        together->AddCommand(request.transitionCommands);
+        commands->AddCommand(together);
+    }
+    return commands;
+}
+
 base::Async<> ScreensManager::Create(ScreenRequest request) {
     Track("LoadingScreens_CreateScreen");
     for (int attempt = 1; attempt <= 2; attempt++) {
-        auto commands = std::make_shared<CommandsSequence>();
-        for (auto& prepare : _preparations) commands->AddCommand(std::make_shared<PreparationCommand>(prepare));
-        if (request.transitionCommands) commands->AddCommand(request.transitionCommands);
+        const auto commands = CreateTransitionCommand(request);
         while (!commands->IsFinished()) {
             commands->Execute(*_context);
             SetProgress(Step::ExecuteCommands, commands->Progress());
@@ -149,23 +171,28 @@ base::Async<> ScreensManager::ReloadResources(ScreenType type) {
         }
         if (reload.Succeeded()) continue;
         base::LogException(reload.Error(), "the assets of " + base::ToText(type));
-        failed |= _resourceManagers[i] && _resourceManagers[i]->IsRequired();
+        if (!_resourceManagers[i] || !_resourceManagers[i]->IsRequired()) continue;
+        base::LogError("ShowScreenRoutine: {} failure handled, canceling transition",
+                       ClassName(typeid(*_resourceManagers[i].Get())));
+        failed = true;
     }
+    SetProgress(Step::ReloadResources);
     if (failed) throw base::Unavailable("its assets cannot be had");
 }
 
 base::Async<> ScreensManager::Appear(ScreenRequest request) {
     auto& entry = ControllerViewMap.at(int(request.type));
     auto& controller = static_cast<ScreensController&>(*entry.controller);
+    Track("LoadingScreens_OnTransitionSuccess");
     co_await Start(WaitFor([&] { return entry.hasFailed || controller.IsReady(); }, "controller"));
     if (entry.hasFailed) throw base::NotFound("it has no view");
-    SetProgress(Step::ViewReady);
+    SetProgress(Step::ControllerReady);
     if (request.setup) request.setup(controller);
 
     Track("LoadingScreens_OnTransitionSuccess_CacheResources");
     auto caching = controller.GetView()->CacheResources();
     while (!caching.IsDone()) {
-        SetProgress(Step::Cache, caching.GetProgress());
+        SetProgress(Step::CacheViewResources, caching.GetProgress());
         co_await base::NextFrame();
     }
     if (!caching.Succeeded()) base::LogException(caching.Error(), "the resources of " + entry.prefab);
@@ -177,13 +204,15 @@ base::Async<> ScreensManager::Appear(ScreenRequest request) {
     _shown = request.type;
     controller.Show();
     SetReacting(&controller, false);
-    SetProgress(Step::Show);
+    SetProgress(Step::ShowScreenView);
+    Track("LoadingScreens_OnTransitionSuccess_ViewReady");
     co_await Start(WaitFor([&] { return controller.GetView() && controller.GetView()->IsReady(); }, "view"));
-    SetProgress(Step::Ready);
+    SetProgress(Step::ViewReady);
     co_await base::NextFrame();
     OnScreenTransitionComplete.Guarded(request.type);
     auto tell = std::exchange(OnCurrentScreenTransitionComplete, {});
     tell.Guarded(request.type);
+    Track("LoadingScreens_OnTransitionSuccess_WaitBar");
     // A bar that one has watched is seen to the end.
     if (_previousScreenType == ScreenType::LoadingScreen) {
         co_await base::RealSeconds(loadingBarTime);
@@ -210,13 +239,14 @@ void ScreensManager::Abandon(ScreenType type) {
     _shown = _currenScreenType = _previousScreenType;
     auto* failed = ControllerViewMap.Find(int(type));
     if (!failed || type == _shown) return;
+    if (auto* view = failed->controller->GetView(); view && !view->IsReady()) view->ReportWhyNotReady();
     HideAndDispose(*failed, true);
     auto* shown = Shown();
-    if (!shown || (shown->object && shown->object->Active())) return;
+    if (!shown || !shown->object || (shown->object->Active() && shown->controller->OwnsView())) return;
     // They share the view, and the failed one had it already.
     base::Guard([&] {
         shown->controller->SetView(shown->object.Get());
-        shown->controller->Show();
+        if (!shown->object->Active()) shown->controller->Show();
     });
 }
 
@@ -236,7 +266,7 @@ base::Async<> ScreensManager::LeaveFormer(ScreenFadeOutParams fading) {
 }
 
 void ScreensManager::SetProgress(Step step, float fraction) {
-    _progress = (fraction + int(step)) / int(Step::Done);
+    _progress = (fraction + int(step)) / int(Step::COUNT);
     _transitions->SetProgressValue(_progress);
 }
 

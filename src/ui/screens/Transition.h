@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/IConfig.h"
+#include "core/IContext.h"
 #include "ui/core/ScreenType.h"
 
 #include <string>
@@ -16,24 +17,46 @@ public:
     virtual bool AllowShowingProgressBar() const { return true; }
     virtual bool AllowShowingTips() const { return true; }
     virtual double MinimumTime() const { return 0; }  // seconds that it stays at least
-    // Called at each change. Empty: the curtain that all others use.
-    virtual std::string PickCurtain(const IConfig& config, const std::string& location) const;
+    virtual bool HasCurtain() const { return true; }
+    // Called at each change. Empty: the curtain that all others use. Before the login the context has no player.
+    virtual std::string PickCurtain(const IContext& context) const;
 };
 
-// Leaves time to read what is on the curtain.
-class HintsTransition : public DefaultTransition {
+// The screens change in plain sight.
+class NoTransition : public DefaultTransition {
+public:
+    bool HasCurtain() const override { return false; }
+};
+
+// For curtains that have something to show themselves: no bar and no tips.
+class PictureTransition : public DefaultTransition {
 public:
     bool AllowShowingProgressBar() const override { return false; }
     bool AllowShowingTips() const override { return false; }
+};
+
+// Leaves time to read what is on the curtain.
+class HintsTransition : public PictureTransition {
+public:
     double MinimumTime() const override { return 1; }
 };
 
 // The curtain of the city where the player is.
-class CityTransition : public DefaultTransition {
+class CityTransition : public PictureTransition {
 public:
-    bool AllowShowingProgressBar() const override { return false; }
-    bool AllowShowingTips() const override { return false; }
-    std::string PickCurtain(const IConfig& config, const std::string& location) const override;
+    std::string PickCurtain(const IContext& context) const override;
+};
+
+// The first of its curtains; the second on the way to a scene where the player has never been.
+class EpisodeTransition : public PictureTransition {
+public:
+    std::string PickCurtain(const IContext& context) const override;
+};
+
+// The curtain of the side map that the player is on, if that has one.
+class EventTransition : public PictureTransition {
+public:
+    std::string PickCurtain(const IContext& context) const override;
 };
 
 using MakeTransition = std::shared_ptr<DefaultTransition> (*)();

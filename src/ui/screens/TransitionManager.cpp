@@ -7,13 +7,14 @@
 #include "engine/assets/Assets.h"
 #include "engine/scene/Template.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/themes/IThemeManager.h"
 
 namespace Zelk {
 
 using base::Clock, engine::Assets, engine::Template;
 
-DESCRIBE(TransitionManager, BASE(engine::Component), FIELD(_curtain), FIELD(_progressBar), FIELD(_tipsPlate),
-         FIELD(_tipsText), FIELD(_progressTweenTime), FIELD(_timeBeforeShowingProgressBar),
+DESCRIBE(TransitionManager, BASE(engine::Component), FIELD(_curtain), FIELD(_progressBar), FIELD(_loadingBar),
+         FIELD(_tipsPlate), FIELD(_tipsText), FIELD(_progressTweenTime), FIELD(_timeBeforeShowingProgressBar),
          FIELD(_timeBeforeShowingTips));
 
 namespace {
@@ -43,7 +44,8 @@ std::shared_ptr<DefaultTransition> TransitionManager::MakeKind(const std::string
     return kind;
 }
 
-base::Async<ScreenFadeOutParams> TransitionManager::BeginTransition(ScreenType screen, ScreenType previousScreen) {
+base::Async<ScreenFadeOutParams> TransitionManager::BeginTransition(ScreenType screen, ScreenType previousScreen,
+                                                                    const IContext& context) {
     std::string uid = std::exchange(_overridenTransitionScreenUid, {});
     if (uid.empty()) uid = base::ToText(screen);
     _kind = nullptr;
@@ -52,17 +54,26 @@ base::Async<ScreenFadeOutParams> TransitionManager::BeginTransition(ScreenType s
     if (previousScreen == ScreenType::LoadingScreen) co_return ScreenFadeOutParams{0, 0.5f};
     if (screen == ScreenType::LoadingScreen) co_return ScreenFadeOutParams{};
 
-    if (auto kind = MakeKind(uid)) {
-        std::string name = kind->PickCurtain(*_config, _location ? _location() : "");
-        _current = co_await FindCurtain(name);
-        if (_current) _kind = kind;
-    }
+    const base::Ref services(&context);
+    const auto kind = MakeKind(uid);
+    if (kind && !kind->HasCurtain()) co_return ScreenFadeOutParams{};
+    std::string name = kind ? kind->PickCurtain(context) : "";
+    if (name.empty()) name = _curtain->Name();
+    if (const auto themes = context.Find<IThemeManager>())
+        _current = co_await FindCurtain(themes->GetThemedTransition(name));
+    if (!_current) _current = co_await FindCurtain(name);
+    if (_current) _kind = kind;
     if (!_current) _current = _curtain;
+    _current->Init(*services);
     _begun = Clock::RealTime();
     if (previousScreen != ScreenType::LevelScreen) AudioProxy::PlaySound("TransitionScreenIn");
     _current->Show();
     while (_current && !_current->IsShown() && Clock::RealTime() < _begun + longestWait) co_await base::NextFrame();
     if (_kind && _kind->AllowShowingTips()) _tips = ShowTips();
+    if (_loadingBar && !(_kind && _kind->AllowShowingProgressBar())) {
+        _loadingBar->Owner().SetActive(true);
+        _loadingBar->Rebind();
+    }
     co_return ScreenFadeOutParams{};
 }
 
@@ -99,11 +110,13 @@ base::Async<> TransitionManager::EndTransition() {
 
 void TransitionManager::HideExtras() {
     _tips.Stop();
-    _filling.Kill();
     _progressTarget = 0;
-    if (_progressBar) _progressBar->SetValue(0);
+    if (_progressBar) _progressBar->Clean();
+    if (_progressBar) _progressBar->SetProgress(0);
     if (_progressBar) _progressBar->Owner().SetActive(false);
-    if (_tipsPlate) _tipsPlate->SetActive(false);
+    if (_tipsPlate) _tipsPlate->Hide();
+    if (!_loadingBar) return;
+    _loadingBar->State() == "Turning" ? _loadingBar->SetTrigger("Outro") : _loadingBar->Owner().SetActive(false);
 }
 
 bool TransitionManager::CanShowProgressBar() const {
@@ -118,17 +131,14 @@ void TransitionManager::SetProgressValue(float value) {
         _progressBar->Owner().SetActive(true);
         FillTo(0.5f, 10);
     }
-    if (value <= std::max(_progressTarget, _progressBar->Value())) return;
+    if (value <= std::max(_progressTarget, _progressBar->Progress())) return;
     _progressTarget = value;
     FillTo(value, _progressTweenTime);
 }
 
 void TransitionManager::FillTo(float value, float seconds) {
-    _filling.Kill();
-    auto* bar = _progressBar.Get();
-    _filling = engine::Tween::Value(
-        bar, [bar] { return bar->Value(); }, [bar](float now) { bar->SetValue(now); }, value, seconds);
-    _filling.SetEase(engine::Ease::OutCubic).SetRealTime();
+    _progressBar->Clean();
+    _progressBar->AnimateProgressTo(value, seconds, engine::Ease::OutCubic).SetRealTime();
 }
 
 base::Async<> TransitionManager::ShowTips() {
@@ -137,7 +147,7 @@ base::Async<> TransitionManager::ShowTips() {
     co_await base::RealSeconds(_timeBeforeShowingTips);
     for (;;) {
         _tipsText->text = _localization->getLocalizedText(GetRandomItem(tips)->second->TipLocalizedTextUid);
-        _tipsPlate->SetActive(!_tipsText->text.empty());
+        _tipsText->text.empty() ? _tipsPlate->Hide() : _tipsPlate->Show();
         co_await base::RealSeconds(tipTime);
     }
 }

@@ -5,9 +5,10 @@
 #include "core/ILocalizationManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/Slider.h"
+#include "ui/core/AnimatorShowable.h"
 #include "ui/screens/Transition.h"
 #include "ui/screens/TransitionPrefab.h"
+#include "ui/widgets/ProgressBar.h"
 
 namespace Zelk {
 
@@ -23,13 +24,13 @@ public:
     DESCRIBED;
 
     void InitializeByContext(IContext& context) override;
-    // Where the player is; cities have curtains of their own.
-    void SetLocation(std::function<std::string()> location) { _location = std::move(location); }
+
     // The next curtain is that of another entry in the table of screens.
     void OverrideNextTransitionScreen(std::string uid) { _overridenTransitionScreenUid = std::move(uid); }
 
-    // Until it covers everything.
-    base::Async<ScreenFadeOutParams> BeginTransition(ScreenType screen, ScreenType previousScreen);
+    // Until it covers everything. The context is that of the screens: it knows the player and the themes.
+    base::Async<ScreenFadeOutParams> BeginTransition(ScreenType screen, ScreenType previousScreen,
+                                                     const IContext& context);
     // Until it begins to open. Without a curtain it does nothing.
     base::Async<> EndTransition();
     bool IsGone() const { return !_current || !_current->IsVisible(); }
@@ -49,15 +50,16 @@ private:
     std::shared_ptr<DefaultTransition> MakeKind(const std::string& uid) const;
 
     base::Ref<TransitionPrefab> _curtain;  // for screens without one of their own
-    base::Ref<engine::Slider> _progressBar;
-    base::Ref<engine::SceneObject> _tipsPlate;
+    base::Ref<ProgressBar> _progressBar;
+    base::Ref<engine::Animator> _loadingBar;  // turns on curtains that have no bar
+    base::Ref<AnimatorShowable> _tipsPlate;
     base::Ref<engine::Label> _tipsText;
     float _progressTweenTime = 1;
     float _timeBeforeShowingProgressBar = 0.5f, _timeBeforeShowingTips = 0.5f;
 
     base::Ref<IConfig> _config;
     base::Ref<ILocalizationManager> _localization;
-    std::function<std::string()> _location;
+
     std::string _overridenTransitionScreenUid;
     base::OrderedMap<std::string, base::Ref<TransitionPrefab>> _curtains;  // those that were used, by name
 
@@ -65,7 +67,7 @@ private:
     base::Ref<TransitionPrefab> _current;
     double _begun = 0;
     float _progressTarget = 0;
-    engine::Tween _filling;
+
     base::Async<> _tips;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/IContext.h"
 #include "engine/motion/Animator.h"
 
 namespace Zelk {
@@ -11,6 +12,7 @@ public:
     DESCRIBED;
 
     virtual bool CanBeEnded() const { return true; }
+    virtual void Init(const IContext&) {}  // before each Show
     virtual void Show();
     virtual void Hide(bool immediately = false);
     virtual bool IsShown() const { return _isShown; }  // fully

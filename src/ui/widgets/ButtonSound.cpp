@@ -6,7 +6,8 @@ namespace Zelk {
 
 DESCRIBE(ButtonSound, BASE(ContextedUiBehaviour), FIELD(sound), FIELD(haptic), FIELD(impact));
 
-void ButtonSound::OnEnable() {
+void ButtonSound::Refresh() {
+    LazyInit();
     if (auto* button = GetComponent<engine::Button>()) button->Clicked.Add(this, &ButtonSound::OnClicked);
 }
 

@@ -14,9 +14,11 @@ public:
     bool haptic = true;
     ImpactPreset impact = ImpactPreset::MediumImpact;
 
+    void Refresh();  // listens again, after somebody has cleared the button's listeners
+
 protected:
     void InitWithContextInternal(IContext& context) override { _vibrations = context.Find<IVibrationsWrapper>(); }
-    void OnEnable() override;
+    void OnEnable() override { Refresh(); }
     void OnDisable() override;
 
 private:

@@ -19,6 +19,11 @@ void ClockCountdownText::Init(std::function<double()> secondsLeft) {
     if (_secondsLeft) Refresh();
 }
 
+void ClockCountdownText::SetAsFinished() {
+    Uninit();
+    Refresh();
+}
+
 void ClockCountdownText::OverrideText(const std::string& textId) {
     _instead = textId;
     _shownAt = -1;
@@ -31,18 +36,21 @@ void ClockCountdownText::OnUpdate() {
 
 void ClockCountdownText::Refresh() {
     LazyInit();
-    if (!_localization) return;
     _shownAt = int64_t(base::Clock::Time());
     if (!_instead.empty()) {
-        _clockText->text = _localization->getLocalizedText(_instead);
+        if (_localization) _clockText->text = _localization->getLocalizedText(_instead);
         return;
     }
     const double left = _secondsLeft ? std::max(0.0, _secondsLeft()) : 0;
-    if (left > 0) {
-        _clockText->text = ToLocalizedTimeFormat(int64_t(left), *_localization);
-        return;
+    _clockText->text =
+        _localization ? ToLocalizedTimeFormat(int64_t(left), *_localization) : SecondsToMS(int64_t(left));
+    if (left > 0) return;
+    const std::string finished = _otherFinishedText.value_or(finishedText);
+    if (hideWhenFinished) {
+        _clockText->text.clear();
+    } else if (_localization && !finished.empty()) {
+        _clockText->text = _localization->getLocalizedText(finished);
     }
-    _clockText->text = hideWhenFinished || finishedText.empty() ? "" : _localization->getLocalizedText(finishedText);
     TimerExpired();
 }
 

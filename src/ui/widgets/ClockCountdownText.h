@@ -20,6 +20,9 @@ public:
     void Init(std::function<double()> secondsLeft);
     // Forgets whom it asked; with nobody to ask the time is over.
     void Uninit() { Init({}); }
+    void SetAsFinished();
+    void SetFinishedLocUid(std::string textId) { _otherFinishedText = std::move(textId); }
+    void ResetFinishedLocUid() { _otherFinishedText.reset(); }
     // Stands there instead of the time, until it is taken back with an empty id.
     void OverrideText(const std::string& textId);
 
@@ -36,6 +39,7 @@ private:
     base::Ref<ILocalizationManager> _localization;
     std::function<double()> _secondsLeft;
     std::string _instead;
+    std::optional<std::string> _otherFinishedText;
     int64_t _shownAt = -1;  // the second in which it last asked
 };
 

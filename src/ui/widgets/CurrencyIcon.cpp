@@ -24,4 +24,12 @@ engine::Asset<engine::Sprite> CurrencyIcon(std::string_view uid) {
     return {};
 }
 
+std::vector<engine::Asset<engine::Sprite>> CurrencyIcons(std::string_view uid) {
+    std::vector<engine::Asset<engine::Sprite>> frames;
+    const auto next = [&] { return fmt::format("icon_{}_animated_{}", uid, frames.size()); };
+    while (engine::Assets::Has<engine::Sprite>(next())) frames.emplace_back(next());
+    if (auto still = CurrencyIcon(uid); still && frames.empty()) frames.push_back(still);
+    return frames;
+}
+
 }  // namespace Zelk

@@ -1,21 +1,17 @@
 #include "ui/widgets/GenericModalController.h"
 
-#include "ui/audio/AudioProxy.h"
-
 namespace Zelk {
 
 DESCRIBE(GenericModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_title), FIELD(_message), FIELD(_okButton));
 
 void GenericModalViewPresenter::OnCreate() {
     ModalsViewPresenter::OnCreate();
-    _okButton->Clicked.Add(this, [this] {
-        AudioProxy::PlaySound("GenericButtonTap");
-        OkClicked();
-    });
+    _okButton->Clicked.Add(this, [this] { OkClicked(); });  // the button has its own sound
 }
 
 void GenericModalViewPresenter::SetupView(const GenericMessage& message) {
     _title->text = message.title;
+    _title->Owner().SetActive(!message.title.empty());
     _message->text = message.message;
     _okButton->Owner().SetActive(message.hasOk);
     CloseButton->Owner().SetActive(message.hasClose);

@@ -40,10 +40,15 @@ void GenericModalFactory::ShowExitAppPrompt() {
 }
 
 void GenericModalFactory::ShowNoConnectionModal(Callback callback) {
-    Show(ModalsType::NoConnectionModal, {.title = _localization->getLocalizedText("OFFLINE_CONNECTION_PROBLEM"),
-                                         .message = _localization->getLocalizedText("DEFAULT_NO_CONNECTION_DESC"),
-                                         .closesOnOk = false,
-                                         .callback = std::move(callback)});
+    Show(ModalsType::NoConnectionModal,
+         {.message = _localization->getLocalizedText("DEFAULT_NO_CONNECTION_DESC"), .callback = std::move(callback)});
+}
+
+void GenericModalFactory::ShowVipProductsNoConnectionModal(Callback callback) {
+    Show(ModalsType::NoConnectionModal,
+         {.title = _localization->getLocalizedText("MONETIZR_NO_CONNECTION_DESCRIPTION1"),
+          .message = _localization->getLocalizedText("MONETIZR_NO_CONNECTION_DESCRIPTION2"),
+          .callback = std::move(callback)});
 }
 
 }  // namespace Zelk

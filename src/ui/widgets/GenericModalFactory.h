@@ -23,8 +23,9 @@ public:
     void ShowWithOkCloseButton(const std::string& title, const std::string& description, Callback callback = {},
                                bool autocloseOnOk = true);
     void ShowExitAppPrompt();
-    // Stays until whoever is called back hides it; without a callback OK closes it.
+    // OK closes them.
     void ShowNoConnectionModal(Callback callback = {});
+    void ShowVipProductsNoConnectionModal(Callback callback = {});
 
 private:
     void Show(ModalsType type, GenericMessage message);

@@ -9,11 +9,12 @@ namespace Zelk {
 using engine::Tween;
 using engine::Vec2;
 
-DESCRIBE(GenericSpeechBubble, BASE(engine::Component), FIELD(autoHideDelay), FIELD(maxWidth), FIELD(tip),
-         FIELD(padding), FIELD(_bubble), FIELD(_plate), FIELD(_text), FIELD(_button), METHOD(ShowSpeechBubble),
-         METHOD(HideSpeechBubble));
+DESCRIBE(GenericSpeechBubble, BASE(ContextedUiBehaviour), FIELD(autoHideDelay), FIELD(maxWidth), FIELD(tip),
+         FIELD(padding), FIELD(_bubble), FIELD(_plate), FIELD(_text), FIELD(_button), FIELD(_dependentGameObjects),
+         METHOD(ShowSpeechBubble, void()), METHOD(ToggleSpeechBubble), METHOD(HideSpeechBubble));
 
 void GenericSpeechBubble::OnCreate() {
+    LazyInit();
     if (_button) _button->Clicked.Add(this, &GenericSpeechBubble::HideSpeechBubble);
 }
 
@@ -25,11 +26,23 @@ void GenericSpeechBubble::Say(const std::string& text, const engine::SceneObject
     ShowSpeechBubble();
 }
 
+void GenericSpeechBubble::SetLocalizedText(const std::string& textId, const std::vector<base::FormatArgument>& args) {
+    _text->Owner().GetOrAddComponent<LocalizedText>().SetTextId(textId, args);
+}
+
+void GenericSpeechBubble::ShowSpeechBubble(const std::string& textId, const engine::SceneObject& about,
+                                           const std::vector<base::FormatArgument>& args) {
+    SetLocalizedText(textId, args);
+    Say(_text->text, about);
+}
+
 // The body lies towards the middle of the screen, seen from the tip.
 void GenericSpeechBubble::PointAt(const engine::SceneObject& object) {
     const engine::Rect target = engine::Canvas::ScreenRect(*object.Rect()), screen = engine::Screen::SafeArea();
     Vec2 words = _text->PreferredSize(0);
-    if (words.x > maxWidth) words = {maxWidth, _text->PreferredSize(maxWidth).y};
+    const float room = std::max(target.Centre().x - screen.x, screen.Max().x - target.Centre().x) + tip.x;
+    const float widest = std::min(maxWidth, room - padding.x - padding.z);
+    if (words.x > widest) words = {widest, _text->PreferredSize(widest).y};
     const Vec2 size{std::max(2.2f * tip.x, words.x + padding.x + padding.z), words.y + padding.y + padding.w};
 
     const bool isRight = target.Centre().x > screen.Centre().x;
@@ -56,8 +69,8 @@ void GenericSpeechBubble::ShowSpeechBubble() {
         _autoHide = Tween::Wait(autoHideDelay).SetOwner(this).OnComplete(this, &GenericSpeechBubble::HideSpeechBubble);
     }
     AudioProxy::PlaySound("GenericButtonTap");
-    _isShown = true;
-    Shown(true);
+    if (_vibrations) _vibrations->PlayHaptic(ImpactPreset::MediumImpact);
+    SetShown(true);
 }
 
 void GenericSpeechBubble::HideSpeechBubble() {
@@ -75,8 +88,15 @@ void GenericSpeechBubble::OnDisable() {
 void GenericSpeechBubble::Close() {
     _motion.Kill();
     _autoHide.Kill();
-    _isShown = false;
-    Shown(false);
+    SetShown(false);
+}
+
+void GenericSpeechBubble::SetShown(bool shown) {
+    _isShown = shown;
+    for (const auto& object : _dependentGameObjects) {
+        if (object) object->SetActive(shown);
+    }
+    Shown(shown);
 }
 
 }  // namespace Zelk

@@ -2,14 +2,15 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
+#include "ui/core/IVibrationsWrapper.h"
+#include "ui/widgets/LocalizedText.h"
 
 namespace Zelk {
 
 // Says something about what was tapped, and goes with a tap, after a while, or when another one opens.
 //
 //     _bubble->Say(_localization->getLocalizedText("LIVES_HINT"), *_heart);
-class GenericSpeechBubble : public engine::Component {
+class GenericSpeechBubble : public ContextedUiBehaviour {
 public:
     DESCRIBED;
     float autoHideDelay = 4;               // 0: it stays
@@ -19,18 +20,25 @@ public:
 
     // Its tip stands on the object, or below it where there is no room above. Said again, it closes.
     void Say(const std::string& text, const engine::SceneObject& about);
+    void ShowSpeechBubble(const std::string& textId, const engine::SceneObject& about,
+                          const std::vector<base::FormatArgument>& args = {});
     void ShowSpeechBubble();  // where it stands, with the text that it has
     void HideSpeechBubble();
+    void ToggleSpeechBubble() { _isShown ? HideSpeechBubble() : ShowSpeechBubble(); }
+    void SetLocalizedText(const std::string& textId, const std::vector<base::FormatArgument>& args = {});
+    void ResetAutoHide() { _autoHide.Kill(); }  // this time it stays
     bool IsShown() const { return _isShown; }
     base::Event<bool> Shown;
 
 protected:
+    void InitWithContextInternal(IContext& context) override { _vibrations = context.Find<IVibrationsWrapper>(); }
     void OnCreate() override;
     void OnDisable() override;
 
 private:
     void PointAt(const engine::SceneObject& object);
     void Close();
+    void SetShown(bool shown);
 
     static inline base::Ref<GenericSpeechBubble> _open;  // only one at a time
 
@@ -38,6 +46,8 @@ private:
     base::Ref<engine::RectTransform> _plate;  // its picture, which is mirrored as needed
     base::Ref<engine::Label> _text;
     base::Ref<engine::Button> _button;
+    std::vector<base::Ref<engine::SceneObject>> _dependentGameObjects;  // on only while it speaks
+    base::Ref<IVibrationsWrapper> _vibrations;
     base::Ref<const engine::SceneObject> _about;
     bool _isShown = false;
     engine::Tween _motion, _autoHide;

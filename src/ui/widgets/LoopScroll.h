@@ -21,35 +21,46 @@ public:
     DESCRIBED;
     float spacing = 0;
     float padding = 0;  // above the first and below the last one
-
     std::vector<ListItemData> contentModel;
+
     // After every change to the model: places the rows and fills those in sight anew.
     void RefreshVisibleLayout();
-    // Empty, and back at the top.
+    // All views go back to the pool and the list to its top; the model stays.
+    void ClearAllVisibleListItems();
+    // The same with an empty model.
     void Clear();
 
-    // Brings a row to the middle, as far as the ends allow.
+    // --- Where it stands: from 0 at the top to 1 at the bottom ---
+    float CalcNormalizedItemPosition(int index) const;  // with that row in the middle, as far as the ends allow
+    void SetContentNormalizedPosition(float position);
+    float CalcContentPositionAtNormalizedPosition(float position) const;  // by how many points it is scrolled then
     void ScrollTo(int index);
-    float PositionToCentre(int index) const;  // how far the content is scrolled then
     float ContentHeight() const { return _tops.size() < 2 ? 0 : _tops.back() - spacing + padding; }
-
-    LoopScrollListItem* ViewOf(int index) const;  // null if it is out of sight
+    bool IsInSight(int index) const;
+    LoopScrollListItem* ViewOf(int index) const;  // null if it has none
+    void SetInteractable(bool interactable) { Scroll().scrollable = interactable; }
 
     // --- For those who animate rows ---
-    std::vector<std::pair<int, LoopScrollListItem*>> VisibleItems() const;  // in no order
+    std::vector<std::pair<int, LoopScrollListItem*>> VisibleItems() const;  // from the top down
     engine::RectTransform& Content() const { return *_scroll->content; }
     engine::ScrollView& Scroll() const { return *_scroll; }
-    // Where the view of a row belongs, as its anchored position.
+    // Where the view of a row belongs, as the anchored position of its upper edge.
     engine::Vec2 GetListItemContentTargetAnchoredPosition(int index) const;
+    // Gives a row a view, in sight or not. Unless it is held, it keeps that until the list moves.
+    LoopScrollListItem* ForceSpawnItem(int index, bool reSpawnIfAlreadyExists = false);
     // A held row keeps its view wherever the list is scrolled, and is not placed.
     void Hold(LoopScrollListItem& view, bool held);
-    // It has that index afterwards. All views keep their places on the screen, and are told their new indexes.
+    // After these three all views keep their places on the screen and what they show, until the next refresh.
     void ChangeModelItemListIndex(int index, int targetIndex);
-    // Its view, if it has one, belongs to the caller from then on. The others as above.
+    void InsertListItemToModel(int index, ListItemData row);
+    // Its view, if it has one, belongs to the caller from then on, who returns it to the SimpleGOPool.
     LoopScrollListItem* RemoveListItemFromModel(int index);
 
     base::Event<LoopScrollListItem&, int> onItemSpawnedEvent;  // a row has come into sight and is filled
     base::Event<LoopScrollListItem&> onItemReleasedEvent;      // it is out of sight
+    base::Event<float> onContentSizeChangedEvent;
+    base::Event<> onDragStarted;
+    base::Event<> onScrollEnded;  // in every frame in which it rests
 
 protected:
     void OnCreate() override;
@@ -64,21 +75,26 @@ private:
         base::Ref<LoopScrollListItem> prefab;
         bool isHeld = false;
     };
+
     int Count() const { return int(contentModel.size()); }
+    bool IsMeasured() const { return _tops.size() == contentModel.size() + 1; }
     float WindowHeight() const { return Owner().Rect()->Size().y; }
     void Measure();
     void ShowRows();
+    LoopScrollListItem& Take(const base::Ref<LoopScrollListItem>& prefab);
     void Spawn(int index);
     void Place(const View& view);
     void Fill(const View& view);
-    void FillAll();
     void Release(size_t shown);
 
+    base::Ref<engine::SceneObject> _scrollStateObject;  // on while there is more below
     base::Ref<engine::ScrollView> _scroll;
     std::vector<float> _tops;  // from the top of the content downwards; and where a next one would begin
+    // A few that have just left stay with the list, switched off: the next row to come is quicker from there.
     std::vector<View> _shown, _spare;
     float _margin = 0;  // so far beyond the window rows stay, lest a small movement back and forth fills them anew
-    float _shownAt = 0;
+    float _shownAt = 0, _restedAt = 0;
+    bool _wasDragged = false;
 };
 
 }  // namespace Zelk

@@ -23,6 +23,10 @@ void UICurrencyBaseComponent::Setup(const engine::Asset<engine::Sprite>& icon, i
 
 void UICurrencyBaseComponent::Setup(const engine::Asset<engine::Sprite>& icon, const std::string& text) {
     SetIcon(icon);
+    Setup(text);
+}
+
+void UICurrencyBaseComponent::Setup(const std::string& text) {
     _counting.Kill();
     _number->text = text;
 }

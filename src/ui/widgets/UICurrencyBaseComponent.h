@@ -21,13 +21,15 @@ public:
     float fewSteps = 8;                                    // so many or less take their share of that
     std::string tickSound = "CurrencyIncrementationTick";  // once for each time it counts up
 
-    void Setup(const engine::Asset<engine::Sprite>& icon, int64_t value);
+    virtual void Setup(const engine::Asset<engine::Sprite>& icon, int64_t value);
     // Anything else than a number, such as "1 h".
-    void Setup(const engine::Asset<engine::Sprite>& icon, const std::string& text);
+    virtual void Setup(const engine::Asset<engine::Sprite>& icon, const std::string& text);
+    void Setup(const std::string& text);
     virtual void SetValue(int64_t value);
     void CountTo(int64_t value, float delay = 0);
     void Hit();
 
+    engine::Color& TextColor() const { return _number->color; }
     // Where it is counting to.
     int64_t Value() const { return _value; }
     bool IsCounting() const { return _counting.IsActive(); }

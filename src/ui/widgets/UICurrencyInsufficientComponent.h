@@ -11,11 +11,12 @@ public:
     bool showsBalance = false;  // "30/100" instead of "100"
     engine::Color enoughColor, insufficientColor;
 
-    void CheckForInsufficient(int64_t balance);
+    virtual void CheckForInsufficient(int64_t balance);
     bool IsInsufficient() const { return _balance < Value(); }
 
 protected:
     void Show(int64_t value) override;
+    int64_t Balance() const { return _balance; }
 
 private:
     int64_t _balance = 0;

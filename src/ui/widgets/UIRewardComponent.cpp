@@ -5,7 +5,7 @@
 
 namespace Zelk {
 
-DESCRIBE(UIRewardComponent, BASE(engine::Component), FIELD(delay), FIELD(stepDelay), FIELD(appears),
+DESCRIBE(UIRewardComponent, BASE(ContextedUiBehaviour), FIELD(delay), FIELD(stepDelay), FIELD(appears),
          FIELD(_uiCurrencyComponent), FIELD(_plusSign));
 
 void UIRewardComponent::SetupReward(const base::OrderedMap<std::string, int>& reward) {
@@ -15,10 +15,20 @@ void UIRewardComponent::SetupReward(const base::OrderedMap<std::string, int>& re
     }
 }
 
+void UIRewardComponent::SetupReward(const base::OrderedMap<std::string, int>& reward,
+                                    const std::vector<std::string>& ordering) {
+    Clear();
+    for (const auto& currency : ordering) {
+        if (const int* amount = reward.Find(currency); amount && *amount != 0) AddReward(currency, *amount);
+    }
+}
+
 void UIRewardComponent::AddReward(const std::string& currencyUid, int64_t number) {
+    LazyInit();
     if (_plusSign && !_contentList.empty()) Appear(_plusSign->Clone(&Owner()));
     auto& prize = engine::Clone(*_uiCurrencyComponent, &Owner());
     prize.Setup(CurrencyIcon(currencyUid), number);
+    if (_player) prize.Setup(_player->RewardText(currencyUid, number));
     _prizes.emplace_back(currencyUid, &prize);
     Appear(prize.Owner());
 }
@@ -26,6 +36,7 @@ void UIRewardComponent::AddReward(const std::string& currencyUid, int64_t number
 void UIRewardComponent::Appear(engine::SceneObject& object) {
     const float wait = delay + stepDelay * float(_contentList.size());
     _contentList.emplace_back(&object);
+    object.SetActive(true);
     if (!appears) return;
     object.SetLocalScale({0, 0, 1});
     engine::Tween::Scale(object, 1, 0.35f).SetEase(engine::Ease::OutBack).SetDelay(wait);

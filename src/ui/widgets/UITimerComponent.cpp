@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "core/TimeText.h"
+#include "engine/motion/Tween.h"
 
 namespace Zelk {
 
@@ -20,6 +21,10 @@ void UITimerComponent::SetupTime(int64_t remainingSeconds) {
     _isRunning = true;
     Refresh();
     OnEnable();
+}
+
+void UITimerComponent::LateTimerStart(float delay) {
+    engine::Tween::Wait(delay).OnComplete(this, &UITimerComponent::OnEnable);
 }
 
 void UITimerComponent::OnEnable() {

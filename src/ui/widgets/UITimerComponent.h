@@ -17,6 +17,9 @@ public:
     // Keeps its text for a while. An end that passes meanwhile is not told.
     void DisableTimerRefreshForDuration(float seconds);
 
+    // Begins to tick anew after a while.
+    void LateTimerStart(float delay);
+
     base::Event<> Tick;          // every second
     base::Event<> TimerExpired;  // only while it is shown; then it keeps its last text
 
@@ -33,7 +36,6 @@ private:
     base::Ref<ILocalizationManager> _localization;
     double _end = 0, _refreshFrom = 0;
     bool _isRunning = false;
-    base::Async<> _counting;
 };
 
 }  // namespace Zelk

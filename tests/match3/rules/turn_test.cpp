@@ -47,28 +47,35 @@ void PlayInterrupted(const GameSimulation& record, Grid& board, RandomSystem& ra
     for (const int place : waiting) record.ApplyAction(place, board);
 }
 
+uint64_t DigestOf(const std::string& text) {
+    uint64_t digest = 0xcbf29ce484222325;
+    for (const unsigned char letter : text) digest = (digest ^ letter) * 0x100000001b3;
+    return digest;
+}
+
+// New tiles help, now more and now less.
+const AssistParamsProvider Help = [](int moves, const AssistState&, const AssistState&) {
+    static const AimingValues aim{.WinLossModifier = 1, .AutomatchHelpThreshold = -0.2f};
+    static const AssistRules rules{.AimingToWin = aim,
+                                   .AimingToLose = aim,
+                                   .HelpLevels = {{.Threshold = -0.5f}, {.GridIndex = 1}},
+                                   .MaxAutomatches = 2,
+                                   .SimulationsToRun = 4};
+    return AssistParams{.Config = &rules, .LossValue = 0.2f * static_cast<float>(moves % 5)};
+};
+
 class Turns : public testing::Test {
 protected:
     // Plays some turns of a level. After each the record, applied to the old board, must give the new one.
     void PlayLevel(uint32_t seed, bool isPlain) {
         RandomLevel level(seed, isPlain);
         RandomSystem choices(seed);
-        // In some levels new tiles help, now more and now less.
-        const AimingValues aim{.WinLossModifier = 1, .AutomatchHelpThreshold = -0.2f};
-        const AssistRules rules{.AimingToWin = aim,
-                                .AimingToLose = aim,
-                                .HelpLevels = {{.Threshold = -0.5f}, {.GridIndex = 1}},
-                                .MaxAutomatches = 2,
-                                .SimulationsToRun = 4};
-        const AssistParamsProvider help = [&](int moves, const AssistState&, const AssistState&) {
-            return AssistParams{.Config = &rules, .LossValue = 0.2f * static_cast<float>(moves % 5)};
-        };
         for (int turn = 0; turn < 8; ++turn) {
             const Grid before = level.state.grid;
             const PlayerInput input = turn == 0 ? PlayerInputNone() : level.AnyInput(choices);
             SCOPED_TRACE("seed " + std::to_string(seed) + " turn " + std::to_string(turn) + " " + input.ToString() +
                          "\n" + WriteBoard(before));
-            const auto* assist = seed % 3 == 0 ? &help : nullptr;
+            const auto* assist = seed % 3 == 0 ? &Help : nullptr;
             ASSERT_NO_THROW(_gravity.CreateSimulation(level.state, input, level.params, _record, assist));
             const Grid& after = level.state.grid;
             Grid applied = before, interrupted = before;
@@ -150,8 +157,25 @@ TEST_F(Turns, StayAsTheyAre) {
             _gravity.CreateSimulation(level.state, input, level.params, _record);
             all += _record.ToString() + WriteBoard(level.state.grid) + level.state.random.SeedToString();
         }
-        uint64_t now = 0xcbf29ce484222325;
-        for (const unsigned char letter : all) now = (now ^ letter) * 0x100000001b3;
+        const uint64_t now = DigestOf(all);
         EXPECT_EQ(now, digest) << "{" << seed << ", " << now << "u}";
     }
+}
+
+// The same for all that the assist measures and chooses.
+TEST_F(Turns, StayAsTheyAreWithHelp) {
+    std::string all;
+    for (uint32_t seed = 1; seed <= 300; ++seed) {
+        RandomLevel level(seed, seed % 3 == 0);
+        level.params.KeepAssistLog = true;
+        RandomSystem choices(seed);
+        for (int turn = 0; turn < 4; ++turn) {
+            const PlayerInput input = turn == 0 ? PlayerInputNone() : level.AnyInput(choices);
+            _gravity.CreateSimulation(level.state, input, level.params, _record, &Help);
+            for (const std::string& line : _record.AssistLog) all += line;
+        }
+        all += WriteBoard(level.state.grid) + level.state.random.SeedToString();
+    }
+    EXPECT_NE(all.find("[GRID: PPU="), std::string::npos);
+    EXPECT_EQ(DigestOf(all), 13988139253868866525u);
 }

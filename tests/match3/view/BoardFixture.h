@@ -79,6 +79,21 @@ struct BoardFixture : testing::Test {
         Frame();
     }
     void Play(const PlayerInput& input) { player->Play(player->SimulateSync(input)); }
+    // Begins so many turns on each of so many random levels. The caller sees each of them to its end.
+    void PlayRandom(uint32_t levels, int turns, bool isPlain, const std::function<void()>& watch) {
+        for (uint32_t seed = 1; seed <= levels && !HasFatalFailure(); seed++) {
+            SCOPED_TRACE("seed " + std::to_string(seed));
+            RandomLevel level(seed, isPlain);
+            RandomSystem random;
+            random.Reset(seed);
+            player->RunInitializeBoardProcess(level.state, level.params);
+            for (int turn = 0; turn < turns && !HasFatalFailure(); turn++) {
+                level.state.grid = player->Level().grid;
+                Play(level.AnyInput(random));
+                watch();
+            }
+        }
+    }
     // Seconds until all of a turn has been seen.
     float PlayToEnd() {
         float seconds = 0;

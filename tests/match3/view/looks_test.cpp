@@ -1,10 +1,8 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
-#include "engine/draw/Renderer.h"
 #include "engine/draw_fixture.h"
 #include "engine/scene/Drawable.h"
 #include "match3/view/BoardFixture.h"
-#include "match3/view/Match3ResourceHelper.h"
 
 namespace Zelk {
 
@@ -58,6 +56,16 @@ TEST_F(Looks, RevealEndsSoonAlsoOnTheSmallestBoardAndWhenItIsCleared) {
     EXPECT_TRUE(reveal.IsDone());
 }
 
+TEST_F(Looks, ViewThatIsUsedAgainKnowsNothingOfItsLastTile) {
+    Show(TwoMoves);
+    const std::vector<TileView*> views = board->Tiles().GetAllTileViews();
+    for (TileView* view : views) view->Animator.FadeInAppear(M3Settings::Get().BoardRevealSettings.EquippedBoosters, 1);
+    board->Tiles().ReleaseTileWhenCan(IdAt({0, 0}));
+    Show(TwoMoves);
+    for (int frame = 0; frame < 100; frame++, Frame()) ASSERT_EQ(ViewAt({3, 3}).Animator.Now().alpha, 1);
+    EXPECT_TRUE(std::ranges::is_permutation(views, board->Tiles().GetAllTileViews()));
+}
+
 struct GamesContent {
     GamesContent() {
         engine::TestWindow();
@@ -96,9 +104,24 @@ TEST_F(RealLooks, EveryPairOfBoostersHasItsEffectsAndLeavesNothingBehind) {
     EXPECT_EQ(errors, "");
 }
 
-TEST_F(RealLooks, AllThatAPlainLevelPreparesExists) {
-    for (const FxType type : Match3ResourceHelper::GetUsedFxTypes(ReadBoard(TwoMoves), {}))
-        EXPECT_TRUE(engine::Assets::Has<engine::Template>(ToPrefabName(type))) << ToPrefabName(type);
+TEST_F(RealLooks, WallsAndGrassStrongerThanTheirPicturesAreDrawn) {
+    Show(TwoMoves);
+    player->Change([](LevelState& level) {
+        Cell& cell = *level.grid.GetCell(Coords(1, 1));
+        cell.DestructibleWalls.SetCount(CardinalDirections::N, 9);
+        cell.Add(CellState::DestructibleWall);
+        cell.BackgroundCount = 9;
+    });
+    Frame();
+    engine::Renderer renderer;
+    engine::Drawing::Draw(renderer);
+    renderer.Render(engine::TestWindow().PixelSize());
+    EXPECT_EQ(errors, "");
+}
+
+TEST_F(RealLooks, NoKindOfTileAsksForAnEffectThatIsMissing) {
+    PlayRandom(25, 4, false, [this] { PlayToEnd(); });
+    EXPECT_EQ(errors.find("FxType"), std::string::npos) << errors;
 }
 
 }  // namespace Zelk

@@ -8,7 +8,10 @@ struct Turns : BoardFixture {};
 // with the next turn begun meanwhile.
 TEST_F(Turns, EndWithTheBoardOfTheRules) {
     const uint32_t levels = std::getenv("MOSSGATE_LONG") ? 3000 : 60;
-    for (uint32_t seed = 1; seed <= levels; seed++) {
+    // Rare ones: sand spreads while tiles of the next turn wait for its cell; tiles go round and round in a teleport.
+    std::vector<uint32_t> seeds{308, 2618};
+    for (uint32_t seed = 1; seed <= levels; seed++) seeds.push_back(seed);
+    for (const uint32_t seed : seeds) {
         RandomLevel level(seed, seed % 3 == 0);
         RandomSystem random;
         random.Reset(seed);
@@ -34,48 +37,31 @@ TEST_F(Turns, EndWithTheBoardOfTheRules) {
 }
 
 TEST_F(Turns, FallingTilesKeepTheirDistance) {
-    const uint32_t levels = std::getenv("MOSSGATE_LONG") ? 600 : 20;
-    for (uint32_t seed = 1; seed <= levels; seed++) {
-        RandomLevel level(seed, true);
-        RandomSystem random;
-        random.Reset(seed);
-        player->RunInitializeBoardProcess(level.state, level.params);
-        for (int turn = 0; turn < 6; turn++) {
-            level.state.grid = player->Level().grid;
-            Play(level.AnyInput(random));
-            for (; player->IsPlaying(); Frame())
-                for (const TileView* upper : board->Tiles().GetAllTileViews())
-                    for (const TileView* lower : board->Tiles().GetAllTileViews()) {
-                        const engine::Vec2 gap = upper->Motion.Position() - lower->Motion.Position();
-                        if (upper == lower || !upper->Motion.IsFalling() || gap.x != 0 || gap.y < 0) continue;
-                        ASSERT_GT(gap.y, 0.95f) << "seed " << seed << " turn " << turn << " at "
-                                                << upper->Motion.Position().x << "," << upper->Motion.Position().y;
-                    }
-        }
-    }
+    PlayRandom(std::getenv("MOSSGATE_LONG") ? 600 : 20, 6, true, [this] {
+        for (; player->IsPlaying(); Frame())
+            for (const TileView* upper : board->Tiles().GetAllTileViews())
+                for (const TileView* lower : board->Tiles().GetAllTileViews()) {
+                    const engine::Vec2 gap = upper->Motion.Position() - lower->Motion.Position();
+                    if (upper == lower || !upper->Motion.IsFalling() || gap.x != 0 || gap.y < 0) continue;
+                    ASSERT_GT(gap.y, 0.95f) << "at " << upper->Motion.CurrentlyOnCoords().ToString();
+                }
+    });
 }
 
 // Whoever listens may throw, or cut the turn short in the middle of an action.
 TEST_F(Turns, SurviveTheirListeners) {
-    for (const bool throws : {true, false})
-        for (uint32_t seed = 1; seed <= 15; seed++) {
-            RandomLevel level(seed);
-            RandomSystem random;
-            random.Reset(seed);
-            player->RunInitializeBoardProcess(level.state, level.params);
-            base::Object listener;
-            const auto disturb = [&](auto&&...) { throws ? throw std::runtime_error("no") : player->Complete(); };
-            player->Events.GoalCollected.Add(&listener, disturb);
-            player->Events.ScoreGained.Add(&listener, disturb);
-            player->Events.TileCreated.Add(&listener, disturb);
-            player->Events.Haptic.Add(&listener, disturb);
-            for (int turn = 0; turn < 5; turn++) {
-                level.state.grid = player->Level().grid;
-                Play(level.AnyInput(random));
-                ASSERT_LT(PlayToEnd(), 100);
-                ASSERT_EQ(Difference(), "") << "seed " << seed;
-            }
-        }
+    for (const bool throws : {true, false}) {
+        base::Object listener;
+        const auto disturb = [&](auto&&...) { throws ? throw std::runtime_error("no") : player->Complete(); };
+        player->Events.GoalCollected.Add(&listener, disturb);
+        player->Events.ScoreGained.Add(&listener, disturb);
+        player->Events.TileCreated.Add(&listener, disturb);
+        player->Events.Haptic.Add(&listener, disturb);
+        PlayRandom(15, 5, false, [this] {
+            ASSERT_LT(PlayToEnd(), 100);
+            ASSERT_EQ(Difference(), "");
+        });
+    }
 }
 
 TEST_F(Turns, EachEndsOnceAlsoWhenTheNextBeginsInTheSameFrame) {
@@ -120,6 +106,18 @@ TEST_F(Turns, EachCometIsToldOnceWhereverTheFeastIsCutShort) {
     const int all = feast(100);
     EXPECT_GE(all, 5);
     for (float seconds = 0; seconds < 7; seconds += 0.35f) EXPECT_EQ(feast(seconds), all) << seconds;
+}
+
+TEST_F(Turns, OneThatStandsStillSaysSoOnceAndEnds) {
+    int reports = 0;
+    player->Events.Stuck.Add([&](const std::string&) { reports++; });
+    Show(TwoMoves);
+    Play(PlayerInputSwap({2, 1}, {2, 0}));
+    board->Ticks().Objects.Occupy({0, 1}, 1000);
+    const float seconds = PlayToEnd();
+    EXPECT_TRUE(seconds > 7 && seconds < 10) << seconds;
+    EXPECT_EQ(reports, 1);
+    EXPECT_EQ(Difference(), "");
 }
 
 TEST_F(Turns, BoardWithoutAnyMoveBeginsAllTheSameAndSaysSo) {

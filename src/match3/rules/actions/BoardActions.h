@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/ImpactPreset.h"
 #include "match3/rules/Grid.h"
 
 namespace Zelk {
@@ -8,7 +9,6 @@ namespace Zelk {
 
 ENUM_OF(uint8_t, ShakeSettingsType, ClearBoard, BoltBomb, BombBomb, Bomb, BoltBolt, TukTuk, VerticalBooster,
         HorizontalBooster)
-ENUM_OF(uint8_t, ImpactPreset, LightImpact = 4, MediumImpact = 5, HeavyImpact = 6)
 ENUM_OF(uint8_t, Match3CharacterAnim, Idle, Intro, Celebration, Celebration_BonusTime, RainIntro, RainIdle, RainOutro,
         Celebration_02, Celebration_03, Celebration_04, Celebration_05, Celebration_06, Celebration_07, Celebration_08)
 

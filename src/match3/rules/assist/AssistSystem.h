@@ -95,12 +95,16 @@ private:
     void DefineByAssistParams(Turn& turn, const AssistParams& params, int iteration);
     // The new tiles that have got their colours by it.
     CellSet AddAutoMatches(Turn& turn, const AssistParams& params);
+    // Finds the swaps in which the colours of open tiles have a part, and measures all others, once for all candidates.
+    GenerateGridInfo MeasureFarSwaps(const Grid& grid, TileDefinition& definition, const CellSet& goalCoords,
+                                     GoalImpact& impact);
     void Measure(const Turn& turn, TileDefinition& definition, const CellSet& goalCoords, GoalImpact& impact,
                  GenerateGridInfo& info);
 
     Automatches _automatches;
     std::vector<GenerateGridInfo> _allGrids;
-    SearchMatchesSystem::Moves _moves, _specialMoves;
+    SearchMatchesSystem::Moves _moves, _farMoves, _specialMoves;
+    std::vector<std::pair<Coords, Coords>> _nearSwaps;
     MechanicTargetingManager _targeting;
     Grid _candidate;
 };

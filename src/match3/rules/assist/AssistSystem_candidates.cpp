@@ -58,13 +58,15 @@ void AssistSystem::DefineByAssistParams(Turn& turn, const AssistParams& params, 
     const int count = std::min(params.Config->SimulationsToRun, SimulationsToRunCap);
     _allGrids.clear();
     GoalImpact impact({_candidate, turn.goals, turn.random, *turn.params.Settings}, _targeting, goalCoords);
+    GenerateGridInfo common = MeasureFarSwaps(turn.grid, definition, goalCoords, impact);
     for (int i = 0; i < count; ++i) {
         if (i > 0) definition.StandardDefine(turn.random, byDensity);
         const bool isLastHope = i == count - 1 && _allGrids.empty();
         if (!isLastHope && !hasSpecialMove &&
             !SearchMatchesSystem::HasMatchingSwap(_candidate, definition.Swaps(), true))
             continue;
-        Measure(turn, definition, goalCoords, impact, _allGrids.emplace_back(GenerateGridInfo{definition.Open()}));
+        common.Tiles = definition.Open();
+        Measure(turn, definition, goalCoords, impact, _allGrids.emplace_back(common));
     }
     const int chosen = SelectGrid(_allGrids, params, turn.level.assist, turn.goals.HasCompletedGoals());
     for (const Coords coords : staged) turn.grid.GetCell(coords)->Tile.Kind = _candidate.GetCell(coords)->Tile.Kind;
@@ -87,20 +89,13 @@ CellSet AssistSystem::AddAutoMatches(Turn& turn, const AssistParams& params) {
                               static_cast<int>(std::min(wanted, static_cast<float>(params.Config->MaxAutomatches))));
 }
 
-void AssistSystem::Measure(const Turn& turn, TileDefinition& definition, const CellSet& goalCoords, GoalImpact& impact,
-                           GenerateGridInfo& info) {
-    definition.Apply(_candidate);
-    _moves.clear();
-    SearchMatchesSystem::SearchForMatchingSwaps(_candidate, definition.Swaps(), _moves);
-    for (const PossibleMove& special : _specialMoves)
-        if (std::find(_moves.begin(), _moves.end(), special) == _moves.end()) _moves.push_back(special);
-    if (!_specialMoves.empty()) _targeting.Init(_candidate, turn.goals);
-
+static void MeasureMoves(const SearchMatchesSystem::Moves& moves, const Grid& grid, const CellSet& goalCoords,
+                         GoalImpact& impact, GenerateGridInfo& info) {
     const auto isUseful = [&](const Match& match, TileSpeciality special) {
-        return CanAffectGoalCoords(match, special, turn.grid, goalCoords);
+        return CanAffectGoalCoords(match, special, grid, goalCoords);
     };
     const auto raise = [](int& most, int count) { most = std::max(most, count); };
-    for (const PossibleMove& move : _moves) {
+    for (const PossibleMove& move : moves) {
         const int damage = impact.GetAffectedGoalCoords(move).Count();
         info.UsefulMoves += damage > 0;
         raise(info.EstimatedMoveDamage, damage);
@@ -135,6 +130,48 @@ void AssistSystem::Measure(const Turn& turn, TileDefinition& definition, const C
         raise(info.PossibleBombCount, bombs);
         raise(info.UsefulBombCount, usefulBombs);
     }
+}
+
+// Swaps that only match take no draws, so the order in which they are measured does not matter.
+GenerateGridInfo AssistSystem::MeasureFarSwaps(const Grid& grid, TileDefinition& definition, const CellSet& goalCoords,
+                                               GoalImpact& impact) {
+    CellSet open;
+    for (const auto& tile : definition.Open()) open.Add(tile.coords);
+    const CellSet beside = open | open.Neighbors(), near = beside | beside.Neighbors();
+    _nearSwaps.clear();
+    _farMoves.clear();
+    for (const Cell& cell : grid.Cells())
+        for (const Coords step : {Coords(0, 1), Coords(1, 0)}) {
+            const Coords first = cell.Coords(), second = first + step;
+            if (!grid.Contains(second)) continue;
+            if (!near.Contains(first) && !near.Contains(second)) {
+                if (!definition.Swaps().Matches(cell, *grid.GetCell(second), false)) continue;
+                // A long line may still end at an open tile.
+                const PossibleMove move = definition.Swaps().MakeMove(first, second);
+                if ((move.GetAllMatchedCoords() & beside).IsEmpty()) {
+                    _farMoves.push_back(move);
+                    continue;
+                }
+            }
+            _nearSwaps.emplace_back(first, second);
+        }
+    std::erase_if(_specialMoves, [&](const PossibleMove& move) { return std::ranges::count(_farMoves, move) > 0; });
+    GenerateGridInfo info;
+    MeasureMoves(_farMoves, grid, goalCoords, impact, info);
+    return info;
+}
+
+void AssistSystem::Measure(const Turn& turn, TileDefinition& definition, const CellSet& goalCoords, GoalImpact& impact,
+                           GenerateGridInfo& info) {
+    definition.Apply(_candidate);
+    _moves.clear();
+    for (const auto& [first, second] : _nearSwaps)
+        if (definition.Swaps().Matches(*_candidate.GetCell(first), *_candidate.GetCell(second), false))
+            _moves.push_back(definition.Swaps().MakeMove(first, second));
+    for (const PossibleMove& special : _specialMoves)
+        if (std::find(_moves.begin(), _moves.end(), special) == _moves.end()) _moves.push_back(special);
+    if (!_specialMoves.empty()) _targeting.Init(_candidate, turn.goals);
+    MeasureMoves(_moves, turn.grid, goalCoords, impact, info);
 }
 
 int AssistSystem::SelectGrid(std::vector<GenerateGridInfo>& grids, const AssistParams& params, AssistMemory& memory,

@@ -1,0 +1,108 @@
+#include "ui/themes/ThemeManager.h"
+
+#include "ui/themes/ThemeSchedule.h"
+
+namespace Zelk {
+
+using Theme = engine::Asset<ThemeDefinition>;
+
+void ThemeManager::InitializeByContext(IContext& context) {
+    _config = context.Resolve<IConfig>();
+    _preferences = context.Resolve<Preferences>();
+    _user = context.Resolve<MultiDevice>();
+    _screens = context.Resolve<IScreensBuilder>();
+}
+
+base::Async<> ThemeManager::Initialize() {
+    _config->OnConfigUpdated.Add(this, &ThemeManager::OnConfigUpdated);
+    _loading.Stop();
+    return _loading = LoadThemes();
+}
+
+void ThemeManager::OnConfigUpdated(const ConfigUpdate& update) {
+    if (update.Has<ThemeConfig>() || update.Has<ThemeMetaConfig>()) Initialize();
+}
+
+base::Async<> ThemeManager::LoadThemes() {
+    const ThemeSchedule schedule(*_config, base::Clock::ServerNow());
+    std::vector<std::string> running;
+    for (const auto& [uid, row] : _config->Get<ThemeConfig>()) {
+        if (schedule.IsRunning(*row)) running.emplace_back(uid);
+    }
+    _themeDefinitions.clear();
+    for (const std::string& uid : running) {
+        const Theme theme = co_await engine::Assets::Load<ThemeDefinition>(uid + "_theme_definition");
+        if (theme) _themeDefinitions[uid] = theme;
+    }
+    OnThemeUnlocked.Guarded();
+}
+
+// --- Locks ---
+
+void ThemeManager::Setup(LockTest isLocked, IEventLooks* events) {
+    _isLocked = std::move(isLocked);
+    _events = events;
+    SaveLockStatusLocally();
+}
+
+std::string ThemeManager::LockKey(const std::string& themeUid) const {
+    return "ThemeLockStatus_" + themeUid + "_" + _user->GetUserId();
+}
+
+bool ThemeManager::IsLocked(const std::string& themeUid) const {
+    return _preferences->GetInt(LockKey(themeUid), 1) != 0;
+}
+
+void ThemeManager::SaveLockStatusLocally() {
+    if (!_isLocked) return;
+    bool anyUnlocked = false;
+    for (const auto& [uid, theme] : _themeDefinitions) {
+        const bool locked = _isLocked(uid);
+        anyUnlocked |= !locked && IsLocked(uid);
+        _preferences->SetInt(LockKey(uid), locked);
+    }
+    if (anyUnlocked) OnThemeUnlocked.Guarded();
+}
+
+// --- Answers ---
+
+// Of the first unlocked theme that has one.
+template <class Ask>
+auto ThemeManager::FirstAnswer(Ask ask) const {
+    const std::invoke_result_t<Ask, const ThemeDefinition&> none{};
+    for (const auto& [uid, theme] : _themeDefinitions) {
+        if (auto answer = ask(*theme); answer != none && !IsLocked(uid)) return answer;
+    }
+    return none;
+}
+
+Theme ThemeManager::GetEventTheme(const std::string& requiredEventUid, bool onAnyScreen) const {
+    if (!_events) return {};
+    std::optional<EventLook> event;
+    if (!requiredEventUid.empty()) {
+        event = _events->GetEvent(requiredEventUid);
+    } else if (onAnyScreen) {
+        event = _events->GetAvailableSideMapEvent();
+    } else if (HasAny(ScreenType::AlternateMapScreen, _screens->CurrenScreenType())) {
+        event = _events->GetCurrentSideMapEvent();
+    }
+    return event ? event->theme : Theme();
+}
+
+std::string ThemeManager::GetThemedName(ThemePlacementId placementId, const std::string& additionalFilter,
+                                        const std::string& eventUid, bool forceEventTheme) const {
+    const auto ask = [&](const ThemeDefinition& theme) { return theme.GetThemedName(placementId, additionalFilter); };
+    const Theme event = GetEventTheme(eventUid, forceEventTheme);
+    return event ? ask(*event) : FirstAnswer(ask);
+}
+
+std::string ThemeManager::GetThemedTransition(const std::string& name) const {
+    return FirstAnswer([&](const ThemeDefinition& theme) { return theme.GetTransitionPrefab(name); });
+}
+
+engine::Vec4 ThemeManager::GetHSVAdjust(const std::string& eventUid, bool forceEventTheme) const {
+    const Theme event = GetEventTheme(eventUid, forceEventTheme);
+    return event ? event->HSVAdjust : FirstAnswer([](const ThemeDefinition& theme) { return theme.HSVAdjust; });
+}
+
+}  // namespace Zelk

@@ -26,6 +26,7 @@ void LevelScreenView::OnCreate() {
     _game->Ended.Add(this, &LevelScreenView::OnEnded);
     FollowBoard(_board->GetComponent<Match3SimulationPlayer>()->Events);
     JoinHints();
+    _scenery->BackgroundImageGetter = _road = std::make_shared<RoadBackgroundImageGetter>();
     _revealer->OnLevelRevealStart.Add(_goals.Get(), &GoalResourcesPanel::OnLevelRevealStart);
     _skipper->Skipped.Add(_game.Get(), &GameController::Skip);
     _menu->Clicked.Add(this, [this] { MenuClicked(); });
@@ -96,7 +97,8 @@ void LevelScreenView::OnHide() {
 
 void LevelScreenView::Setup(const Level& level) {
     _title->text = Localization->getLocalizedTextWithArgs("START_LEVEL_TITLE", {level.LevelName()});
-    _scenery->ShowPlaceOf(int(level.Config->SortOrder));
+    _road->GoToLevel(int(level.Config->SortOrder));
+    _scenery->Refresh();
     StagePaletteApplier::Apply(Owner(), level.PaletteStage());
     _board->SetPaletteStage(int(level.PaletteStage()));
     _goals->FillGoals(level.Goals, _game->Goals().GoalProgressLeft(), level.File.StickerSkin);

@@ -5,13 +5,13 @@
 #include "hud/LevelRevealer.h"
 #include "hud/LevelSkipper.h"
 #include "hud/Match3CharacterController.h"
-#include "hud/RoadScenery.h"
 #include "hud/SuperBoostPanelController.h"
 #include "hud/TurnsPanelController.h"
 #include "level/InputController.h"
 #include "level/LevelExitMenu.h"
 #include "level/Match3LevelContext.h"
 #include "level/Match3ResourceProvider.h"
+#include "level/RoadBackgroundImageGetter.h"
 #include "ui/screens/ScreensViewPresenter.h"
 
 namespace Zelk {
@@ -72,7 +72,8 @@ private:
     base::Ref<Match3CharacterController> _character;
     base::Ref<LevelExitMenu> _exitMenu;
     base::Ref<LevelBanner> _banner;
-    base::Ref<RoadScenery> _scenery;
+    base::Ref<BackgroundImageController> _scenery;
+    std::shared_ptr<RoadBackgroundImageGetter> _road;
     base::Ref<engine::CanvasGroup> _boardPart;
     base::Ref<engine::Label> _title;
     base::Ref<engine::Button> _menu;

@@ -16,7 +16,7 @@ using Mood = Match3CharacterController::Mood;
 DESCRIBE(LevelScreenView, BASE(ScreensViewPresenter), FIELD(_game), FIELD(_board), FIELD(_input), FIELD(_goals),
          FIELD(_turns), FIELD(_boosts), FIELD(_boostDescription), FIELD(_superBoost), FIELD(_revealer), FIELD(_skipper),
          FIELD(_character), FIELD(_exitMenu), FIELD(_banner), FIELD(_boardPart), FIELD(_title), FIELD(_menu),
-         FIELD(_joy));
+         FIELD(_joy), FIELD(_scenery));
 
 void LevelScreenView::OnCreate() {
     ScreensViewPresenter::OnCreate();
@@ -26,6 +26,7 @@ void LevelScreenView::OnCreate() {
     _game->Ended.Add(this, &LevelScreenView::OnEnded);
     FollowBoard(_board->GetComponent<Match3SimulationPlayer>()->Events);
     JoinHints();
+    _scenery->BackgroundImageGetter = _road = std::make_shared<RoadBackgroundImageGetter>();
     _revealer->OnLevelRevealStart.Add(_goals.Get(), &GoalResourcesPanel::OnLevelRevealStart);
     _skipper->Skipped.Add(_game.Get(), &GameController::Skip);
     _menu->Clicked.Add(this, [this] { MenuClicked(); });
@@ -96,6 +97,8 @@ void LevelScreenView::OnHide() {
 
 void LevelScreenView::Setup(const Level& level) {
     _title->text = Localization->getLocalizedTextWithArgs("START_LEVEL_TITLE", {level.LevelName()});
+    _road->GoToLevel(int(level.Config->SortOrder));
+    _scenery->Refresh();
     StagePaletteApplier::Apply(Owner(), level.PaletteStage());
     _board->SetPaletteStage(int(level.PaletteStage()));
     _goals->FillGoals(level.Goals, _game->Goals().GoalProgressLeft(), level.File.StickerSkin);

@@ -11,6 +11,7 @@
 #include "level/LevelExitMenu.h"
 #include "level/Match3LevelContext.h"
 #include "level/Match3ResourceProvider.h"
+#include "level/RoadBackgroundImageGetter.h"
 #include "ui/screens/ScreensViewPresenter.h"
 
 namespace Zelk {
@@ -71,6 +72,8 @@ private:
     base::Ref<Match3CharacterController> _character;
     base::Ref<LevelExitMenu> _exitMenu;
     base::Ref<LevelBanner> _banner;
+    base::Ref<BackgroundImageController> _scenery;
+    std::shared_ptr<RoadBackgroundImageGetter> _road;
     base::Ref<engine::CanvasGroup> _boardPart;
     base::Ref<engine::Label> _title;
     base::Ref<engine::Button> _menu;

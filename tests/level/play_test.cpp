@@ -1,4 +1,5 @@
 #include "level/LevelFixture.h"
+#include "ui/widgets/ViewUtilities.h"
 
 #include <malloc.h>
 
@@ -99,6 +100,19 @@ TEST_F(PlayTest, GoesOnWithBoughtMovesAndTriesAgainAfterALoss) {
     EXPECT_EQ(Game()->Player().Level().grid.CellCount(), fresh.CellCount());
     EXPECT_EQ(Difference(), "");
     EXPECT_EQ(Lives(), lives - 1);
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(PlayTest, TheLandBehindTheBoardChangesAlongTheRoad) {
+    Start();
+    const std::pair<int, std::string> stops[] = {{5, "Meadow"}, {6, "Coast"}, {15, "Peaks"}, {16, "Town"}};
+    for (const auto& [level, place] : stops) {
+        GoToLevel(level);
+        const auto& shown = scene.FindComponent<BackgroundImageController>()->Owner().Children();
+        ASSERT_EQ(shown.size(), 1u);
+        EXPECT_THAT(shown[0]->Path(), testing::EndsWith(place));
+        ASSERT_TRUE(Tap("Bottom/Menu") && Tap("Content/Leave") && WaitUntil([&] { return IsOnMap(); }));
+    }
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

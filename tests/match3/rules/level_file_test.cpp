@@ -78,13 +78,19 @@ TEST(LevelText, ACrateWithoutANumberHasOneLayer) {
     EXPECT_EQ(AssistState::GetGridAssistState(grid).Get(GoalType::Stickers), 3);
 }
 
+TEST(LevelText, ACapitalStandsForWhatItWasGiven) {
+    const auto board = [](const char* level) { return WriteBoard(ReadLevelText(level, "a")[0].Grid); };
+    EXPECT_EQ(board("let S Sticker\nlet I (IceLayerCount=2)\nlet X /Ivy\nS^ rI' bX DropItem Safe(SizeX=1,SizeY=1)"),
+              board("Sticker^ r(IceLayerCount=2)' b/Ivy DropItem Safe(SizeX=1,SizeY=1)"));
+}
+
 TEST(LevelText, TellsTheLineOfAMistake) {
     struct {
         const char *text, *line;
     } cases[] = {
         {"colors r q\nr b", "x.txt:1: "},     {"r b\nr Unknown", "x.txt:2: "}, {"r b\n\nwall 7,7 N", "x.txt:3: "},
         {"r b\nfence 0,0 9 N", "x.txt:2: "},  {"r b\nstage 3", "x.txt:2: "},   {"# nothing", "x.txt:1: "},
-        {"r b\nspawner 1\nr b", "x.txt:3: "},
+        {"r b\nspawner 1\nr b", "x.txt:3: "}, {"let r Egg\nr b", "x.txt:1: "},
     };
     for (const auto& [text, line] : cases) {
         try {

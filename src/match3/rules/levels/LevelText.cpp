@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <map>
 #include <sstream>
 
 namespace Zelk {
@@ -92,12 +93,14 @@ private:
         if (first == "stage") return StartStage();
         if (first == "colors") return ReadColors();
         if (first == "look") return ReadLook();
+        if (first == "let") return ReadShorthand();
         const bool isRow = first != "teleport" && first != "wall" && first != "fence" && first != "spawner" &&
                            first != "tnt" && first != "barrier";
         if (isRow) {
             if (_hasBoard) throw base::BadData("the board ends above; '" + first + "' is no other word of a level");
-            ReadBoard(line);  // tells at once, and so on the right line, what is wrong with this row
-            _board += line + "\n";
+            const std::string row = SpellOut(line);
+            ReadBoard(row);  // tells at once, and so on the right line, what is wrong with this row
+            _board += row + "\n";
             return;
         }
         FinishBoard();
@@ -136,6 +139,27 @@ private:
                 throw base::BadData("nothing looks like '" + word + "'");
             }
         }
+    }
+
+    // let C Sticker(AdjacentHp=2): from here on, C stands for that
+    void ReadShorthand() {
+        std::string letter, meaning;
+        if (!(_words >> letter >> meaning) || letter.size() != 1 || letter[0] < 'A' || letter[0] > 'Z')
+            throw base::BadData("needs a capital letter and what it stands for");
+        _shorthands[letter[0]] = meaning;
+    }
+
+    // A capital within a name, or between brackets, is no shorthand.
+    std::string SpellOut(const std::string& row) const {
+        std::string spelled;
+        bool isInBrackets = false;
+        for (size_t i = 0; i < row.size(); ++i) {
+            if (row[i] == '(' || row[i] == ')') isInBrackets = row[i] == '(';
+            const auto meaning = _shorthands.find(row[i]);
+            const bool isInName = isInBrackets || (row[i + 1] >= 'a' && row[i + 1] <= 'z');
+            spelled += meaning == _shorthands.end() || isInName ? std::string(1, row[i]) : meaning->second;
+        }
+        return spelled;
     }
 
     int ReadNumber() {
@@ -247,6 +271,7 @@ private:
     }
 
     std::string _fileName, _board;
+    std::map<char, std::string> _shorthands;
     int _line = 0;
     std::istringstream _words;
     LevelFile _level;

@@ -17,7 +17,8 @@
 //         co_return turn;
 //     }
 //
-// GCC 12 destroys a lambda's captures twice when it stands inside the co_await, so start such work in a line of its own.
+// GCC 12 destroys a lambda's captures twice when it stands inside the co_await, so start such work in a line of its
+// own.
 //
 // An Async starts at once and runs up to its first real wait, so what needs no waiting is done when the call returns.
 // Letting go of it does not stop it; an error that nobody awaits is logged. Arguments are taken by value, and a lambda
@@ -27,7 +28,7 @@
 // its end. (A free function whose first parameter is an Object& belongs to that object.) Whoever awaits something that
 // was stopped gets Cancelled.
 //
-// Everything here belongs to the main thread, except Promise::Resolve and Reject, Work's function and Post.
+// Everything here belongs to the main thread, except settling a Promise and its progress, Work's function and Post.
 namespace base {
 
 template <class T = void>
@@ -318,7 +319,7 @@ public:
     template <class E>
     requires std::is_base_of_v<std::exception, E>
     void Reject(E error) const { Reject(std::make_exception_ptr(std::move(error))); }
-    void SetProgress(float progress) const { _hold->state->progress = progress; }
+    void SetProgress(float progress) const;
 
 private:
     struct Hold {

@@ -80,6 +80,11 @@ void Promise<T>::Reject(std::exception_ptr error) const {
 }
 
 template <class T>
+void Promise<T>::SetProgress(float progress) const {
+    OnMain([state = _hold->state, progress] { state->progress = progress; });
+}
+
+template <class T>
 Promise<T>::Hold::~Hold() {
     if (!told) OnMain([state = state] { state->Settle(AsyncState::Status::Cancelled); });
 }

@@ -43,9 +43,9 @@
 #define BASE_1_(name) BASE_2_(name, 0)
 #define BASE_2_(name, number) ::base::detail::Base<Self, name>(number)
 #define METHOD(...) DESCRIBE_PICK_(__VA_ARGS__, METHOD_2_, METHOD_1_)(__VA_ARGS__)
-#define METHOD_1_(name) ::base::detail::MethodMember<&Self::name>(#name)
+#define METHOD_1_(name) ::base::detail::MethodMember<Self, &Self::name>(#name)
 #define METHOD_2_(name, signature) \
-    ::base::detail::MethodMember<::base::detail::PickMethod<signature>::Of(&Self::name)>(#name)
+    ::base::detail::MethodMember<Self, ::base::detail::PickMethod<signature>::Of(&Self::name)>(#name)
 #define PROPERTY(name)                                                                                   \
     ::base::detail::Property<Self, std::remove_cvref_t<decltype(std::declval<Self&>().name())>>(         \
         #name,                                                                                           \
@@ -222,14 +222,15 @@ struct PickMethod<R(P...)> {
 template <class... P>
 inline constexpr const Type* parameterTypes[] = {&type<std::remove_cvref_t<P>>..., nullptr};
 
-template <auto M, class C, class R, class... P>
+// The method may be one of a base of Self, which need not stand at the start of the object.
+template <class Self, auto M, class R, class... P>
 constexpr Member BindMethod(const char* name) {
     Member member{.what = Member::What::Method, .name = name};
     member.parameters = std::span<const Type* const>(parameterTypes<P...>, sizeof...(P));
     if constexpr (!std::is_void_v<R>) member.type = &type<std::remove_cvref_t<R>>;
     member.call = [](void* self, void* const* arguments, void* result) {
         auto call = [&]<size_t... I>(std::index_sequence<I...>)->R {
-            return (static_cast<C*>(self)->*M)(*static_cast<std::remove_cvref_t<P>*>(arguments[I])...);
+            return (static_cast<Self*>(self)->*M)(*static_cast<std::remove_cvref_t<P>*>(arguments[I])...);
         };
         if constexpr (std::is_void_v<R>) {
             call(std::index_sequence_for<P...>());
@@ -239,17 +240,17 @@ constexpr Member BindMethod(const char* name) {
     };
     return member;
 }
-template <auto M, class C, class R, class... P>
+template <class Self, auto M, class C, class R, class... P>
 constexpr Member BindAny(const char* name, R (C::*)(P...)) {
-    return BindMethod<M, C, R, P...>(name);
+    return BindMethod<Self, M, R, P...>(name);
 }
-template <auto M, class C, class R, class... P>
+template <class Self, auto M, class C, class R, class... P>
 constexpr Member BindAny(const char* name, R (C::*)(P...) const) {
-    return BindMethod<M, C, R, P...>(name);
+    return BindMethod<Self, M, R, P...>(name);
 }
-template <auto M>
+template <class Self, auto M>
 constexpr Member MethodMember(const char* name) {
-    return BindAny<M>(name, M);
+    return BindAny<Self, M>(name, M);
 }
 
 }  // namespace detail

@@ -50,6 +50,15 @@ struct Pack : Offer, Openable {
 DESCRIBE(Pack, BASE(Offer, 101), BASE(Openable), FIELD(1, note), FIELD(2, items), FIELD(3, opened).Marked("Cleanable"),
          METHOD(Open, int(const std::string&)));
 
+struct Counter {
+    int count = 40;
+    int Add(int more) { return count += more; }
+};
+struct CountedOffer : Offer, Counter {
+    DESCRIBED;
+};
+DESCRIBE(CountedOffer, METHOD(Add));
+
 struct Shelf {
     DESCRIBED;
     std::vector<std::unique_ptr<Offer>> offers;
@@ -172,6 +181,11 @@ TEST(Describe, BindsByNameAndSignature) {
     pack.prices.emplace_back();
     EXPECT_FALSE(isFree());
     EXPECT_FALSE(base::BindProperty<int>(pack, "IsFree"));
+}
+
+TEST(Describe, AMethodOfASecondBaseGetsItsOwnPartOfTheObject) {
+    CountedOffer offer;
+    EXPECT_EQ(base::BindMethod<int(int)>(offer, "Add")(2), 42);
 }
 
 TEST(Json, WhatDoesNotFitLeavesTheValueAlone) {

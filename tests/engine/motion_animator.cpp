@@ -300,3 +300,16 @@ TEST_F(Animators, WhatIsWrongInAFileIsTold) {
         R"({"states": {"A": {"then": "B", "events": ["soon"], "tracks": {"scale": "big"}, "moves": [["C", "x >"]]}}})");
     EXPECT_EQ(logged, 5);
 }
+
+TEST_F(Animators, TellOfTheStatesThatTheyEnterPlayAndLeave) {
+    auto& animator = Make(panel);
+    scene.Step(0.1);
+    animator.Entered.Add([&](const std::string& state) { hearer.Say("+" + state); });
+    animator.Updated.Add([&](const std::string& state) { hearer.Say(state); });
+    animator.Left.Add([&](const std::string& state) { hearer.Say("-" + state); });
+    animator.SetTrigger("Hide");
+    scene.Step(0.25);
+    animator.Evaluate();  // no time goes by
+    scene.Step(0.25);
+    EXPECT_EQ(Heard(), "-Idle +Hide Hide Hide ");
+}

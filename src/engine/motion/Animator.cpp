@@ -221,7 +221,10 @@ void Animator::Evaluate(float seconds) {
         for (auto& expected : _expected) expected.layer = std::max(expected.layer, 0);
         if (isEnded) EndExpected(0);
     }
-    for (size_t layer = 0; layer < _playing.size() && seconds > 0; layer++) Advance(layer, seconds);
+    for (size_t layer = 0; layer < _playing.size() && seconds > 0; layer++) {
+        Advance(layer, seconds);
+        if (layer < _playing.size() && _playing[layer].name) Updated.Guarded(*_playing[layer].name);
+    }
     Pose();
 }
 

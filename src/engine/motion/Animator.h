@@ -47,6 +47,7 @@ public:
     void Evaluate(float seconds = 0);
 
     base::Event<const std::string&> Entered, Left;  // states by their names
+    base::Event<const std::string&> Updated;        // each state that plays, whenever time has gone on
 
     // --- For those who wait for the clip that they have just asked for, or else for the present one. None waits for
     // ever: a clip that is missing or switched off counts as ended ---

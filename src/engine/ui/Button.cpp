@@ -4,8 +4,8 @@
 
 namespace engine {
 
-DESCRIBE(Button, BASE(CanvasPart), FIELD(interactable), FIELD(greyWhenOff), FIELD(pressedScale), FIELD(onClick),
-         METHOD(Click));
+DESCRIBE(Button, BASE(CanvasPart), FIELD(interactable), FIELD(greyWhenOff), FIELD(pressedScale), FIELD(pressedColor),
+         FIELD(disabledColor), FIELD(onClick), METHOD(Click));
 
 namespace {
 constexpr float pressTime = 0.06f, releaseTime = 0.25f;
@@ -70,9 +70,14 @@ void Button::OnDisable() {
 bool Button::Enter(CanvasPass& pass) {
     _greyAround = pass.grey;
     if (greyWhenOff && !interactable) pass.grey = 1;
+    _tintAround = pass.tint;
+    if (!interactable || _isDown) pass.tint = pass.tint * (interactable ? pressedColor : disabledColor);
     return true;
 }
 
-void Button::Exit(CanvasPass& pass) { pass.grey = _greyAround; }
+void Button::Exit(CanvasPass& pass) {
+    pass.grey = _greyAround;
+    pass.tint = _tintAround;
+}
 
 }  // namespace engine

@@ -20,6 +20,7 @@ public:
     bool interactable = true;
     bool greyWhenOff = true;
     float pressedScale = 0.93f;
+    Color pressedColor{0.92f, 0.92f, 0.92f}, disabledColor;  // tint all that it shows
     std::vector<NamedCall> onClick;  // from the template; code adds its own to Clicked, and may clear that
     base::Event<> Clicked;
 
@@ -50,6 +51,7 @@ private:
     float _scale = 1, _from = 1;
     Vec3 _rest;  // its object's scale
     float _greyAround = 0;
+    Color _tintAround;
 };
 
 }  // namespace engine

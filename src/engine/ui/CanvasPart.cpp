@@ -40,7 +40,7 @@ static bool IsInReach(const SceneObject& object, const Ray& ray) {
 }
 
 DrawStyle Graphic::Style(const CanvasPass& pass) const {
-    return {color, pass.opacity, material.Get(), Blend::Normal, std::max(grey, pass.grey)};
+    return {color * pass.tint, pass.opacity, material.Get(), Blend::Normal, std::max(grey, pass.grey)};
 }
 
 bool Graphic::Catches(Vec2 point) const { return Owner().Rect()->Rect().Contains(point); }

@@ -11,6 +11,7 @@ namespace engine {
 struct CanvasPass {
     Renderer* renderer = nullptr;  // null while touches look for their target
     float opacity = 1, grey = 0;
+    Color tint;
     bool catchesTouches = true;
     bool isInPicture = false;  // of a group that fades as one
 

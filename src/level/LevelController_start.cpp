@@ -160,6 +160,7 @@ void LevelController::OnFirstMove() {
         _attempt.hadMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();
         _livesManager->SpendLife(true);
         _attempt.hasSpentLife = true;
+        View().ExitMenu().ShowCost(true);  // it may have been opened while the swap was under way
     }
     _messages->TriggerEvent(LevelPlayStateChanged{});
 }

@@ -78,6 +78,10 @@ void LevelController::OnShow() {
 // Another kind of level may have the same view next.
 void LevelController::OnHide() {
     if (_levelContext && GetView()) {
+        // Closing the game before the first move is as free as leaving.
+        if (!Game().IsStarted() && !_attempt.spentAutoBoostersAtStart.empty()) {
+            HandleInventoryOnLevelEnded(LevelOutcome::ExitWithoutPlaying);
+        }
         Game().Clear();
         Game().Started.RemoveAll(this);
         Game().ResultPredicted.RemoveAll(this);

@@ -181,6 +181,7 @@ void MonkeyTest::HastenTheEnd() {
 void MonkeyTest::Disturb() {
     switch (luck.Range(0, 8)) {
     case 0:
+        if (Game() && Game()->IsSwapping()) _books.reset();  // it may still count in this frame, which nobody sees
         return launcher->Game().Restart();
     case 1:
         return void(launcher.emplace());  // closed and opened again

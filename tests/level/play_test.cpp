@@ -238,6 +238,7 @@ TEST_F(PlayTest, PlaysOnWithoutGrowing) {
         for (const int level : levels) {
             GoToLevel(level);
             Game()->DebugSetMovesLeft(isLong ? Game()->RemainingMoves() : 3);
+            if (round == 0) Game()->DebugCompleteGoals();  // what a win shows is loaded once, whatever the luck
             PlayToTheEnd(LevelHand::Aim::Win);
             ASSERT_TRUE(Game()->HasWon() ? Tap("Go/Next")
                                          : Tap("Content/GiveUp") && Tap("StartLevelModal/Panel/Close"));

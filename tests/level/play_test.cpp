@@ -78,13 +78,12 @@ TEST_F(PlayTest, GoesOnWithBoughtMovesAndTriesAgainAfterALoss) {
     GoToLevel(3);
     const Grid fresh = Game()->Player().Level().grid;
     const int lives = Lives(), turns = Game()->RemainingMoves();
-    const int64_t coins = Coins();
-    ASSERT_GE(coins, 900);
+    SetCoins(300);
     PlayToTheEnd(LevelHand::Aim::Waste);
     EXPECT_EQ(Lives(), lives - 1);
 
     ASSERT_TRUE(Tap("Content/Buy"));
-    EXPECT_EQ(Coins(), coins - 900);
+    EXPECT_EQ(Coins(), 50);
     ASSERT_TRUE(WaitUntil([&] { return IsOpen(); }));
     EXPECT_EQ(Game()->RemainingMoves(), 5);
     EXPECT_EQ(Difference(), "");

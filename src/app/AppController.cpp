@@ -52,10 +52,10 @@ AppController::AppController(std::shared_ptr<Preferences> preferences, BuildFlag
 }
 
 AppController::~AppController() {
-    // First the player, as long as all services stand.
-    SavePlayer();
     AudioProxy::StopMusicImmediately();
     if (_screens) _screens->Restart();
+    // The screens have given back what they held of the player's, and all services still stand.
+    SavePlayer();
     ContextedUiBehaviour::SetupRootContext(nullptr);
     _appContext.ReleaseContext();
     _gameContext.ReleaseContext();

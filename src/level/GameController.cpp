@@ -80,7 +80,7 @@ base::Async<bool> GameController::Play(PlayerInput input, bool isPlayers) {
     const auto isOn = [&] { return attempt == _attemptNumber && !GameEnded(); };
     SharedTurn turn;
     _input->LockInput(true);
-    while (_input->RunningSwapNow()) co_await base::NextFrame();  // a turn is computed from where the last one ends
+    while (IsSwapping()) co_await base::NextFrame();  // a turn is computed from where the last one ends
     try {
         if (isOn()) turn = co_await _player->Simulate(input);
     } catch (const std::exception& error) {

@@ -38,6 +38,7 @@ public:
     void LockInput(bool isLocked);
 
     bool IsInputLocked() const { return _isLocked; }
+    bool IsSwapping() const { return _input->RunningSwapNow(); }  // its turn has not begun yet
     int RemainingMoves() const { return _attempt.remainingMoves; }
     int ExtraMovesAdded() const { return _attempt.extraMovesAdded; }
     int ShuffleCount() const { return _player->ShuffleCount(); }

@@ -157,8 +157,8 @@ void HintSystem::ResetAllHints() {
 void HintSystem::CancelShowPossibleMove() {
     _index = 0;
     _resets++;
-    if (std::exchange(_currentMove, std::nullopt))
-        for (TileView* view : _board->Tiles().GetAllTileViews()) view->Animator.StopHint();
+    if (!std::exchange(_currentMove, std::nullopt)) return;  // an outline may be that of a booster in hand
+    for (TileView* view : _board->Tiles().GetAllTileViews()) view->Animator.StopHint();
     _board->Highlights().ResetHighlightCells();
 }
 

@@ -80,6 +80,10 @@ void LevelController::OnShow() {
 // Another kind of level may have the same view next.
 void LevelController::OnHide() {
     if (_levelContext && GetView()) {
+        // Closing the game before the first move is as free as leaving.
+        if (!Game().IsStarted() && !_attempt.spentAutoBoostersAtStart.empty()) {
+            HandleInventoryOnLevelEnded(LevelOutcome::ExitWithoutPlaying);
+        }
         Game().Clear();
         Game().Started.RemoveAll(this);
         Game().ResultPredicted.RemoveAll(this);
@@ -169,6 +173,7 @@ void LevelController::OnFirstMove() {
         _attempt.hadMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();
         _livesManager->SpendLife(true);
         _attempt.hasSpentLife = true;
+        View().ExitMenu().ShowCost(true);  // it may have been opened while the swap was under way
     }
     _messages->TriggerEvent(LevelPlayStateChanged{});
 }

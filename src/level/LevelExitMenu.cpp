@@ -15,10 +15,14 @@ void LevelExitMenu::OnCreate() {
 }
 
 void LevelExitMenu::ShowExitMenu(bool losesLife) {
-    _heart->SetActive(losesLife);
-    _message->text = Localization->getLocalizedText(losesLife ? "LEVEL_MENU_LOSE_LIFE" : "LEVEL_MENU_FREE");
+    ShowCost(losesLife);
     ShowSettings();
     Show();
+}
+
+void LevelExitMenu::ShowCost(bool losesLife) {
+    _heart->SetActive(losesLife);
+    _message->text = Localization->getLocalizedText(losesLife ? "LEVEL_MENU_LOSE_LIFE" : "LEVEL_MENU_FREE");
 }
 
 void LevelExitMenu::Toggle(bool (UserSettings::*get)() const, void (UserSettings::*set)(bool)) {

@@ -15,6 +15,7 @@ public:
 
     // With what leaving now would cost.
     void ShowExitMenu(bool losesLife);
+    void ShowCost(bool losesLife);
     base::Event<> LeaveClicked;
     base::Event<> Closed;
 

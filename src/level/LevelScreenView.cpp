@@ -191,7 +191,7 @@ void LevelScreenView::OnEnded(LevelOutcome outcome) {
 }
 
 void LevelScreenView::ShowLoss() {
-    AudioProxy::PlaySound("LevelLose");
+    AudioProxy::PlaySound("LifeLost");  // the offer of more moves has played the long sigh already
     _revealer->Hide();
     _board->PlayFallGridOnGameLose();
     Tween::Fade(_boardPart->Owner(), 0, 0.4f).SetDelay(0.9f);

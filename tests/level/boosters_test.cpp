@@ -188,6 +188,31 @@ TEST_F(BoostersTest, ThoseTakenAlongStandOnTheBoardAndComeBackIfItIsNotPlayed) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(BoostersTest, ThoseTakenAlongOutliveAGameThatIsClosedBeforeTheFirstMove) {
+    Have("bomb", 1);
+    for (const bool moves : {false, true}) {
+        Things().EquipAutoBooster("bomb");
+        GoToBoard(Plain);
+        ASSERT_TRUE(Rest());
+        ASSERT_EQ(Things().GetBoosterAmount("bomb"), 0);
+        ASSERT_TRUE(!moves || hand.Move(LevelHand::Aim::Waste));
+        Start();
+        EXPECT_EQ(Things().GetBoosterAmount("bomb"), moves ? 0 : 1);
+    }
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(BoostersTest, AFullRingIsKeptIfTheLastSwapIsUnderWay) {
+    GoToBoard(Plain, [](auto& row) { row.GoodTurns = 1; });
+    LevelService<SuperBoostSystem>()->AddProgress(1, {0, 0});
+    hand.Swipe({2, 1}, {2, 0});
+    ASSERT_TRUE(Game()->IsSwapping());
+    LevelService<SuperBoostPanelController>()->Clicked();
+    ASSERT_TRUE(Tap("Content/Buy"));
+    EXPECT_TRUE(WaitUntil([&] { return IsOpen(); }));
+    EXPECT_TRUE(LevelService<SuperBoostSystem>()->AllowedToUse());
+}
+
 TEST_F(BoostersTest, OneThatIsSpentAlreadyIsNotTakenAlongAgain) {
     Have("bomb", 1);
     Things().EquipAutoBooster("bomb");

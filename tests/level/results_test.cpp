@@ -1,3 +1,4 @@
+#include "engine/app/Application.h"
 #include "level/LevelFixture.h"
 #include "level/LevelHelper.h"
 #include "level/LoadLevelAsyncCommand.h"
@@ -96,7 +97,31 @@ TEST_F(ResultsTest, AnotherTryBeginsAfresh) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
+// It was opened between the swipe and its turn.
+TEST_F(ResultsTest, TheMenuNeverPromisesAFreeExitThatCostsALife) {
+    GoToBoard(Plain);
+    hand.Swipe({2, 1}, {2, 0});
+    ASSERT_FALSE(Game()->IsStarted());
+    engine::Application::BackPressed.Guarded();
+    Wait(1);
+    EXPECT_EQ(TextOf("Content/Message"), Service<ILocalizationManager>()->getLocalizedText("LEVEL_MENU_LOSE_LIFE"));
+}
+
 // --- More moves ---
+
+TEST_F(ResultsTest, AFingerThatStillTapsTheBoardNeitherBuysNorGivesUp) {
+    GoToBoard(Plain, OneMove);
+    const int64_t coins = Coins();
+    hand.Swipe({2, 1}, {2, 0});
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelOutOfMoves); }));
+    Wait(0.15);
+    const auto& window = engine::Scene::Current().FindComponent<OutOfMovesViewPresenter>()->Owner();
+    for (const char* button : {"Panel/Content/Buy", "Panel/Content/GiveUp"}) {
+        Touch(window.Find(button)->Rect()->WorldCentre().Xy());
+    }
+    EXPECT_EQ(Coins(), coins);
+    EXPECT_TRUE(IsModalOpen(ModalsType::LevelOutOfMoves));
+}
 
 TEST_F(ResultsTest, MovesCostMoreEachTimeAndBringBoostersUnlessTheyComeFromTheBag) {
     SetCoins(5000);

@@ -93,6 +93,9 @@ base::Async<> SuperBoostSystem::UseSuperBoost(Coords cell) {
     const int attempt = _game->AttemptNumber();
     const auto isOn = [&] { return _game && _game->AttemptNumber() == attempt; };
     _game->LockInput(true);
+    // A swap under way may be the last move, and then the boost is kept.
+    while (isOn() && _game->IsSwapping()) co_await base::NextFrame();
+    if (!isOn() || _game->GameEnded()) co_return;
     _game->MarkBoosterUsed();
     ResetProgress();
     _messages->TriggerEvent(SuperBoostInvokedEvent{_game->RandomState(), cell});

@@ -9,6 +9,7 @@
 #include "ui/audio/AudioContextSettings.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
+#include "ui/modals/IModalsManager.h"
 #include "ui/screens/IScreensManager.h"
 #include "ui/screens/ScreensController.h"
 
@@ -110,11 +111,12 @@ base::Async<> LevelPathController::GoOn(size_t won) {
     if (!IsOneFurther()) co_return;
     co_await View().WalkGuide(won, _current);
     const bool isHere = ScreensManager->GetCurrentController() == this && !ScreensManager->IsTransitionInProgress();
-    const auto& start = ModalsBuilder->CreateModalView<StartLevelController>(ModalsType::LevelStart);
-    if (isHere && !start.IsVisible()) OpenCurrentLevel();
+    if (isHere) OpenCurrentLevel();
 }
 
 void LevelPathController::OpenLevel(const std::string& levelUid) {
+    // A second finger, or the guide at the end of his walk, must not change the level under a window that is open.
+    if (Context->Resolve<IModalsManager>()->IsShowingAModal(true)) return;
     auto state = _playerManager->CurrentLocation()->GetLevelState(levelUid);
     if (!state || state->Type != int(LevelStateType::AvailableToPlay)) {
         return AudioProxy::PlaySound("GenericLockedButtonTap");

@@ -1,0 +1,259 @@
+#include "config/tables/Boosters.h"
+#include "core/TextUtility.h"
+#include "engine/app/Application.h"
+#include "engine/ui/Canvas.h"
+#include "level/LevelFixture.h"
+
+namespace Zelk {
+
+using engine::Application, engine::Touches, engine::Vec2;
+
+// A player without patience or sense, who touches anything at any moment. Whatever he does, nothing is logged, nothing
+// is taken from him without a reason, and he can find back to the road and into a level.
+class MonkeyTest : public LevelFixture, public testing::WithParamInterface<int> {
+protected:
+    void DoSomething();
+    bool FindTheRoad();
+    bool TapIfThere(std::string_view path);
+    void Pass(int frames);
+    bool IsRunning() { return launcher->Game().HasStarted() && !launcher->Game().IsRestarting(); }
+    bool IsAtRest() { return IsRunning() && IsOpen() && !Game()->Player().IsPlaying() && !Game()->IsSwapping(); }
+    void Give(const std::string& things);
+
+    base::Random luck{uint64_t(GetParam())};
+
+private:
+    // What the player has, and what may explain a change of it.
+    struct Books {
+        int64_t coins = 0;
+        int lives = 0, boosters = 0, attempt = 0, extraMoves = 0;
+        bool isStarted = false, hasWon = false;
+    };
+    Books Count();
+    void Audit(const Books& before, const Books& now);
+
+    std::vector<engine::Button*> Buttons();
+    void TapAt(Vec2 place);
+    void TapSomeButton();
+    void TapTwoButtonsAtOnce();
+    void Swipe(Vec2 from, Vec2 way);
+    void SwipeSomeMatch();
+    void HastenTheEnd();
+    void Disturb();
+    Vec2 Anywhere() { return engine::Screen::Size() * Vec2{luck.Range(0.0f, 1.0f), luck.Range(0.0f, 1.0f)}; }
+    template <class List>
+    auto OneOf(const List& list) {
+        return list[size_t(luck.Range(0, int(list.size())))];
+    }
+    static Vec2 PlaceOf(const engine::Button& button) {
+        return engine::Canvas::ScreenRect(*button.Owner().Rect()).Centre();
+    }
+
+    std::optional<Books> _books;
+};
+
+// --- The books ---
+
+MonkeyTest::Books MonkeyTest::Count() {
+    Books books{.coins = Coins(), .lives = Lives()};
+    const Inventory& things = Things();
+    for (const auto& [uid, row] : Service<IConfig>()->Get<BoosterConfig>()) {
+        books.boosters += things.GetBoosterAmount(uid);
+    }
+    if (const GameController* game = Game()) {
+        books.attempt = game->AttemptNumber();
+        books.extraMoves = game->ExtraMovesAdded();
+        books.isStarted = game->IsStarted();
+        books.hasWon = game->HasWon();
+    }
+    return books;
+}
+
+void MonkeyTest::Audit(const Books& before, const Books& now) {
+    const bool starts = now.isStarted && !before.isStarted, wins = now.hasWon && !before.hasWon;
+    if (now.coins < before.coins) {
+        EXPECT_TRUE(now.extraMoves > before.extraMoves || now.boosters > before.boosters || now.lives > before.lives)
+            << "coins went for nothing";
+    }
+    EXPECT_EQ(now.coins > before.coins, wins) << "a win brings coins, and nothing else does";
+    if (now.coins >= before.coins) {
+        EXPECT_EQ(now.lives - before.lives, int(wins) - int(starts))
+            << "a life goes with the first move, until the win";
+    }
+    EXPECT_GE(now.boosters, before.boosters - 1);
+}
+
+// The books stay open over a restart: what was in them must come back from the save.
+void MonkeyTest::Pass(int frames) {
+    for (; frames > 0; frames--) {
+        Step();
+        if (!IsRunning()) continue;
+        const Books now = Count();
+        if (_books) Audit(*_books, now);
+        _books = now;
+    }
+}
+
+void MonkeyTest::Give(const std::string& things) {
+    Service<IWalletManager>()->MakeTransaction(
+        Transaction().Earn(*RewardsUtility::RewardStringToDict(things)).AddTag(TransactionTag::Debug));
+    _books.reset();
+}
+
+// --- Fingers ---
+
+// Also those that do not react, are still coming or lie under others.
+std::vector<engine::Button*> MonkeyTest::Buttons() {
+    std::vector<engine::Button*> buttons;
+    const engine::Rect screen = engine::Rect::FromCorners({}, engine::Screen::Size());
+    engine::Scene::Current().Visit([&](engine::SceneObject& object) {
+        auto* button = object.IsActive() ? object.GetComponent<engine::Button>() : nullptr;
+        if (button && screen.Contains(PlaceOf(*button))) buttons.push_back(button);
+    });
+    return buttons;
+}
+
+void MonkeyTest::TapAt(Vec2 place) {
+    Touches::Press(0, place);
+    Pass(luck.Range(1, 4));
+    Touches::Release(0, place);
+    Pass(1);
+}
+
+bool MonkeyTest::TapIfThere(std::string_view path) {
+    for (const auto* button : Buttons()) {
+        if (button->Reacts() && button->Owner().Path().ends_with(path)) return TapAt(PlaceOf(*button)), true;
+    }
+    return false;
+}
+
+void MonkeyTest::TapSomeButton() {
+    const auto buttons = Buttons();
+    if (buttons.empty()) return;
+    const Vec2 place = PlaceOf(*OneOf(buttons));
+    for (int taps = luck.Range(1, 4); taps > 0; taps--) TapAt(place);
+}
+
+void MonkeyTest::TapTwoButtonsAtOnce() {
+    const auto buttons = Buttons();
+    if (buttons.empty()) return;
+    const Vec2 places[] = {PlaceOf(*OneOf(buttons)), PlaceOf(*OneOf(buttons))};
+    for (int finger : {0, 1}) Touches::Press(finger, places[finger]);
+    Pass(2);
+    for (int finger : {0, 1}) {
+        Touches::Release(finger, places[finger]);
+        Pass(luck.Range(0, 2));
+    }
+    Pass(1);
+}
+
+void MonkeyTest::Swipe(Vec2 from, Vec2 way) {
+    Touches::Press(0, from);
+    Pass(1);
+    if (luck.Chance(0.05f)) Application::BackPressed.Guarded();  // with the other hand
+    Touches::Move(0, from + way);
+    Pass(1);
+    Touches::Release(0, from + way);
+    Pass(1);
+}
+
+// Whether or not the board takes it just now.
+void MonkeyTest::SwipeSomeMatch() {
+    if (!Game()) return void(TapIfThere("/Play"));
+    const auto* board = Game()->GetComponent<GridController>();
+    const auto place = [&](Coords cell) { return Vec2(board->ToWorldPosition(TileMotionController::ToPoint(cell))); };
+    for (int tries = 30; tries > 0; tries--) {
+        const Coords from(luck.Range(0, 9), luck.Range(0, 9));
+        const Coords to = from + (luck.Chance(0.5f) ? Coords(1, 0) : Coords(0, 1));
+        if (!Board().GetCell(from) || !Board().GetCell(to)) continue;
+        if (!Game()->Player().SimulateSync(PlayerInputSwap(from, to))->record.IsNotEmpty()) continue;
+        return Swipe(place(from), place(to) - place(from));
+    }
+}
+
+// --- What else happens ---
+
+void MonkeyTest::HastenTheEnd() {
+    if (!IsAtRest()) return;
+    luck.Chance(0.4f) ? Game()->DebugCompleteGoals() : Game()->DebugSetMovesLeft(1);
+}
+
+void MonkeyTest::Disturb() {
+    switch (luck.Range(0, 8)) {
+    case 0:
+        return launcher->Game().Restart();
+    case 1:
+        return void(launcher.emplace());  // closed and opened again
+    case 2:
+        return Application::LowMemory.Guarded();
+    case 3:
+    case 4:
+        Application::Paused.Guarded(true);
+        return Application::Paused.Guarded(false);
+    default:
+        const Vec2 size = OneOf(std::vector<Vec2>{{270, 480}, {270, 630}, {360, 480}, {480, 270}});
+        return engine::Screen::SetPixels(size);
+    }
+}
+
+void MonkeyTest::DoSomething() {
+    if (!IsRunning()) return TapAt(Anywhere());
+    const int what = luck.Range(0, 100);
+    if (what < 28) return TapSomeButton();
+    if (what < 33) return TapTwoButtonsAtOnce();
+    if (what < 43) return TapAt(Anywhere());
+    if (what < 48) return Swipe(Anywhere(), Vec2{130, 0}.Rotated(luck.Range(0.0f, 360.0f)));
+    if (what < 72) return SwipeSomeMatch();
+    if (what < 78) return void(TapIfThere("/Continue") || TapIfThere("/Play"));
+    if (what < 83) return Application::BackPressed.Guarded();
+    if (what < 87) return HastenTheEnd();
+    if (what < 89) return Disturb();
+    Pass(luck.Range(10, 90));
+}
+
+// By the back key, and by the two buttons that it does not press.
+bool MonkeyTest::FindTheRoad() {
+    for (int tries = 0; tries < 100; tries++) {
+        Pass(40);
+        if (!IsRunning() || Screens().IsTransitionInProgress()) continue;
+        if (!Game() && !Service<IModalsManager>()->IsShowingAModal(true)) {
+            Pass(100);  // after a win the next level offers itself
+            if (!Service<IModalsManager>()->IsShowingAModal(true)) return true;
+        }
+        if (!TapIfThere("/Leave") && !TapIfThere("/Go/Next")) Application::BackPressed.Guarded();
+    }
+    return false;
+}
+
+TEST_P(MonkeyTest, BreaksNothing) {
+    Start(GetParam());
+    PassLevelsBefore(luck.Range(1, 21));
+    SetCoins(luck.Chance(0.3f) ? 0 : 20000);
+    if (luck.Chance(0.5f)) Give("life=-4");
+    for (int bout = 0; bout < 3 && !HasFailure(); bout++) {
+        for (int deeds = 200; deeds > 0 && !HasFailure(); deeds--) {
+            DoSomething();
+            Pass(luck.Range(0, 8));
+            if (IsAtRest()) {
+                EXPECT_EQ(Game()->Player().ShownGrid().FirstDifference(Board()), "");
+            }
+        }
+        engine::Screen::SetPixels({270, 480});
+        ASSERT_TRUE(FindTheRoad());
+        EXPECT_EQ(TextOf("Wallet/Coins/Number"), ToCurrency(Coins()));
+        if (Lives() == 0) Give("life=1");
+        ASSERT_TRUE(TapIfThere("/Play"));
+        Pass(60);
+        ASSERT_TRUE(TapIfThere("/Content/Play"));
+        for (int frames = 600; frames > 0 && !IsOpen(); frames--) Pass(1);
+        ASSERT_TRUE(IsOpen());
+    }
+    Pass(60);
+    EXPECT_EQ(Difference(), "");
+    EXPECT_TRUE(hand.Move(LevelHand::Aim::Win));
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, MonkeyTest, testing::Range(0, std::getenv("MOSSGATE_LONG") ? 200 : 6));
+
+}  // namespace Zelk

@@ -87,12 +87,6 @@ void ReadTable(Config& config, const std::string& name) {
     config.SetTable(table, rows, {});
 }
 
-int TargetWinRate(const ProgressionLevelConfig& row, int stage) {
-    const int rates[] = {row.TargetWinRate, row.TargetWinRateT2, row.TargetWinRateT3};
-    while (stage > 0 && rates[stage] == 0) --stage;
-    return rates[stage];
-}
-
 struct Level {
     std::string name;
     std::vector<Stage> stages;
@@ -117,16 +111,19 @@ std::set<std::string> NameLevels(const Options& options, const Config& config) {
 
 std::vector<Level> ReadLevels(const Options& options) {
     Config config;
-    for (const char* table : {"FBProgressionLevelConfig", "FBAssistSystemConfig", "FBMechanicTargetingConfig",
-                              "FBSlotMachineOutcomeConfig", "GoalScoreConfig"})
+    for (const char* table :
+         {"FBProgressionLevelConfig", "FBAssistSystemConfig", "LevelAssistWeightsConfig", "FBMechanicTargetingConfig",
+          "FBSlotMachineOutcomeConfig", "GoalScoreConfig", "FBSystemConfig"})
         ReadTable(config, table);
-    const bool hasWeights = std::filesystem::exists("content/tables/LevelAssistWeightsConfig.json");
-    if (hasWeights) ReadTable(config, "LevelAssistWeightsConfig");
+    // What a row leaves out comes from an earlier level.
+    LevelsOrderingManager ordering;
+    ordering.Follow(&config);
+    LevelConfigExtension::SetOrdering(ordering);
+
     const auto settings =
         ReadSimulationSettings(config, ReadSpawnerSettings(base::ReadJson("content/settings/Spawners.json")));
     const std::set<std::string> names = NameLevels(options, config);
     std::vector<Level> levels;
-    int targetWinRate = 100;  // where a row says nothing, that of the level before
     for (const auto& [uid, row] : config.Get<ProgressionLevelConfig>()) {
         const std::string made = LevelConfigExtension::GetLevelFullName(*row, 0);
         const std::string name = made.substr(0, made.rfind('_')), file = "content/levels/" + name + ".txt";
@@ -135,29 +132,19 @@ std::vector<Level> ReadLevels(const Options& options) {
             const bool isNumber = word.find_first_not_of("0123456789.") == std::string::npos;
             return word == uid || word == number || (!isNumber && file.find(word) != std::string::npos);
         };
-        if (row->TargetWinRate > 0) targetWinRate = row->TargetWinRate;
         const auto text = base::ReadFile(file);
         if (!text || (!names.empty() && std::none_of(names.begin(), names.end(), isMeant))) continue;
         Level& level = levels.emplace_back(Level{fmt::format("{}  {}", number, name), {}});
-        auto assist = config.Get<AssistSystemConfig>(row->AssistSystemUid);
-        if (!assist) assist = config.GetDefault<AssistSystemConfig>();
         int place = -1;
         for (const LevelFile& board : ReadLevelText(*text, file)) {
             if (++place != options.report.Stage && options.report.Stage != AllStages) continue;
+            const Zelk::Level played(board, LevelRemoteData::Fresh(row, place), settings->Spawners);
             Stage stage{.name = std::to_string(place + 1),
                         .file = board,
-                        .goals = Zelk::Level::MakeGoals(board, *row, Zelk::Stage(place), settings->Spawners),
-                        .moves = LevelConfigExtension::GetTurns(*row, Zelk::Stage(place)),
-                        .targetWinRate = TargetWinRate(*row, place) > 0 ? TargetWinRate(*row, place) : targetWinRate,
-                        .params = {},
-                        .assist = ReadAssistRules(*assist)};
-            if (const auto weights = hasWeights ? config.Get<LevelAssistWeightsConfig>(uid) : nullptr)
-                stage.goalWeights = weights->GoalAssistWeights;
-            stage.params.Settings = settings;
-            stage.params.UsedKinds = board.UsedKinds;
-            stage.params.TurnsLimit = stage.moves;
-            stage.params.LevelUid = uid;
-            stage.params.LevelStart = AssistState(stage.goals, board.Grid);
+                        .goals = played.Goals,
+                        .moves = played.TurnsLimit,
+                        .params = MakeSimulationParams(played, settings),
+                        .assist = AttemptAssist(config, played)};
             if (level.stages.empty() || !IsSame(level.stages.back(), stage))
                 level.stages.push_back(std::move(stage));
             else
@@ -253,7 +240,7 @@ void Print(const Level& level, size_t place, const Played& played, const Balance
     const float spread = sum.Count(MovesLeft) > 1 ? sum.GetStandardDeviation(MovesLeft) : 0;
     fmt::print(Columns, place == 0 ? level.name : "", stage.name,
                fmt::format("{:.1f} %", 100 * sum.Average(Match3Statistics::IsWin)),
-               fmt::format("{} %", stage.targetWinRate), stage.moves,
+               fmt::format("{} %", stage.assist.TargetWinRate()), stage.moves,
                fmt::format("{:.1f} ± {:.1f}", sum.Average(MovesLeft), spread),
                fmt::format("{:.2f}", static_cast<double>(sum.ShuffleCount) / report.Runs),
                report.Limit == LimitType::Goal ? TellMovesNeeded(stage, sum, report) : "", missing);

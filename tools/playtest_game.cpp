@@ -29,17 +29,12 @@ Outcome Game::Play(const Stage& stage, const BalanceReportConfigObject& config, 
     level.random.Reset(seed);
     level.remainingMoves = stage.moves;
 
-    // As many games aim at a win as players should win.
-    bool aimsAtWin = level.random.Next(100) < stage.targetWinRate;
-    if (config.PickLogic == PickLogic::UsefulMovesWin) aimsAtWin = true;
-    if (config.PickLogic == PickLogic::UsefulMovesLose) aimsAtWin = false;
-    const LevelAssist assist(stage.assist, stage.goals, stage.file.Grid, stage.moves,
-                             stage.goalWeights ? &*stage.goalWeights : nullptr);
-    const AssistParamsProvider help = [&](int remaining, const AssistState& achieved, const AssistState& original) {
-        AssistParams params = assist.GetAssistParams(remaining, achieved, original);
-        params.AimAtWinningLevel = aimsAtWin;
-        return params;
-    };
+    std::optional<bool> forcedAim;
+    if (config.PickLogic == PickLogic::UsefulMovesWin) forcedAim = true;
+    if (config.PickLogic == PickLogic::UsefulMovesLose) forcedAim = false;
+    AttemptAssist assist = stage.assist;
+    assist.DecideAim(level.random, forcedAim);
+    const AssistParamsProvider help = std::move(assist);
     const auto play = [&](const PlayerInput& input) {
         _turns.CreateSimulation(level, input, stage.params, _record, isAssisted ? &help : nullptr);
     };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match3/rules/assist/LevelAssist.h"
+#include "level/AttemptAssist.h"
 #include "match3/rules/assist/MovePickers.h"
 #include "match3/rules/balance/BalanceReportConfigObject.h"
 #include "match3/rules/levels/LevelFile.h"
@@ -17,10 +17,8 @@ struct Stage {
     LevelFile file;
     GoalState goals;
     int moves = 0;
-    int targetWinRate = 0;  // percent
     SimulationInputParams params;
-    AssistRules assist;
-    std::optional<base::OrderedMap<std::string, float>> goalWeights;  // for the assist
+    AttemptAssist assist;  // that of a new player at his first try
 };
 
 struct Outcome {

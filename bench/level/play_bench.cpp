@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
+#include "engine/assets/Kinds.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Scene.h"
@@ -25,6 +26,17 @@ double ResidentMegabytes() {
     size_t all = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> all >> resident;
     return double(resident) * double(getpagesize()) / 1e6;
+}
+
+// Without their reduced copies. A driver that draws in software keeps them in the process; a graphics card does not.
+double PictureMegabytes() {
+    double bytes = 0;
+    for (const std::string& name : engine::Assets::Names<engine::Texture>()) {
+        const auto slot = engine::FindAsset(engine::AssetKindOf<engine::Texture>(), name);
+        if (const auto* page = static_cast<engine::Texture*>(slot->value.get()))
+            bytes += 4.0 * page->Width() * page->Height();
+    }
+    return bytes / 1e6;
 }
 
 // The way from the tap on Play to the first touch that a level takes, and all that the main thread does in its frames,
@@ -85,7 +97,8 @@ void FramesOfALevel(benchmark::State& state) {
             if (!hand.Move(LevelHand::Aim::Waste)) state.SkipWithError("there is no move");
         }
         state.counters["resident_MB"] = ResidentMegabytes();
-        state.counters["of_it_driver_MB"] = withoutGame;  // an empty window; pictures count as the game's
+        state.counters["of_it_driver_MB"] = withoutGame;  // an empty window
+        state.counters["of_it_pictures_MB"] = PictureMegabytes();
     }
     scene.Unload();
     std::filesystem::remove_all(folder);

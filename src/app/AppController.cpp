@@ -1,6 +1,5 @@
 #include "app/AppController.h"
 
-#include "app/AppRestartOnRPCErrorDaemon.h"
 #include "app/GameSettings.h"
 #include "app/StartupChain.h"
 #include "app/commands/AsyncCommandManager.h"
@@ -46,7 +45,6 @@ AppController::AppController(std::shared_ptr<Preferences> preferences, BuildFlag
     _preferences->Save();
     engine::Application::Paused.Add(this, &AppController::OnApplicationPause);
     AddFirstServices(environment);
-    _daemon = std::make_unique<AppRestartOnRPCErrorDaemon>(_gameContext);
     _tracker->LogStep("AppController_Awake");
     ShowFirstPicture();
     _tracker->LogStep("AppController_Start");

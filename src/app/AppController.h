@@ -14,7 +14,6 @@
 namespace Zelk {
 
 class AnalyticsPropertiesMonitor;
-class AppRestartOnRPCErrorDaemon;
 class AsyncCommandManager;
 class Config;
 class ConfigsLoader;
@@ -106,7 +105,6 @@ private:
     base::Ref<PlayerManager> _playerManager;
     base::Ref<AsyncCommandManager> _asyncCommandManager;
     base::Ref<AnalyticsPropertiesMonitor> _analyticsMonitor;
-    std::unique_ptr<AppRestartOnRPCErrorDaemon> _daemon;  // until the login is sent
 
     // Held for as long as the game runs.
     engine::Asset<engine::Template> _loadingIndicator;

@@ -1,5 +1,4 @@
 #include "app/AppController.h"
-#include "app/AppRestartOnRPCErrorDaemon.h"
 #include "app/GameSettings.h"
 #include "app/LocalizationManager.h"
 #include "app/Services.h"
@@ -84,6 +83,7 @@ void AppController::AddFirstServices(EnvType environment) {
     _gameContext.AddServiceToRegister<ConfigsLoader>(_configsLoader);
     _gameContext.AddServiceToRegister<IBackend>(_server);
     _gameContext.AddServiceToRegister<IGameServer>(_server);
+    _gameContext.AddServiceToRegister<IClientIssues>(_server);
     _gameContext.AddServiceToRegister<IAnalytics>(std::make_shared<LocalAnalytics>());
     _gameContext.AddServiceToRegister<FPSTracker>(std::make_shared<FPSTracker>());
     _gameContext.AddServiceToRegister<ILoadingProcessTracker>(_tracker);
@@ -189,7 +189,6 @@ void AppController::OnConfigLoaded(const ConfigLoadedEvent&) {
     const float minutes = _config->GetDefault<SystemConfig>()->BackgroundRestartTime;
     if (minutes > 0) _maxSleptTime = std::max(300.0f, minutes * 60);
     _login = SendLogin();
-    _daemon = nullptr;
     _tracker->UpdateSettings(*_config);
 }
 

@@ -5,8 +5,8 @@
 
 namespace Zelk {
 
-// Watches over the start until the login is sent. If the game's server could not be reached and the start then gets no
-// further, it begins anew as soon as there is a network.
+// While one exists, a connection error restarts the game as soon as there is a network. The start makes none: it goes
+// on without the server instead.
 class AppRestartOnRPCErrorDaemon : public base::Object {
 public:
     explicit AppRestartOnRPCErrorDaemon(IContext& context);

@@ -38,6 +38,8 @@ ServiceEntry Service() {
             [](ContextBase& context, IContext&) { context.AddServiceToRegister<Key>(std::make_shared<Made>()); }};
 }
 
+ServiceEntry FromInterface(const char* name) { return {.name = name, .elsewhere = "Interface::AddTo"}; }
+
 // A service that is there already, for those that own it together with others.
 template <class T>
 std::shared_ptr<T> Share(const IContext& game) {
@@ -92,10 +94,20 @@ void AddPlayerManager(ContextBase& context, IContext& game) {
 
 const std::vector<ServiceEntry>& PriorityManagers() {
     static const std::vector<ServiceEntry> services{
-        {"IThemeManager", AddThemes}, {"BundlesConfigUpdater"},
-        {"LeanplumManager"},          {"IRPCService"},
-        {"IRaveController"},          Service<ScreenCommandManager>(),
-        {"IVibrationsWrapper"},       Service<GenericModalFactory>(),
+        FromInterface("IScreensManager"),
+        FromInterface("IModalsManager"),
+        FromInterface("TransitionManager"),
+        FromInterface("IGenericModalsBlocker"),
+        FromInterface("PopupManager"),
+        FromInterface("IOrientationTracker"),
+        {"IThemeManager", AddThemes},
+        {"BundlesConfigUpdater"},
+        {"LeanplumManager"},
+        {"IRPCService"},
+        {"IRaveController"},
+        Service<ScreenCommandManager>(),
+        {"IVibrationsWrapper"},
+        Service<GenericModalFactory>(),
     };
     return services;
 }
@@ -146,10 +158,10 @@ const std::vector<ServiceEntry>& GlobalServices() {
         {"CurrencyIconsLoader"},
         {"GameNotificationManager"},
         {"IOfflineAvatarProvider"},
-        {"SpawnerSettingsManager"},
-        {"IInputManager"},
+        {.name = "SpawnerSettingsManager", .elsewhere = "ILevelLoader::Settings"},
+        FromInterface("IInputManager"),
         {"AssetDownloadManager"},
-        {"Match3ResourceHelper"},
+        {.name = "Match3ResourceHelper", .elsewhere = "plain functions of the board"},
     };
     return services;
 }
@@ -188,7 +200,7 @@ const std::vector<ServiceEntry>& PlayerServices() {
         Service<IPlayerFacts, PlayerFacts>(),
         {"OverlayEffectRenderer", AddOverlayEffects},
         {"GenericHudManager"},
-        {"IFloatingTextManager"},
+        FromInterface("IFloatingTextManager"),
         {"HudSlotsManager"},
         {"IAdsManager"},
         {"VideoAdsPlayer"},

@@ -8,13 +8,14 @@
 
 namespace Zelk {
 
-// A service by the interface that others ask for, and how it comes into a context. Without `add` it comes with its
-// first caller.
+// A service by the interface that others ask for, and how it comes into a context. With neither `add` nor
+// `elsewhere` it is still to come, with its first caller.
 struct ServiceEntry {
     // `game` has the services that are there already.
     using Add = std::function<void(ContextBase& context, IContext& game)>;
     std::string name;
     Add add = nullptr;
+    std::string elsewhere = {};  // who provides it instead
 };
 
 // The place to add a service to the game: one line, in the order in which they need each other. A service finds the

@@ -102,7 +102,11 @@ std::string DescribeStartup() {
                                           {"Other services of the game", &GlobalServices()},
                                           {"Services of the player", &PlayerServices()}}) {
         text += fmt::format("\n{}:\n\n", title);
-        for (const auto& service : *services) text += "    " + Bracketed(service.name, service.add != nullptr) + "\n";
+        for (const auto& service : *services) {
+            const std::string line = service.elsewhere.empty() ? Bracketed(service.name, service.add != nullptr)
+                                                               : service.name + ": " + service.elsewhere;
+            text += "    " + line + "\n";
+        }
     }
     return text;
 }

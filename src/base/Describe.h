@@ -222,15 +222,16 @@ struct PickMethod<R(P...)> {
 template <class... P>
 inline constexpr const Type* parameterTypes[] = {&type<std::remove_cvref_t<P>>..., nullptr};
 
-// The method may be one of a base of Self, which need not stand at the start of the object.
-template <class Self, auto M, class R, class... P>
+// The method may be one of a base of Self, Owner, which need not stand at the start of the object.
+template <class Self, class Owner, auto M, class R, class... P>
 constexpr Member BindMethod(const char* name) {
     Member member{.what = Member::What::Method, .name = name};
     member.parameters = std::span<const Type* const>(parameterTypes<P...>, sizeof...(P));
     if constexpr (!std::is_void_v<R>) member.type = &type<std::remove_cvref_t<R>>;
     member.call = [](void* self, void* const* arguments, void* result) {
         auto call = [&]<size_t... I>(std::index_sequence<I...>)->R {
-            return (static_cast<Self*>(self)->*M)(*static_cast<std::remove_cvref_t<P>*>(arguments[I])...);
+            Owner* owner = static_cast<Self*>(self);
+            return (owner->*M)(*static_cast<std::remove_cvref_t<P>*>(arguments[I])...);
         };
         if constexpr (std::is_void_v<R>) {
             call(std::index_sequence_for<P...>());
@@ -242,11 +243,11 @@ constexpr Member BindMethod(const char* name) {
 }
 template <class Self, auto M, class C, class R, class... P>
 constexpr Member BindAny(const char* name, R (C::*)(P...)) {
-    return BindMethod<Self, M, R, P...>(name);
+    return BindMethod<Self, C, M, R, P...>(name);
 }
 template <class Self, auto M, class C, class R, class... P>
 constexpr Member BindAny(const char* name, R (C::*)(P...) const) {
-    return BindMethod<Self, M, R, P...>(name);
+    return BindMethod<Self, C, M, R, P...>(name);
 }
 template <class Self, auto M>
 constexpr Member MethodMember(const char* name) {

@@ -1,9 +1,9 @@
 #include "config/ConfigsLoader.h"
 
 #include "core/BDebug.h"
+#include "core/Base64.h"
 #include "core/LanguageHelper.h"
 
-#include <google/protobuf/stubs/strutil.h>
 #include <nlohmann/json.hpp>
 
 namespace Zelk {
@@ -139,10 +139,9 @@ void ConfigsLoader::OnConfigLoaded(const base::Json& result) {
         if (!table || !(IsTexts(name) || GetExistingMetaConfigs().contains(name))) continue;
         base::Guard([&, &entry = entry] {
             const std::string hash = entry.at("hash"), data = entry.at("data");
-            std::string bytes;
-            const bool isBase64 = google::protobuf::Base64Unescape(data, &bytes);
-            TakeSent(isBase64 ? _files.Receive(*table, hash, bytes)
-                              : LoadedTable{*table, hash, nullptr, "corrupted_data"},
+            const auto bytes = FromBase64(data);
+            TakeSent(bytes ? _files.Receive(*table, hash, *bytes)
+                           : LoadedTable{*table, hash, nullptr, "corrupted_data"},
                      false);
         });
     }

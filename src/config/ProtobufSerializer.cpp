@@ -1,9 +1,9 @@
 #include "config/ProtobufSerializer.h"
 
 #include "base/Error.h"
+#include "core/Base64.h"
 
 #define ZLIB_CONST
-#include <google/protobuf/stubs/strutil.h>
 #include <zlib.h>
 
 #include <limits>
@@ -53,9 +53,7 @@ std::string ProtobufSerializer::Decompress(std::string_view data) {
 }
 
 std::string ProtobufSerializer::SaveGameBytesToCompressedBase64(std::string_view bytes) {
-    std::string text;
-    google::protobuf::Base64Escape(std::string(GamesaveHeader) + Compress(bytes), &text);
-    return text;
+    return ToBase64(std::string(GamesaveHeader) + Compress(bytes));
 }
 
 }  // namespace Zelk

@@ -1,6 +1,7 @@
 #include "level/GameController.h"
 
 #include "base/Random.h"
+#include "level/SimulationSettingsTables.h"
 
 #include <algorithm>
 
@@ -22,7 +23,8 @@ void GameController::InitializeByContext(IContext& context) {
     _reporter = context.Resolve<ILevelAnalyticsReporter>();
 }
 
-void GameController::Run(const Level& level, std::shared_ptr<const SimulationSettings> settings, int extraMoves) {
+void GameController::Run(const Level& level, std::shared_ptr<const SimulationSettings> settings, AttemptAssist assist,
+                         int extraMoves) {
     Clear();
     _messages->CancelDelayedEvent<RemainingMovesChanged>(this);
     AllowedToMoveTiles.clear();
@@ -32,14 +34,11 @@ void GameController::Run(const Level& level, std::shared_ptr<const SimulationSet
     state.goals.RefreshForLevel(level.Goals);
     state.random.Reset(base::Random::Shared().Next() | 1);
     state.remainingMoves = level.TurnsLimit + extraMoves;
-    SimulationInputParams params;
-    params.Settings = std::move(settings);
-    params.UsedKinds = level.File.UsedKinds;
-    params.TurnsLimit = level.TurnsLimit;
-    params.LevelUid = level.LevelUid();
-    params.LevelStart = AssistState(level.Goals, level.File.Grid);
+    _assist = std::move(assist);
+    _assist->DecideAim(state.random);
     GetComponent<GridController>()->Tiles().Skin = level.File.StickerSkin;
-    _player->RunInitializeBoardProcess(state, std::move(params));
+    _player->RunInitializeBoardProcess(state, MakeSimulationParams(level, std::move(settings)));
+    _player->SetAssist(*_assist);
 
     _before = _player->Level();
     _attempt = {.turnsLimit = level.TurnsLimit, .extraMovesAdded = extraMoves, .outcome = std::nullopt};
@@ -192,6 +191,8 @@ void GameController::Change(const std::function<void(LevelState&)>& change) {
 
 bool GameController::AddExtraMoves(int quantity) {
     if (quantity < 1 || HasWon()) return false;
+    _assist->AimAtWinning();
+    _player->SetAssist(*_assist);
     _attempt.outcome.reset();
     _attempt.isEndTold = false;
     const int moves = TryProlongExpiredTickingBombs(quantity) && RemainingMoves() > 0 ? 0 : quantity;

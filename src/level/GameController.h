@@ -2,6 +2,7 @@
 
 #include "core/IContext.h"
 #include "core/MessageDispatcher.h"
+#include "level/AttemptAssist.h"
 #include "level/ILevelAnalyticsReporter.h"
 #include "match3/view/SwapMachine.h"
 #include "ui/screens/IScreensManager.h"
@@ -18,7 +19,8 @@ public:
 
     void InitializeByContext(IContext& context) override;
     // A new board, locked until somebody opens it. Nothing of an earlier attempt is left.
-    void Run(const Level& level, std::shared_ptr<const SimulationSettings> settings, int extraMoves);
+    void Run(const Level& level, std::shared_ptr<const SimulationSettings> settings, AttemptAssist assist,
+             int extraMoves);
     // The attempt is over, and nobody hears of what is still on its way.
     void Clear();
 
@@ -28,7 +30,8 @@ public:
     base::Async<bool> Place(PlayerInput input);
     // The player has used something without a turn of its own.
     void MarkBoosterUsed();
-    // A lost level goes on. Those who lost to a clock get more time instead of more moves: then it returns false.
+    // A lost level goes on, aimed at a win. Those who lost to a clock get more time instead of more moves: then it
+    // returns false.
     bool AddExtraMoves(int quantity);
     // What still plays of a won level is passed over.
     void Skip();
@@ -49,6 +52,7 @@ public:
     // Another number with each attempt and at its end: whoever has waited asks whether it is still the same.
     int AttemptNumber() const { return _attemptNumber; }
     const GoalsSystem& Goals() const { return _player->Level().goals; }
+    const AttemptAssist& Assist() const { return _assist.value(); }
     NetRandomGenerationValues RandomState() const { return _player->Level().random.GetRandomGenerationValues(); }
     Match3SimulationPlayer& Player() const { return *_player; }
 
@@ -96,6 +100,7 @@ private:
     base::Ref<ILevelAnalyticsReporter> _reporter;
 
     Attempt _attempt{.isEndTold = true, .outcome = LevelOutcome::Exit};
+    std::optional<AttemptAssist> _assist;
     int _attemptNumber = 0;
     bool _isLocked = false;
     bool _isPlacing = false;  // the turn that begins now is the game's own

@@ -54,7 +54,6 @@ public:
 
     // How many of a hundred players should win, in the stage that is played.
     int TargetWinRate() const { return _targetWinRate; }
-    void IncreaseWinRate(int amount) { _targetWinRate += amount; }
 
     // --- The saved state ---
     void WinLevel(Location& location);

@@ -42,8 +42,11 @@ void LevelController::ReportLevelEnded(LevelOutcome outcome) {
     result.Outcome = outcome;
     result.MovesLeft = Game().RemainingMoves();
     result.Plus5MovesUsed = _attempt.purchasePlus5Counter;
-    result.TargetWinRate = _level->TargetWinRate();
-    result.AimedAtWinning = true;  // nothing here ever steers a level towards a loss
+    const AttemptAssist& assist = Game().Assist();
+    result.TargetWinRate = assist.TargetWinRate();
+    result.WinValue = assist(result.MovesLeft, end.ProgressAchieved, end.Original).WinValue;
+    result.AimedAtWinning = assist.OriginalAimAtWinningLevel();
+    result.UsedAssistAfterIap = assist.UsingAssistAfterIap();
     _playerManager->OnLevelEnded(result);
     _reporter->ReportLevelEnded(*_level, end);
 }

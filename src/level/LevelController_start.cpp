@@ -1,5 +1,6 @@
 #include "config/tables/Map.h"
 #include "level/LevelController.h"
+#include "level/Match3SpecialVoiceoversPlayer.h"
 #include "player/InventoryIds.h"
 #include "player/Player.h"
 #include "ui/audio/AudioProxy.h"
@@ -37,6 +38,7 @@ void LevelController::InitializeContext() {
     View().AddServices(context);
     context.Make<ExtraBoostersHelper>();
     context.Make<SuperBoostSystem>();
+    context.Make<Match3SpecialVoiceoversPlayer>();
     RegisterSpecificServices(context);
     context.Register();
 
@@ -105,13 +107,20 @@ void LevelController::OnTransitionCompleted() {
 
 // --- An attempt ---
 
+static AssistedPlayer Assisted(const IPlayerManager& players) {
+    const auto& record = players.Player()->PlayerDO();
+    return {players.GetOnAimToWinSkillModifier(), players.GetOnAimToLoseSkillModifier(), record.AssistUidAfterIapLevels,
+            record.WinRateAfterIapLevels, record.WinAfterIapLevels};
+}
+
 void LevelController::PrepareLevel() {
     _attempt = {};
     const int extraMoves = Things().GetItemCount(InventoryItems::ExtraMoveBooster);
     if (extraMoves > 0) Things().SpendItem(InventoryItems::ExtraMoveBooster, extraMoves);
     _extraBoosters->ResetOnRetry();
-    Game().Run(*_level, _loader->Settings(), extraMoves);
+    Game().Run(*_level, _loader->Settings(), AttemptAssist(*_config, *_level, Assisted(*_playerManager)), extraMoves);
     _levelContext->Resolve<SuperBoostSystem>()->ResetOnRetry();
+    _levelContext->Resolve<Match3SpecialVoiceoversPlayer>()->ResetOnRetry();
     View().Setup(*_level);
 }
 

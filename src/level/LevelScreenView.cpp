@@ -86,6 +86,7 @@ void LevelScreenView::AddServices(Match3LevelContext& context) const {
     context.Add(_revealer);
     context.Add(_skipper);
     context.Add(_character);
+    context.Add(_banner);
 }
 
 void LevelScreenView::OnHide() {

@@ -11,8 +11,8 @@
 
 namespace Zelk {
 
-void LevelsOrderingManager::InitializeByContext(IContext& context) {
-    _config = context.Resolve<IConfig>();
+void LevelsOrderingManager::Follow(base::Ref<IConfig> config) {
+    _config = std::move(config);
     _config->OnConfigUpdated.Add(this, [this](const ConfigUpdate& update) {
         if (update.Has<ProgressionLevelConfig>() || update.Has<LocationConfig>()) SetConfig();
     });

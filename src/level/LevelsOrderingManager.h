@@ -19,7 +19,8 @@ public:
     static constexpr const char* MainLevelPrefix = "level";
     using Row = std::shared_ptr<const ProgressionLevelConfig>;
 
-    void InitializeByContext(IContext& context) override;
+    void InitializeByContext(IContext& context) override { Follow(context.Resolve<IConfig>()); }
+    void Follow(base::Ref<IConfig> config);  // for tools, which have no context
 
     // False, and logged, for what is no level uid. The location of the main road is empty.
     static bool TryParseLevelUid(std::string_view levelUid, std::string& location, int& number);

@@ -75,6 +75,16 @@ std::shared_ptr<const SimulationSettings> ReadSimulationSettings(const IConfig& 
     return settings;
 }
 
+SimulationInputParams MakeSimulationParams(const Level& level, std::shared_ptr<const SimulationSettings> settings) {
+    SimulationInputParams params;
+    params.Settings = std::move(settings);
+    params.UsedKinds = level.File.UsedKinds;
+    params.TurnsLimit = level.TurnsLimit;
+    params.LevelUid = level.LevelUid();
+    params.LevelStart = AssistState(level.Goals, level.File.Grid);
+    return params;
+}
+
 static AimingValues ReadAim(const FBConfig::AimingValues& row) {
     return {row.WinLossModifier, row.UseDensityDefThreshold, row.AutomatchHelpThreshold, row.AutomatchHelpCooldown};
 }

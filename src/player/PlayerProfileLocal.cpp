@@ -1,7 +1,7 @@
 #include "player/PlayerProfileLocal.h"
 
 #include "base/Record.h"
-#include "player/Base64.h"
+#include "core/Base64.h"
 #include "player/Player.h"
 
 namespace Zelk {

@@ -3,7 +3,7 @@
 #include "base/File.h"
 #include "base/Record.h"
 #include "core/BDebug.h"
-#include "player/Base64.h"
+#include "core/Base64.h"
 
 #include <fcntl.h>
 #include <fmt/format.h>

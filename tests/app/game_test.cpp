@@ -25,7 +25,8 @@ size_t HeapBytes() {
 #if defined(__SANITIZE_ADDRESS__)
     return __sanitizer_get_current_allocated_bytes();
 #else
-    return mallinfo2().uordblks;
+    const auto heap = mallinfo2();
+    return heap.uordblks + heap.hblkhd;  // a large block lies now in the heap, now beside it
 #endif
 }
 

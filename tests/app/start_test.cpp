@@ -11,9 +11,11 @@
 #include "engine/app/Application.h"
 #include "engine/audio/Audio.h"
 #include "engine/ui/Button.h"
+#include "level/LevelHand.h"
 #include "player/IAccountManager.h"
 #include "player/LocalGameSave.h"
 #include "player/Player.h"
+#include "player/wallet/IWalletManager.h"
 #include "services/local/LocalAnalytics.h"
 #include "ui/audio/UserSettings.h"
 #include "ui/themes/IThemeManager.h"
@@ -117,7 +119,7 @@ TEST_F(StartTest, ASilentServerKeepsNobodyFromPlaying) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
-TEST_F(StartTest, TheWatchdogRestartsOnlyAStartThatIsStuck) {
+TEST_F(StartTest, OnlyAnArmedWatchdogRestartsAfterAConnectionError) {
     LocalServer::IsOnline = false;
     Start();
     Step(12 * 60);
@@ -133,6 +135,15 @@ TEST_F(StartTest, TheWatchdogRestartsOnlyAStartThatIsStuck) {
     EXPECT_EQ(Get<Preferences>().GetInt("user/sessionCount"), 1) << "it looks after 8 seconds, then after 11";
     Step(20);
     EXPECT_EQ(Get<Preferences>().GetInt("user/sessionCount"), 2);
+}
+
+TEST_F(StartTest, TheServerHearsOfAWalletBelowZero) {
+    Start();
+    std::string log;
+    const auto listener = base::ListenToLog([&](const base::LogLine& line) { log += line.text; });
+    LevelHand::Services().Resolve<IWalletManager>()->MakeTransaction(Transaction().Spend("regular", 100000));
+    base::StopListening(listener);
+    EXPECT_THAT(log, HasSubstr("Client issue: For wallet"));
 }
 
 TEST_F(StartTest, OnlyALongAbsenceLogsInAgainAndEveryReturnResumes) {

@@ -95,6 +95,16 @@ TEST_F(AudioRecipes, LoopsHaveNoSeam) {
     EXPECT_LT(jump, loudest * 0.15);
 }
 
+TEST_F(AudioRecipes, StreamedMusicIsTheSameInEveryLap) {
+    static_assert(AudioClip::LongestKept < 10);
+    const auto sound =
+        Render(R"({"loop": true, "length": 10, "parts": [{"play": "pipe", "notes": "A4 E5", "step": 5}]})", 11);
+    EXPECT_NEAR(Pitch(sound, 1, 4), 440, 1);
+    EXPECT_NEAR(Pitch(sound, 6, 9), 659.3, 1);
+    const auto lap = sound.begin() + 10 * Rate;
+    EXPECT_TRUE(std::equal(lap, sound.end(), sound.begin()));
+}
+
 TEST_F(AudioRecipes, SoundsAreEquallyLoudAndEndInSilence) {
     const auto energy = [](const std::vector<float>& sound) {
         double sum = 0;

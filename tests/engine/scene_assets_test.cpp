@@ -1,7 +1,9 @@
 #include "draw_fixture.h"
+#include "engine/assets/Backdrops.h"
 #include "engine/assets/Kinds.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
 
 #include "base/File.h"
 
@@ -35,9 +37,11 @@ protected:
         base::WriteFile(folder / "materials.json",
                         R"({"hot": {"look": "Glow", "_Glow": 0.5, "_GlowColor": "#ff0000"}})");
         base::WriteFile(folder / "assets.json", R"({"version": 1,
-            "page": {"ui-0": {"file": "ui.tex", "size": [64, 32], "scale": 2},
+            "page": {"land": {"file": "ui.tex", "size": [1000, 1000]},
+                     "ui-0": {"file": "ui.tex", "size": [64, 32], "scale": 2},
                      "cut-0": {"file": "cut.tex", "size": [64, 32], "scale": 2}},
             "sprite": {"coin": {"page": "ui-0", "rect": [4, 2, 20, 10], "size": [24, 16], "trim": [1, 2]},
+                       "land": {"page": "land", "rect": [0, 0, 1000, 1000], "size": [1000, 1000]},
                        "half": {"page": "cut-0", "rect": [0, 0, 8, 8], "size": [8, 8]}},
             "view": {"Half": {"file": "half.json", "needs": ["sprite/half"]}},
             "settings": {"prices": {"file": "prices.json"}, "materials": {"file": "materials.json"}}})");
@@ -152,4 +156,24 @@ TEST_F(AssetTest, OnlyWhatNobodyHoldsIsGivenBack) {
     EXPECT_FALSE(page.expired());
     Assets::FreeUnused();
     EXPECT_TRUE(page.expired());
+}
+
+TEST_F(AssetTest, AHiddenBackdropGoesAndComesBack) {
+    Scene scene;
+    auto& screen = SceneObject::Create("Screen");
+    auto& image = SceneObject::Create("Land", &screen).AddComponent<Image>();
+    image.sprite = Asset<Sprite>("land");
+    const std::weak_ptr<Texture> page = image.sprite->texture, atlas = Asset<Sprite>("coin")->texture;
+    Backdrops::FreeHidden();
+    EXPECT_FALSE(page.expired()) << "it is shown";
+
+    screen.SetActive(false);
+    auto held = image.sprite.Share();
+    Backdrops::FreeHidden();
+    EXPECT_EQ(image.sprite.Share(), held);
+    held.reset();
+    Backdrops::FreeHidden();
+    EXPECT_TRUE(page.expired());
+    EXPECT_FALSE(atlas.expired()) << "small pictures may be needed in any frame";
+    EXPECT_TRUE(image.sprite.IsFound() && image.sprite->texture);
 }

@@ -75,7 +75,7 @@ TEST_F(BoostersTest, OneThatHasRunOutIsBoughtAndTakenInHand) {
     EXPECT_TRUE(IsModalOpen(ModalsType::OutOfMovesBoosterOfferModal));
     SetCoins(1000);
     ASSERT_TRUE(Tap("Content/Buy"));
-    EXPECT_EQ(Coins(), 400);
+    EXPECT_EQ(Coins(), 800);
     EXPECT_EQ(Things().GetBoosterAmount("shovel"), 3);
     EXPECT_EQ(InHand(), "shovel");
     EXPECT_THAT(errors, IsEmpty());

@@ -31,7 +31,7 @@ TEST_F(Hints, WalkThroughTheBestMovesAndBeginAgainAfterATouch) {
     SearchMatchesSystem::Moves best;
     bool isOutlined = true;
     HintSystemMovePicker::GetBestPossibleMoves(Game()->Player().Level(), Game()->Player().Params(), best, isOutlined);
-    Wait(5.5);
+    Wait(2.5);
     EXPECT_FALSE(hints->CurrentMove());
     Wait(0.6);
     EXPECT_TRUE(Shows(best[0]));
@@ -52,7 +52,7 @@ TEST_F(Hints, WalkThroughTheBestMovesAndBeginAgainAfterATouch) {
     Wait(15);
     EXPECT_FALSE(hints->CurrentMove());
     hints->SetHintsActiveAndEnabled(true);
-    Wait(6.1);
+    Wait(3.1);
     EXPECT_TRUE(Shows(best[0]));
 }
 

@@ -78,13 +78,12 @@ TEST_F(PlayTest, GoesOnWithBoughtMovesAndTriesAgainAfterALoss) {
     GoToLevel(3);
     const Grid fresh = Game()->Player().Level().grid;
     const int lives = Lives(), turns = Game()->RemainingMoves();
-    const int64_t coins = Coins();
-    ASSERT_GE(coins, 900);
+    SetCoins(300);
     PlayToTheEnd(LevelHand::Aim::Waste);
     EXPECT_EQ(Lives(), lives - 1);
 
     ASSERT_TRUE(Tap("Content/Buy"));
-    EXPECT_EQ(Coins(), coins - 900);
+    EXPECT_EQ(Coins(), 50);
     ASSERT_TRUE(WaitUntil([&] { return IsOpen(); }));
     EXPECT_EQ(Game()->RemainingMoves(), 5);
     EXPECT_EQ(Difference(), "");
@@ -223,7 +222,8 @@ size_t HeapBytes() {
 #if defined(__SANITIZE_ADDRESS__)
     return __sanitizer_get_current_allocated_bytes();
 #else
-    return mallinfo2().uordblks;
+    const auto heap = mallinfo2();
+    return heap.uordblks + heap.hblkhd;  // a large block lies now in the heap, now beside it
 #endif
 }
 
@@ -234,10 +234,12 @@ TEST_F(PlayTest, PlaysOnWithoutGrowing) {
     const std::vector<int> levels = isLong ? std::vector{1, 4, 6, 8, 11, 12, 14, 20} : std::vector{1, 4};
     const double end = base::Clock::Time() + (isLong ? 3600 : 0);
     size_t before = 0;
-    for (int round = 0; base::Clock::Time() < end || round < 3; round++) {
+    for (int round = 0; base::Clock::Time() < end || round < 4; round++) {
         for (const int level : levels) {
             GoToLevel(level);
-            Game()->DebugSetMovesLeft(isLong ? Game()->RemainingMoves() : 3);
+            // The first round is won and the second lost: what either shows is loaded once, and not by luck later.
+            Game()->DebugSetMovesLeft(round == 1 ? 1 : isLong ? Game()->RemainingMoves() : 3);
+            if (round == 0) Game()->DebugCompleteGoals();
             PlayToTheEnd(LevelHand::Aim::Win);
             ASSERT_TRUE(Game()->HasWon() ? Tap("Go/Next")
                                          : Tap("Content/GiveUp") && Tap("StartLevelModal/Panel/Close"));
@@ -246,7 +248,7 @@ TEST_F(PlayTest, PlaysOnWithoutGrowing) {
             Service<IModalsManager>()->HideAllModals();
             Service<ILivesManager>()->AddLife({.Count = 1, .Hidden = true});
         }
-        if (round == 1) before = HeapBytes();  // until then pools may fill
+        if (round == 2) before = HeapBytes();  // until then pools may fill
     }
     EXPECT_LT(double(HeapBytes()), double(before) + 1'500'000);
     EXPECT_THAT(errors, testing::IsEmpty());

@@ -91,7 +91,7 @@ TEST_F(ResultsTest, AnotherTryBeginsAfresh) {
         ASSERT_TRUE(hand.Move(LevelHand::Aim::Waste));
         EXPECT_EQ(firstMoves.size(), told + more);
     }
-    SetCoins(900);
+    SetCoins(250);
     ASSERT_TRUE(Tap("Content/Buy"));
     EXPECT_EQ(Coins(), 0) << "the prices begin again";
     EXPECT_THAT(errors, IsEmpty());
@@ -133,14 +133,14 @@ TEST_F(ResultsTest, MovesCostMoreEachTimeAndBringBoostersUnlessTheyComeFromTheBa
     };
     Things().AddItem("extra_moves_5", 1);
     GoToBoard(Plain);
-    for (const int64_t left : {5000, 4100, 2800}) {
+    for (const int64_t left : {5000, 4750, 4350}) {
         runOut();
         const int specials = CountSpecials();
         ASSERT_TRUE(Tap("Content/Buy"));
         ASSERT_TRUE(WaitUntil([&] { return IsOpen(); }) && Rest());
         EXPECT_EQ(Coins(), left);
         EXPECT_EQ(Game()->RemainingMoves(), 5);
-        EXPECT_EQ(CountSpecials(), specials + (left == 2800));
+        EXPECT_EQ(CountSpecials(), specials + (left == 4350));
         EXPECT_EQ(Difference(), "");
     }
     EXPECT_EQ(Things().GetItemCount("extra_moves_5"), 0);
@@ -303,7 +303,7 @@ TEST_F(ResultsTest, TheGamesReporterHearsOfTheWholeAttempt) {
     ASSERT_TRUE(Tap("Content/Buy"));
     ASSERT_TRUE(Tap("Bottom/Menu"));
     ASSERT_TRUE(Tap("Content/Leave"));
-    EXPECT_EQ(reporter->heard, "level12 first move bought:900 +5 Exit");
+    EXPECT_EQ(reporter->heard, "level12 first move bought:250 +5 Exit");
 }
 
 }  // namespace Zelk

@@ -21,6 +21,22 @@ protected:
     std::string story;
 };
 
+TEST_F(Buttons, AListWithoutTouchInputMovesOnlyByCode) {
+    for (const std::string kind : {"ScrollView", "ScrollRectNoTouchInput"}) {
+        auto& list = Add<engine::ScrollView>(R"({"rect": {"size": [800, 800]}, "Image": {}, ")" + kind +
+                                             R"(": {}, "children": [{"rect": {"size": [800, 3000]}}]})");
+        Play(0.05);
+        list.SetVerticalPosition(0.25f);
+        engine::Touches::Press(0, middle);
+        for (float way : {100.0f, 200.0f, 300.0f}) engine::Touches::Move(0, middle + engine::Vec2{0, way}), Play(0.05);
+        engine::Touches::Release(0, middle + engine::Vec2{0, 300});
+        engine::Touches::Wheel(middle, {0, -1});
+        Play(0.3);
+        EXPECT_EQ(std::abs(list.VerticalPosition() - 0.25f) > 0.01f, kind == "ScrollView") << kind;
+        list.Owner().DestroyNow();
+    }
+}
+
 TEST_F(Buttons, BuildingTakesOneTapAtATime) {
     auto& button = Add<BuildButton>("BuildButton");
     const auto state = [&] { return Play(0.05), button.GetComponent<engine::Animator>()->State(); };

@@ -1,12 +1,15 @@
 #include "WidgetStage.h"
 #include "core/MessageDispatcher.h"
+#include "ui/core/PopupManager.h"
 #include "ui/effects/AnimationRelays.h"
+#include "ui/effects/CurrencyAnimationHelper.h"
 #include "ui/effects/FadedTemporaryText.h"
 #include "ui/effects/GenericCurrencyDropable.h"
 #include "ui/effects/GoalIconFlyAnimator.h"
 #include "ui/effects/OverlayEffectRenderer.h"
 #include "ui/effects/TransformDrivenPaths.h"
 #include "ui/effects/TransformFollower.h"
+#include "ui/modals/ModalsViewPresenter.h"
 #include "ui/themes/ThemeablePlacement.h"
 #include "ui/widgets/PathFactory.h"
 
@@ -216,6 +219,37 @@ TEST_F(Flights, SmallHelpersFollowAndWait) {
     EXPECT_FALSE(turned.GetComponent<engine::Animator>()->Enabled());
     Play(0.6);
     EXPECT_THAT(turned.LocalScale(), IsAt(1, 1));
+}
+
+TEST_F(Flights, GainsFlyInTheOrderOfTheirLayer) {
+    const auto& helper = Add<CurrencyAnimationHelper>("Flights");
+    EXPECT_LT(helper.GetAnimSortOrder("unknown"), helper.GetAnimSortOrder("regular"));
+    EXPECT_LT(helper.GetAnimSortOrder("regular"), helper.GetAnimSortOrder("life"));
+}
+
+TEST_F(Flights, APopupKeepsItsPlaceWhileACameraShowsIt) {
+    auto& popups = *scene.FindComponent<PopupManager>();
+    auto& popup = Add(R"({"rect": {"size": [100, 100], "position": [200, 300]}})");
+    popup.SetParent(&popups.GetRootTransform());
+    const auto place = [&] { return Play(0.05), engine::Canvas::ScreenRect(*popup.Rect()).Centre(); };
+    popups.SetCanvasForPostCard(SceneObject::Create("Eye").AddComponent<engine::Camera>());
+    EXPECT_THAT(place(), IsAt(740, 1260));
+    popups.ResetCanvasCamera();
+    EXPECT_THAT(place(), IsAt(740, 1260));
+}
+
+TEST_F(Flights, AModalsContentsEnterEachTimeItOpens) {
+    auto& modal = Add<ModalsWithIntroAnimViewPresenter>(R"({"active": false,
+        "ModalsWithIntroAnimViewPresenter": {"_animator": "@Contents"},
+        "children": [{"name": "Contents", "template": "curtains/Meadow"}]})");
+    const auto& animator = *modal.Owner().Find("Contents")->GetComponent<engine::Animator>();
+    for (int time = 0; time < 2; time++) {
+        modal.Show();
+        Play(0.05);
+        EXPECT_EQ(animator.State(), "Intro");
+        Play(3);
+        modal.ImmediateHide();
+    }
 }
 
 TEST_F(Flights, ALateTextIsNotBegunAnew) {

@@ -4,11 +4,15 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
 #include "engine/draw_fixture.h"
+#include "engine/scene/Drawable.h"
 #include "engine/scene/Scene.h"
+#include "ui/core/AsyncLoadableGameObject.h"
 #include "ui/images/AsyncAvatar.h"
 #include "ui/images/AsyncLoadableImage.h"
 #include "ui/images/AsyncLoadablePrefab.h"
+#include "ui/images/AsyncLoadableSpriteRenderer.h"
 #include "ui/images/Countries.h"
+#include "ui/widgets/ViewUtilities.h"
 
 #include <gmock/gmock.h>
 
@@ -205,6 +209,24 @@ TEST_F(ImagesTest, OfWhatIsLoadedByNameTheLastOneCounts) {
     EXPECT_THAT(made, testing::ElementsAre("Avatar"));
     image.Show("no such sprite");
     EXPECT_FALSE(image.Image().Enabled() || image.Owner().Children().at(0)->Active()) << "it does not wait for ever";
+}
+
+TEST_F(ImagesTest, SpritesInTheWorldAndWholeViewsComeByName) {
+    auto& sprite = engine::SceneObject::Create("Sprite").AddComponent<AsyncLoadableSpriteRenderer>();
+    auto& holder = engine::SceneObject::Create("Holder").AddComponent<AsyncLoadableGameObject>();
+    sprite.Show("avatar_toad");
+    const auto overtaken = holder.Load("widgets/Button");
+    for (const char* view : {"widgets/Avatar", "widgets/Spinner"}) {
+        holder.Load(view);
+        for (int i = 0; i < 20; i++) scene.Step(0.01);
+        EXPECT_TRUE(holder.IsLoadedName(view));
+        EXPECT_EQ(holder.Owner().Children().size(), 1u);
+    }
+    EXPECT_EQ(overtaken.Get(), nullptr);
+    const auto& renderer = *sprite.GetComponent<engine::SpriteRenderer>();
+    EXPECT_TRUE(renderer.Enabled());
+    EXPECT_EQ(renderer.sprite, CharactersIconsLoader::GetCharacterSprite("avatar_toad"));
+    EXPECT_FALSE(CharactersIconsLoader::GetCharacterSprite("small_fr")) << "a flag is nobody";
 }
 
 TEST_F(ImagesTest, ARefusedConnectionOfTheRealWebIsTold) {

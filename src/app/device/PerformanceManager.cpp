@@ -12,6 +12,7 @@ using engine::Device;
 namespace {
 
 constexpr int lowQualityIndex = 0, mediumQualityIndex = 1, highQualityIndex = 2;
+constexpr int resolution1080P = 1080;
 
 bool Fulfils(const Device::Hardware& has, const DeviceGradingConfig& wanted) {
     auto enough = [](std::optional<int> value, int minimum) { return !value || *value >= minimum; };
@@ -43,6 +44,7 @@ void PerformanceManager::AdjustDeviceQualitySettings() {
     Device::QualityLevel = level == DeviceLevel::High  ? highQualityIndex
                            : level == DeviceLevel::Mid ? mediumQualityIndex
                                                        : lowQualityIndex;
+    Device::MostLines = level == DeviceLevel::Low ? resolution1080P : 0;
     FrameRateAdjuster::AdjustFrameRateInGame();
     BDebug::Log(LogCat::General, "this device has the grade {}", base::ToText(level));
 }

@@ -12,8 +12,6 @@
 #include "engine/text/TextBlock.h"
 #include "engine/ui/Canvas.h"
 
-#include <malloc.h>
-
 #include <thread>
 
 namespace engine {
@@ -21,10 +19,6 @@ namespace engine {
 using base::Clock;
 
 App::App(const Options& options) : _simulated(options.simulated), _draws(!options.simulated) {
-#ifdef __GLIBC__
-    // Decoded pictures are large and short-lived. Left to itself, the allocator soon keeps such blocks for good.
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);
-#endif
     Window::Options window;
     window.width = options.width;
     window.height = options.height;
@@ -58,8 +52,7 @@ void App::Draw() {
 
 void App::Render() {
     Drawing::Draw(*_renderer);
-    ClearWindow();
-    _renderer->Render(_window->PixelSize());
+    _picture.Render(*_renderer, _window->PixelSize(), Device::MostLines);
 }
 
 void App::Step(double seconds) {

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Window.h"
+#include "engine/draw/WindowPicture.h"
 #include "engine/scene/Scene.h"
 
 #include <memory>
@@ -35,6 +36,7 @@ private:
     bool _simulated, _draws, _hasQuit = false;
     std::unique_ptr<Window> _window;
     std::unique_ptr<Renderer> _renderer;
+    WindowPicture _picture;
     Scene _scene;
 };
 

@@ -24,6 +24,8 @@ public:
     static inline int TargetFrameRate = 0;
     // From 0 to 2. The lower ones get fewer particles.
     static inline int QualityLevel = 2;
+    // A window with more lines of pixels shows a picture of so many, stretched; 0: all that it has.
+    static inline int MostLines = 0;
 
     // In the browser, or in the app that the address belongs to. It never passes a shell.
     static void OpenUrl(const std::string& url);

@@ -6,6 +6,7 @@
 #include "engine/assets/Kinds.h"
 #include "engine/scene/Template.h"
 
+#include <malloc.h>
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
@@ -77,6 +78,10 @@ bool RegisterAssetKind(AssetKind& (*kind)()) {
 }
 
 void Assets::Open(const std::filesystem::path& data) {
+#ifdef __GLIBC__
+    // Decoded pictures are large and short-lived. Left to itself, the allocator soon keeps such blocks for good.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+#endif
     auto opened = std::make_shared<Index>();
     opened->folder = data;
     if (!std::filesystem::exists(data / "assets.json")) {

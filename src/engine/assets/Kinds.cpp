@@ -1,6 +1,8 @@
 #include "engine/assets/Kinds.h"
 
+#include "engine/assets/Backdrops.h"
 #include "engine/draw/Graphics.h"
+#include "engine/scene/Screen.h"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
@@ -31,7 +33,11 @@ Finish LoadPage(const AssetEntry& entry) {
         return [] { return Value(); };
     }
     auto bitmap = std::make_shared<Bitmap>(Bitmap::Load(entry.file));
-    return [bitmap] { return std::make_shared<Texture>(std::move(*bitmap)); };
+    return [bitmap, name = entry.name, scale = entry.details.value("scale", 1.0f)] {
+        // A backdrop is drawn about as large as it is made, so only a small window has use for its reduced pictures.
+        if (Backdrops::Is(name) && Screen::PixelsPerPoint() > 0.7f * scale) bitmap->reduced.clear();
+        return std::make_shared<Texture>(std::move(*bitmap));
+    };
 }
 
 // Loud enough to be seen.

@@ -48,9 +48,7 @@ void AudioSource::Play() {
     Stop();
     auto clip = IsActive() ? _clip.Share() : nullptr;
     if (!clip) return;
-    AudioClip::Prepare(clip);
-    _voice = std::make_shared<AudioVoice>();
-    _voice->clip = std::move(clip);
+    _voice = std::make_shared<AudioVoice>(std::move(clip));
     Update();
     Audio::Add(_voice);
 }

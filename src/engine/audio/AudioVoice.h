@@ -2,13 +2,15 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioMixer.h"
+#include "engine/audio/AudioStream.h"
 
 namespace engine {
 
 // One playing of a clip. The mixing thread moves it on; all fields are read and written under Audio's lock.
 class AudioVoice {
 public:
-    std::shared_ptr<AudioClip> clip;
+    explicit AudioVoice(std::shared_ptr<AudioClip> clip);
+
     std::shared_ptr<AudioMixerGroup> group;
     double position = 0;  // in frames
     float volume = 1;
@@ -21,7 +23,12 @@ public:
     void Mix(float* to, size_t frames);
 
 private:
-    float _gain = -1;  // that of the last frame; none before the first
+    const int16_t* At(size_t frame);
+
+    std::shared_ptr<AudioClip> _clip;
+    std::unique_ptr<AudioStream> _stream;  // of a long clip
+    size_t _lapped = 0;                    // frames in the laps that a loop has behind it
+    float _gain = -1;                      // that of the last frame; none before the first
 };
 
 }  // namespace engine

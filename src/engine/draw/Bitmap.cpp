@@ -5,6 +5,7 @@
 
 #include <SDL2/SDL_image.h>
 #include <lz4hc.h>
+#include <sys/mman.h>
 
 #include <cstring>
 #include <fstream>
@@ -32,6 +33,20 @@ struct ThreadErrors {
         if (!base::IsMainThread()) SDL_TLSCleanup();
     }
 };
+
+// Fresh memory comes page by page, which for a large picture takes longer than unpacking it. Huge pages are few.
+std::vector<std::uint8_t> ClearPixels(std::size_t bytes) {
+    std::vector<std::uint8_t> pixels;
+    pixels.reserve(bytes);
+#ifdef MADV_HUGEPAGE
+    constexpr std::size_t hugePage = 2 << 20;
+    void* start = pixels.data();
+    std::size_t room = bytes;
+    if (std::align(hugePage, hugePage, start, room)) madvise(start, room - room % hugePage, MADV_HUGEPAGE);
+#endif
+    pixels.resize(bytes);
+    return pixels;
+}
 
 void TurnOver(Bitmap& image) {
     const std::size_t row = std::size_t(image.width) * 4;
@@ -65,7 +80,7 @@ Bitmap DecodeCompiled(std::span<const std::byte> bytes) {
     Bitmap image;
     image.width = int(header.width);
     image.height = int(header.height);
-    image.pixels.resize(header.rawSize);
+    image.pixels = ClearPixels(header.rawSize);
     const int size =
         LZ4_decompress_safe(reinterpret_cast<const char*>(bytes.data() + sizeof header),
                             reinterpret_cast<char*>(image.pixels.data()), int(header.packedSize), int(header.rawSize));

@@ -18,6 +18,7 @@ struct Discarded {
 
 std::atomic<unsigned> current{0};
 unsigned windowsSoFar = 0;
+unsigned standIn = 0;
 std::mutex lock;
 
 // Never destroyed: textures held by static objects may go after everything else.
@@ -32,8 +33,12 @@ unsigned CurrentWindow() { return current; }
 
 void SetCurrentWindow(bool open) { current = open ? ++windowsSoFar : 0; }
 
+void DrawWindowInto(unsigned framebuffer) { standIn = framebuffer; }
+
+void BindFramebuffer(unsigned target) { glBindFramebuffer(GL_FRAMEBUFFER, target ? target : standIn); }
+
 void ClearWindow() {
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    BindFramebuffer(0);
     glClearColor(0.07f, 0.08f, 0.18f, 1);
     glClear(GL_COLOR_BUFFER_BIT);
 }

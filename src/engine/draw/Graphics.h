@@ -8,6 +8,10 @@ enum class GraphicsKind { Texture, Framebuffer, Renderbuffer };
 unsigned CurrentWindow();
 void SetCurrentWindow(bool open);
 
+// Where cameras without a target of their own draw: the window (0), or a smaller picture that stands in for it.
+void DrawWindowInto(unsigned framebuffer);
+void BindFramebuffer(unsigned target);
+
 // Dark, where no camera will draw: the bars beside the game, whose pixels are otherwise whatever was there before.
 void ClearWindow();
 

@@ -93,7 +93,7 @@ void Renderer::State::StartCamera(const Camera& next, Vec2 windowSize) {
     targetSize = next.framebuffer ? next.size : windowSize;
     if (framebuffer != next.framebuffer) {
         framebuffer = next.framebuffer;
-        glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+        BindFramebuffer(framebuffer);
         if (masksUsed) {
             glDisable(GL_SCISSOR_TEST);
             glStencilMask(0xff);

@@ -18,6 +18,11 @@ namespace {
     throw base::Unavailable(what + (reason.empty() ? "" : ": " + reason));
 }
 
+bool IsOffscreen() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && std::string_view(driver) == "offscreen";
+}
+
 }  // namespace
 
 Window::Window(const Options& options) {
@@ -25,8 +30,7 @@ Window::Window(const Options& options) {
     constexpr const char* noDisplay = "no display to open a window on (SDL_VIDEODRIVER=offscreen draws without one)";
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(noDisplay);
     // SDL falls back to drawing for nobody; who did not ask for that would wait for a window that never comes.
-    const char* driver = SDL_GetCurrentVideoDriver();
-    if (driver && std::string_view(driver) == "offscreen" && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) {
+    if (IsOffscreen() && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) {
         SDL_ClearError();
         Fail(noDisplay);
     }
@@ -69,7 +73,7 @@ float Window::PixelScale() const {
 }
 
 void Window::Resize(int width, int height) {
-    if (std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen") return SDL_SetWindowSize(_window, width, height);
+    if (!IsOffscreen()) return SDL_SetWindowSize(_window, width, height);
     // That driver's surfaces keep their size, so the context moves to a new one.
     SDL_Window* other = SDL_CreateWindow(SDL_GetWindowTitle(_window), 0, 0, width, height, SDL_WINDOW_OPENGL);
     if (!other) throw base::Unavailable(std::string("cannot draw in this size: ") + SDL_GetError());
@@ -90,6 +94,11 @@ Bitmap Window::Read() const {
     return image;
 }
 
-void Window::Show() { SDL_GL_SwapWindow(_window); }
+void Window::Show() {
+    SDL_GL_SwapWindow(_window);
+    // Without a display nothing holds the game back, and the driver would pile up dozens of frames that it has yet to
+    // draw.
+    if (IsOffscreen()) glFinish();
+}
 
 }  // namespace engine

@@ -4,6 +4,8 @@
 #include "core/BDebug.h"
 #include "player/InventoryIds.h"
 
+#include <algorithm>
+
 namespace Zelk {
 
 static std::vector<SuperBoostMeter::Pair> ReadPairs(const IConfig& config) {
@@ -11,7 +13,13 @@ static std::vector<SuperBoostMeter::Pair> ReadPairs(const IConfig& config) {
     for (const auto& [uid, row] : config.Get<SuperBoostProgressConfig>()) {
         const auto first = base::Parse<TileSpeciality>(row->FirstSpeciality);
         const auto second = base::Parse<TileSpeciality>(row->SecondSpeciality);
-        if (first && second) pairs.push_back({*first, *second, row->ProgressAmount});
+        const auto isSame = [&](const auto& pair) { return pair.First == first && pair.Second == second; };
+        if (first && second && std::ranges::none_of(pairs, isSame)) {
+            pairs.push_back({*first, *second, row->ProgressAmount});
+        } else {
+            BDebug::LogError(LogCat::Config, "SuperBoostProgressConfig {} is skipped: its pair is unknown or repeated",
+                             uid);
+        }
     }
     return pairs;
 }

@@ -132,7 +132,8 @@ void ActionViews::Show(const ActionVictory& action, const Cells& cells) const {
     constexpr int nearLoss = 3;
     Events().Victory(action);
     AudioProxy::PlaySound("AllGoalsDone");
-    Events().Voiceover(action.RemainingMoves < nearLoss ? "LevelWonNearLoss" : "LevelWon");
+    Events().Voiceover(action.RemainingMoves < nearLoss ? M3SpecialVoiceovers::LevelWonNearLoss
+                                                        : M3SpecialVoiceovers::LevelWon);
     // The tiles cheer, from the left to the right.
     for (TileView* view : Tiles().GetAllTileViews()) {
         const Vec2 place = view->Motion.Position();
@@ -182,7 +183,9 @@ void ActionViews::Show(const ActionTweenShakeBoard& action, const Cells&) const 
 
 void ActionViews::Show(const ActionPureHapticFeedback& action, const Cells&) const { Events().Haptic(action.Type); }
 
-void ActionViews::Show(const ActionPowerUpVoiceover&, const Cells&) const { Events().Voiceover("PowerUpCombine"); }
+void ActionViews::Show(const ActionPowerUpVoiceover&, const Cells&) const {
+    Events().Voiceover(M3SpecialVoiceovers::PowerUpCombine);
+}
 
 void ActionViews::Show(const ActionCharacterAnimationPlay& action, const Cells&) const {
     Events().CharacterAnimation(action.Anim);

@@ -162,7 +162,7 @@ float ActionViews::Flood(int id, Vec2 middle, const CellSet& cells, float delay)
 
 void ActionViews::Show(const ActionWhirlpool& action, const Cells&) const {
     const float seconds = Flood(action.WhirlpoolId, ComboPlace(action.First), action.Cells, 0);
-    _turn.After(seconds, [&events = Events()] { events.Voiceover("BoltBolt"); });
+    _turn.After(seconds, [&events = Events()] { events.Voiceover(M3SpecialVoiceovers::BoltBolt); });
 }
 
 void ActionViews::Show(const ActionDynamiteBlast& action, const Cells&) const {

@@ -5,6 +5,10 @@
 
 namespace Zelk {
 
+// Each has a row of its name in Match3SpecialVoiceoversConfig, or is silent.
+ENUM_OF(int, M3SpecialVoiceovers, None, ThingsLookingUp, LevelWon, LevelWonNearLoss, BoardCleanUp, BoltBolt,
+        PowerUpCombine)
+
 // What the level around the board wants to hear while a turn plays. Places are those of the board, in cells. Nobody has
 // to listen, and the turn waits for nobody.
 //
@@ -37,7 +41,7 @@ struct BoardEvents {
 
     // --- Everything else ---
     base::Event<Match3CharacterAnim> CharacterAnimation;
-    base::Event<std::string> Voiceover;  // a row of Match3SpecialVoiceoversConfig
+    base::Event<M3SpecialVoiceovers> Voiceover;
     base::Event<ImpactPreset> Haptic;
     base::Event<std::string> Stuck;  // a turn has come to a stop at these actions, and is completed
 };

@@ -9,14 +9,14 @@ namespace Zelk {
 DESCRIBE(Match3SimulationPlayer, BASE(engine::Component));
 
 static SharedTurn Compute(GravitySystem& rules, const LevelState& level, const PlayerInput& input,
-                          const SimulationInputParams& params, int follows) {
+                          const SimulationInputParams& params, const AssistParamsProvider* assist, int follows) {
     auto turn = std::make_shared<ComputedTurn>();
     turn->follows = follows;
     turn->record.Clear(input);
     turn->after = level;
     turn->after.grid = level.grid.Clone();
     turn->after.grid.RefrehsAllCellsMultisizeCaches();
-    rules.CreateSimulation(turn->after, input, params, turn->record);
+    rules.CreateSimulation(turn->after, input, params, turn->record, assist);
     return turn;
 }
 
@@ -25,6 +25,7 @@ void Match3SimulationPlayer::OnCreate() { _board = GetComponent<GridController>(
 void Match3SimulationPlayer::RunInitializeBoardProcess(const LevelState& level, SimulationInputParams params) {
     Complete();
     _params = std::move(params);
+    _assist = nullptr;
     auto settings = std::make_shared<SimulationSettings>(*_params.Settings);
     M3Settings::Get().ApplyTo(*settings);
     _params.Settings = settings;
@@ -41,7 +42,7 @@ void Match3SimulationPlayer::RunInitializeBoardProcess(const LevelState& level, 
 // With other colours a board without a move may get one. If none does, the level begins with the last.
 SharedTurn Match3SimulationPlayer::SettleNewBoard(LevelState level) {
     constexpr int attempts = 10;
-    const auto settle = [&] { return Compute(FreeRules(), level, PlayerInputNone(), _params, 0); };
+    const auto settle = [&] { return Compute(FreeRules(), level, PlayerInputNone(), _params, nullptr, 0); };
     const auto hasFailed = [](const SharedTurn& turn) {
         return turn->record.Result == SimulationResult::SuccessShuffleLose;
     };
@@ -63,16 +64,21 @@ SharedTurn Match3SimulationPlayer::SettleNewBoard(LevelState level) {
     return turn;
 }
 
+void Match3SimulationPlayer::SetAssist(AssistParamsProvider assist) {
+    _assist = std::make_shared<const AssistParamsProvider>(std::move(assist));
+}
+
 base::Async<SharedTurn> Match3SimulationPlayer::Simulate(PlayerInput input) {
     FreeRules();
     auto work = [rules = _rules, level = std::make_shared<LevelState>(_level), input, params = _params,
-                 follows = _changes] { return Compute(*rules, *level, input, params, follows); };
+                 assist = _assist,
+                 follows = _changes] { return Compute(*rules, *level, input, params, assist.get(), follows); };
     SharedTurn turn = co_await base::Work(std::move(work));
     co_return turn;
 }
 
 SharedTurn Match3SimulationPlayer::SimulateSync(const PlayerInput& input) {
-    return Compute(FreeRules(), _level, input, _params, _changes);
+    return Compute(FreeRules(), _level, input, _params, _assist.get(), _changes);
 }
 
 // One belongs to one thread: those that still compute elsewhere are left to it.

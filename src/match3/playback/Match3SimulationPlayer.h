@@ -19,6 +19,10 @@ public:
     // Settles a new board, unseen, and puts it on the screen.
     void RunInitializeBoardProcess(const LevelState& level, SimulationInputParams params);
 
+    // How new tiles help in the turns that are computed from now on, until there is a new board. Other threads call it,
+    // so it must own all that it reads.
+    void SetAssist(AssistParamsProvider assist);
+
     // The level after that input, without changing anything yet. An input that does nothing has an empty record.
     base::Async<SharedTurn> Simulate(PlayerInput input);
     SharedTurn SimulateSync(const PlayerInput& input);
@@ -68,6 +72,7 @@ private:
     base::Ref<GridController> _board;
     LevelState _level;
     SimulationInputParams _params;
+    std::shared_ptr<const AssistParamsProvider> _assist;
     Grid _shown;
     std::vector<std::shared_ptr<PlayedTurn>> _playing;  // the earliest first
     float _heldUpFor = 0;                               // seconds

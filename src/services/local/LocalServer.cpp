@@ -1,5 +1,6 @@
 #include "services/local/LocalServer.h"
 
+#include "base/Log.h"
 #include "base/Random.h"
 #include "core/TimeText.h"
 
@@ -62,5 +63,8 @@ LocalServer::LoadConfigs(base::OrderedMap<std::string, std::string> clientConfig
     }
     co_return newer;
 }
+
+// Whoever runs this server reads the log of this device.
+void LocalServer::Report(const std::string& text) { base::LogWarning("Client issue: {}", text); }
 
 }  // namespace Zelk

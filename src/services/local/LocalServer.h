@@ -2,6 +2,7 @@
 
 #include "core/MultiDevice.h"
 #include "player/database/DbManager.h"
+#include "player/wallet/WalletDoctor.h"
 #include "services/IBackend.h"
 #include "services/IGameServer.h"
 
@@ -26,7 +27,7 @@ struct ServerConfig {
 };
 
 // Answers as the servers would, from a file on this device, so that the whole game can be played without a network.
-class LocalServer : public base::Service, public IBackend, public IGameServer {
+class LocalServer : public base::Service, public IBackend, public IGameServer, public IClientIssues {
 public:
     LocalServer(std::filesystem::path file, std::shared_ptr<MultiDevice> multiDevice)
         : _data(std::make_shared<DbManager>(std::move(file))), _multiDevice(std::move(multiDevice)) {}
@@ -41,6 +42,7 @@ public:
     bool IsAuthenticated() const override { return _isAuthenticated; }
     base::Async<base::OrderedMap<std::string, RPC::ConfigVersionInfo>>
     LoadConfigs(base::OrderedMap<std::string, std::string> clientConfigs) override;
+    void Report(const std::string& text) override;
 
     // From now on devices get this version of the table.
     void PublishConfig(ServerConfig config) { _data->SaveData(std::move(config)); }

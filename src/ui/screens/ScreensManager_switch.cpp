@@ -4,6 +4,7 @@
 #include "core/CommandsBatch.h"
 #include "core/CommandsSequence.h"
 #include "core/ILoadingProcessTracker.h"
+#include "engine/assets/Backdrops.h"
 #include "ui/core/IRestartable.h"
 #include "ui/core/ViewsResources.h"
 #include "ui/screens/PreloadCommands.h"
@@ -76,6 +77,7 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
     }
     Track("LoadingScreens_PostFinish");
     while (!_transitions->IsGone()) co_await base::NextFrame();
+    engine::Backdrops::FreeHidden();
 
     Track("LoadingScreens_FinalizeTransition");
     if (auto* shown = GetCurrentController()) {

@@ -157,6 +157,20 @@ TEST(LevelText, FindsWhatNobodyCouldPlay) {
                 testing::ElementsAre(testing::HasSubstr("without a move")));
 }
 
+TEST(LevelText, RefusesOnlyThingsThatCanNeverGetOut) {
+    const std::string shut = "r_ g b DropItem\nwall 3,0 N W";
+    const std::pair<std::string, bool> cases[] = {
+        {shut, false},
+        {"r_ - - -\n- - - -\n- - DropItem g", false},  // nothing falls upwards
+        {"r_ g b DropItem\nwall 3,0 W", true},         // it can be swapped round the wall
+        {"r_ g b DropItem\nwall 3,0 N\nfence 3,0 2 W", true},
+        {shut + "\nteleport 3,0 1,1", true},
+        {"DropItem g b r\n- - - -\n- - r_ -", true},
+    };
+    for (const auto& [below, getsOut] : cases)
+        EXPECT_EQ(FaultsOf(below).find("never reach an exit") == std::string::npos, getsOut) << below;
+}
+
 TEST(LevelText, FillsInWhatFollowsFromATile) {
     using enum GoalType;
     const std::pair<const char*, base::OrderedMap<GoalType, int>> cases[] = {

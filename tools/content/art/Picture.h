@@ -20,10 +20,9 @@ struct Picture {
     double detail = 1;  // below 1: drawn with fewer pixels than its atlas, since it is soft anyway
     Pixels pixels;
 
-    // Too large to share a page with others, or of another scale.
+    // Of another scale, or so large that the game should be able to load and free it by itself.
     bool IsAlone() const {
-        return detail != 1 || pixels.width * pixels.height > 1024 * 1024 ||
-               std::max(pixels.width, pixels.height) > 2000;
+        return detail != 1 || pixels.width * pixels.height > 512 * 512 || std::max(pixels.width, pixels.height) > 2000;
     }
 
     std::string Write() const;

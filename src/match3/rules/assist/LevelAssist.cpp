@@ -12,23 +12,37 @@ LevelAssist::LevelAssist(AssistRules rules, const GoalState& goals, const Grid& 
 }
 
 // The coefficients of 1, x, x², …; none leave x as it is.
-static float Bend(float x, const std::vector<float>& polynomial) {
-    if (polynomial.empty()) return x;
-    float value = 0;
-    for (auto factor = polynomial.rbegin(); factor != polynomial.rend(); ++factor) value = value * x + *factor;
-    return value;
+static float CalculatePolynomial(float x, const std::vector<float>& coefficients) {
+    if (coefficients.empty()) return x;
+    float sum = 0;
+    double power = 1;
+    for (const float coefficient : coefficients) {
+        sum += static_cast<float>(coefficient * power);
+        power *= x;
+    }
+    return sum;
+}
+
+static float ZeroIfNegligible(float value) { return std::abs(value) >= 0.01 ? value : 0; }
+
+// It looks one move ahead.
+float LevelAssist::CalculateLossValue(int spentMoves) const {
+    if (_totalMoves < 1) return 0;
+    const float share = static_cast<float>(spentMoves + 1) / static_cast<float>(_totalMoves);
+    const float loss = CalculatePolynomial(share, _rules.LossValuePolynomial);
+    return std::isfinite(loss) ? ZeroIfNegligible(loss) : 0;
+}
+
+float LevelAssist::CalculateWinValue(const AssistState& achieved, const AssistState& original) const {
+    const float win = CalculatePolynomial(_winValue.GetWinValue(achieved, original), _rules.WinValuePolynomial);
+    return std::clamp(ZeroIfNegligible(win), 0.0f, 1.0f);
 }
 
 AssistParams LevelAssist::GetAssistParams(int remainingMoves, const AssistState& achieved,
                                           const AssistState& original) const {
-    static constexpr float Negligible = 0.01f;
-    const float spent = static_cast<float>(_totalMoves - remainingMoves) / static_cast<float>(_totalMoves);
-    const float loss = Bend(spent, _rules.LossValuePolynomial);
-    const float win = Bend(_winValue.GetWinValue(achieved, original), _rules.WinValuePolynomial);
     return {.Config = &_rules,
-            .WinValue = std::clamp(win, 0.0f, 1.0f),
-            .LossValue = std::isfinite(loss) && std::abs(loss) >= Negligible ? loss : 0,
-            .AimAtWinningLevel = true};
+            .WinValue = CalculateWinValue(achieved, original),
+            .LossValue = CalculateLossValue(_totalMoves - remainingMoves)};
 }
 
 }  // namespace Zelk

@@ -12,10 +12,13 @@ public:
     LevelAssist(AssistRules rules, const GoalState& goals, const Grid& grid, int totalMoves,
                 const base::OrderedMap<std::string, float>* goalAssistWeights = nullptr);
 
-    // Remaining are the moves after the present one. What the caller adds: the aim and the skill of the player.
+    // They point into this object. What the caller adds: the aim and the skill of the player.
     AssistParams GetAssistParams(int remainingMoves, const AssistState& achieved, const AssistState& original) const;
 
 private:
+    float CalculateLossValue(int spentMoves) const;
+    float CalculateWinValue(const AssistState& achieved, const AssistState& original) const;
+
     AssistRules _rules;
     WinValueDeterminer _winValue;
     int _totalMoves;

@@ -92,7 +92,45 @@ private:
 
     void InspectExits() {
         if ((Count(S::DropItem) > 0 || IsSpawning(GoalType::DropItems)) && !HasAny(CellState::Despawner))
-            Tell("things to bring down have no way out");
+            return Tell("things to bring down have no way out");
+        for (const Cell& cell : _grid.Cells())
+            if (cell.Tile.Speciality == S::DropItem) Require(MayReachExit(cell), cell, "can never reach an exit");
+    }
+
+    // Only a plain wall between two plain cells is sure to stop everything for ever.
+    bool IsWalled(Coords from, Coords to) const {
+        const auto isPlain = [&](Coords coords) {
+            const Cell* cell = _grid.GetCell(coords);
+            return cell && cell->IsNoneOf(CellState::DestructibleWall | CellState::InvisibleWall | CellState::Water |
+                                          CellState::FlagEnd);
+        };
+        return isPlain(from) && isPlain(to) && _grid.HasWallBetween(from, to);
+    }
+
+    // With all the luck in the world: every obstacle goes and every swap matches. So a no is certain, a yes is not.
+    bool MayReachExit(const Cell& start) const {
+        CoordsList reached{start.Coords()};
+        const auto reach = [&](Coords coords) {
+            if (_grid.Contains(coords)) reached.AddOnce(coords);
+        };
+        for (int next = 0; next < reached.Count(); ++next) {
+            const Coords from = reached[next], below = from - Coords(0, 1);
+            const Cell& cell = *_grid.GetCell(from);
+            if (cell.Is(CellState::Despawner)) return true;
+            if (cell.Is(CellState::TeleportStart)) reach(cell.Teleport.EndCoords);
+            for (const CardinalDirections side : CardinalDirectionsHelper::AllStraight)
+                if (const Coords to = from + CardinalDirectionsHelper::ToXY(side); !IsWalled(from, to)) reach(to);
+            for (const int step : {-1, 1}) {
+                const Coords beside = from + Coords(step, 0), to = below + Coords(step, 0);
+                if (!(IsWalled(from, below) || IsWalled(below, to)) ||
+                    !(IsWalled(from, beside) || IsWalled(beside, to)))
+                    reach(to);
+            }
+            Coords landing = below;
+            while (landing.Y >= 0 && !_grid.Contains(landing)) --landing.Y;
+            if (landing != below) reach(landing);
+        }
+        return false;
     }
 
     template <class Function>

@@ -61,12 +61,12 @@ static bool IsDiagonalBlocked(const Grid& grid, const Cell& cell, CardinalDirect
            (isWalledBelow && IsHardBlocked(grid.GetCell(beside)));
 }
 
-static Path RouteCell(const Grid& grid, const Cell& cell) {
+static FallPath RouteCell(const Grid& grid, const Cell& cell) {
     if (cell.Is(CellState::TeleportStart)) {
         const Cell* end = grid.GetCell(cell.Teleport.EndCoords);
         return {IsHardBlocked(end) || IsSoftBlocked(*end) ? PathState::Blocked : PathState::Teleport};
     }
-    Path path;
+    FallPath path;
     if (cell.HasMultiSizeCellReference()) return path;
     if (!IsSouthBlocked(grid, cell)) path.Directions |= S;
     for (const CardinalDirections diagonal : {SE, SW})
@@ -87,7 +87,7 @@ void CollectCoordsInCellPath(const Grid& grid, const Cell& cell, CellSet& affect
         if (affectedCoords.Contains(coords)) continue;
         affectedCoords.Add(coords);
         const Cell& from = *grid.GetCell(coords);
-        const Path path = RouteCell(grid, from);
+        const FallPath path = RouteCell(grid, from);
         if (path.State == PathState::Teleport) waiting.Add(from.Teleport.EndCoords);
         if (HasAny(path.Directions, S)) waiting.Add(path.South);
         for (const CardinalDirections diagonal : {SE, SW})

@@ -7,7 +7,7 @@ namespace Zelk {
 ENUM_OF(uint8_t, PathState, Blocked, Normal, Teleport)
 
 // How a tile may leave its cell.
-struct Path {
+struct FallPath {
     PathState State = PathState::Blocked;
     CardinalDirections Directions = CardinalDirections::None;  // of S, SE and SW
     // Where it lands in each of them, past water and holes.
@@ -19,11 +19,11 @@ struct Path {
 class FallRoutes {
 public:
     void Update(Grid& grid);
-    const Path& From(Coords coords) const { return _paths[IndexOf(coords)]; }
+    const FallPath& From(Coords coords) const { return _paths[IndexOf(coords)]; }
 
 private:
     std::array<uint32_t, MaxCells> _obstacles{};
-    std::array<Path, MaxCells> _paths{};
+    std::array<FallPath, MaxCells> _paths{};
 };
 
 namespace RoutingCellSystem {

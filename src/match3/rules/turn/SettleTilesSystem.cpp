@@ -52,7 +52,7 @@ static bool IsColumnBusy(const Grid& grid, Coords coords) {
 }
 
 static bool TrySlide(Turn& turn, Cell& cell, CellDir side, const FallRoutes& routes) {
-    const Path& path = routes.From(cell.Coords());
+    const FallPath& path = routes.From(cell.Coords());
     const Coords landing = side == CellDir::SE ? path.SouthEast : path.SouthWest;
     if (const Cell* target = turn.grid.GetCell(landing); !target || !target->CanAcceptTile()) return false;
     // A tile leaves the place to what falls there by itself. An item that has to get down does not wait when its own
@@ -103,7 +103,7 @@ void SettleTilesSystem::Fall(Turn& turn, Cell& cell, const FallRoutes& routes) {
         _isTileMoved = true;
         return;
     }
-    const Path& path = routes.From(cell.Coords());
+    const FallPath& path = routes.From(cell.Coords());
     bool moved = TryMove<ActionMove>(turn, cell, path.South, 0);
     if (!moved) {
         moved = TrySlide(turn, cell, cell.CellDir, routes) || TrySlide(turn, cell, Opposite(cell.CellDir), routes);

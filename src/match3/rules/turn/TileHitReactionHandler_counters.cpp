@@ -1,3 +1,4 @@
+#include "match3/rules/GridLines.h"
 #include "match3/rules/TileMapper.h"
 #include "match3/rules/turn/TileHitReactionHandler.h"
 #include "match3/rules/turn/Turn.h"
@@ -196,8 +197,7 @@ void TileHitReactionHandler::DriveTukTuk(Turn& turn, const Cell& cell, const Opt
         if (blows > 0) NewBusyCells.AddOnce(target.Coords());
     };
 
-    const Coords step = CardinalDirectionsHelper::ToXY(direction);
-    for (Coords coords = cell.Coords(); !turn.grid.IsOutsideGridBounds(coords.X, coords.Y); coords = coords + step) {
+    for (const Coords coords : CardinalDirectionsHelper::GetCoordsInDirection(cell.Coords(), direction, turn.grid)) {
         action.AllCoords.Add(coords);
         const Cell* passed = turn.grid.GetCell(coords);
         if (!passed) continue;

@@ -7,6 +7,7 @@
 namespace Zelk {
 
 std::string ToBase64(std::string_view bytes);
-std::optional<std::string> FromBase64(std::string_view text);  // nothing for what is no such text
+// The text may be broken into lines. Nothing for what is no such text.
+std::optional<std::string> FromBase64(std::string_view lines);
 
 }  // namespace Zelk

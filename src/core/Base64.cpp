@@ -1,4 +1,4 @@
-#include "player/Base64.h"
+#include "core/Base64.h"
 
 #include <openssl/evp.h>
 
@@ -12,7 +12,9 @@ std::string ToBase64(std::string_view bytes) {
     return text;
 }
 
-std::optional<std::string> FromBase64(std::string_view text) {
+std::optional<std::string> FromBase64(std::string_view lines) {
+    std::string text(lines);
+    std::erase_if(text, [](char c) { return c == '\n' || c == '\r' || c == ' '; });
     std::string bytes(text.size() / 4 * 3, '\0');
     int size = text.size() % 4 ? -1
                                : EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
@@ -20,7 +22,7 @@ std::optional<std::string> FromBase64(std::string_view text) {
     if (size < 0) return std::nullopt;
     // Padding is decoded as zeros.
     while (text.ends_with('=')) {
-        text.remove_suffix(1);
+        text.pop_back();
         if (!bytes.empty()) bytes.pop_back();
     }
     return bytes;

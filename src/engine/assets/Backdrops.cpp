@@ -1,0 +1,51 @@
+#include "engine/assets/Backdrops.h"
+
+#include "engine/assets/AssetStore.h"
+#include "engine/assets/Kinds.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Image.h"
+
+#include <malloc.h>
+#include <nlohmann/json.hpp>
+
+#include <set>
+
+namespace engine {
+
+namespace {
+
+constexpr int fewestPixels = 512 * 512;
+
+// Unless somebody holds the thing itself, beside its name.
+void Free(AssetKind& kind, const std::string& name) {
+    const auto slot = FindAsset(kind, name);
+    if (slot->state == AssetSlot::State::Loaded && slot->value.use_count() == 1) store::Forget(*slot);
+}
+
+}  // namespace
+
+// A page that holds one picture has its name.
+bool Backdrops::Is(const std::string& page) {
+    const base::Json* details = Assets::Details("page", page);
+    if (!details || !Assets::Details("sprite", page)) return false;
+    const base::Json& size = details->at("size");
+    return size.at(0).get<int>() * size.at(1).get<int>() > fewestPixels;
+}
+
+void Backdrops::FreeHidden() {
+    std::set<std::string> shown;
+    Scene::Current().Visit([&](SceneObject& object) {
+        const Image* image = object.IsActive() ? object.GetComponent<Image>() : nullptr;
+        if (image) shown.insert(image->sprite.Name());
+    });
+    for (const std::string& name : Assets::Names<Texture>()) {
+        if (shown.contains(name) || !Is(name)) continue;
+        Free(AssetKindOf<Sprite>(), name);
+        Free(AssetKindOf<Texture>(), name);
+    }
+#ifdef __GLIBC__
+    malloc_trim(0);  // what loading the screen has left behind in the heap
+#endif
+}
+
+}  // namespace engine

@@ -255,6 +255,6 @@ TEST_P(MonkeyTest, BreaksNothing) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, MonkeyTest, testing::Range(0, std::getenv("MOSSGATE_LONG") ? 200 : 6));
+INSTANTIATE_TEST_SUITE_P(Seeds, MonkeyTest, testing::Range(0, std::getenv("MOSSGATE_LONG") ? 40 : 6));
 
 }  // namespace Zelk

@@ -1,3 +1,5 @@
+#include "engine/assets/Assets.h"
+#include "engine/audio/AudioClip.h"
 #include "level/LevelFixture.h"
 #include "ui/widgets/ViewUtilities.h"
 
@@ -230,6 +232,11 @@ size_t HeapBytes() {
 // Level after level from the road and back, won and lost. What one of them needs is free again for the next.
 TEST_F(PlayTest, PlaysOnWithoutGrowing) {
     Start();
+    // A sound is decoded when it is first heard, and a rare one only after hours.
+    std::vector<engine::Asset<engine::AudioClip>> sounds;
+    for (const auto& name : engine::Assets::Names<engine::AudioClip>()) {
+        engine::AudioClip::Prepare(sounds.emplace_back(name).Share());
+    }
     const bool isLong = std::getenv("MOSSGATE_LONG");
     const std::vector<int> levels = isLong ? std::vector{1, 4, 6, 8, 11, 12, 14, 20} : std::vector{1, 4};
     const double end = base::Clock::Time() + (isLong ? 3600 : 0);
@@ -250,7 +257,7 @@ TEST_F(PlayTest, PlaysOnWithoutGrowing) {
         }
         if (round == 2) before = HeapBytes();  // until then pools may fill
     }
-    EXPECT_LT(double(HeapBytes()), double(before) + 1'500'000);
+    EXPECT_LT(double(HeapBytes()), double(before) + 1'000'000);
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

@@ -28,6 +28,12 @@ double ResidentMegabytes() {
     return double(resident) * double(getpagesize()) / 1e6;
 }
 
+double ThreadSeconds() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
 // Without their reduced copies. A driver that draws in software keeps them in the process; a graphics card does not.
 double PictureMegabytes() {
     double bytes = 0;
@@ -53,13 +59,16 @@ void FramesOfALevel(benchmark::State& state) {
     engine::Window window({.width = 1080, .height = 1920});
     engine::Renderer renderer;
     engine::Scene scene;
-    std::vector<double> frames;
+    std::vector<double> frames;  // what the main thread computed in each
+    double lastFrame = 0;        // with its waits for other threads
     const auto step = [&] {
         using Time = std::chrono::steady_clock;  // the game's own clocks stand still within a frame
         const auto begun = Time::now();
+        const double computed = ThreadSeconds();
         scene.Step(1 / 60.0);
         engine::Drawing::Draw(renderer);
-        frames.push_back(std::chrono::duration<double>(Time::now() - begun).count());
+        frames.push_back(ThreadSeconds() - computed);
+        lastFrame = std::chrono::duration<double>(Time::now() - begun).count();
         renderer.Render(window.PixelSize());
         glFinish();  // or a driver without a card would pile up work and memory
     };
@@ -79,13 +88,12 @@ void FramesOfALevel(benchmark::State& state) {
 
         // In simulated time a frame waits for what other threads load. What it takes beyond its sixtieth of a second
         // is time that a player would have waited too.
-        frames.clear();
         double loading = 0, waited = 0;
         while (!LevelHand::Game() || LevelHand::Game()->IsInputLocked()) {
             const bool isLoading = !LevelHand::Game();
             step();
-            if (isLoading) loading += frames.back();
-            waited += std::max(frames.back(), 1 / 60.0);
+            if (isLoading) loading += lastFrame;
+            waited += std::max(lastFrame, 1 / 60.0);
         }
         state.counters["to_first_input_s"] = waited;  // with the curtain and the reveal
         state.counters["loading_s"] = loading;

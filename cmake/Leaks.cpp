@@ -3,4 +3,8 @@
 extern "C" {
 const char* __lsan_default_suppressions() { return "leak:libfontconfig\nleak:libSDL2\nleak:CRYPTO_zalloc\n"; }
 const char* __lsan_default_options() { return "print_suppressions=0"; }
+
+// The sanitizer guesses where a library that was loaded late, such as the graphics driver, keeps its thread-local data.
+// Now and then it guesses wrong, and the search for leaks crashes.
+const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
 }

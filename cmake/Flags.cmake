@@ -1,5 +1,6 @@
 # How everything is compiled. CHECK=ON adds the sanitizers that the tests run under.
 option(CHECK "Build with the address and undefined-behaviour sanitizers" OFF)
+option(QUICK "Build in the least time, for trying things out: only the HOT rooms are optimised" OFF)
 option(FUZZ "With CHECK: let the code tell a fuzzer where it goes" OFF)
 
 set(CMAKE_CXX_STANDARD 20)
@@ -13,9 +14,13 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2")
 
 # A turn must come out the same on every machine: no fused or reordered arithmetic.
 add_compile_options(-g1 -ffp-contract=off -Wall -Wextra -Wno-missing-field-initializers -Wno-invalid-offsetof)
+add_compile_options(-Wno-subobject-linkage)  # it takes the files of a batch for headers
 if(CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
     # Another compiler may warn of other things; that must not keep anybody from playing. This one is wrong about "restrict".
     add_compile_options(-Werror -Wno-restrict)
+endif()
+if(QUICK)
+    set(CMAKE_CXX_FLAGS_RELEASE "-O0")
 endif()
 if(CHECK)
     set(CMAKE_CXX_FLAGS_RELEASE "-O1")
@@ -37,5 +42,5 @@ if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
 add_link_options(-rdynamic)  # so that a stack in the log has names
-set_property(GLOBAL PROPERTY JOB_POOLS link=1)
+set_property(GLOBAL PROPERTY JOB_POOLS link=2)
 set(CMAKE_JOB_POOL_LINK link)

@@ -1,6 +1,8 @@
 // The content compiler: turns what people edit into what the game reads.
 #include "content/Compiler.h"
 
+#include "base/Registry.h"
+
 #include <fmt/format.h>
 
 #include <chrono>
@@ -23,6 +25,7 @@ int main(int count, char** words) {
         std::fflush(stdout);
     };
     try {
+        base::CheckRegistries();
         const auto start = std::chrono::steady_clock::now();
         const content::Report report = content::Compile(folders, progress);
         const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;

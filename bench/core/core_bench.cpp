@@ -1,8 +1,8 @@
 #include "base/Frame.h"
-#include "core/IncrementalContext.h"
-#include "core/MessageDispatcher.h"
-#include "core/RigwellContext.h"
-#include "core/UpdateTickSystem.h"
+#include "core/context/IncrementalContext.h"
+#include "core/context/RigwellContext.h"
+#include "core/messages/MessageDispatcher.h"
+#include "core/time/UpdateTickSystem.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,6 +1,6 @@
 #include "base/Frame.h"
 #include "base/Record.h"
-#include "core/IncrementalContext.h"
+#include "core/context/IncrementalContext.h"
 #include "player/OfflineAccount.h"
 #include "player/Player.h"
 #include "player/PlayerManager.h"
@@ -66,7 +66,7 @@ void SaveOnMainThread(benchmark::State& state) {
     account->Load();
     PlayForYears(account->LocalPlayer()->PlayerDO());
     wallet->Init();
-    manager->Init();
+    manager->Init(*wallet);
     std::vector<double> times;
     for (auto _ : state) {
         auto start = std::chrono::steady_clock::now();

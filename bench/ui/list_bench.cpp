@@ -8,7 +8,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "ui/widgets/LoopScroll.h"
+#include "ui/widgets/lists/LoopScroll.h"
 
 #include <benchmark/benchmark.h>
 #include <ctime>

@@ -1,5 +1,5 @@
 #include "base/Clock.h"
-#include "core/IncrementalContext.h"
+#include "core/context/IncrementalContext.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
 #include "engine/draw/Renderer.h"

@@ -7,8 +7,9 @@
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "config/CurrentBundleVersion.h"
-#include "core/BDebug.h"
-#include "core/PlatformUtil.h"
+#include "core/context/GameHooks.h"
+#include "core/device/PlatformUtil.h"
+#include "core/log/BDebug.h"
 #include "engine/app/Application.h"
 #include "engine/assets/Assets.h"
 #include "engine/scene/Camera.h"
@@ -17,8 +18,8 @@
 #include "player/PlayerManager.h"
 #include "ui/Interface.h"
 #include "ui/audio/AudioProxy.h"
-#include "ui/core/ContextedUiBehaviour.h"
 #include "ui/screens/ScreensManager.h"
+#include "ui/views/ContextedUiBehaviour.h"
 
 namespace Zelk {
 
@@ -44,7 +45,7 @@ AppController::AppController(std::shared_ptr<Preferences> preferences, BuildFlag
     _preferences->SetInt(SessionCountKey, _preferences->GetInt(SessionCountKey) + 1);
     _preferences->Save();
     engine::Application::Paused.Add(this, &AppController::OnApplicationPause);
-    AddFirstServices(environment);
+    AddFirstServices(flags, environment);
     _tracker->LogStep("AppController_Awake");
     ShowFirstPicture();
     _tracker->LogStep("AppController_Start");
@@ -54,6 +55,7 @@ AppController::AppController(std::shared_ptr<Preferences> preferences, BuildFlag
 AppController::~AppController() {
     AudioProxy::StopMusicImmediately();
     if (_screens) _screens->Restart();
+    RunGameHooks(GameMoment::Ending, WidestContext());
     // The screens have given back what they held of the player's, and all services still stand.
     SavePlayer();
     ContextedUiBehaviour::SetupRootContext(nullptr);

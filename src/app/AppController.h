@@ -1,19 +1,18 @@
 #pragma once
 
-#include "app/BuildFlags.h"
 #include "app/ProgressCommandsManager.h"
 #include "base/Clock.h"
-#include "core/IncrementalContext.h"
-#include "core/Preferences.h"
-#include "core/RigwellContext.h"
+#include "core/context/IncrementalContext.h"
+#include "core/context/RigwellContext.h"
+#include "core/device/BuildFlags.h"
+#include "core/device/IRestartable.h"
+#include "core/device/IUrlOpener.h"
+#include "core/device/Preferences.h"
 #include "engine/scene/Template.h"
-#include "ui/core/IRestartable.h"
-#include "ui/core/IUrlOpener.h"
-#include "ui/core/ScreenType.h"
+#include "ui/views/ScreenType.h"
 
 namespace Zelk {
 
-class AnalyticsPropertiesMonitor;
 class AsyncCommandManager;
 class Config;
 class ConfigsLoader;
@@ -27,7 +26,7 @@ struct StartupStep;
 struct ConfigLoadedEvent {};
 
 // The running game: its services in two contexts, that of the game and that of the player, and the way there from the
-// first picture to the first screen. StartupChain() has the steps in their order; Services.h has the services.
+// first picture to the first screen. StartupChain() has the steps in their order; ServiceSlots.h has the services.
 class AppController : public base::Object, public IRestartable, public IUrlOpener {
 public:
     // `begun`: when the program or the restart began, by the stopwatch.
@@ -42,16 +41,16 @@ public:
     // For a player who has changed to another account.
     void LoginAndRestart();
 
-    void OpenUrl(const std::string& url) override;
-
-    IContext& GameContext() { return _gameContext; }
+    IncrementalContext& GameContext() { return _gameContext; }
+    // The player's once there is one, which answers for the game's too.
+    IContext& WidestContext() { return _hasPlayerServices ? static_cast<IContext&>(_appContext) : _gameContext; }
     // The first screen is there.
     bool HasStarted() const { return _hasStarted; }
 
 private:
     friend std::vector<StartupStep> StartupChain(BuildFlags flags);
 
-    void AddFirstServices(EnvType environment);
+    void AddFirstServices(BuildFlags flags, EnvType environment);
     void ShowFirstPicture();
     void OnFirstPicture();
     void StartChain(BuildFlags flags);
@@ -73,7 +72,6 @@ private:
     base::Async<> TellConfigLoaded();
     base::Async<> LoadGenericResources();
     base::Async<> SetupAudio();
-    base::Async<> InitThemeManager();
     base::Async<> OnLoadingCommandsCompleted();
     base::Async<> WaitForFirstScreen();
 
@@ -89,6 +87,7 @@ private:
     void SavePlayer();
 
     // --- What the device tells ---
+    void OpenWebAddress(const std::string& url) override;
     void OnApplicationPause(bool paused);
     void GoToBackground();
     void ComeBack();
@@ -104,7 +103,6 @@ private:
     base::Ref<ScreensManager> _screens;
     base::Ref<PlayerManager> _playerManager;
     base::Ref<AsyncCommandManager> _asyncCommandManager;
-    base::Ref<AnalyticsPropertiesMonitor> _analyticsMonitor;
 
     // Held for as long as the game runs.
     engine::Asset<engine::Template> _loadingIndicator;
@@ -117,7 +115,7 @@ private:
     std::string _times;                           // of the steps, for the log
     std::optional<base::Moment> _pauseStartTime;  // while it is in the background
     double _maxSleptTime = 300;                   // seconds in the background after which the servers are asked anew
-    bool _isRestarting = false, _hasStarted = false;
+    bool _isRestarting = false, _hasStarted = false, _hasPlayerServices = false;
 };
 
 }  // namespace Zelk

@@ -2,7 +2,8 @@
 #include "app/AppController.h"
 #include "app/commands/AsyncCommandManager.h"
 #include "app/monitors/AnalyticsPropertiesMonitor.h"
-#include "core/BDebug.h"
+#include "core/context/GameHooks.h"
+#include "core/log/BDebug.h"
 #include "engine/app/Device.h"
 #include "engine/audio/Audio.h"
 #include "services/IInbox.h"
@@ -16,9 +17,7 @@ constexpr double longestIdleSession = 60;  // seconds after which the backend ma
 
 }  // namespace
 
-void AppController::OpenUrl(const std::string& url) {
-    if (!url.empty()) engine::Device::OpenUrl(url);
-}
+void AppController::OpenWebAddress(const std::string& url) { engine::Device::OpenUrl(url); }
 
 void AppController::OnApplicationPause(bool paused) {
     BDebug::Log(LogCat::General, "OnApplicationPause {}", paused ? "True" : "False");
@@ -33,10 +32,9 @@ void AppController::OnApplicationPause(bool paused) {
 // The process may end there without another word.
 void AppController::GoToBackground() {
     _pauseStartTime = base::Clock::Now();
+    RunGameHooks(GameMoment::GoingToBackground, WidestContext());
     SavePlayer();
-    if (!_analyticsMonitor) return;  // nobody is logged in yet
-    _analyticsMonitor->UpdatePlayerAnalyticsProperties();
-    _asyncCommandManager->Pause();
+    if (_hasPlayerServices) _asyncCommandManager->Pause();
 }
 
 void AppController::ComeBack() {
@@ -44,6 +42,7 @@ void AppController::ComeBack() {
     const auto left = std::exchange(_pauseStartTime, std::nullopt);
     if (!left) return;
     if (_asyncCommandManager) _asyncCommandManager->Resume();
+    RunGameHooks(GameMoment::CameBack, WidestContext());
     if (!_login) return;  // the start is still to ask for all that follows
 
     const double away = std::chrono::duration<double>(base::Clock::Now() - *left).count();
@@ -51,9 +50,9 @@ void AppController::ComeBack() {
     if (away >= _maxSleptTime) {
         RequestConfigs();
         _login = SendLogin();
-    } else if (_analyticsMonitor) {
+    } else if (_hasPlayerServices) {
         _gameContext.Resolve<MessageDispatcher>()->TriggerEvent(GetAllMessagesTimerResetEvent{});
-        _analyticsMonitor->UpdatePlayerAnalyticsProperties();
+        _appContext.Resolve<AnalyticsPropertiesMonitor>()->UpdatePlayerAnalyticsProperties();
     }
 }
 

@@ -1,47 +1,41 @@
 #include "app/AppController.h"
 #include "app/GameSettings.h"
-#include "app/LocalizationManager.h"
-#include "app/Services.h"
+#include "app/ServiceSlots.h"
 #include "app/StartupChain.h"
-#include "app/commands/AsyncCommandGenerator.h"
 #include "app/commands/AsyncCommandManager.h"
 #include "app/commands/RestartGameCommand.h"
 #include "app/commands/ScreenCommandManager.h"
-#include "app/device/PerformanceManager.h"
-#include "app/monitors/AnalyticsPropertiesMonitor.h"
-#include "app/monitors/CurrencyMonitors.h"
 #include "app/monitors/LoadingProcessTracker.h"
 #include "base/Clock.h"
 #include "config/ConfigsLoader.h"
 #include "config/tables/System.h"
-#include "core/BDebug.h"
-#include "core/CommandsSequence.h"
-#include "core/CustomActionCommand.h"
-#include "core/FPSTracker.h"
-#include "core/GameMessenger.h"
-#include "core/MessageDispatcher.h"
-#include "core/MultiDevice.h"
-#include "core/ResetPlayer.h"
-#include "core/UpdateTickSystem.h"
+#include "core/commands/CommandsSequence.h"
+#include "core/commands/CustomActionCommand.h"
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
+#include "core/device/GameFacts.h"
+#include "core/device/MultiDevice.h"
+#include "core/device/ResetPlayer.h"
+#include "core/log/BDebug.h"
+#include "core/log/FPSTracker.h"
+#include "core/messages/GameMessenger.h"
+#include "core/messages/MessageDispatcher.h"
+#include "core/time/UpdateTickSystem.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
 #include "engine/audio/Audio.h"
-#include "player/BoostersManager.h"
-#include "player/LivesManager.h"
 #include "player/OfflineAccount.h"
 #include "player/Player.h"
 #include "player/PlayerManager.h"
-#include "player/wallet/WalletManager.h"
 #include "services/local/LocalAnalytics.h"
 #include "services/local/LocalServer.h"
 #include "ui/audio/AudioContextSettings.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/audio/StandardAudioPlayer.h"
 #include "ui/audio/UserSettings.h"
-#include "ui/core/ContextedUiBehaviour.h"
 #include "ui/modals/ModalsManager.h"
 #include "ui/screens/ScreensManager.h"
-#include "ui/themes/ThemeManager.h"
+#include "ui/views/ContextedUiBehaviour.h"
 
 namespace Zelk {
 
@@ -60,8 +54,12 @@ std::string ServerFile(EnvType environment) {
 
 }  // namespace
 
-void AppController::AddFirstServices(EnvType environment) {
+void AppController::AddFirstServices(BuildFlags flags, EnvType environment) {
     const auto& saved = engine::Folders::Writable();
+    auto facts = std::make_shared<GameFacts>();
+    facts->flags = flags;
+    facts->environment = environment;
+    facts->writableFolder = saved;
     auto multiDevice = std::make_shared<MultiDevice>(_preferences);
     auto messenger = std::make_shared<GameMessenger>();
     _config = std::make_shared<Config>();
@@ -71,6 +69,7 @@ void AppController::AddFirstServices(EnvType environment) {
     _loadingCommands = std::make_shared<ProgressCommandsManager>();
     _tracker = std::make_shared<LoadingProcessTracker>(_preferences);
 
+    _gameContext.AddServiceToRegister<GameFacts>(facts);
     _gameContext.AddServiceToRegister<IRestartable>(this);
     _gameContext.AddServiceToRegister<IUrlOpener>(this);
     _gameContext.AddServiceToRegister<Preferences>(_preferences);
@@ -94,8 +93,7 @@ void AppController::AddFirstServices(EnvType environment) {
 base::Async<> AppController::LoadVitalConfigs() { return _configsLoader->InitAsync(); }
 
 base::Async<> AppController::LoadPriorityManagers() {
-    _gameContext.AddServiceToRegister<ILocalizationManager>(std::make_shared<LocalizationManager>());
-    AddServices(PriorityManagers(), _gameContext, _gameContext);
+    AddServices(ServiceStage::Priority, _gameContext, _gameContext);
     _gameContext.RegisterContext();
     _screens = _gameContext.Resolve<ScreensManager>();
     _tracker->Follow(*_screens);
@@ -140,31 +138,31 @@ base::Async<> AppController::RequestConfigs() {
 
 base::Async<> AppController::SetupUserRelated() {
     _gameContext.AddServiceToRegister<UserSettings>(std::make_shared<UserSettings>(_preferences));
+    const SaveFolder folder(engine::Folders::Writable(), engine::Asset<GameSettings>("Game")->saveTagKey);
+    _gameContext.AddServiceToRegister<LocalGameSave>(std::make_shared<LocalGameSave>(folder, _preferences));
     _gameContext.RegisterContext();
     co_return;
 }
 
 // They ask for the account, so they are initialised together with it, by the next step.
 base::Async<> AppController::AddStartupManagers() {
-    AddServices(StartupManagers(), _gameContext, _gameContext);
+    AddServices(ServiceStage::Startup, _gameContext, _gameContext);
     co_return;
 }
 
 base::Async<> AppController::AddInitialManagers() {
     LoadPlayer();
-    AddServices(InitialManagers(), _gameContext, _gameContext);
+    AddServices(ServiceStage::Initial, _gameContext, _gameContext);
     _gameContext.RegisterContext();
+    _playerManager = _gameContext.Resolve<PlayerManager>();
     _asyncCommandManager = _gameContext.Resolve<AsyncCommandManager>();
     co_return;
 }
 
 void AppController::LoadPlayer() {
-    const std::string key = engine::Asset<GameSettings>("Game")->saveTagKey;
-    auto save = std::make_shared<LocalGameSave>(SaveFolder(engine::Folders::Writable(), key), _preferences);
-    auto account = std::make_shared<OfflineAccount>(
-        save, std::static_pointer_cast<MultiDevice>(_gameContext.Resolve<MultiDevice>()->shared_from_this()));
+    auto account =
+        std::make_shared<OfflineAccount>(Share<LocalGameSave>(_gameContext), Share<MultiDevice>(_gameContext));
     account->Load();
-    _gameContext.AddServiceToRegister<LocalGameSave>(save);
     _gameContext.AddServiceToRegister<IAccountManager>(account);
 }
 
@@ -175,7 +173,7 @@ base::Async<> AppController::WaitForConfig() {
 }
 
 base::Async<> AppController::RegisterGlobalContext() {
-    AddServices(GlobalServices(), _gameContext, _gameContext);
+    AddServices(ServiceStage::Global, _gameContext, _gameContext);
     _gameContext.RegisterContext();
     co_return;
 }
@@ -207,12 +205,6 @@ base::Async<> AppController::SetupAudio() {
     co_return;
 }
 
-// The themes load beside the rest of the start, so that the first screen and its curtain can wear one.
-base::Async<> AppController::InitThemeManager() {
-    _gameContext.Resolve<ThemeManager>()->Initialize();
-    co_return;
-}
-
 // The answer to the login is awaited behind the loading screen, and with it comes all that needs the player.
 base::Async<> AppController::OnLoadingCommandsCompleted() {
     while (_screens->IsTransitionInProgress()) co_await base::NextFrame();
@@ -226,6 +218,7 @@ base::Async<> AppController::WaitForFirstScreen() {
         co_await base::Progress(_screens->TransitionProgress());
         co_await base::NextFrame();
     }
+    RunGameHooks(GameMoment::FirstScreenShown, WidestContext());
 }
 
 base::Async<> AppController::SendLogin() {
@@ -263,15 +256,9 @@ base::Async<> AppController::ScenePreInstantiate() {
 }
 
 void AppController::InitializeAppContext() {
-    AddServices(PlayerServices(), _appContext, _gameContext);
+    AddServices(ServiceStage::Player, _appContext, _gameContext);
     _appContext.RegisterContext(&_gameContext);
-    _playerManager = _appContext.Resolve<PlayerManager>();
-    dynamic_cast<WalletManager&>(*_appContext.Resolve<IWalletManager>())
-        .Init(_appContext.Resolve<AnalyticsWalletMonitor>().Get(),
-              _appContext.Resolve<AnalyticsPropertiesMonitor>().Get());
-    _playerManager->Init();
-    dynamic_cast<BoostersManager&>(*_appContext.Resolve<IBoosterManager>()).Init();
-    dynamic_cast<LivesManager&>(*_appContext.Resolve<ILivesManager>()).Init();
+    RunGameHooks(GameMoment::PlayerServicesMade, _appContext);
 
     _screens->SetDefaultContext(_appContext);
     _gameContext.Resolve<ModalsManager>()->SetDefaultContext(_appContext);
@@ -279,12 +266,8 @@ void AppController::InitializeAppContext() {
 }
 
 void AppController::PostAppContextSetup() {
-    _asyncCommandManager->Launch(_appContext);
-    _gameContext.Resolve<AsyncCommandGenerator>()->Init(_appContext);
-    _gameContext.Resolve<PerformanceManager>()->AdjustDeviceQualitySettings();
-    _playerManager->IncSessionsNumber();
-    _analyticsMonitor = _appContext.Resolve<AnalyticsPropertiesMonitor>();
-    _analyticsMonitor->UpdatePlayerAnalyticsProperties();
+    _hasPlayerServices = true;
+    RunGameHooks(GameMoment::PlayerReady, _appContext);
 }
 
 }  // namespace Zelk

@@ -2,7 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Frame.h"
-#include "core/Connectivity.h"
+#include "core/device/Connectivity.h"
 #include "services/IGameServer.h"
 
 namespace Zelk {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/IContext.h"
-#include "ui/core/IRestartable.h"
+#include "core/context/IContext.h"
+#include "core/device/IRestartable.h"
 
 namespace Zelk {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/BuildFlags.h"
+#include "core/device/BuildFlags.h"
 #include "engine/ui/Button.h"
 
 namespace Zelk {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Describe.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 
 namespace Zelk {
 

@@ -1,10 +1,11 @@
 #include "app/Launcher.h"
 
 #include "app/EnvSelection.h"
+#include "app/StartupChain.h"
 #include "base/Clock.h"
 #include "base/Frame.h"
-#include "core/Connectivity.h"
-#include "core/Rx.h"
+#include "core/device/Connectivity.h"
+#include "core/time/Rx.h"
 #include "engine/app/PlayScript.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
@@ -25,6 +26,7 @@ double Begun() { return base::Clock::IsSimulated() ? base::Clock::Stopwatch() : 
 
 Launcher::Launcher(BuildFlags flags)
     : _flags(flags), _preferences(std::make_shared<Preferences>(engine::Folders::Writable() / "preferences.json")) {
+    CheckRegistrations();
     base::Frame::CleanUp.Add(this, &Launcher::OnFrameEnd);
     AddToPlayScript();
     if (_flags.ZelkDebug) {

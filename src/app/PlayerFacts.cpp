@@ -1,6 +1,7 @@
 #include "app/PlayerFacts.h"
 
-#include "core/MessageDispatcher.h"
+#include "core/context/Services.h"
+#include "core/messages/MessageDispatcher.h"
 #include "level/ILockManager.h"
 #include "level/LevelMessages.h"
 #include "player/Player.h"
@@ -8,6 +9,8 @@
 #include "ui/themes/ThemeManager.h"
 
 namespace Zelk {
+
+SERVICE(PlayerFacts, IPlayerFacts);
 
 void PlayerFacts::InitializeByContext(IContext& context) {
     _players = context.Resolve<IPlayerManager>();

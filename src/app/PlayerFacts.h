@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/IContext.h"
-#include "core/ILocalizationManager.h"
+#include "core/context/IContext.h"
+#include "core/text/ILocalizationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/wallet/IWalletManager.h"
-#include "ui/core/IPlayerFacts.h"
+#include "ui/views/IPlayerFacts.h"
 
 namespace Zelk {
 

@@ -1,7 +1,7 @@
 #include "app/ProgressCommandsManager.h"
 
 #include "app/commands/StepCommand.h"
-#include "core/ILoadingProcessTracker.h"
+#include "core/log/ILoadingProcessTracker.h"
 
 namespace Zelk {
 

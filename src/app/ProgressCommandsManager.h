@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Async.h"
-#include "core/CommandBase.h"
+#include "core/commands/CommandBase.h"
 
 #include <deque>
 

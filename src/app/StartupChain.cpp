@@ -1,10 +1,11 @@
 #include "app/StartupChain.h"
 
 #include "app/AppController.h"
-#include "app/Services.h"
-#include "core/CommandsBatch.h"
-#include "core/CommandsSequence.h"
-#include "core/CustomActionCommand.h"
+#include "app/ServiceSlots.h"
+#include "core/commands/CommandsBatch.h"
+#include "core/commands/CommandsSequence.h"
+#include "core/commands/CustomActionCommand.h"
+#include "core/context/GameHooks.h"
 
 namespace Zelk {
 
@@ -15,19 +16,26 @@ using Steps = std::vector<StartupStep>;
 
 constexpr float noLimit = CustomActionCommand::NoLimit;
 
-StartupStep Later(const char* name) { return {.name = name, .kind = Kind::Later}; }
+StartupStep Registered(const char* name, float limit = 20) {
+    return {.name = name, .limit = limit, .kind = Kind::Registered};
+}
 StartupStep Batch(Steps members) { return {.name = "Batch", .kind = Kind::Batch, .members = std::move(members)}; }
 StartupStep Sequence(Kind kind, Steps members) {
     return {.name = "Sequence", .kind = kind, .members = std::move(members)};
 }
 
-std::string Bracketed(const std::string& name, bool isThere) { return isThere ? name : "(" + name + ")"; }
+bool HasStep(const Steps& steps, const std::string& name) {
+    return std::ranges::any_of(steps, [&](const StartupStep& step) {
+        return (step.kind == Kind::Registered && step.name == name) || HasStep(step.members, name);
+    });
+}
 
 void Describe(const Steps& steps, const std::string& indent, std::string& text) {
     int number = 0;
     for (const auto& step : steps) {
         text += indent.empty() ? fmt::format("{:4}  ", ++number) : "      " + indent;
-        text += Bracketed(step.name, step.kind != Kind::Later) + "\n";
+        const bool isEmpty = step.kind == Kind::Registered && !base::Registry<StartStep>::Find(step.name);
+        text += isEmpty ? "(" + step.name + ")\n" : step.name + "\n";
         Describe(step.members, indent + "    ", text);
     }
 }
@@ -37,39 +45,38 @@ void Describe(const Steps& steps, const std::string& indent, std::string& text) 
 Steps StartupChain(BuildFlags flags) {
     using App = AppController;
     Steps chain{
-        Later("VantorInitializerCommand"),
-        Later("RaveInitializerCommand"),
-        Batch({Later("CrashlyticsInitializerCommand"), {"LoadVitalConfigsCommand", &App::LoadVitalConfigs}}),
-        Batch({Later("InitialAssetBundleCommand"), {"LoadPriorityManagersCommand", &App::LoadPriorityManagers}}),
+        Registered("VantorInitializerCommand", noLimit),
+        Registered("RaveInitializerCommand"),
+        Batch({Registered("CrashlyticsInitializerCommand"), {"LoadVitalConfigsCommand", &App::LoadVitalConfigs}}),
+        Batch({Registered("InitialAssetBundleCommand"), {"LoadPriorityManagersCommand", &App::LoadPriorityManagers}}),
         // Nothing is left for these two: screens and modals register themselves beside their code.
         Batch({{"RegisterModalsCommand"}, {"RegisterScreensCommand"}}),
         {"LoadPriorityResourcesCommand", &App::LoadPriorityResources},
         {"ShowLoadingScreenCommand", &App::ShowLoadingScreen},
-        Later("PolicyConsentCommand"),
+        Registered("PolicyConsentCommand", noLimit),
         {"AttConsentCommand"},  // no platform of ours asks for it
-        Later("RegisterAnalyticsCommand"),
+        Registered("RegisterAnalyticsCommand"),
         {"BootstrapCommand", &App::Bootstrap},
-        Later("SetupRpcCommand"),
+        Registered("SetupRpcCommand"),
         {"StartConfigLoaderCommand", &App::StartConfigLoader},
         {"SetupUserRelatedCommand", &App::SetupUserRelated},
         {"StartupManagersCommand", &App::AddStartupManagers},
     };
-    if (flags.ZelkLog) chain.push_back(Later("LoadDebugConsoleCommand"));
+    if (flags.ZelkLog) chain.push_back(Registered("LoadDebugConsoleCommand"));
     chain.push_back({"InitialManagersCommand", &App::AddInitialManagers, noLimit});
     if (flags.ZelkDebug) chain.push_back({"LoadDebugManagersCommand"});
     const Steps rest{
         Batch({{"WaitForConfigWillBeLoaded", &App::WaitForConfig, noLimit},
-               Sequence(Kind::SequenceToTheEnd, {Later("LoadStartupPrefabsCommand"),
-                                                 Later("RegisterNotificationsCommand"),
+               Sequence(Kind::SequenceToTheEnd, {Registered("LoadStartupPrefabsCommand"),
+                                                 Registered("RegisterNotificationsCommand"),
                                                  {"RegisterGlobalContextCommand", &App::RegisterGlobalContext}})}),
-        Later("MergeBundleConfigsCommand"),
+        Registered("MergeBundleConfigsCommand"),
         {"ExecuteOnConfigLoadedCommand", &App::TellConfigLoaded},
         Batch({Sequence(Kind::Sequence, {{"LoadGenericResourcesCommand", &App::LoadGenericResources, noLimit},
                                          {"AudioSetupCommand", &App::SetupAudio}}),
-               {"InitThemeManagerCommand", &App::InitThemeManager},
-               Later("BundleCleanupCommand"),
-               Later("GameUpdateValidatorCommand")}),
-        Later("PostLandingScreenCommand"),
+               Registered("InitThemeManagerCommand"), Registered("BundleCleanupCommand"),
+               Registered("GameUpdateValidatorCommand", noLimit)}),
+        Registered("PostLandingScreenCommand"),
         {"CustomActionCommand", &App::OnLoadingCommandsCompleted},
         {"WaitingForChangeScreenCommand", &App::WaitForFirstScreen, 120},
     };
@@ -81,6 +88,9 @@ std::shared_ptr<CommandBase> StartupStep::MakeCommand(AppController& app) const 
     if (members.empty()) {
         CustomActionCommand::Action action;
         if (run) action = [app = base::Ref(&app), run = run] { return (*app.*run)(); };
+        if (const auto* step = kind == Kind::Registered ? base::Registry<StartStep>::Find(name) : nullptr) {
+            action = [app = base::Ref(&app), step] { return step->run(app->GameContext()); };
+        }
         return std::make_shared<CustomActionCommand>(name, std::move(action), limit);
     }
     std::shared_ptr<CompositeCommand> group;
@@ -96,19 +106,16 @@ std::shared_ptr<CommandBase> StartupStep::MakeCommand(AppController& app) const 
 std::string DescribeStartup() {
     std::string text = "The start, step by step; (what is in brackets) is still to come:\n\n";
     Describe(StartupChain(BuildFlags::OfThisBuild()), "", text);
-    for (const auto& [title, services] : {std::pair("Priority managers", &PriorityManagers()),
-                                          {"Startup managers", &StartupManagers()},
-                                          {"Initial managers", &InitialManagers()},
-                                          {"Other services of the game", &GlobalServices()},
-                                          {"Services of the player", &PlayerServices()}}) {
-        text += fmt::format("\n{}:\n\n", title);
-        for (const auto& service : *services) {
-            const std::string line = service.elsewhere.empty() ? Bracketed(service.name, service.add != nullptr)
-                                                               : service.name + ": " + service.elsewhere;
-            text += "    " + line + "\n";
-        }
+    return text + DescribeServices();
+}
+
+void CheckRegistrations() {
+    base::CheckRegistries();
+    CheckServiceSlots();
+    const Steps chain = StartupChain({.ZelkLog = true, .ZelkDebug = true});
+    for (const auto& step : base::Registry<StartStep>::All()) {
+        if (!HasStep(chain, step.key)) throw base::BadCall("the start has no step " + step.key + " to fill");
     }
-    return text;
 }
 
 }  // namespace Zelk

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/BuildFlags.h"
-#include "core/CommandBase.h"
+#include "core/commands/CommandBase.h"
+#include "core/device/BuildFlags.h"
 
 #include <string>
 #include <vector>
@@ -14,7 +14,7 @@ class AppController;
 struct StartupStep {
     enum class Kind {
         Single,
-        Later,            // comes with its first caller; until then it succeeds at once
+        Registered,       // a feature fills it with START_STEP; if none does, it succeeds at once
         Batch,            // side by side
         Sequence,         // one after the other, until one fails
         SequenceToTheEnd  // … whatever happens
@@ -35,5 +35,8 @@ std::vector<StartupStep> StartupChain(BuildFlags flags);
 
 // The chain and the services as a list for people to read: what stands in brackets is still to come.
 std::string DescribeStartup();
+
+// Throws BadCall if a key is taken twice, or a service or step has no place in the start.
+void CheckRegistrations();
 
 }  // namespace Zelk

@@ -86,6 +86,7 @@ void CheckContent() {
 }
 
 void Run(const Options& options) {
+    Zelk::CheckRegistrations();
     if (options.tellsChain) return fmt::print("{}", Zelk::DescribeStartup());
     bool draws = !options.picture.empty(), simulated = draws || !options.steps.empty();
     if (simulated) {

@@ -3,7 +3,7 @@
 #include "base/Object.h"
 #include "config/IConfig.h"
 #include "config/tables/Bundles.h"
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 
 namespace Zelk {
 

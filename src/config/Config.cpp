@@ -1,7 +1,7 @@
 #include "config/Config.h"
 
-#include "core/BDebug.h"
-#include "core/Preferences.h"
+#include "core/device/Preferences.h"
+#include "core/log/BDebug.h"
 
 #include <algorithm>
 

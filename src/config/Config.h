@@ -3,7 +3,7 @@
 #include "config/ConfigOverrides.h"
 #include "config/ConfigTable.h"
 #include "config/IConfig.h"
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 
 namespace Zelk {
 

@@ -2,7 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/File.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 
 namespace Zelk {
 

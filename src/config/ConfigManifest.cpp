@@ -3,7 +3,7 @@
 #include "base/File.h"
 #include "config/ConfigTable.h"
 #include "config/CurrentBundleVersion.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
 #include "config/ConfigOverrides.h"
 
 #include "base/Json.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 
 #include <nlohmann/json.hpp>
 

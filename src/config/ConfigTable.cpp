@@ -1,23 +1,8 @@
 #include "config/ConfigTable.h"
 
 #include "base/Record.h"
-#include "config/tables/Boosters.h"
-#include "config/tables/Bundles.h"
-#include "config/tables/City.h"
-#include "config/tables/Collection.h"
-#include "config/tables/Device.h"
-#include "config/tables/Dialogs.h"
-#include "config/tables/Events.h"
-#include "config/tables/Hud.h"
-#include "config/tables/Levels.h"
-#include "config/tables/Map.h"
-#include "config/tables/Match3.h"
-#include "config/tables/Quests.h"
-#include "config/tables/Shop.h"
-#include "config/tables/Social.h"
-#include "config/tables/Store.h"
-#include "config/tables/System.h"
-#include "core/LanguageHelper.h"
+#include "config/catalog/Catalog.h"
+#include "core/text/LanguageHelper.h"
 
 #include <algorithm>
 
@@ -25,23 +10,16 @@ namespace Zelk {
 
 namespace {
 
-template <class T>
-ConfigTable Table(const char* prefix, ConfigTable::Format format) {
-    return {prefix + std::string(base::ClassOf<T>().Name()), format, &base::TypeOf<typename ConfigDict<T>::Rows>()};
+ConfigTable TableOfRows(std::string_view row) {
+    const auto* entry = base::Registry<CatalogEntry>::Find(row);
+    if (!entry) throw base::BadCall("config/catalog does not tell of " + std::string(row));
+    return entry->make();
 }
-template <class T>
-ConfigTable Flat() {
-    return Table<T>("FB", ConfigTable::Format::Flat);
-}
-template <class T>
-ConfigTable Greedy(const char* prefix = "FB") {
-    ConfigTable table = Table<T>(prefix, ConfigTable::Format::Flat);
-    table.repeated = RepeatedRow::Skip;
-    return table;
-}
-template <class T>
-ConfigTable Proto() {
-    return Table<T>("", ConfigTable::Format::Proto);
+
+std::vector<ConfigTable> TablesOfRows(std::initializer_list<std::string_view> rows) {
+    std::vector<ConfigTable> tables;
+    for (const std::string_view row : rows) tables.push_back(TableOfRows(row));
+    return tables;
 }
 
 // An entry may name a row and bring none; readers need not think of that.
@@ -84,139 +62,141 @@ std::string ConfigTable::Write(const void* value) const {
 
 const std::vector<ConfigTable>& ConfigTables() {
     // clang-format off
-    static const std::vector<ConfigTable> tables = {
-        Greedy<BundleIndexConfig>(),
-        Greedy<SpriteAtlasIndexConfig>(),
-        Greedy<BundleInfoConfig>(),
-        Flat<IAPStoreMarketItemConfig>(),
-        Proto<IAPCategoryConfig>(),
-        Proto<IAPPromotionConfig>(),
-        Proto<IAPStoreCategoryConfig>(),
-        Proto<IAPStoreVirtualItemConfig>(),
-        Proto<IAPStoreVirtualItemPackConfig>(),
-        Proto<OfferConfig>(),
-        Proto<ResourceExchangeConfig>(),
-        Proto<MysteryBoxConfig>(),
-        Proto<MysteryBoxMapConfig>(),
-        Proto<ResourcesLocationConfig>(),
-        Flat<LocationConfig>(),
-        Proto<BoosterConfig>(),
-        Proto<AnimatedDecorationConfig>(),
-        Proto<HelpingHandsConfig>(),
-        Proto<FeedbackConfig>(),
-        Proto<ExpansionConfig>(),
-        Proto<DistrictConfig>(),
-        Proto<WonderConfig>(),
-        Proto<DecorationConfig>(),
-        Proto<LandmarkConfig>(),
-        Proto<BuildingsShopCategoryConfig>(),
-        Proto<HouseConfig>(),
-        Proto<ShopConfig>(),
-        Proto<CommunityConfig>(),
-        Proto<CitySpawnDecorationConfig>(),
-        Proto<WorldCityGlobalSettingsConfig>(),
-        Proto<DialogsConfig>(),
-        Proto<AnimationsConfig>(),
-        Proto<PrebuildingConfig>(),
-        Greedy<POIEntityConfig>(),
-        Flat<GachaConfig>(),
-        Flat<QuestConfig>(),
-        Proto<QuestCategoryConfig>(),
-        Flat<ProgressionLevelConfig>(),
-        Flat<LevelViewConfig>(),
-        Greedy<SlotMachineOutcomeConfig>(),
-        Greedy<MechanicTargetingConfig>(),
-        Proto<LeadLevelConfig>(),
-        Proto<Match3AwardsConfig>(),
-        Proto<Match3SpecialVoiceoversConfig>(),
-        Proto<VideoCaptionConfig>(),
-        Proto<LivesConfig>(),
-        Proto<BoosterOfferConfig>(),
-        Proto<HintSystemConfig>(),
-        Proto<SuperBoostProgressConfig>(),
-        Proto<SuperBoostConfig>(),
-        Proto<GoalScoreConfig>(),
-        Flat<LockItemConfig>(),
-        Proto<ResourcesConfig>(),
-        Flat<ScreenConfig>(),
-        Flat<TransitionTipsConfig>(),
-        Flat<AdsConfig>(),
-        Proto<GiftsConfig>(),
-        Proto<FakeUsersConfig>(),
-        Proto<GiftPacksConfig>(),
-        Proto<OurGamesConfig>(),
-        Proto<OurNewsConfig>(),
-        Proto<LocalNotificationsConfig>(),
-        Flat<LocalPushNotificationsTimingConfig>(),
-        Proto<PeopleConfig>(),
-        Flat<GameUpdateConfig>(),
-        Proto<DailyEventConfig>(),
-        Proto<LevelNarrativeConfig>(),
-        Proto<LevelBundleConfig>(),
-        Greedy<MapPlaceableConfig>(),
-        Proto<NarrativeDialogConfig>(),
-        Proto<AudioMixerConfig>(),
-        Proto<MapBackgroundMaskConfig>(),
-        Proto<DeviceGradingConfig>(),
-        Proto<AnimalsOnMapConfig>(),
-        Proto<CountriesTiersConfig>(),
-        Proto<FurryPalsConfig>(),
-        Proto<FurryPalsMetaConfig>(),
-        Proto<NotificationsMetaConfig>(),
-        Proto<LevelAdsConfig>(),
-        Flat<SystemConfig>(),
-        Proto<LevelAssistWeightsConfig>(),
-        Proto<GameEventConfig>(),
-        Proto<GameEventMetaConfig>(),
-        Proto<PassportConfig>(),
-        Proto<CompetitionGameEventConfig>(),
-        Proto<DailyTriviaConfig>(),
-        Flat<NewsConfig>(),
-        Proto<ArtSelfieConfig>(),
-        Flat<ArtSelfieSubjectConfig>(),
-        Proto<MiscConfig>(),
-        Flat<UnifiedPromotionConfig>(),
-        Proto<PackModalVisualOverrideConfig>(),
-        Proto<IAPBasketConfig>(),
-        Proto<TipJarConfig>(),
-        Proto<StealsConfig>(),
-        Proto<VIPProductsConfg>(),
-        Flat<VIPProductsMetaConfg>(),
-        Flat<ThemeConfig>(),
-        Flat<ThemeMetaConfig>(),
-        Proto<WeekendTourScheduleConfig>(),
-        Flat<DefaultNamesConfig>(),
-        Flat<SocialConfig>(),
-        Proto<EndlessTreasureConfig>(),
-        Proto<RaceGameEventConfig>(),
-        Proto<RaceStageConfig>(),
-        Proto<BattlePassConfig>(),
-        Proto<RoyaleGameEventConfig>(),
-        Proto<TeamCoopGameEventConfig>(),
-        Flat<PlayerSkillConfig>(),
-        Flat<IceBreakerConfig>(),
-        Flat<WeeklyLeaderboardConfig>(),
-        Flat<AdPlacementConfig>(),
-        Flat<ButlerGiftConfig>(),
-        Flat<AutoPopupPriorityConfig>(),
-        Flat<HudAssetReferenceConfig>(),
-        Flat<HudConfig>(),
-        Greedy<CollectionSetConfig>(),
-        Greedy<CollectionCardsConfig>(),
-        Flat<AssistSystemConfig>(),
-        Flat<TutorialConfig>(),
-        Greedy<CollectionConfig>(),
-        Flat<SceneTaskConfig>(),
-        Flat<ScenesConfig>(),
-    };
+    static const std::vector<ConfigTable> tables = TablesOfRows({
+        "BundleIndexConfig",
+        "SpriteAtlasIndexConfig",
+        "BundleInfoConfig",
+        "IAPStoreMarketItemConfig",
+        "IAPCategoryConfig",
+        "IAPPromotionConfig",
+        "IAPStoreCategoryConfig",
+        "IAPStoreVirtualItemConfig",
+        "IAPStoreVirtualItemPackConfig",
+        "OfferConfig",
+        "ResourceExchangeConfig",
+        "MysteryBoxConfig",
+        "MysteryBoxMapConfig",
+        "ResourcesLocationConfig",
+        "LocationConfig",
+        "BoosterConfig",
+        "AnimatedDecorationConfig",
+        "HelpingHandsConfig",
+        "FeedbackConfig",
+        "ExpansionConfig",
+        "DistrictConfig",
+        "WonderConfig",
+        "DecorationConfig",
+        "LandmarkConfig",
+        "BuildingsShopCategoryConfig",
+        "HouseConfig",
+        "ShopConfig",
+        "CommunityConfig",
+        "CitySpawnDecorationConfig",
+        "WorldCityGlobalSettingsConfig",
+        "DialogsConfig",
+        "AnimationsConfig",
+        "PrebuildingConfig",
+        "POIEntityConfig",
+        "GachaConfig",
+        "QuestConfig",
+        "QuestCategoryConfig",
+        "ProgressionLevelConfig",
+        "LevelViewConfig",
+        "SlotMachineOutcomeConfig",
+        "MechanicTargetingConfig",
+        "LeadLevelConfig",
+        "Match3AwardsConfig",
+        "Match3SpecialVoiceoversConfig",
+        "VideoCaptionConfig",
+        "LivesConfig",
+        "BoosterOfferConfig",
+        "HintSystemConfig",
+        "SuperBoostProgressConfig",
+        "SuperBoostConfig",
+        "GoalScoreConfig",
+        "LockItemConfig",
+        "ResourcesConfig",
+        "ScreenConfig",
+        "TransitionTipsConfig",
+        "AdsConfig",
+        "GiftsConfig",
+        "FakeUsersConfig",
+        "GiftPacksConfig",
+        "OurGamesConfig",
+        "OurNewsConfig",
+        "LocalNotificationsConfig",
+        "LocalPushNotificationsTimingConfig",
+        "PeopleConfig",
+        "GameUpdateConfig",
+        "DailyEventConfig",
+        "LevelNarrativeConfig",
+        "LevelBundleConfig",
+        "MapPlaceableConfig",
+        "NarrativeDialogConfig",
+        "AudioMixerConfig",
+        "MapBackgroundMaskConfig",
+        "DeviceGradingConfig",
+        "AnimalsOnMapConfig",
+        "CountriesTiersConfig",
+        "FurryPalsConfig",
+        "FurryPalsMetaConfig",
+        "NotificationsMetaConfig",
+        "LevelAdsConfig",
+        "SystemConfig",
+        "LevelAssistWeightsConfig",
+        "GameEventConfig",
+        "GameEventMetaConfig",
+        "PassportConfig",
+        "CompetitionGameEventConfig",
+        "DailyTriviaConfig",
+        "NewsConfig",
+        "ArtSelfieConfig",
+        "ArtSelfieSubjectConfig",
+        "MiscConfig",
+        "UnifiedPromotionConfig",
+        "PackModalVisualOverrideConfig",
+        "IAPBasketConfig",
+        "TipJarConfig",
+        "StealsConfig",
+        "VIPProductsConfg",
+        "VIPProductsMetaConfg",
+        "ThemeConfig",
+        "ThemeMetaConfig",
+        "WeekendTourScheduleConfig",
+        "DefaultNamesConfig",
+        "SocialConfig",
+        "EndlessTreasureConfig",
+        "RaceGameEventConfig",
+        "RaceStageConfig",
+        "BattlePassConfig",
+        "RoyaleGameEventConfig",
+        "TeamCoopGameEventConfig",
+        "PlayerSkillConfig",
+        "IceBreakerConfig",
+        "WeeklyLeaderboardConfig",
+        "AdPlacementConfig",
+        "ButlerGiftConfig",
+        "AutoPopupPriorityConfig",
+        "HudAssetReferenceConfig",
+        "HudConfig",
+        "CollectionSetConfig",
+        "CollectionCardsConfig",
+        "AssistSystemConfig",
+        "TutorialConfig",
+        "CollectionConfig",
+        "SceneTaskConfig",
+        "ScenesConfig",
+    });
     // clang-format on
     return tables;
 }
 
 const std::vector<ConfigTable>& LocalConfigTables() {
-    static const std::vector<ConfigTable> tables = {Greedy<BundleIndexConfig>("FBLocal"),
-                                                    Greedy<BundleInfoConfig>("FBLocal"),
-                                                    Greedy<SpriteAtlasIndexConfig>("FBLocal")};
+    static const std::vector<ConfigTable> tables = [] {
+        auto local = TablesOfRows({"BundleIndexConfig", "BundleInfoConfig", "SpriteAtlasIndexConfig"});
+        for (ConfigTable& table : local) table.name.insert(2, "Local");
+        return local;
+    }();
     return tables;
 }
 
@@ -226,7 +206,7 @@ std::optional<ConfigTable> FindConfigTable(std::string_view name) {
         for (const ConfigTable& table : ConfigTables()) tables[table.name] = table;
         for (const ConfigTable& table : LocalConfigTables()) tables[table.name] = table;
         for (const auto& [language, code] : LanguageHelper::GetAGLanguages()) {
-            ConfigTable texts = Greedy<TextConfig>();
+            ConfigTable texts = TableOfRows("TextConfig");
             texts.name = LanguageHelper::GetTextConfigName(code);
             tables[texts.name] = texts;
         }
@@ -237,7 +217,8 @@ std::optional<ConfigTable> FindConfigTable(std::string_view name) {
 }
 
 std::string GetKey(const std::type_info& row) {
-    if (row == typeid(TextConfig)) return Flat<TextConfig>().name;
+    static const ConfigTable texts = TableOfRows("TextConfig");
+    if (row == *texts.Row().cpp) return texts.name;
     auto found =
         std::ranges::find_if(ConfigTables(), [&](const ConfigTable& table) { return *table.Row().cpp == row; });
     return found == ConfigTables().end() ? "" : found->name;

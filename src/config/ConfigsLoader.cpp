@@ -1,8 +1,8 @@
 #include "config/ConfigsLoader.h"
 
-#include "core/BDebug.h"
-#include "core/Base64.h"
-#include "core/LanguageHelper.h"
+#include "core/formats/Base64.h"
+#include "core/log/BDebug.h"
+#include "core/text/LanguageHelper.h"
 
 #include <nlohmann/json.hpp>
 

@@ -5,8 +5,8 @@
 #include "config/Config.h"
 #include "config/ConfigFiles.h"
 #include "config/ConfigVersionInfo.h"
-#include "core/GameMessenger.h"
-#include "core/Preferences.h"
+#include "core/device/Preferences.h"
+#include "core/messages/GameMessenger.h"
 
 namespace Zelk {
 

@@ -1,7 +1,7 @@
 #include "config/FlatTable.h"
 
 #include "base/Describe.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 
 #include <flatbuffers/flatbuffers.h>
 

@@ -87,6 +87,7 @@ public:
     base::Event<const ConfigUpdate&> OnConfigUpdated;
 
 protected:
+    friend class TablesCheck;
     // The rows of the table with that name, or else of the first one with such rows; null if there is none.
     virtual std::shared_ptr<const void> Find(const std::type_info& row, std::string_view name) const = 0;
     virtual std::string NameOf(const std::type_info& row) const = 0;

@@ -1,7 +1,7 @@
 #include "config/ProtobufSerializer.h"
 
 #include "base/Error.h"
-#include "core/Base64.h"
+#include "core/formats/Base64.h"
 
 #define ZLIB_CONST
 #include <zlib.h>

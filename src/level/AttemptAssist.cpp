@@ -2,7 +2,7 @@
 
 #include "config/tables/Levels.h"
 #include "config/tables/System.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 #include "level/SimulationSettingsTables.h"
 
 #include <cmath>

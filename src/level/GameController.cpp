@@ -127,7 +127,7 @@ void GameController::Count(const GameSimulation& record) {
     }
 }
 
-// All is read from the record, so the thread that computes a turn knows no reporter. The feast after a win is none of
+// All is read from the record, so the thread that computes a turn knows no reporter. Bonus time after a win is none of
 // the player's doing.
 void GameController::Report(const LevelState& before, const ComputedTurn& turn) const {
     const GameSimulation& record = turn.record;

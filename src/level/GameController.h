@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/IContext.h"
-#include "core/MessageDispatcher.h"
+#include "core/context/IContext.h"
+#include "core/messages/MessageDispatcher.h"
 #include "level/AttemptAssist.h"
 #include "level/ILevelAnalyticsReporter.h"
 #include "match3/view/SwapMachine.h"

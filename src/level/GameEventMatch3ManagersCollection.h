@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Object.h"
-#include "hud/OutOfMovesContentData.h"
+#include "level/modals/OutOfMovesContentData.h"
 
 #include <vector>
 

@@ -5,7 +5,7 @@
 #include "match3/rules/search/SearchMatchesSystem.h"
 #include "match3/view/GridController.h"
 #include "ui/audio/UserSettings.h"
-#include "ui/core/ContextedUiBehaviour.h"
+#include "ui/views/ContextedUiBehaviour.h"
 
 namespace Zelk {
 

@@ -1,6 +1,6 @@
 #include "level/Level.h"
 
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 #include "level/LevelHelper.h"
 #include "match3/rules/snapshots/GoalsDto.h"
 

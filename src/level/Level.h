@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/RewardsUtility.h"
+#include "core/formats/RewardsUtility.h"
 #include "level/ILevel.h"
 #include "level/LevelConfigExtension.h"
 #include "match3/rules/levels/LevelFile.h"

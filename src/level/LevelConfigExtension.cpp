@@ -1,6 +1,6 @@
 #include "level/LevelConfigExtension.h"
 
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 
 #include <fmt/format.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/TextUtility.h"
+#include "core/text/TextUtility.h"
 #include "level/LevelsOrderingManager.h"
 #include "match3/rules/GoalType.h"
 #include "player/Location.h"

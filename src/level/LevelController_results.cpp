@@ -1,5 +1,6 @@
 #include "level/LevelController.h"
 #include "player/Player.h"
+#include "player/wallet/Rewards.h"
 #include "player/wallet/TransactionTag.h"
 
 // What an attempt brings and costs. Booked before anything is shown of it, so that nothing is lost with the game.
@@ -12,10 +13,12 @@ void LevelController::OnResultKnown(LevelOutcome outcome) {
 
 void LevelController::OnLevelResultPredicted(LevelOutcome outcome) {
     if (std::exchange(_attempt.resultReceived, true)) return;
+    base::Hold oneSave = _playerManager->HoldSaves();
     outcome == LevelOutcome::Win ? BookWin() : BookLoss(outcome);
     SaveLevelData(outcome);
     _messages->TriggerEvent(LevelFinishedEvent{_level->LevelUid(), outcome});
     _messages->TriggerEvent(LevelPlayStateChanged{});
+    oneSave.LetGo();
     _playerManager->ForceSave();
 }
 
@@ -36,7 +39,7 @@ void LevelController::BookWin() {
     Transaction reward;
     reward.Earn(_level->RewardsDictionary).AddTag(TransactionTag::LevelReward);
     reward.SetAnalyticsData("level", _level->LevelUid(), std::to_string(_level->State->Stage));
-    _walletManager->MakeTransaction(reward);
+    Context->Resolve<Rewards>()->Grant(std::move(reward));
     _events->Tell(&IGameEventMatch3Manager::ProcessOnLevelWin);
     ReturnLife();
 }

@@ -1,7 +1,7 @@
 #include "level/LevelHand.h"
 
 #include "engine/scene/Scene.h"
-#include "ui/core/ContextedUiBehaviour.h"
+#include "ui/views/ContextedUiBehaviour.h"
 
 namespace Zelk {
 

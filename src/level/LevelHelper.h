@@ -1,7 +1,7 @@
 #pragma once
 
 #include "config/IConfig.h"
-#include "core/ILocalizationManager.h"
+#include "core/text/ILocalizationManager.h"
 #include "level/Level.h"
 
 #include <optional>

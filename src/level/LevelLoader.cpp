@@ -4,6 +4,7 @@
 #include "base/Json.h"
 #include "config/tables/Map.h"
 #include "config/tables/Match3.h"
+#include "core/context/Services.h"
 #include "engine/assets/Assets.h"
 #include "level/LevelHelper.h"
 #include "level/SimulationSettingsTables.h"
@@ -12,6 +13,8 @@
 #include <nlohmann/json.hpp>
 
 namespace Zelk {
+
+SERVICE(LevelLoader, ILevelLoader);
 
 void LevelLoader::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();

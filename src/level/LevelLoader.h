@@ -1,7 +1,7 @@
 #pragma once
 
 #include "config/IConfig.h"
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 #include "engine/assets/Asset.h"
 #include "level/ILevelLoader.h"
 #include "player/IPlayerManager.h"

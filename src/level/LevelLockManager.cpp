@@ -1,9 +1,12 @@
 #include "level/LevelLockManager.h"
 
 #include "config/tables/Map.h"
+#include "core/context/Services.h"
 #include "player/Location.h"
 
 namespace Zelk {
+
+SERVICE(LevelLockManager, ILockManager);
 
 // Up to two words before it only keep the rows apart: "booster_1_shovel".
 static std::string_view ItemOf(std::string_view rowUid) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "config/IConfig.h"
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 #include "level/ILockManager.h"
 #include "player/IPlayerManager.h"
 

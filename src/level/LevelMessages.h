@@ -4,7 +4,7 @@
 #include "match3/rules/Coords.h"
 #include "match3/rules/Random.h"
 #include "player/LevelOutcome.h"
-#include "ui/core/ScreenType.h"
+#include "ui/views/ScreenType.h"
 
 #include <optional>
 #include <string>

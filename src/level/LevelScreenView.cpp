@@ -2,10 +2,10 @@
 
 #include "base/Random.h"
 #include "config/tables/Levels.h"
-#include "hud/StagePaletteApplier.h"
+#include "core/device/IVibrationsWrapper.h"
 #include "level/HintSystem.h"
+#include "level/modals/StagePaletteApplier.h"
 #include "ui/audio/AudioProxy.h"
-#include "ui/core/IVibrationsWrapper.h"
 
 namespace Zelk {
 

@@ -1,17 +1,17 @@
 #pragma once
 
-#include "hud/GoalResourcesPanel.h"
-#include "hud/LevelBanner.h"
-#include "hud/LevelRevealer.h"
-#include "hud/LevelSkipper.h"
-#include "hud/Match3CharacterController.h"
-#include "hud/SuperBoostPanelController.h"
-#include "hud/TurnsPanelController.h"
 #include "level/InputController.h"
 #include "level/LevelExitMenu.h"
 #include "level/Match3LevelContext.h"
 #include "level/Match3ResourceProvider.h"
 #include "level/RoadBackgroundImageGetter.h"
+#include "level/hud/GoalResourcesPanel.h"
+#include "level/hud/LevelBanner.h"
+#include "level/hud/LevelRevealer.h"
+#include "level/hud/LevelSkipper.h"
+#include "level/hud/Match3CharacterController.h"
+#include "level/hud/SuperBoostPanelController.h"
+#include "level/hud/TurnsPanelController.h"
 #include "ui/screens/ScreensViewPresenter.h"
 
 namespace Zelk {

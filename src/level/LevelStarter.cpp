@@ -1,10 +1,14 @@
 #include "level/LevelStarter.h"
 
-#include "core/BDebug.h"
+#include "core/context/Services.h"
+#include "core/log/BDebug.h"
 #include "level/LoadLevelAsyncCommand.h"
 #include "player/Player.h"
 
 namespace Zelk {
+
+SERVICE(LevelStarter);
+SERVICE(DebugLevelStarter);
 
 void LevelStarter::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();

@@ -1,7 +1,8 @@
 #include "level/LevelsOrderingManager.h"
 
 #include "config/tables/Map.h"
-#include "core/BDebug.h"
+#include "core/context/Services.h"
+#include "core/log/BDebug.h"
 #include "level/LevelConfigExtension.h"
 
 #include <algorithm>
@@ -10,6 +11,12 @@
 #include <limits>
 
 namespace Zelk {
+
+SERVICE(LevelsOrderingManager, ILevelsOrderingManager).MadeBy([](IContext&) {
+    auto ordering = std::make_shared<LevelsOrderingManager>();
+    LevelConfigExtension::SetOrdering(*ordering);
+    return ordering;
+});
 
 void LevelsOrderingManager::Follow(base::Ref<IConfig> config) {
     _config = std::move(config);

@@ -3,7 +3,7 @@
 #include "base/OrderedMap.h"
 #include "config/IConfig.h"
 #include "config/tables/Match3.h"
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 #include "player/ILevelsOrderingManager.h"
 
 #include <functional>

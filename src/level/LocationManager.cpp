@@ -1,8 +1,11 @@
 #include "level/LocationManager.h"
 
+#include "core/context/Services.h"
 #include "player/Player.h"
 
 namespace Zelk {
+
+SERVICE(LocationManager, ILocationManager);
 
 void LocationManager::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();

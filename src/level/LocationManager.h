@@ -1,7 +1,7 @@
 #pragma once
 
 #include "config/IConfig.h"
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 #include "level/LevelsOrderingManager.h"
 #include "player/IAccountManager.h"
 #include "player/ILocationManager.h"

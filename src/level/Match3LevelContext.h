@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/RigwellContext.h"
+#include "core/context/RigwellContext.h"
 
 namespace Zelk {
 

@@ -2,7 +2,7 @@
 
 #include "base/Random.h"
 #include "config/tables/Levels.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "config/IConfig.h"
-#include "hud/LevelBanner.h"
 #include "level/GameController.h"
+#include "level/hud/LevelBanner.h"
 
 namespace Zelk {
 

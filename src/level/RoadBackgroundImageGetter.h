@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/widgets/ViewUtilities.h"
+#include "ui/components/ViewUtilities.h"
 
 namespace Zelk {
 

@@ -1,13 +1,20 @@
 #include "player/BoostersManager.h"
 
 #include "base/Frame.h"
-#include "core/TimeText.h"
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
+#include "core/time/TimeText.h"
 #include "player/InventoryIds.h"
 #include "player/Player.h"
 
 #include <algorithm>
 
 namespace Zelk {
+
+SERVICE(BoostersManager, IBoosterManager);
+
+static void InitBoosters(IContext& context) { context.Resolve<BoostersManager>()->Init(); }
+GAME_HOOK(PlayerServicesMade, 30, InitBoosters);
 
 namespace {
 
@@ -18,8 +25,6 @@ constexpr std::pair<const char*, const char*> infiniteItems[] = {
     {InventoryItems::InfBomb, InventoryBoosters::BombBooster},
     {InventoryItems::InfBolt, InventoryBoosters::LightningStrikeBooster},
 };
-
-int64_t Now() { return ToUnixTimeSeconds(base::Clock::ServerNow()); }
 
 bool Contains(const std::vector<std::string>& boosters, std::string_view booster) {
     return std::find(boosters.begin(), boosters.end(), booster) != boosters.end();
@@ -74,7 +79,7 @@ void BoostersManager::TellOfSpentBooster(const std::string& booster) {
 
 int64_t BoostersManager::GetTimeLeft(std::string_view booster) const {
     const int64_t* end = _playerManager->PlayerInventory().InfiniteBoostersTimeStamps().Find(booster);
-    return end && *end > Now() ? *end - Now() : 0;
+    return end && *end > ServerSeconds() ? *end - ServerSeconds() : 0;
 }
 
 int64_t BoostersManager::GetMinutesLeft(std::string_view item) const {
@@ -95,7 +100,7 @@ void BoostersManager::SetInfiniteBoosterTimePeriod(const std::string& booster, i
     if (left <= 0) return;
     // Less than a minute more than a day is still a day.
     if (left >= MaxSeconds + 60) left = MaxSeconds;
-    _playerManager->PlayerInventory().InfiniteBoostersTimeStamps()[booster] = Now() + left;
+    _playerManager->PlayerInventory().InfiniteBoostersTimeStamps()[booster] = ServerSeconds() + left;
     WaitForEnd(booster);
 }
 

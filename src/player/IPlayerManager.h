@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Async.h"
+#include "base/Hold.h"
 #include "player/LevelOutcome.h"
 #include "player/wallet/IWalletTransactionObserver.h"
 
@@ -43,6 +44,8 @@ public:
     // within a tenth of a second; ForceSave takes the state of this moment. True once that state is safe on the disk.
     virtual base::Async<bool> Save() = 0;
     virtual base::Async<bool> ForceSave() = 0;
+    // For several changes that belong into one save: meanwhile ForceSave is as slow as Save. Never held over a wait.
+    virtual base::Hold HoldSaves() = 0;
 
     // Where on the map the player is. Never a side map; the last unlocked place where nothing else is known.
     virtual std::string CurrentLocationUid() = 0;

@@ -1,6 +1,6 @@
 #include "player/Inventory.h"
 
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 #include "player/InventoryIds.h"
 
 #include <algorithm>

@@ -2,8 +2,10 @@
 
 #include "base/Frame.h"
 #include "config/tables/Boosters.h"
-#include "core/BDebug.h"
-#include "core/TimeText.h"
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
+#include "core/log/BDebug.h"
+#include "core/time/TimeText.h"
 #include "player/InventoryIds.h"
 #include "player/Player.h"
 #include "player/wallet/TransactionTag.h"
@@ -11,13 +13,16 @@
 
 namespace Zelk {
 
+SERVICE(LivesManager, ILivesManager);
+
+static void InitLives(IContext& context) { context.Resolve<LivesManager>()->Init(); }
+GAME_HOOK(PlayerServicesMade, 40, InitLives);
+
 namespace {
 
 constexpr int64_t MaxInfiniteSeconds = 1440 * 60;
 constexpr int MostLives = 1'000'000;  // a save may hold any number
 constexpr const char* LifeLifterIAPUid = "com.kestrune.ag.others.lifelifter";
-
-int64_t Now() { return ToUnixTimeSeconds(base::Clock::ServerNow()); }
 
 }  // namespace
 
@@ -74,11 +79,11 @@ int LivesManager::MaxLives() const {
 bool LivesManager::IsInfiniteLivesActive() const { return TimeTillInfiniteLivesEnd() > 0; }
 
 int64_t LivesManager::TimeTillInfiniteLivesEnd() const {
-    return std::max<int64_t>(_playerManager->Player()->PlayerDO().InfiniteLifeEndTimestamp - Now(), 0);
+    return std::max<int64_t>(_playerManager->Player()->PlayerDO().InfiniteLifeEndTimestamp - ServerSeconds(), 0);
 }
 
 int64_t LivesManager::TimeTillLifeRefill() const {
-    return HasMaxLives() ? 0 : _playerManager->Player()->PlayerDO().NextLifeTimestamp - Now();
+    return HasMaxLives() ? 0 : _playerManager->Player()->PlayerDO().NextLifeTimestamp - ServerSeconds();
 }
 
 int64_t LivesManager::TimeTillAllLivesRefill() const {
@@ -138,7 +143,7 @@ void LivesManager::FollowPlayer() {
     ReadConfig();
     // A damaged clock may have left any number.
     for (int64_t* time : {&player->PlayerDO().NextLifeTimestamp, &player->PlayerDO().InfiniteLifeEndTimestamp}) {
-        *time = std::clamp<int64_t>(*time, 0, Now() + MaxInfiniteSeconds * 365);
+        *time = std::clamp<int64_t>(*time, 0, ServerSeconds() + MaxInfiniteSeconds * 365);
     }
     if (player->HasPurchased(LifeLifterIAPUid)) player->PlayerDO().LifeLifterApplied = true;
     player->Inventory().OnAddedItemToInventoryEvent.Add(this, &LivesManager::ApplyInfiniteLivesFromInventory);
@@ -161,7 +166,7 @@ void LivesManager::CheckForNegativeLives() {
 void LivesManager::UpdateRefilling() {
     if (_refillDurationInSec <= 0) return;
     int64_t& next = _playerManager->Player()->PlayerDO().NextLifeTimestamp;
-    int64_t now = Now();
+    int64_t now = ServerSeconds();
     if (HasMaxLives()) {
         if (_isRefilling || now <= next) next = now;
         _isRefilling = false;
@@ -218,7 +223,7 @@ void LivesManager::ApplyInfiniteLivesFromInventory(const std::string&, int64_t) 
     if (minutes < 1) return;
     player->Inventory().SpendItem(InventoryItems::InfLife, minutes);
     int64_t& end = player->PlayerDO().InfiniteLifeEndTimestamp;
-    end = std::min(std::max(Now(), end) + int64_t(minutes) * 60, Now() + MaxInfiniteSeconds);
+    end = std::min(std::max(ServerSeconds(), end) + int64_t(minutes) * 60, ServerSeconds() + MaxInfiniteSeconds);
     _playerManager->Save();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "config/IConfig.h"
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 #include "player/ILivesManager.h"
 #include "player/IPlayerManager.h"
 #include "player/wallet/IWalletManager.h"

@@ -1,7 +1,7 @@
 #include "player/LocalGameSave.h"
 
-#include "core/BDebug.h"
-#include "core/TimeText.h"
+#include "core/log/BDebug.h"
+#include "core/time/TimeText.h"
 #include "player/InventoryIds.h"
 #include "player/wallet/WalletCurrencies.h"
 

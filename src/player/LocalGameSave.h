@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Async.h"
-#include "core/Preferences.h"
+#include "core/device/Preferences.h"
 #include "player/SaveFolder.h"
 
 namespace Zelk {

@@ -2,7 +2,7 @@
 
 #include "config/tables/Map.h"
 #include "config/tables/Match3.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 
 #include <algorithm>
 

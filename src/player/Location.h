@@ -1,8 +1,8 @@
 #pragma once
 
 #include "config/IConfig.h"
-#include "core/ILocalizationManager.h"
-#include "core/RewardsUtility.h"
+#include "core/formats/RewardsUtility.h"
+#include "core/text/ILocalizationManager.h"
 #include "player/ILevelsOrderingManager.h"
 #include "player/schema/LevelRecords.h"
 

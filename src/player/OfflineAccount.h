@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/MultiDevice.h"
+#include "core/device/MultiDevice.h"
 #include "player/IAccountManager.h"
 #include "player/LocalGameSave.h"
 

@@ -1,7 +1,7 @@
 #include "player/Player.h"
 
 #include "config/tables/System.h"
-#include "core/PlatformUtil.h"
+#include "core/device/PlatformUtil.h"
 #include "player/wallet/WalletCurrencies.h"
 
 #include <algorithm>

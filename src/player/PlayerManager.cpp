@@ -1,11 +1,25 @@
 #include "player/PlayerManager.h"
 
 #include "base/Record.h"
-#include "core/BDebug.h"
-#include "core/TimeText.h"
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
+#include "core/log/BDebug.h"
+#include "core/time/TimeText.h"
 #include "player/Player.h"
 
 namespace Zelk {
+
+SERVICE(PlayerManager, IPlayerManager).MadeBy([](IContext& game) {
+    return std::make_shared<PlayerManager>(Share<LocalGameSave>(game));
+});
+
+static void InitPlayer(IContext& context) {
+    context.Resolve<PlayerManager>()->Init(*context.Resolve<IWalletManager>());
+}
+GAME_HOOK(PlayerServicesMade, 20, InitPlayer);
+
+static void CountSession(IContext& context) { context.Resolve<PlayerManager>()->IncSessionsNumber(); }
+GAME_HOOK(PlayerReady, 40, CountSession);
 
 namespace {
 
@@ -19,7 +33,6 @@ base::Async<bool> Refused() { co_return false; }
 
 void PlayerManager::InitializeByContext(IContext& context) {
     _accountManager = context.Resolve<IAccountManager>();
-    _walletManager = context.Resolve<IWalletManager>();
     _locationManager = context.Find<ILocationManager>();
     _config = context.Find<IConfig>();
     _messages = context.Find<MessageDispatcher>();
@@ -29,7 +42,7 @@ void PlayerManager::InitializeByContext(IContext& context) {
 
 bool PlayerManager::CanSave() const {
     bool wasReset = _resetPlayer && _resetPlayer->IsPlayerResetInThisSession;
-    return _initialized && !DisableSave && !wasReset && Player();
+    return _walletManager && !DisableSave && !wasReset && Player();
 }
 
 base::Async<bool> PlayerManager::Save() {
@@ -40,7 +53,7 @@ base::Async<bool> PlayerManager::Save() {
 
 base::Async<bool> PlayerManager::ForceSave() {
     if (!CanSave()) return Refused();
-    return _walletManager->IsMakingTransaction() ? Save() : Store();  // never half of one
+    return _walletManager->IsMakingTransaction() || _unfinishedChanges.Any() ? Save() : Store();  // never half of one
 }
 
 base::Async<bool> PlayerManager::SaveSoon() {

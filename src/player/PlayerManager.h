@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/IContext.h"
-#include "core/MessageDispatcher.h"
-#include "core/ResetPlayer.h"
+#include "core/context/IContext.h"
+#include "core/device/ResetPlayer.h"
+#include "core/messages/MessageDispatcher.h"
 #include "player/IAccountManager.h"
 #include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
@@ -21,13 +21,14 @@ public:
     explicit PlayerManager(std::shared_ptr<LocalGameSave> localGameSave) : _localGameSave(std::move(localGameSave)) {}
     void InitializeByContext(IContext& context) override;
     // From now on it saves: the wallet stands over the player.
-    void Init() { _initialized = true; }
+    void Init(IWalletManager& wallet) { _walletManager = &wallet; }
 
     std::shared_ptr<Zelk::Player> Player() const override {
         return _accountManager ? _accountManager->LocalPlayer() : nullptr;
     }
     base::Async<bool> Save() override;
     base::Async<bool> ForceSave() override;
+    base::Hold HoldSaves() override { return _unfinishedChanges.Take("a change in several steps"); }
     // Returns when the player is safe on the disk: before the game goes to the background, restarts or ends.
     void SaveSync();
     bool DisableSave = false;
@@ -59,7 +60,7 @@ private:
     base::Ref<MessageDispatcher> _messages;
     base::Ref<ResetPlayer> _resetPlayer;
 
-    bool _initialized = false;
+    base::Holds _unfinishedChanges;
     base::Async<bool> _pendingSave;  // asked for, and its state not taken yet
     base::Async<bool> _lastStore;
     std::shared_ptr<std::string> _bytes;

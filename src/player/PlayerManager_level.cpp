@@ -1,7 +1,7 @@
 #include "config/IConfig.h"
 #include "config/tables/Match3.h"
 #include "config/tables/System.h"
-#include "core/TimeText.h"
+#include "core/time/TimeText.h"
 #include "player/Player.h"
 #include "player/PlayerManager.h"
 

@@ -1,10 +1,15 @@
 #include "player/PlayerProfileLocal.h"
 
 #include "base/Record.h"
-#include "core/Base64.h"
+#include "core/context/Services.h"
+#include "core/formats/Base64.h"
 #include "player/Player.h"
 
 namespace Zelk {
+
+SERVICE(PlayerProfileLocal).MadeBy([](IContext& game) {
+    return std::make_shared<PlayerProfileLocal>(Share<Preferences>(game));
+});
 
 DESCRIBE(LastLevelPlayedData, FIELD(1, AnimationsBaseLevelUid), FIELD(2, LastPlayedMarkerUid), FIELD(3, LevelStage),
          FIELD(4, ProgressUpdate), FIELD(5, LevelOutcome), FIELD(6, Location), FIELD(7, LevelUid), FIELD(8, LevelNum),

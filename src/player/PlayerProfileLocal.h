@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/IContext.h"
-#include "core/Preferences.h"
+#include "core/context/IContext.h"
+#include "core/device/Preferences.h"
 #include "player/IPlayerManager.h"
 #include "player/LastLevelPlayedData.h"
 

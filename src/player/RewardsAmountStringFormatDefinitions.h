@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ILocalizationManager.h"
+#include "core/text/ILocalizationManager.h"
 
 namespace Zelk {
 

@@ -2,8 +2,8 @@
 
 #include "base/File.h"
 #include "base/Record.h"
-#include "core/BDebug.h"
-#include "core/Base64.h"
+#include "core/formats/Base64.h"
+#include "core/log/BDebug.h"
 
 #include <fcntl.h>
 #include <fmt/format.h>

@@ -1,7 +1,6 @@
 #include "ui/Interface.h"
 
 #include "engine/scene/Template.h"
-#include "ui/core/PopupManager.h"
 #include "ui/effects/FloatingTextManager.h"
 #include "ui/input/InputManager.h"
 #include "ui/layout/OrientationTracker.h"
@@ -9,6 +8,7 @@
 #include "ui/modals/GenericModalsBlocker.h"
 #include "ui/modals/ModalsManager.h"
 #include "ui/screens/ScreensManager.h"
+#include "ui/views/PopupManager.h"
 
 namespace Zelk {
 

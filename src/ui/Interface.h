@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ContextBase.h"
+#include "core/context/ContextBase.h"
 
 namespace Zelk {
 

@@ -1,13 +1,13 @@
-#include "core/IncrementalContext.h"
-#include "core/UpdateTickSystem.h"
+#include "core/context/IncrementalContext.h"
+#include "core/time/UpdateTickSystem.h"
 #include "engine/app/PlayScript.h"
 #include "engine/scene/Scene.h"
 #include "ui/Interface.h"
 #include "ui/effects/FloatingTextManager.h"
 #include "ui/layout/OrientationTracker.h"
+#include "ui/modals/GenericModalController.h"
 #include "ui/modals/ModalsManager.h"
 #include "ui/screens/ScreensManager.h"
-#include "ui/widgets/GenericModalController.h"
 
 // More steps for PlayScript: "screen WorldCityScreen", "modal LevelStart", "say TEXT", and "slow SECONDS" for screens
 // that take that much longer. Where the game itself is not running, as over a single view, they bring what screens and

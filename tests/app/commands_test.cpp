@@ -3,9 +3,9 @@
 #include "app/commands/GetAllMessagesCommand.h"
 #include "app/commands/ScreenCommandManager.h"
 #include "base/Frame.h"
-#include "core/Connectivity.h"
-#include "core/IncrementalContext.h"
-#include "core/MessageDispatcher.h"
+#include "core/context/IncrementalContext.h"
+#include "core/device/Connectivity.h"
+#include "core/messages/MessageDispatcher.h"
 #include "engine/app/Application.h"
 #include "ui/screens/ScreensManager.h"
 

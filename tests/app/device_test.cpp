@@ -1,11 +1,11 @@
-#include "app/Playing.h"
 #include "app/device/ExternalLinksOpener.h"
 #include "app/device/FrameRateAdjuster.h"
 #include "app/device/PerformanceManager.h"
 #include "config/Config.h"
 #include "config/tables/Social.h"
-#include "core/PlatformUtil.h"
+#include "core/device/PlatformUtil.h"
 #include "player/Player.h"
+#include "support/game/Playing.h"
 
 namespace Zelk {
 
@@ -30,7 +30,7 @@ TEST_F(DeviceTest, HasTheFirstGradeThatItFulfils) {
 
 TEST_F(DeviceTest, OpensTheAppWhereThereIsOne) {
     struct Browser : base::Service, IUrlOpener {
-        void OpenUrl(const std::string& url) override { opened.push_back(url); }
+        void OpenWebAddress(const std::string& url) override { opened.push_back(url); }
         std::vector<std::string> opened;
     };
     launcher.emplace();

@@ -1,4 +1,3 @@
-#include "app/Playing.h"
 #include "base/File.h"
 #include "config/ConfigTable.h"
 #include "config/IConfig.h"
@@ -8,8 +7,9 @@
 #include "player/database/CachedProfile.h"
 #include "player/wallet/IWalletManager.h"
 #include "services/local/LocalServer.h"
+#include "support/game/Playing.h"
 #include "ui/audio/AudioProxy.h"
-#include "ui/core/ContextedUiBehaviour.h"
+#include "ui/views/ContextedUiBehaviour.h"
 
 #include <malloc.h>
 

@@ -1,7 +1,7 @@
 #include "app/monitors/AnalyticsPropertiesMonitor.h"
 #include "app/monitors/CurrencyMonitors.h"
 #include "app/monitors/LoadingProcessTracker.h"
-#include "core/IncrementalContext.h"
+#include "core/context/IncrementalContext.h"
 #include "services/LiveOpsEvent.h"
 
 #include <gmock/gmock.h>

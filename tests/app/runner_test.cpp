@@ -2,7 +2,7 @@
 #include "app/StartupChain.h"
 #include "base/Clock.h"
 #include "base/Frame.h"
-#include "core/IncrementalContext.h"
+#include "core/context/IncrementalContext.h"
 
 #include <gmock/gmock.h>
 

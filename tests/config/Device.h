@@ -4,8 +4,8 @@
 #include "base/Frame.h"
 #include "base/Json.h"
 #include "config/ConfigsLoader.h"
-#include "core/IncrementalContext.h"
-#include "core/LanguageHelper.h"
+#include "core/context/IncrementalContext.h"
+#include "core/text/LanguageHelper.h"
 
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>

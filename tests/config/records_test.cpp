@@ -3,8 +3,8 @@
 #include "config/ConfigTable.h"
 #include "config/ProtobufSerializer.h"
 #include "config/tables/Map.h"
-#include "config/tables/Retired.h"
 #include "config/tables/Shop.h"
+#include "config/tables/unloaded/Retired.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>

@@ -1,12 +1,12 @@
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "base/OrderedMap.h"
-#include "core/DijkstraPathFinder.h"
-#include "core/FPSTracker.h"
-#include "core/FixedSizeQueue.h"
-#include "core/ItemEquality.h"
-#include "core/ListExtensions.h"
-#include "core/SortedNumberedMultiMap.h"
+#include "core/collections/FixedSizeQueue.h"
+#include "core/collections/ItemEquality.h"
+#include "core/collections/ListExtensions.h"
+#include "core/collections/SortedNumberedMultiMap.h"
+#include "core/log/FPSTracker.h"
+#include "core/states/DijkstraPathFinder.h"
 
 #include <gmock/gmock.h>
 

@@ -1,11 +1,11 @@
 #include "base/Clock.h"
 #include "base/Frame.h"
-#include "core/CommandsBatch.h"
-#include "core/CommandsSequence.h"
-#include "core/Connectivity.h"
-#include "core/CustomActionCommand.h"
-#include "core/ILoadingProcessTracker.h"
-#include "core/IncrementalContext.h"
+#include "core/commands/CommandsBatch.h"
+#include "core/commands/CommandsSequence.h"
+#include "core/commands/CustomActionCommand.h"
+#include "core/context/IncrementalContext.h"
+#include "core/device/Connectivity.h"
+#include "core/log/ILoadingProcessTracker.h"
 
 #include <gmock/gmock.h>
 

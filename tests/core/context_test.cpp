@@ -1,7 +1,7 @@
-#include "core/ContextedList.h"
-#include "core/Factory.h"
-#include "core/IncrementalContext.h"
-#include "core/RigwellContext.h"
+#include "core/context/ContextedList.h"
+#include "core/context/Factory.h"
+#include "core/context/IncrementalContext.h"
+#include "core/context/RigwellContext.h"
 
 #include <gmock/gmock.h>
 

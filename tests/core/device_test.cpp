@@ -1,12 +1,12 @@
 #include "base/Clock.h"
 #include "base/File.h"
 #include "base/Frame.h"
-#include "core/BDebug.h"
-#include "core/FileLogger.h"
-#include "core/LanguageHelper.h"
-#include "core/LogStopwatch.h"
-#include "core/MultiDevice.h"
-#include "core/ResetPlayer.h"
+#include "core/device/MultiDevice.h"
+#include "core/device/ResetPlayer.h"
+#include "core/log/BDebug.h"
+#include "core/log/FileLogger.h"
+#include "core/log/LogStopwatch.h"
+#include "core/text/LanguageHelper.h"
 
 #include <gmock/gmock.h>
 

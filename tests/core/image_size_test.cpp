@@ -1,4 +1,4 @@
-#include "core/ImageUtilities.h"
+#include "core/formats/ImageUtilities.h"
 
 #include <gmock/gmock.h>
 

@@ -1,5 +1,5 @@
-#include "core/FSMState.h"
-#include "core/StateMachine.h"
+#include "core/states/FSMState.h"
+#include "core/states/StateMachine.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "base/Frame.h"
-#include "core/AsyncMessages.h"
-#include "core/GameMessenger.h"
-#include "core/MessageDispatcher.h"
+#include "core/messages/AsyncMessages.h"
+#include "core/messages/GameMessenger.h"
+#include "core/messages/MessageDispatcher.h"
 
 #include <gmock/gmock.h>
 

@@ -1,10 +1,10 @@
-#include "core/CleanFields.h"
-#include "core/EnumText.h"
-#include "core/PropertyBag.h"
-#include "core/QueryString.h"
-#include "core/RewardsUtility.h"
-#include "core/TextUtility.h"
-#include "core/TimeText.h"
+#include "core/collections/CleanFields.h"
+#include "core/formats/EnumText.h"
+#include "core/formats/PropertyBag.h"
+#include "core/formats/QueryString.h"
+#include "core/formats/RewardsUtility.h"
+#include "core/text/TextUtility.h"
+#include "core/time/TimeText.h"
 
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>

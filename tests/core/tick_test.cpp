@@ -1,8 +1,8 @@
 #include "base/Async.h"
 #include "base/Clock.h"
 #include "base/Frame.h"
-#include "core/Rx.h"
-#include "core/UpdateTickSystem.h"
+#include "core/time/Rx.h"
+#include "core/time/UpdateTickSystem.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/Playing.h"
 #include "base/Random.h"
 #include "engine/ui/Button.h"
 #include "level/LevelController.h"
@@ -11,6 +10,7 @@
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
+#include "support/game/Playing.h"
 #include "ui/modals/ModalsManager.h"
 
 namespace Zelk {
@@ -18,18 +18,8 @@ namespace Zelk {
 // The game from its first picture on, played by fingers alone.
 class LevelFixture : public Playing {
 protected:
-    // A few players of different luck.
-    void Start(int seed = 1) {
-        base::Random::Shared() = base::Random(seed);
-        launcher.emplace();
-        ASSERT_TRUE(Arrive());
-    }
     ~LevelFixture() override { launcher.reset(); }
 
-    template <class T>
-    base::Ref<T> Service() {
-        return LevelHand::Services().Resolve<T>();
-    }
     template <class T>
     base::Ref<T> LevelService() {
         return static_cast<LevelController*>(Screens().GetCurrentController())->LevelContext()->Resolve<T>();
@@ -41,66 +31,11 @@ protected:
         _provided.RegisterContext(&LevelHand::Services());
         Screens().SetDefaultContext(_provided);
     }
-    // All of that kind from now on.
-    template <class Message>
-    const std::vector<Message>& Hear() {
-        auto heard = std::make_shared<std::vector<Message>>();
-        const auto messages = Service<MessageDispatcher>();
-        messages->template AddListener<Message>(messages.Get(), [heard](const Message& one) { heard->push_back(one); });
-        return *heard;
-    }
-    void SetCoins(int64_t coins) {
-        Service<IWalletManager>()->MakeTransaction(
-            Transaction().Earn("regular", coins - Coins()).AddTag(TransactionTag::Debug));
-    }
     std::shared_ptr<Location> Road() { return Service<IPlayerManager>()->CurrentLocation(); }
-    Inventory& Things() { return Service<IPlayerManager>()->Player()->Inventory(); }
-    int Lives() { return Service<ILivesManager>()->NumberOfLives(); }
-    int64_t Coins() { return Service<IWalletManager>()->Balance().GetCurrencyDelta("regular"); }
 
-    void Wait(double seconds) { Step(int(seconds * 60)); }
-    bool WaitUntil(const std::function<bool()>& test, double seconds = 60) {
-        for (int frames = int(seconds * 60); frames > 0 && !test(); frames--) Step();
-        return test();
-    }
-    // The button with that path, once it is there and reacts.
-    bool Tap(const std::string& path) {
-        engine::Button* button = nullptr;
-        const auto find = [&] {
-            button = nullptr;
-            engine::Scene::Current().Visit([&](engine::SceneObject& object) {
-                auto* found = object.IsActive() ? object.GetComponent<engine::Button>() : nullptr;
-                if (found && found->Reacts() && object.WorldScale().x > 0.5f && object.Path().ends_with("/" + path))
-                    button = found;
-            });
-            return button != nullptr;
-        };
-        if (!WaitUntil(find, 20)) return false;
-        Wait(0.6);  // what comes in has come in
-        Touch(button->Owner().Rect()->WorldCentre().Xy());
-        return true;
-    }
-    void Touch(engine::Vec2 place, double seconds = 0.05) {
-        engine::Touches::Press(0, place);
-        Wait(seconds);
-        engine::Touches::Release(0, place);
-        Step(2);
-    }
+    using Playing::Touch;
     void Touch(Coords cell, double seconds = 0.05) {
         Touch(LevelService<GridController>()->ToWorldPosition(TileMotionController::ToPoint(cell)), seconds);
-    }
-    // What the label with that path says, if it is to be seen.
-    std::string TextOf(const std::string& path) {
-        std::string text;
-        engine::Scene::Current().Visit([&](engine::SceneObject& object) {
-            auto* label = object.IsActive() ? object.GetComponent<engine::Label>() : nullptr;
-            if (label && object.Path().ends_with("/" + path)) text = label->text;
-        });
-        return text;
-    }
-
-    bool IsModalOpen(ModalsType type) {
-        return engine::Scene::Current().FindComponent<ModalsManager>()->IsShowingModal(type, false);
     }
     bool IsOnMap() { return Screens().GetCurrentScreenType() == ScreenType::EpisodeScreen && Arrive(); }
 

@@ -1,5 +1,5 @@
 #include "config/tables/Boosters.h"
-#include "core/TextUtility.h"
+#include "core/text/TextUtility.h"
 #include "engine/app/Application.h"
 #include "engine/ui/Canvas.h"
 #include "level/LevelFixture.h"

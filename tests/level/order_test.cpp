@@ -1,6 +1,6 @@
 #include "config/Config.h"
 #include "config/tables/Map.h"
-#include "core/IncrementalContext.h"
+#include "core/context/IncrementalContext.h"
 #include "level/LevelHelper.h"
 
 #include <gmock/gmock.h>

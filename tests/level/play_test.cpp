@@ -1,7 +1,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/audio/AudioClip.h"
 #include "level/LevelFixture.h"
-#include "ui/widgets/ViewUtilities.h"
+#include "ui/components/ViewUtilities.h"
 
 #include <malloc.h>
 
@@ -177,7 +177,7 @@ TEST_F(PlayTest, BoughtMovesGoToTheClockThatRanOut) {
     EXPECT_FALSE(Game()->GameEnded());
 }
 
-TEST_F(PlayTest, ATapPassesOverTheFeast) {
+TEST_F(PlayTest, ATapPassesOverBonusTime) {
     Start();
     GoToBoard(Plain, [](auto& row) { row.GoodTileKindGoalsFb = {{"Red", 3}}; });
     hand.Swipe({2, 1}, {2, 0});

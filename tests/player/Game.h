@@ -3,8 +3,8 @@
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "config/IConfig.h"
-#include "core/IncrementalContext.h"
-#include "core/Rx.h"
+#include "core/context/IncrementalContext.h"
+#include "core/time/Rx.h"
 #include "player/BoostersManager.h"
 #include "player/LivesManager.h"
 #include "player/OfflineAccount.h"
@@ -107,7 +107,7 @@ public:
         context.RegisterContext();
         account->Load();
         wallet->Init();
-        manager->Init();
+        manager->Init(*wallet);
         boosters->Init();
         lives->Init();
     }

@@ -4,7 +4,7 @@
 #include "config/tables/Map.h"
 #include "config/tables/Match3.h"
 #include "config/tables/System.h"
-#include "core/PlatformUtil.h"
+#include "core/device/PlatformUtil.h"
 #include "player/InventoryIds.h"
 #include "player/PlayerProfileLocal.h"
 #include "player/RewardsAmountStringFormatDefinitions.h"

@@ -2,7 +2,7 @@
 #include "base/Json.h"
 #include "base/Random.h"
 #include "base/Record.h"
-#include "core/CleanFields.h"
+#include "core/collections/CleanFields.h"
 #include "player/Player.h"
 #include "player/wallet/Wallets.h"
 

@@ -81,7 +81,7 @@ TEST_F(ContentTest, DrawsPicturesOnPagesInTheColoursOfThePalette) {
         <rect x="110" y="70" width="10" height="10" fill="#f00"/></svg>)");
     Write("art/ui/wide.svg", Square(1100, "@leaf"));
     Write("art/sharp/dot.svg", Square(10, "@berry"));
-    Write("art/atlases.json", R"({"sharp": {"scale": 2}})");
+    Write("art/sharp/atlas.json", R"({"scale": 2})");
     ASSERT_THAT(Compile().mistakes, IsEmpty());
 
     const auto& sprites = index["sprite"];
@@ -194,14 +194,14 @@ TEST_F(ContentTest, TakesIconsFromInstalledSets) {
     base::WriteFile(_folder / "packages/@iconify-json/things/icons.json",
                     R"({"prefix": "things", "width": 32, "height": 32,
         "icons": {"cup": {"body": "<rect width='32' height='32' fill='red'/>"}, "hat": {"body": "<g/>"}}})");
-    Write("art/icons.json", R"({"items": {"trophy": "things:cup"}})");
+    Write("art/items/icons.json", R"({"trophy": "things:cup"})");
     ASSERT_THAT(Compile().mistakes, IsEmpty());
     EXPECT_EQ(index["sprite"]["trophy"]["size"], base::Json({128, 128}));
     EXPECT_EQ(ColourOf("trophy", 64, 64), red);
 
-    Write("art/icons.json", "{\"items\": {\n\"trophy\": \"things:cap\"}}");
-    EXPECT_THAT(Mistakes(), ElementsAre("content/art/icons.json:2: there is no 'cap' in things"));
-    Write("art/icons.json", "{\"items\": {\n\n\"trophy\": \"toys:cup\"}}");
+    Write("art/items/icons.json", "{\n\"trophy\": \"things:cap\"}");
+    EXPECT_THAT(Mistakes(), ElementsAre("content/art/items/icons.json:2: there is no 'cap' in things"));
+    Write("art/items/icons.json", "{\n\n\"trophy\": \"toys:cup\"}");
     EXPECT_THAT(Mistakes(), ElementsAre(testing::HasSubstr("icons.json:3: the icon set 'toys' is not installed")));
 }
 

@@ -76,13 +76,28 @@ TEST_F(TableTest, TellsEachMistakeWithItsLine) {
             "Nmae": "BOMB",
             "EnumName": "Bmob"
         }})");
-    EXPECT_THAT(Compile(),
-                UnorderedElementsAre("tables/BoosterConfig.json:3: bomb: Zelk::BoosterConfig has no field 'Nmae'",
-                                     "tables/BoosterConfig.json:4: BoosterItem has no 'Bmob'"));
+    EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfig.json:3: bomb: Zelk::BoosterConfig has no field 'Nmae'"));
+    Write("tables/BoosterConfig.json", "{\n\"bomb\": {\n\n\"EnumName\": \"Bmob\"}}");
+    EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfig.json:4: BoosterItem has no 'Bmob'"));
     Write("tables/BoosterConfig.json", "{\n\"saw\": {\n\"Name\": \"SAW\"}}");
     EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfig.json:3: FBTextConfig-EN has no 'SAW'"));
     Write("tables/BoosterConfg.json", "{}");
     EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfg.json: the game has no such table"));
+}
+
+TEST_F(TableTest, EachFeatureMayHaveItsOwnFileOfATable) {
+    Write("texts/en/bombs.json", R"({"BOMB": "Bomb"})");
+    Write("texts/en/saws.json", R"({"SAW": "Saw"})");
+    Write("tables/BoosterConfig/bombs.json", R"({"bomb": {"Name": "BOMB"}})");
+    Write("tables/BoosterConfig/saws.json", R"({"saw": {"Name": "SAW"}})");
+    ASSERT_THAT(Compile(), IsEmpty());
+    const auto table = *Zelk::FindConfigTable("BoosterConfig");
+    EXPECT_EQ(table.rows->count(table.Read(*base::ReadFile(Files("BoosterConfig").at(0))).get()), 2u);
+
+    Write("tables/BoosterConfig/saws.json", "{\"saw\": {\n\"Name\": \"SOW\"}}");
+    EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfig/saws.json:2: FBTextConfig-EN has no 'SOW'"));
+    Write("texts/en/saws.json", "{\n\"BOMB\": \"Saw\"}");
+    EXPECT_THAT(Compile(), ElementsAre("texts/en/saws.json:2: 'BOMB' stands in bombs.json already"));
 }
 
 TEST_F(TableTest, RefusesWhatTheGameCouldNotPlayWith) {

@@ -4,7 +4,7 @@
 #include "base/File.h"
 #include "base/Json.h"
 #include "config/Config.h"
-#include "core/IncrementalContext.h"
+#include "core/context/IncrementalContext.h"
 #include "engine/app/Application.h"
 #include "engine/assets/Assets.h"
 #include "engine/scene/Scene.h"

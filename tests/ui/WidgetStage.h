@@ -4,7 +4,7 @@
 #include "engine/scene/Screen.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
-#include "ui/core/IPlayerFacts.h"
+#include "ui/views/IPlayerFacts.h"
 
 #include <list>
 

@@ -1,17 +1,17 @@
 #include "WidgetStage.h"
-#include "core/MessageDispatcher.h"
-#include "ui/core/PopupManager.h"
+#include "core/messages/MessageDispatcher.h"
 #include "ui/effects/AnimationRelays.h"
 #include "ui/effects/CurrencyAnimationHelper.h"
 #include "ui/effects/FadedTemporaryText.h"
 #include "ui/effects/GenericCurrencyDropable.h"
 #include "ui/effects/GoalIconFlyAnimator.h"
 #include "ui/effects/OverlayEffectRenderer.h"
+#include "ui/effects/PathFactory.h"
 #include "ui/effects/TransformDrivenPaths.h"
 #include "ui/effects/TransformFollower.h"
 #include "ui/modals/ModalsViewPresenter.h"
 #include "ui/themes/ThemeablePlacement.h"
-#include "ui/widgets/PathFactory.h"
+#include "ui/views/PopupManager.h"
 
 using namespace Zelk;
 using engine::SceneObject;

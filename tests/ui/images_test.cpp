@@ -1,18 +1,18 @@
 #include "base/Clock.h"
 #include "base/File.h"
-#include "core/IncrementalContext.h"
+#include "core/context/IncrementalContext.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
 #include "engine/draw_fixture.h"
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Scene.h"
-#include "ui/core/AsyncLoadableGameObject.h"
+#include "ui/components/ViewUtilities.h"
 #include "ui/images/AsyncAvatar.h"
 #include "ui/images/AsyncLoadableImage.h"
 #include "ui/images/AsyncLoadablePrefab.h"
 #include "ui/images/AsyncLoadableSpriteRenderer.h"
 #include "ui/images/Countries.h"
-#include "ui/widgets/ViewUtilities.h"
+#include "ui/views/AsyncLoadableGameObject.h"
 
 #include <gmock/gmock.h>
 

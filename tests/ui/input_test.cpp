@@ -18,7 +18,7 @@ struct Map : base::Object, IInputProcessor {
 
 struct Browser : base::Service, IUrlOpener {
     std::vector<std::string> pages;
-    void OpenUrl(const std::string& url) override { pages.push_back(url); }
+    void OpenWebAddress(const std::string& url) override { pages.push_back(url); }
 };
 
 }  // namespace

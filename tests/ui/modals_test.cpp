@@ -1,6 +1,6 @@
 #include "Stage.h"
-#include "ui/core/ViewsResources.h"
 #include "ui/modals/ModalsTags.h"
+#include "ui/views/ViewsResources.h"
 
 using namespace Zelk;
 using base::ToText;
@@ -130,7 +130,7 @@ TEST_F(Modals, TheSameModalWaitsOnceForEachThingItIsAskedFor) {
 
 TEST_F(Modals, WaitWhileSomethingHoldsThemBack) {
     Play(0.5);
-    blocker->StartBlocking(BlockingReason::LevelFX, 2);
+    const base::Hold noModals = blocker->Block(BlockingReason::LevelFX, 2);
     for (auto type : {ModalsType::LevelStart, ModalsType::Menu, ModalsType::Store}) Modal(type).ShowModal();
     Play(1);
     EXPECT_FALSE(modals->IsShowingAModal(false));
@@ -220,7 +220,7 @@ TEST_F(Modals, LowMemorySparesThoseOnTheirWayInOrOut) {
 
 TEST_F(Modals, TheQueueGoesOnWhateverIsHiddenWhileItIsServed) {
     for (int frames = 0; frames < 16; frames++) {
-        blocker->StartBlocking(BlockingReason::LevelFX, 0.01);
+        const base::Hold noModals = blocker->Block(BlockingReason::LevelFX, 0.01);
         for (auto type : {ModalsType::LevelStart, ModalsType::Menu, ModalsType::Store}) Modal(type).ShowModal();
         Play(frames / 2 / 60.0);
         if (frames % 2) {

@@ -1,8 +1,8 @@
 #include "Stage.h"
 #include "config/tables/System.h"
-#include "ui/core/IRestartable.h"
-#include "ui/core/ViewsResources.h"
+#include "core/device/IRestartable.h"
 #include "ui/screens/PreloadCommands.h"
+#include "ui/views/ViewsResources.h"
 
 using namespace Zelk;
 using base::ToText;
@@ -13,12 +13,12 @@ using testing::HasSubstr;
 namespace {
 
 // What the screens of these tests do, in order.
-std::vector<std::string> story;
+std::vector<std::string> told;
 
 struct TestScreen : ScreensController {
-    void OnScreenCreated() override { story.push_back("created"); }
-    void OnTransitionStarted() override { story.push_back("left"); }
-    void OnTransitionCompleted() override { story.push_back("arrived"); }
+    void OnScreenCreated() override { told.push_back("created"); }
+    void OnTransitionStarted() override { told.push_back("left"); }
+    void OnTransitionCompleted() override { told.push_back("arrived"); }
     bool IsInSameGroup(ScreenType type) const override { return HasAny(ScreenType::Levels, type); }
 };
 struct BrokenScreen : ScreensController {
@@ -52,13 +52,13 @@ struct Restarts : base::Service, IRestartable {
 class Screens : public Stage {
 protected:
     void SetUp() override {
-        story.clear();
+        told.clear();
         Stage::SetUp();
-        screens->OnScreenChangingStarted.Add([](ScreenType type, auto*) { story.push_back("start " + ToText(type)); });
-        screens->OnScreenTransitionComplete.Add([](ScreenType type) { story.push_back("complete " + ToText(type)); });
-        screens->ScreenCreated.Add([](ScreenType type, auto*) { story.push_back("shown " + ToText(type)); });
-        screens->OnScreenChanged.Add([](ScreenType type, auto*) { story.push_back("changed " + ToText(type)); });
-        screens->OnFailedScreenTransition.Add([](ScreenType type) { story.push_back("failed " + ToText(type)); });
+        screens->OnScreenChangingStarted.Add([](ScreenType type, auto*) { told.push_back("start " + ToText(type)); });
+        screens->OnScreenTransitionComplete.Add([](ScreenType type) { told.push_back("complete " + ToText(type)); });
+        screens->ScreenCreated.Add([](ScreenType type, auto*) { told.push_back("shown " + ToText(type)); });
+        screens->OnScreenChanged.Add([](ScreenType type, auto*) { told.push_back("changed " + ToText(type)); });
+        screens->OnFailedScreenTransition.Add([](ScreenType type) { told.push_back("failed " + ToText(type)); });
     }
     // The old screen is there, the curtain is gone, and one can go on.
     void ExpectBack(ScreenType type) {
@@ -75,7 +75,7 @@ protected:
 
 TEST_F(Screens, OneSwitchTellsItsStory) {
     Go(ScreenType::WorldCityScreen);
-    story.clear();
+    told.clear();
     std::string own;
     screens->ShowScreen(ScreenType::LevelScreen, [&](ScreenType type) {
         own = ToText(type);
@@ -86,8 +86,8 @@ TEST_F(Screens, OneSwitchTellsItsStory) {
     EXPECT_TRUE(View("Screens/CityScreen")->Active());
     engine::Application::BackPressed();  // would ask for another screen, and cost this one its handler
     Arrive();
-    EXPECT_THAT(story, ElementsAre("start WorldCityScreen", "created", "complete LevelScreen", "shown LevelScreen",
-                                   "arrived", "changed LevelScreen"));
+    EXPECT_THAT(told, ElementsAre("start WorldCityScreen", "created", "complete LevelScreen", "shown LevelScreen",
+                                  "arrived", "changed LevelScreen"));
     EXPECT_EQ(own, "LevelScreen");
     EXPECT_FALSE(IsCurtainUp());
     EXPECT_TRUE(View("Screens/LevelCanvas")->Active());
@@ -124,10 +124,10 @@ TEST_F(Screens, AnyFailureOpensTheCurtainAgain) {
     Go(ScreenType::WorldCityScreen);
 
     auto command = std::make_shared<FailingCommand>();
-    story.clear();
+    told.clear();
     screens->ShowScreen(ScreenType::PassportScreen, command);
     Arrive();
-    EXPECT_THAT(story, ElementsAre("start WorldCityScreen", "changed WorldCityScreen", "failed PassportScreen"));
+    EXPECT_THAT(told, ElementsAre("start WorldCityScreen", "changed WorldCityScreen", "failed PassportScreen"));
     EXPECT_EQ(command->runs, 1);
     ExpectBack(ScreenType::WorldCityScreen);
 

@@ -1,9 +1,9 @@
 #include "WidgetStage.h"
 #include "config/tables/System.h"
+#include "ui/components/ViewUtilities.h"
 #include "ui/themes/Palette.h"
 #include "ui/themes/ThemeManager.h"
 #include "ui/themes/ThemeSchedule.h"
-#include "ui/widgets/ViewUtilities.h"
 
 using namespace Zelk;
 using namespace std::chrono;

@@ -1,6 +1,6 @@
 #include "Stage.h"
 #include "engine/scene/Template.h"
-#include "ui/widgets/LoopScrollAnimaionController.h"
+#include "ui/widgets/lists/LoopScrollAnimaionController.h"
 
 using namespace Zelk;
 using testing::ElementsAre;

@@ -2,12 +2,19 @@
 
 #include "app/commands/GetAllMessagesCommand.h"
 #include "base/Frame.h"
-#include "core/Connectivity.h"
-#include "core/CustomActionCommand.h"
-#include "core/MessageDispatcher.h"
+#include "core/commands/CustomActionCommand.h"
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
+#include "core/device/Connectivity.h"
+#include "core/messages/MessageDispatcher.h"
 #include "engine/app/Application.h"
 
 namespace Zelk {
+
+SERVICE(AsyncCommandGenerator);
+
+static void InitGenerator(IContext& context) { context.Resolve<AsyncCommandGenerator>()->Init(context); }
+GAME_HOOK(PlayerReady, 20, InitGenerator);
 
 namespace {
 

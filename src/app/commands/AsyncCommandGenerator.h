@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Clock.h"
-#include "core/IAsyncCommandManager.h"
+#include "core/commands/IAsyncCommandManager.h"
 #include "services/IInbox.h"
 
 namespace Zelk {

@@ -3,8 +3,15 @@
 #include "app/commands/GetAllMessagesCommand.h"
 #include "app/commands/StepCommand.h"
 #include "base/Frame.h"
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
 
 namespace Zelk {
+
+SERVICE(AsyncCommandManager, IAsyncCommandManager);
+
+static void LaunchCommands(IContext& context) { context.Resolve<AsyncCommandManager>()->Launch(context); }
+GAME_HOOK(PlayerReady, 10, LaunchCommands);
 
 void AsyncCommandManager::Launch(IContext& context) {
     _context = &context;

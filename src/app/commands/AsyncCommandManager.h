@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/IAsyncCommandManager.h"
+#include "core/commands/IAsyncCommandManager.h"
 #include "ui/screens/IScreensManager.h"
 
 #include <deque>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/CommandBase.h"
-#include "ui/core/IRestartable.h"
+#include "core/commands/CommandBase.h"
+#include "core/device/IRestartable.h"
 
 namespace Zelk {
 

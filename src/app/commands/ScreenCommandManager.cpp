@@ -1,9 +1,12 @@
 #include "app/commands/ScreenCommandManager.h"
 
 #include "app/commands/StepCommand.h"
-#include "core/ILoadingProcessTracker.h"
+#include "core/context/Services.h"
+#include "core/log/ILoadingProcessTracker.h"
 
 namespace Zelk {
+
+SERVICE(ScreenCommandManager);
 
 void ScreenCommandManager::PushCmd(std::shared_ptr<CommandBase> cmd) {
     _pendingCommands.push_back(std::move(cmd));

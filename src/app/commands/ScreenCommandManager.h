@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/CommandBase.h"
+#include "core/commands/CommandBase.h"
 
 #include <deque>
 

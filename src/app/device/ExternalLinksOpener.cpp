@@ -2,10 +2,13 @@
 
 #include "base/Format.h"
 #include "config/tables/Social.h"
-#include "core/PlatformUtil.h"
+#include "core/context/Services.h"
+#include "core/device/PlatformUtil.h"
 #include "player/Player.h"
 
 namespace Zelk {
+
+SERVICE(ExternalLinksOpener, IExternalLinksOpener);
 
 namespace {
 
@@ -21,9 +24,7 @@ void ExternalLinksOpener::InitializeByContext(IContext& context) {
 
 std::shared_ptr<const SocialConfig> ExternalLinksOpener::Links() const { return _config->GetDefault<SocialConfig>(); }
 
-void ExternalLinksOpener::Open(const std::string& url) {
-    if (!url.empty()) _urlOpener->OpenUrl(url);
-}
+void ExternalLinksOpener::Open(const std::string& url) { _urlOpener->OpenUrl(url); }
 
 void ExternalLinksOpener::Open(const char* package, const std::string& appUri, const std::string& url) {
     Open(PlatformUtil::Facts().IsPackageInstalled(package) ? appUri : url);

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "config/IConfig.h"
-#include "core/IContext.h"
+#include "core/context/IContext.h"
+#include "core/device/IUrlOpener.h"
 #include "player/IAccountManager.h"
 #include "services/IExternalLinksOpener.h"
-#include "ui/core/IUrlOpener.h"
 
 namespace Zelk {
 

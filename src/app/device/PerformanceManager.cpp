@@ -3,9 +3,16 @@
 #include "app/device/FrameRateAdjuster.h"
 #include "base/Clock.h"
 #include "config/tables/Device.h"
-#include "core/BDebug.h"
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
+#include "core/log/BDebug.h"
 
 namespace Zelk {
+
+SERVICE(PerformanceManager);
+
+static void AdjustQuality(IContext& context) { context.Resolve<PerformanceManager>()->AdjustDeviceQualitySettings(); }
+GAME_HOOK(PlayerReady, 30, AdjustQuality);
 
 using engine::Device;
 

@@ -2,7 +2,7 @@
 
 #include "base/Enum.h"
 #include "config/IConfig.h"
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 #include "engine/app/Device.h"
 
 namespace Zelk {

@@ -2,8 +2,8 @@
 #include "app/loading/LoadingViewPresenter.h"
 #include "config/IConfig.h"
 #include "config/tables/System.h"
-#include "core/ILocalizationManager.h"
-#include "core/ListExtensions.h"
+#include "core/collections/ListExtensions.h"
+#include "core/text/ILocalizationManager.h"
 #include "ui/screens/ScreensController.h"
 
 namespace Zelk {

@@ -1,11 +1,21 @@
 #include "app/monitors/AnalyticsPropertiesMonitor.h"
 
-#include "core/PlatformUtil.h"
-#include "core/TextUtility.h"
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
+#include "core/device/PlatformUtil.h"
+#include "core/text/TextUtility.h"
 #include "engine/app/Device.h"
 #include "player/Player.h"
 
 namespace Zelk {
+
+SERVICE(AnalyticsPropertiesMonitor);
+
+static void UpdateProperties(IContext& context) {
+    if (const auto monitor = context.Find<AnalyticsPropertiesMonitor>()) monitor->UpdatePlayerAnalyticsProperties();
+}
+GAME_HOOK(PlayerReady, 50, UpdateProperties);
+GAME_HOOK(GoingToBackground, 50, UpdateProperties);
 
 namespace {
 

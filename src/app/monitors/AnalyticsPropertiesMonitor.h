@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/IContext.h"
-#include "core/MessageDispatcher.h"
+#include "core/context/IContext.h"
+#include "core/messages/MessageDispatcher.h"
 #include "level/LevelMessages.h"
 #include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"

@@ -1,9 +1,24 @@
 #include "app/monitors/CurrencyMonitors.h"
 
+#include "app/monitors/AnalyticsPropertiesMonitor.h"
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
+#include "player/wallet/WalletManager.h"
+
 #include <algorithm>
 #include <cstdint>
 
 namespace Zelk {
+
+SERVICE(AnalyticsWalletMonitor);
+SERVICE(AnalyticsInventoryMonitor);
+
+// The wallet stands over the player from here on, and tells the monitors first and last.
+static void InitWallet(IContext& context) {
+    context.Resolve<WalletManager>()->Init(context.Resolve<AnalyticsWalletMonitor>().Get(),
+                                           context.Resolve<AnalyticsPropertiesMonitor>().Get());
+}
+GAME_HOOK(PlayerServicesMade, 10, InitWallet);
 
 namespace {
 

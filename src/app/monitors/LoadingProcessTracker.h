@@ -1,10 +1,10 @@
 #pragma once
 
 #include "config/IConfig.h"
-#include "core/FPSTracker.h"
-#include "core/IContext.h"
-#include "core/ILoadingProcessTracker.h"
-#include "core/MultiDevice.h"
+#include "core/context/IContext.h"
+#include "core/device/MultiDevice.h"
+#include "core/log/FPSTracker.h"
+#include "core/log/ILoadingProcessTracker.h"
 #include "services/IAnalytics.h"
 #include "ui/screens/IScreensManager.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/IContext.h"
-#include "core/MessageDispatcher.h"
-#include "core/SaveMessages.h"
+#include "core/context/IContext.h"
+#include "core/messages/MessageDispatcher.h"
+#include "core/messages/SaveMessages.h"
 #include "level/LevelMessages.h"
 #include "player/IPlayerManager.h"
 

@@ -113,13 +113,6 @@ Finish LoadAtlas(const AssetEntry& entry) {
     };
 }
 
-Finish LoadTexts(const AssetEntry& entry) {
-    auto table = std::make_shared<Texts>();
-    Json texts = base::ReadJson(entry.file);
-    for (const auto& [id, text] : texts.items()) table->insert_or_assign(id, text.get<std::string>());
-    return [table] { return table; };
-}
-
 AssetKind Make(const char* name, Finish (*load)(const AssetEntry&),
                Value (*placeholder)(const std::string&) = nullptr) {
     AssetKind kind;
@@ -174,5 +167,4 @@ DEFINE_ASSET_KIND(engine::Sprite, engine::Make("sprite", engine::LoadSprite, eng
 DEFINE_ASSET_KIND(engine::Texture, engine::Make("page", engine::LoadPage))
 DEFINE_ASSET_KIND(engine::Atlas, engine::Make("atlas", engine::LoadAtlas))
 DEFINE_ASSET_KIND(engine::Font, engine::Make("font", engine::LoadFont))
-DEFINE_ASSET_KIND(engine::Texts, engine::Make("text", engine::LoadTexts))
 DEFINE_ASSET_KIND(engine::Material, engine::MaterialKind())

@@ -11,9 +11,6 @@ namespace engine {
 // What the index tells of a sprite, without its texture. Nothing if there is none of that name.
 std::optional<Sprite> MeasureSprite(std::string_view name);
 
-// All texts of one language by their ids: Asset<Texts>("en").
-struct Texts : base::OrderedMap<std::string, std::string> {};
-
 // The pictures of one folder, which share their textures: Asset<Atlas>("ui").
 struct Atlas {
     std::vector<std::string> sprites;
@@ -27,4 +24,3 @@ ASSET_KIND(engine::Texture);
 ASSET_KIND(engine::Atlas);
 ASSET_KIND(engine::Material);
 ASSET_KIND(engine::Font);
-ASSET_KIND(engine::Texts);

@@ -25,6 +25,18 @@ const Material* LabelStyle::GetMaterial(const std::optional<Color>& otherOutline
     return &made;
 }
 
+void Label::SetLiteral(std::string typed) {
+    text = std::move(typed);
+    tags = false;
+}
+
+// Each bracket gets a stretch of its own, so that nothing typed can close one.
+std::string Label::Literal(std::string_view typed) {
+    std::string safe;
+    for (const char sign : typed) safe += sign == '<' ? "<noparse><</noparse>" : std::string(1, sign);
+    return safe;
+}
+
 TextBlock& Label::Block() {
     Update();
     return _block;

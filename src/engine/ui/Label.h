@@ -43,6 +43,11 @@ public:
     bool tags = true;
     int shown = -1;  // only the first signs
 
+    // Other people's text (names, chat) is shown as it was typed, never as markup: alone in a label, or as a part of a
+    // text with tags.
+    void SetLiteral(std::string typed);
+    static std::string Literal(std::string_view typed);
+
     // What is shown, laid out for the present rectangle: lines, letters that can be moved, links.
     TextBlock& Block();
     // Takes the size that fits now and keeps it, whatever is written later.

@@ -1,7 +1,7 @@
 #include "level/boosters/BoostButtonsController.h"
 
 #include "config/tables/Boosters.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 #include "engine/scene/Template.h"
 #include "level/modals/OutOfMovesBoosterOfferController.h"
 #include "player/Player.h"

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "hud/BoostDescriptionPanel.h"
 #include "level/boosters/BoostHandlers.h"
 #include "level/boosters/BoosterLook.h"
+#include "level/hud/BoostDescriptionPanel.h"
 #include "ui/modals/IModalsBuilder.h"
-#include "ui/widgets/GenericSpeechBubble.h"
+#include "ui/widgets/texts/GenericSpeechBubble.h"
 
 namespace Zelk {
 

@@ -1,7 +1,7 @@
 #include "level/boosters/BoostHandlers.h"
 
 #include "config/tables/Boosters.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 
 namespace Zelk {
 

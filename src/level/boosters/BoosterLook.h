@@ -1,11 +1,11 @@
 #pragma once
 
 #include "config/IConfig.h"
-#include "core/IContext.h"
-#include "core/ILocalizationManager.h"
-#include "hud/BoostButton.h"
+#include "core/context/IContext.h"
+#include "core/text/ILocalizationManager.h"
 #include "level/ILockManager.h"
 #include "level/LevelsOrderingManager.h"
+#include "level/hud/BoostButton.h"
 #include "player/IBoosterManager.h"
 #include "player/IPlayerManager.h"
 

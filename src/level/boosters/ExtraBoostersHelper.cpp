@@ -2,7 +2,7 @@
 
 #include "base/Random.h"
 #include "config/tables/Boosters.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 #include "match3/rules/search/AutoBoosterInputFactory.h"
 
 namespace Zelk {

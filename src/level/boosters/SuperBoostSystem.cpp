@@ -1,7 +1,7 @@
 #include "level/boosters/SuperBoostSystem.h"
 
 #include "config/tables/Boosters.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 #include "player/InventoryIds.h"
 
 #include <algorithm>
@@ -39,7 +39,7 @@ void SuperBoostSystem::InitializeByContext(IContext& context) {
     _localization = context.Resolve<ILocalizationManager>();
     BoardEvents& board = _game->Player().Events;
     board.SuperBoostCharged.Add(this, &SuperBoostSystem::OnCharged);
-    board.UseSuperBoost.Add(this, &SuperBoostSystem::OnUsedByTheFeast);
+    board.UseSuperBoost.Add(this, &SuperBoostSystem::OnUsedInBonusTime);
     board.RainStarted.Add(this, &SuperBoostSystem::ResetProgress);
     _panel->Clicked.Add(this, &SuperBoostSystem::OnButton);
 }
@@ -76,7 +76,7 @@ void SuperBoostSystem::ResetProgress() {
 }
 
 // The turn has the colour bomb already, and the board shows how it comes.
-void SuperBoostSystem::OnUsedByTheFeast(Coords cell) {
+void SuperBoostSystem::OnUsedInBonusTime(Coords cell) {
     ResetProgress();
     _messages->TriggerEvent(SuperBoostInvokedEvent{_game->RandomState(), cell});
 }

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/ILocalizationManager.h"
-#include "hud/SuperBoostPanelController.h"
+#include "core/text/ILocalizationManager.h"
 #include "level/ILockManager.h"
 #include "level/boosters/ExtraBoostersHelper.h"
+#include "level/hud/SuperBoostPanelController.h"
 #include "match3/rules/SuperBoostMeter.h"
 
 namespace Zelk {
@@ -25,7 +25,7 @@ public:
 private:
     void OnCharged(const ActionTryIncrementSuperBoost& used);
     void OnGrown(Coords from);
-    void OnUsedByTheFeast(Coords cell);
+    void OnUsedInBonusTime(Coords cell);
     void OnButton();
     base::Async<> UseSuperBoost(Coords cell);
     void ResetProgress();

@@ -1,7 +1,7 @@
 #include "level/map/LevelMarker.h"
 
 #include "engine/motion/Tween.h"
-#include "hud/StagePaletteApplier.h"
+#include "level/modals/StagePaletteApplier.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {

@@ -1,6 +1,6 @@
 #include "config/IConfig.h"
 #include "config/tables/Match3.h"
-#include "core/ILocalizationManager.h"
+#include "core/text/ILocalizationManager.h"
 #include "engine/assets/Assets.h"
 #include "level/map/LevelPathView.h"
 #include "level/modals/StartLevelController.h"

@@ -2,7 +2,7 @@
 
 #include "engine/motion/Skeleton.h"
 #include "engine/ui/ScrollView.h"
-#include "hud/WalletPanel.h"
+#include "hud/widgets/WalletPanel.h"
 #include "level/map/LevelMarker.h"
 #include "ui/screens/ScreensViewPresenter.h"
 

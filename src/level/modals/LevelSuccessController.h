@@ -1,8 +1,8 @@
 #pragma once
 
 #include "config/IConfig.h"
-#include "hud/LevelSuccessViewPresenter.h"
 #include "level/Level.h"
+#include "level/modals/LevelSuccessViewPresenter.h"
 #include "ui/modals/ModalsController.h"
 
 namespace Zelk {

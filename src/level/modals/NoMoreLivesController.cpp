@@ -1,5 +1,5 @@
-#include "core/TimeText.h"
-#include "hud/PurchaseButton.h"
+#include "core/time/TimeText.h"
+#include "hud/widgets/PurchaseButton.h"
 #include "level/modals/Offers.h"
 #include "player/ILivesManager.h"
 #include "player/wallet/TransactionTag.h"

@@ -1,7 +1,7 @@
 #include "level/modals/Offers.h"
 
 #include "config/tables/Boosters.h"
-#include "core/TextUtility.h"
+#include "core/text/TextUtility.h"
 
 namespace Zelk {
 

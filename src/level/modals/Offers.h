@@ -2,11 +2,11 @@
 
 #include "config/IConfig.h"
 #include "config/tables/Shop.h"
-#include "core/ILocalizationManager.h"
-#include "hud/RewardItem.h"
+#include "core/text/ILocalizationManager.h"
+#include "hud/widgets/RewardItem.h"
 #include "level/Level.h"
 #include "player/wallet/Transaction.h"
-#include "ui/widgets/UIPriceComponent.h"
+#include "ui/widgets/amounts/UIPriceComponent.h"
 
 // What the windows around a level have in common: how they show what there is to gain, and what it costs.
 namespace Zelk {

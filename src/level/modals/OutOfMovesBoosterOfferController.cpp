@@ -1,9 +1,9 @@
 #include "level/modals/OutOfMovesBoosterOfferController.h"
 
 #include "config/tables/Boosters.h"
-#include "core/BDebug.h"
-#include "core/Rx.h"
-#include "hud/StagePaletteApplier.h"
+#include "core/log/BDebug.h"
+#include "core/time/Rx.h"
+#include "level/modals/StagePaletteApplier.h"
 #include "player/wallet/TransactionTag.h"
 #include "ui/audio/AudioProxy.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "hud/PurchaseButton.h"
+#include "hud/widgets/PurchaseButton.h"
 #include "level/modals/Offers.h"
 #include "player/IPlayerManager.h"
 #include "ui/modals/ModalsController.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/MessageDispatcher.h"
-#include "hud/OutOfMovesViewPresenter.h"
+#include "core/messages/MessageDispatcher.h"
 #include "level/modals/Offers.h"
+#include "level/modals/OutOfMovesViewPresenter.h"
 #include "player/IPlayerManager.h"
 #include "ui/modals/ModalsController.h"
 

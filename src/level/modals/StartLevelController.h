@@ -1,8 +1,8 @@
 #pragma once
 
-#include "hud/StartLevelViewPresenter.h"
 #include "level/LevelStarter.h"
 #include "level/boosters/BoosterLook.h"
+#include "level/modals/StartLevelViewPresenter.h"
 #include "player/ILivesManager.h"
 #include "player/Inventory.h"
 #include "player/PlayerProfileLocal.h"

@@ -26,7 +26,7 @@ public:
     // By how much a recorded combination has filled it. The super boost's own tile fills nothing.
     float Add(const ActionTryIncrementSuperBoost& used);
     float Add(float amount);
-    // All combinations of a computed turn at once, but for those of the feast.
+    // All combinations of a computed turn at once, but for those of bonus time.
     float VirtualApply(const GameSimulation& turn);
     // To that value, as a tutorial wants it; a full meter stays full.
     float UpdateProgress(float value) { return Add(value - _progress); }

@@ -102,4 +102,8 @@ ENUM_OF(uint32_t, BoosterItem, None = 0, Reshuffle = 1, Shovel = 2, CreateLineBr
         CreatePropellerButler = 8192, Vertical = 16384, Horizontal = 32768, All = 65535)
 FLAGS(BoosterItem)
 
+inline bool IsLineBreaker(TileSpeciality speciality) {
+    return speciality == TileSpeciality::RowBreaker || speciality == TileSpeciality::ColumnBreaker;
+}
+
 }  // namespace Zelk

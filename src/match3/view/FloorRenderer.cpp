@@ -108,7 +108,8 @@ void FloorRenderer::DrawFrame(const Brush& brush) const {
         for (const CellSide& side : Sides) {
             const Coords at = cell.Coords();
             if (grid.Contains(at + side.way)) continue;
-            brush.Scaled(Seamless, 1).Put(_art->side, PointOf(at) + PointOf(side.way) * (0.5f + thick / 2), side.quarters);
+            brush.Scaled(Seamless, 1)
+                .Put(_art->side, PointOf(at) + PointOf(side.way) * (0.5f + thick / 2), side.quarters);
             if (!grid.Contains(at + side.before) && !grid.Contains(at + side.way + side.before))
                 brush.Put(_art->outer, PointOf(at) + PointOf(side.way + side.before) * (0.5f + thick / 2),
                           side.quarters);

@@ -8,7 +8,6 @@
 namespace Zelk {
 
 using engine::Vec2;
-using enum TileGesture;
 
 static void Apply(const TileGestureSettings& gesture, float time, const TileAnimator::How& how,
                   TileAnimator::Pose& pose) {
@@ -53,29 +52,30 @@ void TileAnimator::Settle(float strength) {
 }
 
 void TileAnimator::StartShockwaveEffect(Vec2 away, float strength, float delay) {
-    if (IsPlaying(TileGesture::Fall) || IsPlaying(TileGesture::Settle) || IsPlaying(Shockwave)) return;
-    Play(Shockwave, {.direction = away, .strength = strength, .delay = delay});
+    if (IsPlaying(TileGesture::Fall) || IsPlaying(TileGesture::Settle) || IsPlaying(TileGesture::Shockwave)) return;
+    Play(TileGesture::Shockwave, {.direction = away, .strength = strength, .delay = delay});
 }
 
 void TileAnimator::StartSubtleShockwaveEffect(Vec2 away) {
-    for (const TileGesture stronger : {TileGesture::Fall, TileGesture::Settle, Shockwave, SubtleShockwave})
+    for (const TileGesture stronger :
+         {TileGesture::Fall, TileGesture::Settle, TileGesture::Shockwave, TileGesture::SubtleShockwave})
         if (IsPlaying(stronger)) return;
-    Play(SubtleShockwave, {.direction = away});
+    Play(TileGesture::SubtleShockwave, {.direction = away});
 }
 
 void TileAnimator::Hint(Vec2 moveDelta, float hintMoveDistance, int loops) {
-    Play(moveDelta == Vec2() ? TileGesture::Hint : HintMove,
+    Play(moveDelta == Vec2() ? TileGesture::Hint : TileGesture::HintMove,
          {.direction = moveDelta * hintMoveDistance, .rounds = loops});
 }
 
 void TileAnimator::StopHint() {
     Stop(TileGesture::Hint);
-    Stop(HintMove);
+    Stop(TileGesture::HintMove);
 }
 
 void TileAnimator::Press(bool isPressed) {
     if (isPressed) return Play(TileGesture::Press);
-    if (IsPlaying(TileGesture::Press)) Play(Release);
+    if (IsPlaying(TileGesture::Press)) Play(TileGesture::Release);
     Stop(TileGesture::Press);
 }
 
@@ -118,7 +118,7 @@ void TileAnimator::AnimateFallGridOnLevelLose(const GridFallAnimSettings& settin
 
 void TileAnimator::Destroy(float seconds, Course course) {
     if (IsDestroying()) return;
-    Stop(Shaking);
+    Stop(TileGesture::Shaking);
     _end = {std::move(course), seconds, 0, true};
 }
 

@@ -1,13 +1,19 @@
 #include "player/database/CachedProfile.h"
 
 #include "base/File.h"
-#include "core/BDebug.h"
-#include "core/MultiDevice.h"
-#include "core/ResetPlayer.h"
+#include "core/context/Services.h"
+#include "core/device/GameFacts.h"
+#include "core/device/MultiDevice.h"
+#include "core/device/ResetPlayer.h"
+#include "core/log/BDebug.h"
 
 #include <nlohmann/json.hpp>
 
 namespace Zelk {
+
+SERVICE(CachedProfile).After("DbManager").MadeBy([](IContext& game) {
+    return std::make_shared<CachedProfile>(game.Resolve<GameFacts>()->writableFolder);
+});
 
 void CachedProfile::InitializeByContext(IContext& context) {
     _database = context.Resolve<DbManager>();

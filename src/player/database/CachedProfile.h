@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 #include "player/database/DataModels.h"
 #include "player/database/DbManager.h"
 

@@ -1,7 +1,7 @@
 #include "player/database/DataModels.h"
 
-#include "core/BDebug.h"
-#include "core/PlatformUtil.h"
+#include "core/device/PlatformUtil.h"
+#include "core/log/BDebug.h"
 
 #include <nlohmann/json.hpp>
 

@@ -1,7 +1,7 @@
 #include "player/database/RecordFile.h"
 
 #include "base/Error.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 
 #include <sqlite3.h>
 

@@ -1,6 +1,6 @@
 #include "player/wallet/TransactionsDeltaPool.h"
 
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 
 namespace Zelk {
 

@@ -1,10 +1,13 @@
 #include "player/wallet/WalletManager.h"
 
+#include "core/context/Services.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "player/wallet/WalletCurrencies.h"
 
 namespace Zelk {
+
+SERVICE(WalletManager, IWalletManager);
 
 bool IWalletManager::TryToMakeTransaction(const Transaction& transaction) {
     bool can = CanMakeTransaction(transaction);

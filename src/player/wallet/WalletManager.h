@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/WalletDoctor.h"
 

@@ -1,6 +1,6 @@
 #include "services/local/LocalAnalytics.h"
 
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 
 namespace Zelk {
 

@@ -2,7 +2,7 @@
 
 #include "base/Log.h"
 #include "base/Random.h"
-#include "core/TimeText.h"
+#include "core/time/TimeText.h"
 
 namespace Zelk {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/MultiDevice.h"
+#include "core/device/MultiDevice.h"
 #include "player/database/DbManager.h"
 #include "player/wallet/WalletDoctor.h"
 #include "services/IBackend.h"

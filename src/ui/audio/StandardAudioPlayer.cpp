@@ -4,7 +4,7 @@
 #include "base/Random.h"
 #include "config/IConfig.h"
 #include "config/tables/Device.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 #include "ui/audio/AudioConstants.h"
 #include "ui/audio/AudioContextSettings.h"
 #include "ui/audio/AudioProxy.h"

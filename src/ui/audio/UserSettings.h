@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Event.h"
-#include "core/Preferences.h"
+#include "core/device/Preferences.h"
 
 namespace Zelk {
 

@@ -4,7 +4,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
-#include "ui/widgets/LocalizedText.h"
+#include "ui/widgets/texts/LocalizedText.h"
 
 namespace Zelk {
 

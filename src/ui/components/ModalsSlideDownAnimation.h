@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Rx.h"
+#include "core/time/Rx.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "ui/modals/IModalsAnimation.h"

@@ -1,6 +1,6 @@
 #include "ui/effects/CurrencyAnimationHelper.h"
 
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 #include "engine/scene/Screen.h"
 #include "engine/ui/Canvas.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ui/core/ContextedUiBehaviour.h"
-#include "ui/core/IVibrationsWrapper.h"
+#include "core/device/IVibrationsWrapper.h"
 #include "ui/effects/OverlayEffectRenderer.h"
+#include "ui/views/ContextedUiBehaviour.h"
 
 namespace Zelk {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/IContext.h"
-#include "core/ILocalizationManager.h"
+#include "core/context/IContext.h"
+#include "core/text/ILocalizationManager.h"
 #include "engine/motion/GoPool.h"
 #include "ui/effects/IFloatingTextManager.h"
 

@@ -2,7 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Random.h"
-#include "ui/core/OnePerScene.h"
+#include "ui/views/OnePerScene.h"
 
 namespace Zelk {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Enum.h"
-#include "ui/widgets/DoFlyAnimator.h"
+#include "ui/effects/DoFlyAnimator.h"
 
 namespace Zelk {
 

@@ -1,12 +1,15 @@
 #include "ui/effects/OverlayEffectRenderer.h"
 
 #include "base/Clock.h"
-#include "core/BDebug.h"
-#include "core/MessageDispatcher.h"
+#include "core/context/Services.h"
+#include "core/log/BDebug.h"
+#include "core/messages/MessageDispatcher.h"
 #include "engine/assets/Assets.h"
-#include "ui/widgets/DoFlyAnimator.h"
+#include "ui/effects/DoFlyAnimator.h"
 
 namespace Zelk {
+
+SERVICE(OverlayEffectRenderer).MadeBy([](IContext&) { return &OverlayEffectRenderer::Instance(); });
 
 using engine::Vec3;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Enum.h"
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/GoPool.h"
 #include "engine/ui/Label.h"

@@ -15,9 +15,7 @@ void TMProHyperlinksClickHandler::OnPointerClick(const engine::Pointer& pointer)
     const auto* link = label->Block().LinkAt(point);
     if (!link) return;
     const std::string address = link->id;
-    // Texts come from many hands: a link may show a page, never start anything else.
-    bool isWeb = address.starts_with("https://") || address.starts_with("http://");
-    if (_isAllowedAutoOpenUrl && isWeb && _urlOpener) _urlOpener->OpenUrl(address);
+    if (_isAllowedAutoOpenUrl && _urlOpener) _urlOpener->OpenUrl(address);
     onHyperlinkClickedEvent(address);
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/device/IUrlOpener.h"
 #include "engine/ui/Touches.h"
-#include "ui/core/ContextedUiBehaviour.h"
-#include "ui/core/IUrlOpener.h"
+#include "ui/views/ContextedUiBehaviour.h"
 
 namespace Zelk {
 

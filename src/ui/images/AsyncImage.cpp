@@ -1,7 +1,7 @@
 #include "ui/images/AsyncImage.h"
 
 #include "base/Clock.h"
-#include "core/Finally.h"
+#include "core/states/Finally.h"
 
 namespace Zelk {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/ui/Image.h"
-#include "ui/core/ContextedUiBehaviour.h"
 #include "ui/images/ImageContentCacheSystem.h"
 #include "ui/images/LoadingIndicator.h"
+#include "ui/views/ContextedUiBehaviour.h"
 
 namespace Zelk {
 

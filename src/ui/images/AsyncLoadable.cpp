@@ -1,6 +1,6 @@
 #include "ui/images/AsyncLoadable.h"
 
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 
 namespace Zelk {
 

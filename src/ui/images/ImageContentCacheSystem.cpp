@@ -1,14 +1,20 @@
 #include "ui/images/ImageContentCacheSystem.h"
 
 #include "base/File.h"
-#include "core/BDebug.h"
-#include "core/Connectivity.h"
-#include "core/Finally.h"
+#include "core/context/Services.h"
+#include "core/device/Connectivity.h"
+#include "core/log/BDebug.h"
+#include "core/states/Finally.h"
 #include "engine/app/Application.h"
+#include "engine/assets/Folders.h"
 
 #include <fstream>
 
 namespace Zelk {
+
+SERVICE(ImageContentCacheSystem).MadeBy([](IContext&) {
+    return std::make_shared<ImageContentCacheSystem>(engine::Folders::Writable());
+});
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 #include "engine/assets/Kinds.h"
 #include "engine/draw/Sprite.h"
 #include "engine/web/Web.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Hold.h"
 #include "engine/ui/Touches.h"
 
 namespace Zelk {
@@ -27,7 +28,7 @@ public:
 
 // Hands gestures to one processor at a time, and keeps fingers off all buttons while somebody holds a lock:
 //
-//     _input->AddGlobalLock(this);  …  _input->ReleaseGlobalLock(this);
+//     const base::Hold fingersOff = _input->Block();
 class IInputManager {
 public:
     virtual ~IInputManager() = default;
@@ -38,6 +39,7 @@ public:
     virtual void Lock() = 0;                                       // the processor's own
     virtual void Unlock() = 0;
 
+    virtual base::Hold Block() = 0;
     // A lock goes with the object that holds it.
     virtual void AddGlobalLock(const base::Object* source) = 0;
     virtual void ReleaseGlobalLock(const base::Object* source) = 0;

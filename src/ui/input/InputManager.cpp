@@ -1,8 +1,8 @@
 #include "ui/input/InputManager.h"
 
 #include "base/Frame.h"
-#include "core/BDebug.h"
-#include "core/Rx.h"
+#include "core/log/BDebug.h"
+#include "core/time/Rx.h"
 
 #include <algorithm>
 
@@ -50,6 +50,14 @@ void InputManager::Lock() {
 
 void InputManager::Unlock() {
     if (_processor) _processor->UnlockInput();
+}
+
+base::Hold InputManager::Block() {
+    const auto lock = std::make_shared<base::Object>();
+    AddGlobalLock(lock.get());
+    return base::Hold([input = base::Ref(this), lock] {
+        if (input) input->ReleaseGlobalLock(lock.get());
+    });
 }
 
 void InputManager::AddGlobalLock(const base::Object* source) {

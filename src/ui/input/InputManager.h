@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 #include "ui/input/IInputManager.h"
 
 #include <vector>
@@ -19,6 +19,7 @@ public:
     void Lock() override;
     void Unlock() override;
 
+    base::Hold Block() override;
     void AddGlobalLock(const base::Object* source) override;
     void ReleaseGlobalLock(const base::Object* source) override;
     void AddAutoReleaseLock(const base::Object* source, float lockDuration) override;

@@ -2,8 +2,8 @@
 
 #include "engine/scene/Camera.h"
 #include "engine/ui/RectTransform.h"
-#include "ui/core/ContextedUiBehaviour.h"
 #include "ui/layout/OrientationTracker.h"
+#include "ui/views/ContextedUiBehaviour.h"
 
 namespace Zelk {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Enum.h"
-#include "core/IContext.h"
+#include "core/context/IContext.h"
 #include "engine/Math.h"
 #include "ui/screens/IScreensManager.h"
 

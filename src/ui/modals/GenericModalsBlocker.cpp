@@ -1,24 +1,27 @@
 #include "ui/modals/GenericModalsBlocker.h"
 
 #include "base/Clock.h"
-#include "core/BDebug.h"
 
 #include <algorithm>
 
 namespace Zelk {
 
 bool GenericModalsBlocker::IsBlocked() const {
-    return std::any_of(_ends.begin(), _ends.end(), [](auto& block) { return block.second > base::Clock::Time(); });
+    return std::any_of(_blocks.begin(), _blocks.end(),
+                       [](auto& block) { return block.second.end > base::Clock::Time(); });
 }
 
 bool GenericModalsBlocker::IsBlockedBy(const std::string& source) const {
-    auto* end = _ends.Find(source);
-    return end && *end > base::Clock::Time();
+    return std::any_of(_blocks.begin(), _blocks.end(), [&](auto& block) {
+        return block.second.source == source && block.second.end > base::Clock::Time();
+    });
 }
 
-void GenericModalsBlocker::StartBlocking(const std::string& source, double fallbackTime) {
-    if (IsBlockedBy(source)) return BDebug::LogError(LogCat::General, "{} is already blocked", source);
-    _ends[source] = base::Clock::Time() + fallbackTime;
+base::Hold GenericModalsBlocker::Block(const std::string& source, double fallbackTime) {
+    _blocks[++_count] = {source, base::Clock::Time() + fallbackTime};
+    return base::Hold([blocker = base::Ref(this), number = _count] {
+        if (blocker) blocker->_blocks.erase(number);
+    });
 }
 
 }  // namespace Zelk

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Hold.h"
 #include "base/Object.h"
 #include "base/OrderedMap.h"
 
@@ -9,15 +10,14 @@ namespace Zelk {
 
 // Holds modals back while something plays that they would spoil:
 //
-//     _blocker->StartBlocking(BlockingReason::LevelFX, 40);  …  _blocker->StopBlocking(BlockingReason::LevelFX);
+//     const base::Hold noModals = _blocker->Block(BlockingReason::LevelFX, 40);
 class IGenericModalsBlocker {
 public:
     virtual ~IGenericModalsBlocker() = default;
     virtual bool IsBlocked() const = 0;
     virtual bool IsBlockedBy(const std::string& source) const = 0;
-    // A forgotten block ends by itself after that many seconds of game time.
-    virtual void StartBlocking(const std::string& source, double fallbackTime) = 0;
-    virtual void StopBlocking(const std::string& source) = 0;
+    // The block ends by itself after that many seconds of game time, however long it is held.
+    virtual base::Hold Block(const std::string& source, double fallbackTime) = 0;
 };
 
 namespace BlockingReason {
@@ -30,11 +30,15 @@ class GenericModalsBlocker : public base::Service, public IGenericModalsBlocker 
 public:
     bool IsBlocked() const override;
     bool IsBlockedBy(const std::string& source) const override;
-    void StartBlocking(const std::string& source, double fallbackTime) override;
-    void StopBlocking(const std::string& source) override { _ends.erase(source); }
+    base::Hold Block(const std::string& source, double fallbackTime) override;
 
 private:
-    base::OrderedMap<std::string, double> _ends;  // in game time
+    struct Blocking {
+        std::string source;
+        double end;  // in game time
+    };
+    base::OrderedMap<int, Blocking> _blocks;
+    int _count = 0;
 };
 
 }  // namespace Zelk

@@ -1,21 +1,45 @@
 #pragma once
 
 #include "base/Error.h"
-#include "ui/core/ModalsType.h"
+#include "ui/modals/ModalRequest.h"
 #include "ui/modals/ModalsController.h"
+#include "ui/views/ModalsType.h"
 
 namespace Zelk {
 
-// Hands out modals:
+struct ModalOptions {
+    ShowMode mode = ShowMode::Immediate;
+    base::Text tag = {};
+    ModalSetupParams params = {};        // two delayed requests with equal ones are merged
+    ModalsType type = ModalsType::None;  // for a controller that serves several
+};
+
+// Opens modals:
 //
-//     auto& start = _modals->CreateModalView<StartLevelController>(ModalsType::LevelStart);
-//     start.Setup(level);
-//     start.ShowModal(ShowMode::Delayed, ModalsTags::Level);
+//     co_await _modals->Open<StartLevelController>([level](auto& start) { start.Setup(level); });
 //
 // There is one controller of each type, made when it is first asked for.
 class IModalsBuilder {
 public:
     virtual ~IModalsBuilder() = default;
+
+    // The request carries its own set-up, which runs when its turn has come: perhaps before the view is there, and long
+    // after the call, so it keeps copies. Requests with a set-up are shown one after the other; one without is merged
+    // with the same modal if that is open or in line. Each ends exactly once, and need not be awaited.
+    template <class TController>
+    base::Async<ModalEnd> Open(std::function<void(TController&)> setUp = {}, ModalOptions options = {}) {
+        if (options.type == ModalsType::None) options.type = TypeOf(typeid(TController));
+        auto& modal = CreateModalView<TController>(options.type);
+        auto request = std::make_shared<ModalRequest>();
+        if (setUp) request->setUp = [setUp](ModalsController& shown) { setUp(static_cast<TController&>(shown)); };
+        auto ended = request->ended.Future();
+        modal.ShowModal(options.mode, std::move(options.tag), std::move(options.params), std::move(request));
+        return ended;
+    }
+    // For a modal of a room above the caller's, or one that data names.
+    base::Async<ModalEnd> Open(ModalsType type, ShowMode mode = ShowMode::Immediate) {
+        return Open<ModalsController>({}, {.mode = mode, .type = type});
+    }
 
     template <class TController = ModalsController>
     TController& CreateModalView(ModalsType type) {
@@ -25,6 +49,14 @@ public:
     }
     // Null for a type that has no view.
     virtual ModalsController* TryCreateModalView(ModalsType type) = 0;
+
+private:
+    static ModalsType TypeOf(const std::type_info& controller) {
+        for (const auto& maker : base::Registry<ModalMaker>::All()) {
+            if (*maker.entry.controller == controller) return maker.entry.type;
+        }
+        throw base::BadCall(base::TypeName(controller) + " is no MODAL");
+    }
 };
 
 }  // namespace Zelk

@@ -2,7 +2,7 @@
 
 #include "base/Event.h"
 #include "base/Text.h"
-#include "ui/core/ModalsType.h"
+#include "ui/views/ModalsType.h"
 
 #include <algorithm>
 #include <functional>
@@ -11,6 +11,7 @@
 namespace Zelk {
 
 class ModalsController;
+struct ModalRequest;
 
 // Immediate: as soon as nothing holds modals back, on top of what is open. Delayed: in its turn, once none is open.
 ENUM(ShowMode, Immediate, Delayed);
@@ -34,7 +35,8 @@ public:
     base::Event<ModalsController&> ModalHidden;
 
     // ModalsController::ShowModal and Hide come here.
-    virtual void PushModal(ModalsController& modal, ShowMode mode, base::Text tag, ModalSetupParams params) = 0;
+    virtual void PushModal(ModalsController& modal, ShowMode mode, base::Text tag, ModalSetupParams params,
+                           std::shared_ptr<ModalRequest> request) = 0;
     virtual void HideModal(ModalsController& modal) = 0;
     virtual void HideAllModals() = 0;
 

@@ -1,8 +1,8 @@
 #include "ui/modals/ModalsController.h"
 
+#include "core/device/IVibrationsWrapper.h"
 #include "engine/ui/Touches.h"
 #include "ui/audio/AudioProxy.h"
-#include "ui/core/IVibrationsWrapper.h"
 
 namespace Zelk {
 
@@ -15,9 +15,10 @@ void ModalsController::Init(IContext& context) {
     OnContextInitialized();
 }
 
-void ModalsController::ShowModal(ShowMode mode, base::Text tag, ModalSetupParams params) {
+void ModalsController::ShowModal(ShowMode mode, base::Text tag, ModalSetupParams params,
+                                 std::shared_ptr<ModalRequest> request) {
     if (_vibrations) _vibrations->PlayHaptic(ImpactPreset::MediumImpact);
-    _modals->PushModal(*this, mode, std::move(tag), std::move(params));
+    _modals->PushModal(*this, mode, std::move(tag), std::move(params), std::move(request));
 }
 
 void ModalsController::Show() {

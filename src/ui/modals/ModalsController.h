@@ -1,8 +1,9 @@
 #pragma once
 
-#include "ui/core/BaseController.h"
+#include "base/Registry.h"
 #include "ui/modals/IModalsManager.h"
 #include "ui/modals/ModalsViewPresenter.h"
+#include "ui/views/BaseController.h"
 
 namespace Zelk {
 
@@ -14,7 +15,8 @@ public:
     void Init(IContext& context) override;
     ModalsType Type() const { return _type; }
 
-    void ShowModal(ShowMode mode = ShowMode::Immediate, base::Text tag = {}, ModalSetupParams params = {});
+    void ShowModal(ShowMode mode = ShowMode::Immediate, base::Text tag = {}, ModalSetupParams params = {},
+                   std::shared_ptr<ModalRequest> request = {});
     void Show() override;
     void Hide() override;
     bool IsVisible() const { return GetView() && GetView()->IsVisible(); }
@@ -41,6 +43,7 @@ private:
     ModalsType _type = ModalsType::None;
     base::Ref<IModalsManager> _modals;
     std::vector<std::function<void()>> _whenReady;
+    std::shared_ptr<ModalRequest> _request;  // the one that it is open for
     bool _guardsTouches = false;
 };
 
@@ -51,13 +54,15 @@ private:
 template <class TViewPresenter = ModalsViewPresenter>
 using BaseModalsController = ControllerOf<TViewPresenter, ModalsController>;
 
-using MakeModal = std::shared_ptr<ModalsController> (*)();
-bool RegisterModal(ModalsType type, MakeModal make);
+struct ModalMaker {
+    ModalsType type;
+    const std::type_info* controller;
+    std::shared_ptr<ModalsController> (*make)();
+};
 
-#define MODAL(Type, Controller)                                                                             \
-    [[maybe_unused]] static const bool DESCRIBE_JOIN_(modal_, __COUNTER__) =                                \
-        ::Zelk::RegisterModal(::Zelk::ModalsType::Type, []() -> std::shared_ptr<::Zelk::ModalsController> { \
-            return std::make_shared<Controller>();                                                          \
-        })
+#define MODAL(Type, Controller)    \
+    REGISTER(                      \
+        ::Zelk::ModalMaker, #Type, \
+        {::Zelk::ModalsType::Type, &typeid(Controller), ::base::MakeShared<::Zelk::ModalsController, Controller>})
 
 }  // namespace Zelk

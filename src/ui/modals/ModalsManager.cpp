@@ -1,12 +1,11 @@
 #include "ui/modals/ModalsManager.h"
 
 #include "base/Clock.h"
-#include "core/BDebug.h"
-#include "core/ClassName.h"
+#include "core/log/BDebug.h"
+#include "core/log/ClassName.h"
 #include "engine/app/Application.h"
-#include "ui/core/KeyedFactory.h"
-#include "ui/core/ViewsResources.h"
 #include "ui/modals/GenericModalsBlocker.h"
+#include "ui/views/ViewsResources.h"
 
 #include <algorithm>
 
@@ -18,11 +17,6 @@ namespace {
 
 constexpr double longestWait = 30;  // for a view; after that the player gets the screen back
 
-auto& Makers() {
-    static KeyedFactory<ModalsType, std::shared_ptr<ModalsController>> makers;
-    return makers;
-}
-
 template <class List>
 bool Has(const List& list, const ModalsController& modal) {
     return std::any_of(list.begin(), list.end(), [&](auto& held) { return held == &modal; });
@@ -33,11 +27,6 @@ bool AnySays(const std::vector<std::function<bool()>>& tests) {
 }
 
 }  // namespace
-
-bool RegisterModal(ModalsType type, MakeModal make) {
-    Makers().Register(type, make);
-    return true;
-}
 
 void ModalsManager::OnCreate() {
     engine::Application::LowMemory.Add(this, [this] { OnLowMemory(); });
@@ -65,7 +54,8 @@ ModalsController* ModalsManager::TryCreateModalView(ModalsType type) {
     const std::string prefab = ViewsResources::GetPrefabName(type).Or("");
     if (type == ModalsType::None || prefab.empty()) return nullptr;
     if (!ControllerViewMap.contains(int(type))) {
-        auto made = Makers().IsRegistered(type) ? Makers().Create(type) : std::make_shared<ModalsController>();
+        const auto* maker = base::Registry<ModalMaker>::Find(base::ToText(type));
+        auto made = maker ? maker->make() : std::make_shared<ModalsController>();
         made->_type = type;
         made->Init(*_context);
         ControllerViewMap[int(type)] = {int(type), prefab, made, {}, {}};
@@ -75,28 +65,39 @@ ModalsController* ModalsManager::TryCreateModalView(ModalsType type) {
     return static_cast<ModalsController*>(entry.controller.get());
 }
 
-void ModalsManager::PushModal(ModalsController& modal, ShowMode mode, base::Text tag, ModalSetupParams params) {
+void ModalsManager::PushModal(ModalsController& modal, ShowMode mode, base::Text tag, ModalSetupParams params,
+                              std::shared_ptr<ModalRequest> request) {
     auto* entry = FindEntry(modal);
     if (!entry) return BDebug::LogError(LogCat::General, "{} is no modal of this game", ClassName(typeid(modal)));
     ModalPushed.Guarded(modal);
     PreloadView(*entry);
-    if (IsOpen(modal)) return;
+    Waiting waiting{&modal, std::move(tag), std::move(params), std::move(request)};
+    const auto merge = [&] {
+        if (waiting.request) waiting.request->end = ModalEnd::Merged;
+    };
+    if (IsOpen(modal) && !waiting.HasSetUp()) return merge();
 
     if (mode == ShowMode::Delayed) {
-        auto same = std::find(_delayed.begin(), _delayed.end(), &modal);
-        if (same != _delayed.end() && (!params || (same->params && params->Equals(*same->params)))) {
-            same->tag = std::move(tag);
+        const auto same = std::ranges::find_if(_delayed, [&](const Waiting& other) {
+            if (other != &modal) return false;
+            return waiting.params ? other.params && waiting.params->Equals(*other.params) : !waiting.HasSetUp();
+        });
+        if (same != _delayed.end()) {
+            same->tag = std::move(waiting.tag);
+            merge();
         } else {
-            _delayed.push_back({&modal, std::move(tag), std::move(params)});
+            _delayed.push_back(std::move(waiting));
         }
         if (_open.empty()) Serve();
-    } else if (Has(_immediate, modal) || Has(_loading, modal)) {
         return;
-    } else if (modal.IsVisible() || (!modal.CanBypassTransition() && IsBlocked())) {
-        _immediate.push_back({&modal, std::move(tag), std::move(params)});
+    }
+    const bool isInLine = Has(_immediate, modal) || Has(_loading, modal);
+    if (isInLine && !waiting.HasSetUp()) return merge();
+    if (isInLine || IsOpen(modal) || modal.IsVisible() || (!modal.CanBypassTransition() && IsBlocked())) {
+        _immediate.push_back(std::move(waiting));
         Serve();
     } else {
-        Display({&modal, std::move(tag), std::move(params)});
+        Display(std::move(waiting));
     }
 }
 
@@ -120,11 +121,12 @@ base::Async<> ModalsManager::ServeQueues() {
     }
 }
 
-// The newest, once its view has finished leaving.
+// The modal that was asked for last, once its view has finished leaving; its requests are served in their order.
 ModalsManager::Queue::iterator ModalsManager::PickImmediate() {
-    auto last =
-        std::find_if(_immediate.rbegin(), _immediate.rend(), [this](auto& one) { return !IsHiding(*one.modal); });
-    return last == _immediate.rend() ? _immediate.end() : std::prev(last.base());
+    const auto last = std::find_if(_immediate.rbegin(), _immediate.rend(),
+                                   [this](auto& one) { return !IsHiding(*one.modal) && !IsOpen(*one.modal); });
+    if (last == _immediate.rend()) return _immediate.end();
+    return std::find(_immediate.begin(), _immediate.end(), last->modal.Get());
 }
 
 // What goes on with the last one's subject comes first, then the lowest priority, then the newest.
@@ -136,7 +138,9 @@ ModalsManager::Queue::iterator ModalsManager::PickDelayed() {
         if (IsHiding(*at->modal) || (byTag && at->tag != _lastTag)) continue;
         if (best == _delayed.end() || at->modal->DisplayPriority() <= best->modal->DisplayPriority()) best = at;
     }
-    return best;
+    if (best == _delayed.end() || !best->HasSetUp()) return best;
+    return std::find_if(_delayed.begin(), best,
+                        [&](auto& one) { return one.modal == best->modal && one.tag == best->tag; });
 }
 
 base::Async<> ModalsManager::Display(Waiting waiting) {
@@ -145,6 +149,7 @@ base::Async<> ModalsManager::Display(Waiting waiting) {
     _lastTag = waiting.tag;
     _loading.push_back(modal);
     if (waiting.params) base::Guard([&] { modal->Setup(*waiting.params); });
+    if (waiting.HasSetUp()) base::Guard([&] { waiting.request->setUp(*modal); });
     const double end = base::Clock::RealTime() + longestWait;
     while (modal && Has(_loading, *modal) && !modal->IsReady()) {
         auto* entry = FindEntry(*modal);
@@ -158,13 +163,14 @@ base::Async<> ModalsManager::Display(Waiting waiting) {
     ShowLocker();
     if (!isWanted) co_return;
     if (modal->IsReady()) {
-        Open(*modal);
+        modal->_request = std::move(waiting.request);
+        Present(*modal);
     } else {
         BDebug::LogError(LogCat::Resources, "the modal {} cannot open", base::ToText(modal->Type()));
     }
 }
 
-void ModalsManager::Open(ModalsController& modal) {
+void ModalsManager::Present(ModalsController& modal) {
     auto& entry = *FindEntry(modal);
     for (auto& other : std::vector(_open)) {
         if (other && FindEntry(*other)->object == entry.object) other->Hide();  // one view shows one modal at a time
@@ -193,21 +199,29 @@ base::Async<> ModalsManager::TellLater(Modal modal) {
 void ModalsManager::HideModal(ModalsController& modal) {
     std::erase_if(_hiding, [](auto& held) { return !held || !held->IsVisible(); });
     if (!IsOpen(modal)) {
-        std::erase(_delayed, &modal);
-        std::erase(_immediate, &modal);
+        // A second tap on a modal that is leaving does not mean those who wait for it with a set-up of their own.
+        const auto isMeant = [&](const Waiting& one) { return one == &modal && !(one.HasSetUp() && IsHiding(modal)); };
+        std::erase_if(_delayed, isMeant);
+        std::erase_if(_immediate, isMeant);
         std::erase_if(_loading, [&](auto& held) { return held == &modal; });
         return;
     }
     if (modal.IsVisible() && !Has(_hiding, modal)) _hiding.push_back(&modal);
     std::erase_if(_open, [&](auto& held) { return !held || held == &modal; });
+    if (const auto request = std::exchange(modal._request, nullptr)) {
+        request->end = _isSweeping ? ModalEnd::SweptAway : ModalEnd::Closed;
+    }
     ModalHidden.Guarded(modal);
     if (_open.empty() && HasModalInQueue()) Serve();
 }
 
 void ModalsManager::HideAllModals() {
+    const bool wasSweeping = std::exchange(_isSweeping, true);
     for (auto& modal : std::vector(_open)) {
         if (modal && !IsHiding(*modal)) base::Guard([&] { modal->Hide(); });
+        if (modal && IsOpen(*modal)) HideModal(*modal);  // it has thrown, or has a Hide of its own that takes a while
     }
+    _isSweeping = wasSweeping;
     _open.clear();
     for (auto* queue : {&_delayed, &_immediate}) {
         for (const Waiting& dropped : std::exchange(*queue, {})) base::Guard([&] { dropped.modal->OnDiscard(); });

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ui/core/BaseViewsManager.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensManager.h"
+#include "ui/views/BaseViewsManager.h"
 
 namespace Zelk {
 
@@ -24,7 +24,8 @@ public:
 
     ModalsController* TryCreateModalView(ModalsType type) override;
 
-    void PushModal(ModalsController& modal, ShowMode mode, base::Text tag, ModalSetupParams params) override;
+    void PushModal(ModalsController& modal, ShowMode mode, base::Text tag, ModalSetupParams params,
+                   std::shared_ptr<ModalRequest> request) override;
     void HideModal(ModalsController& modal) override;
     void HideAllModals() override;
 
@@ -50,7 +51,9 @@ private:
         Modal modal;
         base::Text tag;
         ModalSetupParams params;
+        std::shared_ptr<ModalRequest> request;
 
+        bool HasSetUp() const { return request && request->setUp; }
         bool operator==(const ModalsController* other) const { return modal == other; }
     };
     using Queue = std::vector<Waiting>;
@@ -61,7 +64,7 @@ private:
     Queue::iterator PickDelayed();
     base::Async<> Display(Waiting waiting);
     base::Async<> TellLater(Modal modal);
-    void Open(ModalsController& modal);
+    void Present(ModalsController& modal);
     void ShowLocker();
     std::vector<ModalsType> RemoveViews(bool rareOnly);
 
@@ -81,6 +84,7 @@ private:
     std::vector<Modal> _loading, _hiding;
     base::Text _lastTag;
     base::Async<> _serving;
+    bool _isSweeping = false;
 };
 
 }  // namespace Zelk

@@ -1,8 +1,8 @@
 #include "ui/modals/ModalsViewPresenter.h"
 
-#include "ui/core/InvokeButtonClickOnBackButtonPress.h"
 #include "ui/modals/IModalsAnimation.h"
 #include "ui/themes/Palette.h"
+#include "ui/views/InvokeButtonClickOnBackButtonPress.h"
 
 namespace Zelk {
 

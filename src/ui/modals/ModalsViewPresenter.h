@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/motion/Animator.h"
-#include "ui/core/ViewPresenter.h"
+#include "ui/views/ViewPresenter.h"
 
 namespace Zelk {
 

@@ -1,7 +1,7 @@
 #include "ui/screens/CurtainsWithNames.h"
 
-#include "ui/core/IPlayerFacts.h"
 #include "ui/themes/IEventLooks.h"
+#include "ui/views/IPlayerFacts.h"
 
 namespace Zelk {
 

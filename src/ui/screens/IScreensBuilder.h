@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/CommandBase.h"
-#include "ui/core/ScreenType.h"
+#include "core/commands/CommandBase.h"
+#include "ui/views/ScreenType.h"
 
 #include <functional>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Event.h"
-#include "ui/core/ScreenType.h"
+#include "ui/views/ScreenType.h"
 
 #include <string>
 

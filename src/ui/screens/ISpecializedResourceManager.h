@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Async.h"
-#include "ui/core/ScreenType.h"
+#include "ui/views/ScreenType.h"
 
 namespace Zelk {
 

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "ui/core/BaseController.h"
-#include "ui/core/ScreenType.h"
+#include "base/Registry.h"
 #include "ui/screens/ScreensViewPresenter.h"
+#include "ui/views/BaseController.h"
+#include "ui/views/ScreenType.h"
 
 namespace Zelk {
 
@@ -41,13 +42,12 @@ private:
 template <class TViewPresenter = ScreensViewPresenter>
 using BaseScreensController = ControllerOf<TViewPresenter, ScreensController>;
 
-using MakeScreen = std::shared_ptr<ScreensController> (*)();
-bool RegisterScreen(ScreenType type, MakeScreen make);
+struct ScreenMaker {
+    std::shared_ptr<ScreensController> (*make)();
+};
 
-#define SCREEN(Type, Controller)                                                                              \
-    [[maybe_unused]] static const bool DESCRIBE_JOIN_(screen_, __COUNTER__) =                                 \
-        ::Zelk::RegisterScreen(::Zelk::ScreenType::Type, []() -> std::shared_ptr<::Zelk::ScreensController> { \
-            return std::make_shared<Controller>();                                                            \
-        })
+#define SCREEN(Type, Controller)                                          \
+    REGISTER(::Zelk::ScreenMaker, base::ToText(::Zelk::ScreenType::Type), \
+             {::base::MakeShared<::Zelk::ScreensController, Controller>})
 
 }  // namespace Zelk

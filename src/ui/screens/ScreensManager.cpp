@@ -1,30 +1,15 @@
 #include "ui/screens/ScreensManager.h"
 
-#include "core/BDebug.h"
-#include "core/ILoadingProcessTracker.h"
+#include "core/device/IRestartable.h"
+#include "core/log/BDebug.h"
+#include "core/log/ILoadingProcessTracker.h"
 #include "engine/app/Application.h"
-#include "ui/core/IRestartable.h"
-#include "ui/core/KeyedFactory.h"
-#include "ui/core/ViewsResources.h"
 #include "ui/screens/ScreensController.h"
+#include "ui/views/ViewsResources.h"
 
 namespace Zelk {
 
 DESCRIBE(ScreensManager, BASE(BaseViewsManager), FIELD(_transitions));
-
-namespace {
-
-auto& Makers() {
-    static KeyedFactory<ScreenType, std::shared_ptr<ScreensController>> makers;
-    return makers;
-}
-
-}  // namespace
-
-bool RegisterScreen(ScreenType type, MakeScreen make) {
-    Makers().Register(type, make);
-    return true;
-}
 
 void ScreensManager::OnCreate() { engine::Application::LowMemory.Add(this, &ScreensManager::OnLowMemoryHandler); }
 
@@ -78,7 +63,8 @@ void ScreensManager::ReloadScreen(base::Delegate<ScreenType> onReloadComplete) {
 }
 
 std::shared_ptr<ScreensController> ScreensManager::Make(ScreenType type) {
-    auto made = Makers().IsRegistered(type) ? Makers().Create(type) : std::make_shared<ScreensController>();
+    const auto* maker = base::Registry<ScreenMaker>::Find(base::ToText(type));
+    auto made = maker ? maker->make() : std::make_shared<ScreensController>();
     made->_type = type;
     return made;
 }

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "config/IConfig.h"
-#include "ui/core/BaseViewsManager.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/IScreensManager.h"
 #include "ui/screens/ISpecializedResourceManager.h"
 #include "ui/screens/TransitionManager.h"
+#include "ui/views/BaseViewsManager.h"
 
 namespace Zelk {
 

@@ -1,5 +1,5 @@
 #include "config/tables/System.h"
-#include "core/BDebug.h"
+#include "core/log/BDebug.h"
 #include "engine/assets/Assets.h"
 #include "ui/screens/ScreensController.h"
 #include "ui/screens/ScreensManager.h"

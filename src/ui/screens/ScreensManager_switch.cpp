@@ -1,15 +1,15 @@
 #include "base/Clock.h"
-#include "core/BDebug.h"
-#include "core/ClassName.h"
-#include "core/CommandsBatch.h"
-#include "core/CommandsSequence.h"
-#include "core/ILoadingProcessTracker.h"
+#include "core/commands/CommandsBatch.h"
+#include "core/commands/CommandsSequence.h"
+#include "core/device/IRestartable.h"
+#include "core/log/BDebug.h"
+#include "core/log/ClassName.h"
+#include "core/log/ILoadingProcessTracker.h"
 #include "engine/assets/Backdrops.h"
-#include "ui/core/IRestartable.h"
-#include "ui/core/ViewsResources.h"
 #include "ui/screens/PreloadCommands.h"
 #include "ui/screens/ScreensController.h"
 #include "ui/screens/ScreensManager.h"
+#include "ui/views/ViewsResources.h"
 
 namespace Zelk {
 

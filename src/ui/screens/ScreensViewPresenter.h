@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/RigwellContext.h"
-#include "ui/core/ViewPresenter.h"
+#include "core/context/RigwellContext.h"
+#include "ui/views/ViewPresenter.h"
 
 namespace Zelk {
 

@@ -1,26 +1,13 @@
 #include "ui/screens/Transition.h"
 
 #include "config/tables/Map.h"
-#include "core/ListExtensions.h"
-#include "ui/core/IPlayerFacts.h"
-#include "ui/core/KeyedFactory.h"
+#include "core/collections/ListExtensions.h"
 #include "ui/themes/IEventLooks.h"
+#include "ui/views/IPlayerFacts.h"
+
+#include <strings.h>
 
 namespace Zelk {
-
-namespace {
-
-auto& Kinds() {
-    static KeyedFactory<std::string, std::shared_ptr<DefaultTransition>> kinds;
-    return kinds;
-}
-
-std::string InLowerCase(std::string name) {
-    for (char& letter : name) letter = char(std::tolower(static_cast<unsigned char>(letter)));
-    return name;
-}
-
-}  // namespace
 
 TRANSITION(DefaultTransition);
 TRANSITION(NoTransition);
@@ -29,13 +16,11 @@ TRANSITION(CityTransition);
 TRANSITION(EpisodeTransition);
 TRANSITION(EventTransition);
 
-bool RegisterTransition(const char* name, MakeTransition make) {
-    Kinds().Register(InLowerCase(name), make);
-    return true;
-}
-
 std::shared_ptr<DefaultTransition> CreateTransition(const std::string& name) {
-    return Kinds().Create(InLowerCase(name));
+    for (const auto& kind : base::Registry<TransitionMaker>::All()) {
+        if (strcasecmp(kind.key.c_str(), name.c_str()) == 0) return kind.entry.make();
+    }
+    return nullptr;
 }
 
 std::string DefaultTransition::PickCurtain(const IContext&) const {

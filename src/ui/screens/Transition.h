@@ -1,8 +1,9 @@
 #pragma once
 
+#include "base/Registry.h"
 #include "config/IConfig.h"
-#include "core/IContext.h"
-#include "ui/core/ScreenType.h"
+#include "core/context/IContext.h"
+#include "ui/views/ScreenType.h"
 
 #include <string>
 
@@ -59,13 +60,13 @@ public:
     std::string PickCurtain(const IContext& context) const override;
 };
 
-using MakeTransition = std::shared_ptr<DefaultTransition> (*)();
-bool RegisterTransition(const char* name, MakeTransition make);
+struct TransitionMaker {
+    std::shared_ptr<DefaultTransition> (*make)();
+};
+
 // Null if there is no such kind. Capitals do not matter.
 std::shared_ptr<DefaultTransition> CreateTransition(const std::string& name);
 
-#define TRANSITION(Kind)                                                                                      \
-    [[maybe_unused]] static const bool DESCRIBE_JOIN_(transition_, __COUNTER__) = ::Zelk::RegisterTransition( \
-        #Kind, []() -> std::shared_ptr<DefaultTransition> { return std::make_shared<Kind>(); })
+#define TRANSITION(Kind) REGISTER(::Zelk::TransitionMaker, #Kind, {::base::MakeShared<::Zelk::DefaultTransition, Kind>})
 
 }  // namespace Zelk

@@ -2,8 +2,8 @@
 
 #include "base/Clock.h"
 #include "config/tables/System.h"
-#include "core/BDebug.h"
-#include "core/ListExtensions.h"
+#include "core/collections/ListExtensions.h"
+#include "core/log/BDebug.h"
 #include "engine/assets/Assets.h"
 #include "engine/scene/Template.h"
 #include "ui/audio/AudioProxy.h"
@@ -19,7 +19,7 @@ DESCRIBE(TransitionManager, BASE(engine::Component), FIELD(_curtain), FIELD(_pro
 
 namespace {
 
-constexpr double tipTime = 7, longestWait = 10;
+constexpr double tipTime = 7, longestCurtainWait = 10;
 
 }  // namespace
 
@@ -68,7 +68,8 @@ base::Async<ScreenFadeOutParams> TransitionManager::BeginTransition(ScreenType s
     _begun = Clock::RealTime();
     if (previousScreen != ScreenType::LevelScreen) AudioProxy::PlaySound("TransitionScreenIn");
     _current->Show();
-    while (_current && !_current->IsShown() && Clock::RealTime() < _begun + longestWait) co_await base::NextFrame();
+    while (_current && !_current->IsShown() && Clock::RealTime() < _begun + longestCurtainWait)
+        co_await base::NextFrame();
     if (_kind && _kind->AllowShowingTips()) _tips = ShowTips();
     if (_loadingBar && !(_kind && _kind->AllowShowingProgressBar())) {
         _loadingBar->Owner().SetActive(true);
@@ -98,7 +99,7 @@ base::Async<base::Ref<TransitionPrefab>> TransitionManager::FindCurtain(std::str
 }
 
 base::Async<> TransitionManager::EndTransition() {
-    const double end = Clock::RealTime() + longestWait, earliest = _begun + (_kind ? _kind->MinimumTime() : 0);
+    const double end = Clock::RealTime() + longestCurtainWait, earliest = _begun + (_kind ? _kind->MinimumTime() : 0);
     while (_current && (Clock::RealTime() < earliest || !_current->CanBeEnded()) && Clock::RealTime() < end) {
         co_await base::NextFrame();
     }

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "base/OrderedMap.h"
-#include "core/IContext.h"
-#include "core/ILocalizationManager.h"
+#include "core/context/IContext.h"
+#include "core/text/ILocalizationManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Label.h"
-#include "ui/core/AnimatorShowable.h"
 #include "ui/screens/Transition.h"
 #include "ui/screens/TransitionPrefab.h"
-#include "ui/widgets/ProgressBar.h"
+#include "ui/views/AnimatorShowable.h"
+#include "ui/widgets/progress/ProgressBar.h"
 
 namespace Zelk {
 

@@ -1,8 +1,19 @@
 #include "ui/themes/ThemeManager.h"
 
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
 #include "ui/themes/ThemeSchedule.h"
 
 namespace Zelk {
+
+SERVICE(ThemeManager, IThemeManager);
+
+// The themes load beside the rest of the start, so that the first screen and its curtain can wear one.
+static base::Async<> InitThemeManager(IncrementalContext& game) {
+    game.Resolve<ThemeManager>()->Initialize();
+    co_return;
+}
+START_STEP("InitThemeManagerCommand", InitThemeManager);
 
 using Theme = engine::Asset<ThemeDefinition>;
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "config/IConfig.h"
-#include "core/IContext.h"
-#include "core/MultiDevice.h"
+#include "core/context/IContext.h"
+#include "core/device/MultiDevice.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/themes/IEventLooks.h"
 #include "ui/themes/IThemeManager.h"

@@ -2,8 +2,8 @@
 
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
-#include "ui/core/ContextedUiBehaviour.h"
 #include "ui/themes/IThemeManager.h"
+#include "ui/views/ContextedUiBehaviour.h"
 
 namespace Zelk {
 

@@ -24,8 +24,8 @@ TEST(GridLines, CrossHolesAndNeedOneDirection) {
 
 TEST(AutomatchConsequences, TheDearestGoalThatIsServedCounts) {
     using enum GoalType;
-    const AutomatchConsequences::GoalValueWeights weights{{Blue, 9},     {Red, 1},       {Backgrounds, 2},
-                                                          {Ivy, 5}, {DropItems, 6}, {Animal, 7}};
+    const AutomatchConsequences::GoalValueWeights weights{{Blue, 9}, {Red, 1},       {Backgrounds, 2},
+                                                          {Ivy, 5},  {DropItems, 6}, {Animal, 7}};
     const Match three{{0, 0}, CardinalDirections::E, 3, TileKinds::Red};
     const Match four{{0, 0}, CardinalDirections::E, 4, TileKinds::Red};
     const Match square{{0, 0}, CardinalDirections::None, 4, TileKinds::Red, MatchType::Square};

@@ -91,10 +91,10 @@ TEST_F(Turns, EachEndsOnceAlsoWhenTheNextBeginsInTheSameFrame) {
     EXPECT_EQ(errors, "");
 }
 
-TEST_F(Turns, EachCometIsToldOnceWhereverTheFeastIsCutShort) {
+TEST_F(Turns, EachCometIsToldOnceWhereverBonusTimeIsCutShort) {
     int comets = 0;
     player->Events.CometStarted.Add([&](Coords) { comets++; });
-    const auto feast = [&](float seconds) {
+    const auto bonusTime = [&](float seconds) {
         comets = 0;
         Show(TwoMoves, GoalType::Green, 3, 6);
         Play(PlayerInputSwap({2, 1}, {2, 0}));
@@ -103,9 +103,9 @@ TEST_F(Turns, EachCometIsToldOnceWhereverTheFeastIsCutShort) {
         Wait(1);
         return comets;
     };
-    const int all = feast(100);
+    const int all = bonusTime(100);
     EXPECT_GE(all, 5);
-    for (float seconds = 0; seconds < 7; seconds += 0.35f) EXPECT_EQ(feast(seconds), all) << seconds;
+    for (float seconds = 0; seconds < 7; seconds += 0.35f) EXPECT_EQ(bonusTime(seconds), all) << seconds;
 }
 
 TEST_F(Turns, OneThatStandsStillSaysSoOnceAndEnds) {

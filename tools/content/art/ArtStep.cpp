@@ -15,20 +15,19 @@ namespace content {
 
 namespace {
 
-// An atlas as content/art/atlases.json may describe it.
+// An atlas as content/art/ATLAS/atlas.json may describe it.
 struct AtlasPlan {
     double scale = 1;    // pixels a point
     double icons = 128;  // width in points of pictures from open icon sets
     std::vector<std::string> parts;
 };
 
-std::map<std::string, AtlasPlan> ReadAtlases(const std::filesystem::path& file) {
+std::map<std::string, AtlasPlan> ReadAtlases(const std::filesystem::path& art) {
     std::map<std::string, AtlasPlan> atlases;
-    if (!std::filesystem::exists(file)) return atlases;
-    const auto json = base::ReadJson(file);
-    for (const auto& [name, settings] : json.items()) {
-        atlases[name].scale = settings.value("scale", 1.0);
-        atlases[name].icons = settings.value("icons", 128.0);
+    for (const auto& file : FilesBelow(art, ".json")) {
+        if (file.filename() != "atlas.json") continue;
+        const auto settings = base::ReadJson(file);
+        atlases[file.parent_path().filename()] = {settings.value("scale", 1.0), settings.value("icons", 128.0)};
     }
     return atlases;
 }
@@ -47,9 +46,9 @@ Task PlanDrawing(const std::filesystem::path& file, const std::filesystem::path&
     return {file.string(), {file, palette}, {}, {part}, fmt::format("{}", size.scale), draw};
 }
 
-Task PlanIcon(const Icon& icon, const std::filesystem::path& list, const std::string& part, const Size& size) {
+Task PlanIcon(const Icon& icon, const std::string& part, const Size& size) {
     const auto draw = [=](Output& output) {
-        Picture picture = Draw(output.Part(icon.Part()), size, list);
+        Picture picture = Draw(output.Part(icon.Part()), size, icon.list);
         picture.name = icon.sprite;
         Keep(picture, icon.atlas, part, size.scale, output);
     };
@@ -84,10 +83,10 @@ public:
     std::string Name() const override { return "art"; }
 
     std::vector<Task> Plan(const Folders& folders) const override {
-        const auto art = folders.content / "art", palette = art / "palette.json", list = art / "icons.json";
-        auto atlases = ReadAtlases(art / "atlases.json");
-        const std::vector<Icon> icons = ReadIcons(list);
-        std::vector<Task> tasks = PlanIcons(icons, folders, list);
+        const auto art = folders.content / "art", palette = art / "palette.json";
+        auto atlases = ReadAtlases(art);
+        const std::vector<Icon> icons = ReadIcons(art);
+        std::vector<Task> tasks = PlanIcons(icons, folders);
         for (const auto& file : FilesBelow(art, ".svg")) {
             const auto place = file.lexically_relative(art);
             const std::string name = place.has_parent_path() ? place.begin()->string() : "art";
@@ -98,7 +97,7 @@ public:
         for (const Icon& icon : icons) {
             AtlasPlan& atlas = atlases[icon.atlas];
             atlas.parts.push_back("pictures/" + icon.atlas + "/icon/" + icon.sprite);
-            tasks.push_back(PlanIcon(icon, list, atlas.parts.back(), {atlas.scale, atlas.icons}));
+            tasks.push_back(PlanIcon(icon, atlas.parts.back(), {atlas.scale, atlas.icons}));
         }
         for (const auto& [name, atlas] : atlases) {
             if (!atlas.parts.empty()) tasks.push_back(PlanAtlas(name, atlas));

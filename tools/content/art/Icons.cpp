@@ -10,18 +10,18 @@
 
 namespace content {
 
-std::vector<Icon> ReadIcons(const std::filesystem::path& file) {
+std::vector<Icon> ReadIcons(const std::filesystem::path& art) {
     std::vector<Icon> icons;
-    if (!std::filesystem::exists(file)) return icons;
-    const std::string text = ReadFile(file);
-    const auto json = base::ParseJson(text, file);
-    for (const auto& [atlas, sprites] : json.items()) {
-        for (const auto& [sprite, value] : sprites.items()) {
+    for (const auto& file : FilesBelow(art, ".json")) {
+        if (file.filename() != "icons.json" || file.parent_path() == art) continue;
+        const std::string text = ReadFile(file), atlas = *file.lexically_relative(art).begin();
+        const auto json = base::ParseJson(text, file);
+        for (const auto& [sprite, value] : json.items()) {
             const int line = LineAt(text, text.find('"' + sprite + '"'));
             const std::string icon = value.is_string() ? value.get<std::string>() : "";
             const size_t colon = icon.find(':');
             if (colon == icon.npos) throw Mistake(file, line, "an icon is named \"set:icon\"");
-            icons.push_back({atlas, sprite, icon.substr(0, colon), icon.substr(colon + 1), line});
+            icons.push_back({atlas, sprite, icon.substr(0, colon), icon.substr(colon + 1), file, line});
         }
     }
     return icons;
@@ -30,8 +30,7 @@ std::vector<Icon> ReadIcons(const std::filesystem::path& file) {
 namespace {
 
 // A set with all its icons in one large file. Only the wanted ones are kept while it is read.
-void TakeFromSet(const std::vector<Icon>& icons, const std::filesystem::path& set, const std::filesystem::path& list,
-                 Output& output) {
+void TakeFromSet(const std::vector<Icon>& icons, const std::filesystem::path& set, Output& output) {
     std::set<std::string> wanted;
     for (const Icon& icon : icons) wanted.insert(icon.name);
     std::string key;
@@ -43,7 +42,7 @@ void TakeFromSet(const std::vector<Icon>& icons, const std::filesystem::path& se
     for (const Icon& icon : icons) {
         const auto found = json["icons"].find(icon.name);
         if (found == json["icons"].end()) {
-            output.Wrong(list, icon.line, fmt::format("there is no '{}' in {}", icon.name, icon.set));
+            output.Wrong(icon.list, icon.line, fmt::format("there is no '{}' in {}", icon.name, icon.set));
             continue;
         }
         const int width = found->value("width", json.value("width", 16));
@@ -53,21 +52,20 @@ void TakeFromSet(const std::vector<Icon>& icons, const std::filesystem::path& se
     }
 }
 
-void TakeFlags(const std::vector<Icon>& icons, const std::filesystem::path& flags, const std::filesystem::path& list,
-               Output& output) {
+void TakeFlags(const std::vector<Icon>& icons, const std::filesystem::path& flags, Output& output) {
     for (const Icon& icon : icons) {
         const auto file = flags / (icon.name + ".svg");
         if (std::filesystem::exists(file)) {
             output.Keep(icon.Part(), ReadFile(file));
         } else {
-            output.Wrong(list, icon.line, fmt::format("there is no '{}' in {}", icon.name, icon.set));
+            output.Wrong(icon.list, icon.line, fmt::format("there is no '{}' in {}", icon.name, icon.set));
         }
     }
 }
 
 }  // namespace
 
-std::vector<Task> PlanIcons(const std::vector<Icon>& icons, const Folders& folders, const std::filesystem::path& file) {
+std::vector<Task> PlanIcons(const std::vector<Icon>& icons, const Folders& folders) {
     std::map<std::string, std::vector<Icon>> sets;
     for (const Icon& icon : icons) sets[icon.set].push_back(icon);
     std::vector<Task> tasks;
@@ -77,7 +75,7 @@ std::vector<Task> PlanIcons(const std::vector<Icon>& icons, const Folders& folde
                                      : folders.packages / "@iconify-json" / set / "icons.json";
         const auto package = areFlags ? folders.packages / "flag-icons" / "package.json" : source;
         if (!std::filesystem::exists(package)) {
-            throw Mistake(file, wanted[0].line,
+            throw Mistake(wanted[0].list, wanted[0].line,
                           fmt::format("the icon set '{}' is not installed; is it in package.json?", set));
         }
         Task task{"icons " + set, {package}, {}, {}, "", {}};
@@ -85,7 +83,7 @@ std::vector<Task> PlanIcons(const std::vector<Icon>& icons, const Folders& folde
             task.keeps.push_back(icon.Part());
             task.settings += fmt::format("{}:{} ", icon.name, icon.line);
         }
-        task.run = [=](Output& output) { (areFlags ? TakeFlags : TakeFromSet)(wanted, source, file, output); };
+        task.run = [=](Output& output) { (areFlags ? TakeFlags : TakeFromSet)(wanted, source, output); };
         tasks.push_back(std::move(task));
     }
     return tasks;

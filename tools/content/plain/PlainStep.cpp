@@ -17,7 +17,7 @@ struct Kind {
     const char* name;
     bool hasReferences;
 };
-constexpr Kind kinds[] = {{"motion", "motion", true}, {"settings", "settings", false}, {"texts", "text", false}};
+constexpr Kind kinds[] = {{"motion", "motion", true}, {"settings", "settings", false}};
 
 // Fields with these names, and lists in them, name assets of that kind wherever they stand.
 constexpr std::pair<std::string_view, const char*> references[] = {
@@ -80,13 +80,21 @@ void FindTextIds(const base::Json& json, std::set<std::string>& ids) {
     }
 }
 
-void CheckTextIds(const std::filesystem::path& file, const std::filesystem::path& texts, Output& output) {
+std::set<std::string> EnglishTextIds(const Folders& folders) {
+    std::set<std::string> ids;
+    for (const auto& file : FilesBelow(folders.content / "texts", ".json")) {
+        if (file.lexically_relative(folders.content / "texts").begin()->stem() != "en") continue;
+        const base::Json texts = base::ReadJson(file);
+        for (const auto& [id, text] : texts.items()) ids.insert(id);
+    }
+    return ids;
+}
+
+void CheckTextIds(const std::filesystem::path& file, const std::set<std::string>& known, Output& output) {
     const std::string text = ReadFile(file);
     std::set<std::string> ids;
     FindTextIds(base::ParseJson(text, file), ids);
     ids.erase("");
-    if (ids.empty()) return;
-    const base::Json known = std::filesystem::exists(texts) ? base::ReadJson(texts) : base::Json::object();
     for (const std::string& id : ids) {
         if (!known.contains(id)) output.Uses("text id", id, file, LineAt(text, text.find('"' + id + '"')));
     }
@@ -117,18 +125,19 @@ void Copy(const Kind& kind, const std::filesystem::path& file, const std::string
 }
 
 std::vector<Task> PlanViews(const Folders& folders) {
-    const auto folder = folders.content / "views", texts = folders.content / "texts" / "en.json";
+    const auto folder = folders.content / "views";
+    const auto texts = std::make_shared<std::set<std::string>>(EnglishTextIds(folders));
     const auto files = FilesBelow(folder, ".json");
     const auto names = std::make_shared<std::set<std::string>>();
     for (const auto& file : files) names->insert(file.lexically_relative(folder).replace_extension());
-    const std::string allNames = Hash(base::Json(*names).dump());
+    const std::string allNames = Hash(base::Json(*names).dump() + base::Json(*texts).dump());
     std::vector<Task> tasks;
     for (const auto& file : files) {
         const auto copy = [=, place = file.lexically_relative(folders.content)](Output& output) {
             Copy({"views", "view", true}, file, place, output, *names);
-            CheckTextIds(file, texts, output);
+            CheckTextIds(file, *texts, output);
         };
-        tasks.push_back({file.string(), {file, texts}, {}, {}, allNames, copy});
+        tasks.push_back({file.string(), {file}, {}, {}, allNames, copy});
     }
     return tasks;
 }

@@ -1,55 +1,31 @@
-#include "base/Describe.h"
 #include "base/Json.h"
+#include "base/JsonLines.h"
+#include "config/Config.h"
 #include "config/ConfigManifest.h"
-#include "config/ConfigTable.h"
 #include "config/CurrentBundleVersion.h"
 #include "config/FlatTable.h"
+#include "config/rules/TablesCheck.h"
 #include "content/Files.h"
 #include "content/Step.h"
-#include "content/tables/Faults.h"
-#include "content/tables/Lines.h"
-#include "content/tables/References.h"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
-#include <set>
+#include <map>
 
 namespace content {
 
 namespace {
 
 using Zelk::ConfigTable;
+using Path = std::filesystem::path;
 
-// What a table tells the manifest, which knows them all.
-struct Summary {
-    DESCRIBED;
-    std::string name, hash;
-    std::vector<std::string> uids;
-    std::vector<Need> needs;
-};
-DESCRIBE(Summary, FIELD(name), FIELD(hash), FIELD(uids), FIELD(needs));
-
-// A table's file is named like the table. Each language is a file of its own in content/texts, and a table like the
-// rest.
-std::string TableOf(const std::filesystem::path& file) {
-    std::string name = file.stem();
-    if (file.parent_path().filename() != "texts") return Zelk::FindConfigTable(name) ? name : "FB" + name;
+// A table is one file with its name, or a folder with its name in which each feature has a file.
+std::string TableOf(const Path& file, const Path& folder) {
+    std::string name = file.lexically_relative(folder).begin()->stem();
+    if (folder.filename() != "texts") return Zelk::FindConfigTable(name) ? name : "FB" + name;
     std::ranges::transform(name, name.begin(), [](unsigned char sign) { return char(std::toupper(sign)); });
     return "FBTextConfig-" + name;
-}
-
-// The tables are made anew when their records have other fields.
-void Describe(const base::Type& type, std::string& out, std::set<const base::Class*>& seen) {
-    if (type.key) Describe(*type.key, out, seen);
-    if (type.element) Describe(*type.element, out, seen);
-    out += type.Name() + ";";
-    if (type.kind != base::Kind::Class || !seen.insert(&type.described()).second) return;
-    for (const base::Member& field : type.described().Members()) {
-        if (field.what != base::Member::What::Field) continue;
-        out += fmt::format("{} {} ", field.number, field.name);
-        Describe(*field.type, out, seen);
-    }
 }
 
 // {"bomb": {"Name": …}} → rows that know their own names. A row of one field may be just that: {"HELLO": "Hello"}.
@@ -75,75 +51,99 @@ std::string PlaceOf(const std::string& error) {
     return place;
 }
 
-void Compile(const std::filesystem::path& file, const std::string& part, Output& output) {
-    const std::string text = ReadFile(file), name = TableOf(file);
-    const base::Json json = base::ParseJson(text, file);
-    if (!json.is_object()) throw Mistake(file, 1, "a table is an object: the rows by their Uid");
-    const Lines lines(text);
-    for (const auto& [place, line] : lines.Repetitions()) output.Wrong(file, line, "'" + place + "' is repeated");
-    if (json.contains("")) output.Wrong(file, lines.Of("''"), "a row has no Uid");
+// The rows of a table as its files have them, and where each stands.
+class Source {
+public:
+    Source(const std::vector<Path>& files, Output& output) : _output(output) {
+        for (const Path& file : files) Add(file);
+    }
 
-    const ConfigTable table = *Zelk::FindConfigTable(name);
-    const auto rows = table.MakeRows();
+    const base::Json& Rows() const { return _rows; }
+    // A place is the Uid of a row and the way to a field: "bomb.Price".
+    std::pair<Path, int> Find(const std::string& place) const {
+        std::string uid = place;
+        while (!_fileOfRow.contains(uid) && uid.find_last_of(".[") != uid.npos) uid.resize(uid.find_last_of(".["));
+        const auto& [file, lines] = _files[_fileOfRow.contains(uid) ? _fileOfRow.at(uid) : 0];
+        return {file, lines.Of(place)};
+    }
+    void Wrong(const std::string& place, const std::string& text) const {
+        const auto [file, line] = Find(place);
+        _output.Wrong(file, line, text);
+    }
+
+private:
+    void Add(const Path& file) {
+        const std::string text = ReadFile(file);
+        const base::Json json = base::ParseJson(text, file);
+        if (!json.is_object()) throw Mistake(file, 1, "a table is an object: the rows by their Uid");
+        const base::JsonLines& lines = _files.emplace_back(file, base::JsonLines(text)).second;
+        for (const auto& [place, line] : lines.Repetitions()) _output.Wrong(file, line, "'" + place + "' is repeated");
+        if (json.contains("")) _output.Wrong(file, lines.Of("''"), "a row has no Uid");
+        for (const auto& [uid, row] : json.items()) {
+            const auto [first, isNew] = _fileOfRow.try_emplace(uid, _files.size() - 1);
+            if (isNew) {
+                _rows[uid] = row;
+            } else {
+                const Path other = _files[first->second].first.filename();
+                _output.Wrong(file, lines.Of(uid), fmt::format("'{}' stands in {} already", uid, other.string()));
+            }
+        }
+    }
+
+    Output& _output;
+    std::vector<std::pair<Path, base::JsonLines>> _files;
+    std::map<std::string, size_t> _fileOfRow;
+    base::Json _rows = base::Json::object();
+};
+
+using FilesOfTables = std::map<std::string, std::vector<Path>>;
+
+std::shared_ptr<void> Read(const ConfigTable& table, const Source& source) {
+    auto rows = table.MakeRows();
     base::JsonReader reader;
-    reader.Read(WithUids(json, table), *table.rows, rows.get());
-    for (const std::string& error : reader.Errors()) output.Wrong(file, lines.Of(PlaceOf(error)), error);
-    if (reader.Errors().empty()) {  // or else what could not be read would be missed as well
-        for (const auto& [place, fault] : FaultsOf(table, rows.get())) output.Wrong(file, lines.Of(place), fault);
-    }
+    reader.Read(WithUids(source.Rows(), table), *table.rows, rows.get());
+    for (const std::string& error : reader.Errors()) source.Wrong(PlaceOf(error), error);
+    return rows;
+}
 
-    const std::string bytes = table.Write(rows.get());
-    Summary summary{name, Hash(bytes)};
-    for (const auto& [uid, row] : json.items()) summary.uids.push_back(uid);
-    for (Need& need : NeedsOf(table, rows.get())) {
-        const int line = lines.Of(need.place);
-        if (need.kind == "name") {
-            output.Wrong(file, line, fmt::format("{} has no '{}'", need.table, need.name));
-            continue;
+void Publish(const ConfigTable& table, const void* rows, Zelk::ConfigsManifest& manifest, Output& output) {
+    const std::string bytes = table.Write(rows), hash = table.rows->count(rows) ? Hash(bytes) : "0";
+    output.Publish("Configs/" + Zelk::ConfigManifest::FileName(table.name, hash), bytes);
+    manifest.Metadata.push_back({table.name, hash});
+}
+
+void ApplyRules(const Zelk::Config& config, const std::map<std::string, Source>& sources, Output& output) {
+    for (const Zelk::Finding& finding : Zelk::TablesCheck::Run(config)) {
+        const std::string table = Zelk::GetKey(*finding.row);
+        const Source& source = sources.at(table == "FBTextConfig" ? "FBTextConfig-EN" : table);
+        if (finding.asset.empty()) {
+            source.Wrong(finding.place, finding.text);
+        } else {
+            const auto [file, line] = source.Find(finding.place);
+            output.Uses(finding.asset, finding.text, file, line);
         }
-        if (need.kind != "table") {
-            output.Uses(need.kind, need.name, file, line);
-            continue;
-        }
-        need.place = fmt::format("{}:{}", file.string(), line);
-        summary.needs.push_back(std::move(need));
     }
-    output.Publish("Configs/" + Zelk::ConfigManifest::FileName(name, summary.hash), bytes);
-    output.Keep(part, base::ToJson(base::TypeOf<Summary>(), &summary).dump());
 }
 
-std::vector<ConfigTable> TablesOfEveryGame() {
-    std::vector<ConfigTable> tables = Zelk::ConfigTables();
-    tables.insert(tables.end(), Zelk::LocalConfigTables().begin(), Zelk::LocalConfigTables().end());
-    return tables;
-}
-
-// Tables that nobody has filled are there as well, only empty.
-void PublishEmpty(const ConfigTable& table, Zelk::ConfigsManifest& manifest, Output& output) {
-    output.Publish("Configs/" + Zelk::ConfigManifest::FileName(table.name, "0"), table.Write(table.MakeRows().get()));
-    manifest.Metadata.push_back({table.name, "0"});
-}
-
-void CompileManifest(const std::vector<std::string>& parts, Output& output) {
+void CompileTables(const FilesOfTables& files, Output& output) {
     Zelk::ConfigsManifest manifest{Zelk::CurrentBundleVersion::GetVersion()};
     manifest.VersionCode = std::stoi(Zelk::CurrentBundleVersion::GetBuildCode());
-    std::map<std::string, std::set<std::string>> uids;
-    std::vector<Need> needs;
-    for (const std::string& part : parts) {
-        Summary summary;
-        base::FromJson(base::ParseJson(output.Part(part)), summary);
-        uids[summary.name].insert(summary.uids.begin(), summary.uids.end());
-        needs.insert(needs.end(), summary.needs.begin(), summary.needs.end());
-        manifest.Metadata.push_back({summary.name, summary.hash});
+    Zelk::Config config;
+    std::map<std::string, Source> sources;
+    for (const auto& [name, itsFiles] : files) {
+        const ConfigTable table = *Zelk::FindConfigTable(name);
+        const auto rows = Read(table, sources.try_emplace(name, itsFiles, output).first->second);
+        Publish(table, rows.get(), manifest, output);
+        config.SetTable(table, rows, "");
     }
-    for (const ConfigTable& table : TablesOfEveryGame()) {
-        if (!uids.contains(table.name)) PublishEmpty(table, manifest, output);
-    }
-    for (const Need& need : needs) {
-        if (uids[need.table].contains(need.name)) continue;
-        const size_t colon = need.place.rfind(':');
-        output.Wrong(need.place.substr(0, colon), std::stoi(need.place.substr(colon + 1)),
-                     fmt::format("{} has no '{}'", need.table, need.name));
+    if (!output.Mistakes().empty()) return;  // or else what could not be read would be missed as well
+    ApplyRules(config, sources, output);
+
+    // Tables that nobody has filled are there as well, only empty.
+    for (const auto* tables : {&Zelk::ConfigTables(), &Zelk::LocalConfigTables()}) {
+        for (const ConfigTable& table : *tables) {
+            if (!files.contains(table.name)) Publish(table, table.MakeRows().get(), manifest, output);
+        }
     }
     std::ranges::sort(manifest.Metadata, {}, &Zelk::ConfigMetadata::Uid);
     output.Publish(std::string("Configs/") + Zelk::ConfigManifest::File,
@@ -152,34 +152,28 @@ void CompileManifest(const std::vector<std::string>& parts, Output& output) {
 
 }  // namespace
 
-// The tables of the game, as the game loads them and as a server would send them.
+// The tables of the game, as the game loads them and as a server would send them. Rules look across tables, so all
+// are made in one go.
 class TableStep : public Step {
 public:
     std::string Name() const override { return "tables"; }
 
     std::vector<Task> Plan(const Folders& folders) const override {
-        std::vector<std::filesystem::path> files = FilesBelow(folders.content / "tables", ".json");
-        for (const auto& file : FilesBelow(folders.content / "texts", ".json")) files.push_back(file);
-        std::vector<Task> tasks;
-        std::vector<std::string> parts;
-        for (const auto& file : files) {
-            const auto table = Zelk::FindConfigTable(TableOf(file));
-            if (!table) throw Mistake(file, 0, "the game has no such table");
-            if (std::ranges::count(parts, "tables/" + table->name)) throw Mistake(file, 0, "the table has two files");
-            parts.push_back("tables/" + table->name);
-            std::string settings;
-            std::set<const base::Class*> seen;
-            Describe(*table->rows, settings, seen);
-            const auto compile = [file, part = parts.back()](Output& output) { Compile(file, part, output); };
-            tasks.push_back({"table " + file.string(), {file}, {}, {parts.back()}, settings, compile});
+        FilesOfTables files;
+        Task task{"tables"};
+        for (const Path& folder : {folders.content / "tables", folders.content / "texts"}) {
+            for (const Path& file : FilesBelow(folder, ".json")) {
+                const auto table = Zelk::FindConfigTable(TableOf(file, folder));
+                if (!table) throw Mistake(file, 0, "the game has no such table");
+                files[table->name].push_back(file);
+                task.reads.push_back(file);
+                task.settings += file.string() + " ";
+            }
         }
-        if (tasks.empty()) return tasks;
-        const auto compile = [parts](Output& output) { CompileManifest(parts, output); };
-        std::string settings =
-            Zelk::CurrentBundleVersion::GetVersion() + " " + Zelk::CurrentBundleVersion::GetBuildCode();
-        for (const ConfigTable& table : TablesOfEveryGame()) settings += " " + table.name;
-        tasks.push_back({"manifest of the tables", {}, parts, {}, settings, compile});
-        return tasks;
+        if (files.empty()) return {};
+        task.settings += Zelk::CurrentBundleVersion::GetVersion() + " " + Zelk::CurrentBundleVersion::GetBuildCode();
+        task.run = [files](Output& output) { CompileTables(files, output); };
+        return {task};
     }
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/ImpactPreset.h"
+#include "core/device/ImpactPreset.h"
 #include "match3/rules/Grid.h"
 
 namespace Zelk {

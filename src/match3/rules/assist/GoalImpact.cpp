@@ -7,10 +7,6 @@
 
 namespace Zelk {
 
-static bool IsLineBreaker(TileSpeciality speciality) {
-    return speciality == TileSpeciality::RowBreaker || speciality == TileSpeciality::ColumnBreaker;
-}
-
 static bool CanDamageCell(const Grid& grid, const Cell& cell, DamageSource source, TileKinds kind) {
     const Cell& main = grid.GetMainCellReference(cell, false);
     if (main.HasTile()) return main.Tile.CanBeDamagedBy(source, kind);

@@ -32,9 +32,6 @@ struct Pair {
     }
 };
 
-bool IsLineBreaker(TileSpeciality speciality) {
-    return speciality == TileSpeciality::RowBreaker || speciality == TileSpeciality::ColumnBreaker;
-}
 bool IsRegularBooster(TileSpeciality speciality) {
     return IsLineBreaker(speciality) || speciality == TileSpeciality::Bomb;
 }

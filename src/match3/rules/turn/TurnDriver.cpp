@@ -97,17 +97,17 @@ bool TurnDriver::MainSimulationLoop() {
     result = SimulationResult::Success;
     _endGame.Clear();
     _isWon = false;
-    bool isFeastOver = false;
+    bool isBonusTimeOver = false;
     for (int iteration = 0;;) {
         if (!Cascade(iteration)) return false;
         if (!_endGame.IsEmpty()) {
             if (Execute(_endGame[0])) _endGame.RemoveAt(0);
             if (_endGame.IsEmpty()) {
                 _remainingMoves = 0;
-                isFeastOver = true;
+                isBonusTimeOver = true;
             }
             CountPass(iteration);
-        } else if (isFeastOver) {
+        } else if (isBonusTimeOver) {
             // Until the last booster is gone. Where each brings new ones for ever, they stay.
             if (!SearchMatchesSystem::AreAnyBoost(_grid) || iteration > M3Constants::LoopDetectorValue / 2) return true;
             _endGame.Add(EndGameAction::DestroyBoosts);

@@ -6,8 +6,8 @@
 
 #include <algorithm>
 
-// What surrounds the falling: cracks and tornadoes before a move, clocks, healing and sand after it, and the feast of a
-// won level.
+// What surrounds the falling: cracks and tornadoes before a move, clocks, healing and sand after it, and the bonus time
+// of a won level.
 namespace Zelk {
 
 void TurnDriver::PreProcess() {
@@ -139,7 +139,7 @@ void TurnDriver::PlacePendingBoosters(CoordsList& cells, bool isButler) {
     }
 }
 
-// The feast
+// Bonus time
 
 void TurnDriver::Win() {
     _memory.lastSettled.Clear();

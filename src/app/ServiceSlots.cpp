@@ -1,0 +1,221 @@
+#include "app/ServiceSlots.h"
+
+#include "core/context/Services.h"
+
+namespace Zelk {
+
+namespace {
+
+struct Slot {
+    std::string_view name;
+    std::string_view elsewhere = {};  // who provides it instead of a SERVICE
+};
+
+struct SlotsOfStage {
+    ServiceStage stage;
+    std::string_view title;
+    std::vector<Slot> slots;
+};
+
+// The order in which services need each other: each finds the earlier ones initialised.
+// clang-format off
+const SlotsOfStage stages[] = {
+    {ServiceStage::Priority, "Priority managers", {
+        {"ILocalizationManager"},
+        {"IScreensManager", "Interface::AddTo"},
+        {"IModalsManager", "Interface::AddTo"},
+        {"TransitionManager", "Interface::AddTo"},
+        {"IGenericModalsBlocker", "Interface::AddTo"},
+        {"PopupManager", "Interface::AddTo"},
+        {"IOrientationTracker", "Interface::AddTo"},
+        {"IThemeManager"},
+        {"BundlesConfigUpdater"},
+        {"LeanplumManager"},
+        {"IRPCService"},
+        {"IRaveController"},
+        {"ScreenCommandManager"},
+        {"IVibrationsWrapper"},
+        {"GenericModalFactory"},
+    }},
+    {ServiceStage::Startup, "Startup managers", {
+        {"LuaManager"},
+        {"ICommandFactory"},
+        {"ILevelsOrderingManager"},
+        {"ILocationManager"},
+    }},
+    {ServiceStage::Initial, "Initial managers", {
+        {"IPlayerManager"},
+        {"IAsyncCommandManager"},
+        {"AsyncCommandGenerator"},
+        {"LocationBundleManager"},
+        {"INotificationManager"},
+        {"ILeaderboardManager"},
+        {"WeeklyLeaderboardManager"},
+        {"IHelpDeskManager"},
+        {"DailyTriviaServerDataHandler"},
+        {"IDeepLinkManager"},
+        {"ServerErrorManager"},
+        {"DeeplinkExecutionManager"},
+        {"ScreenRecorder"},
+    }},
+    {ServiceStage::Global, "Other services of the game", {
+        {"FirebaseManager"},
+        {"INotificationService"},
+        {"CityResourceManager"},
+        {"EpisodeResourceManager"},
+        {"IGameEventResourceManager"},
+        {"ICityAssetsProvider"},
+        {"PersistantCacheController"},
+        {"DbManager"},
+        {"ICollectionResourceManager"},
+        {"IMainProgressionResourceManager"},
+        {"ImageContentCacheSystem"},
+        {"PerformanceManager"},
+        {"InboxManager"},
+        {"CurrencyIconsLoader"},
+        {"GameNotificationManager"},
+        {"IOfflineAvatarProvider"},
+        {"SpawnerSettingsManager", "ILevelLoader::Settings"},
+        {"IInputManager", "Interface::AddTo"},
+        {"AssetDownloadManager"},
+        {"Match3ResourceHelper", "plain functions of the board"},
+    }},
+    {ServiceStage::Player, "Services of the player", {
+        {"IWalletManager"},
+        {"ILivesManager"},
+        {"IBoosterManager"},
+        {"PlayerProfileLocal"},
+        {"PlayerSaveGameMonitor"},
+        {"AnalyticsWalletMonitor"},
+        {"AnalyticsInventoryMonitor"},
+        {"AnalyticsPropertiesMonitor"},
+        {"ILevelLoader"},
+        {"POIManager"},
+        {"ITutorialPlaybackController"},
+        {"CharactersIconsLoader"},
+        {"InfoModalFactory"},
+        {"ILockManager"},
+        {"QuestsSorter"},
+        {"WondersManager"},
+        {"VideoAdManager"},
+        {"IapManager"},
+        {"GachaManager"},
+        {"QuestManager"},
+        {"PoiParameterStack"},
+        {"SimpleActionController"},
+        {"POILikesManager"},
+        {"FakeUsersManager"},
+        {"PlayerComEventsManager"},
+        {"LevelLocationManager"},
+        {"FlagsLoader"},
+        {"IUIWalletManager"},
+        {"IPlayerFacts"},
+        {"OverlayEffectRenderer"},
+        {"GenericHudManager"},
+        {"IFloatingTextManager", "Interface::AddTo"},
+        {"HudSlotsManager"},
+        {"IAdsManager"},
+        {"VideoAdsPlayer"},
+        {"LevelNarrativeController"},
+        {"IapPurchasesMonitor"},
+        {"ScoreMultiplierProvider"},
+        {"FurryPalsManager"},
+        {"IGameEventManager"},
+        {"IRaceEventManager"},
+        {"IRoyaleEventManager"},
+        {"ITeamEventManager"},
+        {"BrainCloudAvatarsManager"},
+        {"StealingManager"},
+        {"WeeklyLeaderboardRewardsManager"},
+        {"IExternalLinksOpener"},
+        {"PassportManager"},
+        {"EndlessTreasureManager"},
+        {"IButlerGiftManager"},
+        {"ICollectionManager"},
+        {"ILevelByFlowProvider"},
+        {"AdCapManager"},
+        {"RewardsContactDataManager"},
+        {"VipProductsManager"},
+        {"IAPBasketManager"},
+        {"TipJarManager"},
+        {"IapPurchaseProcessor"},
+        {"PromotionManager"},
+        {"AutoPopupManager"},
+        {"FlowController"},
+        {"AdLootboxManager"},
+        {"DailyTriviaManager"},
+        {"LevelStarter"},
+        {"SideMapLevelStarter"},
+        {"DebugLevelStarter"},
+        {"IceBreakerManager"},
+        {"ISocialManager"},
+        {"IChatManager"},
+        {"BannerManager"},
+        {"IEpisodeTaskManager"},
+        {"IEpisodicScenesManager"},
+    }},
+};
+// clang-format on
+
+bool Fills(const ServiceEntry& service, const Slot& slot) {
+    return service.after.empty() && std::ranges::count(service.names, slot.name) > 0;
+}
+
+// The one that fills it, then those that come after it.
+std::vector<const ServiceEntry*> ServicesAt(const Slot& slot) {
+    std::vector<const ServiceEntry*> found;
+    for (const auto& item : base::Registry<ServiceEntry>::All()) {
+        if (Fills(item.entry, slot)) found.insert(found.begin(), &item.entry);
+        if (item.entry.after == slot.name) found.push_back(&item.entry);
+    }
+    return found;
+}
+
+}  // namespace
+
+void AddServices(ServiceStage stage, ContextBase& context, IContext& game) {
+    for (const Slot& slot : std::ranges::find(stages, stage, &SlotsOfStage::stage)->slots) {
+        for (const ServiceEntry* service : ServicesAt(slot)) service->add(context, game);
+    }
+}
+
+void CheckServiceSlots() {
+    std::vector<const ServiceEntry*> placed;
+    for (const auto& stage : stages) {
+        for (const Slot& slot : stage.slots) {
+            const auto services = ServicesAt(slot);
+            if (services.size() > 1 && Fills(*services[1], slot)) {
+                throw base::BadCall(fmt::format("{} and {} both fill the slot {}", services[0]->names[0],
+                                                services[1]->names[0], slot.name));
+            }
+            placed.insert(placed.end(), services.begin(), services.end());
+        }
+    }
+    for (const auto& item : base::Registry<ServiceEntry>::All()) {
+        const auto slots = std::ranges::count(placed, &item.entry);
+        if (slots != 1) throw base::BadCall(fmt::format("the service {} has {} slots; say After(…)", item.key, slots));
+    }
+}
+
+std::string DescribeServices() {
+    std::string text;
+    for (const auto& stage : stages) {
+        text += fmt::format("\n{}:\n\n", stage.title);
+        for (const Slot& slot : stage.slots) {
+            const auto services = ServicesAt(slot);
+            if (!slot.elsewhere.empty()) {
+                text += fmt::format("    {}: {}\n", slot.name, slot.elsewhere);
+            } else if (!services.empty() && Fills(*services[0], slot)) {
+                text += fmt::format("    {}\n", slot.name);
+            } else {
+                text += fmt::format("    ({})\n", slot.name);
+            }
+            for (const ServiceEntry* service : services) {
+                if (!Fills(*service, slot)) text += fmt::format("        {}\n", service->names[0]);
+            }
+        }
+    }
+    return text;
+}
+
+}  // namespace Zelk

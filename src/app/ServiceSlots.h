@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/context/ContextBase.h"
+
+#include <string>
+
+namespace Zelk {
+
+// The services of a stage are registered together, and find those of the earlier stages initialised.
+enum class ServiceStage {
+    Priority,  // for the loading screen; they find the tables and the screens
+    Startup,   // these two find the player's switches and the account, too
+    Initial,
+    Global,  // all others that stay when the player changes
+    Player,  // made once the player is there, and again for another one
+};
+
+// Queues what has registered itself with SERVICE for the slots of that stage, in their order.
+void AddServices(ServiceStage stage, ContextBase& context, IContext& game);
+
+// Throws BadCall if a service has no slot, or two have the same.
+void CheckServiceSlots();
+
+// For people to read. A slot that nobody fills stands in brackets.
+std::string DescribeServices();
+
+}  // namespace Zelk

@@ -1,0 +1,9 @@
+#include "app/monitors/PlayerSaveGameMonitor.h"
+
+#include "core/context/Services.h"
+
+namespace Zelk {
+
+SERVICE(PlayerSaveGameMonitor);
+
+}  // namespace Zelk

@@ -1,0 +1,97 @@
+#include "core/device/MultiDevice.h"
+
+#include "base/Log.h"
+#include "core/device/PlatformUtil.h"
+
+#include <random>
+
+namespace Zelk {
+
+namespace {
+
+constexpr const char* UserIdKey = "user/userid";
+constexpr const char* UserOldIdKey = "user/oldUserid";
+constexpr const char* DeviceIdKey = "user/udid";
+constexpr const char* CountryKey = "user/country";
+
+// Many devices report this one.
+constexpr std::string_view SharedDeviceId = "cd9e459ea708a948d5c2f5a6ca8838cf";
+
+std::string Masked(std::string_view id) { return id.empty() ? "" : std::string(id.substr(0, 3)) + "***"; }
+
+std::string NewGuid() {
+    std::random_device random;
+    std::string guid;
+    for (int i = 0; i < 4; i++) guid += fmt::format("{:08x}", random());
+    guid[12] = '4';  // a random one …
+    guid[16] = "89ab"[random() % 4];
+    for (int place : {8, 13, 18, 23}) guid.insert(place, "-");
+    return guid;
+}
+
+}  // namespace
+
+std::string MultiDevice::GetUserId() {
+    std::string stored = _preferences->GetString(UserIdKey);
+    if (!stored.empty()) return stored;
+    base::Text current = _raveController ? _raveController->CurrentUserId() : base::Text();
+    std::string userId = current.IsEmpty() ? GetDeviceId() : *current;
+    // Before the social login is there, this may still become another one.
+    if (_raveController) SetUserId(userId);
+    return userId;
+}
+
+void MultiDevice::SetUserId(const std::string& userId) {
+    base::LogInfo("MultiDevice.SetUserId:{}", Masked(userId));
+    _preferences->SetString(UserIdKey, userId);
+    _preferences->Save();
+}
+
+void MultiDevice::ResetUserId() {
+    base::LogInfo("MultiDevice.ResetPlayer");
+    _preferences->DeleteKey(UserIdKey);
+    _preferences->Save();
+}
+
+std::string MultiDevice::GetOldUserId() const { return _preferences->GetString(UserOldIdKey); }
+
+void MultiDevice::SetOldUserId(const std::string& userId) {
+    base::LogInfo("MultiDevice.SetOldUserId:{}", Masked(userId));
+    _preferences->SetString(UserOldIdKey, userId);
+    _preferences->Save();
+}
+
+void MultiDevice::ResetOldUserId() {
+    base::LogInfo("MultiDevice.ResetOldUserId");
+    _preferences->DeleteKey(UserOldIdKey);
+    _preferences->Save();
+}
+
+bool MultiDevice::HasDeviceId() const { return _preferences->HasKey(DeviceIdKey); }
+
+std::string MultiDevice::GetDeviceId() {
+    std::string id = _preferences->GetString(DeviceIdKey);
+    if (!id.empty()) return id;
+    id = PlatformUtil::Facts().deviceId;
+    if (id.empty() || id == SharedDeviceId) id = NewGuid();
+    for (char& letter : id) {
+        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+    }
+    _preferences->SetString(DeviceIdKey, id);
+    _preferences->Save();
+    return id;
+}
+
+std::string MultiDevice::GetCountryCode() const { return _preferences->GetString(CountryKey); }
+
+void MultiDevice::SetRaveController(IRaveIdentity* controller) {
+    _raveController = controller;
+    base::Text current = controller ? controller->CurrentUserId() : base::Text();
+    // A login that knows nobody yet is no reason to forget who is playing.
+    if (current.IsEmpty() || *current == GetUserId()) return;
+    base::LogInfo("Different UserId rave:{} userId:{}", Masked(*current), Masked(GetUserId()));
+    _preferences->DeleteKey(UserIdKey);
+    _preferences->Save();
+}
+
+}  // namespace Zelk

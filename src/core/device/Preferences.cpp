@@ -1,0 +1,80 @@
+#include "core/device/Preferences.h"
+
+#include "base/File.h"
+#include "base/Json.h"
+#include "base/Log.h"
+
+#include <nlohmann/json.hpp>
+
+namespace Zelk {
+
+Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)) { Load(); }
+
+Preferences::~Preferences() { Save(); }
+
+void Preferences::Load() {
+    auto text = base::ReadFile(_file);
+    if (!text) return;
+    try {
+        base::Json json = base::ParseJson(*text, _file.string());
+        if (!json.is_object()) throw base::BadData("this is no object");
+        for (auto& [key, value] : json.items()) {
+            if (value.is_string()) {
+                _values[key] = value.get<std::string>();
+            } else if (value.is_number_integer()) {
+                _values[key] = value.get<int64_t>();
+            } else if (value.is_number()) {
+                _values[key] = value.get<double>();
+            }
+        }
+    } catch (const std::exception& error) {
+        // Somebody else has damaged it: start anew, but leave the old file for whoever looks into it.
+        base::LogError("the preferences cannot be read and start anew: {}", error.what());
+        std::error_code ignored;
+        std::filesystem::rename(_file, _file.string() + ".damaged", ignored);
+    }
+}
+
+std::string Preferences::GetString(std::string_view key, const std::string& fallback) const {
+    auto* value = _values.Find(key);
+    auto* text = value ? std::get_if<std::string>(value) : nullptr;
+    return text ? *text : fallback;
+}
+
+int64_t Preferences::GetInt(std::string_view key, int64_t fallback) const {
+    auto* value = _values.Find(key);
+    auto* number = value ? std::get_if<int64_t>(value) : nullptr;
+    return number ? *number : fallback;
+}
+
+double Preferences::GetFloat(std::string_view key, double fallback) const {
+    auto* value = _values.Find(key);
+    auto* number = value ? std::get_if<double>(value) : nullptr;
+    return number ? *number : fallback;
+}
+
+void Preferences::Set(const std::string& key, Value value) {
+    auto [place, isNew] = _values.try_emplace(key);
+    if (!isNew && place->second == value) return;
+    place->second = std::move(value);
+    _changed = true;
+}
+
+void Preferences::DeleteKey(std::string_view key) { _changed |= _values.erase(key) > 0; }
+
+void Preferences::DeleteAll() {
+    _changed |= !_values.empty();
+    _values.clear();
+}
+
+void Preferences::Save() {
+    if (!_changed) return;
+    base::Json json = base::Json::object();
+    for (auto& [key, value] : _values) std::visit([&, &key = key](auto& held) { json[key] = held; }, value);
+    base::Guard([&] {
+        base::WriteJson(_file, json);
+        _changed = false;
+    });
+}
+
+}  // namespace Zelk

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/Event.h"
+#include "core/device/Preferences.h"
+
+namespace Zelk {
+
+// Wipes the player from this device. Whoever keeps local data of the player adds a step that deletes it; one that
+// fails does not save the others' data.
+class ResetPlayer : public base::Service {
+public:
+    class Steps {
+    public:
+        template <class... Handler>
+        void Add(Handler... handler) {
+            _steps.emplace_back(std::move(handler)...);
+        }
+
+    private:
+        friend class ResetPlayer;
+        std::vector<base::Delegate<>> _steps;
+    };
+
+    explicit ResetPlayer(std::shared_ptr<Preferences> preferences) : _preferences(std::move(preferences)) {}
+
+    void ResetLocalPlayer();
+
+    Steps DeleteLocalData;
+
+    // Both until the game has restarted.
+    bool IsPlayerResetInThisSession = false;  // nothing of the player is saved
+    bool ShouldNotRestart = false;            // the account was deleted: signing out does not load another one
+
+private:
+    std::shared_ptr<Preferences> _preferences;
+};
+
+}  // namespace Zelk

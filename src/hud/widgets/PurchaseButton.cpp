@@ -1,0 +1,40 @@
+#include "hud/widgets/PurchaseButton.h"
+
+#include "ui/audio/AudioProxy.h"
+
+namespace Zelk {
+
+DESCRIBE(PurchaseButton, BASE(ContextedUiBehaviour), FIELD(_price), FIELD(_owned));
+
+void PurchaseButton::OnCreate() {
+    ContextedUiBehaviour::OnCreate();
+    GetComponent<engine::Button>()->Clicked.Add(this, [this] { Clicked(); });
+}
+
+void PurchaseButton::InitWithContextInternal(IContext& context) {
+    _texts = context.Resolve<IFloatingTextManager>();
+    _price->Init([wallet = context.Resolve<IWalletManager>()](const std::string& currency) {
+        return wallet->Balance().GetCurrencyDelta(currency);
+    });
+}
+
+void PurchaseButton::SetupPrice(const PriceDict& price) {
+    LazyInit();
+    _owned->Owner().SetActive(false);
+    _price->Owner().SetActive(true);
+    _price->SetupPrice(price);
+}
+
+void PurchaseButton::SetupOwned(const std::string& sprite, int count) {
+    _price->Owner().SetActive(false);
+    _owned->Owner().SetActive(true);
+    _owned->Setup(engine::Asset<engine::Sprite>(sprite), "×" + std::to_string(count));
+}
+
+void PurchaseButton::Refuse() {
+    AudioProxy::PlaySound("GenericLockedButtonTap");
+    engine::Tween::Play(Owner(), "shake");
+    _texts->ShowFloatingText(&Owner(), "NOT_ENOUGH_COINS");
+}
+
+}  // namespace Zelk

@@ -1,0 +1,22 @@
+#include "config/rules/TablesCheck.h"
+#include "config/tables/Boosters.h"
+#include "config/tables/Levels.h"
+#include "config/tables/Shop.h"
+
+namespace Zelk {
+
+static void CheckLevelOffers(TablesCheck& check) {
+    check.Refers<BoosterOfferConfig>({{"BoosterUid", Named::RowOf<BoosterConfig>},
+                                      {"Price.Currencies", Named::RowOf<ResourcesConfig>},
+                                      {"Thumbnail", Named::Sprite}});
+    check.Refers<OfferConfig>({{"Price.Currencies", Named::RowOf<ResourcesConfig>}, {"Thumbnail", Named::Sprite}});
+    check.Refers<LevelAdsConfig>({{"BoostersGacha", Named::RowOf<BoosterConfig>},
+                                  {"CurrenciesGacha.CurrencyUid", Named::RowOf<ResourcesConfig>}});
+    check.Each<LevelAdsConfig>([](const LevelAdsConfig& ads, RowCheck& row) {
+        row.Need(!ads.BoostersGacha.empty(), "BoostersGacha", "needs something to draw");
+        row.Need(!ads.CurrenciesGacha.empty(), "CurrenciesGacha", "needs something to draw");
+    });
+}
+CONTENT_RULE(CheckLevelOffers);
+
+}  // namespace Zelk

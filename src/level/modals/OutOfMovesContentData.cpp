@@ -1,0 +1,40 @@
+#include "level/modals/OutOfMovesContentData.h"
+
+#include <algorithm>
+#include <cctype>
+
+namespace Zelk {
+
+using Type = OutOfMovesContentTypes;
+
+std::vector<OutOfMovesContentData::Loss> OutOfMovesContentData::LossesOf(OutOfMovesViewContentMode mode) const {
+    constexpr size_t most = 2;
+    std::vector<Loss> losses;
+    const auto add = [&](bool isLost, Type type, std::string amount) {
+        if (isLost && losses.size() < most) losses.push_back({type, std::move(amount)});
+    };
+    if (mode == OutOfMovesViewContentMode::SecondModal) {
+        add(IsButlerStreakBroken, Type::RuveduPerks, "");
+        add(RoyaleEventStreakScore >= 0, Type::RoyaleEvent, std::to_string(RoyaleEventStreakScore) + "/7");
+        add(GameEventScoreLost > 0, Type::CollectionEvent, std::to_string(GameEventScoreLost));
+    } else if (mode == OutOfMovesViewContentMode::ThirdModal) {
+        add(CompetitionStreakLost > 1, Type::CompetitionEvent, "x" + std::to_string(CompetitionStreakLost));
+        add(DiscoRushLostScore > 0, Type::DiscoRush, std::to_string(DiscoRushLostScore));
+        add(CompletionGameEventScoreLost > 0, Type::CompletionEvent, std::to_string(CompletionGameEventScoreLost));
+    }
+    return losses;
+}
+
+std::string OutOfMovesContentData::WarningTextId(OutOfMovesViewContentMode mode) const {
+    static constexpr const char* single[] = {"RUVEDUS_PERKS_OOM_WARNING_TEXT", "KVR_OOM_BALLOON_ROYALE_WARNING_TEXT",
+                                             "OOM_LOSE_ALL_EVENT_REWARDS",     "KVR_COMPETITION_EVENT_OOM_WARNING_TEXT",
+                                             "OOM_LOSE_ALL_EVENT_REWARDS",     "KVR_DISCO_RUSH_OOM_WARNING_TEXT",
+                                             "OOM_LOSE_ALL_EVENT_REWARDS",     "KVR_TEAMCOOP_OOM_WARNING_TEXT"};
+    const auto losses = LossesOf(mode);
+    if (losses.size() < 2) return losses.empty() ? "" : single[int(losses[0].Type)];
+    std::string id = "KVR_OOM_" + base::ToText(losses[0].Type) + "_" + base::ToText(losses[1].Type) + "_MERGED_TEXT";
+    std::ranges::transform(id, id.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    return id;
+}
+
+}  // namespace Zelk

@@ -1,0 +1,75 @@
+#include "level/modals/StartLevelViewPresenter.h"
+
+#include "engine/scene/Template.h"
+#include "level/modals/StagePaletteApplier.h"
+
+namespace Zelk {
+
+DESCRIBE(StartLevelViewPresenter, BASE(ModalsViewPresenter), FIELD(_panel), FIELD(_heightWithBoosters),
+         FIELD(_heightWithout), FIELD(_title), FIELD(_difficulty), FIELD(_playText), FIELD(_message),
+         FIELD(_boostersTitle), FIELD(_goals), FIELD(_rewards), FIELD(_boosters), FIELD(_boostersPart),
+         FIELD(_goalTemplate), FIELD(_rewardTemplate), FIELD(_boosterTemplate), FIELD(_lockedStateSpeechBubble),
+         FIELD(_play));
+
+void StartLevelViewPresenter::OnCreate() {
+    ModalsViewPresenter::OnCreate();
+    _play->Clicked.Add(this, [this] { PlayButtonClicked(); });
+}
+
+void StartLevelViewPresenter::SetupLevelData(const LevelData& level) {
+    const auto text = [this](const char* id) { return Localization->getLocalizedText(id); };
+    _title->text = text("LEVEL_TITLE") + " " + level.Name;
+    _difficulty->text = level.Difficulty;
+    _difficulty->Owner().Parent()->SetActive(!level.Difficulty.empty());
+    _playText->text = text(level.IsRetry ? "BETTER_TRY_NEXT_TIME" : "START_LEVEL_AD_REWARD_BUTTON_TITLE");
+    _message->text = text(level.IsRetry ? "LEVEL_RETRY_MESSAGE" : "LEVEL_GOALS_TITLE");
+    _rewardTemplate->Fill(*_rewards, level.Rewards);
+    StagePaletteApplier::Apply(Owner(), level.PaletteStage);
+}
+
+// They come one after the other.
+void StartLevelViewPresenter::SetupGoals(const std::vector<GoalViewData>& goals) {
+    _goals->DestroyChildren();
+    float delay = 0.12f;
+    for (const GoalViewData& goal : goals) {
+        auto& item = engine::Clone(*_goalTemplate, _goals.Get());
+        item.Init(goal);
+        item.Owner().SetLocalScale({0, 0, 1});
+        engine::Tween::Scale(item.Owner(), 1, 0.35f).SetEase(engine::Ease::OutBack).SetDelay(delay += 0.07f);
+    }
+}
+
+void StartLevelViewPresenter::SetupBoosters(const std::vector<BoosterViewData>& boosters) {
+    _boostersPart->SetActive(!boosters.empty());
+    _panel->Rect()->SetSizeDelta(
+        {_panel->Rect()->SizeDelta().x, boosters.empty() ? _heightWithout : _heightWithBoosters});
+    if (_boosterButtons.size() != boosters.size()) {
+        _boosters->DestroyChildren();
+        _boosterButtons.clear();
+        for (size_t i = 0; i < boosters.size(); i++) {
+            auto& button = engine::Clone(*_boosterTemplate, _boosters.Get());
+            button.Clicked.Add(this, [this](const BoosterViewData& booster) { BoosterClicked(booster); });
+            _boosterButtons.emplace_back(&button);
+        }
+    }
+    for (size_t i = 0; i < boosters.size(); i++) _boosterButtons[i]->Show(boosters[i]);
+}
+
+BoostButton* StartLevelViewPresenter::ButtonOf(const std::string& boosterUid) const {
+    const auto found =
+        std::ranges::find(_boosterButtons, boosterUid, [](auto& button) { return button->Booster().Uid; });
+    return found == _boosterButtons.end() ? nullptr : found->Get();
+}
+
+void StartLevelViewPresenter::HighlightBooster(const std::string& boosterUid) {
+    for (const auto& button : _boosterButtons) button->StopHint();
+    BoostButton* advised = ButtonOf(boosterUid);
+    if (advised) advised->Hint(1, -1);
+    _boostersTitle->text = Localization->getLocalizedText(advised ? "LEVEL_BOOSTERS_ADVICE" : "LEVEL_BOOSTERS_TITLE");
+}
+
+void StartLevelViewPresenter::ExplainLock(const std::string& boosterUid, const std::string& text) {
+    if (const BoostButton* button = ButtonOf(boosterUid)) _lockedStateSpeechBubble->Say(text, button->Owner());
+}
+
+}  // namespace Zelk

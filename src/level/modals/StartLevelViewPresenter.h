@@ -1,0 +1,50 @@
+#pragma once
+
+#include "hud/widgets/RewardItem.h"
+#include "level/hud/BoostButton.h"
+#include "level/hud/GoalResourceItem.h"
+#include "player/Location.h"
+#include "ui/modals/ModalsViewPresenter.h"
+#include "ui/widgets/texts/GenericSpeechBubble.h"
+
+namespace Zelk {
+
+// The window before a level, and between two tries: what it asks for and brings, and what may be taken along.
+class StartLevelViewPresenter : public ModalsViewPresenter {
+public:
+    DESCRIBED;
+
+    struct LevelData {
+        std::string Name, Difficulty;  // the second is empty for an ordinary level
+        Stage PaletteStage = Stage::Good;
+        bool IsRetry = false;
+        std::vector<ItemListPanelViewData> Rewards;
+    };
+    void SetupLevelData(const LevelData& level);
+    void SetupGoals(const std::vector<GoalViewData>& goals);
+    void SetupBoosters(const std::vector<BoosterViewData>& boosters);
+    // The guide advises that one; none for an empty uid.
+    void HighlightBooster(const std::string& boosterUid);
+    void ExplainLock(const std::string& boosterUid, const std::string& text);
+    BoostButton* ButtonOf(const std::string& boosterUid) const;
+
+    base::Event<> PlayButtonClicked;
+    base::Event<const BoosterViewData&> BoosterClicked;
+
+protected:
+    void OnCreate() override;
+
+private:
+    base::Ref<engine::Label> _title, _difficulty, _playText, _message, _boostersTitle;
+    base::Ref<engine::SceneObject> _panel;
+    float _heightWithBoosters = 1080, _heightWithout = 800;
+    base::Ref<engine::SceneObject> _goals, _rewards, _boosters, _boostersPart;
+    base::Ref<GoalResourceItem> _goalTemplate;
+    base::Ref<RewardItem> _rewardTemplate;
+    base::Ref<BoostButton> _boosterTemplate;
+    base::Ref<GenericSpeechBubble> _lockedStateSpeechBubble;
+    base::Ref<engine::Button> _play;
+    std::vector<base::Ref<BoostButton>> _boosterButtons;
+};
+
+}  // namespace Zelk

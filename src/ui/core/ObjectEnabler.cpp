@@ -1,7 +1,0 @@
-#include "ui/core/ObjectEnabler.h"
-
-namespace Zelk {
-
-DESCRIBE(ObjectEnabler, BASE(engine::Component), METHOD(Enable), METHOD(Disable));
-
-}  // namespace Zelk

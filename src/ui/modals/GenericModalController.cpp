@@ -1,0 +1,42 @@
+#include "ui/modals/GenericModalController.h"
+
+namespace Zelk {
+
+DESCRIBE(GenericModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_title), FIELD(_message), FIELD(_okButton));
+
+void GenericModalViewPresenter::OnCreate() {
+    ModalsViewPresenter::OnCreate();
+    _okButton->Clicked.Add(this, [this] { OkClicked(); });  // the button has its own sound
+}
+
+void GenericModalViewPresenter::SetupView(const GenericMessage& message) {
+    _title->text = message.title;
+    _title->Owner().SetActive(!message.title.empty());
+    _message->text = message.message;
+    _okButton->Owner().SetActive(message.hasOk);
+    CloseButton->Owner().SetActive(message.hasClose);
+}
+
+void GenericModalController::OnSetView() { View().OkClicked.Add(this, &GenericModalController::OnOk); }
+
+void GenericModalController::SetupMessage(GenericMessage message) {
+    _message = std::move(message);
+    DoWhenReady([this] { View().SetupView(_message); });
+}
+
+// The callback comes last: it may well show the next message.
+void GenericModalController::OnOk() {
+    const auto callback = _message.callback;
+    if (_message.closesOnOk || !callback) Hide();
+    if (callback) callback(GenericModalButton::Ok);
+}
+
+void GenericModalController::OnPostHide() {
+    const auto callback = std::exchange(_message.callback, nullptr);
+    if (ClosedIntentionally() && callback) callback(GenericModalButton::Close);
+}
+
+MODAL(GenericModal, GenericModalController);
+MODAL(NoConnectionModal, GenericModalController);
+
+}  // namespace Zelk

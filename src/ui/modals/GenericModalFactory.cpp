@@ -1,0 +1,57 @@
+#include "ui/modals/GenericModalFactory.h"
+
+#include "core/context/Services.h"
+#include "engine/app/Application.h"
+
+namespace Zelk {
+
+SERVICE(GenericModalFactory);
+
+void GenericModalFactory::InitializeByContext(IContext& context) {
+    _modals = context.Resolve<IModalsBuilder>();
+    _localization = context.Resolve<ILocalizationManager>();
+}
+
+void GenericModalFactory::Show(ModalsType type, GenericMessage message) {
+    auto& modal = _modals->CreateModalView<GenericModalController>(type);
+    modal.SetupMessage(std::move(message));
+    modal.ShowModal();
+}
+
+void GenericModalFactory::ShowWithCloseButton(const std::string& title, const std::string& description,
+                                              Callback callback) {
+    Show(ModalsType::GenericModal,
+         {.title = title, .message = description, .hasOk = false, .hasClose = true, .callback = std::move(callback)});
+}
+
+void GenericModalFactory::ShowWithOkButton(const std::string& title, const std::string& description, Callback callback,
+                                           bool autocloseOnOk) {
+    Show(ModalsType::GenericModal, {title, description, true, false, autocloseOnOk, std::move(callback)});
+}
+
+void GenericModalFactory::ShowWithOkCloseButton(const std::string& title, const std::string& description,
+                                                Callback callback, bool autocloseOnOk) {
+    Show(ModalsType::GenericModal, {title, description, true, true, autocloseOnOk, std::move(callback)});
+}
+
+void GenericModalFactory::ShowExitAppPrompt() {
+    const auto leave = [](GenericModalButton button) {
+        if (button == GenericModalButton::Ok) engine::Application::Quit();
+    };
+    ShowWithOkCloseButton(_localization->getLocalizedText("APP_QUIT_TITLE"),
+                          _localization->getLocalizedText("MM_EXIT_TITLE"), leave);
+}
+
+void GenericModalFactory::ShowNoConnectionModal(Callback callback) {
+    Show(ModalsType::NoConnectionModal,
+         {.message = _localization->getLocalizedText("DEFAULT_NO_CONNECTION_DESC"), .callback = std::move(callback)});
+}
+
+void GenericModalFactory::ShowVipProductsNoConnectionModal(Callback callback) {
+    Show(ModalsType::NoConnectionModal,
+         {.title = _localization->getLocalizedText("MONETIZR_NO_CONNECTION_DESCRIPTION1"),
+          .message = _localization->getLocalizedText("MONETIZR_NO_CONNECTION_DESCRIPTION2"),
+          .callback = std::move(callback)});
+}
+
+}  // namespace Zelk

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/context/IContext.h"
+#include "core/text/ILocalizationManager.h"
+#include "ui/modals/GenericModalController.h"
+#include "ui/modals/IModalsBuilder.h"
+
+namespace Zelk {
+
+// Short messages for the whole game, over whatever there is:
+//
+//     _messages->ShowWithOkButton(title, text);
+//     _messages->ShowWithOkCloseButton(title, text, [](GenericModalButton button) { … });
+class GenericModalFactory : public base::Service, public IContextInitializable {
+public:
+    using Callback = std::function<void(GenericModalButton)>;
+
+    void InitializeByContext(IContext& context) override;
+
+    void ShowWithCloseButton(const std::string& title, const std::string& description, Callback callback = {});
+    void ShowWithOkButton(const std::string& title, const std::string& description, Callback callback = {},
+                          bool autocloseOnOk = true);
+    void ShowWithOkCloseButton(const std::string& title, const std::string& description, Callback callback = {},
+                               bool autocloseOnOk = true);
+    void ShowExitAppPrompt();
+    // OK closes them.
+    void ShowNoConnectionModal(Callback callback = {});
+    void ShowVipProductsNoConnectionModal(Callback callback = {});
+
+private:
+    void Show(ModalsType type, GenericMessage message);
+    base::Ref<IModalsBuilder> _modals;
+    base::Ref<ILocalizationManager> _localization;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "base/Async.h"
+#include "base/Enum.h"
+
+#include <functional>
+
+namespace Zelk {
+
+class ModalsController;
+
+// Closed: it was shown, and has been closed. SweptAway: it was shown until the screen changed or all modals were
+// closed. Merged: the same was open or in line already. Dropped: it left the line unseen, or its view could not be
+// loaded.
+ENUM(ModalEnd, Closed, SweptAway, Merged, Dropped);
+
+// One wish to see a modal. It ends when nobody holds it any more, so exactly once, whatever becomes of the modal.
+struct ModalRequest {
+    ModalRequest() = default;
+    ModalRequest(const ModalRequest&) = delete;
+    // Whoever waits goes on outside of the manager's lists, and may open the next modal at once.
+    ~ModalRequest() {
+        base::Post([ended = ended, end = end] { ended.Resolve(end); });
+    }
+
+    std::function<void(ModalsController&)> setUp;
+    ModalEnd end = ModalEnd::Dropped;
+    base::Promise<ModalEnd> ended;
+};
+
+}  // namespace Zelk

@@ -1,7 +1,0 @@
-#include "ui/widgets/PropertySwapper.h"
-
-namespace Zelk {
-
-DESCRIBE(MaterialSwapper, FIELD(_newValue), FIELD(_components));
-
-}  // namespace Zelk

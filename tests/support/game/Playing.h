@@ -1,0 +1,76 @@
+#pragma once
+
+#include "app/Launcher.h"
+#include "base/Clock.h"
+#include "core/device/Connectivity.h"
+#include "core/messages/MessageDispatcher.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/Folders.h"
+#include "engine/draw/Graphics.h"
+#include "engine/draw_fixture.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Screen.h"
+#include "services/local/LocalServer.h"
+#include "support/ExpectedErrors.h"
+#include "ui/screens/ScreensManager.h"
+#include "ui/views/ModalsType.h"
+
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+namespace Zelk {
+
+class Inventory;
+
+// The real game with its real content, in simulated time and with a new player.
+class Playing : public testing::Test {
+protected:
+    Playing();
+    ~Playing() override;
+
+    // From the first picture to the first screen, for a player of that luck.
+    void Start(int seed = 1);
+    // Until the player can tap something; false if that takes more than so many seconds.
+    bool Arrive(int seconds = 10);
+
+    void Step(int frames = 1);
+    void Wait(double seconds) { Step(int(seconds * 60)); }
+    bool WaitUntil(const std::function<bool()>& test, double seconds = 60);
+
+    // The button whose path ends so, once it is there and reacts.
+    bool Tap(const std::string& path);
+    void Touch(engine::Vec2 place, double seconds = 0.05);
+    // What the label whose path ends so says, if it is to be seen.
+    std::string TextOf(const std::string& path);
+    bool IsShown(const std::string& path);
+    bool IsModalOpen(ModalsType type);
+    ScreensManager& Screens() { return *engine::Scene::Current().FindComponent<ScreensManager>(); }
+
+    template <class T>
+    base::Ref<T> Service() {
+        return launcher->Game().WidestContext().Resolve<T>();
+    }
+    // All of that kind from now on.
+    template <class Message>
+    const std::vector<Message>& Hear() {
+        auto heard = std::make_shared<std::vector<Message>>();
+        const auto messages = Service<MessageDispatcher>();
+        messages->template AddListener<Message>(messages.Get(), [heard](const Message& one) { heard->push_back(one); });
+        return *heard;
+    }
+
+    Inventory& Things();
+    int Lives();
+    int64_t Coins();
+    void SetCoins(int64_t coins);
+
+    std::filesystem::path folder;
+    engine::Scene scene;
+    std::optional<Launcher> launcher;
+    std::vector<std::string> errors;
+
+private:
+    int _listener;
+};
+
+}  // namespace Zelk

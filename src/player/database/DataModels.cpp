@@ -15,13 +15,6 @@ DESCRIBE(ProductDataModel, FIELD(1, LocalizedPriceString), FIELD(2, LocalizedTit
          FIELD(4, IsoCurrencyCode), FIELD(5, LocalizedPrice), FIELD(6, ID), FIELD(7, StoreSpecificId), FIELD(8, Type),
          FIELD(9, Enabled));
 
-DESCRIBE(TeamMemberDataModel, FIELD(1, Uid), FIELD(2, Name), FIELD(3, Avatar), FIELD(4, Trophies),
-         FIELD(5, LastActivityTimestamp), FIELD(6, Country), FIELD(7, IsAdmin), FIELD(8, IsOwner),
-         FIELD(9, AvatarDecorations), FIELD(10, HelpCount));
-
-DESCRIBE(TeamDataModel, FIELD(1, TeamUid), FIELD(2, Name), FIELD(3, Description), FIELD(4, Icon), FIELD(5, Members),
-         FIELD(6, TeamType), FIELD(7, Score), FIELD(8, Activity), FIELD(9, JoinedAt), FIELD(10, Country));
-
 DESCRIBE(ProfileDataModel, FIELD(1, Uid), FIELD(2, Avatar), FIELD(3, FacebookAvatar), FIELD(4, Name),
          FIELD(5, DisplayName), FIELD(6, Country), FIELD(7, LastUnlockedLocationId), FIELD(8, HighestPassedLevelId),
          FIELD(9, LastActiveTimeStamp), FIELD(10, TeamDataModel), FIELD(11, IsDisplayNameOverriden),
@@ -81,7 +74,7 @@ void ReadTrophies(const base::Json& map, const char* key, int& trophies) {
 }  // namespace
 
 ProfileDataModel::ProfileDataModel(std::string userId, std::string displayName)
-    : Uid(std::move(userId)), DisplayName(std::move(displayName)), TeamDataModel(Zelk::TeamDataModel()) {}
+    : Uid(std::move(userId)), DisplayName(std::move(displayName)), TeamDataModel(RPC::TeamData()) {}
 
 void ProfileDataModel::SetData(const base::Json& map) {
     if (!map.is_object()) throw base::BadData("the profile is no object");

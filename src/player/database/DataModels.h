@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Json.h"
+#include "player/database/TeamData.h"
 
 #include <memory>
 
@@ -8,7 +9,6 @@
 namespace Zelk {
 
 ENUM(ProductType, Consumable, NonConsumable, Subscription)
-ENUM(TeamType, TeamTypePublic, TeamTypePrivate)
 
 // A product as the store last described it.
 struct ProductDataModel {
@@ -24,34 +24,6 @@ struct ProductDataModel {
     std::string StoreSpecificId;
     ProductType Type = ProductType::Consumable;
     bool Enabled = false;
-};
-
-struct TeamMemberDataModel {
-    DESCRIBED;
-    std::string Uid;
-    std::string Name;
-    std::string Avatar;
-    int Trophies = 0;
-    int64_t LastActivityTimestamp = 0;
-    std::string Country;
-    bool IsAdmin = false;
-    bool IsOwner = false;
-    std::string AvatarDecorations;
-    int HelpCount = 0;
-};
-
-struct TeamDataModel {
-    DESCRIBED;
-    std::string TeamUid;
-    std::string Name;
-    std::string Description;
-    std::string Icon;
-    std::vector<TeamMemberDataModel> Members;
-    Zelk::TeamType TeamType = Zelk::TeamType::TeamTypePublic;
-    int Score = 0;
-    int Activity = 0;
-    int64_t JoinedAt = 0;
-    std::string Country;
 };
 
 // What others see of the player. There is one, without a key.
@@ -74,7 +46,7 @@ struct ProfileDataModel {
     std::string LastUnlockedLocationId;
     std::string HighestPassedLevelId;
     int LastActiveTimeStamp = 0;
-    std::optional<Zelk::TeamDataModel> TeamDataModel;
+    std::optional<RPC::TeamData> TeamDataModel;
     bool IsDisplayNameOverriden = false;
     std::string FacebookName;
     std::string FacebookId;

@@ -1,0 +1,41 @@
+#include "hud/badges/GameNotificationManager.h"
+
+namespace Zelk {
+
+BADGE("OthersQuest", "PassportNotifier");
+BADGE("BadgeQuest", "PassportNotifier");
+BADGE("CityExplored", "PassportNotifier");
+BADGE("POIUnlocked", "POINotifier");
+
+BADGE("TeamsWorld", "TeamsLeaderboardsNotifier");
+BADGE("TeamsCountry", "TeamsLeaderboardsNotifier");
+BADGE("PlayersWorld", "PlayerLeaderboardsNotifier");
+BADGE("PlayersCountry", "PlayerLeaderboardsNotifier");
+BADGE("PlayersWeekly", "WeeklyLeaderboardsNotifier");
+BADGE("TeamsLeaderboardsNotifier", "AllLeaderboardsNotifier");
+BADGE("PlayerLeaderboardsNotifier", "AllLeaderboardsNotifier");
+BADGE("WeeklyLeaderboardsNotifier", "AllLeaderboardsNotifier");
+
+BADGE("TipJar", "Store", "CoinsStore");
+BADGE("DailyTrivia", "Store", "CoinsStore");
+BADGE("Basket", "Store", "FeaturedStore");
+
+// The sights join these with a line of their own, where they have a screen: BADGE("POINotifier", "HudMenu").
+BADGE("PassportNotifier", "HudMenu");
+BADGE("ZereruvorevNotifier", "HudMenu");
+BADGE("HelpDeskNotifier", "HudMenu");
+BADGE("SelfieNotifier", "HudMenu");
+BADGE("VizoNotifier", "HudMenu");
+BADGE("SettingsNotifier", "HudMenu");
+BADGE("Store", "HudMenu");
+
+BADGE("MapScreenNotifier");
+BADGE("InstagramNotifier");
+BADGE("FacebookNotifier");
+BADGE("CollectionNotifier");
+BADGE("StoryNotifier");
+BADGE("ScenesNotifier");
+BADGE("FurryPals");
+BADGE("Chat");
+
+}  // namespace Zelk

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "base/Async.h"
+#include "base/Enum.h"
+#include "base/Registry.h"
+#include "core/context/IContext.h"
+
+namespace Zelk {
+
+// The buttons of the bottom bar.
+ENUM(ButtonType, None, Zereruvorev, LeaderBoards, Social, Home, Globe, Back, CurrentLocation, Collection);
+
+// A tab opens its modal by its type, so a MODAL is all that it takes. One that has more to do says so:
+//
+//     HUD_TAB(Collection, {.open = LoadCardsAndOpenAlbum});
+struct HudTab {
+    base::Async<> (*open)(IContext& context) = nullptr;
+    // For analytics: the page that a tap leads to, and the count of that page's badge.
+    std::pair<std::string, int> (*page)(IContext& context) = nullptr;
+};
+
+#define HUD_TAB(Type, ...) REGISTER(::Zelk::HudTab, ::base::ToText(::Zelk::ButtonType::Type), __VA_ARGS__)
+
+}  // namespace Zelk

@@ -27,7 +27,6 @@
 #include "player/OfflineAccount.h"
 #include "player/Player.h"
 #include "player/PlayerManager.h"
-#include "services/local/LocalAnalytics.h"
 #include "services/local/LocalServer.h"
 #include "ui/audio/AudioContextSettings.h"
 #include "ui/audio/AudioProxy.h"
@@ -83,7 +82,6 @@ void AppController::AddFirstServices(BuildFlags flags, EnvType environment) {
     _gameContext.AddServiceToRegister<IBackend>(_server);
     _gameContext.AddServiceToRegister<IGameServer>(_server);
     _gameContext.AddServiceToRegister<IClientIssues>(_server);
-    _gameContext.AddServiceToRegister<IAnalytics>(std::make_shared<LocalAnalytics>());
     _gameContext.AddServiceToRegister<FPSTracker>(std::make_shared<FPSTracker>());
     _gameContext.AddServiceToRegister<ILoadingProcessTracker>(_tracker);
     _gameContext.AddServiceToRegister<ProgressCommandsManager>(_loadingCommands);

@@ -1,8 +1,9 @@
 #include "app/monitors/AnalyticsPropertiesMonitor.h"
 #include "app/monitors/CurrencyMonitors.h"
 #include "app/monitors/LoadingProcessTracker.h"
+#include "core/analytics/events/LiveOpsEvent.h"
 #include "core/context/IncrementalContext.h"
-#include "services/LiveOpsEvent.h"
+#include "support/HeardEvents.h"
 
 #include <gmock/gmock.h>
 #include <unistd.h>
@@ -13,24 +14,11 @@ namespace {
 
 using testing::ElementsAre;
 
-struct Heard : base::Service, IAnalytics {
-    void LogEvent(const std::string& name, const AnalyticsParameters& parameters) override {
-        std::string line = name;
-        for (const auto& [key, value] : parameters) line += " " + value;
-        events.push_back(line);
-    }
-    void SetUserProperty(const std::string&, const std::string&) override {}
-    void ClearUserProperty(const std::string&) override {}
-    void SetCustomData(const base::OrderedMap<int64_t, std::string>&) override {}
-    std::vector<std::string> events;
-};
-
 TEST(CurrencyMonitors, TellOfEachCurrencyAndBoosterOnce) {
     IncrementalContext context;
-    auto heard = std::make_shared<Heard>();
+    support::HeardEvents heard;
     auto wallet = std::make_shared<AnalyticsWalletMonitor>();
     auto messages = std::make_shared<MessageDispatcher>();
-    context.AddServiceToRegister<IAnalytics>(heard);
     context.AddServiceToRegister<MessageDispatcher>(messages);
     context.AddServiceToRegister<AnalyticsWalletMonitor>(wallet);
     context.AddServiceToRegister<AnalyticsInventoryMonitor>(std::make_shared<AnalyticsInventoryMonitor>());
@@ -43,17 +31,16 @@ TEST(CurrencyMonitors, TellOfEachCurrencyAndBoosterOnce) {
     wallet->TransactionMade(trade);
     wallet->TransactionMade(Transaction(trade).SetDebug(true));
     messages->TriggerEvent(BoosterSpentEvent{"bomb_inf", "level7", "prelevel"});
-    EXPECT_THAT(heard->events, ElementsAre("currency_flow store boosters pack Spend premium 30",
-                                           "currency_flow store boosters pack Spend regular 7",
-                                           "currency_flow store boosters pack Earn shovel 2147483647",
-                                           "currency_flow prelevel level7 1 Spend bomb_inf 1"));
+    EXPECT_THAT(heard.Lines("currency_flow"),
+                ElementsAre("store boosters pack Spend premium 30", "store boosters pack Spend regular 7",
+                            "store boosters pack Earn shovel 2147483647", "prelevel level7 1 Spend bomb_inf 1"));
 }
 
 TEST(LiveOpsEvent, NestsWhatIsKnownOfTheEvent) {
-    Heard heard;
-    LiveOpsEvent{"join", "race", "b7", "race_1", "100", "200", 3, 2, 50, 1}.LogTo(heard);
-    EXPECT_THAT(heard.events,
-                ElementsAre(R"(liveops join game_event race {"name":"race","event_id":"race_1","start_time":"100",)"
+    support::HeardEvents heard;
+    LiveOpsEvent{"join", "race", "b7", "race_1", "100", "200", 3, 2, 50, 1}.Log();
+    EXPECT_THAT(heard.Lines("liveops"),
+                ElementsAre(R"(join game_event race {"name":"race","event_id":"race_1","start_time":"100",)"
                             R"("end_time":"200","humans":3,"bots":2,"score":50,"rank":1,"vantor_bucket_id":"b7"})"));
 }
 
@@ -79,15 +66,14 @@ TEST(LoadingProcessTracker, TellsForItsShareOfPlayers) {
         for (int i = 0; i < 200; i++) {
             preferences->SetString("user/udid", "device-" + std::to_string(i * 7919));
             IncrementalContext context;
-            auto heard = std::make_shared<Heard>();
+            support::HeardEvents heard;
             auto tracker = std::make_shared<LoadingProcessTracker>(preferences);
-            context.AddServiceToRegister<IAnalytics>(heard);
             context.AddServiceToRegister<MultiDevice>(std::make_shared<MultiDevice>(preferences));
             context.AddServiceToRegister<FPSTracker>(std::make_shared<FPSTracker>());
             context.AddServiceToRegister<LoadingProcessTracker>(tracker);
             context.RegisterContext();
             tracker->LogStep("Step");
-            told += heard->events.size();
+            told += heard.events.size();
         }
         return told;
     };

@@ -15,7 +15,6 @@
 #include "player/LocalGameSave.h"
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
-#include "services/local/LocalAnalytics.h"
 #include "support/game/Playing.h"
 #include "ui/audio/UserSettings.h"
 #include "ui/themes/IThemeManager.h"
@@ -83,7 +82,6 @@ TEST_F(StartTest, TheChainTellsItsProgressAndItsTimesEntryByEntry) {
     EXPECT_EQ(progress.back(), 1);
     EXPECT_EQ(std::ranges::count(times, '\n'), 23) << times;
     EXPECT_EQ(Get<IAccountManager>().LocalPlayer()->PlayerDO().Stats->SessionsNumber, 1);
-    EXPECT_EQ(dynamic_cast<LocalAnalytics&>(Get<IAnalytics>()).UserProperties().at("player_segment"), "player");
     EXPECT_THAT(errors, IsEmpty());
 }
 
@@ -100,8 +98,8 @@ TEST_F(StartTest, AnalyticsHearsOfEachChangeOfScreensAsASequence) {
     BDebug::Initialize();
     base::StopListening(listener);
     for (const char* wanted :
-         {"loading command=ShowScreen .*screen=EpisodeScreen prevScreen=LoadingScreen .*seqId=2 step=0",
-          "loading command=LoadingScreens_End .*seqId=2", "fps_metric .*seqId=2 .*average_fps=(59|60) "})
+         {"loading command:ShowScreen,.*screen:EpisodeScreen,prevScreen:LoadingScreen,.*seqId:2,step:0",
+          "loading command:LoadingScreens_End,.*seqId:2", "fps_metric .*seqId:2,.*average_fps:(59|60),"})
         EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex(wanted)));
     EXPECT_EQ(Get<Preferences>().GetInt("PT/UsersModThreshold"), 10) << "the table's, for the next start";
 }

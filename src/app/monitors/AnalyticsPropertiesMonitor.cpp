@@ -1,5 +1,6 @@
 #include "app/monitors/AnalyticsPropertiesMonitor.h"
 
+#include "core/analytics/Analytics.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
 #include "core/device/PlatformUtil.h"
@@ -43,7 +44,6 @@ constexpr const char* unusedProperties[] = {"IsPayer",
 
 void AnalyticsPropertiesMonitor::InitializeByContext(IContext& context) {
     _dispatcher = context.Resolve<MessageDispatcher>();
-    _analytics = context.Resolve<IAnalytics>();
     _playerManager = context.Resolve<IPlayerManager>();
     _walletManager = context.Resolve<IWalletManager>();
     _locationManager = context.Resolve<ILocationManager>();
@@ -67,7 +67,7 @@ const char* AnalyticsPropertiesMonitor::GetPlayerSegment(double totalIapUsd) {
 }
 
 void AnalyticsPropertiesMonitor::UpdatePlayerAnalyticsProperties() {
-    for (const char* name : unusedProperties) _analytics->ClearUserProperty(name);
+    for (const char* name : unusedProperties) Analytics::SetUserProperty(name, {});
     auto player = _playerManager->Player();
     if (!player) return base::LogError("Couldn't setup player analytics, IPlayer is null");
     SetPlayer(*player);
@@ -80,29 +80,28 @@ void AnalyticsPropertiesMonitor::UpdatePlayerAnalyticsProperties() {
         SetLastLevel(level);
         helpDesk[lastPlayedLevelField] = level.LastPlayedMarkerUid;
     }
-    _analytics->SetCustomData(helpDesk);
     if (!std::exchange(_hardwarePropertiesSet, true)) SetHardwareInformationInUserProperties();
 }
 
 void AnalyticsPropertiesMonitor::SetPlayer(const Player& player) {
     const auto& record = player.PlayerDO();
-    _analytics->SetUserProperty("player_segment", GetPlayerSegment(record.TotalIAPUSD));
-    _analytics->SetUserProperty("is_payer", ToText(player.IsPayer()));
-    _analytics->SetUserProperty("is_whale", ToText(player.IsWhale()));
-    _analytics->SetUserProperty("in_game_notif_settings", ToText(_userSettings->NotificationsON()));
+    Analytics::SetUserProperty("player_segment", GetPlayerSegment(record.TotalIAPUSD));
+    Analytics::SetUserProperty("is_payer", ToText(player.IsPayer()));
+    Analytics::SetUserProperty("is_whale", ToText(player.IsWhale()));
+    Analytics::SetUserProperty("in_game_notif_settings", ToText(_userSettings->NotificationsON()));
     const bool mayNotify = PlatformUtil::Facts().isPushNotificationEnabled;
-    _analytics->SetUserProperty("notif_permissions", ToText(mayNotify));
-    _analytics->SetUserProperty("notifications_enabled", ToText(mayNotify && _userSettings->NotificationsON()));
-    _analytics->SetUserProperty("number_ads_watched", std::to_string(record.Stats->AdsWatched));
-    _analytics->SetUserProperty("is_bgm_on", ToText(_userSettings->MusicOn()));
-    _analytics->SetUserProperty("win_after_iap_levels", std::to_string(record.WinAfterIapLevels));
-    _analytics->SetUserProperty("win_rate_after_iap_levels", std::to_string(record.WinRateAfterIapLevels));
-    _analytics->SetUserProperty("assist_system_uid_after_iap_levels", std::to_string(record.AssistUidAfterIapLevels));
+    Analytics::SetUserProperty("notif_permissions", ToText(mayNotify));
+    Analytics::SetUserProperty("notifications_enabled", ToText(mayNotify && _userSettings->NotificationsON()));
+    Analytics::SetUserProperty("number_ads_watched", std::to_string(record.Stats->AdsWatched));
+    Analytics::SetUserProperty("is_bgm_on", ToText(_userSettings->MusicOn()));
+    Analytics::SetUserProperty("win_after_iap_levels", std::to_string(record.WinAfterIapLevels));
+    Analytics::SetUserProperty("win_rate_after_iap_levels", std::to_string(record.WinRateAfterIapLevels));
+    Analytics::SetUserProperty("assist_system_uid_after_iap_levels", std::to_string(record.AssistUidAfterIapLevels));
 }
 
 void AnalyticsPropertiesMonitor::SetWallet(const Player& player) {
     auto set = [&](const char* name, int64_t amount) {
-        _analytics->SetUserProperty(std::string("wallet_") + name, std::to_string(amount));
+        Analytics::SetUserProperty(std::string("wallet_") + name, std::to_string(amount));
     };
     for (const char* id : {"regular", "premium", "vip", "life"})
         set(id, _walletManager->Balance().GetCurrencyDelta(id));
@@ -118,33 +117,33 @@ void AnalyticsPropertiesMonitor::SetWallet(const Player& player) {
 }
 
 void AnalyticsPropertiesMonitor::SetProgress(const Player& player) {
-    _analytics->SetUserProperty("last_location_unlocked", _locationManager->GetLastUnlockedLocationUid());
+    Analytics::SetUserProperty("last_location_unlocked", _locationManager->GetLastUnlockedLocationUid());
     const auto& levels = player.PlayerDO().LevelStates;
     const auto passed =
         std::find_if(levels.rbegin(), levels.rend(), [](const auto& state) { return state->Stage > 0; });
     const std::string uid(passed == levels.rend() ? "" : (*passed)->SourceUid.View());
-    _analytics->SetUserProperty("highest_passed_level", uid);
-    _analytics->SetUserProperty("highest_passed_level_num", std::to_string(GetIntNumber(uid)));
+    Analytics::SetUserProperty("highest_passed_level", uid);
+    Analytics::SetUserProperty("highest_passed_level_num", std::to_string(GetIntNumber(uid)));
 }
 
 void AnalyticsPropertiesMonitor::SetHardwareInformationInUserProperties() {
     const auto hardware = engine::Device::ReadHardware();
-    _analytics->SetUserProperty("device_model", PlatformUtil::Facts().deviceModel);
-    _analytics->SetUserProperty("operating_system", PlatformUtil::Facts().PlatformVersion());
+    Analytics::SetUserProperty("device_model", PlatformUtil::Facts().deviceModel);
+    Analytics::SetUserProperty("operating_system", PlatformUtil::Facts().PlatformVersion());
     for (auto [name, value] : {std::pair("system_memory_size", hardware.systemMemory),
                                {"processor_count", hardware.processorCount},
                                {"processor_frequency", hardware.processorFrequency},
                                {"graphics_shader_level", hardware.shaderLevel}}) {
-        if (value) _analytics->SetUserProperty(name, std::to_string(*value));
+        if (value) Analytics::SetUserProperty(name, std::to_string(*value));
     }
 }
 
 void AnalyticsPropertiesMonitor::SetLastLevel(const LastLevelPlayedData& level) {
-    _analytics->SetUserProperty("last_level_uid", level.LastPlayedMarkerUid);
-    _analytics->SetUserProperty("last_level_tier", std::to_string(level.LevelStage));
-    _analytics->SetUserProperty("last_level_outcome", std::to_string(int(level.LevelOutcome)));
-    _analytics->SetUserProperty("last_level_num", fmt::format("{}", level.LevelNum));
-    _analytics->SetUserProperty("last_location_played", level.Location);
+    Analytics::SetUserProperty("last_level_uid", level.LastPlayedMarkerUid);
+    Analytics::SetUserProperty("last_level_tier", std::to_string(level.LevelStage));
+    Analytics::SetUserProperty("last_level_outcome", std::to_string(int(level.LevelOutcome)));
+    Analytics::SetUserProperty("last_level_num", fmt::format("{}", level.LevelNum));
+    Analytics::SetUserProperty("last_location_played", level.Location);
 }
 
 }  // namespace Zelk

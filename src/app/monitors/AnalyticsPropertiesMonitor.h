@@ -7,7 +7,6 @@
 #include "player/IPlayerManager.h"
 #include "player/PlayerProfileLocal.h"
 #include "player/wallet/IWalletManager.h"
-#include "services/IAnalytics.h"
 #include "ui/audio/UserSettings.h"
 
 namespace Zelk {
@@ -38,7 +37,6 @@ private:
     void SetHardwareInformationInUserProperties();
 
     base::Ref<MessageDispatcher> _dispatcher;
-    base::Ref<IAnalytics> _analytics;
     base::Ref<IPlayerManager> _playerManager;
     base::Ref<IWalletManager> _walletManager;
     base::Ref<PlayerProfileLocal> _profile;

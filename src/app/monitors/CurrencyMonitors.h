@@ -4,19 +4,14 @@
 #include "core/messages/MessageDispatcher.h"
 #include "level/LevelMessages.h"
 #include "player/wallet/IWalletTransactionObserver.h"
-#include "services/IAnalytics.h"
 
 namespace Zelk {
 
 // Tells analytics of every currency that comes or goes.
-class AnalyticsWalletMonitor : public base::Service, public IWalletTransactionObserver, public IContextInitializable {
+class AnalyticsWalletMonitor : public base::Service, public IWalletTransactionObserver {
 public:
-    void InitializeByContext(IContext& context) override { _analytics = context.Resolve<IAnalytics>(); }
     void TransactionMade(const Transaction& transaction) override;
     bool IgnoreVisualTransactions() const override { return true; }
-
-private:
-    base::Ref<IAnalytics> _analytics;
 };
 
 // … and of every booster that is used.
@@ -29,7 +24,6 @@ private:
     void OnBoosterSpent(const BoosterSpentEvent& spent);
 
     base::Ref<MessageDispatcher> _messages;
-    base::Ref<IAnalytics> _analytics;
 };
 
 }  // namespace Zelk

@@ -25,7 +25,6 @@ LoadingProcessTracker::LoadingProcessTracker(std::shared_ptr<Preferences> prefer
       _last(base::Clock::Stopwatch()) {}
 
 void LoadingProcessTracker::InitializeByContext(IContext& context) {
-    _analytics = context.Resolve<IAnalytics>();
     _multiDevice = context.Resolve<MultiDevice>();
     _fpsTracker = context.Resolve<FPSTracker>();
     _fpsTracker->Setup(_isFpsEnabled, int(AtLeastOne(_preferences->GetInt(fpsHitchThresholdKey), 15)));
@@ -81,9 +80,9 @@ void LoadingProcessTracker::LogStep(const std::string& commandName) {
 void LoadingProcessTracker::Send(const char* event, AnalyticsParameters parameters) const {
     if (!IsUserEnabled()) return;
     const ScreenType screen = _screens ? _screens->GetTransitionTargetScreenType() : ScreenType::None;
-    parameters["screen"] = screen == ScreenType::None ? "Main" : base::ToText(screen);
-    parameters["prevScreen"] = _screens ? _screens->GetTrackingPreviousScreenType() : "Splash";
-    parameters["context"] = "";
+    parameters.Set("screen", screen == ScreenType::None ? "Main" : base::ToText(screen));
+    parameters.Set("prevScreen", _screens ? _screens->GetTrackingPreviousScreenType() : "Splash");
+    parameters.Set("context", "");
     const FpsStats fps = _fpsTracker->GetStatistics();
     for (auto [name, value] : {std::pair("seqId", _iterationId),
                                {"step", _step},
@@ -91,9 +90,9 @@ void LoadingProcessTracker::Send(const char* event, AnalyticsParameters paramete
                                {"min_fps", fps.MinFps},
                                {"max_fps", fps.MaxFps},
                                {"fps_hitch_count", fps.HitchOccurrences}}) {
-        parameters[name] = std::to_string(value);
+        parameters.Set(name, value);
     }
-    _analytics->LogEvent(event, parameters);
+    Analytics::LogEvent({event, std::move(parameters)});
 }
 
 }  // namespace Zelk

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "config/IConfig.h"
+#include "core/analytics/Analytics.h"
 #include "core/context/IContext.h"
 #include "core/device/MultiDevice.h"
 #include "core/log/FPSTracker.h"
 #include "core/log/ILoadingProcessTracker.h"
-#include "services/IAnalytics.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -32,7 +32,6 @@ private:
     void Send(const char* event, AnalyticsParameters parameters) const;
 
     std::shared_ptr<Preferences> _preferences;
-    base::Ref<IAnalytics> _analytics;
     base::Ref<MultiDevice> _multiDevice;
     base::Ref<IScreensManager> _screens;
     base::Ref<IConfig> _config;

@@ -1,16 +1,16 @@
 #pragma once
 
-#include "services/IAnalytics.h"
+#include <string>
 
 namespace Zelk {
 
-// What a timed event tells analytics at its milestones: joined, left, reward claimed …
+// What a timed event tells the publisher at its milestones: joined, left, reward claimed …
 struct LiveOpsEvent {
     std::string category, gameEventUid, vantorBucketId;
     std::string eventId, startTime, endTime;
     int humans = 0, bots = 0, score = 0, rank = 0;
 
-    void LogTo(IAnalytics& analytics) const;
+    void Log() const;
 };
 
 }  // namespace Zelk

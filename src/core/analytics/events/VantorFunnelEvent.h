@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string_view>
+
+// The publisher's funnel of a first session: numbered steps through the first ten levels, for the publisher's sink
+// alone. Each function logs its step, or nothing for a level that has no such step.
+namespace Zelk::VantorFunnelEvent {
+
+void SplashScreen();
+void ScreenAfterSplashScreen();
+void DialogueNarrative(std::string_view dialogUid);
+void MetaGameIntroTutorial(int step, bool tap);
+
+void Match3Tutorial(std::string_view levelUid, int subStep, bool isPlayerMove);
+void UsedColorBombFromSuperBoost(std::string_view levelUid);
+
+void StartLevelScreen(std::string_view levelUid);
+void StartLevelPlayButton(std::string_view levelUid);
+void LevelWin(std::string_view levelUid);
+void BonusTime(std::string_view levelUid);
+void BonusTimeSkip(std::string_view levelUid);
+void LevelWinScreen(std::string_view levelUid);
+void LevelWinNextButtonTap(std::string_view levelUid);
+
+}  // namespace Zelk::VantorFunnelEvent

@@ -132,7 +132,7 @@ const SlotsOfStage stages[] = {
         {"EndlessTreasureManager"},
         {"IButlerGiftManager"},
         {"ICollectionManager"},
-        {"ILevelByFlowProvider"},
+        {"ILevelByFlowProvider", "LevelSelectionHelper"},
         {"AdCapManager"},
         {"RewardsContactDataManager"},
         {"VipProductsManager"},

@@ -1,4 +1,5 @@
 #include "level/LevelController.h"
+#include "player/ILocationManager.h"
 #include "player/Player.h"
 #include "player/wallet/Rewards.h"
 #include "player/wallet/TransactionTag.h"
@@ -16,6 +17,9 @@ void LevelController::OnLevelResultPredicted(LevelOutcome outcome) {
     base::Hold oneSave = _playerManager->HoldSaves();
     outcome == LevelOutcome::Win ? BookWin() : BookLoss(outcome);
     SaveLevelData(outcome);
+    if (outcome == LevelOutcome::Win) {
+ Context->Resolve<ILocationManager>()->OnLevelPassed(_level->LevelUid(), _attempt.nextStageReached, true);
+}
     _messages->TriggerEvent(LevelFinishedEvent{_level->LevelUid(), outcome});
     _messages->TriggerEvent(LevelPlayStateChanged{});
     oneSave.LetGo();
@@ -30,6 +34,11 @@ void LevelController::BookWin() {
     if (_level->IsWonderLevel() && _level->State->POIMarkerState == int(POIMarkerStateType::Lock)) {
         _level->State->POIMarkerState = int(POIMarkerStateType::Unlock);
     }
+    // A passed level pays no second star, so the scenes can count on how many there are.
+    if (location->IsMainProgression() && stage == 0 && _attempt.nextStageReached &&
+ location->GetLevelState(_level->LevelUid()) == _level->State) {
+_playerManager->AddStar(1);
+}
     location->IncWins();
     const auto player = _playerManager->Player();
     player->IncCurrentWinStreak();

@@ -25,7 +25,10 @@ Location::Location(const IConfig& config, ILevelsOrderingManager& levelsOrdering
       _config(config.Get<LocationConfig>(source->UId.View())),
       _source(std::move(source)),
       _allStates(std::move(levelStates)) {
-    if (!_config) _config = std::make_shared<const LocationConfig>();
+    if (!_config) {
+        _config = std::make_shared<const LocationConfig>();
+        return;  // the main progression has no row, and no reward of its own
+    }
     std::string_view reward = _config->CompletionReward;
     if (reward.empty()) {
         base::LogError("No reward for location completion is not expected, fallback will be used");
@@ -36,8 +39,10 @@ Location::Location(const IConfig& config, ILevelsOrderingManager& levelsOrdering
 
 bool Location::IsSideMapLocation() const { return _config->IsSideMapLocation; }
 bool Location::IsOutGlobeLocation() const { return _config->IsOutGlobeLocation; }
-std::string Location::Flag() const { return WithCase(Uid(), std::tolower) + "_FlagSprite"; }
-std::string Location::Greetings() const { return WithCase(Uid(), std::toupper) + "_GREETINGS"; }
+std::string Location::Flag() const { return WithCase(NamePrefix(), std::tolower) + "_FlagSprite"; }
+std::string Location::Greetings() const { return TextId("_GREETINGS"); }
+std::string Location::TextId(const char* suffix) const { return WithCase(NamePrefix(), std::toupper) + suffix; }
+bool Location::HasLevels() const { return !_levelsOrdering->GetOrderedLevelUidsByLocation(LevelPrefix()).empty(); }
 
 std::string Location::LocalizedName(ILocalizationManager& localization) const {
     return localization.getLocalizedText(_config->LocationName);
@@ -61,14 +66,14 @@ const base::OrderedMap<std::string, std::shared_ptr<PBGame::LevelState>>& Locati
 int Location::PlaceOf(const std::string& levelUid, int position) const {
     auto config = _levelConfigs.Get(levelUid);
     if (!config) return -1;
-    if (IsSideMapLocation()) return position;
+    if (IsSideMapLocation() || IsMainProgression()) return position;
     // A list as long as a damaged table says would take all memory.
     return config->SortOrder >= 1 && config->SortOrder <= 100'000 ? int(config->SortOrder) - 1 : -1;
 }
 
 void Location::ValidateLevelStates() {
-    const auto& uids = _levelsOrdering->GetOrderedLevelUidsByLocation(Uid());
-    if (uids.empty()) {
+    const auto& uids = _levelsOrdering->GetOrderedLevelUidsByLocation(LevelPrefix());
+    if (uids.empty() && (IsSideMapLocation() || IsMainProgression())) {
         BDebug::LogError(LogCat::Config, "[ValidateLevelStates] Can't find any level for location {}", Uid());
     }
     int previousStage = int(Stage::Complete);
@@ -84,7 +89,7 @@ void Location::ValidateLevelStates() {
         state->SourceUid = uids[i];
 
         auto view = _levelViewConfigs.Get(uids[i]);
-        bool hasPoi = view && !view->PoiEntityUid.empty();
+        bool hasPoi = !IsMainProgression() && view && !view->PoiEntityUid.empty();
         state->POIMarkerState = int(hasPoi ? POIMarkerStateType::Lock : POIMarkerStateType::None);
         if (hasPoi) state->Type = int(LevelStateType::Lock);
         if (previousStage >= 1) {

@@ -31,14 +31,16 @@ public:
     std::string Uid() const { return std::string(_source->UId.View()); }
     PBGame::PBLocation& GetSource() const { return *_source; }
     const LocationConfig& Config() const { return *_config; }
+    virtual bool IsMainProgression() const { return false; }
+    bool HasLevels() const;  // the cities of the globe have none, and are only looked at
     bool IsSideMapLocation() const;
     bool IsOutGlobeLocation() const;
     const RewardDict& CompletionReward() const { return _completionReward; }
     std::string Flag() const;       // the name of its picture
     std::string Greetings() const;  // the id of a text
-    std::string LocalizedName(ILocalizationManager& localization) const;
+    virtual std::string LocalizedName(ILocalizationManager& localization) const;
     std::string StickerThumbnail() const;  // empty if it has none
-    std::string GetFallbackLevelUid() const { return Uid() + "1"; }
+    std::string GetFallbackLevelUid() const { return LevelPrefix() + "1"; }
 
     // The states of its levels, in order.
     LevelStates GetLevelStates();
@@ -48,7 +50,7 @@ public:
     std::vector<std::shared_ptr<TState>> GetStates();
     std::shared_ptr<LevelState> GetLevelState(std::string_view levelUid);  // null if it has no such level
     int GetLevelStage(std::string_view levelUid);                          // -1 if it has no such level
-    int TotalLevelNumber() { return int(LevelStatesByUid().size()); }
+    virtual int TotalLevelNumber() { return int(LevelStatesByUid().size()); }
     int GetTotalLevelsAtMinStage(int stage);
     int GetTotalLevelsAtStage(int stage);
     int GetLowestStage();
@@ -61,12 +63,15 @@ public:
     bool BronzeCompleted() { return BronzeLevelsPassedNumber() >= TotalLevelNumber(); }
     bool SilverCompleted() { return SilverLevelsPassedNumber() >= TotalLevelNumber(); }
     bool GoldCompleted() { return GoldLevelsPassedNumber() >= TotalLevelNumber(); }
-    bool IsCompleted() { return BronzeCompleted(); }
+    bool IsCompleted() { return HasLevels() && BronzeCompleted(); }
+    // No place lets its levels be played for a second and third stage.
+    bool SilverMasteryUnlocked() const { return false; }
+    bool GoldMasteryUnlocked() const { return false; }
     bool ReplayMode() { return IsSideMapLocation() && BronzeCompleted(); }
     static bool IsLevelStageToReplayOnly(int stage) { return stage != 0; }
 
     std::string GetLastUnlockedLevel();      // the next one to play; the first if all are passed
-    std::string GetHighestPassedLevelUid();  // … the one before it; the first if none or all are passed
+    virtual std::string GetHighestPassedLevelUid();  // … the one before it; the first if none or all are passed
     std::shared_ptr<LevelState> NextReplayLevel();
 
     // After a win. A level that was passed keeps its stage unless forced; the next one opens in any case.
@@ -74,11 +79,16 @@ public:
     void SetLastLevelPlayed(const std::string& levelUid) { _source->LastLevelPlayed = levelUid; }
     int GetTotalWins() const { return _source->TotalWins; }
     int GetTotalLoses() const { return _source->TotalLoses; }
-    int IncWins() { return _source->TotalWins++; }
-    int IncLoses() { return _source->TotalLoses++; }
+    virtual int IncWins() { return _source->TotalWins++; }
+    virtual int IncLoses() { return _source->TotalLoses++; }
 
     // Makes the list whole now. Every question about the levels does that by itself.
     void InitStateOfLocation();
+
+protected:
+    virtual std::string LevelPrefix() const { return Uid(); }
+    virtual std::string NamePrefix() const { return Uid(); }  // of its flag and its texts
+    std::string TextId(const char* suffix) const;
 
 private:
     const base::OrderedMap<std::string, std::shared_ptr<LevelState>>& LevelStatesByUid();

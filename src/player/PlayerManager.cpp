@@ -112,8 +112,8 @@ PlayerSavedGame PlayerManager::TakeState() {
 // --- Where the player is ---
 
 bool PlayerManager::IsOnMap(std::string_view uid) const {
-    auto location = _locationManager ? _locationManager->GetLocation(uid) : nullptr;
-    return location && !location->IsSideMapLocation();
+    auto location = _locationManager && !uid.empty() ? _locationManager->GetLocationByUid(uid) : nullptr;
+    return location && !location->IsSideMapLocation() && location->HasLevels();
 }
 
 std::string PlayerManager::CurrentLocationUid() {
@@ -121,14 +121,17 @@ std::string PlayerManager::CurrentLocationUid() {
     if (!player) return "";
     if (auto city = _locationManager ? _locationManager->GetPopupCity() : nullptr) return city->Uid();
     auto& current = player->PlayerDO().CurrentLocationUid;
-    if (_locationManager && !IsOnMap(current.View())) current = _locationManager->GetLastUnlockedLocationUid();
+    if (_locationManager && !IsOnMap(current.View())) {
+ const std::string last = _locationManager->GetLastUnlockedLocation();
+ current = IsOnMap(last) ? last : LocationConstants::MainProgression;
+}
     return std::string(current.View());
 }
 
 std::shared_ptr<Location> PlayerManager::CurrentLocation() {
     if (!_locationManager) return nullptr;
     if (auto city = _locationManager->GetPopupCity()) return city;
-    return _locationManager->GetLocation(CurrentLocationUid());
+    return _locationManager->GetLocationByUid(CurrentLocationUid());
 }
 
 void PlayerManager::SetCurrentLocation(const std::string& uid) {

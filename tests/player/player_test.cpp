@@ -311,11 +311,14 @@ TEST_F(LocationTest, ASideMapHasItsOwnListAndIsReplayed) {
 
 class Places : public base::Service, public ILocationManager {
 public:
-    std::shared_ptr<Location> GetLocation(std::string_view uid) override {
+    std::shared_ptr<Location> GetLocationByUid(std::string_view uid) override {
         auto* place = places.Find(uid);
         return place ? *place : nullptr;
     }
-    std::string GetLastUnlockedLocationUid() override { return "paris"; }
+    std::shared_ptr<PBGame::LevelState> GetLevelState(std::string_view) override { return nullptr; }
+    bool IsLocationUnlocked(std::string_view) override { return true; }
+    Uids GetListOfUnlockedLocations() override { return {}; }
+    std::string GetLastUnlockedLocation(bool) override { return "paris"; }
     std::shared_ptr<Location> GetPopupCity() override { return popupCity; }
 
     base::OrderedMap<std::string, std::shared_ptr<Location>> places;

@@ -117,7 +117,7 @@ void AnalyticsPropertiesMonitor::SetWallet(const Player& player) {
 }
 
 void AnalyticsPropertiesMonitor::SetProgress(const Player& player) {
-    Analytics::SetUserProperty("last_location_unlocked", _locationManager->GetLastUnlockedLocationUid());
+    Analytics::SetUserProperty("last_location_unlocked", _locationManager->GetLastUnlockedLocation());
     const auto& levels = player.PlayerDO().LevelStates;
     const auto passed =
         std::find_if(levels.rbegin(), levels.rend(), [](const auto& state) { return state->Stage > 0; });

@@ -1,0 +1,23 @@
+#include "hud/flow/FlowController.h"
+
+#include "core/context/Services.h"
+#include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreensController.h"
+
+namespace Zelk {
+
+SERVICE(FlowController);
+
+IFlowActionsScreenController* IFlowActionsScreenController::Current(const IContext& context) {
+    return dynamic_cast<IFlowActionsScreenController*>(context.Resolve<IScreensManager>()->GetCurrentController());
+}
+
+void ThroughTheFlow(const IContext& context, std::function<void()> action) {
+    if (auto* screen = IFlowActionsScreenController::Current(context)) {
+        screen->InterruptLevelRewarding(std::move(action));
+    } else if (action) {
+        action();
+    }
+}
+
+}  // namespace Zelk

@@ -11,7 +11,8 @@ struct SceneTaskConfig;
 
 using SceneTasks = std::vector<std::shared_ptr<const SceneTaskConfig>>;
 
-// How the rows of scenes and their tasks hang together. The game, the repair of saves and the content check all ask here.
+// How the rows of scenes and their tasks hang together. The game, the repair of saves and the content check all ask
+// here.
 namespace SceneRules {
 
 using Uids = std::vector<std::string>;

@@ -18,8 +18,8 @@ void LevelController::OnLevelResultPredicted(LevelOutcome outcome) {
     outcome == LevelOutcome::Win ? BookWin() : BookLoss(outcome);
     SaveLevelData(outcome);
     if (outcome == LevelOutcome::Win) {
- Context->Resolve<ILocationManager>()->OnLevelPassed(_level->LevelUid(), _attempt.nextStageReached, true);
-}
+        Context->Resolve<ILocationManager>()->OnLevelPassed(_level->LevelUid(), _attempt.nextStageReached, true);
+    }
     _messages->TriggerEvent(LevelFinishedEvent{_level->LevelUid(), outcome});
     _messages->TriggerEvent(LevelPlayStateChanged{});
     oneSave.LetGo();
@@ -36,9 +36,9 @@ void LevelController::BookWin() {
     }
     // A passed level pays no second star, so the scenes can count on how many there are.
     if (location->IsMainProgression() && stage == 0 && _attempt.nextStageReached &&
- location->GetLevelState(_level->LevelUid()) == _level->State) {
-_playerManager->AddStar(1);
-}
+        location->GetLevelState(_level->LevelUid()) == _level->State) {
+        _playerManager->AddStar(1);
+    }
     location->IncWins();
     const auto player = _playerManager->Player();
     player->IncCurrentWinStreak();

@@ -70,7 +70,7 @@ public:
     bool ReplayMode() { return IsSideMapLocation() && BronzeCompleted(); }
     static bool IsLevelStageToReplayOnly(int stage) { return stage != 0; }
 
-    std::string GetLastUnlockedLevel();      // the next one to play; the first if all are passed
+    std::string GetLastUnlockedLevel();              // the next one to play; the first if all are passed
     virtual std::string GetHighestPassedLevelUid();  // … the one before it; the first if none or all are passed
     std::shared_ptr<LevelState> NextReplayLevel();
 

@@ -122,9 +122,9 @@ std::string PlayerManager::CurrentLocationUid() {
     if (auto city = _locationManager ? _locationManager->GetPopupCity() : nullptr) return city->Uid();
     auto& current = player->PlayerDO().CurrentLocationUid;
     if (_locationManager && !IsOnMap(current.View())) {
- const std::string last = _locationManager->GetLastUnlockedLocation();
- current = IsOnMap(last) ? last : LocationConstants::MainProgression;
-}
+        const std::string last = _locationManager->GetLastUnlockedLocation();
+        current = IsOnMap(last) ? last : LocationConstants::MainProgression;
+    }
     return std::string(current.View());
 }
 

@@ -22,7 +22,9 @@ public:
         _cache.LastTeamName = team.Name;
         _cache.LastTeamSize = int(team.Members.size());
     }
-    const PBGame::TeamDataCacheState* GetPrevTeamData() const { return _cache.LastTeamUid.IsEmpty() ? nullptr : &_cache; }
+    const PBGame::TeamDataCacheState* GetPrevTeamData() const {
+        return _cache.LastTeamUid.IsEmpty() ? nullptr : &_cache;
+    }
 
 private:
     PBGame::TeamDataCacheState& _cache;

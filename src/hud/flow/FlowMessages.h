@@ -36,7 +36,7 @@ struct ViewEpisodicSceneEvent {
 };
 struct EpisodicProgressBarClickEvent {};
 struct EpisodicProgressBarAnimationFinishEvent {};
-struct StarFlyEvent {};             // a star has left the counter for a build button
+struct StarFlyEvent {};              // a star has left the counter for a build button
 struct EndOfContentClaimedEvent {};  // the event after the last scene has paid, and new scenes may open
 
 }  // namespace Zelk

@@ -36,7 +36,8 @@ std::vector<LevelLocationManager::Row> LevelLocationManager::GetAccessibleLocati
     return rows;
 }
 
-std::vector<LevelLocationManager::Row> LevelLocationManager::GetNeighbourLocations(const std::string& locationUid) const {
+std::vector<LevelLocationManager::Row>
+LevelLocationManager::GetNeighbourLocations(const std::string& locationUid) const {
     const auto rows = OrderedLocations();
     const auto count = std::ssize(rows);
     const auto own = std::ranges::find(rows, locationUid, &LocationConfig::Uid) - rows.begin();

@@ -225,8 +225,8 @@ std::string LocationManager::GetLocationUidByOrder(int order) const {
         BDebug::LogError(LogCat::City, "LocationConfig have no locations");
         return LocationConstants::DefaultLocation;
     }
-    BDebug::LogError(LogCat::City, "LocationConfig doesn't contain location with order '{}'. Fallback to first location.",
-                     order);
+    BDebug::LogError(LogCat::City,
+                     "LocationConfig doesn't contain location with order '{}'. Fallback to first location.", order);
     return first->Uid;
 }
 

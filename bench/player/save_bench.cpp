@@ -1,7 +1,7 @@
 #include "base/Frame.h"
 #include "base/Record.h"
 #include "core/context/IncrementalContext.h"
-#include "player/OfflineAccount.h"
+#include "../../tests/support/player/TestAccount.h"
 #include "player/Player.h"
 #include "player/PlayerManager.h"
 #include "player/wallet/WalletManager.h"
@@ -55,11 +55,11 @@ void SaveOnMainThread(benchmark::State& state) {
     if (!::mkdtemp(folder.data())) return state.SkipWithError("no folder to save in");
     auto preferences = std::make_shared<Preferences>(folder + "/preferences.json");
     auto save = std::make_shared<LocalGameSave>(SaveFolder(folder, "bench"), preferences);
-    auto account = std::make_shared<OfflineAccount>(save, std::make_shared<MultiDevice>(preferences));
+    auto account = std::make_shared<TestAccount>(save, std::make_shared<MultiDevice>(preferences));
     auto manager = std::make_shared<PlayerManager>(save);
     auto wallet = std::make_shared<WalletManager>();
     IncrementalContext context;
-    context.AddServiceToRegister<IAccountManager>(account);
+    context.AddServiceToRegister<IPlayerKeeper>(account);
     context.AddServiceToRegister<IPlayerManager>(manager);
     context.AddServiceToRegister<IWalletManager>(wallet);
     context.RegisterContext();

@@ -6,6 +6,7 @@
 #include "core/log/BDebug.h"
 #include "core/time/TimeText.h"
 #include "player/Player.h"
+#include "player/profile/LevelProgress.h"
 
 namespace Zelk {
 
@@ -32,7 +33,7 @@ base::Async<bool> Refused() { co_return false; }
 }  // namespace
 
 void PlayerManager::InitializeByContext(IContext& context) {
-    _accountManager = context.Resolve<IAccountManager>();
+    _accountManager = context.Resolve<IPlayerKeeper>();
     _locationManager = context.Find<ILocationManager>();
     _config = context.Find<IConfig>();
     _messages = context.Find<MessageDispatcher>();
@@ -101,7 +102,7 @@ PlayerSavedGame PlayerManager::TakeState() {
     _walletManager->Balance().SaveWallet();
     player->PlayerDO().SaveTime = double(ToUnixTimeSeconds(base::Clock::Now()));
     _accountManager->ValidatePlayerState(*player);
-    auto progress = _accountManager->TryGetPlayerProgress(*player);
+    auto progress = TryGetPlayerProgress(*player);
     // New memory of this size takes longer than filling it, so that of an earlier save is used when nobody reads it.
     if (!_bytes || _bytes.use_count() > 1) _bytes = std::make_shared<std::string>();
     std::atomic_thread_fence(std::memory_order_acquire);

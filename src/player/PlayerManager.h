@@ -3,7 +3,7 @@
 #include "core/context/IContext.h"
 #include "core/device/ResetPlayer.h"
 #include "core/messages/MessageDispatcher.h"
-#include "player/IAccountManager.h"
+#include "player/IPlayerKeeper.h"
 #include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/LocalGameSave.h"
@@ -53,7 +53,7 @@ private:
     bool IsOnMap(std::string_view uid) const;
 
     std::shared_ptr<LocalGameSave> _localGameSave;
-    base::Ref<IAccountManager> _accountManager;
+    base::Ref<IPlayerKeeper> _accountManager;
     base::Ref<IWalletManager> _walletManager;
     base::Ref<ILocationManager> _locationManager;
     base::Ref<IConfig> _config;

@@ -4,7 +4,7 @@
 #include "config/tables/System.h"
 #include "player/Player.h"
 #include "player/PlayerManager.h"
-#include "player/database/CachedProfile.h"
+#include "player/profile/CachedProfile.h"
 #include "player/wallet/IWalletManager.h"
 #include "services/local/LocalServer.h"
 #include "support/game/Playing.h"

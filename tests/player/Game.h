@@ -7,7 +7,7 @@
 #include "core/time/Rx.h"
 #include "player/BoostersManager.h"
 #include "player/LivesManager.h"
-#include "player/OfflineAccount.h"
+#include "support/player/TestAccount.h"
 #include "player/Player.h"
 #include "player/PlayerManager.h"
 #include "player/wallet/WalletManager.h"
@@ -64,19 +64,6 @@ struct TestFolder {
     std::filesystem::path path;
 };
 
-// Counts what would go to the server.
-class TestAccount : public OfflineAccount {
-public:
-    using OfflineAccount::OfflineAccount;
-    base::Async<> LocalGameSaved(PlayerSavedGame savedGame) override {
-        uploads++;
-        lastMaxLevel = savedGame.MaxLevel;
-        co_return;
-    }
-    int uploads = 0;
-    std::optional<int> lastMaxLevel;
-};
-
 // The services around the player, put together as the game does it. Making another one over the same folder is the next
 // start of the game.
 class Game {
@@ -88,7 +75,7 @@ public:
         account = std::make_shared<TestAccount>(save, std::make_shared<MultiDevice>(preferences));
         manager = std::make_shared<PlayerManager>(save);
         context.AddServiceToRegister<IConfig>(this->config);
-        context.AddServiceToRegister<IAccountManager>(account);
+        context.AddServiceToRegister<IPlayerKeeper>(account);
         context.AddServiceToRegister<MessageDispatcher>(messages);
         context.AddServiceToRegister<IPlayerManager>(manager);
         context.AddServiceToRegister<IWalletManager>(wallet);

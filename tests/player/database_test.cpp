@@ -1,6 +1,7 @@
 #include "Game.h"
 
-#include "player/database/CachedProfile.h"
+#include "player/database/DbManager.h"
+#include "player/profile/CachedProfile.h"
 
 #include <nlohmann/json.hpp>
 
@@ -128,7 +129,7 @@ TEST_F(DatabaseTest, ThereIsAlwaysAProfile) {
     };
     auto profile = start(R"({"display_name": "Ann"})");
     EXPECT_EQ(profile->Data().Uid, device->GetUserId());
-    db->UpdateData<ProfileDataModel>([](ProfileDataModel& stored) { stored.DisplayName += "a"; });
+    profile->Update([](ProfileDataModel& stored) { stored.DisplayName += "a"; });
     EXPECT_EQ(profile->Data().DisplayName, "Anna");
     EXPECT_EQ(start(nullptr)->Data().DisplayName, "Anna");
     EXPECT_EQ(db->LoadAll<ProfileDataModel>()->size(), 1u);

@@ -3,6 +3,7 @@
 #include "base/File.h"
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
+#include "core/device/DefaultAvatars.h"
 #include "core/log/BDebug.h"
 #include "core/states/Finally.h"
 #include "engine/app/Application.h"
@@ -24,13 +25,7 @@ constexpr std::string_view imagePrefix = "image", imageExtension = ".zelkimg";
 constexpr double longestDownload = 60;
 
 // They are named, not addressed.
-bool IsBuiltIn(const std::string& address) {
-    static const std::set<std::string> avatars{"avatar_ruvedu",  "avatar_captain", "avatar_coach", "avatar_vizo",
-                                               "avatar_elie",    "avatar_fauna",   "avatar_haute", "avatar_henry",
-                                               "avatar_lils",    "avatar_pepper",  "avatar_pepsi", "avatar_toad",
-                                               "avatar_facebook"};
-    return avatars.contains(address);
-}
+bool IsBuiltIn(const std::string& address) { return IsDefaultAvatar(address) || address == "avatar_facebook"; }
 
 // People take their pictures off social networks all the time.
 bool IsWithdrawn(const std::string& address, const engine::WebReply& reply) {

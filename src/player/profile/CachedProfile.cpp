@@ -1,4 +1,4 @@
-#include "player/database/CachedProfile.h"
+#include "player/profile/CachedProfile.h"
 
 #include "base/File.h"
 #include "core/context/Services.h"
@@ -6,6 +6,7 @@
 #include "core/device/MultiDevice.h"
 #include "core/device/ResetPlayer.h"
 #include "core/log/BDebug.h"
+#include "player/database/DbManager.h"
 
 #include <nlohmann/json.hpp>
 
@@ -20,15 +21,31 @@ void CachedProfile::InitializeByContext(IContext& context) {
     if (auto reset = context.Find<ResetPlayer>()) reset->DeleteLocalData.Add(this, &CachedProfile::Drop);
 
     auto stored = _database->LoadData<ProfileDataModel>();
-    if (!stored) {
-        _data = std::make_shared<ProfileDataModel>(MakeFirst(context.Resolve<MultiDevice>()->GetUserId()));
-        _database->SaveData(*_data);
-        stored = _database->LoadData<ProfileDataModel>();
-    }
-    if (!stored) return;  // the old file is still needed
-    _data = stored;
+    _data = stored ? *stored : MakeFirst(context.Resolve<MultiDevice>()->GetUserId());
+    if (!stored) _database->SaveData(_data);
+    _isStored = bool(_database->LoadData<ProfileDataModel>());
     std::error_code ignored;
-    std::filesystem::remove(_legacyFile, ignored);
+    if (_isStored) std::filesystem::remove(_legacyFile, ignored);  // otherwise it is still needed
+}
+
+bool CachedProfile::Update(const std::function<void(ProfileDataModel&)>& change) {
+    const std::string before = base::Encode(_data);
+    change(_data);
+    if (base::Encode(_data) == before) return false;
+    if (_isStored) _database->UpdateData<ProfileDataModel>([this](ProfileDataModel& stored) { stored = _data; });
+    return true;
+}
+
+void CachedProfile::Drop() {
+    _isStored = false;
+    _database->DropAllCollections<ProfileDataModel>();
+}
+
+void CachedProfile::StartAnew(const std::string& userId) {
+    Drop();
+    _data = ProfileDataModel(userId, "");
+    _database->SaveData(_data);
+    _isStored = true;
 }
 
 ProfileDataModel CachedProfile::MakeFirst(const std::string& userId) const {

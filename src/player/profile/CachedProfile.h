@@ -2,9 +2,12 @@
 
 #include "core/context/IContext.h"
 #include "player/database/DataModels.h"
-#include "player/database/DbManager.h"
+
+#include <functional>
 
 namespace Zelk {
+
+class DbManager;
 
 // The player's public profile as this device last knew it, so that there is one before any server answers.
 class CachedProfile : public base::Service, public IContextInitializable {
@@ -14,17 +17,21 @@ public:
     // Loads it, or makes one for the user of this device.
     void InitializeByContext(IContext& context) override;
 
-    // The stored record: it follows DbManager::UpdateData<ProfileDataModel>. Still there after the player was reset, or
-    // when the database cannot be used.
-    const ProfileDataModel& Data() const { return *_data; }
+    // Still there after the player was reset, or when the database cannot be used.
+    const ProfileDataModel& Data() const { return _data; }
+    // False if the change left all as it was.
+    bool Update(const std::function<void(ProfileDataModel&)>& change);
+    // After a reset: a blank one for the user who plays now.
+    void StartAnew(const std::string& userId);
 
 private:
     ProfileDataModel MakeFirst(const std::string& userId) const;
-    void Drop() { _database->DropAllCollections<ProfileDataModel>(); }
+    void Drop();
 
     std::filesystem::path _legacyFile;
     base::Ref<DbManager> _database;
-    std::shared_ptr<const ProfileDataModel> _data = std::make_shared<ProfileDataModel>();
+    ProfileDataModel _data;
+    bool _isStored = false;
 };
 
 }  // namespace Zelk

@@ -1,0 +1,51 @@
+// Which team the player belongs to.
+#include "backend/account/AccountManager.h"
+#include "player/Player.h"
+#include "services/IAnalytics.h"
+
+namespace Zelk {
+
+void AccountManager::SetTeamData(std::optional<RPC::TeamData> teamData, bool lastSocialModalOpening) {
+    std::optional<RPC::TeamData> previous;
+    if (const auto* current = _profile->CurrentTeam()) previous = *current;
+    if (!teamData && !previous) return;
+
+    const bool isSameTeam = teamData && previous && teamData->TeamUid == previous->TeamUid;
+    const auto isPlayer = [this](const RPC::TeamMemberData& member) { return IsOwnUid(member.Uid.View()); };
+    const bool wasRemoved = isSameTeam && std::ranges::none_of(teamData->Members, isPlayer);
+    if (wasRemoved) teamData.reset();
+    if (teamData && previous && previous->JoinedAt > 0) teamData->JoinedAt = previous->JoinedAt;
+    _profile->SetCurrentTeam(std::move(teamData));
+    if (isSameTeam && !wasRemoved) return;
+
+    if (previous) {
+        auto& cache = _player->PlayerDO().TeamDataCache;
+        if (!cache) cache.emplace();
+        cache->LastTeamUid = previous->TeamUid;
+        cache->LastTeamName = previous->Name;
+        cache->LastTeamSize = int(previous->Members.size());
+    }
+    ReportTeamChange(previous, lastSocialModalOpening);
+    TeamChanged.Guarded();
+}
+
+void AccountManager::ReportTeamChange(const std::optional<RPC::TeamData>& previous, bool isFromPopup) {
+    const auto analytics = _context->Resolve<IAnalytics>();
+    const RPC::TeamData* team = _profile->CurrentTeam();
+    if (!team) {
+        if (previous) analytics->LogEvent("team_exit", {{"team_uid", *previous->TeamUid}, {"team_name", previous->Name.Or("")}});
+        return;
+    }
+    AnalyticsParameters joined{{"team_uid", *team->TeamUid},
+                               {"team_name", team->Name.Or("")},
+                               {"team_size", std::to_string(team->Members.size())},
+                               {"is_joined_from_popup", isFromPopup ? "True" : "False"}};
+    if (const auto& last = _player->PlayerDO().TeamDataCache; last && !last->LastTeamUid.IsEmpty()) {
+        joined["previous_team_uid"] = *last->LastTeamUid;
+        joined["previous_team_name"] = last->LastTeamName.Or("");
+        joined["previous_team_size"] = std::to_string(last->LastTeamSize);
+    }
+    analytics->LogEvent("team_join", joined);
+}
+
+}  // namespace Zelk

@@ -1,10 +1,10 @@
 #include "base/Frame.h"
 #include "base/Record.h"
 #include "core/context/IncrementalContext.h"
-#include "../../tests/support/player/TestAccount.h"
 #include "player/Player.h"
 #include "player/PlayerManager.h"
 #include "player/wallet/WalletManager.h"
+#include "support/player/TestAccount.h"
 
 #include <benchmark/benchmark.h>
 #include <unistd.h>

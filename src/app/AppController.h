@@ -77,7 +77,6 @@ private:
 
     // --- The player's part ---
     base::Async<> RequestConfigs();
-    void LoadPlayer();
     void OnConfigLoaded(const ConfigLoadedEvent&);
     base::Async<> SendLogin();
     base::Async<> WaitForLogin();

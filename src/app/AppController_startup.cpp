@@ -24,9 +24,10 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
 #include "engine/audio/Audio.h"
-#include "player/OfflineAccount.h"
+#include "player/IAccountManager.h"
 #include "player/Player.h"
 #include "player/PlayerManager.h"
+#include "player/profile/LevelProgress.h"
 #include "services/local/LocalServer.h"
 #include "ui/audio/AudioContextSettings.h"
 #include "ui/audio/AudioProxy.h"
@@ -142,26 +143,18 @@ base::Async<> AppController::SetupUserRelated() {
     co_return;
 }
 
-// They ask for the account, so they are initialised together with it, by the next step.
+// They ask for the player's manager, so they are initialised together with it, by the next step.
 base::Async<> AppController::AddStartupManagers() {
     AddServices(ServiceStage::Startup, _gameContext, _gameContext);
     co_return;
 }
 
 base::Async<> AppController::AddInitialManagers() {
-    LoadPlayer();
     AddServices(ServiceStage::Initial, _gameContext, _gameContext);
     _gameContext.RegisterContext();
     _playerManager = _gameContext.Resolve<PlayerManager>();
     _asyncCommandManager = _gameContext.Resolve<AsyncCommandManager>();
     co_return;
-}
-
-void AppController::LoadPlayer() {
-    auto account =
-        std::make_shared<OfflineAccount>(Share<LocalGameSave>(_gameContext), Share<MultiDevice>(_gameContext));
-    account->Load();
-    _gameContext.AddServiceToRegister<IAccountManager>(account);
 }
 
 base::Async<> AppController::WaitForConfig() {
@@ -222,7 +215,7 @@ base::Async<> AppController::WaitForFirstScreen() {
 base::Async<> AppController::SendLogin() {
     auto account = _gameContext.Resolve<IAccountManager>();
     try {
-        auto progress = account->TryGetPlayerProgress(*account->LocalPlayer());
+        auto progress = TryGetPlayerProgress(*account->LocalPlayer());
         co_await _server->RequestAuthentication(progress.value_or(0));
         base::Moment now = co_await _server->ReadServerTime();
         base::Clock::SetServerTime(now);

@@ -38,6 +38,8 @@ const SlotsOfStage stages[] = {
         {"GenericModalFactory"},
     }},
     {ServiceStage::Startup, "Startup managers", {
+        {"DbManager"},
+        {"IAccountManager"},
         {"LuaManager"},
         {"ICommandFactory"},
         {"ILevelsOrderingManager"},
@@ -66,7 +68,6 @@ const SlotsOfStage stages[] = {
         {"IGameEventResourceManager"},
         {"ICityAssetsProvider"},
         {"PersistantCacheController"},
-        {"DbManager"},
         {"ICollectionResourceManager"},
         {"IMainProgressionResourceManager"},
         {"ImageContentCacheSystem"},

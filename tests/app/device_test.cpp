@@ -49,7 +49,7 @@ TEST_F(DeviceTest, OpensTheAppWhereThereIsOne) {
     context.AddServiceToRegister<IUrlOpener>(browser);
     context.AddServiceToRegister<IExternalLinksOpener>(links);
     context.RegisterContext(&launcher->Game().GameContext());
-    context.Resolve<IAccountManager>()->LocalPlayer()->PlayerDO().TotalIAPUSD = 99;
+    context.Resolve<IPlayerKeeper>()->LocalPlayer()->PlayerDO().TotalIAPUSD = 99;
 
     const auto desktop = PlatformUtil::Facts();
     for (const auto& facts : {desktop, PlatformFacts{.isPhone = true, .installedPackages = {"com.facebook.katana"}}}) {

@@ -7,10 +7,10 @@
 #include "core/time/Rx.h"
 #include "player/BoostersManager.h"
 #include "player/LivesManager.h"
-#include "support/player/TestAccount.h"
 #include "player/Player.h"
 #include "player/PlayerManager.h"
 #include "player/wallet/WalletManager.h"
+#include "support/player/TestAccount.h"
 
 #include <gmock/gmock.h>
 #include <unistd.h>

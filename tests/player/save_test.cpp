@@ -214,7 +214,7 @@ TEST_F(SaveTest, AGapInTheLevelsCostsNoProgress) {
     std::vector<int> stages;
     const auto saved = disk.Load("");
     for (const auto& state : saved->LevelStates) stages.push_back(state->Stage);
-    EXPECT_THAT(stages, testing::ElementsAre(1, 1, 2, 0));
+    EXPECT_THAT(stages, testing::ElementsAre(1, 1, 1, 0));
     EXPECT_EQ(game.account->lastMaxLevel, 4);
 }
 

@@ -19,7 +19,7 @@ constexpr const char *facebookPackage = "com.facebook.katana", *instagramPackage
 void ExternalLinksOpener::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();
     _urlOpener = context.Resolve<IUrlOpener>();
-    _accountManager = context.Resolve<IAccountManager>();
+    _accountManager = context.Resolve<IPlayerKeeper>();
 }
 
 std::shared_ptr<const SocialConfig> ExternalLinksOpener::Links() const { return _config->GetDefault<SocialConfig>(); }

@@ -3,7 +3,7 @@
 #include "config/IConfig.h"
 #include "core/context/IContext.h"
 #include "core/device/IUrlOpener.h"
-#include "player/IAccountManager.h"
+#include "player/IPlayerKeeper.h"
 #include "services/IExternalLinksOpener.h"
 
 namespace Zelk {
@@ -30,7 +30,7 @@ private:
 
     base::Ref<IConfig> _config;
     base::Ref<IUrlOpener> _urlOpener;
-    base::Ref<IAccountManager> _accountManager;
+    base::Ref<IPlayerKeeper> _accountManager;
 };
 
 }  // namespace Zelk

@@ -7,7 +7,8 @@
 
 namespace Zelk {
 
-// The account of this run of the game. It loads the player of this device, who stays until the server sends a better one.
+// The account of this run of the game. It loads the player of this device, who stays until the server sends a better
+// one.
 class AccountManager : public base::Service, public IAccountManager, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override;

@@ -1,7 +1,7 @@
 // Which team the player belongs to.
 #include "backend/account/AccountManager.h"
+#include "core/analytics/Analytics.h"
 #include "player/Player.h"
-#include "services/IAnalytics.h"
 
 namespace Zelk {
 
@@ -30,22 +30,23 @@ void AccountManager::SetTeamData(std::optional<RPC::TeamData> teamData, bool las
 }
 
 void AccountManager::ReportTeamChange(const std::optional<RPC::TeamData>& previous, bool isFromPopup) {
-    const auto analytics = _context->Resolve<IAnalytics>();
     const RPC::TeamData* team = _profile->CurrentTeam();
     if (!team) {
-        if (previous) analytics->LogEvent("team_exit", {{"team_uid", *previous->TeamUid}, {"team_name", previous->Name.Or("")}});
+        if (previous)
+            Analytics::LogEvent(
+                {"team_exit", {{"team_uid", *previous->TeamUid}, {"team_name", previous->Name.Or("")}}});
         return;
     }
     AnalyticsParameters joined{{"team_uid", *team->TeamUid},
                                {"team_name", team->Name.Or("")},
-                               {"team_size", std::to_string(team->Members.size())},
-                               {"is_joined_from_popup", isFromPopup ? "True" : "False"}};
+                               {"team_size", int(team->Members.size())},
+                               {"is_joined_from_popup", isFromPopup}};
     if (const auto& last = _player->PlayerDO().TeamDataCache; last && !last->LastTeamUid.IsEmpty()) {
-        joined["previous_team_uid"] = *last->LastTeamUid;
-        joined["previous_team_name"] = last->LastTeamName.Or("");
-        joined["previous_team_size"] = std::to_string(last->LastTeamSize);
+        joined.Set("previous_team_uid", *last->LastTeamUid);
+        joined.Set("previous_team_name", last->LastTeamName.Or(""));
+        joined.Set("previous_team_size", last->LastTeamSize);
     }
-    analytics->LogEvent("team_join", joined);
+    Analytics::LogEvent({"team_join", joined});
 }
 
 }  // namespace Zelk

@@ -17,8 +17,10 @@
 namespace Zelk {
 
 enum class GameMoment {
-    PlayerServicesMade,  // all are initialised; no screen or modal knows them yet
-    PlayerReady,         // behind the curtain of the first screen, once all of the above has run
+    // All are initialised; no screen or modal knows them yet. Again, behind a curtain, whenever a save from the server
+    // has replaced the player.
+    PlayerServicesMade,
+    PlayerReady,  // behind the curtain of the first screen, once all of the above has run
     FirstScreenShown,
     GoingToBackground,  // before the save; the process may end there without another word
     CameBack,

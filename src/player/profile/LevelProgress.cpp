@@ -34,7 +34,8 @@ std::vector<PBLocation*> CitiesInOrder(const PBPlayer& record, const IConfig& co
     std::vector<std::pair<int, PBLocation*>> ordered;
     for (const auto& [uid, location] : record.Locations) {
         const auto row = config.Get<LocationConfig>(uid);
-        if (location && !(row && row->IsSideMapLocation)) ordered.emplace_back(row ? row->CityOrder : INT_MAX, &*location);
+        if (location && !(row && row->IsSideMapLocation))
+            ordered.emplace_back(row ? row->CityOrder : INT_MAX, &*location);
     }
     std::ranges::stable_sort(ordered, {}, [](const auto& city) { return city.first; });
     std::vector<PBLocation*> cities;
@@ -99,7 +100,7 @@ void NameByPlace(PBPlayer& record) {
     for (auto& state : std::exchange(record.LevelStates, {})) {
         if (!state) continue;
         const std::string uid(state->SourceUid.View());
-        if (!seen.contains(uid)) {
+        if (uid.empty() || !seen.contains(uid)) {
             seen.insert(uid);
             state->SourceUid = fmt::format("level{}", record.LevelStates.size() + 1);
             record.LevelStates.push_back(std::move(state));

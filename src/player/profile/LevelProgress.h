@@ -8,8 +8,8 @@ namespace Zelk {
 class IConfig;
 class Player;
 
-// For a record that comes from the disk or the server. Older games kept the levels by location and knew no stars: such a
-// record gets the one list, and a star for each passed level.
+// For a record that comes from the disk or the server. Older games kept the levels by location and knew no stars: such
+// a record gets the one list, and a star for each passed level.
 void MigratePlayerProgress(Player& player, const IConfig& config);
 
 // Drops what stands twice, names the levels by their places, and closes gaps, so that none costs what lies behind it.

@@ -52,7 +52,8 @@ void Profile::Set(TextField field, const std::string& value) {
         profile.*field = value;
         if (value.empty()) return;
         if (IsSocialName(field) && !profile.IsDisplayNameOverriden) profile.DisplayName = value;
-        if (IsSocialAvatar(field) && (profile.Avatar.empty() || IsDefaultAvatar(profile.Avatar))) profile.Avatar = value;
+        if (IsSocialAvatar(field) && (profile.Avatar.empty() || IsDefaultAvatar(profile.Avatar)))
+            profile.Avatar = value;
     });
 }
 

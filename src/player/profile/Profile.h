@@ -25,8 +25,8 @@ public:
     std::string Email() const;
     const RPC::TeamData* CurrentTeam() const;  // null without a team; good until the profile changes
 
-    // profile.Set(&ProfileDataModel::Country, "DE"). A name or picture from a social network also becomes the shown one,
-    // unless the player has chosen that.
+    // profile.Set(&ProfileDataModel::Country, "DE"). A name or picture from a social network also becomes the shown
+    // one, unless the player has chosen that.
     void Set(std::string Model::*field, const std::string& value);
     void Set(int Model::*field, int value);
     void Set(bool Model::*field, bool value);

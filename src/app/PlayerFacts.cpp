@@ -2,7 +2,7 @@
 
 #include "core/context/Services.h"
 #include "core/messages/MessageDispatcher.h"
-#include "level/ILockManager.h"
+#include "logic/locks/ILockManager.h"
 #include "level/LevelMessages.h"
 #include "player/Player.h"
 #include "player/RewardsAmountStringFormatDefinitions.h"

@@ -82,6 +82,7 @@ const SlotsOfStage stages[] = {
         {"Match3ResourceHelper", "plain functions of the board"},
     }},
     {ServiceStage::Player, "Services of the player", {
+        {"ILockManager"},
         {"IWalletManager"},
         {"ILivesManager"},
         {"IBoosterManager"},
@@ -95,7 +96,6 @@ const SlotsOfStage stages[] = {
         {"ITutorialPlaybackController"},
         {"CharactersIconsLoader"},
         {"InfoModalFactory"},
-        {"ILockManager"},
         {"QuestsSorter"},
         {"WondersManager"},
         {"VideoAdManager"},

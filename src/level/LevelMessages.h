@@ -3,7 +3,7 @@
 #include "base/Object.h"
 #include "match3/rules/Coords.h"
 #include "match3/rules/Random.h"
-#include "player/LevelOutcome.h"
+#include "player/LevelFinishedEvent.h"
 #include "ui/views/ScreenType.h"
 
 #include <optional>
@@ -47,12 +47,6 @@ struct LevelEndedEvent {
     Zelk::LevelOutcome LevelOutcome = Zelk::LevelOutcome::Lose;
     bool AllowShowOutOfMovesModal = false;
     int ShuffleCount = 0;
-};
-// The result is booked, though the board may still play.
-struct LevelFinishedEvent {
-    std::string levelUid;
-    LevelOutcome outcome;
-    bool isWin() const { return outcome == LevelOutcome::Win; }
 };
 // The player has left before it was won or lost.
 struct LevelEndedUnfinishedEvent {

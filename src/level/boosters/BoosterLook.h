@@ -3,7 +3,7 @@
 #include "config/IConfig.h"
 #include "core/context/IContext.h"
 #include "core/text/ILocalizationManager.h"
-#include "level/ILockManager.h"
+#include "logic/locks/ILockManager.h"
 #include "level/LevelsOrderingManager.h"
 #include "level/hud/BoostButton.h"
 #include "player/IBoosterManager.h"

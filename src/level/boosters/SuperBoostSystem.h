@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/text/ILocalizationManager.h"
-#include "level/ILockManager.h"
+#include "logic/locks/ILockManager.h"
 #include "level/boosters/ExtraBoostersHelper.h"
 #include "level/hud/SuperBoostPanelController.h"
 #include "match3/rules/SuperBoostMeter.h"

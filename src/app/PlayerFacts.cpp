@@ -2,8 +2,8 @@
 
 #include "core/context/Services.h"
 #include "core/messages/MessageDispatcher.h"
-#include "logic/locks/ILockManager.h"
 #include "level/LevelMessages.h"
+#include "logic/locks/ILockManager.h"
 #include "player/Player.h"
 #include "player/RewardsAmountStringFormatDefinitions.h"
 #include "ui/themes/ThemeManager.h"

@@ -3,9 +3,9 @@
 #include "config/IConfig.h"
 #include "core/context/IContext.h"
 #include "core/text/ILocalizationManager.h"
-#include "logic/locks/ILockManager.h"
 #include "level/LevelsOrderingManager.h"
 #include "level/hud/BoostButton.h"
+#include "logic/locks/ILockManager.h"
 #include "player/IBoosterManager.h"
 #include "player/IPlayerManager.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/text/ILocalizationManager.h"
-#include "logic/locks/ILockManager.h"
 #include "level/boosters/ExtraBoostersHelper.h"
 #include "level/hud/SuperBoostPanelController.h"
+#include "logic/locks/ILockManager.h"
 #include "match3/rules/SuperBoostMeter.h"
 
 namespace Zelk {

@@ -65,9 +65,9 @@ private:
     void Take(const ExpressionToken& token) {
         if (IsBinary(token.kind)) return TakeBinary(token);
         if (token.kind != TokenType::parenthesisOpen && IsOnTop(TokenType::methodCall)) {
-            throw base::BadData(fmt::format(
-                "Unexpected token '{}' after method identifier '{}' when expected a parenthesis token or binary operator",
-                TokenName(token.kind), _operators.back().text));
+            throw base::BadData(fmt::format("Unexpected token '{}' after method identifier '{}' when expected a "
+                                            "parenthesis token or binary operator",
+                                            TokenName(token.kind), _operators.back().text));
         }
         switch (token.kind) {
         case TokenType::parenthesisOpen:
@@ -124,8 +124,8 @@ private:
     }
 
     void CloseParenthesis() {
-        const auto open = std::ranges::find(_operators.rbegin(), _operators.rend(), TokenType::parenthesisOpen,
-                                            &Waiting::kind);
+        const auto open =
+            std::ranges::find(_operators.rbegin(), _operators.rend(), TokenType::parenthesisOpen, &Waiting::kind);
         const bool endsCall = _operators.rend() - open > 1 && open[1].kind == TokenType::methodCall;
         if (endsCall) {
             ApplyCall(CloseArguments(open->valuesBefore));
@@ -226,7 +226,8 @@ private:
     void LogState(size_t step) const {
         if (!BDebug::IsOn(LogCat::Lua)) return;
         std::string values, operators;
-        for (const auto& [operand, depth] : _values) values += fmt::format("*<{}>[{}]* ", TokenName(operand.kind), depth);
+        for (const auto& [operand, depth] : _values)
+            values += fmt::format("*<{}>[{}]* ", TokenName(operand.kind), depth);
         for (const Waiting& waiting : _operators) {
             operators += fmt::format("*<{}>'{}'* ", TokenName(waiting.kind), waiting.text);
         }

@@ -15,13 +15,26 @@ struct Spelling {
     TokenType kind;
 };
 
-constexpr Spelling operatorSpellings[] = {
-    {"(", TokenType::parenthesisOpen}, {")", TokenType::parenthesisClose}, {",", TokenType::coma},
-    {"+", TokenType::add}, {"-", TokenType::sub}, {"*", TokenType::mult}, {"/", TokenType::div},
-    {"^", TokenType::pow}, {"||", TokenType::or_}, {"or", TokenType::or_}, {"&&", TokenType::and_},
-    {"and", TokenType::and_}, {"!", TokenType::not_}, {"not", TokenType::not_}, {">", TokenType::moreThan},
-    {"<", TokenType::lessThan}, {">=", TokenType::moreOrEqual}, {"<=", TokenType::lessOrEqual},
-    {"==", TokenType::equal}, {"!=", TokenType::notEqual}};
+constexpr Spelling operatorSpellings[] = {{"(", TokenType::parenthesisOpen},
+                                          {")", TokenType::parenthesisClose},
+                                          {",", TokenType::coma},
+                                          {"+", TokenType::add},
+                                          {"-", TokenType::sub},
+                                          {"*", TokenType::mult},
+                                          {"/", TokenType::div},
+                                          {"^", TokenType::pow},
+                                          {"||", TokenType::or_},
+                                          {"or", TokenType::or_},
+                                          {"&&", TokenType::and_},
+                                          {"and", TokenType::and_},
+                                          {"!", TokenType::not_},
+                                          {"not", TokenType::not_},
+                                          {">", TokenType::moreThan},
+                                          {"<", TokenType::lessThan},
+                                          {">=", TokenType::moreOrEqual},
+                                          {"<=", TokenType::lessOrEqual},
+                                          {"==", TokenType::equal},
+                                          {"!=", TokenType::notEqual}};
 constexpr Spelling booleanSpellings[] = {{"true", TokenType::trueConst}, {"false", TokenType::falseConst}};
 
 bool IsAnyOf(char sign, std::string_view signs) { return signs.find(sign) != signs.npos; }

@@ -7,8 +7,8 @@
 #include "logic/locks/IBuilder.h"
 #include "logic/locks/ILockManager.h"
 #include "logic/locks/LockCondition.h"
+#include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
-#include "player/Location.h"
 #include "player/Player.h"
 
 namespace Zelk {
@@ -25,7 +25,7 @@ std::string PredicateReason(IContext& context, const LockItemConfig& row, const 
 }
 
 bool IsLevelPassed(IContext& context, const LockItemConfig& row) {
-    return context.Resolve<IPlayerManager>()->CurrentLocation()->GetLevelStage(ILockManager::GetFirstArg(row)) > 0;
+    return context.Resolve<ILocationManager>()->GetLevelStage(ILockManager::GetFirstArg(row)) > 0;
 }
 
 std::string LevelNameOf(const IConfig& config, const std::string& levelUid) {
@@ -69,7 +69,8 @@ bool IsWonderRestored(IContext& context, const LockItemConfig& row) {
 LOCK_CONDITION(Predicate, IsPredicateTrue, PredicateReason);
 LOCK_CONDITION(Match3Level, IsLevelPassed, LevelReason);
 LOCK_CONDITION(Location, [](IContext&, const LockItemConfig&) { return false; });
-LOCK_CONDITION(Building, [](IContext&, const LockItemConfig&) { return true; }, ArgumentInTemplate);
+LOCK_CONDITION(
+    Building, [](IContext&, const LockItemConfig&) { return true; }, ArgumentInTemplate);
 LOCK_CONDITION(POI, IsPoiUnlocked, ArgumentInTemplate);
 LOCK_CONDITION(Placeable, IsWonderRestored);
 

@@ -45,7 +45,8 @@ void LockManager::BuildIndex() {
         // A condition that this build does not know waits for a level.
         const LockCondition* condition = base::Registry<LockCondition>::Find(row->ConditionType);
         if (!condition) condition = base::Registry<LockCondition>::Find("Match3Level");
-        _itemsByUid[type][item].push_back({row, TryParseToEnum<LockConditionType>(row->ConditionType, true), condition});
+        _itemsByUid[type][item].push_back(
+            {row, TryParseToEnum<LockConditionType>(row->ConditionType, true), condition});
     }
     OnConfigUpdated();
 }

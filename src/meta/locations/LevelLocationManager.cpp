@@ -3,7 +3,7 @@
 #include "config/tables/Map.h"
 #include "core/context/Services.h"
 #include "core/log/BDebug.h"
-#include "level/ILockManager.h"
+#include "logic/locks/ILockManager.h"
 #include "player/ILocationManager.h"
 
 #include <algorithm>

@@ -20,6 +20,19 @@ struct SlotsOfStage {
 // The order in which services need each other: each finds the earlier ones initialised.
 // clang-format off
 const SlotsOfStage stages[] = {
+    {ServiceStage::Platform, "The device's services", {
+        {"NotificationCenter"},
+        {"StandIns"},
+        {"VantorManager"},
+        {"FirebaseInitializer"},
+        {"VantorRave"},
+        {"VantorPurchase"},
+        {"VantorGameReporting"},
+        {"VantorCrashlytics"},
+        {"DeviceSharing"},
+        {"AndroidPermissionsController"},
+        {"NotificationTray"},
+    }},
     {ServiceStage::Priority, "Priority managers", {
         {"ILocalizationManager"},
         {"IScreensManager", "Interface::AddTo"},
@@ -50,10 +63,10 @@ const SlotsOfStage stages[] = {
         {"IAsyncCommandManager"},
         {"AsyncCommandGenerator"},
         {"LocationBundleManager"},
-        {"INotificationManager"},
+        {"NotificationManager"},
         {"ILeaderboardManager"},
         {"WeeklyLeaderboardManager"},
-        {"IHelpDeskManager"},
+        {"HelpDeskManager"},
         {"DailyTriviaServerDataHandler"},
         {"IDeepLinkManager"},
         {"ServerErrorManager"},
@@ -62,7 +75,7 @@ const SlotsOfStage stages[] = {
     }},
     {ServiceStage::Global, "Other services of the game", {
         {"FirebaseManager"},
-        {"INotificationService"},
+        {"NotificationService"},
         {"CityResourceManager"},
         {"EpisodeResourceManager"},
         {"IGameEventResourceManager"},
@@ -115,7 +128,7 @@ const SlotsOfStage stages[] = {
         {"GenericHudManager"},
         {"IFloatingTextManager", "Interface::AddTo"},
         {"HudSlotsManager"},
-        {"IAdsManager"},
+        {"AdsManager"},
         {"VideoAdsPlayer"},
         {"LevelNarrativeController"},
         {"IapPurchasesMonitor"},

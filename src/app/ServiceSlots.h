@@ -8,6 +8,7 @@ namespace Zelk {
 
 // The services of a stage are registered together, and find those of the earlier stages initialised.
 enum class ServiceStage {
+    Platform,  // the stand-ins for the device's services, before anything else is loaded
     Priority,  // for the loading screen; they find the tables and the screens
     Startup,   // these two find the player's switches and the account, too
     Initial,

@@ -68,7 +68,7 @@ Steps StartupChain(BuildFlags flags) {
     const Steps rest{
         Batch({{"WaitForConfigWillBeLoaded", &App::WaitForConfig, noLimit},
                Sequence(Kind::SequenceToTheEnd, {Registered("LoadStartupPrefabsCommand"),
-                                                 Registered("RegisterNotificationsCommand"),
+                                                 {"RegisterNotificationsCommand"},  // PushRouting does it
                                                  {"RegisterGlobalContextCommand", &App::RegisterGlobalContext}})}),
         Registered("MergeBundleConfigsCommand"),
         {"ExecuteOnConfigLoadedCommand", &App::TellConfigLoaded},

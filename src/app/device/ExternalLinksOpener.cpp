@@ -4,6 +4,7 @@
 #include "config/tables/Social.h"
 #include "core/context/Services.h"
 #include "core/device/PlatformUtil.h"
+#include "core/log/ShortId.h"
 #include "player/Player.h"
 
 namespace Zelk {
@@ -52,7 +53,7 @@ void ExternalLinksOpener::OpenSupport() {
     const auto& facts = PlatformUtil::Facts();
     const auto player = _accountManager->LocalPlayer();
     auto text = [](bool value) { return value ? "True" : "False"; };
-    Open(base::Format(Links()->SupportUrl, _accountManager->UserId(), facts.FullAppVersion(), facts.platform,
+    Open(base::Format(Links()->SupportUrl, ShortId(_accountManager->UserId()), facts.FullAppVersion(), facts.platform,
                       text(player->IsPayer()), text(player->IsWhale())));
 }
 

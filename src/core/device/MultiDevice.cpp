@@ -1,9 +1,8 @@
 #include "core/device/MultiDevice.h"
 
 #include "base/Log.h"
+#include "core/device/Guid.h"
 #include "core/device/PlatformUtil.h"
-
-#include <random>
 
 namespace Zelk {
 
@@ -19,16 +18,6 @@ constexpr std::string_view SharedDeviceId = "cd9e459ea708a948d5c2f5a6ca8838cf";
 
 std::string Masked(std::string_view id) { return id.empty() ? "" : std::string(id.substr(0, 3)) + "***"; }
 
-std::string NewGuid() {
-    std::random_device random;
-    std::string guid;
-    for (int i = 0; i < 4; i++) guid += fmt::format("{:08x}", random());
-    guid[12] = '4';  // a random one …
-    guid[16] = "89ab"[random() % 4];
-    for (int place : {8, 13, 18, 23}) guid.insert(place, "-");
-    return guid;
-}
-
 }  // namespace
 
 std::string MultiDevice::GetUserId() {
@@ -40,6 +29,8 @@ std::string MultiDevice::GetUserId() {
     if (_raveController) SetUserId(userId);
     return userId;
 }
+
+bool MultiDevice::HasUserId() const { return !_preferences->GetString(UserIdKey).empty(); }
 
 void MultiDevice::SetUserId(const std::string& userId) {
     base::LogInfo("MultiDevice.SetUserId:{}", Masked(userId));

@@ -20,6 +20,7 @@ public:
 
     // The stored one, else that of the social login, else the device's.
     std::string GetUserId();
+    bool HasUserId() const;  // a stored one
     void SetUserId(const std::string& userId);
     void ResetUserId();
     // The one before, while the player changes to another account.

@@ -8,6 +8,7 @@
 #include "player/IPlayerManager.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
+#include "services/platform/StandIns.h"
 #include "ui/modals/ModalsManager.h"
 
 namespace Zelk {
@@ -46,6 +47,7 @@ Playing::Playing() {
 
 Playing::~Playing() {
     launcher.reset();
+    StandIns::ForgetPresets();
     LocalServer::IsOnline = Connectivity::Reachable = true;
     LocalServer::Latency = 0;
     Step();  // what other threads still bring finds those who wait for it

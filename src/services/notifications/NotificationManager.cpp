@@ -1,0 +1,66 @@
+#include "services/notifications/NotificationManager.h"
+
+#include "config/IConfig.h"
+#include "config/tables/System.h"
+#include "core/analytics/Analytics.h"
+#include "core/analytics/events/SessionEvents.h"
+#include "core/context/Services.h"
+#include "services/device/AndroidPermissionsController.h"
+#include "services/notifications/INotificationServer.h"
+
+namespace Zelk {
+
+SERVICE(NotificationManager);
+
+constexpr const char* notificationTokenKey = "notification/token";
+
+void NotificationManager::InitializeByContext(IContext& context) {
+    _context = &context;
+    _preferences = context.Resolve<Preferences>();
+    _tray = context.Resolve<NotificationTray>();
+    _tray->Opened.Add(this, &NotificationManager::OnOpened);
+}
+
+void NotificationManager::Schedule(const Notification& notification) {
+    PushMessage message{.Title = notification.Title.value_or(""), .Body = notification.Message.value_or("")};
+    message.Data["data"] = NotificationReceived::Payload(notification.Id.View(), notification.NotifType.View());
+    _tray->Schedule({.message = std::move(message),
+                     .due = base::Clock::Now() + std::chrono::seconds(ValidateSchedulingTime(notification.Time)),
+                     .largeIcon = notification.LargeIcon.value_or("large_icon_generic")});
+}
+
+// What would come in the quiet hours is moved on, once, wherever that lands.
+int NotificationManager::ValidateSchedulingTime(int time) const {
+    using namespace std::chrono;
+    const auto timing = _context->Resolve<IConfig>()->Get<LocalPushNotificationsTimingConfig>("default");
+    if (!timing) return time;
+    const base::Moment local = base::Clock::Local(base::Clock::Now() + seconds(time));
+    const auto hour = floor<hours>(local - floor<days>(local)).count();
+    if (hour >= timing->MinHour && hour < timing->MaxHour) return time;
+    return time + int(timing->NightShiftOffset * 3600);
+}
+
+void NotificationManager::SetNotificationToken(const std::string& token, const std::string& fcmToken) {
+    _preferences->SetString(notificationTokenKey, token);
+    _preferences->Save();
+    if (const auto server = _context->Find<INotificationServer>()) server->SaveNotificationToken(token, fcmToken);
+}
+
+std::string NotificationManager::GetNotificationToken() const { return _preferences->GetString(notificationTokenKey); }
+
+bool NotificationManager::IsSwitchedOn() const { return _preferences->GetInt("NotificationsOn", 1) == 1; }
+
+bool NotificationManager::GetNotificationStatus() const {
+    return !_context->Resolve<AndroidPermissionsController>()->IsRefused(Permission::PostNotifications);
+}
+
+void NotificationManager::OnOpened(const NotificationTray::Item& item) const {
+    if (item.isLocal) TrackMessageReceived(NotificationReceived::From(item.message));
+}
+
+void NotificationManager::TrackMessageReceived(const NotificationReceived& received) const {
+    const bool isEnabled = IsSwitchedOn() && GetNotificationStatus();
+    Analytics::LogEvent(NotificationEvent(received.Id, received.Type, received.Title, received.Body, isEnabled));
+}
+
+}  // namespace Zelk

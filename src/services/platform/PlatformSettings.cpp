@@ -1,0 +1,13 @@
+#include "services/platform/PlatformSettings.h"
+
+#include "engine/assets/Assets.h"
+
+namespace Zelk {
+
+DESCRIBE(TestAccount, FIELD(name), FIELD(email), FIELD(picture), FIELD(sources));
+DESCRIBE(PlatformSettings, FIELD(applicationId), FIELD(testAccounts), FIELD(DomainUriPrefix), FIELD(linkBaseUrl),
+         FIELD(DefaultImageUrl), FIELD(adsAppKey), FIELD(rewardedVideoUnit));
+
+PlatformSettings PlatformSettings::Read() { return *engine::Asset<PlatformSettings>("Platform"); }
+
+}  // namespace Zelk

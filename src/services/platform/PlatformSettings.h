@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/Describe.h"
+
+#include <string>
+#include <vector>
+
+namespace Zelk {
+
+// An account that the sign-in sheet offers. It is the same on every device, so that two games can share one.
+struct TestAccount {
+    DESCRIBED;
+    std::string name, email, picture;
+    std::vector<std::string> sources;  // with what it signs in
+};
+
+// Addresses and keys of the device's services: content/settings/Platform.json.
+struct PlatformSettings {
+    DESCRIBED;
+    std::string applicationId;
+    std::vector<TestAccount> testAccounts;
+    std::string DomainUriPrefix;  // of short links
+    std::string linkBaseUrl;      // of long ones
+    std::string DefaultImageUrl;  // in a link's preview
+    std::string adsAppKey, rewardedVideoUnit;
+
+    static PlatformSettings Read();
+};
+
+}  // namespace Zelk

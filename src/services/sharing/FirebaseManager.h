@@ -1,0 +1,49 @@
+#pragma once
+
+#include "base/Text.h"
+#include "core/formats/QueryString.h"
+#include "services/sharing/DeviceSharing.h"
+
+namespace Zelk {
+
+// The backend's list of shared links, without which a friend could not use one.
+class IDeeplinkRegistry {
+public:
+    virtual ~IDeeplinkRegistry() = default;
+    virtual base::Async<> RegisterDeeplink(std::string shortLink, std::string longLink) = 0;  // throws on failure
+};
+
+struct BuddyGiftLink {
+    std::string sentTime, giftIapUid;
+    std::string title, message;         // for the share sheet
+    std::string name, avatar, country;  // of the sender
+};
+
+// Makes the links that players send each other, and hands those that arrive to the queue of links.
+class FirebaseManager : public base::Service, public IContextInitializable, public IContextReleasable {
+public:
+    void InitializeByContext(IContext& context) override;
+    void ReleaseByContext(IContext& context) override;
+
+    // Absent if it could not be made.
+    base::Async<base::Text> GetInviteLink(std::string sentTime);
+    // True if the player has shared it and the backend knows it.
+    base::Async<bool> ShareBuddyGiftLink(BuddyGiftLink gift);
+    base::Async<bool> SharePOILink(std::string contentUid, std::string title, std::string message,
+                                   std::string imageUrl);
+
+private:
+    base::Async<> ReceiveLinks();
+    void OnLinkOpened(const std::string& address);
+    DynamicLink MakeLink(const std::string& kind, const QueryArguments& arguments, DynamicLink preview = {}) const;
+    base::Async<base::Text> Shorten(DynamicLink link);
+    base::Async<bool> Share(DynamicLink link, std::string title, std::string message);
+    std::string UserId() const;
+
+    base::Ref<IContext> _context;
+    base::Ref<DeviceSharing> _sharing;
+    base::Async<> _start;
+    std::vector<std::string> _receivedDeepLinks;
+};
+
+}  // namespace Zelk

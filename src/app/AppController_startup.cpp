@@ -6,6 +6,7 @@
 #include "app/commands/RestartGameCommand.h"
 #include "app/commands/ScreenCommandManager.h"
 #include "app/monitors/LoadingProcessTracker.h"
+#include "backend/transport/Transport.h"
 #include "base/Clock.h"
 #include "config/ConfigsLoader.h"
 #include "config/tables/System.h"
@@ -39,7 +40,6 @@
 
 namespace Zelk {
 
-DESCRIBE(GameSettings, FIELD(saveTagKey));
 DESCRIBE(DebugLogConfig, FIELD(_logMask));
 
 namespace {
@@ -80,6 +80,7 @@ void AppController::AddFirstServices(BuildFlags flags, EnvType environment) {
     _gameContext.AddServiceToRegister<ITickSystem>(std::make_shared<UpdateTickSystem>());
     _gameContext.AddServiceToRegister<IConfig>(_config);
     _gameContext.AddServiceToRegister<ConfigsLoader>(_configsLoader);
+    _gameContext.AddServiceToRegister<ITransport>(Transport::OfGame(*facts));
     _gameContext.AddServiceToRegister<IBackend>(_server);
     _gameContext.AddServiceToRegister<IGameServer>(_server);
     _gameContext.AddServiceToRegister<IClientIssues>(_server);

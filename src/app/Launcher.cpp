@@ -2,6 +2,7 @@
 
 #include "app/EnvSelection.h"
 #include "app/StartupChain.h"
+#include "backend/transport/ITransport.h"
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "core/device/Connectivity.h"
@@ -53,7 +54,7 @@ void Launcher::AddToPlayScript() {
     });
     for (bool online : {true, false}) {
         PlayScript::Add(online ? "online" : "offline", [online](engine::App&, const std::string&) {
-            LocalServer::IsOnline = Connectivity::Reachable = online;
+            Network::IsOnline = LocalServer::IsOnline = Connectivity::Reachable = online;
         });
     }
 }

@@ -1,5 +1,6 @@
 #include "support/game/Playing.h"
 
+#include "backend/transport/ITransport.h"
 #include "base/Random.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -50,6 +51,7 @@ Playing::~Playing() {
     StandIns::ForgetPresets();
     LocalServer::IsOnline = Connectivity::Reachable = true;
     LocalServer::Latency = 0;
+    Network::Reset();
     Step();  // what other threads still bring finds those who wait for it
     scene.Unload();
     engine::Assets::Close();

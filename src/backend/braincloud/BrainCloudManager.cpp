@@ -1,0 +1,196 @@
+#include "backend/braincloud/BrainCloudManager.h"
+
+#include "base/Frame.h"
+#include "config/CurrentBundleVersion.h"
+#include "core/analytics/CrashLoggerService.h"
+#include "core/context/Services.h"
+#include "core/device/Connectivity.h"
+#include "core/device/GameFacts.h"
+#include "core/device/MultiDevice.h"
+#include "core/log/BDebug.h"
+#include "core/log/ShortId.h"
+#include "core/messages/MessageDispatcher.h"
+#include "core/states/Finally.h"
+#include "engine/assets/Assets.h"
+
+#include <fmt/format.h>
+#include <openssl/sha.h>
+
+namespace Zelk {
+
+SERVICE(BrainCloudManager).After("IRPCService").MadeBy([](IContext&) {
+    return std::make_shared<BrainCloudManager>(*engine::Asset<GameSettings>("Game"));
+});
+
+namespace {
+
+constexpr const char* profileIdKey = "BC/ProfileId";
+constexpr double smallestClockJump = 2;  // seconds
+
+std::string PasswordOf(const std::string& userId) {
+    unsigned char digest[SHA_DIGEST_LENGTH];
+    SHA1(reinterpret_cast<const unsigned char*>(userId.data()), userId.size(), digest);
+    return fmt::format("{:02X}", fmt::join(digest, "-"));
+}
+
+double ClockAgainstStopwatch() {
+    return std::chrono::duration<double>(base::Clock::Now().time_since_epoch()).count() - base::Clock::Stopwatch();
+}
+
+void ReadReply(const EndpointInfo& endpoint, const HttpReply& reply, const base::Type& type, void* result) {
+    if (reply.status == 0) {
+        throw BackendError(BackendError::ClientStatus, BrainCloudError::TimeOut,
+                           reply.timedOut ? "the server has not answered in time" : "no connection");
+    }
+    try {
+        Envelope::Open(endpoint, reply.body, type, result);
+    } catch (const base::BadData& error) {
+        if (!reply.Succeeded()) throw BackendError(reply.status, BrainCloudError::Unknown, "refused");
+        JsonConvertExtensions::HandleDeserializationException(error, endpoint.name, type);
+        throw BackendError(BackendError::ClientStatus, BrainCloudError::Unknown, "the reply cannot be read");
+    }
+}
+
+}  // namespace
+
+void BrainCloudManager::InitializeByContext(IContext& context) {
+    _transport = context.Resolve<ITransport>();
+    _multiDevice = context.Resolve<MultiDevice>();
+    _preferences = context.Resolve<Preferences>();
+    _dispatcher = context.Resolve<MessageDispatcher>();
+    _isDebugBuild = context.Resolve<GameFacts>()->flags.ZelkDebug;
+    _clockAgainstStopwatch = ClockAgainstStopwatch();
+    base::Frame::Update.Add(this, &BrainCloudManager::WatchClock);
+}
+
+void BrainCloudManager::ReleaseByContext(IContext&) {
+    base::Frame::Update.Remove(this, &BrainCloudManager::WatchClock);
+    _polling.Stop();
+}
+
+// --- The session
+
+BCAuthInput BrainCloudManager::CredentialsOf(const std::string& userId) const {
+    return {.appId = _settings.brainCloudAppId,
+            .secretKey = _settings.secretKey,
+            .appVersion = CurrentBundleVersion::GetVersion(),
+            .externalId = userId,
+            .authenticationToken = PasswordOf(userId),
+            .countryCode = _multiDevice->GetCountryCode()};
+}
+
+base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string profile, int maxLevel) {
+    if (_isAuthenticating) {
+        throw BackendError(BackendError::ClientStatus, BackendError::NotAuthenticated, "a sign-in is under way");
+    }
+    const std::string userId = _multiDevice->GetUserId();
+    CrashLoggerService::Log("[Braincloud] Auth with externalId userId:" + ShortId(userId));
+    if (userId.find('-') != std::string::npos) {
+        BDebug::LogError(LogCat::General, "UserID not Rave Format :${}", ShortId(userId));
+    }
+    BCAuthInput input = CredentialsOf(userId);
+    input.extraJson = BCAuthExtraData{{std::move(profile)}, {maxLevel}};
+
+    BCAuthData reply;
+    try {
+        _isAuthenticating = true;
+        const Finally end([this] { _isAuthenticating = false; });
+        reply = co_await Send(Backend::Authenticate, input);
+        if (reply.sessionId.empty() || reply.profileId.empty()) {
+            throw BackendError(BackendError::ClientStatus, BrainCloudError::Unknown, "the reply has no session");
+        }
+    } catch (const BackendError& error) {
+        BDebug::LogError(LogCat::General, "Auth failed. error={} code={}", error.what(), error.ReasonCode);
+        _isAuthenticated = false;
+        throw;
+    }
+    _sessionId = reply.sessionId;
+    _signedInUserId = userId;
+    _preferences->SetString(profileIdKey, reply.profileId);
+    _isAuthenticated = true;
+    _sessionExpired = false;
+    OnAuthenticationFinished.Guarded();
+    SyncTimeManager().Then([](const auto& synced) { synced.Error(); });
+    co_return reply;
+}
+
+base::Async<> BrainCloudManager::RenewSession() {
+    if (_signedInUserId.empty() || _isAuthenticating) co_return;
+    const std::string before = _sessionId;
+    BCAuthInput input = CredentialsOf(_signedInUserId);
+    input.forceCreate = false;
+    try {
+        const BCAuthData reply = co_await Send(Backend::Authenticate, input);
+        if (_sessionId == before && !reply.sessionId.empty()) _sessionId = reply.sessionId;
+    } catch (const BackendError& error) {
+        BDebug::LogWarning(LogCat::Login, "the session was not renewed: {}", error.what());
+    }
+}
+
+void BrainCloudManager::Logout() {
+    _signedInUserId.clear();
+    _preferences->DeleteKey(profileIdKey);
+}
+
+std::string BrainCloudManager::ProfileId() const { return _preferences->GetString(profileIdKey); }
+
+void BrainCloudManager::OnScreenChangeStarted() {
+    if (_sessionExpired && !_isAuthenticating) _dispatcher->TriggerEvent(SessionRenewEvent{});
+}
+
+base::Async<> BrainCloudManager::SyncTimeManager() {
+    const BCTimeData time = co_await Send(Backend::ReadServerTime);
+    if (time.ServerTime <= 0) throw BackendError(BackendError::ClientStatus, BrainCloudError::Unknown, "no time");
+    const base::Moment now{std::chrono::milliseconds(time.ServerTime)};
+    base::Clock::SetServerTime(now);
+    OnServerTime.Guarded(now);
+}
+
+// Either somebody has set the clock, or the stopwatch has stood still while the machine slept. Only the server can
+// tell.
+void BrainCloudManager::WatchClock() {
+    const double before = std::exchange(_clockAgainstStopwatch, ClockAgainstStopwatch());
+    if (std::abs(_clockAgainstStopwatch - before) < smallestClockJump || !_isAuthenticated) return;
+    SyncTimeManager().Then([](const auto& synced) { synced.Error(); });
+}
+
+// --- Any call
+
+HttpRequest BrainCloudManager::RequestFor(const EndpointInfo& endpoint, std::string body) const {
+    HttpRequest request{.path = endpoint.Path(), .body = std::move(body)};
+    if (!_sessionId.empty()) request.headers[BrainCloudConstants::SessionHeader] = _sessionId;
+    return request;
+}
+
+base::Async<> BrainCloudManager::Exchange(const EndpointInfo* endpoint, HttpRequest request, const base::Type* type,
+                                          std::shared_ptr<void> result) {
+    if (endpoint->check == EndpointInfo::Checked && !_isAuthenticated) {
+        throw BackendError(BackendError::ClientStatus, BackendError::NotAuthenticated, "nobody is signed in");
+    }
+    const std::string session = _sessionId;
+    auto sent = _transport->Send(std::move(request));
+    const HttpReply reply = co_await sent;
+    try {
+        ReadReply(*endpoint, reply, *type, result.get());
+    } catch (const BackendError& error) {
+        // What has happened to an earlier session says nothing about this one.
+        if (endpoint != &Backend::Authenticate && session == _sessionId) ProcessError(error);
+        throw;
+    }
+}
+
+void BrainCloudManager::ProcessError(const BackendError& error) {
+    if (error.Is(BrainCloudError::SessionExpired) || error.Is(BrainCloudError::NoSession) ||
+        error.Is(BrainCloudError::ClientDisabled)) {
+        if (_isAuthenticating) return;
+        _sessionExpired = true;
+        _isAuthenticated = false;
+        return;
+    }
+    if (error.Is(BrainCloudError::ErrorCodeRTTClosed) && error.Status == 400) return;
+    if (error.Is(BrainCloudError::TimeOut) && !(Connectivity::Reachable && Network::IsOnline)) return;
+    BDebug::LogError(LogCat::General, "BC Manager failed {} code={} error={} cbObject:", error.Status, error.ReasonCode,
+                     error.what());
+}
+
+}  // namespace Zelk

@@ -1,0 +1,44 @@
+#include "backend/transport/HttpTransport.h"
+
+#include "base/Clock.h"
+#include "core/states/Finally.h"
+#include "engine/web/Web.h"
+
+#include <thread>
+
+namespace Zelk {
+
+namespace {
+
+// Simulated frames follow each other without a pause, and would use up a time-out before any server could answer.
+constexpr std::chrono::milliseconds simulatedFrame(10);
+
+base::Async<HttpReply> ReplyOf(base::Object&, base::Async<engine::WebReply> sent) {
+    const Finally giveUp([&] { sent.Stop(); });
+    while (!sent.IsDone()) {
+        if (base::Clock::IsSimulated()) std::this_thread::sleep_for(simulatedFrame);
+        co_await base::Progress(sent.GetProgress());
+        co_await base::NextFrame();
+    }
+    engine::WebReply reply = sent.Take();
+    if (reply.result == engine::WebReply::Result::ConnectionError) co_return HttpReply();
+    HttpReply answered{reply.status, std::move(reply.body)};
+    co_return answered;
+}
+
+}  // namespace
+
+HttpTransport::HttpTransport(std::string address) : _address(std::move(address)) {
+    if (_address.find("://") == std::string::npos) _address.insert(0, "http://");
+    if (_address.ends_with('/')) _address.pop_back();
+}
+
+base::Async<HttpReply> HttpTransport::Exchange(HttpRequest request) {
+    engine::WebRequest web{
+        .address = _address + request.path, .method = request.method, .body = std::move(request.body)};
+    if (!request.headers.contains("content-type")) web.headers.push_back("content-type: application/octet-stream");
+    for (const auto& [name, value] : request.headers) web.headers.push_back(name + ": " + value);
+    return ReplyOf(*this, engine::Web::Send(std::move(web)));
+}
+
+}  // namespace Zelk

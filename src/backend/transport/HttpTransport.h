@@ -1,0 +1,20 @@
+#pragma once
+
+#include "backend/transport/Transport.h"
+
+namespace Zelk {
+
+// Leads to the program mossgate-server.
+class HttpTransport : public Transport {
+public:
+    // "http://127.0.0.1:8420"; without a scheme it is http.
+    explicit HttpTransport(std::string address);
+
+protected:
+    base::Async<HttpReply> Exchange(HttpRequest request) override;
+
+private:
+    std::string _address;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,70 @@
+#include "backend/transport/Transport.h"
+
+#include "backend/transport/HttpTransport.h"
+#include "backend/transport/LocalTransport.h"
+#include "base/Clock.h"
+#include "core/states/Finally.h"
+#include "engine/assets/Folders.h"
+
+namespace Zelk {
+
+namespace {
+
+constexpr float longestDelay = 3;
+constexpr double forEver = 1e9;
+
+bool Meets(float share) { return share > 0 && Network::Dice.Chance(share); }
+
+}  // namespace
+
+void Network::Reset() {
+    IsOnline = true;
+    Latency = 0;
+    Faulty = {};
+    Dice = base::Random(1);
+}
+
+std::shared_ptr<Transport> Transport::OfGame(const GameFacts& facts) {
+    if (!ServerAddress.empty()) return std::make_shared<HttpTransport>(ServerAddress);
+    const auto file = server::ServerOptions::FileIn(facts.writableFolder, facts.environment);
+    return std::make_shared<LocalTransport>(server::ServerOptions{file, engine::Folders::Data(), facts.environment});
+}
+
+base::Async<HttpReply> Transport::Send(HttpRequest request, double timeout) {
+    return WithinTime(*this, Travel(*this, this, std::move(request)), timeout);
+}
+
+base::Async<HttpReply> Transport::WithinTime(base::Object&, base::Async<HttpReply> journey, double timeout) {
+    const Finally giveUp([&] { journey.Stop(); });
+    const double end = base::Clock::RealTime() + timeout;
+    do {
+        co_await base::Progress(journey.GetProgress());
+        co_await base::NextFrame();
+    } while (!journey.IsDone() && base::Clock::RealTime() < end);
+    if (journey.IsDone()) co_return journey.Take();
+    co_return HttpReply{.timedOut = true};
+}
+
+base::Async<HttpReply> Transport::Travel(base::Object&, Transport* transport, HttpRequest request) {
+    if (!Network::IsOnline) co_return HttpReply();
+    const double wait =
+        Network::Latency + (Meets(Network::Faulty.delays) ? Network::Dice.Range(0.0f, longestDelay) : 0);
+    if (wait > 0) co_await base::RealSeconds(wait);
+    if (Meets(Network::Faulty.dropsRequest)) co_await base::RealSeconds(forEver);
+    if (!Network::IsOnline) co_return HttpReply();
+
+    if (Meets(Network::Faulty.repeats)) transport->Exchange(request);
+    auto exchange = transport->Exchange(std::move(request));
+    const Finally giveUp([&] { exchange.Stop(); });
+    while (!exchange.IsDone()) {
+        co_await base::Progress(exchange.GetProgress());
+        co_await base::NextFrame();
+        if (!Network::IsOnline) co_return HttpReply();
+    }
+    HttpReply reply = exchange.Take();
+    if (Meets(Network::Faulty.dropsReply)) co_await base::RealSeconds(forEver);
+    if (Meets(Network::Faulty.cuts)) reply.body.resize(size_t(Network::Dice.Range(0, int(reply.body.size()))));
+    co_return reply;
+}
+
+}  // namespace Zelk

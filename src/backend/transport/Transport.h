@@ -1,0 +1,28 @@
+#pragma once
+
+#include "backend/transport/ITransport.h"
+#include "core/device/GameFacts.h"
+
+namespace Zelk {
+
+// All that the transports have in common: being offline, latency, time-outs and faults. Requests that are under way
+// are cancelled when it goes.
+class Transport : public base::Service, public ITransport {
+public:
+    // Where `--server` says that the server is: "http://127.0.0.1:8420". Empty: in this process.
+    static inline std::string ServerAddress;
+    static std::shared_ptr<Transport> OfGame(const GameFacts& facts);
+
+    base::Async<HttpReply> Send(HttpRequest request, double timeout = usualTimeout) override;
+
+protected:
+    // There and back, for as long as it takes.
+    virtual base::Async<HttpReply> Exchange(HttpRequest request) = 0;
+
+private:
+    // These belong to the Object rather than to the Service, so that no request keeps the game's transport alive.
+    static base::Async<HttpReply> WithinTime(base::Object& owner, base::Async<HttpReply> journey, double timeout);
+    static base::Async<HttpReply> Travel(base::Object& owner, Transport* transport, HttpRequest request);
+};
+
+}  // namespace Zelk

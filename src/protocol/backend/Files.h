@@ -1,0 +1,54 @@
+#pragma once
+
+#include "protocol/backend/Endpoint.h"
+
+namespace Zelk {
+
+// The paths that are no calls of the backend.
+namespace ServerPaths {
+
+inline constexpr const char* Probe = "/probe";         // HEAD
+inline constexpr const char* Bundles = "/bundles/";    // GET, followed by v<version>/<platform>/NAME_HASH.bundle
+inline constexpr const char* Uploads = "/uploads/";    // PUT, followed by an upload's id
+inline constexpr const char* Pictures = "/pictures/";  // GET, followed by KIND/NAME
+
+}  // namespace ServerPaths
+
+struct BCFileUploadInput {
+    DESCRIBED;
+    std::string cloudPath, cloudFilename;
+    int64_t fileSize = 0;
+    bool shareable = true, replaceIfExists = true;
+};
+
+struct BCFileUploadDetails {
+    DESCRIBED;
+    std::string uploadId;
+};
+
+struct BCFileUploadResponse {
+    DESCRIBED;
+    BCFileUploadDetails fileDetails;
+};
+
+struct BCFileUploadedDetails {
+    DESCRIBED;
+    std::string downloadUrl;
+};
+
+struct BCFileUploadedResponse {
+    DESCRIBED;
+    BCFileUploadedDetails fileDetails;
+};
+
+namespace Backend {
+
+inline constexpr Endpoint<BCFileUploadInput, BCFileUploadResponse> PrepareUpload{
+    "UploadFileFromMemory", EndpointInfo::Operation, EndpointInfo::Checked};
+// The bytes go to ServerPaths::Uploads, which answers in the same envelope.
+inline constexpr Endpoint<BCNothing, BCFileUploadedResponse> FinishUpload{"FinishUpload", EndpointInfo::Operation,
+                                                                          EndpointInfo::Checked};
+
+}  // namespace Backend
+
+}  // namespace Zelk

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "base/OrderedMap.h"
+
+#include <string>
+
+namespace Zelk {
+
+struct HttpRequest {
+    std::string method = "POST";
+    std::string path;  // with its query: "/files/3fa9?size=2"
+    std::string body;
+    base::OrderedMap<std::string, std::string> headers;  // their names in lower case
+
+    // Empty if there is none.
+    std::string Header(std::string_view name) const {
+        const std::string* value = headers.Find(name);
+        return value ? *value : std::string();
+    }
+};
+
+struct HttpReply {
+    int status = 0;  // 0: nothing has answered
+    std::string body;
+    bool timedOut = false;  // the reason why nothing has, as against no connection
+
+    bool Succeeded() const { return status >= 200 && status < 300; }
+};
+
+// The server refuses a longer body without looking at it.
+inline constexpr size_t longestRequest = 8 << 20;
+
+}  // namespace Zelk

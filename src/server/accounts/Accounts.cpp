@@ -1,0 +1,122 @@
+#include "server/accounts/Accounts.h"
+
+#include "base/Hash.h"
+#include "protocol/backend/Accounts.h"
+#include "server/Handlers.h"
+#include "server/entities/Entities.h"
+
+#include <fmt/format.h>
+
+namespace Zelk::server {
+
+SERVER_TABLES("accounts", R"(
+    CREATE TABLE accounts (
+        profile_id TEXT PRIMARY KEY, user_hash TEXT NOT NULL UNIQUE, salt TEXT NOT NULL, password_hash TEXT NOT NULL,
+        created_at INTEGER NOT NULL, last_active INTEGER NOT NULL, country TEXT NOT NULL,
+        name TEXT NOT NULL DEFAULT '', picture TEXT NOT NULL DEFAULT '',
+        level_id TEXT NOT NULL DEFAULT '', location_id TEXT NOT NULL DEFAULT '',
+        trophies INTEGER NOT NULL DEFAULT 0, help_count INTEGER NOT NULL DEFAULT 0);
+    CREATE INDEX accounts_by_trophies ON accounts (trophies DESC);
+    CREATE VIEW persons AS SELECT profile_id, name, picture, country, level_id, location_id, trophies, help_count,
+        last_active, user_hash, created_at FROM accounts;
+)");
+
+// The public part of a profile. Addresses, phone numbers and the ids of other services are not even read.
+struct SentProfile {
+    DESCRIBED;
+    std::string avatar, name, last_unlocked_location_id, highest_passed_level_id;
+    int new_trophies = 0, help_count = 0;
+};
+DESCRIBE(SentProfile, FIELD(avatar), FIELD(name), FIELD(last_unlocked_location_id), FIELD(highest_passed_level_id),
+         FIELD(new_trophies), FIELD(help_count));
+
+namespace {
+
+Person PersonOf(const Row& row) {
+    return {row.Text(0), row.Text(1), row.Text(2), row.Text(3),       row.Text(4),
+            row.Text(5), row.Int(6),  row.Int(7),  row.Long(8) / 1000};
+}
+
+std::optional<Person> PersonOf(const std::optional<Row>& row) {
+    return row ? std::optional(PersonOf(*row)) : std::nullopt;
+}
+
+std::vector<BCEntity> UpdateUserProfile(Call& call, const RawJson& profile) {
+    Accounts::TakeProfile(call, call.Sender(), profile.text);
+    return Entities::Of(call, call.Sender(), BCEntityTypes::Steal);
+}
+
+void ResetProgress(Call& call, const BCNothing&) {
+    call.db.Run(
+        "UPDATE accounts SET level_id = '', location_id = '', trophies = 0, help_count = 0 WHERE profile_id = ?",
+        call.Sender());
+    RunHooks(PlayerMoment::ProgressReset, call, call.Sender());
+}
+
+void DeleteUser(Call& call, const BCNothing&) {
+    RunHooks(PlayerMoment::Deleting, call, call.Sender());
+    call.db.Run("DELETE FROM accounts WHERE profile_id = ?", call.Sender());
+}
+
+std::string ListPlayers(Call& call, const Words&) {
+    std::string list;
+    for (const Row& row : call.db.Rows("SELECT * FROM persons ORDER BY last_active DESC LIMIT 200")) {
+        const Person person = PersonOf(row);
+        list +=
+            fmt::format("{}  {}  {:4} trophies  {}\n", person.profileId, person.country, person.trophies, person.name);
+    }
+    return list;
+}
+
+}  // namespace
+
+SERVER_CALL(Backend::UpdatePublicProfile, UpdateUserProfile);
+SERVER_CALL(Backend::ResetProgression, ResetProgress);
+SERVER_CALL(Backend::DeleteAccount, DeleteUser);
+OPERATOR_COMMAND("players", "", "lists the real players, the latest first", ListPlayers);
+
+std::optional<Person> Accounts::Find(Call& call, std::string_view profileId) {
+    return PersonOf(call.db.First("SELECT * FROM persons WHERE profile_id = ?", profileId));
+}
+
+std::optional<Person> Accounts::FindByUserId(Call& call, std::string_view userId) {
+    return PersonOf(call.db.First("SELECT * FROM persons WHERE user_hash = ?", base::Hash(userId)));
+}
+
+std::vector<Person> Accounts::Best(Call& call, int count, std::string_view country) {
+    std::vector<Person> best;
+    for (const Row& row :
+         call.db.Rows("SELECT * FROM persons WHERE ?1 IN ('', country) ORDER BY trophies DESC, created_at LIMIT ?2",
+                      country, count)) {
+        best.push_back(PersonOf(row));
+    }
+    return best;
+}
+
+std::vector<std::string> Accounts::MeantBy(Call& call, const std::string& word) {
+    const auto rows =
+        word == "last"
+            ? call.db.Rows("SELECT profile_id FROM sessions ORDER BY number DESC LIMIT 1")
+            : call.db.Rows("SELECT profile_id FROM accounts WHERE ? IN ('everybody', profile_id, name)", word);
+    if (rows.empty()) throw base::BadData("there is no player '" + word + "'");
+    if (rows.size() > 1 && word != "everybody")
+        throw base::BadData("several are called '" + word + "'; give a profile id");
+    std::vector<std::string> ids;
+    for (const Row& row : rows) ids.push_back(row.Text(0));
+    return ids;
+}
+
+void Accounts::TakeProfile(Call& call, const std::string& profileId, std::string_view profile) {
+    const auto sent = JsonConvertExtensions::DeserializeObject<SentProfile>(profile);
+    // A text that was left out keeps the stored one.
+    call.db.Run(R"(UPDATE accounts SET last_active = ?, trophies = max(0, ?), help_count = max(0, ?),
+                       name = coalesce(nullif(substr(?, 1, 64), ''), name),
+                       picture = coalesce(nullif(substr(?, 1, 1024), ''), picture),
+                       level_id = coalesce(nullif(substr(?, 1, 128), ''), level_id),
+                       location_id = coalesce(nullif(substr(?, 1, 128), ''), location_id)
+                   WHERE profile_id = ?)",
+                call.Milliseconds(), sent.new_trophies, sent.help_count, sent.name, sent.avatar,
+                sent.highest_passed_level_id, sent.last_unlocked_location_id, profileId);
+}
+
+}  // namespace Zelk::server

@@ -1,0 +1,72 @@
+#include "server/accounts/Saves.h"
+
+#include "server/Handlers.h"
+#include "server/accounts/Accounts.h"
+#include "server/vip/VipLedger.h"
+
+namespace Zelk::server {
+
+SERVER_TABLES("saves", R"(
+    CREATE TABLE saves (profile_id TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
+        max_level INTEGER NOT NULL, data TEXT NOT NULL);
+    CREATE TABLE admin_gifts (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        name TEXT NOT NULL, total INTEGER NOT NULL, PRIMARY KEY (profile_id, name));
+)");
+
+namespace {
+
+BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity& save) {
+    const int maxLevel = save.PlayerProgress.MaxLevel;
+    if (save.GameData.empty() || maxLevel < 0) throw BackendError(400, BrainCloudError::NoReason, "this is no save");
+    if (maxLevel >= Saves::MaxLevelOf(call, call.Sender())) {
+        call.db.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", call.Sender(), maxLevel, save.GameData);
+    }
+    call.db.Run("UPDATE accounts SET last_active = ? WHERE profile_id = ?", call.Milliseconds(), call.Sender());
+    BCSaveGameDataResponse reply;
+    Saves::TellWhatServerKnows(call, maxLevel, reply);
+    return reply;
+}
+
+// A new player has not had any gift yet, so the totals would all be paid again.
+void ForgetSave(Call& call, const std::string& profileId) {
+    call.db.Run("DELETE FROM saves WHERE profile_id = ?", profileId);
+    call.db.Run("DELETE FROM admin_gifts WHERE profile_id = ?", profileId);
+}
+
+std::string GiveGift(Call& call, const Words& words) {
+    const int amount = WholeNumber(words[2]);
+    if (amount < 1) throw base::BadData("a gift must be more than nothing");
+    for (const std::string& profileId : Accounts::MeantBy(call, words[0])) {
+        call.db.Run("INSERT INTO admin_gifts VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET total = total + ?3",
+                    profileId, words[1], amount);
+    }
+    return {};
+}
+
+}  // namespace
+
+SERVER_CALL(Backend::SaveGame, SaveGameProgress);
+SERVER_HOOK(ProgressReset, ForgetSave);
+OPERATOR_COMMAND("gift", "PLAYER ITEM AMOUNT", "gives a gift, which comes with the next save or sign-in", GiveGift);
+
+int Saves::MaxLevelOf(Call& call, const std::string& profileId) {
+    const auto row = call.db.First("SELECT max_level FROM saves WHERE profile_id = ?", profileId);
+    return row ? row->Int(0) : -1;
+}
+
+void Saves::TellWhatServerKnows(Call& call, int maxLevelOfDevice, BCSaveGameDataResponse& reply) {
+    const std::string& player = call.Sender();
+    if (auto ahead =
+            call.db.First("SELECT data FROM saves WHERE profile_id = ? AND max_level > ?", player, maxLevelOfDevice)) {
+        reply.GameData = ahead->Text(0);
+    }
+    for (const Row& gift :
+         call.db.Rows("SELECT name, total FROM admin_gifts WHERE profile_id = ? ORDER BY name", player)) {
+        reply.AdminGifts[gift.Text(0)] = gift.Int(1);
+    }
+    reply.VipCoins = VipLedger::BalanceOf(call, player);
+    reply.VipClaimedLocations = VipLedger::ClaimedLocationsOf(call, player);
+    reply.VantorBucketId = player.substr(0, 1);  // sixteen groups, for experiments
+}
+
+}  // namespace Zelk::server

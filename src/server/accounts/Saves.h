@@ -1,0 +1,15 @@
+#pragma once
+
+#include "protocol/backend/Accounts.h"
+#include "server/Call.h"
+
+// One save for each player. The server alone decides whose wins: the one with the higher MaxLevel, else the later one.
+namespace Zelk::server::Saves {
+
+// -1 without a save.
+int MaxLevelOf(Call& call, const std::string& profileId);
+
+// Gifts, VIP coins, and the sender's stored save if that is further ahead than the device.
+void TellWhatServerKnows(Call& call, int maxLevelOfDevice, BCSaveGameDataResponse& reply);
+
+}  // namespace Zelk::server::Saves

@@ -1,0 +1,80 @@
+#include "base/Hash.h"
+#include "protocol/backend/Accounts.h"
+#include "server/Handlers.h"
+#include "server/accounts/Accounts.h"
+#include "server/accounts/Saves.h"
+#include "server/accounts/Sessions.h"
+
+#include <fmt/format.h>
+
+namespace Zelk::server {
+
+SERVER_TABLES("account numbers", "CREATE TABLE account_numbers (last INTEGER); INSERT INTO account_numbers VALUES (0)");
+
+namespace {
+
+// Profile ids are public and open nothing. They are counted rather than drawn, so that a simulated run repeats.
+std::string NextProfileId(Call& call) {
+    const int64_t number = call.db.Number("UPDATE account_numbers SET last = last + 1 RETURNING last");
+    return base::Hash(fmt::format("player {}", number)).substr(0, 16);
+}
+
+// True if the account is new.
+bool CreateIfUnknown(Call& call, const BCAuthInput& input) {
+    if (!input.forceCreate || Accounts::FindByUserId(call, input.externalId)) return false;
+    const std::string salt = Sessions::NewSecret();
+    call.db.Run(R"(INSERT INTO accounts (profile_id, user_hash, salt, password_hash, created_at, last_active, country)
+                   VALUES (?1, ?2, ?3, ?4, ?5, ?5, ?6))",
+                NextProfileId(call), base::Hash(input.externalId), salt, base::Hash(salt + input.authenticationToken),
+                call.Milliseconds(), input.countryCode.size() == 2 ? input.countryCode : "US");
+    return true;
+}
+
+// A device that is behind must not overwrite name and trophies of one that is ahead.
+void TakeProfileUnlessBehind(Call& call, const BCAuthExtraData& extra) {
+    if (extra.Profile.text.empty() || Saves::MaxLevelOf(call, call.Sender()) > extra.PlayerProgress.MaxLevel) return;
+    Accounts::TakeProfile(call, call.Sender(), extra.Profile.text);
+}
+
+BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
+    if (input.appId != call.Settings().brainCloudAppId || input.secretKey != call.Settings().secretKey) {
+        throw BackendError(403, BrainCloudError::ClientDisabled, "this is another game's server");
+    }
+    if (input.externalId.empty() || input.authenticationToken.empty()) throw base::BadData("the sign-in names nobody");
+
+    BCAuthData reply;
+    reply.newUser = CreateIfUnknown(call, input) ? "true" : "false";
+    const auto account =
+        call.db.First("SELECT profile_id, salt, password_hash, created_at FROM accounts WHERE user_hash = ?",
+                      base::Hash(input.externalId));
+    if (!account || base::Hash(account->Text(1) + input.authenticationToken) != account->Text(2)) {
+        throw BackendError(403, BrainCloudError::WrongPassword, "user or password is wrong");
+    }
+    call.SetSender(account->Text(0));
+    reply.profileId = call.Sender();
+    reply.sessionId = Sessions::Begin(call, reply.profileId);
+    reply.createdAt = account->Long(3);
+    reply.server_time = call.Milliseconds();
+    call.db.Run("UPDATE accounts SET last_active = ? WHERE profile_id = ?", call.Milliseconds(), reply.profileId);
+    if (!input.extraJson) return reply;
+
+    TakeProfileUnlessBehind(call, *input.extraJson);
+    RunHooks(PlayerMoment::SignedIn, call, reply.profileId);
+    const Person person = Accounts::Find(call, reply.profileId).value();
+    reply.countryCode = person.country;
+    reply.playerName = person.name;
+    reply.pictureUrl = person.picture;
+    reply.summaryFriendData = person.Summary();
+    Saves::TellWhatServerKnows(call, input.extraJson->PlayerProgress.MaxLevel, reply);
+    for (const auto& addition : base::Registry<SignInAddition>::All()) addition.entry.add(call, reply);
+    return reply;
+}
+
+BCTimeData ReadServerTime(Call& call, const BCNothing&) { return {call.Milliseconds()}; }
+
+}  // namespace
+
+SERVER_CALL(Backend::Authenticate, Authenticate);
+SERVER_CALL(Backend::ReadServerTime, ReadServerTime);
+
+}  // namespace Zelk::server

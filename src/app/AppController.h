@@ -44,6 +44,7 @@ public:
     IncrementalContext& GameContext() { return _gameContext; }
     // The player's once there is one, which answers for the game's too.
     IContext& WidestContext() { return _hasPlayerServices ? static_cast<IContext&>(_appContext) : _gameContext; }
+    bool HasPlayerServices() const { return _hasPlayerServices; }
     // The first screen is there.
     bool HasStarted() const { return _hasStarted; }
 

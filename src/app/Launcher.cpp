@@ -7,13 +7,16 @@
 #include "base/Frame.h"
 #include "core/device/Connectivity.h"
 #include "core/time/Rx.h"
+#include "engine/app/App.h"
 #include "engine/app/PlayScript.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Scene.h"
+#include "player/Journey.h"
 #include "services/local/LocalServer.h"
+#include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
 
@@ -49,6 +52,9 @@ void Launcher::AddToPlayScript() {
     PlayScript::Add("restart", [launcher = base::Ref<Launcher>(this)](engine::App&, const std::string&) {
         launcher->Game().Restart();
     });
+    PlayScript::Add("from", [launcher = base::Ref<Launcher>(this)](engine::App& app, const std::string& level) {
+        launcher->GoOnFrom(app, std::atoi(level.c_str()));
+    });
     PlayScript::Add("relogin", [launcher = base::Ref<Launcher>(this)](engine::App&, const std::string&) {
         launcher->Game().LoginAndRestart();
     });
@@ -56,6 +62,20 @@ void Launcher::AddToPlayScript() {
         PlayScript::Add(online ? "online" : "offline", [online](engine::App&, const std::string&) {
             Network::IsOnline = LocalServer::IsOnline = Connectivity::Reachable = online;
         });
+    }
+}
+
+// Ends when the first screen is there.
+void Launcher::GoOnFrom(engine::App& app, int level) {
+    if (level < 1) throw base::BadData("there is no such level");
+    Journey::GoOnFrom(level);
+    if (Game().HasPlayerServices()) Game().Restart();
+    const auto hasArrived = [this] {
+        return !Game().IsRestarting() && Game().HasStarted() && !Game().GameContext().Resolve<IScreensManager>()->IsTransitionInProgress();
+    };
+    for (int frames = 60 * 60; !hasArrived(); frames--) {
+        if (frames == 0) throw base::BadData("the game does not start");
+        app.Step(1 / 60.0);
     }
 }
 

@@ -2,6 +2,10 @@
 
 #include "app/AppController.h"
 
+namespace engine {
+class App;
+}
+
 namespace Zelk {
 
 class EnvSelection;
@@ -19,6 +23,7 @@ public:
 
 private:
     void AddToPlayScript();
+    void GoOnFrom(engine::App& app, int level);
     void OnFrameEnd();
     void Begin(double begun);
     void End();

@@ -95,11 +95,14 @@ void Run(const Options& options) {
     }
     engine::Assets::Open(engine::Folders::Data());
     if (options.checks) return CheckContent();
+    const bool plays = options.view.empty() || options.view == "game";
+    // Two games on one save would overwrite each other's progress.
+    if (plays && !engine::Folders::Lock()) throw base::Unavailable("Mossgate is already running.");
     int width = options.width ? options.width : simulated ? 1080 : 540;
     int height = options.height ? options.height : simulated ? 1920 : 960;
     engine::App app({width, height, simulated});
     std::optional<Zelk::Launcher> game;
-    if (options.view.empty() || options.view == "game") {
+    if (plays) {
         game.emplace();
     } else {
         Show(options.view);

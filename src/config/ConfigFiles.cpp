@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/File.h"
+#include "base/Hash.h"
 #include "core/log/BDebug.h"
 
 namespace Zelk {
@@ -17,6 +18,17 @@ std::shared_ptr<const void> Decode(const ConfigTable& table, std::string_view by
     }
 }
 
+// Beside each cached table stands the sum of its bytes, since most damage still reads as a table. The hash in its name
+// is the server's, and tells nothing of them.
+std::filesystem::path SumOf(std::filesystem::path table) { return table += ".sum"; }
+
+std::optional<std::string> ReadCached(const std::filesystem::path& file) {
+    auto bytes = base::ReadFile(file);
+    if (!bytes || base::ReadFile(SumOf(file)) == base::Hash(*bytes)) return bytes;
+    BDebug::LogWarning(LogCat::Config, "{} is not what was stored, and is dropped", file.filename().string());
+    return {};
+}
+
 }  // namespace
 
 LoadedTable ConfigFiles::Read(const ConfigTable& table, const std::optional<std::string>& hash) const {
@@ -24,7 +36,7 @@ LoadedTable ConfigFiles::Read(const ConfigTable& table, const std::optional<std:
     const double start = base::Clock::Stopwatch();
     const std::string file = ConfigManifest::FileName(table.name, *hash);
     LoadedTable loaded{table, hash};
-    if (const auto cached = base::ReadFile(_folders.cache / file)) loaded.rows = Decode(table, *cached);
+    if (const auto cached = ReadCached(_folders.cache / file)) loaded.rows = Decode(table, *cached);
     loaded.isCached = loaded.rows != nullptr;
     if (!loaded.isCached) {
         auto shipped = base::ReadFile(_folders.shipped / file);
@@ -64,7 +76,9 @@ void ConfigFiles::CopyToCache(const std::vector<LoadedTable>& tables) const {
 
 bool ConfigFiles::Cache(const LoadedTable& loaded, std::string_view bytes) const {
     try {
-        base::WriteFile(_folders.cache / ConfigManifest::FileName(loaded.table.name, *loaded.hash), bytes);
+        const auto file = _folders.cache / ConfigManifest::FileName(loaded.table.name, *loaded.hash);
+        base::WriteFile(file, bytes);
+        base::WriteFile(SumOf(file), base::Hash(bytes));
         return true;
     } catch (const base::Unavailable& error) {
         BDebug::LogError(LogCat::Config, "{}", error.what());

@@ -82,7 +82,8 @@ void ConfigManifest::SweepCache() const {
     std::error_code error, ignored;
     for (std::filesystem::directory_iterator at(_folders.cache, error), end; !error && at != end; at.increment(error)) {
         const auto& file = at->path();
-        if (file.extension() == ".bin" && !wanted.contains(file.filename())) std::filesystem::remove(file, ignored);
+        const auto table = file.extension() == ".sum" ? file.stem() : file.filename();
+        if (table.extension() == ".bin" && !wanted.contains(table)) std::filesystem::remove(file, ignored);
     }
 }
 

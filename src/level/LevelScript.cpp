@@ -4,13 +4,14 @@
 #include "level/LevelHand.h"
 #include "level/LevelStarter.h"
 #include "player/IPlayerManager.h"
+#include "player/Journey.h"
 #include "player/Location.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 
 // Steps for "mossgate --do": "level 7" passes all levels before the seventh and starts it, "play 5" makes five good
 // moves, "waste 5" poor ones; after "seed 3" it is the same each time. "moves 2" leaves so many, "done" reaches all
-// goals, "give shovel=-3, life=-5" changes what the player has.
+// goals, "give shovel=-3, life=-5" changes what the player has; "board" waits until the board takes a move.
 namespace Zelk {
 
 namespace {
@@ -20,12 +21,26 @@ GameController& Game() {
     throw base::BadData("no level is played");
 }
 
+void PassLevels(IContext& context, int nextLevel) {
+    const auto location = context.Resolve<IPlayerManager>()->CurrentLocation();
+    const auto states = location->GetLevelStates();
+    for (size_t i = 0; int(i) + 1 < nextLevel && i < states.size(); i++) location->SetLevelStateStage(*states[i], 1);
+}
+JOURNEY(0, PassLevels);
+
 void GoToLevel(int number) {
     auto location = LevelHand::Services().Resolve<IPlayerManager>()->CurrentLocation();
     const auto states = location->GetLevelStates();
     if (number < 1 || size_t(number) > states.size()) throw base::BadData("there is no such level");
-    for (int i = 0; i + 1 < number; i++) location->SetLevelStateStage(*states[i], 1);
+    PassLevels(LevelHand::Services(), number);
     LevelHand::Services().Resolve<LevelStarter>()->StartLevel(std::string(states[number - 1]->SourceUid.View()));
+}
+
+void WaitForBoard(engine::App& app) {
+    for (int frames = 60 * 60; !LevelHand::Game() || Game().IsInputLocked(); frames--) {
+        if (frames == 0) throw base::BadData("no board takes a move");
+        app.Step(1 / 60.0);
+    }
 }
 
 void Give(const std::string& things) {
@@ -45,6 +60,7 @@ const bool steps = [] {
     using engine::PlayScript;
     PlayScript::Add("seed", [](auto&, auto& seed) { base::Random::Shared() = base::Random(std::atoi(seed.c_str())); });
     PlayScript::Add("level", [](auto&, auto& number) { GoToLevel(std::atoi(number.c_str())); });
+    PlayScript::Add("board", [](auto& app, auto&) { WaitForBoard(app); });
     PlayScript::Add("give", [](auto&, auto& things) { Give(things); });
     PlayScript::Add("moves", [](auto&, auto& count) { Game().DebugSetMovesLeft(std::atoi(count.c_str())); });
     PlayScript::Add("done", [](auto&, auto&) { Game().DebugCompleteGoals(); });

@@ -90,6 +90,7 @@ base::Async<bool> LocalGameSave::StoreAsync(std::shared_ptr<const std::string> p
     } catch (const std::exception& error) {
         BDebug::LogError(LogCat::General, "Error saving game to local file: {}", error.what());
     }
+    _hasStoreFailed = true;
     co_return false;
 }
 
@@ -118,7 +119,9 @@ std::shared_ptr<PBGame::PBPlayer> LocalGameSave::Load(const std::string& userId)
         BDebug::LogError(LogCat::General, "UserId Miss-match uId:{} cached:{} hasKey:True", Shortened(userId),
                          Shortened(storedBy));
     }
-    if (auto player = _queue->folder.Load(_preferences->GetString(SaveHmacKey))) return player;
+    const auto loaded = _queue->folder.Load(_preferences->GetString(SaveHmacKey));
+    _wasSaveSetAside |= loaded.wasDamaged;
+    if (loaded.player) return loaded.player;
     if (hadPlayer) BDebug::LogError(LogCat::General, "Sync: Couldn't load local save, a new player starts");
     auto player = GetInitialPbPlayer();
     player->InstallDate = double(ToUnixTimeSeconds(base::Clock::Now()));

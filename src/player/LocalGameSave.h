@@ -23,6 +23,10 @@ public:
     bool HasSave() const;
     void Delete();
 
+    // For those who tell the player: what has happened since the start.
+    bool WasSaveSetAside() const { return _wasSaveSetAside; }
+    bool HasStoreFailed() const { return _hasStoreFailed; }
+
     // While the save is on its way to the server.
     void MarkRemoteSavingInProgress(bool value) { _preferences->SetInt("RemoteSavingInProgress", value); }
 
@@ -32,6 +36,7 @@ private:
 
     std::shared_ptr<Queue> _queue;  // the writing thread holds it too
     std::shared_ptr<Preferences> _preferences;
+    bool _wasSaveSetAside = false, _hasStoreFailed = false;
 };
 
 }  // namespace Zelk

@@ -106,7 +106,7 @@ std::vector<SaveFolder::Copy> SaveFolder::FindCopies() const {
     return copies;
 }
 
-std::shared_ptr<PBGame::PBPlayer> SaveFolder::Load(const std::string& storedTag) const {
+SaveFolder::Loaded SaveFolder::Load(const std::string& storedTag) const {
     EachFile(_folder, [](const std::string& name, const std::filesystem::path& file) {
         if (name.ends_with(".new")) Remove(file);  // of a write that was cut off
     });
@@ -115,6 +115,8 @@ std::shared_ptr<PBGame::PBPlayer> SaveFolder::Load(const std::string& storedTag)
     for (const Copy& copy : copies) tags.push_back(copy.tag);
     auto player = Read(GameFile(), tags);
     bool isWhole = player != nullptr;
+    std::error_code ignored;
+    const bool wasDamaged = !player && std::filesystem::exists(GameFile(), ignored);
     // All are looked at, so that a damaged copy never holds the place of a good one.
     for (const Copy& copy : copies) {
         auto earlier = Read(copy.file, {copy.tag});
@@ -123,7 +125,7 @@ std::shared_ptr<PBGame::PBPlayer> SaveFolder::Load(const std::string& storedTag)
     }
     // Until it stands in both places again, the next damage could cost more than this one.
     if (player && !isWhole) base::Guard([&] { Write(base::Encode(*player)); });
-    return player;
+    return {player, wasDamaged || (!player && !copies.empty())};
 }
 
 std::shared_ptr<PBGame::PBPlayer> SaveFolder::Read(const std::filesystem::path& file,

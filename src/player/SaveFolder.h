@@ -25,7 +25,11 @@ public:
     std::string Write(const std::string& bytes) const;
     // The newest save that is whole; null if there is none. Game.bin may also have this tag. What is damaged is logged
     // and kept aside, and the good save is written once more.
-    std::shared_ptr<PBGame::PBPlayer> Load(const std::string& storedTag) const;
+    struct Loaded {
+        std::shared_ptr<PBGame::PBPlayer> player;
+        bool wasDamaged = false;  // not only a copy that nobody needs
+    };
+    Loaded Load(const std::string& storedTag) const;
     bool HasSave() const { return std::filesystem::exists(GameFile()) || !FindCopies().empty(); }
     void Delete() const;
 

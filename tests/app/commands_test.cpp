@@ -7,6 +7,7 @@
 #include "core/device/Connectivity.h"
 #include "core/messages/MessageDispatcher.h"
 #include "engine/app/Application.h"
+#include "support/ExpectedErrors.h"
 #include "ui/screens/ScreensManager.h"
 
 #include <gmock/gmock.h>
@@ -84,6 +85,7 @@ protected:
 };
 
 TEST_F(CommandManagersTest, BackgroundCommandsTakeTurnsPauseAndGiveWayToALevel) {
+    support::ExpectError("Letter: it breaks");
     for (auto& command : {Make('a', 2), Make('x', 0), Make('b', 2)}) background->PushCmd(command);
     EXPECT_EQ(Play(4), "a.a.x.b.");
     background->Pause();
@@ -100,6 +102,7 @@ TEST_F(CommandManagersTest, BackgroundCommandsTakeTurnsPauseAndGiveWayToALevel) 
 }
 
 TEST_F(CommandManagersTest, AScreenCommandThatThrowsIsDropped) {
+    support::ExpectError("Letter: it breaks");
     auto manager = context.Resolve<ScreenCommandManager>();
     for (auto& command : {Make('a', 2), Make('x', 0), Make('b')}) manager->PushCmd(command);
     EXPECT_EQ(Play(4), "aa.x.b..");

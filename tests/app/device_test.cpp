@@ -37,8 +37,9 @@ TEST_F(DeviceTest, OpensTheAppWhereThereIsOne) {
     ASSERT_TRUE(Arrive());
     auto row = std::make_shared<SocialConfig>();
     row->GameFacebookUrl = "https://page";
-    row->GameFacebookAppUri = "app://page";
+    row->GameFacebookAppUri = "https://app.page";
     row->GameInstagramUrl = "https://pictures";
+    row->GameDiscordGroupUrl = "file:///etc/passwd";  // a table may show a page, and nothing else
     row->SupportUrl = "https://help/{2}/{3}/{4}";
     auto config = std::make_shared<Config>();
     config->SetRows<SocialConfig>({{"default", row}});
@@ -60,7 +61,7 @@ TEST_F(DeviceTest, OpensTheAppWhereThereIsOne) {
     }
     links->OpenSupport();
     PlatformUtil::SetFacts(desktop);
-    EXPECT_THAT(browser->opened, testing::ElementsAre("https://page", "app://page", "https://pictures",
+    EXPECT_THAT(browser->opened, testing::ElementsAre("https://page", "https://app.page", "https://pictures",
                                                       "https://help/Android/True/False"));
 }
 

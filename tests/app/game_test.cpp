@@ -7,6 +7,7 @@
 #include "player/profile/CachedProfile.h"
 #include "player/wallet/IWalletManager.h"
 #include "services/local/LocalServer.h"
+#include "support/ExpectedErrors.h"
 #include "support/game/Playing.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/views/ContextedUiBehaviour.h"
@@ -89,6 +90,7 @@ TEST_F(GameTest, TakesNewTablesFromTheServer) {
 }
 
 TEST_F(GameTest, NothingIsLostByARestartOrTheEnd) {
+    support::ExpectError("Transaction tag is empty");
     ASSERT_EQ(Start(), "");
     const int64_t before = Coins();
     Services().Resolve<IWalletManager>()->MakeTransaction(Transaction().Earn("regular", 5));

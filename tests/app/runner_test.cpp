@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "core/context/IncrementalContext.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 
@@ -42,6 +43,7 @@ std::string Play(std::vector<std::shared_ptr<CommandBase>> commands) {
 }
 
 TEST(ProgressCommandsManager, RunsOneAfterTheOtherWhateverHappens) {
+    support::ExpectError("Steps: it breaks");
     auto command = [](int steps, CommandStatus end) { return std::make_shared<Steps>(steps, end); };
     EXPECT_EQ(Play({command(1, CommandStatus::Success), command(3, CommandStatus::Failure)}), "1:0.5 4:1 5:1 !");
     base::SetLogToConsole(false);

@@ -15,6 +15,7 @@
 #include "player/LocalGameSave.h"
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
+#include "support/ExpectedErrors.h"
 #include "support/game/Playing.h"
 #include "ui/audio/UserSettings.h"
 #include "ui/themes/IThemeManager.h"
@@ -136,6 +137,7 @@ TEST_F(StartTest, OnlyAnArmedWatchdogRestartsAfterAConnectionError) {
 }
 
 TEST_F(StartTest, TheServerHearsOfAWalletBelowZero) {
+    support::ExpectError("Transaction tag is empty");
     Start();
     std::string log;
     const auto listener = base::ListenToLog([&](const base::LogLine& line) { log += line.text; });
@@ -167,6 +169,7 @@ TEST_F(StartTest, OnlyALongAbsenceLogsInAgainAndEveryReturnResumes) {
 }
 
 TEST_F(StartTest, ARestartAfterAResetBringsANewPlayer) {
+    support::ExpectError("Restart Trying to restart game while game is restarting");
     Start();
     Get<IAccountManager>().LocalPlayer()->PlayerDO().TotalIAPUSD = 5;
     launcher->Game().LoginAndRestart();

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Frame.h"
+#include "support/ExpectedErrors.h"
 
 #include <gtest/gtest.h>
 
@@ -180,6 +181,7 @@ TEST_F(AsyncTest, CanBeStoppedFromOutsideAndFromWithin) {
 }
 
 TEST_F(AsyncTest, LogsOnlyErrorsThatNobodyAwaits) {
+    support::ExpectError("nobody awaited this: broken");
     EXPECT_EQ(Outcome(Fail()).IsDone(), false);
     Step(1);
     EXPECT_TRUE(log.empty());
@@ -268,6 +270,7 @@ TEST_F(AsyncTest, NoneWakesUpInWhatIsLeftOfItsObject) {
 Async<> WaitUntil(std::function<bool()> test) { co_await Until(test); }
 
 TEST_F(AsyncTest, ATestThatThrowsOrStopsItsOwnWaitEndsIt) {
+    support::ExpectError("a wait ends: gone");
     auto throwing = WaitUntil([]() -> bool { throw BadCall("gone"); });
     Async<> stopping;
     const auto word = std::make_shared<std::string>("still here");

@@ -1,4 +1,5 @@
 #include "base/Event.h"
+#include "support/ExpectedErrors.h"
 
 #include <gtest/gtest.h>
 
@@ -81,6 +82,7 @@ TEST(Event, MayBeChangedWhileItIsRaised) {
 }
 
 TEST(Event, GuardedHandlersDoNotStopEachOther) {
+    support::ExpectError("broken");
     Event<> event;
     int calls = 0;
     event.Add([] { throw base::BadData("broken"); });

@@ -1,9 +1,11 @@
 #include "Device.h"
 
+#include "base/Hash.h"
 #include "config/tables/Boosters.h"
 #include "config/tables/Bundles.h"
 #include "config/tables/Shop.h"
 #include "config/tables/System.h"
+#include "support/ExpectedErrors.h"
 
 namespace Zelk {
 
@@ -53,15 +55,24 @@ TEST_F(Loader, ReadsTheCacheFirstAndFillsIt) {
     EXPECT_EQ(Cached("BoosterConfig-b1.bin"), base::ReadFile(folders.shipped / "BoosterConfig-b1.bin"));
 
     base::WriteFile(folders.cache / "BoosterConfig-b1.bin", Boosters("Cached"));
+    base::WriteFile(folders.cache / "BoosterConfig-b1.bin.sum", base::Hash(Boosters("Cached")));
     base::WriteFile(folders.cache / "FBSystemConfig-s1.bin", "");
     Start();
     EXPECT_EQ(Bomb(), "Cached");
     EXPECT_EQ(Levels(), 50);
     EXPECT_EQ(reports.size(), 3u) << "a damaged copy in the cache is no failure";
     EXPECT_EQ(Cached("FBSystemConfig-s1.bin"), base::ReadFile(folders.shipped / "FBSystemConfig-s1.bin"));
+
+    base::WriteFile(folders.cache / "BoosterConfig-b1.bin", Boosters("Cbched"));
+    Start();
+    EXPECT_NE(Bomb(), "Cbched") << "it reads as a table, but it is not what was stored";
+    EXPECT_EQ(Cached("BoosterConfig-b1.bin"), base::ReadFile(folders.shipped / "BoosterConfig-b1.bin"));
 }
 
 TEST_F(Loader, GoesOnPastTablesThatItCannotRead) {
+    support::ExpectError("Attempt to add duplicated key: twice,");
+    support::ExpectError("Error when deserializing");
+    support::ExpectError("was not found on Config Manifest");
     Ship("OfferConfig", "o1", "{}");
     Ship("LivesConfig", "l1", "{}");
     Ship("FBScreenConfig", "s1", R"({"a": {"Uid": "twice"}, "b": {"Uid": "twice"}})");
@@ -101,6 +112,7 @@ TEST_F(Loader, OpensNoFileThatTheManifestDoesNotList) {
 }
 
 TEST_F(Loader, TakesNewerTablesFromTheServer) {
+    support::ExpectError("Error when deserializing");
     Start();
     EXPECT_EQ(loader->GetExistingMetaConfigs().size(), 124u);
     EXPECT_EQ(Asked("BoosterConfig"), "b1");
@@ -141,6 +153,7 @@ TEST_F(Loader, TakesNewerTablesFromTheServer) {
 }
 
 TEST_F(Loader, LetsNoAnswerChooseWhereItIsWritten) {
+    support::ExpectError("the hash of LivesConfig cannot be part of a file's name");
     Start();
     auto files = AllFiles();
     const std::string texts = TableBytes("FBTextConfig-EN", R"({"HELLO": {"Text": "Hi"}})");
@@ -149,11 +162,13 @@ TEST_F(Loader, LetsNoAnswerChooseWhereItIsWritten) {
             {"FBTextConfig-EN/../../escaped", Sent("t2", texts)},
             {"FBLocalBundleInfoConfig", Sent("l2", TableBytes("FBLocalBundleInfoConfig", "{}"))}});
     EXPECT_THAT(reports, Contains("server config_load_fail/LivesConfig/corrupted_data"));
-    files.insert(files.end(), {"saved/cache/BoosterConfig-b2.bin", "saved/cache/FBConfigManifest.bin"});
+    files.insert(files.end(), {"saved/cache/BoosterConfig-b2.bin", "saved/cache/BoosterConfig-b2.bin.sum",
+                               "saved/cache/FBConfigManifest.bin"});
     EXPECT_THAT(AllFiles(), UnorderedElementsAreArray(files));
 }
 
 TEST_F(Loader, AFullDiskCostsNothingButTheFile) {
+    support::ExpectError("cannot write");
     base::WriteFile(folders.cache, "a file where the folder should be");
     Start();
     EXPECT_THAT(errors, ElementsAre(HasSubstr("cannot write")));
@@ -193,6 +208,7 @@ TEST_F(Loader, SpeaksEnglishUntilItHasThePlayersLanguage) {
 }
 
 TEST_F(Loader, ServesToolsWithoutAFrame) {
+    support::ExpectError("key 'hash' not found");
     Launch();
     loader->Init();
     EXPECT_TRUE(config->Loaded());
@@ -236,6 +252,7 @@ TEST_F(Loader, TrustsTheSavedManifestUnlessTheGameIsNewer) {
 }
 
 TEST_F(Loader, JoinsTheTwoManifests) {
+    support::ExpectError("Error when deserializing");
     Ship("LivesConfig", "fixed", "{}", ConfigManifest::Fixed);
     Ship("OfferConfig", "fixed", "{}", ConfigManifest::Fixed);
     Write(folders.cache, {"1.26", {{"LivesConfig", "saved"}, {"BoosterConfig", "../saved"}, {"zebra", "z"}}});

@@ -5,6 +5,7 @@
 #include "config/tables/Map.h"
 #include "config/tables/Match3.h"
 #include "config/tables/System.h"
+#include "support/ExpectedErrors.h"
 
 namespace Zelk {
 
@@ -79,6 +80,9 @@ TEST_F(Overrides, AreWrittenAfterTheSchemas) {
 }
 
 TEST_F(Overrides, ThatDoNotFitAreLogged) {
+    support::ExpectError("Error while overriding config");
+    support::ExpectError("Config Type was not found. class=Nothing");
+    support::ExpectError("Config instance was not found. configName=LivesConfig");
     Start();
     const struct {
         std::string table, patch, error;
@@ -105,6 +109,7 @@ TEST_F(Overrides, ThatDoNotFitAreLogged) {
 }
 
 TEST_F(Overrides, OfTheBackendOutliveTheGame) {
+    support::ExpectError("the stored overrides are no use");
     const ConfigOverrides::Patches patches = {{"BoosterConfig", R"({"bomb":{"Name":"Kept"}})"}};
     Start();
     Override(patches);

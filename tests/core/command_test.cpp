@@ -6,6 +6,7 @@
 #include "core/context/IncrementalContext.h"
 #include "core/device/Connectivity.h"
 #include "core/log/ILoadingProcessTracker.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 
@@ -72,6 +73,7 @@ TEST_F(CommandTest, TellsItsStartAndItsEndOnce) {
 }
 
 TEST_F(CommandTest, RunsOutOfGameTime) {
+    support::ExpectError("Command StepsCommand failed to execute by timer");
     StepsCommand command(1000);
     std::vector<std::string> log;
     int listener = base::ListenToLog([&](const base::LogLine& line) { log.emplace_back(line.text); });

@@ -7,6 +7,7 @@
 #include "core/log/FileLogger.h"
 #include "core/log/LogStopwatch.h"
 #include "core/text/LanguageHelper.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 
@@ -50,6 +51,7 @@ private:
 };
 
 TEST_F(DeviceTest, PreferencesSurviveARestartAndADamagedFile) {
+    support::ExpectError("the preferences cannot be read");
     preferences->SetString("name", "Ä \"quoted\"");
     preferences->SetInt("coins", int64_t(1) << 40);
     preferences->SetFloat("volume", 0.25);
@@ -92,6 +94,7 @@ TEST_F(DeviceTest, ADeviceIdThatManyShareIsReplacedOnce) {
 }
 
 TEST_F(DeviceTest, AResetGoesOnPastWhatFails) {
+    support::ExpectError("Reset save exception: the disk is busy");
     preferences->SetString("user/userid", "B");
     ResetPlayer reset(preferences);
     bool isDeleted = false;
@@ -122,6 +125,7 @@ TEST_F(DeviceTest, LanguageIsTheChoiceOrTheDevices) {
 }
 
 TEST_F(DeviceTest, TheLogShowsErrorsAndWhatADeveloperAsksFor) {
+    support::ExpectError("no coins");
     BDebug::AnyErrorPendingToView = false;
     setenv("MOSSGATE_LOG", "Config, Nonsense,City", 1);
     BDebug::Initialize();

@@ -1,4 +1,5 @@
 #include "core/formats/ImageUtilities.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 
@@ -27,6 +28,7 @@ TEST(ImageSizeTest, ReadsFourFormatsAndRefusesWhatIsCutShort) {
 }
 
 TEST(ImageSizeTest, FetchesNoMoreThanItNeeds) {
+    support::ExpectError("Failed to decode format in");
     struct Case {
         std::string file;
         int width, requests;

@@ -1,5 +1,6 @@
 #include "core/states/FSMState.h"
 #include "core/states/StateMachine.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 
@@ -34,6 +35,8 @@ ENUM(Move, None, Push, Pull);
 ENUM(Door, None, Shut, Open, Broken);
 
 TEST(StateMachineTest, ATransitionKeepsItsFirstTarget) {
+    support::ExpectError("FSMState ERROR: State Shut already has transition");
+    support::ExpectError("Can not add default transition enum value");
     FSMState<Move, Door> shut(Door::Shut);
     shut.AddTransition(Move::Push, Door::Open);
     shut.AddTransition(Move::Push, Door::Broken);

@@ -2,6 +2,7 @@
 #include "core/messages/AsyncMessages.h"
 #include "core/messages/GameMessenger.h"
 #include "core/messages/MessageDispatcher.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 
@@ -131,6 +132,7 @@ public:
 };
 
 TEST_F(MessageTest, TheMessengerGoesByTheExactClass) {
+    support::ExpectError("first");
     auto messenger = std::make_shared<GameMessenger>();
     Manager time, server, second;
     messenger->Subscribe<TimeMessage>(&time);

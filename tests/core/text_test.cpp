@@ -5,6 +5,7 @@
 #include "core/formats/RewardsUtility.h"
 #include "core/text/TextUtility.h"
 #include "core/time/TimeText.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
@@ -16,6 +17,8 @@ namespace {
 using namespace Zelk;
 
 TEST(TextTest, RewardTexts) {
+    support::ExpectError("Wrong format for reward string");
+    support::ExpectError("Failed to parse");
     struct Case {
         const char *text, *written;  // null: malformed
     };
@@ -67,6 +70,7 @@ TEST(TextTest, Emails) {
 }
 
 TEST(TextTest, AQueryKeepsWhateverAPlayerTypes) {
+    support::ExpectError("Argument a exists multiple times in the url");
     QueryArguments arguments{{"name", "Ann & Ben=#1 +ü%41?"}, {"iap_uid", "gift"}};
     std::string query = ToQueryString(arguments);
     EXPECT_EQ(FromQueryString("?" + query), arguments);
@@ -147,6 +151,7 @@ TEST(TextTest, NamesOfEnumerations) {
 }
 
 TEST(TextTest, PropertiesAreReadHoweverTheyWereWritten) {
+    support::ExpectError("Couldn't cast property");
     auto bag =
         base::ParseJson(R"({"a": " 42 ", "b": 7, "c": "4.2", "d": "TRUE", "e": true, "f": null, "g": {"h": null}})");
     std::string read;

@@ -3,6 +3,7 @@
 #include "base/Frame.h"
 #include "core/time/Rx.h"
 #include "core/time/UpdateTickSystem.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 
@@ -43,6 +44,7 @@ protected:
 };
 
 TEST_F(TickTest, MembersComeAndGoDuringATick) {
+    support::ExpectError("no");
     system->Add(&a);
     system->Add(&b);
     a.action = [&] {
@@ -104,6 +106,7 @@ TEST_F(TickTest, RepeatedCallsKeepTheirPace) {
 }
 
 TEST_F(TickTest, ASeriesEndsAndAnErrorStopsNobody) {
+    support::ExpectError("Rx Exception broken");
     std::string log;
     const int listener = base::ListenToLog([&](const base::LogLine& line) { log += line.text; });
     Rx::Invoke(0, [] { throw base::BadCall("broken"); });
@@ -116,6 +119,7 @@ TEST_F(TickTest, ASeriesEndsAndAnErrorStopsNobody) {
 }
 
 TEST_F(TickTest, WhoWaitsForARejectedPromiseEndsAndTheLogTells) {
+    support::ExpectError("nobody awaited this: refused");
     std::string log;
     const int listener = base::ListenToLog([&](const base::LogLine& line) { log += line.text; });
     {

@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "support/ExpectedErrors.h"
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
@@ -212,6 +213,7 @@ TEST_F(Animators, PlayLayersOverEachOther) {
 }
 
 TEST_F(Animators, ChangeDescribedFieldsAndPutThemBack) {
+    support::ExpectError("a clip cannot set its");
     auto& sprite = child.AddComponent<SpriteRenderer>();
     auto& animator = Make(R"({"states": {"Idle": {}, "Go": {"length": 1, "tracks": {
         "size": "0:10 1:20 Linear", "count": "0:0 1:8 Linear", "Hearer.text": "0:a 0.5:b", "icon:active": "0:1 0.5:0",
@@ -239,6 +241,7 @@ TEST_F(Animators, ChangeDescribedFieldsAndPutThemBack) {
 }
 
 TEST_F(Animators, SurviveWhatTheirEventsDo) {
+    support::ExpectError("/panel has no 'icon' for a clip to move");
     auto& animator = Make(panel);
     auto& other = SceneObject::Create("other").AddComponent<Animator>();
     other.motion = animator.motion;
@@ -296,6 +299,7 @@ TEST_F(Animators, ClipsPlayAsTweens) {
 }
 
 TEST_F(Animators, WhatIsWrongInAFileIsTold) {
+    support::ExpectError("test.A: ");
     Read<StateMachine>(
         R"({"states": {"A": {"then": "B", "events": ["soon"], "tracks": {"scale": "big"}, "moves": [["C", "x >"]]}}})");
     EXPECT_EQ(logged, 5);

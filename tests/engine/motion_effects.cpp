@@ -9,6 +9,7 @@
 #include "engine/motion/Trail.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
@@ -112,6 +113,7 @@ TEST_F(Effects, TrailsShrinkWhenTheirObjectRests) {
 }
 
 TEST_F(Effects, SkeletonsPlayInTurn) {
+    support::ExpectError("/effect:  has no animation 'Dance'");
     auto& figure = object.AddComponent<Skeleton>();
     figure.motion = Read<SkeletonData>(R"({"origin": [100, 200], "mix": 0,
         "bones": {"hand": {"joint": [100, 50], "parent": "body"}, "body": {"joint": [100, 100]}},
@@ -162,6 +164,8 @@ TEST_F(Effects, SkeletonsPlayInTurn) {
 }
 
 TEST_F(Effects, SkeletonsSurviveWhatTheirHandlersDo) {
+    support::ExpectError("test: there is no bone 'nobody' to hang from");
+    support::ExpectError("test: a bone hangs from itself");
     auto& figure = object.AddComponent<Skeleton>();
     figure.motion =
         Read<SkeletonData>(R"({"bones": {"a": {"parent": "b"}, "b": {"parent": "a"}, "c": {"parent": "nobody"}},
@@ -183,6 +187,7 @@ TEST_F(Effects, SkeletonsSurviveWhatTheirHandlersDo) {
 }
 
 TEST_F(Effects, PoolsHandOutTheLastOneFirst) {
+    support::ExpectError("/layer came from no pool and is destroyed");
     SceneObject& layer = SceneObject::Create("layer");
     SceneObject& prefab = SceneObject::Create("spark");
     prefab.AddComponent<Item>();
@@ -227,6 +232,7 @@ TEST_F(Effects, PooledObjectsGoBackByThemselves) {
 
 // Views load what they need ahead, by name alone: each file must be read as what it is.
 TEST_F(Effects, FilesTellWhatTheyAre) {
+    support::ExpectError("/effect: the motion 'dust' is of another sort");
     const auto folder = std::filesystem::path(testing::TempDir()) / "motion_kinds";
     std::filesystem::create_directories(folder);
     base::WriteFile(folder / "hop.json", R"({"tracks": {"y": "0:0 1:5"}})");

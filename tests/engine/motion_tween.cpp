@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Scene.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 
@@ -230,6 +231,7 @@ TEST_F(Tweens, RepeatSequencesBothWays) {
 }
 
 TEST_F(Tweens, SurviveWhatTheirHandlersDo) {
+    support::ExpectError("a tween ends: on purpose");
     // A part completes the whole, a handler destroys the object of the next one, a setter throws.
     Sequence sequence;
     sequence.Append(Count("a", &a)).Call([&] { sequence.Kill(true); }).Append(Count("b", &b));

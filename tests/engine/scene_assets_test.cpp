@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 
 #include "base/File.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
@@ -86,6 +87,9 @@ TEST_F(AssetTest, SpritesComeWithTheirPageInPoints) {
 }
 
 TEST_F(AssetTest, WhatIsMissingOrBrokenIsAPlaceholderAndOneLine) {
+    support::ExpectError("there is no sprite 'nothing'");
+    support::ExpectError("a compiled picture is cut off");
+    support::ExpectError("there is no settings 'lost'");
     for (const char* name : {"nothing", "half"}) {
         log.clear();
         Asset<Sprite> sprite(name);
@@ -129,11 +133,19 @@ TEST_F(AssetTest, AnAtlasComesWithItsPagesOrNotAtAll) {
 }
 
 TEST_F(AssetTest, AViewComesThoughItsPictureIsCutOff) {
+    support::ExpectError("a compiled picture is cut off");
     auto view = Assets::Load<Template>("Half");
     Wait(view);
     EXPECT_TRUE(view.Succeeded());
     EXPECT_TRUE(Asset<Sprite>("half")->texture);
     EXPECT_THAT(log, ElementsAre(HasSubstr("cut.tex: a compiled picture is cut off")));
+}
+
+TEST_F(AssetTest, ClosingEndsTheViewsThatStillLoad) {
+    auto first = Assets::Load<Template>("Half"), second = Assets::Load<Template>("Half");
+    Assets::Close();
+    EXPECT_TRUE(first.IsDone() && second.IsDone()) << "no frame may follow, and what still waits then is lost memory";
+    base::Frame::Reset();
 }
 
 TEST_F(AssetTest, ARestartInTheMiddleOfLoadingIsHarmless) {

@@ -5,6 +5,7 @@
 #include "engine/ui/RectTransform.h"
 
 #include "base/File.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
@@ -113,6 +114,9 @@ TEST_F(Templates, ATemplateInsideAnother) {
 }
 
 TEST_F(Templates, MistakesAreToldWithTheirPlace) {
+    support::ExpectError("views/Bad.json");
+    support::ExpectError("not valid JSON: expected '[', '{', or a literal");
+    support::ExpectError("/object: the template 'Hen' is broken, or needs this one");
     Open({{"Bad", R"({"Cart": {"speeed": 5, "target": "@Nowhere", "speed": "fast"}, "Plane": {}, "colour": 1,
                       "children": [{"name": "A", "template": "Lost"}, {"name": "B", "Cart": {"towed": "@A"}}]})"},
           {"Broken", "{\n\"a\": }"},
@@ -168,6 +172,7 @@ TEST_F(Templates, ARectangleFollowsItsParent) {
 }
 
 TEST_F(Templates, TheCheckFindsWhatOnlyATapOrADrawingWouldShow) {
+    support::ExpectError("views/Menu.json");
     Open({{"Menu", R"({"name": 5, "figure": "large", "children": [
         {"name": "Good", "Button": {"onClick": [{"target": "@Bad", "method": "Button.Click", "argument": 2}]}},
         {"name": "Bad", "Button": {"onClick": [{"target": "@", "method": "Fly"}]},

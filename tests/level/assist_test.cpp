@@ -5,6 +5,7 @@
 #include "level/AttemptAssist.h"
 #include "level/LevelFixture.h"
 #include "level/Match3SpecialVoiceoversPlayer.h"
+#include "support/ExpectedErrors.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
@@ -186,6 +187,7 @@ TEST_F(AssistedGameTest, ThePlayerLearnsHowCloseItWasAndUsesUpWhatAPurchaseBroug
 }
 
 TEST_F(AssistedGameTest, BadPairsOfTheSuperBoostAreToldAndSkipped) {
+    support::ExpectError("is skipped");
     const auto pair = [](const char* uid, const char* second) {
         SuperBoostProgressConfig row;
         row.Uid = uid;

@@ -2,6 +2,7 @@
 #include "level/LevelFixture.h"
 #include "level/modals/OutOfMovesBoosterOfferController.h"
 #include "level/modals/StartLevelController.h"
+#include "support/ExpectedErrors.h"
 
 namespace Zelk {
 
@@ -82,6 +83,7 @@ TEST_F(BoostersTest, OneThatHasRunOutIsBoughtAndTakenInHand) {
 }
 
 TEST_F(BoostersTest, AnOfferWithoutAPackAnswersItsCaller) {
+    support::ExpectError("Missing config for: propeller_butler");
     int cancelled = 0;
     auto& offer = Service<IModalsBuilder>()->CreateModalView<OutOfMovesBoosterOfferController>(
         ModalsType::OutOfMovesBoosterOfferModal);
@@ -101,6 +103,7 @@ TEST_F(BoostersTest, ALockedOneSaysWhenItOpens) {
 }
 
 TEST_F(BoostersTest, TheBarHasRoomForFourAndIsBuiltAnewForEachLevel) {
+    support::ExpectError("is skipped");
     GoToBoard(Plain, [](auto& row) { row.EligibleBoosts = {"shovel", "vertical", "horizontal", "linecrush", "bomb"}; });
     const auto names = [&] {
         std::vector<std::string> shown;
@@ -134,6 +137,7 @@ TEST_F(BoostersTest, TheBarHasRoomForFourAndIsBuiltAnewForEachLevel) {
 }
 
 TEST_F(BoostersTest, TheWindTakesATapAndATouchAndTheShuffleAny) {
+    support::ExpectError("Failed creating handler for  Spoon");
     GoToBoard(Plain);
     const auto make = [](const char* kind) {
         BoosterConfig row;

@@ -2,6 +2,7 @@
 #include "config/tables/Map.h"
 #include "core/context/IncrementalContext.h"
 #include "level/LevelHelper.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 
@@ -87,6 +88,7 @@ TEST_F(OrderTest, RowsTakeFromEarlierLevelsOfTheirPlace) {
 }
 
 TEST_F(OrderTest, StagesHaveTheirOwnFilesAndTakeTheRestFromBefore) {
+    support::ExpectError("Failed to parse");
     auto& row = Row("level2");
     row.GoodTurns = 20;
     row.BestTurns = 30;
@@ -106,6 +108,7 @@ TEST_F(OrderTest, StagesHaveTheirOwnFilesAndTakeTheRestFromBefore) {
 }
 
 TEST_F(OrderTest, TellsHowFarLevelsAreApart) {
+    support::ExpectError("Couldn't find level with uid");
     EXPECT_THAT(ordering->GetLevelUidsAfterLevel("rome1", 5), testing::ElementsAre("rome2", "oslo1"));
     EXPECT_THAT(ordering->GetLevelUidsAfterLevel("level1", 1), testing::ElementsAre("level2"));
     EXPECT_EQ(ordering->GetLevelsDifference("level1", "rome2"), 4);

@@ -1,6 +1,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/audio/AudioClip.h"
 #include "level/LevelFixture.h"
+#include "support/ExpectedErrors.h"
 #include "ui/components/ViewUtilities.h"
 
 #include <malloc.h>
@@ -192,6 +193,7 @@ TEST_F(PlayTest, ATapPassesOverBonusTime) {
 }
 
 TEST_F(PlayTest, ATurnThatTheRulesCannotPlayLeavesTheBoardOpen) {
+    support::ExpectError("could not be played");
     Start();
     GoToBoard(Plain);
     Game()->UseItem(PlayerInputItemSingleCell(BoosterItem::ExtraMove, {1, 1}));

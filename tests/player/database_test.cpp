@@ -2,6 +2,7 @@
 
 #include "player/database/DbManager.h"
 #include "player/profile/CachedProfile.h"
+#include "support/ExpectedErrors.h"
 
 #include <nlohmann/json.hpp>
 
@@ -56,6 +57,7 @@ TEST_F(DatabaseTest, KeepsOneRecordForEachKey) {
 }
 
 TEST_F(DatabaseTest, AFailedUpdateChangesNothing) {
+    support::ExpectError("Error updating data");
     db->SaveData(Product("a", "1"));
     auto held = db->LoadData<ProductDataModel>();
     db->UpdateData<ProductDataModel>([](ProductDataModel& product) {
@@ -74,6 +76,9 @@ TEST_F(DatabaseTest, AFailedUpdateChangesNothing) {
 }
 
 TEST_F(DatabaseTest, ADamagedFileGivesWayToANewOne) {
+    support::ExpectError("The database cannot be used");
+    support::ExpectError("Error loading data");
+    support::ExpectError("Error deleting data");
     std::ofstream(folder.path / "cache.db") << std::string(5000, 'x');
     db->SaveData(Product("a", "1"));
     EXPECT_THAT(Titles(), ElementsAre("1"));
@@ -87,6 +92,7 @@ TEST_F(DatabaseTest, ADamagedFileGivesWayToANewOne) {
 }
 
 TEST_F(DatabaseTest, ABadRecordCostsOnlyItself) {
+    support::ExpectError("Error loading data");
     RecordFile(folder.path / "cache.db").Add(base::TypeOf<ProductDataModel>().Name(), "no record");
     db->SaveData(Product("a", "1"));
     StartAgain();
@@ -97,6 +103,7 @@ TEST_F(DatabaseTest, ABadRecordCostsOnlyItself) {
 }
 
 TEST_F(DatabaseTest, EachMigrationRunsOnceOrNotAtAll) {
+    support::ExpectError("The database cannot be used");
     const auto path = folder.path / "cache.db";
     std::vector<const char*> steps(RecordFile::GameMigrations().begin(), RecordFile::GameMigrations().end());
     RecordFile(path, steps).Add("Note", "a");
@@ -112,6 +119,7 @@ TEST_F(DatabaseTest, EachMigrationRunsOnceOrNotAtAll) {
 }
 
 TEST_F(DatabaseTest, ThereIsAlwaysAProfile) {
+    support::ExpectError("Failed to deserialize offline profile: facebook.json");
     auto preferences = std::make_shared<Preferences>(folder.path / "preferences.json");
     auto device = std::make_shared<MultiDevice>(preferences);
     auto reset = std::make_shared<ResetPlayer>(preferences);

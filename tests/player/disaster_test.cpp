@@ -8,6 +8,7 @@
 
 #include "base/File.h"
 #include "base/Random.h"
+#include "support/ExpectedErrors.h"
 
 #include <fcntl.h>
 #include <poll.h>
@@ -207,6 +208,8 @@ protected:
 };
 
 TEST_F(DisasterTest, NothingIsLost) {
+    support::AllowError("HMAC mismatch");
+    support::AllowError("the preferences cannot be read");
     const int kills = isLong ? 1000 : 36;
     for (int kill = 0; kill < kills; kill++) {
         SCOPED_TRACE(testing::Message() << "kill " << kill << " of seed " << seed);

@@ -2,6 +2,7 @@
 
 #include "base/Record.h"
 #include "config/tables/Boosters.h"
+#include "support/ExpectedErrors.h"
 
 namespace {
 
@@ -40,6 +41,8 @@ protected:
 };
 
 TEST_F(LivesTest, RefillWhileTheGameIsClosed) {
+    support::ExpectError("Next life is scheduled");
+    support::ExpectError("Negative lives");
     struct {
         int lives;
         int64_t next;
@@ -235,6 +238,7 @@ TEST_F(BoostersTest, LastUntilTheEndOfTheLevel) {
 // --- Inventory ---
 
 TEST_F(BoostersTest, InventoryNeverGoesBelowZero) {
+    support::ExpectError("Trying to set negative value");
     std::vector<std::string> heard;
     inventory.OnAddedItemToInventoryEvent.Add(&game.context, [&](const std::string& item, int64_t change) {
         heard.push_back(item + std::to_string(change));
@@ -252,6 +256,7 @@ TEST_F(BoostersTest, InventoryNeverGoesBelowZero) {
 }
 
 TEST_F(BoostersTest, EquipsWhatThereIs) {
+    support::ExpectError("Can't equip");
     inventory.EquipAutoBooster("bomb");
     inventory.EquipAutoBooster("shovel");
     inventory.EquipAutoBooster("shovel");

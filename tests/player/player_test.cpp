@@ -8,6 +8,7 @@
 #include "player/InventoryIds.h"
 #include "player/PlayerProfileLocal.h"
 #include "player/RewardsAmountStringFormatDefinitions.h"
+#include "support/ExpectedErrors.h"
 
 namespace {
 
@@ -246,6 +247,7 @@ protected:
 };
 
 TEST_F(LocationTest, MakesItsStatesWhole) {
+    support::ExpectError("has no row or no sort order and is left out");
     config.Set("paris2", LevelViewConfig{.PoiEntityUid = "tower"});
     AddLevel("paris5", -1);  // no row
     AddLevel("paris6", 0);   // no place
@@ -271,6 +273,7 @@ TEST_F(LocationTest, MakesItsStatesWhole) {
 }
 
 TEST_F(LocationTest, StagesGrowInOrder) {
+    support::ExpectError("Attempt to set level stage");
     auto paris = Make();
     auto set = [&](const char* uid, int stage, bool force = false) {
         paris.SetLevelStateStage(*paris.GetLevelState(uid), stage, force);
@@ -294,6 +297,8 @@ TEST_F(LocationTest, StagesGrowInOrder) {
 }
 
 TEST_F(LocationTest, ASideMapHasItsOwnListAndIsReplayed) {
+    support::ExpectError("No reward for location completion is not expected, fallback");
+    support::ExpectError("Virtual level state is used, instance is different from");
     config.Set("paris", LocationConfig{.Uid = "paris", .IsSideMapLocation = true});
     auto cave = Make();
     EXPECT_EQ(cave.CompletionReward().at("regular"), 3000) << "where the table has none";
@@ -326,6 +331,7 @@ public:
 };
 
 TEST_F(LocationTest, ThePlayerIsAlwaysOnTheMap) {
+    support::ExpectError("Setting null or empty location instead of rome which is not");
     auto places = std::make_shared<Places>();
     for (const char* uid : {"paris", "rome", "cave"}) {
         auto place = std::make_shared<PBGame::PBLocation>();

@@ -2,6 +2,7 @@
 
 #include "base/File.h"
 #include "base/Record.h"
+#include "support/ExpectedErrors.h"
 
 #include <fstream>
 
@@ -24,7 +25,7 @@ protected:
         return base::Encode(*player);
     }
     int Load(const std::string& tag = "") {
-        auto player = disk.Load(tag);
+        auto player = disk.Load(tag).player;
         return player ? player->SaveNumber : 0;
     }
     std::vector<std::filesystem::path> Files(std::string_view start) { return folder.Files(start); }
@@ -50,6 +51,7 @@ TEST_F(SaveTest, FirstStartIsQuiet) {
 }
 
 TEST_F(SaveTest, GameBinIsTheRecordAndNothingElse) {
+    support::ExpectError("HMAC mismatch");
     std::string tag = disk.Write(Bytes(1));
     EXPECT_EQ(tag.size(), 24u);
     EXPECT_EQ(base::ReadFile(folder.path / "Game.bin"), Bytes(1));
@@ -64,6 +66,7 @@ TEST_F(SaveTest, GameBinIsTheRecordAndNothingElse) {
 }
 
 TEST_F(SaveTest, DamageCostsASaveOrTwoAtMost) {
+    support::ExpectError("HMAC mismatch");
     for (size_t damagedCopies = 0; damagedCopies <= 3; damagedCopies++) {
         disk.Delete();
         for (int number = 1; number <= 5; number++) disk.Write(Bytes(number));
@@ -81,6 +84,8 @@ TEST_F(SaveTest, DamageCostsASaveOrTwoAtMost) {
 }
 
 TEST_F(SaveTest, OnlyWithoutAnyGoodSaveANewPlayerStarts) {
+    support::ExpectError("HMAC mismatch");
+    support::ExpectError("Couldn't load local save");
     {
         Game game(folder.path);
         game.Start();
@@ -99,6 +104,7 @@ TEST_F(SaveTest, OnlyWithoutAnyGoodSaveANewPlayerStarts) {
 }
 
 TEST_F(SaveTest, ThePreferencesKnowTagAndUserBeforeTheGameEnds) {
+    support::ExpectError("UserId Miss-match");
     Game game(folder.path);
     game.Start();
     game.manager->SaveSync();  // and no frame after it
@@ -117,6 +123,7 @@ TEST(SaveFolder, TagsAreKeyedMd5InBase64) {
 }
 
 TEST_F(SaveTest, WhatPassesItsTagButIsNoPlayerCountsAsDamaged) {
+    support::ExpectError("Couldn't load local save");
     disk.Write(Bytes(1));
     disk.Write("no record");
     EXPECT_EQ(Load(), 1);
@@ -138,7 +145,7 @@ TEST_F(SaveTest, ManyChangesMakeOneSave) {
     for (auto& save : saves) EXPECT_TRUE(Wait(save));
     EXPECT_EQ(Files("Game_0").size(), 1u);
     EXPECT_EQ(game.account->uploads, 1);
-    EXPECT_EQ(disk.Load("")->Wallet->WalletCurrency["regular"].Earned, 1010);
+    EXPECT_EQ(disk.Load("").player->Wallet->WalletCurrency["regular"].Earned, 1010);
 
     // One who is in a hurry does the work of one who waits.
     auto waiting = game.manager->Save();
@@ -149,7 +156,8 @@ TEST_F(SaveTest, ManyChangesMakeOneSave) {
     game.manager->Save();
     game.wallet->MakeTransaction(Transaction().Earn("regular", 1).AddTag("Gift"));
     game.manager->SaveSync();
-    EXPECT_EQ(disk.Load("")->Wallet->WalletCurrency["regular"].Earned, 1011) << "it is there when the call returns";
+    EXPECT_EQ(disk.Load("").player->Wallet->WalletCurrency["regular"].Earned, 1011)
+        << "it is there when the call returns";
     Pass(0.3);
     game.save->Finish();
     EXPECT_EQ(Files("Game_000004").size(), 0u);
@@ -168,6 +176,7 @@ TEST_F(SaveTest, ARefusedSaveDoesNotBlockTheNext) {
 }
 
 TEST_F(SaveTest, ARecordThatCannotBeWrittenIsTriedOnceMore) {
+    support::ExpectError("Sync: Failed to save game: Placeables: a list cannot hold");
     Game game(folder.path);
     game.Start();
     auto& placeables = game.Record().WorldCity->Placeables;
@@ -202,7 +211,7 @@ TEST_F(SaveTest, NobodyCanForceHalfATransactionOntoTheDisk) {
     game.wallet->MakeTransaction(Transaction().Spend("premium", 10).Earn("bomb", 1).Earn("star", 1).AddTag("IAP"));
     EXPECT_TRUE(Wait(save));
     EXPECT_EQ(game.account->uploads, 1);
-    EXPECT_EQ(disk.Load("")->Inventory->PlayerItems["star"], 1);
+    EXPECT_EQ(disk.Load("").player->Inventory->PlayerItems["star"], 1);
 }
 
 TEST_F(SaveTest, AGapInTheLevelsCostsNoProgress) {
@@ -212,7 +221,7 @@ TEST_F(SaveTest, AGapInTheLevelsCostsNoProgress) {
     game.Record().RemovedLevelStatesIdsList = {"gone"};
     game.manager->SaveSync();
     std::vector<int> stages;
-    const auto saved = disk.Load("");
+    const auto saved = disk.Load("").player;
     for (const auto& state : saved->LevelStates) stages.push_back(state->Stage);
     EXPECT_THAT(stages, testing::ElementsAre(1, 1, 1, 0));
     EXPECT_EQ(game.account->lastMaxLevel, 4);

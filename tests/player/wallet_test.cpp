@@ -2,6 +2,7 @@
 
 #include "player/wallet/TransactionTag.h"
 #include "player/wallet/WalletCurrencies.h"
+#include "support/ExpectedErrors.h"
 
 namespace {
 
@@ -44,6 +45,7 @@ TEST(Transaction, AmountsStopAtTheEndOfTheirRange) {
 }
 
 TEST_F(WalletTest, DeltaPoolKeepsWhatWasNotShown) {
+    support::ExpectError("Transaction tag is empty");
     TransactionsDeltaPool pool;
     std::vector<std::string> added;
     pool.DeltaAdded.Add(&pool, [&](const TransactionDelta& delta) { added.push_back(delta.Tag); });
@@ -66,6 +68,7 @@ TEST_F(WalletTest, DeltaPoolKeepsWhatWasNotShown) {
 }
 
 TEST_F(WalletTest, SpendsOnlyWhatThereIs) {
+    support::ExpectError("Transaction tag is empty");
     Game game(folder.path);
     game.Start();
     EXPECT_EQ(game.Amount("premium"), 50);
@@ -83,6 +86,8 @@ TEST_F(WalletTest, SpendsOnlyWhatThereIs) {
 }
 
 TEST_F(WalletTest, AmountsGoWhereTheyBelong) {
+    support::ExpectError("Trying to set negative value");
+    support::ExpectError("Transaction tag is empty");
     Game game(folder.path);
     game.Start();
     auto& inventory = game.Player().Inventory();
@@ -122,6 +127,7 @@ private:
 };
 
 TEST_F(WalletTest, ObserversHearOfEachChangeOnceAndInOrder) {
+    support::ExpectError("broken");
     Game game(folder.path);
     game.Start();
     std::vector<std::string> heard;
@@ -167,6 +173,7 @@ TEST_F(WalletTest, AnAnswerToATransactionIsHeardAfterIt) {
 }
 
 TEST_F(WalletTest, AFailingObserverDoesNotCostTheSave) {
+    support::ExpectError("broken");
     Game game(folder.path);
     game.Start();
     std::vector<std::string> heard;
@@ -203,6 +210,7 @@ public:
 };
 
 TEST_F(WalletTest, DoctorReportsTheFirstNegativeAmount) {
+    support::ExpectError("Transaction tag is empty");
     Game game(folder.path);
     auto issues = std::make_shared<Issues>();
     game.context.AddServiceToRegister<IClientIssues>(issues);
@@ -221,6 +229,7 @@ TEST_F(WalletTest, DoctorReportsTheFirstNegativeAmount) {
 }
 
 TEST_F(WalletTest, ServerCountsVipCoins) {
+    support::ExpectError("Transaction tag is empty");
     Game game(folder.path);
     game.Start();
     game.wallet->MakeTransaction(Transaction().Earn("vip", 3).Spend("vip", 1));

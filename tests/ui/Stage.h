@@ -9,6 +9,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Touches.h"
+#include "support/ExpectedErrors.h"
 #include "ui/Interface.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/GenericModalsBlocker.h"
@@ -44,6 +45,8 @@ protected:
     void Open(const Views& views) {
         base::Clock::Simulate(base::Moment{});
         base::SetLogToConsole(false);
+        support::AllowError("there is no sprite");
+        support::AllowError("there is no text style");
         listener = base::ListenToLog([this](const base::LogLine& line) {
             // There are no pictures here.
             bool counts = line.level == base::LogLevel::Error && !line.text.starts_with("there is no sprite");

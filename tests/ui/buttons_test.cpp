@@ -1,5 +1,6 @@
 #include "WidgetStage.h"
 #include "engine/ui/Image.h"
+#include "support/ExpectedErrors.h"
 #include "ui/buttons/BuildButton.h"
 #include "ui/buttons/ButtonStates.h"
 #include "ui/buttons/TouchAreas.h"
@@ -91,6 +92,7 @@ TEST_F(Buttons, AShortTapGoesOnToWhatIsBeneath) {
 }
 
 TEST_F(Buttons, TheyTakeNoTapWhileTheyFadeOrWait) {
+    support::ExpectError("nobody awaited this: no network");
     auto& button = Add<Button>("FadingButton");
     button.Clicked.Add(Note("tap"));
     const float& grey = button.Owner().Find("Off")->GetComponent<engine::Image>()->color.a;

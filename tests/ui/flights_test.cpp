@@ -1,5 +1,6 @@
 #include "WidgetStage.h"
 #include "core/messages/MessageDispatcher.h"
+#include "support/ExpectedErrors.h"
 #include "ui/effects/AnimationRelays.h"
 #include "ui/effects/CurrencyAnimationHelper.h"
 #include "ui/effects/FadedTemporaryText.h"
@@ -99,6 +100,7 @@ TEST(Paths, BendToTheLeftOfTheirWay) {
 }
 
 TEST_F(Flights, TheLatestPathOfAnIdAnswersUntilAnyOfThemGoes) {
+    support::ExpectError("TransformDrivenPathHolder was not found for coins");
     using Register = TransformDrivenPathsRegister;
     const std::string view =
         R"({"TransformDrivenPathHolder": {"_transformDrivenPathUid": "coins", "_waypointTransforms": ["@A", "@B"]},
@@ -135,6 +137,7 @@ TEST_F(Flights, AnAnimatedPathLeadsAnywhereInAnyTime) {
 }
 
 TEST_F(Flights, EffectsAreRationedAndCanBeInterrupted) {
+    support::ExpectError("SpawnDelayedEffect: forbidden to use such a small delay");
     using enum OverlayEffect;
     const auto messages = std::make_shared<MessageDispatcher>();
     auto& effects = OverlayEffectRenderer::Instance();

@@ -6,6 +6,7 @@
 #include "engine/draw_fixture.h"
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Scene.h"
+#include "support/ExpectedErrors.h"
 #include "ui/components/ViewUtilities.h"
 #include "ui/images/AsyncAvatar.h"
 #include "ui/images/AsyncLoadableImage.h"
@@ -116,6 +117,9 @@ TEST_F(ImagesTest, ADamagedFileIsFetchedAgain) {
 }
 
 TEST_F(ImagesTest, EveryFailureIsToldAndRefusedForAMinute) {
+    support::ExpectError("Network Error");
+    support::ExpectError("Protocol Error");
+    support::ExpectError("Texture deserialization failure");
     struct Case {
         WebReply answer;
         std::string problem;
@@ -173,6 +177,7 @@ TEST_F(ImagesTest, DownloadsTakeTurnsAndOneThatNobodyWantsIsGivenUp) {
 }
 
 TEST_F(ImagesTest, AnAvatarAlwaysShowsSomebody) {
+    support::ExpectError("Network Error");
     auto& view = engine::Asset<engine::Template>("widgets/Avatar")->Instantiate();
     auto& picture = view.GetComponentInChildren<AsyncImage>()->Image();
     auto& flag = *view.Find("Flag")->GetComponent<engine::Image>();
@@ -195,6 +200,7 @@ TEST_F(ImagesTest, AnAvatarAlwaysShowsSomebody) {
 }
 
 TEST_F(ImagesTest, OfWhatIsLoadedByNameTheLastOneCounts) {
+    support::ExpectError("/Image cannot show 'no such sprite': there is nothing of");
     auto& image = engine::SceneObject::Create("Image").AddComponent<AsyncLoadableImage>();
     auto& holder = engine::SceneObject::Create("Holder").AddComponent<AsyncLoadablePrefab>();
     std::vector<std::string> made;
@@ -230,6 +236,7 @@ TEST_F(ImagesTest, SpritesInTheWorldAndWholeViewsComeByName) {
 }
 
 TEST_F(ImagesTest, ARefusedConnectionOfTheRealWebIsTold) {
+    support::ExpectError("Network Error");
     auto picture =
         std::make_shared<ImageContentCacheSystem>(folder)->TryGetCachedSprite("http://127.0.0.1:1/me.png", "");
     while (!picture.IsDone()) scene.Step(0.01);

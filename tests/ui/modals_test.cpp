@@ -1,4 +1,5 @@
 #include "Stage.h"
+#include "support/ExpectedErrors.h"
 #include "ui/modals/ModalsTags.h"
 #include "ui/views/ViewsResources.h"
 
@@ -179,6 +180,7 @@ TEST_F(Modals, HiddenWhileItLoadsItNeverOpens) {
 }
 
 TEST_F(Modals, OneThatBreaksIsNotInTheWay) {
+    support::ExpectError("the modal MenuModal: no");
     Modal(ModalsType::Menu).breaks = true;
     Modal(ModalsType::Menu).ShowModal();
     Play(0.5);
@@ -273,4 +275,36 @@ TEST_F(Modals, EveryNameOpens) {
     }
     EXPECT_EQ(names.size(), 99u);
     EXPECT_THAT(errors, ElementsAre());
+}
+
+TEST_F(Modals, EachRequestHasItsOwnSetUpAndEndsOnce) {
+    const auto open = [&](ModalsType type, int level, ShowMode mode = ShowMode::Immediate) {
+        return modals->Open<TestModal>([level](TestModal& modal) { modal.level = level; },
+                                       {.mode = mode, .type = type});
+    };
+    auto& store = Modal(ModalsType::Store);
+    for (const ShowMode mode : {ShowMode::Immediate, ShowMode::Delayed}) {
+        const base::Async<ModalEnd> requests[] = {open(ModalsType::Store, 1, mode), open(ModalsType::Store, 2, mode),
+                                                  open(ModalsType::Store, 3, mode)};
+        auto plain = modals->Open(ModalsType::Store, mode);
+        for (int level : {1, 2, 3}) {
+            Play(1);
+            ASSERT_EQ(Top(), ModalsType::Store);
+            EXPECT_EQ(store.level, level);
+            EXPECT_FALSE(requests[level - 1].IsDone());
+            store.Hide();
+            store.Hide();  // a second tap
+            Play(0.05);
+            EXPECT_EQ(requests[level - 1].Get(), ModalEnd::Closed);
+        }
+        EXPECT_EQ(plain.Get(), ModalEnd::Merged);
+        Play(1);
+    }
+
+    auto shown = open(ModalsType::Store, 4), waiting = open(ModalsType::Menu, 5, ShowMode::Delayed);
+    Play(1);
+    Go(ScreenType::LevelScreen);
+    EXPECT_EQ(shown.Get(), ModalEnd::SweptAway);
+    EXPECT_EQ(waiting.Get(), ModalEnd::Dropped);
+    EXPECT_EQ(Modal(ModalsType::Menu).level, 0);
 }

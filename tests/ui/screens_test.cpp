@@ -1,6 +1,7 @@
 #include "Stage.h"
 #include "config/tables/System.h"
 #include "core/device/IRestartable.h"
+#include "support/ExpectedErrors.h"
 #include "ui/screens/PreloadCommands.h"
 #include "ui/views/ViewsResources.h"
 
@@ -119,6 +120,12 @@ TEST_F(Screens, ThoseThatShareAViewNeverBlankIt) {
 }
 
 TEST_F(Screens, AnyFailureOpensTheCurtainAgain) {
+    support::ExpectError("Composite command status: Composite command status: no luck");
+    support::ExpectError("the screen PassportScreen: its commands fail");
+    support::ExpectError("the screen HelpingHands: no");
+    support::ExpectError("the assets of PassportScreen: no network");
+    support::ExpectError("ShowScreenRoutine: Resources failure handled, canceling");
+    support::ExpectError("the screen PassportScreen: its assets cannot be had");
     auto resources = std::make_shared<Resources>();
     screens->AddResourceManager(resources.get());
     Go(ScreenType::WorldCityScreen);
@@ -147,6 +154,8 @@ TEST_F(Screens, AnyFailureOpensTheCurtainAgain) {
 }
 
 TEST_F(Screens, CommandsThatFailTwiceRestartTheGame) {
+    support::ExpectError("Composite command status: Composite command status: no luck");
+    support::ExpectError("the screen PassportScreen: its commands fail");
     Go(ScreenType::WorldCityScreen);
     auto restarts = std::make_shared<Restarts>();
     context.AddServiceToRegister<IRestartable>(restarts);
@@ -179,6 +188,7 @@ TEST_F(Screens, ARestartLetsAllGoAtAnyMoment) {
 }
 
 TEST_F(Screens, AFailedOneGivesTheSharedViewBack) {
+    support::ExpectError("the screen HelpingHands: no");
     Go(ScreenType::LevelScreen);
     Go(ScreenType::HelpingHands);  // the same view, and it throws
     ExpectBack(ScreenType::LevelScreen);
@@ -192,6 +202,8 @@ TEST_F(Screens, ASharedViewHasTheServicesOfTheScreenThatShowsIt) {
 }
 
 TEST_F(Screens, APlayerWhoCannotBeUpdatedFailsTheSwitchAtOnce) {
+    support::ExpectError("Failed to prepare the screen PassportScreen, attempt");
+    support::ExpectError("the screen PassportScreen: its commands fail");
     struct Account : base::Service, IPlayerUpdater {
         base::Async<> TryUpdatePlayer() override {
             return isBroken ? throw base::BadData("half a player") : []() -> base::Async<> { co_return; }();
@@ -225,6 +237,9 @@ TEST_F(Screens, WhatComesAndGoesKnowsHowFarItIs) {
 }
 
 TEST_F(Screens, TheFallbackComesOnce) {
+    support::ExpectError("Composite command status: Composite command status: no luck");
+    support::ExpectError("the screen PassportScreen: its commands fail");
+    support::ExpectError("the screen HelpingHands: no");
     Go(ScreenType::WorldCityScreen);
     screens->ShowScreen(ScreenType::PassportScreen, std::make_shared<FailingCommand>(), ScreenType::EpisodeScreen);
     Arrive();
@@ -299,6 +314,11 @@ protected:
 };
 
 TEST_F(BrokenViews, FailTheirSwitchAndLeaveTouchAlive) {
+    support::ExpectError("Can't find view for");
+    support::ExpectError("ctrl:ScreensController");
+    support::ExpectError("the screen PassportScreen: it has no view");
+    support::ExpectError("the modal Menu cannot open");
+    support::ExpectError("the modal Store cannot open");
     Go(ScreenType::WorldCityScreen);
     Go(ScreenType::PassportScreen);
     EXPECT_FALSE(IsCurtainUp());

@@ -1,9 +1,9 @@
 #include "WidgetStage.h"
+#include "config/tables/Map.h"
 #include "config/tables/System.h"
 #include "ui/components/ViewUtilities.h"
 #include "ui/themes/Palette.h"
 #include "ui/themes/ThemeManager.h"
-#include "ui/themes/ThemeSchedule.h"
 
 using namespace Zelk;
 using namespace std::chrono;
@@ -69,34 +69,6 @@ protected:
     std::shared_ptr<ThemeManager> themes = std::make_shared<ThemeManager>();
     std::shared_ptr<Events> events = std::make_shared<Events>();
 };
-
-TEST_F(Themes, RunByTheirSchedules) {
-    const ThemeConfig a{"a", "Relative", {}, 7, "", 0}, b{"b", "Relative", {}, 14, "", 1},
-        c{"c", "Relative", {}, 7, "", 2};
-    SetRows<ThemeConfig>({a, b, c, {"typo", "relative", {}, 5}});
-    const ThemeSchedule schedule(*config, At(2026y / 2 / 5, 12));  // a Thursday
-    const struct {
-        ThemeConfig theme;
-        std::optional<base::Moment> start;
-        bool runs;
-    } cases[] = {
-        {a, At(2026y / 1 / 30, 10), true},
-        {b, At(2026y / 1 / 9, 10), false},
-        {c, At(2026y / 1 / 23, 10), false},
-        {{"date", "Absolute", {{4, 2, 2026}}, 2}, At(2026y / 2 / 4, 10), true},
-        {{"weekend", "Weekday", {}, 2, "saturday,Sunday"}, At(2026y / 1 / 31, 10), false},
-        {{"today", "Weekday", {}, 1, "Thursday"}, At(2026y / 2 / 5, 10), true},
-        {{"no date", "Absolute", {}, 2}, {}, false},
-        {{"never", "None", {}, 2}, {}, false},
-    };
-    for (const auto& [theme, start, runs] : cases) {
-        EXPECT_TRUE(schedule.GetLastStartTime(theme) == start) << theme.Uid;
-        EXPECT_EQ(schedule.IsRunning(theme), runs) << theme.Uid;
-    }
-    const ThemeConfig back{"back", "Relative", {}, -7};
-    SetRows<ThemeConfig>({a, back});  // a cycle of no days
-    EXPECT_FALSE(ThemeSchedule(*config, At(2026y / 2 / 5, 12)).IsRunning(a));
-}
 
 TEST_F(Themes, DressModalsAndCurtainsOnceUnlocked) {
     BeginWinter();

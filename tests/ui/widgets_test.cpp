@@ -1,4 +1,5 @@
 #include "WidgetStage.h"
+#include "support/ExpectedErrors.h"
 #include "ui/components/PropertySwapper.h"
 #include "ui/effects/DoFlyAnimator.h"
 #include "ui/modals/GenericModalFactory.h"
@@ -84,6 +85,7 @@ TEST_F(WidgetsTest, MultipliedPrizesCountOnceTheyAreSeen) {
 }
 
 TEST_F(WidgetsTest, AmountsWithMoreToThem) {
+    support::ExpectError("Couldn't find icons for currency: shells");
     const std::string look = R"({"template": "widgets/PrizeLook", "Button": {}, "Animator": {"enabled": false}, )";
     auto& named = Add<UICurrencyBaseComponentWithName>(look + R"("inside": {"Number": {"LocalizedText": {}}},
         "UICurrencyBaseComponentWithName": {"_button": "@", "_textName": "@Number"}})");

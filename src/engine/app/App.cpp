@@ -23,10 +23,16 @@ App::App(const Options& options) : _simulated(options.simulated), _draws(!option
     window.width = options.width;
     window.height = options.height;
     window.waitForDisplay = !_simulated;
-    _window = std::make_unique<Window>(window);
+    _ownWindow = std::make_unique<Window>(window);
+    _window = _ownWindow.get();
     if (!_simulated) FitOnDesktop(*_window);
-    _renderer = std::make_unique<Renderer>();
     Screen::SetPixels(_window->PixelSize());
+    Begin();
+}
+
+App::App(Window& window) : _simulated(true), _draws(false), _window(&window) { Begin(); }
+
+void App::Begin() {
     TextBlock::FindSprite = [](std::string_view name) -> std::shared_ptr<const Sprite> {
         return Assets::Has<Sprite>(name) ? Asset<Sprite>(name).Share() : nullptr;
     };
@@ -51,6 +57,7 @@ void App::Draw() {
 }
 
 void App::Render() {
+    if (!_renderer) _renderer = std::make_unique<Renderer>();
     Drawing::Draw(*_renderer);
     _picture.Render(*_renderer, _window->PixelSize(), Device::MostLines);
 }

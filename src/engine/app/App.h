@@ -18,6 +18,8 @@ public:
         bool simulated = false;
     };
     explicit App(const Options& options);
+    // In simulated time, in a window that stays open after it: for tests.
+    explicit App(Window& window);
     ~App() override;
 
     // Until the player closes the window or Application::Quit().
@@ -29,13 +31,15 @@ public:
     Bitmap Shot();
 
 private:
+    void Begin();
     void Draw();
     void Render();
     void TellQuitting();
 
     bool _simulated, _draws, _hasQuit = false;
-    std::unique_ptr<Window> _window;
-    std::unique_ptr<Renderer> _renderer;
+    std::unique_ptr<Window> _ownWindow;
+    Window* _window;
+    std::unique_ptr<Renderer> _renderer;  // made for the first picture
     WindowPicture _picture;
     Scene _scene;
 };

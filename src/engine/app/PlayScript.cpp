@@ -5,8 +5,10 @@
 #include "engine/app/App.h"
 #include "engine/app/Application.h"
 #include "engine/scene/Screen.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Keyboard.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Touches.h"
 
 #include <fmt/core.h>
@@ -45,15 +47,59 @@ Vec2 PlaceOf(const SceneObject& object) {
     return camera ? camera->WorldToScreen(object.Position()).Xy() : object.Position().Xy();
 }
 
+// The last active one whose path ends so.
+SceneObject* FindObject(const std::string& path) {
+    SceneObject* found = nullptr;
+    const std::string name = path.substr(path.rfind('/') + 1);
+    Scene::Current().Visit([&](SceneObject& object) {
+        if (object.Name() == name && object.IsActive() && ("/" + object.Path()).ends_with("/" + path)) found = &object;
+    });
+    return found;
+}
+
+void WaitFor(App& app, double seconds, const std::function<bool()>& test) {
+    for (int left = int(seconds / frame); !test(); left--) {
+        if (left <= 0) Refuse(fmt::format("not within {} seconds", seconds));
+        app.Step(frame);
+    }
+}
+
+// What is still coming in would slip away under a finger.
+void WaitUntilThere(App& app, const std::string& path, double seconds) {
+    constexpr int framesOfRest = 20;
+    int frames = 0;
+    Vec2 lastPlace;
+    WaitFor(app, seconds, [&] {
+        const SceneObject* object = FindObject(path);
+        const Button* button = object ? object->GetComponent<Button>() : nullptr;
+        const bool isThere = object && (!button || (button->Reacts() && Touches::IsUiEnabled()));
+        const Vec2 place = object ? PlaceOf(*object) : Vec2{};
+        frames = isThere && (place - std::exchange(lastPlace, place)).Length() < 3 ? frames + 1 : 0;
+        return frames > framesOfRest;
+    });
+}
+
+void ExpectText(const std::string& path, const std::string& text) {
+    const SceneObject* object = FindObject(path);
+    const Label* label = object ? object->GetComponent<Label>() : nullptr;
+    if (!label) Refuse("there is no such label on the screen");
+    if (label->text.find(text) == text.npos) Refuse("it says '" + label->text + "'");
+}
+
+// The game lies in the background meanwhile.
+void SkipDays(App& app, double days) {
+    Application::Paused.Guarded(true);
+    base::Clock::Simulate(base::Clock::Now() + std::chrono::milliseconds(int64_t(days * 86'400'000)));
+    Application::Paused.Guarded(false);
+    app.Step(frame);
+}
+
 Vec2 Place(const std::string& text) {
     size_t comma = text.find(',');
     if (comma != text.npos) {
         return {float(Number(text.substr(0, comma))), Screen::Size().y - float(Number(text.substr(comma + 1)))};
     }
-    SceneObject* found = nullptr;
-    Scene::Current().Visit([&](SceneObject& object) {
-        if (object.IsActive() && ("/" + object.Path()).ends_with("/" + text)) found = &object;
-    });
+    const SceneObject* found = FindObject(text);
     if (!found) Refuse("there is no '" + text + "' on the screen");
     return PlaceOf(*found);
 }
@@ -126,6 +172,23 @@ std::map<std::string, PlayScript::Action>& Actions() {
     static std::map<std::string, PlayScript::Action> actions{
         {"wait", [](App& app, Text text) { Wait(app, Number(text)); }},
         {"tap", [](App& app, Text text) { Press(app, Place(text), 0.05); }},
+        {"until",
+         [](App& app, Text text) {
+             auto words = Words(text);
+             WaitUntilThere(app, words[0], Number(words[1], 30));
+         }},
+        {"gone",
+         [](App& app, Text text) {
+             auto words = Words(text);
+             WaitFor(app, Number(words[1], 30), [&] { return !FindObject(words[0]); });
+         }},
+        {"push",
+         [](App& app, Text text) {
+             WaitUntilThere(app, text, 30);
+             Press(app, Place(text), 0.05);
+         }},
+        {"expect", [](App&, Text text) { ExpectText(Words(text)[0], text.substr(text.find(' ') + 1)); }},
+        {"days", [](App& app, Text text) { SkipDays(app, Number(text)); }},
         {"press",
          [](App& app, Text text) {
              auto words = Words(text);

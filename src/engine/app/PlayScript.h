@@ -15,6 +15,8 @@ class App;
 //     pause  resume             lowmemory              link ADDRESS               size 1080x2340
 //     blur  focus               turn, the device on its side or back
 //     date 2026-05-01T12:00     shot FILE              tree, which prints what is in the scene
+//     until OBJECT [SECONDS], it is there, rests and reacts       gone OBJECT [SECONDS]       push OBJECT: until, tap
+//     expect LABEL PART OF ITS TEXT                               days 1.5, which the game spends in the background
 //
 // A place is x,y in points from the upper left, as one sees it in a picture, or an object's name or the end of its
 // path.

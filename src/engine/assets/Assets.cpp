@@ -118,11 +118,12 @@ void Assets::Open(const std::filesystem::path& data) {
 bool Assets::IsOpen() { return index != nullptr; }
 
 void Assets::Close() {
-    for (AssetKind* kind : AllKinds()) {
-        kind->_slots.clear();
-        kind->_loading.clear();
-    }
     index.reset();
+    // Loads that wait for each other would keep each other for good.
+    for (AssetKind* kind : AllKinds()) {
+        for (auto& [name, loading] : std::exchange(kind->_loading, {})) loading.Stop();
+    }
+    for (AssetKind* kind : AllKinds()) kind->_slots.clear();
 }
 
 const Json* Assets::Find(const AssetKind& kind, std::string_view name) {
@@ -266,7 +267,13 @@ Async<> Assets::LoadNew(AssetKind& kind, std::string name) {
     auto entry = std::make_shared<AssetEntry>(EntryOf(kind, name, *Find(kind, name)));
     auto* load = &kind.load;
     // Begun in a statement of its own: GCC 12 destroys what a lambda holds twice when it stands in the awaiting one.
-    Async<AssetKind::Finish> decoding = base::Work([load, entry, session] { return (*load)(*entry); });
+    Async<AssetKind::Finish> decoding = base::Work([load, entry, session]() -> AssetKind::Finish {
+        try {
+            return (*load)(*entry);
+        } catch (...) {  // a failure that nobody waits for any more is none
+            return [error = std::current_exception()]() -> std::shared_ptr<void> { std::rethrow_exception(error); };
+        }
+    });
     AssetKind::Finish finish = co_await decoding;
     if (session != index) throw base::Cancelled();
     auto slot = FindAsset(kind, name);

@@ -2,6 +2,8 @@
 
 #include "base/Log.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -12,6 +14,7 @@ namespace engine {
 namespace {
 
 std::filesystem::path data, writable;
+bool isTemporary = false;
 
 bool CanWrite(const std::filesystem::path& folder) {
     std::error_code error;
@@ -32,6 +35,19 @@ std::filesystem::path FindTemporary() {
     return mkdtemp(folder.data()) ? folder : "/dev/null";  // where every write fails, and says so
 }
 
+// What an earlier start has left there stays, unless the original has changed since.
+void CopyNewer(const std::filesystem::path& from, const std::filesystem::path& to) {
+    namespace fs = std::filesystem;
+    std::error_code stop, ignored;
+    for (fs::recursive_directory_iterator at(from, stop), end; !stop && at != end; at.increment(stop)) {
+        if (!at->is_regular_file(ignored)) continue;
+        const fs::path copy = to / at->path().lexically_relative(from);
+        fs::create_directories(copy.parent_path(), ignored);
+        fs::copy_file(at->path(), copy, fs::copy_options::update_existing, ignored);
+        fs::permissions(copy, fs::perms::owner_write, fs::perm_options::add, ignored);
+    }
+}
+
 std::filesystem::path FindWritable() {
     const char* xdg = std::getenv("XDG_DATA_HOME");
     const char* home = std::getenv("HOME");
@@ -43,6 +59,8 @@ std::filesystem::path FindWritable() {
     }
     if (!folder.empty() && CanWrite(folder)) return folder;
     auto instead = FindTemporary();
+    isTemporary = true;
+    CopyNewer(folder, instead);
     base::LogWarning("cannot write to {}: progress is kept in {} for now", folder.string(), instead.string());
     return instead;
 }
@@ -68,6 +86,18 @@ const std::filesystem::path& Folders::Writable() {
 void Folders::SetWritable(std::filesystem::path folder) {
     CanWrite(folder);
     writable = std::move(folder);
+    isTemporary = false;
+}
+
+bool Folders::IsTemporary() {
+    Writable();
+    return isTemporary;
+}
+
+// The system lets go of it however the process ends. Where there are no locks, one may still play.
+bool Folders::Lock() {
+    const int descriptor = open(Writable().c_str(), O_RDONLY | O_CLOEXEC);
+    return descriptor < 0 || flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 }  // namespace engine

@@ -12,9 +12,12 @@ public:
     static void SetData(std::filesystem::path folder);
 
     // Saves, preferences and downloads: the user's data folder. Where nothing can be written, a folder that does not
-    // outlive the machine's next start, so that one can still play; the log tells.
+    // outlive the machine's next start, with a copy of what could be read, so that one can still play.
     static const std::filesystem::path& Writable();
     static void SetWritable(std::filesystem::path folder);
+    static bool IsTemporary();
+    // Keeps the writable folder for this process until it ends. False if another one has it.
+    static bool Lock();
 };
 
 }  // namespace engine

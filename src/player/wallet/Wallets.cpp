@@ -15,8 +15,8 @@ public:
     template <class Ids>
     SavedWallet(WalletType type, std::shared_ptr<Records> records, const Ids& ids)
         : IWallet(type), _records(std::move(records)) {
-        for (std::string_view id : ids) _records->try_emplace(std::string(id));
         for (const auto& [id, record] : *_records) Balance.SetCurrency(id, record.Spent, record.Earned, record.*Bought);
+        for (std::string_view id : ids) _records->try_emplace(std::string(id));
     }
 
     void SaveWallet() override {

@@ -1,8 +1,9 @@
 #include "ui/themes/ThemeManager.h"
 
+#include "config/tables/Map.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
-#include "ui/themes/ThemeSchedule.h"
+#include "core/time/Schedule.h"
 
 namespace Zelk {
 
@@ -35,10 +36,13 @@ void ThemeManager::OnConfigUpdated(const ConfigUpdate& update) {
 }
 
 base::Async<> ThemeManager::LoadThemes() {
-    const ThemeSchedule schedule(*_config, base::Clock::ServerNow());
+    const auto meta = _config->GetDefault<ThemeMetaConfig>();
+    Schedule schedule(std::chrono::hours(meta->UtcHourToStart) + std::chrono::minutes(meta->UtcMinuteToStart),
+                      SchedulableConfig::DayOf(meta->RelativeTimelineStart));
+    for (const auto& [uid, row] : _config->Get<ThemeConfig>()) schedule.Add(SchedulableConfig::Of(*row));
     std::vector<std::string> running;
     for (const auto& [uid, row] : _config->Get<ThemeConfig>()) {
-        if (schedule.IsRunning(*row)) running.emplace_back(uid);
+        if (schedule.IsRunning(SchedulableConfig::Of(*row), base::Clock::ServerNow())) running.emplace_back(uid);
     }
     _themeDefinitions.clear();
     for (const std::string& uid : running) {

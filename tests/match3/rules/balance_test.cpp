@@ -2,6 +2,7 @@
 #include "match3/rules/LoggedLines.h"
 #include "match3/rules/balance/ConsequenceState.h"
 #include "match3/rules/balance/Match3Statistics.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 
@@ -17,6 +18,7 @@ static Match3Statistics With(const std::string& type, std::initializer_list<int>
 }
 
 TEST(BalanceReport, ReadsItsListOfLevels) {
+    support::ExpectError("Format error");
     const struct {
         const char* list;
         std::vector<std::string> uids;
@@ -54,6 +56,7 @@ TEST(Consequences, KeepTheirOrderAndCountWhatIsMissingAsZero) {
 }
 
 TEST(Statistics, ThresholdsRoundHalvesToEven) {
+    support::ExpectError("Not enough results to find threshold");
     const Match3Statistics statistics = With("Moves", {4, 1, 3, 2});
     LoggedLines logged;
     for (const auto& [ratio, threshold] : {std::pair(0.0f, 1), {0.5f, 2}, {0.625f, 2}, {0.875f, 4}, {1.5f, -1}})

@@ -1,5 +1,6 @@
 #include "match3/rules/TileFactory.h"
 #include "match3/rules/WinValueDeterminer.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 
@@ -80,6 +81,7 @@ TEST(GoalState, AutomaticGoalsCountWhatCanBeCollected) {
 }
 
 TEST(GoalState, GoalsWithoutSpawnersFallToWhatIsThere) {
+    support::ExpectError("Level 'test' doesn't contain required spawners for goal");
     const Grid grid = BoardWith(TileAsset::Litter, {{TileParamEnum::AdjacentHp, 1}});
     GoalState goals = Goals({{GoalType::Litters, 9}, {GoalType::Red, 20}});
     goals.ResetGoalsWithMissingSpawnersIfNeeded(grid, "test", [](const Cell&, GoalType) { return true; });

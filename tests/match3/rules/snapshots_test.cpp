@@ -4,6 +4,7 @@
 #include "match3/rules/RandomLevel.h"
 #include "match3/rules/snapshots/BoardDto.h"
 #include "match3/rules/snapshots/GoalsDto.h"
+#include "support/ExpectedErrors.h"
 
 #include <gtest/gtest.h>
 
@@ -101,6 +102,7 @@ TEST(Snapshots, ScoreRulesComeBack) {
 }
 
 TEST(Snapshots, ASavedLossKeepsEveryGoal) {
+    support::ExpectError("GoalResultState -> GoalState: GoalType.Score is not expected");
     GoalState goals;
     for (const GoalType goal : {GoalType::Red, GoalType::Squid, GoalType::Toad, GoalType::SlotMachine})
         goals.AddNewGoal(goal, 2);

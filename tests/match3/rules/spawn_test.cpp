@@ -1,6 +1,7 @@
 #include "match3/rules/HitTurn.h"
 
 #include "match3/rules/TileFactory.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 
@@ -77,6 +78,7 @@ TEST(Spawning, OnlyWhatTheLevelWants) {
 }
 
 TEST(Spawning, CapsWeightsAndTheWin) {
+    support::ExpectError("Failed to find tile for spawning!");
     TileSpawnSettings litter{.Asset = TileAsset::Litter, .MaxAllowedItemsOnGrid = 1};
     Spawning spawning({.TilesSettings = {litter}}, ".^ Litter");
     EXPECT_EQ(spawning.Next(), "") << "the cell stays empty";

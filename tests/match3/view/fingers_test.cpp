@@ -1,4 +1,5 @@
 #include "match3/view/BoardFixture.h"
+#include "support/ExpectedErrors.h"
 
 namespace Zelk {
 
@@ -85,6 +86,7 @@ TEST_F(Fingers, WhatCannotBeSwappedOnlyLeans) {
 
 // Something else has changed the level while the two tiles were on their way.
 TEST_F(Fingers, SwapThatIsOutOfDateComesBack) {
+    support::ExpectError("The level has changed since this turn was computed: Swap");
     Show(TwoMoves);
     Swipe({2, 1}, {2, 0});
     player->Change([](LevelState& level) { level.remainingMoves = 5; });

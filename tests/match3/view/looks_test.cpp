@@ -3,6 +3,7 @@
 #include "engine/draw_fixture.h"
 #include "engine/scene/Drawable.h"
 #include "match3/view/BoardFixture.h"
+#include "support/ExpectedErrors.h"
 
 namespace Zelk {
 
@@ -41,6 +42,8 @@ TEST_F(Looks, HighlightsAreUndoneAndLeaveOtherDarknessAlone) {
 }
 
 TEST_F(Looks, RevealEndsSoonAlsoOnTheSmallestBoardAndWhenItIsCleared) {
+    support::ExpectError("failed shuffle");
+    support::ExpectError("restart attempt");
     for (const char* text : {TwoMoves, "r"}) {
         Show(text);
         const auto reveal = board->RevealGrid();

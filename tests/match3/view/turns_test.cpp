@@ -1,4 +1,5 @@
 #include "match3/view/BoardFixture.h"
+#include "support/ExpectedErrors.h"
 
 namespace Zelk {
 
@@ -50,6 +51,8 @@ TEST_F(Turns, FallingTilesKeepTheirDistance) {
 
 // Whoever listens may throw, or cut the turn short in the middle of an action.
 TEST_F(Turns, SurviveTheirListeners) {
+    support::ExpectError("no");
+    support::ExpectError("A turn has come to a stop");
     for (const bool throws : {true, false}) {
         base::Object listener;
         const auto disturb = [&](auto&&...) { throws ? throw std::runtime_error("no") : player->Complete(); };
@@ -109,6 +112,7 @@ TEST_F(Turns, EachCometIsToldOnceWhereverBonusTimeIsCutShort) {
 }
 
 TEST_F(Turns, OneThatStandsStillSaysSoOnceAndEnds) {
+    support::ExpectError("A turn has come to a stop");
     int reports = 0;
     player->Events.Stuck.Add([&](const std::string&) { reports++; });
     Show(TwoMoves);
@@ -121,6 +125,8 @@ TEST_F(Turns, OneThatStandsStillSaysSoOnceAndEnds) {
 }
 
 TEST_F(Turns, BoardWithoutAnyMoveBeginsAllTheSameAndSaysSo) {
+    support::ExpectError("failed shuffle");
+    support::ExpectError("restart attempt");
     Show("r g");
     EXPECT_EQ(std::ranges::count(errors, '\n'), 12);
     EXPECT_NE(errors.find("Level is not playable"), std::string::npos);

@@ -2,11 +2,13 @@
 
 #include "backend/transport/ITransport.h"
 #include "base/Random.h"
+#include "engine/app/PlayScript.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Touches.h"
 #include "player/ILivesManager.h"
 #include "player/IPlayerManager.h"
+#include "player/Journey.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "services/platform/StandIns.h"
@@ -33,7 +35,6 @@ bool CanBeTapped(engine::SceneObject& object) {
 }  // namespace
 
 Playing::Playing() {
-    engine::TestWindow();
     engine::Screen::SetPixels({270, 480});
     std::string name = std::filesystem::temp_directory_path() / "game-XXXXXX";
     folder = mkdtemp(name.data());
@@ -68,15 +69,25 @@ void Playing::Start(int seed) {
     ASSERT_TRUE(Arrive());
 }
 
+void Playing::StartFrom(int level, int seed) {
+    Journey::GoOnFrom(level);
+    Start(seed);
+}
+
+void Playing::Play(const std::string& steps) {
+    try {
+        engine::PlayScript::Run(app, steps);
+    } catch (const base::BadData& error) {
+        FAIL() << error.what();
+    }
+}
+
 bool Playing::Arrive(int seconds) {
     return WaitUntil([this] { return launcher->Game().HasStarted() && !Screens().IsTransitionInProgress(); }, seconds);
 }
 
 void Playing::Step(int frames) {
-    for (; frames > 0; frames--) {
-        scene.Step(1 / 60.0);
-        engine::DeleteLetGo();  // the renderer does it otherwise
-    }
+    for (; frames > 0; frames--) app.Step(1 / 60.0);
 }
 
 bool Playing::WaitUntil(const std::function<bool()>& test, double seconds) {

@@ -4,6 +4,7 @@
 #include "base/Clock.h"
 #include "core/device/Connectivity.h"
 #include "core/messages/MessageDispatcher.h"
+#include "engine/app/App.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
 #include "engine/draw/Graphics.h"
@@ -30,6 +31,10 @@ protected:
 
     // From the first picture to the first screen, for a player of that luck.
     void Start(int seed = 1);
+    // The same for a player who has come as far as that level, and has seen and built what there was on the way.
+    void StartFrom(int level, int seed = 1);
+    // Steps as `mossgate --do` takes them; one that cannot be done fails the test.
+    void Play(const std::string& steps);
     // Until the player can tap something; false if that takes more than so many seconds.
     bool Arrive(int seconds = 10);
 
@@ -65,7 +70,8 @@ protected:
     void SetCoins(int64_t coins);
 
     std::filesystem::path folder;
-    engine::Scene scene;
+    engine::App app{engine::TestWindow()};
+    engine::Scene& scene = engine::Scene::Current();
     std::optional<Launcher> launcher;
     std::vector<std::string> errors;
 

@@ -1,0 +1,42 @@
+#include "base/File.h"
+#include "support/game/Playing.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+
+namespace Zelk {
+
+class SaveFolderTest : public Playing {};
+
+TEST_F(SaveFolderTest, BelongsToOneGameAtATime) {
+    const int otherGame = open(folder.c_str(), O_RDONLY);
+    ASSERT_EQ(flock(otherGame, LOCK_EX | LOCK_NB), 0);
+    EXPECT_FALSE(engine::Folders::Lock());
+    close(otherGame);
+    EXPECT_TRUE(engine::Folders::Lock());
+    EXPECT_FALSE(engine::Folders::Lock());
+}
+
+TEST_F(SaveFolderTest, ThePlayerHearsOfADamagedSaveOnce) {
+    support::ExpectError("HMAC mismatch");
+    StartFrom(5);
+    Wait(2);
+    EXPECT_FALSE(IsModalOpen(ModalsType::GenericModal));
+    launcher.reset();
+    base::WriteFile(folder / "Game.bin", "scribbles");
+    Start();
+    Play("until GenericModal; expect Title Damaged save; push Content/Ok; gone GenericModal; wait 2");
+    EXPECT_FALSE(IsModalOpen(ModalsType::GenericModal));
+}
+
+TEST_F(SaveFolderTest, ThePlayerHearsThatProgressIsNotStored) {
+    support::ExpectError("Error saving game to local file");
+    StartFrom(5);
+    Wait(1);
+    std::filesystem::remove(folder / "Game.bin");
+    std::filesystem::create_directories(folder / "Game.bin/in the way");
+    SetCoins(5);
+    Play("until GenericModal; expect Title Not saved");
+}
+
+}  // namespace Zelk

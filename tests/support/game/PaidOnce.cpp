@@ -1,0 +1,119 @@
+#include "support/game/PaidOnce.h"
+
+#include "base/File.h"
+#include "base/Frame.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+#include "player/wallet/IWalletManager.h"
+
+#include <fstream>
+#include <map>
+
+namespace Zelk {
+
+namespace {
+
+// The files of the save folder, by their paths in it.
+using Disk = std::map<std::filesystem::path, std::string>;
+
+Disk ReadDisk(const std::filesystem::path& folder) {
+    Disk disk;
+    std::error_code gone;
+    for (std::filesystem::recursive_directory_iterator at(folder, gone), end; !gone && at != end; at.increment(gone)) {
+        if (std::error_code none; !at->is_regular_file(none)) continue;
+        if (auto bytes = base::ReadFile(at->path())) disk[at->path().lexically_relative(folder)] = std::move(*bytes);
+    }
+    return disk;
+}
+
+void WriteDisk(const std::filesystem::path& folder, const Disk& disk) {
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    for (const auto& [file, bytes] : disk) {
+        std::filesystem::create_directories((folder / file).parent_path());
+        std::ofstream(folder / file, std::ios::binary) << bytes;
+    }
+}
+
+// Keeps what a kill would leave behind, whenever that has changed.
+class DiskWatch : public base::Object {
+public:
+    struct Moment {
+        base::Moment time;
+        Disk disk;
+    };
+
+    explicit DiskWatch(std::filesystem::path folder) : _folder(std::move(folder)) {
+        Look();
+        base::Frame::CleanUp.Add(this, &DiskWatch::Look);
+    }
+
+    std::vector<Moment> moments;
+
+private:
+    void Look() {
+        std::string state = base::ReadFile(_folder / "Game.bin").value_or("");
+        if (getenv("MOSSGATE_LONG")) {
+            for (const auto& file : std::filesystem::directory_iterator(_folder)) {
+                std::error_code gone;
+                state += std::to_string(file.last_write_time(gone).time_since_epoch().count());
+            }
+        }
+        if (std::exchange(_state, state) != state || moments.empty())
+            moments.push_back({base::Clock::Now(), ReadDisk(_folder)});
+    }
+
+    std::filesystem::path _folder;
+    std::string _state;
+};
+
+std::map<std::string, int64_t> Books(IContext& context, const RewardFlow& flow) {
+    std::map<std::string, int64_t> books;
+    const Balance balance = context.Resolve<IWalletManager>()->Balance().GetBalance();
+    for (const auto& [id, amount] : balance.EarnedDictionary) books[id] += amount;
+    for (const auto& [id, amount] : balance.BoughtDictionary) books[id] += amount;
+    for (const auto& [id, amount] : balance.SpentDictionary) books[id] -= amount;
+    const auto& inventory = *context.Resolve<IPlayerManager>()->Player()->PlayerDO().Inventory;
+    for (const auto& [id, count] : inventory.Boosters) books[id] += count;
+    for (const auto& [id, count] : inventory.PlayerItems) books[id] += count;
+    std::erase_if(books,
+                  [&](const auto& line) { return line.second == 0 || std::ranges::count(flow.unchecked, line.first); });
+    return books;
+}
+
+}  // namespace
+
+TEST_P(PaidOnce, WheneverTheGameIsKilled) {
+    const RewardFlow& flow = GetParam();
+    const auto context = [this]() -> IContext& { return launcher->Game().WidestContext(); };
+    ASSERT_NO_FATAL_FAILURE(Start());
+    ASSERT_NO_FATAL_FAILURE(Play(flow.setUp + "; wait 0.5"));
+    ASSERT_FALSE(flow.isCollected(context()));
+    const auto before = Books(context(), flow);
+
+    std::optional<DiskWatch> watch(folder);
+    ASSERT_NO_FATAL_FAILURE(Play(flow.steps + "; wait 0.5"));
+    const auto moments = std::move(watch->moments);
+    watch.reset();
+    ASSERT_TRUE(flow.isCollected(context()));
+    const auto paid = Books(context(), flow);
+    ASSERT_NE(paid, before) << "the flow pays nothing";
+
+    for (size_t i = 0; i < moments.size(); i++) {
+        SCOPED_TRACE(fmt::format("killed after save {} of {}", i, moments.size() - 1));
+        launcher.reset();
+        WriteDisk(folder, moments[i].disk);
+        base::Clock::Simulate(moments[i].time);
+        ASSERT_NO_FATAL_FAILURE(Start());
+        Wait(3);  // for what the start still pays
+        if (!flow.isCollected(context())) {
+            ASSERT_LT(i + 1, moments.size()) << "the mark was never saved";
+            ASSERT_NO_FATAL_FAILURE(Play((flow.again.empty() ? flow.steps : flow.again) + "; wait 0.5"));
+        }
+        EXPECT_TRUE(flow.isCollected(context()));
+        EXPECT_EQ(Books(context(), flow), paid);
+    }
+}
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(PaidOnce);
+
+}  // namespace Zelk

@@ -71,7 +71,8 @@ void Launcher::GoOnFrom(engine::App& app, int level) {
     Journey::GoOnFrom(level);
     if (Game().HasPlayerServices()) Game().Restart();
     const auto hasArrived = [this] {
-        return !Game().IsRestarting() && Game().HasStarted() && !Game().GameContext().Resolve<IScreensManager>()->IsTransitionInProgress();
+        return !Game().IsRestarting() && Game().HasStarted() &&
+               !Game().GameContext().Resolve<IScreensManager>()->IsTransitionInProgress();
     };
     for (int frames = 60 * 60; !hasArrived(); frames--) {
         if (frames == 0) throw base::BadData("the game does not start");

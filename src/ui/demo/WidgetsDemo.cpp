@@ -18,6 +18,9 @@
 #include "ui/widgets/lists/LoopScrollAnimaionController.h"
 #include "ui/widgets/progress/ProgressItems.h"
 #include "ui/widgets/texts/GenericSpeechBubble.h"
+#include "ui/widgets/choices/Dropdown.h"
+#include "ui/widgets/lines/UILineRendererAnimator.h"
+#include "ui/widgets/lists/RankedList.h"
 
 // Brings the pages to life that "widgets/All" shows. It is also an example of how each widget is used.
 
@@ -260,5 +263,30 @@ private:
     }
 };
 DESCRIBE(EffectsDemo, BASE(DemoPage));
+
+class ChoicesDemo : public DemoPage {
+public:
+    DESCRIBED;
+
+protected:
+    void OnStart() override {
+        Part<Dropdown>("Country").SetOptions({"Argentina", "Brazil", "Canada", "France", "Germany", "India", "Japan", "Kenya", "Norway"}, 3);
+
+        Part<UILineRenderer>("Route").Points = UILineRenderer::Smooth({{-380, -40}, {-260, 50}, {-140, -40}, {-30, 30}});
+        Part<UILineRenderer>("Line").Points = UILineRenderer::Smooth({{30, 30}, {140, -40}, {260, 50}, {380, -40}});
+        Part<UILineRendererAnimator>("Line").Init(Part<UILineRenderer>("Line"), 1);
+        Part<UILineRendererAnimator>("Line").Play();
+
+        std::vector<ListItemData> rows;
+        for (int i = 0; i < 50; i++) rows.push_back({i, _row->Model().GetComponent<WidgetsDemoRow>()});
+        auto* ranks = &Part<RankedList>("Ranks");
+        ranks->Show(std::move(rows), WidgetsDemoRow::you);
+        OnTap("Climb", [ranks] { ranks->ClimbTo(ranks->OwnIndex() - 7); });
+    }
+
+private:
+    Asset<Template> _row{"widgets/demo/Row"};
+};
+DESCRIBE(ChoicesDemo, BASE(DemoPage));
 
 }  // namespace Zelk

@@ -9,13 +9,14 @@ SERVICE(GenericModalFactory);
 
 void GenericModalFactory::InitializeByContext(IContext& context) {
     _modals = context.Resolve<IModalsBuilder>();
+    _manager = context.Resolve<IModalsManager>();
     _localization = context.Resolve<ILocalizationManager>();
 }
 
 void GenericModalFactory::Show(ModalsType type, GenericMessage message) {
-    auto& modal = _modals->CreateModalView<GenericModalController>(type);
-    modal.SetupMessage(std::move(message));
-    modal.ShowModal();
+    // Each message gets its turn; only the lack of a connection is not worth telling twice.
+    if (type == ModalsType::NoConnectionModal && !message.callback && _manager->IsShowingModal(type, true)) return;
+    _modals->Open<GenericModalController>([message](auto& modal) { modal.SetupMessage(message); }, {.type = type});
 }
 
 void GenericModalFactory::ShowWithCloseButton(const std::string& title, const std::string& description,

@@ -30,6 +30,7 @@ public:
 private:
     void Show(ModalsType type, GenericMessage message);
     base::Ref<IModalsBuilder> _modals;
+    base::Ref<IModalsManager> _manager;
     base::Ref<ILocalizationManager> _localization;
 };
 

@@ -13,14 +13,14 @@
 #include "ui/widgets/amounts/CurrencyVariants.h"
 #include "ui/widgets/amounts/UIPriceComponent.h"
 #include "ui/widgets/amounts/UIRewardComponent.h"
+#include "ui/widgets/choices/Dropdown.h"
 #include "ui/widgets/clocks/ClockCountdownText.h"
 #include "ui/widgets/clocks/UITimerComponent.h"
+#include "ui/widgets/lines/UILineRendererAnimator.h"
 #include "ui/widgets/lists/LoopScrollAnimaionController.h"
+#include "ui/widgets/lists/RankedList.h"
 #include "ui/widgets/progress/ProgressItems.h"
 #include "ui/widgets/texts/GenericSpeechBubble.h"
-#include "ui/widgets/choices/Dropdown.h"
-#include "ui/widgets/lines/UILineRendererAnimator.h"
-#include "ui/widgets/lists/RankedList.h"
 
 // Brings the pages to life that "widgets/All" shows. It is also an example of how each widget is used.
 
@@ -270,9 +270,11 @@ public:
 
 protected:
     void OnStart() override {
-        Part<Dropdown>("Country").SetOptions({"Argentina", "Brazil", "Canada", "France", "Germany", "India", "Japan", "Kenya", "Norway"}, 3);
+        Part<Dropdown>("Country").SetOptions(
+            {"Argentina", "Brazil", "Canada", "France", "Germany", "India", "Japan", "Kenya", "Norway"}, 3);
 
-        Part<UILineRenderer>("Route").Points = UILineRenderer::Smooth({{-380, -40}, {-260, 50}, {-140, -40}, {-30, 30}});
+        Part<UILineRenderer>("Route").Points =
+            UILineRenderer::Smooth({{-380, -40}, {-260, 50}, {-140, -40}, {-30, 30}});
         Part<UILineRenderer>("Line").Points = UILineRenderer::Smooth({{30, 30}, {140, -40}, {260, 50}, {380, -40}});
         Part<UILineRendererAnimator>("Line").Init(Part<UILineRenderer>("Line"), 1);
         Part<UILineRendererAnimator>("Line").Play();

@@ -43,8 +43,11 @@ TEST_F(Choices, PagesTurnByAFlickOrHalfAPageAndRestInTheMiddle) {
         const char* what;
         float by;
         int frames, rest, page;
-    } drags[] = {{"a short, slow pull", -150, 20, 20, 0}, {"a flick", -120, 5, 0, 1},  {"more than half", -450, 20, 20, 2},
-                 {"past the end", -200, 5, 0, 2},         {"a flick back", 120, 5, 0, 1}};
+    } drags[] = {{"a short, slow pull", -150, 20, 20, 0},
+                 {"a flick", -120, 5, 0, 1},
+                 {"more than half", -450, 20, 20, 2},
+                 {"past the end", -200, 5, 0, 2},
+                 {"a flick back", 120, 5, 0, 1}};
     for (const auto& drag : drags) {
         Drag("Pages", drag.by, drag.frames, drag.rest);
         EXPECT_EQ(pages.CurrentPage(), drag.page) << drag.what;
@@ -66,7 +69,8 @@ TEST_F(Choices, TheOwnRowIsPinnedWhereItLeftAndAgainAfterAClimb) {
         ranks.List().ScrollTo(row);
         Play(0.05);
         const auto *top = ranks.Pinned().TopSnappedItemInstance(), *bottom = ranks.Pinned().BottomSnappedItemInstance();
-        return (top->IsActive() ? "top " + TextOf(*top, "Rank") : "") + (bottom->IsActive() ? "bottom " + TextOf(*bottom, "Rank") : "");
+        return (top->IsActive() ? "top " + TextOf(*top, "Rank") : "") +
+               (bottom->IsActive() ? "bottom " + TextOf(*bottom, "Rank") : "");
     };
     EXPECT_EQ(pinnedAt(24), "");
     EXPECT_EQ(pinnedAt(0), "bottom 25");
@@ -110,7 +114,8 @@ TEST_F(Choices, LinesOfAChainUnfoldInTurnAndEndAsTheyWere) {
     std::vector<UILineRenderer*> lines;
     std::vector<UILineRendererAnimator*> chain;
     for (const float share : {0.25f, 0.0f, 0.75f}) {
-        lines.push_back(&Add<UILineRenderer>(R"({"UILineRenderer": {"Points": [[0, 0], [100, 0]]}, "UILineRendererAnimator": {}})"));
+        lines.push_back(&Add<UILineRenderer>(
+            R"({"UILineRenderer": {"Points": [[0, 0], [100, 0]]}, "UILineRendererAnimator": {}})"));
         chain.push_back(lines.back()->GetComponent<UILineRendererAnimator>());
         chain.back()->Init(*lines.back(), share);
         if (chain.size() > 1) chain.end()[-2]->SetNext(*chain.back());

@@ -34,15 +34,16 @@ private:
 };
 DESCRIBE(DropdownRow, BASE(LoopScrollListItem), FIELD(_text), FIELD(_mark));
 
-DESCRIBE(Dropdown, BASE(engine::Component), FIELD(shownRows), FIELD(_caption), FIELD(_popup), FIELD(_panel), FIELD(_outside),
-         FIELD(_search), FIELD(_list), FIELD(_rowTemplate));
+DESCRIBE(Dropdown, BASE(engine::Component), FIELD(shownRows), FIELD(_caption), FIELD(_popup), FIELD(_panel),
+         FIELD(_outside), FIELD(_search), FIELD(_list), FIELD(_rowTemplate));
 
 void Dropdown::OnCreate() {
     _caption->GetComponentInParent<engine::Button>()->Clicked.Add(this, &Dropdown::Open);
     _outside->Clicked.Add(this, &Dropdown::Close);
     _search->Changed.Add(this, &Dropdown::ShowMatches);
     _search->Submitted.Add(this, [this](const std::string&) {
-        if (!_list->contentModel.empty()) Choose(std::any_cast<DropdownRow::Model>(_list->contentModel[0].model).option);
+        if (!_list->contentModel.empty())
+            Choose(std::any_cast<DropdownRow::Model>(_list->contentModel[0].model).option);
     });
 }
 
@@ -77,7 +78,8 @@ void Dropdown::Close() {
 void Dropdown::Place() {
     const bool isLong = int(_options.size()) > shownRows;
     const float searchHeight = isLong ? _search->Owner().Rect()->Size().y + _list->padding : 0;
-    const float rows = isLong ? float(shownRows) - 0.5f : float(_options.size());  // half a row tells that there are more
+    const float rows =
+        isLong ? float(shownRows) - 0.5f : float(_options.size());  // half a row tells that there are more
     const float height = rows * _rowTemplate->listItemSize() + 2 * _list->padding + searchHeight;
     _search->Owner().SetActive(isLong);
     _list->Owner().Rect()->SetInset({0, 0, 0, searchHeight});

@@ -2,8 +2,8 @@
 
 namespace Zelk {
 
-DESCRIBE(Toggle, BASE(engine::Component), FIELD(_isOn), FIELD(_track), FIELD(_on), FIELD(_off), FIELD(_knob), FIELD(_mark),
-         FIELD(_knobWay));
+DESCRIBE(Toggle, BASE(engine::Component), FIELD(_isOn), FIELD(_track), FIELD(_on), FIELD(_off), FIELD(_knob),
+         FIELD(_mark), FIELD(_knobWay));
 
 void Toggle::OnCreate() {
     GetComponent<engine::Button>()->Clicked.Add(this, &Toggle::OnClicked);
@@ -25,7 +25,8 @@ void Toggle::Show(float seconds) {
     _motion.Kill();
     if (_track) _track->sprite = _isOn ? _on : _off;
     if (_knob) {
-        _motion = Tween::MoveAnchored(*_knob, {_isOn ? _knobWay : -_knobWay, _knob->Rect()->AnchoredPosition().y}, seconds);
+        _motion =
+            Tween::MoveAnchored(*_knob, {_isOn ? _knobWay : -_knobWay, _knob->Rect()->AnchoredPosition().y}, seconds);
     } else if (_mark) {
         _motion = Tween::Scale(*_mark, _isOn ? 1.0f : 0.0f, seconds);
     }

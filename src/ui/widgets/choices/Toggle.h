@@ -6,7 +6,8 @@
 
 namespace Zelk {
 
-// On or off, by the Button beside it: a switch with a knob ("widgets/Toggle") or a box with a mark ("widgets/CheckBox").
+// On or off, by the Button beside it: a switch with a knob ("widgets/Toggle") or a box with a mark
+// ("widgets/CheckBox").
 class Toggle : public engine::Component {
 public:
     DESCRIBED;

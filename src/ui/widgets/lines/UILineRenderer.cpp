@@ -40,7 +40,8 @@ void UILineRenderer::Draw(engine::CanvasPass& pass, const engine::DrawStyle& sty
         const float length = (Points[i] - from).Length(), stop = std::min(start + length, end);
         const bool isLeftOut = LineList && i % 2 == 0;
         for (int number = int(start / period); !isLeftOut && float(number) * period < stop; number++) {
-            const float first = std::max(start, float(number) * period), last = std::min(stop, float(number) * period + dash);
+            const float first = std::max(start, float(number) * period),
+                        last = std::min(stop, float(number) * period + dash);
             if (first > last) continue;
             DrawPiece(*pass.renderer, from + direction * (first - start), from + direction * (last - start), style);
         }

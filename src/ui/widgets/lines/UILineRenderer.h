@@ -24,7 +24,8 @@ protected:
     void Draw(engine::CanvasPass& pass, const engine::DrawStyle& style) override;
 
 private:
-    void DrawPiece(engine::Renderer& renderer, engine::Vec2 from, engine::Vec2 to, const engine::DrawStyle& style) const;
+    void DrawPiece(engine::Renderer& renderer, engine::Vec2 from, engine::Vec2 to,
+                   const engine::DrawStyle& style) const;
 
     engine::Asset<engine::Sprite> _pen{"line_pen"};  // a disc, sliced in its middle
 };

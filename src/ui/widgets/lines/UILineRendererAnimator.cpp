@@ -54,7 +54,8 @@ base::Async<> UILineRendererAnimator::PlayFillingAnimations(bool useStartDelay) 
     const base::Ref<engine::SceneObject> dashes = _uiLineRenderer->LineList ? nullptr : &AddDashesBehind();
     const std::vector<engine::Vec2> target = _uiLineRenderer->Points;
     const auto unfold = [&](float share) {
-        for (size_t i = 0; i < target.size(); i++) _uiLineRenderer->Points[i] = engine::Lerp(target[0], target[i], share);
+        for (size_t i = 0; i < target.size(); i++)
+            _uiLineRenderer->Points[i] = engine::Lerp(target[0], target[i], share);
     };
     unfold(0);
     if (useStartDelay) co_await base::Seconds(_startDelay);

@@ -4,9 +4,11 @@
 
 namespace Zelk {
 
-DESCRIBE(LoopScrollSnappedItemVisibilitySwitcher, BASE(engine::Component), FIELD(_topSnappedItemRoot), FIELD(_bottomSnappedItemRoot));
+DESCRIBE(LoopScrollSnappedItemVisibilitySwitcher, BASE(engine::Component), FIELD(_topSnappedItemRoot),
+         FIELD(_bottomSnappedItemRoot));
 
-void LoopScrollSnappedItemVisibilitySwitcher::SetTargetListItemsIndex(int targetListIndex, bool snapToTop, bool snapToBottom) {
+void LoopScrollSnappedItemVisibilitySwitcher::SetTargetListItemsIndex(int targetListIndex, bool snapToTop,
+                                                                      bool snapToBottom) {
     Clear();
     const auto& rows = List().contentModel;
     if (targetListIndex < 0 || targetListIndex >= int(rows.size()) || !rows[size_t(targetListIndex)].prefab) return;

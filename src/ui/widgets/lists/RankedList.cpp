@@ -6,7 +6,9 @@ namespace Zelk {
 
 DESCRIBE(RankedList, BASE(engine::Component));
 
-LoopScrollSnappedItemVisibilitySwitcher& RankedList::Pinned() const { return *GetComponent<LoopScrollSnappedItemVisibilitySwitcher>(); }
+LoopScrollSnappedItemVisibilitySwitcher& RankedList::Pinned() const {
+    return *GetComponent<LoopScrollSnappedItemVisibilitySwitcher>();
+}
 
 void RankedList::Show(std::vector<ListItemData> rows, int ownIndex) {
     Refresh(std::move(rows), ownIndex);
@@ -28,7 +30,8 @@ base::Async<> RankedList::ClimbTo(int index, HighlightedMoveCallbacks callbacks)
     if (_ownIndex < 0 || index < 0) co_return;
     Pinned().Clear();
     const int from = std::exchange(_ownIndex, index);
-    const auto climb = GetComponent<LoopScrollAnimaionController>()->AnimatedMoveItemHighlightedWithAutofocus(from, index, callbacks);
+    const auto climb =
+        GetComponent<LoopScrollAnimaionController>()->AnimatedMoveItemHighlightedWithAutofocus(from, index, callbacks);
     co_await climb;
     if (filling == _fillings) Pinned().SetTargetListItemsIndex(_ownIndex);
 }

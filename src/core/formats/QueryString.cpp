@@ -65,4 +65,10 @@ QueryArguments FromQueryString(std::string_view query) {
     return arguments;
 }
 
+QueryArguments QueryOfLink(std::string_view link) {
+    link = link.substr(0, link.find('#'));
+    const size_t start = link.find('?');
+    return start == std::string_view::npos ? QueryArguments() : FromQueryString(link.substr(start));
+}
+
 }  // namespace Zelk

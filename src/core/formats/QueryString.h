@@ -12,5 +12,7 @@ using QueryArguments = base::OrderedMap<std::string, std::string>;
 std::string ToQueryString(const QueryArguments& arguments);
 // With or without its "?". Of a repeated name the first one counts.
 QueryArguments FromQueryString(std::string_view query);
+// Those of a whole address, which may end in a fragment.
+QueryArguments QueryOfLink(std::string_view link);
 
 }  // namespace Zelk

@@ -118,7 +118,11 @@ base::Async<> VantorRave::presentSignIn() {
 
 base::Async<> VantorRave::presentProfile() {
     Sheet sheet{.kind = StandIn::Profile, .picture = Current().pictureURL};
-    if (isAuthenticated()) sheet.texts = {{"Name", currentRaveDisplayName()}, {"Email", currentRaveEmail()}};
+    if (isAuthenticated()) {
+        sheet.texts = {{"Name", currentRaveDisplayName()}, {"Email", currentRaveEmail()}};
+    } else {
+        sheet.textIds = {{"Name", "SHEET_GUEST"}, {"Email", "SHEET_NOT_SIGNED_IN"}};
+    }
     const Answer answer = co_await _standIns->Ask(sheet);
     if (answer.outcome == Outcome::Accept) co_return _center->Post(vantorCommon::Vantor_RAVE_PROFILE_SUCCEEDED);
     if (answer.outcome == Outcome::Decline) co_return _center->Post(vantorCommon::Vantor_RAVE_PROFILE_CANCELLED);

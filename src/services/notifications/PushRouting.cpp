@@ -23,7 +23,7 @@ public:
         _service->TokenReceived.Add(this, &PushRouting::OnToken);
         _service->MessageReceived.Add(this, &PushRouting::OnMessage);
         context.Resolve<MessageDispatcher>()->AddListener(this, &PushRouting::OnEnablingRequested);
-        engine::PlayScript::Add("push", [service = _service](engine::App&, const std::string& arguments) {
+        engine::PlayScript::Add("pushmessage", [service = _service](engine::App&, const std::string& arguments) {
             service->Receive(OpenedMessage(arguments));
         });
     }
@@ -37,7 +37,7 @@ public:
     }
 
 private:
-    // Of the script step "push ACTION PARAMS".
+    // Of the script step "pushmessage ACTION PARAMS".
     static PushMessage OpenedMessage(const std::string& arguments) {
         const size_t gap = arguments.find(' ');
         return {.MessageId = "script",

@@ -1,5 +1,6 @@
 #include "services/sharing/FirebaseManager.h"
 
+#include "base/Hash.h"
 #include "config/IConfig.h"
 #include "config/tables/Device.h"
 #include "core/analytics/Analytics.h"
@@ -23,12 +24,6 @@ namespace {
 bool IsModalLink(std::string link) {
     for (char& letter : link) letter = char(std::tolower(static_cast<unsigned char>(letter)));
     return link.find("feature=modal") != std::string::npos || link.find("/modal?") != std::string::npos;
-}
-
-QueryArguments QueryOfLink(std::string_view link) {
-    link = link.substr(0, link.find('#'));
-    const size_t start = link.find('?');
-    return start == std::string_view::npos ? QueryArguments() : FromQueryString(link.substr(start));
 }
 
 }  // namespace
@@ -70,7 +65,9 @@ void FirebaseManager::OnLinkOpened(const std::string& address) {
     Analytics::LogEvent(DeepLinkReceivedEvent(*feature, link));
 }
 
-std::string FirebaseManager::UserId() const { return _context->Resolve<MultiDevice>()->GetUserId(); }
+std::string FirebaseManager::PublicId(const std::string& userId) { return base::Hash("link " + userId); }
+
+std::string FirebaseManager::SenderId() const { return PublicId(_context->Resolve<MultiDevice>()->GetUserId()); }
 
 DynamicLink FirebaseManager::MakeLink(const std::string& kind, const QueryArguments& arguments,
                                       DynamicLink link) const {
@@ -102,11 +99,11 @@ base::Async<base::Text> FirebaseManager::Shorten(DynamicLink link) {
 }
 
 base::Async<base::Text> FirebaseManager::GetInviteLink(std::string sentTime) {
-    return Shorten(MakeLink("invite", {{"from_uid", UserId()}, {"sent_time", sentTime}}));
+    return Shorten(MakeLink("invite", {{"from_uid", SenderId()}, {"sent_time", sentTime}}));
 }
 
 base::Async<bool> FirebaseManager::ShareBuddyGiftLink(BuddyGiftLink gift) {
-    const QueryArguments arguments{{"uid", NewGuid()},           {"from_uid", UserId()},
+    const QueryArguments arguments{{"uid", NewGuid()},           {"from_uid", SenderId()},
                                    {"from_avatar", gift.avatar}, {"from_country", gift.country},
                                    {"from_name", gift.name},     {"iap_uid", gift.giftIapUid},
                                    {"sent_time", gift.sentTime}};
@@ -116,7 +113,7 @@ base::Async<bool> FirebaseManager::ShareBuddyGiftLink(BuddyGiftLink gift) {
 base::Async<bool> FirebaseManager::SharePOILink(std::string contentUid, std::string title, std::string message,
                                                 std::string imageUrl) {
     const DynamicLink preview{.content = contentUid, .title = title, .description = message, .imageUrl = imageUrl};
-    return Share(MakeLink("poishare", {{"poi_uid", contentUid}, {"from_uid", UserId()}}, preview), title, message);
+    return Share(MakeLink("poishare", {{"poi_uid", contentUid}, {"from_uid", SenderId()}}, preview), title, message);
 }
 
 base::Async<bool> FirebaseManager::Share(DynamicLink link, std::string title, std::string message) {

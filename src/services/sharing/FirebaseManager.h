@@ -32,13 +32,16 @@ public:
     base::Async<bool> SharePOILink(std::string contentUid, std::string title, std::string message,
                                    std::string imageUrl);
 
+    // What a link names its sender by: the user id itself would open the account to whoever gets the link.
+    static std::string PublicId(const std::string& userId);
+
 private:
     base::Async<> ReceiveLinks();
     void OnLinkOpened(const std::string& address);
     DynamicLink MakeLink(const std::string& kind, const QueryArguments& arguments, DynamicLink preview = {}) const;
     base::Async<base::Text> Shorten(DynamicLink link);
     base::Async<bool> Share(DynamicLink link, std::string title, std::string message);
-    std::string UserId() const;
+    std::string SenderId() const;
 
     base::Ref<IContext> _context;
     base::Ref<DeviceSharing> _sharing;

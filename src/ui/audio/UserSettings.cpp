@@ -26,6 +26,11 @@ void UserSettings::SetVOOn(bool on) {
     AudioProxy::SetMixerVolume(AudioConstants::MasterMixerName, AudioConstants::VOVolumeParam, on);
 }
 
+void UserSettings::SetVibrationsON(bool on) {
+    Set("VibrationsON", on);
+    VibrationsSettingsChanged();
+}
+
 void UserSettings::SetNotificationsON(bool on) {
     if (on == NotificationsON()) return;
     Set("NotificationsOn", on);

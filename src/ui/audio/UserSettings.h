@@ -17,13 +17,13 @@ public:
     bool VOOn() const { return IsOn("VOOn"); }
     void SetVOOn(bool on);
     bool VibrationsON() const { return IsOn("VibrationsON"); }
-    void SetVibrationsON(bool on) { Set("VibrationsON", on); }
+    void SetVibrationsON(bool on);
     bool NotificationsON() const { return IsOn("NotificationsOn"); }
     void SetNotificationsON(bool on);
     bool HintsOn() const { return IsOn("HintsOn"); }
     void SetHintsOn(bool on);
 
-    base::Event<> NotificationsSettingsChanged, HintsSettingsChanged;
+    base::Event<> VibrationsSettingsChanged, NotificationsSettingsChanged, HintsSettingsChanged;
 
     // Once there is somebody who plays sounds.
     void RefreshSettingApplication();

@@ -40,6 +40,8 @@ public:
     virtual void Unlock() = 0;
 
     virtual base::Hold Block() = 0;
+    // For what lies over the whole game and must be answered: all locks rest meanwhile.
+    virtual base::Hold SuspendBlocks() = 0;
     // A lock goes with the object that holds it.
     virtual void AddGlobalLock(const base::Object* source) = 0;
     virtual void ReleaseGlobalLock(const base::Object* source) = 0;

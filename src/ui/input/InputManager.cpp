@@ -23,6 +23,7 @@ InputManager::InputManager() {
     Pass(Touches::TouchDown, &IInputProcessor::OnTouchDown);
     Pass(Touches::TouchUp, &IInputProcessor::OnTouchUp);
     base::Frame::Update.Add(this, &InputManager::DropLocksOfTheGone);
+    _suspensions.Changed.Add(this, [this](bool) { SetBlocked(!_currentLocks.empty()); });
 }
 
 InputManager::~InputManager() {
@@ -65,24 +66,26 @@ void InputManager::AddGlobalLock(const base::Object* source) {
         return BDebug::LogWarning(LogCat::Input, "already contains this lock. ignoring");
     }
     _currentLocks.emplace_back(source);
-    Touches::SetUiEnabled(false);
+    SetBlocked(true);
 }
 
 void InputManager::ReleaseGlobalLock(const base::Object* source) {
     Forget(source);
-    Touches::SetUiEnabled(_currentLocks.empty());
+    SetBlocked(!_currentLocks.empty());
 }
 
 void InputManager::AddAutoReleaseLock(const base::Object* source, float lockDuration) {
     if (lockDuration <= 0) return;
     Forget(source);
     _currentLocks.emplace_back(source);
-    Touches::SetUiEnabled(false);
+    SetBlocked(true);
     Rx::Invoke(std::min(lockDuration, 10.0f), {this, [this, held = base::Ref<const base::Object>(source)] {
                                                    if (held) Forget(held.Get());
                                                    Touches::SetUiEnabled(true);
                                                }});
 }
+
+void InputManager::SetBlocked(bool isBlocked) { Touches::SetUiEnabled(!isBlocked || _suspensions.Any()); }
 
 void InputManager::Forget(const base::Object* source) {
     std::erase_if(_currentLocks, [&](auto& lock) { return lock == source; });

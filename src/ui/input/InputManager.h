@@ -20,6 +20,7 @@ public:
     void Unlock() override;
 
     base::Hold Block() override;
+    base::Hold SuspendBlocks() override { return _suspensions.Take("over the game"); }
     void AddGlobalLock(const base::Object* source) override;
     void ReleaseGlobalLock(const base::Object* source) override;
     void AddAutoReleaseLock(const base::Object* source, float lockDuration) override;
@@ -28,9 +29,11 @@ private:
     void Pass(engine::Touches::GestureEvent& event, void (IInputProcessor::*method)(const engine::Gesture&));
     void Forget(const base::Object* source);
     void DropLocksOfTheGone();
+    void SetBlocked(bool isBlocked);
 
     base::Ref<IInputProcessor> _processor;
     std::vector<base::Ref<const base::Object>> _currentLocks;
+    base::Holds _suspensions;
     std::vector<engine::Touches::GestureEvent*> _heard;
 };
 

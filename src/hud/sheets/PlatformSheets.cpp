@@ -1,0 +1,38 @@
+#include "core/context/Services.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
+#include "hud/sheets/SheetView.h"
+#include "ui/input/IInputManager.h"
+
+namespace Zelk {
+
+// Shows the views of content/views/sheets, each over all that is there. They know nothing of the queue of modals, and
+// take taps also while the game blocks its own input.
+class PlatformSheets : public base::Service, public IPlatformSheets, public IContextInitializable {
+public:
+    void InitializeByContext(IContext& context) override {
+        _texts = context.Resolve<ILocalizationManager>();
+        _input = context.Resolve<IInputManager>();
+    }
+
+    base::Async<Answer> Show(Sheet sheet) override {
+        constexpr int lowestOrder = 900;
+        auto& object = engine::Asset<engine::Template>("sheets/" + base::ToText(sheet.kind))->Instantiate();
+        std::erase(_open, nullptr);
+        object.GetComponent<engine::Canvas>()->order = _open.empty() ? lowestOrder : _open.back()->order + 1;
+        _open.emplace_back(object.GetComponent<engine::Canvas>());
+
+        auto* view = object.GetComponent<SheetView>();
+        view->PageRequested.Add(this, [this](const std::string& page) { Show(Sheet::PageOf(page)); });
+        const base::Hold tapsAllowed = _input->SuspendBlocks();
+        co_return co_await view->Show(sheet, *_texts);
+    }
+
+private:
+    base::Ref<ILocalizationManager> _texts;
+    base::Ref<IInputManager> _input;
+    std::vector<base::Ref<engine::Canvas>> _open;
+};
+SERVICE(PlatformSheets, IPlatformSheets).After("GenericModalFactory");
+
+}  // namespace Zelk

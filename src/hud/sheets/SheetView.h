@@ -1,0 +1,54 @@
+#pragma once
+
+#include "core/text/ILocalizationManager.h"
+#include "engine/motion/Animator.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "services/platform/StandIns.h"
+
+namespace Zelk {
+
+// One line of a sheet that offers several things to accept.
+class SheetChoiceView : public engine::Component {
+public:
+    DESCRIBED;
+    void Setup(const SheetChoice& choice);
+
+private:
+    base::Ref<engine::Image> _picture;
+    base::Ref<engine::Label> _title, _subtitle;
+};
+
+// A button that opens a page over its sheet.
+class SheetLink : public engine::Component {
+public:
+    DESCRIBED;
+    std::string page;  // as Sheet::PageOf names it
+};
+
+// A sheet of the device, on a canvas of its own. A button that is named like an Outcome answers with it.
+class SheetView : public engine::Component {
+public:
+    DESCRIBED;
+
+    // Ends with the answer, and the sheet then leaves by itself.
+    base::Async<Answer> Show(const Sheet& sheet, ILocalizationManager& texts);
+    base::Event<const std::string&> PageRequested;
+
+protected:
+    void End(Answer answer);
+
+private:
+    void Write(const Sheet& sheet, ILocalizationManager& texts);
+    void BindButtons();
+    void AddChoices(const std::vector<SheetChoice>& choices);
+    base::Async<> SlideAway();
+
+    base::Ref<engine::Image> _picture;
+    base::Ref<engine::SceneObject> _choices;
+    base::Ref<SheetChoiceView> _choiceTemplate;
+    base::Promise<Answer> _answer;
+    bool _isAnswered = false;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "services/identity/RaveSocial.h"
+
+namespace Zelk {
+
+struct RaveGift {
+    DESCRIBED;
+    std::string giftId, giftTypeKey, senderRaveId;
+    bool isRequest = false;  // the sender asks for one
+};
+
+struct RaveMember {
+    DESCRIBED;
+    std::vector<std::string> contacts;      // their ids
+    std::vector<std::string> achievements;  // the keys of the unlocked ones
+    std::vector<RaveGift> gifts;            // that wait for an answer
+    base::OrderedMap<std::string, float> highScores;
+};
+
+struct RaveMembers {
+    DESCRIBED;
+    base::OrderedMap<std::string, RaveMember> byRaveId;
+};
+
+struct RaveScore {
+    float score = 0;
+    int position = 0;  // from 1
+    std::string userRaveId;
+};
+
+// The social service's own contacts, achievements, gifts and leaderboards, among the users of this device. The game's
+// teams and leaderboards are the backend's and have nothing to do with these. Requests throw Unavailable offline.
+class RaveCommunity : public base::Object {
+public:
+    explicit RaveCommunity(const IContext& context);
+
+    RaveMember Mine() const;
+
+    base::Async<> AddContact(std::string raveId);  // NotFound for an unknown user
+    base::Async<> DeleteContact(std::string raveId);
+    base::Async<> UnlockAchievement(std::string key);
+
+    base::Async<> SendGift(std::string giftTypeKey, std::string raveId, bool isRequest = false);
+    // Either answer takes it off the list. Accepting a request sends the gift that it asks for.
+    base::Async<> AnswerGift(std::string giftId, bool accept);
+
+    base::Async<> SubmitScoreByKey(std::string leaderboardKey, float score);
+    std::vector<RaveScore> GetScoresByKey(const std::string& leaderboardKey, bool friendsOnly) const;
+
+private:
+    base::Async<> Change(std::string raveId, std::function<void(RaveMember&)> change);
+
+    base::Ref<VantorRave> _rave;
+    base::Ref<RaveSocial> _social;
+    PlatformRecord<RaveMembers> _members;
+};
+
+}  // namespace Zelk

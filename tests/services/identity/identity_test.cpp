@@ -1,0 +1,138 @@
+#include "core/context/IncrementalContext.h"
+#include "core/device/GameFacts.h"
+#include "services/identity/RaveCommunity.h"
+#include "services/platform/PlatformFixture.h"
+
+namespace Zelk {
+namespace {
+
+using testing::ElementsAre;
+namespace Names = vantorCommon;
+
+// The identity alone, so that no account manager restarts the game at its notifications.
+class Identity : public OnTheDevice {
+protected:
+    void SetUp() override { Launch(); }
+
+    void Launch() {
+        context.emplace();
+        const auto facts = std::make_shared<GameFacts>();
+        facts->writableFolder = folder;
+        context->AddServiceToRegister<GameFacts>(facts);
+        context->AddServiceToRegister<MultiDevice>(device);
+        context->AddServiceToRegister<NotificationCenter>(std::make_shared<NotificationCenter>());
+        context->AddServiceToRegister<StandIns>(std::make_shared<StandIns>());
+        context->AddServiceToRegister<VantorRave>(std::make_shared<VantorRave>());
+        context->AddServiceToRegister<RaveSocial>(std::make_shared<RaveSocial>());
+        context->RegisterContext();
+        rave = context->Resolve<VantorRave>();
+        for (const std::string name :
+             {Names::Vantor_RAVE_SIGN_IN_SUCCEEDED, Names::Vantor_RAVE_SIGN_IN_CANCELLED,
+              Names::Vantor_RAVE_SIGN_IN_FAILED_WITH_ERROR, Names::Vantor_RAVE_USER_DID_LOGIN,
+              Names::Vantor_RAVE_USER_DID_LOGOUT, Names::Vantor_RAVE_ACCOUNT_DELETION_REQUEST_SUCCEEDED,
+              Names::Vantor_RAVE_ACCOUNT_DELETION_REQUEST_FAILED}) {
+            context->Resolve<NotificationCenter>()->AddObserver(
+                [this, name](const std::string& argument) { heard.push_back(name.substr(12) + argument); }, name);
+        }
+    }
+
+    std::vector<std::string> SignIn(Outcome outcome, int account = 0) {
+        StandIns::Preset(StandIn::SignIn, outcome, account);
+        rave->presentSignIn();
+        return Answers();
+    }
+
+    std::shared_ptr<MultiDevice> device =
+        std::make_shared<MultiDevice>(std::make_shared<Preferences>(folder / "preferences.json"));
+    std::optional<IncrementalContext> context;
+    base::Ref<VantorRave> rave;
+};
+
+TEST_F(Identity, WhoeverPlaysOnTheDeviceGoesOnPlaying) {
+    const std::string guest = rave->currentRaveId();
+    EXPECT_THAT(guest, testing::MatchesRegex("[0-9a-z]+"));
+    Launch();
+    EXPECT_EQ(rave->currentRaveId(), guest);
+
+    std::filesystem::remove_all(folder / "platform");
+    Launch();
+    EXPECT_EQ(rave->currentRaveId(), device->GetDeviceId()) << "a save from before there were guests";
+
+    device->SetUserId("typed-by-a-developer");
+    Launch();
+    EXPECT_EQ(rave->currentRaveId(), "typed-by-a-developer");
+    EXPECT_TRUE(rave->isCurrentGuest());
+}
+
+TEST_F(Identity, EachSignInHasOneOutcome) {
+    const std::string guest = rave->currentRaveId();
+    const auto failure = ElementsAre(testing::StartsWith("SIGN_IN_FAILED_WITH_ERROR{\"error\":"));
+    EXPECT_THAT(SignIn(Outcome::Decline), ElementsAre("SIGN_IN_CANCELLED"));
+    EXPECT_THAT(SignIn(Outcome::Fail), failure);
+    EXPECT_THAT(SignIn(Outcome::Accept, 99), failure);
+    Connectivity::Reachable = false;
+    EXPECT_THAT(SignIn(Outcome::Accept), failure);
+    EXPECT_EQ(rave->currentRaveId(), guest);
+
+    Connectivity::Reachable = true;
+    EXPECT_THAT(SignIn(Outcome::Accept, 1), ElementsAre("SIGN_IN_SUCCEEDED", "USER_DID_LOGIN"));
+    Launch();
+    EXPECT_EQ(rave->currentRaveDisplayName(), "Otto Compass");
+    EXPECT_EQ(rave->lastRaveId(), guest);
+
+    rave->logoutCurrentUser();
+    EXPECT_FALSE(rave->isAuthenticated());
+    EXPECT_NE(rave->currentRaveId(), guest);
+    EXPECT_THAT(Answers(), ElementsAre("USER_DID_LOGOUT", "USER_DID_LOGIN"));
+}
+
+TEST_F(Identity, DeletionForgetsTheAccountOnlyWhenItSucceeds) {
+    SignIn(Outcome::Accept);
+    rave->changeRaveDisplayName("A|B<RaveUser>\"");
+    Connectivity::Reachable = false;
+    rave->requestAccountDeletion();
+    EXPECT_THAT(Answers(), ElementsAre(R"(ACCOUNT_DELETION_REQUEST_FAILED{"result":2})"));
+    Launch();
+    EXPECT_EQ(rave->currentRaveDisplayName(), "A|B<RaveUser>\"");
+
+    Connectivity::Reachable = true;
+    rave->requestAccountDeletion();
+    EXPECT_THAT(Answers(), ElementsAre("ACCOUNT_DELETION_REQUEST_SUCCEEDED"));
+    EXPECT_TRUE(rave->isCurrentGuest());
+    EXPECT_EQ(rave->Accounts()[0].displayName, "Fern Rambler");
+}
+
+TEST_F(Identity, KeysGiftsAndScoresBelongToTheirUsers) {
+    const auto social = context->Resolve<RaveSocial>();
+    RaveCommunity community(*context);
+    const std::string fern = rave->Accounts()[0].raveId, otto = rave->Accounts()[1].raveId;
+    SignIn(Outcome::Accept, 0);
+    Await(social->SelectKey("second"));
+    EXPECT_THAT(Await(social->FetchAvailable()), ElementsAre("second", fern));
+    Await(social->DeactivateKey(fern));
+    EXPECT_THAT(Await(social->FetchCurrentState()).rejectedKeys, ElementsAre(fern));
+    Await(community.SendGift("life", otto, true));
+    Await(community.SubmitScoreByKey("stars", 5));
+    Await(community.UnlockAchievement("first"));
+    const std::string token = Await(social->FetchAccessToken());
+
+    SignIn(Outcome::Accept, 1);
+    EXPECT_NE(Await(social->FetchAccessToken()), token);
+    EXPECT_EQ(social->LastSelectedKey(), otto);
+    EXPECT_TRUE(community.Mine().achievements.empty());
+    Await(community.SubmitScoreByKey("stars", 3));
+    EXPECT_EQ(community.GetScoresByKey("stars", true).size(), 1u);
+    Await(community.AddContact(fern));
+    EXPECT_EQ(community.GetScoresByKey("stars", true).at(1).userRaveId, otto);
+    Await(community.AnswerGift(community.Mine().gifts.at(0).giftId, true));
+    EXPECT_TRUE(community.Mine().gifts.empty());
+
+    SignIn(Outcome::Accept, 0);
+    EXPECT_EQ(community.Mine().gifts.at(0).senderRaveId, otto);
+    EXPECT_THROW(Await(social->ShowLoginScene()), base::Unavailable);
+    Connectivity::Reachable = false;
+    EXPECT_THROW(Await(social->FetchAccessToken()), base::Unavailable);
+}
+
+}  // namespace
+}  // namespace Zelk

@@ -4,6 +4,7 @@
 #include "core/messages/MessageDispatcher.h"
 #include "level/LevelMessages.h"
 #include "logic/locks/ILockManager.h"
+#include "player/IEpisodes.h"
 #include "player/Player.h"
 #include "player/RewardsAmountStringFormatDefinitions.h"
 #include "ui/themes/ThemeManager.h"
@@ -13,6 +14,7 @@ namespace Zelk {
 SERVICE(PlayerFacts, IPlayerFacts);
 
 void PlayerFacts::InitializeByContext(IContext& context) {
+    _context = &context;
     _players = context.Resolve<IPlayerManager>();
     _wallet = context.Resolve<IWalletManager>();
     _localization = context.Resolve<ILocalizationManager>();
@@ -44,6 +46,10 @@ std::string PlayerFacts::RewardText(const std::string& currencyUid, int64_t amou
 
 std::string PlayerFacts::CurrentEpisodeScene() const {
     return _players->Player()->PlayerDO().CurrentEpisodeScene.Or("");
+}
+
+bool PlayerFacts::HasVisitedNewScene() const {
+    return _context->Resolve<IEpisodicScenesManager>()->IsVisited(CurrentEpisodeScene());
 }
 
 std::vector<std::string> PlayerFacts::OpenedEpisodeScenes() const {

@@ -18,11 +18,12 @@ public:
     std::string CurrentLocationUid() const override { return _players->CurrentLocationUid(); }
     std::string CurrentEpisodeScene() const override;
     std::vector<std::string> OpenedEpisodeScenes() const override;
-    bool HasVisitedNewScene() const override { return true; }  // nothing opens scenes yet
+    bool HasVisitedNewScene() const override;
 
 private:
     base::Async<> SetupThemes(base::Ref<IContext> context);
 
+    base::Ref<IContext> _context;
     base::Ref<IPlayerManager> _players;
     base::Ref<IWalletManager> _wallet;
     base::Ref<ILocalizationManager> _localization;

@@ -2,7 +2,9 @@
 #include "player/ILocationManager.h"
 #include "player/Player.h"
 #include "player/wallet/Rewards.h"
+#include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
+#include "player/wallet/WalletCurrencies.h"
 
 // What an attempt brings and costs. Booked before anything is shown of it, so that nothing is lost with the game.
 namespace Zelk {
@@ -38,6 +40,9 @@ void LevelController::BookWin() {
     if (location->IsMainProgression() && stage == 0 && _attempt.nextStageReached &&
         location->GetLevelState(_level->LevelUid()) == _level->State) {
         _playerManager->AddStar(1);
+        // The counter holds the star back until this has flown to it.
+        Context->Resolve<IWalletManager>()->MakeOnlyVisualTransaction(
+            Transaction().Earn(WalletResources::HardCurrency, 1).AddTag(TransactionTag::LevelReward));
     }
     location->IncWins();
     const auto player = _playerManager->Player();

@@ -2,6 +2,7 @@
 #include "level/LevelController.h"
 #include "level/Match3SpecialVoiceoversPlayer.h"
 #include "player/InventoryIds.h"
+#include "player/IEpisodes.h"
 #include "player/Player.h"
 #include "ui/audio/AudioProxy.h"
 
@@ -101,7 +102,10 @@ void LevelController::OnHide() {
 
 void LevelController::OnTransitionCompleted() {
     const auto location = _config->Get<LocationConfig>(_playerManager->CurrentLocationUid());
-    AudioProxy::PlayMusic(location && !location->LevelMusicId.empty() ? location->LevelMusicId : "Match3Music");
+    const auto scenes = Context->Resolve<IEpisodicScenesManager>();
+    std::string music = location ? location->LevelMusicId : "";
+    if (music.empty()) music = scenes->ConfigOf(scenes->CurrentScene())->LevelMusicId;
+    AudioProxy::PlayMusic(music.empty() ? "Match3Music" : music);
     RunGame();
 }
 

@@ -1,5 +1,6 @@
 #include "level/LevelScreenView.h"
 
+#include "level/PlaceBackgroundImageGetter.h"
 #include "base/Random.h"
 #include "config/tables/Levels.h"
 #include "core/device/IVibrationsWrapper.h"
@@ -26,7 +27,7 @@ void LevelScreenView::OnCreate() {
     _game->Ended.Add(this, &LevelScreenView::OnEnded);
     FollowBoard(_board->GetComponent<Match3SimulationPlayer>()->Events);
     JoinHints();
-    _scenery->BackgroundImageGetter = _road = std::make_shared<RoadBackgroundImageGetter>();
+    _scenery->BackgroundImageGetter = std::make_shared<PlaceBackgroundImageGetter>();
     _revealer->OnLevelRevealStart.Add(_goals.Get(), &GoalResourcesPanel::OnLevelRevealStart);
     _skipper->Skipped.Add(_game.Get(), &GameController::Skip);
     _menu->Clicked.Add(this, [this] { MenuClicked(); });
@@ -98,7 +99,7 @@ void LevelScreenView::OnHide() {
 
 void LevelScreenView::Setup(const Level& level) {
     _title->text = Localization->getLocalizedTextWithArgs("START_LEVEL_TITLE", {level.LevelName()});
-    _road->GoToLevel(int(level.Config->SortOrder));
+    _scenery->InitializeByContext(*Context);
     _scenery->Refresh();
     StagePaletteApplier::Apply(Owner(), level.PaletteStage());
     _board->SetPaletteStage(int(level.PaletteStage()));

@@ -4,7 +4,6 @@
 #include "level/LevelExitMenu.h"
 #include "level/Match3LevelContext.h"
 #include "level/Match3ResourceProvider.h"
-#include "level/RoadBackgroundImageGetter.h"
 #include "level/hud/GoalResourcesPanel.h"
 #include "level/hud/LevelBanner.h"
 #include "level/hud/LevelRevealer.h"
@@ -12,6 +11,7 @@
 #include "level/hud/Match3CharacterController.h"
 #include "level/hud/SuperBoostPanelController.h"
 #include "level/hud/TurnsPanelController.h"
+#include "ui/components/ViewUtilities.h"
 #include "ui/screens/ScreensViewPresenter.h"
 
 namespace Zelk {
@@ -73,7 +73,6 @@ private:
     base::Ref<LevelExitMenu> _exitMenu;
     base::Ref<LevelBanner> _banner;
     base::Ref<BackgroundImageController> _scenery;
-    std::shared_ptr<RoadBackgroundImageGetter> _road;
     base::Ref<engine::CanvasGroup> _boardPart;
     base::Ref<engine::Label> _title;
     base::Ref<engine::Button> _menu;

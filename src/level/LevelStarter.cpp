@@ -1,5 +1,7 @@
 #include "level/LevelStarter.h"
 
+#include "config/tables/Levels.h"
+#include "config/tables/Match3.h"
 #include "core/context/Services.h"
 #include "core/log/BDebug.h"
 #include "level/LoadLevelAsyncCommand.h"
@@ -12,6 +14,7 @@ SERVICE(DebugLevelStarter);
 
 void LevelStarter::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();
+    _locationManager = context.Resolve<ILocationManager>();
     _screens = context.Resolve<IScreensBuilder>();
     _loader = context.Resolve<ILevelLoader>();
     _playerManager = context.Resolve<IPlayerManager>();
@@ -24,16 +27,31 @@ std::shared_ptr<const ProgressionLevelConfig> LevelStarter::FindLevel(const std:
     return row;
 }
 
+ScreenType LevelStarter::GetTargetLevelScreen(const std::string& levelUid) const {
+    const auto view = _config->Get<LevelViewConfig>(levelUid);
+    const bool hasHelpingHands = view && _config->Get<HelpingHandsConfig>(view->PoiEntityUid);
+    if (HasAny(ScreenType::PopupCity, _screens->CurrenScreenType())) {
+        return hasHelpingHands ? ScreenType::PopupCityHelpingHands : ScreenType::PopupCityLevelScreen;
+    }
+    return hasHelpingHands ? ScreenType::HelpingHands : ScreenType::LevelScreen;
+}
+
 void LevelStarter::Show(LevelRemoteData data, ScreenType fallback) {
-    _screens->ShowScreen(ScreenType::LevelScreen, std::make_shared<LoadLevelAsyncCommand>(std::move(data)), fallback);
+    const ScreenType screen = GetTargetLevelScreen(data.Config->Uid);
+    _screens->ShowScreen(screen, std::make_shared<LoadLevelAsyncCommand>(std::move(data)), fallback);
 }
 
 void LevelStarter::StartLevel(const std::string& levelUid) {
     if (!FindLevel(levelUid)) return;
+    _locationManager->LastStartedLevelUidThisSession = levelUid;
     Show(_loader->StartDataOf(levelUid), ScreenType::EpisodeScreen);
     if (_boosterManager->StartedLevelWithBoosters(_playerManager->Player()->Inventory().EquippedAutoBoosters())) {
         _boosterManager->GameStarted = true;
     }
+}
+
+void LevelStarter::StartLevelWithStage(const std::string& levelUid, int stage) {
+    if (auto row = FindLevel(levelUid)) Show(LevelRemoteData::Fresh(std::move(row), stage), ScreenType::None);
 }
 
 void DebugLevelStarter::StartLevel(const std::string& levelUid) {

@@ -4,6 +4,7 @@
 #include "core/context/IContext.h"
 #include "level/ILevelLoader.h"
 #include "player/IBoosterManager.h"
+#include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "ui/screens/IScreensBuilder.h"
 
@@ -14,6 +15,8 @@ class LevelStarter : public base::Service, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override;
     virtual void StartLevel(const std::string& levelUid);
+    // At that stage, whatever the player has reached in it: for the debug panel.
+    void StartLevelWithStage(const std::string& levelUid, int stage);
 
 protected:
     // Null, and logged, if there is none.
@@ -21,6 +24,9 @@ protected:
     void Show(LevelRemoteData data, ScreenType fallback);
 
 private:
+    ScreenType GetTargetLevelScreen(const std::string& levelUid) const;
+
+    base::Ref<ILocationManager> _locationManager;
     base::Ref<IConfig> _config;
     base::Ref<IScreensBuilder> _screens;
     base::Ref<ILevelLoader> _loader;

@@ -53,8 +53,7 @@ public:
     virtual bool IsVisited(const std::string& sceneUid) = 0;
     int OrderOf(const std::string& sceneUid);
 
-    // The names of its sprites.
-    static std::string SnapshotOf(const std::string& sceneUid) { return sceneUid + "_snapshot"; }
+    // The name of its sprite.
     static std::string IconOf(const std::string& sceneUid) { return sceneUid + "_icon"; }
 };
 

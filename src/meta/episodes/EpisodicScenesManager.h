@@ -22,9 +22,17 @@ struct NewScenesVeto {
     bool (*holds)(IContext& context);
 };
 
+// For events with a map of their own: who has come from there to a scene is led back while the event runs.
+struct ActiveSideMap {
+    bool (*isActive)(IContext& context, ScreenType screen);
+};
+
 // The chain of scenes: which is being built, which comes next, and what finishing one brings.
 class EpisodicScenesManager : public base::Service, public IEpisodicScenesManager, public IContextInitializable {
 public:
+    // With a scene's uid: the interaction whose time tells that its intro was seen.
+    static constexpr const char* IntroName = "intro_";
+
     void InitializeByContext(IContext& context) override;
 
     std::string CurrentScene() override;

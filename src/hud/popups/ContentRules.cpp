@@ -1,0 +1,17 @@
+#include "config/rules/TablesCheck.h"
+#include "config/tables/Store.h"
+
+namespace Zelk {
+
+static void CheckAutoPopups(TablesCheck& check) {
+    check.Each<AutoPopupPriorityConfig>([](const AutoPopupPriorityConfig& popups, RowCheck& row) {
+        row.Need(!popups.Screens.empty(), "Screens", "needs a screen");
+        row.Need(popups.MaxAutoPopupsInARow != 0, "MaxAutoPopupsInARow", "0 would show none; -1 shows all");
+        for (const auto& entry : popups.Priorities) {
+            row.NeedOneOf(entry.HandlerName, "Priorities", {"AdLootboxModalPriorityHandler", "DailyTriviaModalPriorityHandler", "FurryPalsModalPriorityHandler", "GameEventEndModalPriorityHandler", "GameEventQualificationModalPriorityHandler", "GameEventStartModalPriorityHandler", "MayorEventModalPriorityHandler", "PassportLocationClaimPriorityHandler", "PassportModalCityReopen", "PopupCityEventCompletedPriorityHandler", "PopupCityEventModalPriorityHandler", "PromotionPriorityHandlerHigh", "PromotionPriorityHandlerLow", "RaceEventModalPriorityHandler", "RoyaleEventModalPriorityHandler", "TeamCoopEventModalPriorityHandler", "TipJarModalCollectPriorityHandler", "TipJarModalOpenStorePriorityHandler", "WeeklyTournamentEndModalPriorityHandler"});
+        }
+    });
+}
+CONTENT_RULE(CheckAutoPopups);
+
+}  // namespace Zelk

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "base/Enum.h"
+#include "engine/motion/Skeleton.h"
+#include "engine/ui/Button.h"
+#include "ui/components/ViewUtilities.h"
+
+namespace Zelk {
+
+// Old Bram the gatekeeper, and Pip.
+ENUM(Character, Dizor, Ruvedu);
+
+struct CharacterWithBubble {
+    DESCRIBED;
+    Zelk::Character Character = Zelk::Character::Dizor;
+    base::Ref<engine::Button> Button;
+    base::Ref<EpisodeSpeechBubble> Bubble;
+    base::Ref<engine::Skeleton> Figure;
+
+    double SilentFrom = 0;
+};
+
+// The two who stand in every scene, and what they say.
+class CharacterWithBubblesHolder : public engine::Component {
+public:
+    DESCRIBED;
+    base::Event<Character> Tapped;
+
+    // By the ids of texts. Who has no line is passed over.
+    base::Async<> ShowSpeechBubbles(std::string dizorSpeech, std::string ruveduSpeech);
+    void ShowSpeechBubble(Character character, const std::string& speech);
+    void Cheer();
+
+protected:
+    void OnCreate() override;
+
+private:
+    base::Async<> KeepBubbleUp(size_t index);
+
+    std::vector<CharacterWithBubble> _charactersWithBubbles;
+    float _bubbleShowDuration = 0.15f, _delayBetweenBubbles = 0.5f, _bubbleVisibleTime = 2.5f;
+};
+
+}  // namespace Zelk

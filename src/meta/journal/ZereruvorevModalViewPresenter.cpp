@@ -1,0 +1,67 @@
+#include "meta/journal/ZereruvorevModalViewPresenter.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
+
+namespace Zelk {
+
+DESCRIBE(ZereruvorevSceneItem, BASE(engine::Component), FIELD(_completedRoot), FIELD(_inProgressRoot), FIELD(_lockImage),
+         FIELD(_snapshotImage), FIELD(_greyed), FIELD(_playButton), FIELD(_viewButton), FIELD(_buildButton),
+         FIELD(_iconButton), FIELD(_cityTitle), FIELD(_sceneTitle), FIELD(_progressBar), FIELD(_lockedSprite));
+DESCRIBE(ZereruvorevModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_scrollView), FIELD(_itemTemplate),
+         FIELD(_lockedSceneItem));
+
+void ZereruvorevSceneItem::OnCreate() {
+    const auto bind = [this](engine::Button& button, ZereruvorevAction action) {
+        button.Clicked.Add(this, [this, action] { Clicked(action, _sceneUid); });
+    };
+    bind(*_playButton, ZereruvorevAction::Play);
+    bind(*_viewButton, ZereruvorevAction::View);
+    bind(*_buildButton, ZereruvorevAction::Build);
+    bind(*_iconButton, ZereruvorevAction::Icon);
+}
+
+void ZereruvorevSceneItem::Init(const ZereruvorevSceneItemModel& model) {
+    const bool isLocked = model.State == ZereruvorevItemState::Locked;
+    _sceneUid = model.SceneUid;
+    _completedRoot->SetActive(model.State == ZereruvorevItemState::Completed);
+    _inProgressRoot->SetActive(model.State == ZereruvorevItemState::InProgress);
+    _lockImage->SetActive(isLocked);
+    _greyed->grey = isLocked ? 1 : 0;
+    const bool hasIcon = engine::Assets::Has<engine::Sprite>(model.SceneIcon);
+    _snapshotImage->sprite = hasIcon ? engine::Asset<engine::Sprite>(model.SceneIcon) : _lockedSprite;
+    _cityTitle->SetTextId(model.SceneCityName);
+    _sceneTitle->SetTextId(model.SceneName);
+    _progressBar->SetupProgressBar(model.SceneProgress, model.SceneTaskCount);
+}
+
+void ZereruvorevModalViewPresenter::Setup(const std::vector<ZereruvorevSceneItemModel>& scenes) {
+    const engine::SceneObject* current = _lockedSceneItem.Get();
+    for (const auto& [uid, row] : _activeSceneItems) row->Owner().SetActive(false);
+    for (const auto& scene : scenes) {
+        auto& row = _activeSceneItems[scene.SceneUid];
+        if (!row) {
+            row = &engine::Clone(*_itemTemplate, &_scrollView->content->Owner());
+            row->Owner().SetName(scene.SceneUid);
+            row->Clicked.Add(this, [this](ZereruvorevAction action, const std::string& uid) { SceneClicked(action, uid); });
+        }
+        row->Owner().SetActive(true);
+        row->Owner().MoveToFront();
+        row->Init(scene);
+        if (scene.State == ZereruvorevItemState::InProgress) current = &row->Owner();
+    }
+    _lockedSceneItem->MoveToFront();
+    ScrollTo(*current);
+}
+
+// The row before it stays in sight.
+void ZereruvorevModalViewPresenter::ScrollTo(const engine::SceneObject& row) {
+    engine::Canvas::Layout();
+    const float hidden = _scrollView->content->Size().y - _scrollView->Owner().Rect()->Size().y;
+    const float above = -row.LocalPosition().y - 1.55f * row.Rect()->Size().y;
+    _scrollView->StopMoving();
+    _scrollView->SetVerticalPosition(hidden > 0 ? 1 - engine::Clamp01(above / hidden) : 1);
+}
+
+}  // namespace Zelk

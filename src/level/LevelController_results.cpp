@@ -1,8 +1,8 @@
 #include "level/LevelController.h"
 #include "player/ILocationManager.h"
 #include "player/Player.h"
-#include "player/wallet/Rewards.h"
 #include "player/wallet/IWalletManager.h"
+#include "player/wallet/Rewards.h"
 #include "player/wallet/TransactionTag.h"
 #include "player/wallet/WalletCurrencies.h"
 

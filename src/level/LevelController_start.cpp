@@ -1,8 +1,8 @@
 #include "config/tables/Map.h"
 #include "level/LevelController.h"
 #include "level/Match3SpecialVoiceoversPlayer.h"
-#include "player/InventoryIds.h"
 #include "player/IEpisodes.h"
+#include "player/InventoryIds.h"
 #include "player/Player.h"
 #include "ui/audio/AudioProxy.h"
 

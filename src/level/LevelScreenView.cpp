@@ -1,10 +1,10 @@
 #include "level/LevelScreenView.h"
 
-#include "level/PlaceBackgroundImageGetter.h"
 #include "base/Random.h"
 #include "config/tables/Levels.h"
 #include "core/device/IVibrationsWrapper.h"
 #include "level/HintSystem.h"
+#include "level/PlaceBackgroundImageGetter.h"
 #include "level/modals/StagePaletteApplier.h"
 #include "ui/audio/AudioProxy.h"
 

@@ -82,7 +82,8 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen() {
     const ScreenType screen = _screens->GetCurrentScreenType();
     const auto* row = _rowByScreenType.Find(int(screen));
     if (!row) {
-        BDebug::LogError(LogCat::General, "ScreenType {} doesn't have any AutoPopupScreenHandler", base::ToText(screen));
+        BDebug::LogError(LogCat::General, "ScreenType {} doesn't have any AutoPopupScreenHandler",
+                         base::ToText(screen));
         co_return FlowNext::GoOn;
     }
     const int earlierVisits = _screens->GetVisitsCountPerSession(screen) - 1;
@@ -125,14 +126,16 @@ base::Async<AutoPopupManager::Outcome> AutoPopupManager::ShowPopup(std::string n
     if (!isShown) co_return Outcome::NotShown;
     if (!pushed.modal) {
         BDebug::LogError(LogCat::Flow,
-                         "Autopopup hasn't led to any popup: {}, please recheck handler stopping other autopopups", name);
+                         "Autopopup hasn't led to any popup: {}, please recheck handler stopping other autopopups",
+                         name);
         co_return Outcome::Broken;
     }
     const auto isThere = [&] { return _modals && pushed.modal && _modals->IsShowingModal(pushed.modal->Type(), true); };
     if (!isThere()) {
-        BDebug::LogError(LogCat::Flow,
-                         "Autopopup: {} pushed modal: {}, but it is not shown or in queue, possibly it was force hidden",
-                         name, ClassName(typeid(*pushed.modal.Get())));
+        BDebug::LogError(
+            LogCat::Flow,
+            "Autopopup: {} pushed modal: {}, but it is not shown or in queue, possibly it was force hidden", name,
+            ClassName(typeid(*pushed.modal.Get())));
         co_return Outcome::Broken;
     }
 

@@ -8,7 +8,17 @@ static void CheckAutoPopups(TablesCheck& check) {
         row.Need(!popups.Screens.empty(), "Screens", "needs a screen");
         row.Need(popups.MaxAutoPopupsInARow != 0, "MaxAutoPopupsInARow", "0 would show none; -1 shows all");
         for (const auto& entry : popups.Priorities) {
-            row.NeedOneOf(entry.HandlerName, "Priorities", {"AdLootboxModalPriorityHandler", "DailyTriviaModalPriorityHandler", "FurryPalsModalPriorityHandler", "GameEventEndModalPriorityHandler", "GameEventQualificationModalPriorityHandler", "GameEventStartModalPriorityHandler", "MayorEventModalPriorityHandler", "PassportLocationClaimPriorityHandler", "PassportModalCityReopen", "PopupCityEventCompletedPriorityHandler", "PopupCityEventModalPriorityHandler", "PromotionPriorityHandlerHigh", "PromotionPriorityHandlerLow", "RaceEventModalPriorityHandler", "RoyaleEventModalPriorityHandler", "TeamCoopEventModalPriorityHandler", "TipJarModalCollectPriorityHandler", "TipJarModalOpenStorePriorityHandler", "WeeklyTournamentEndModalPriorityHandler"});
+            row.NeedOneOf(entry.HandlerName, "Priorities",
+                          {"AdLootboxModalPriorityHandler", "DailyTriviaModalPriorityHandler",
+                           "FurryPalsModalPriorityHandler", "GameEventEndModalPriorityHandler",
+                           "GameEventQualificationModalPriorityHandler", "GameEventStartModalPriorityHandler",
+                           "MayorEventModalPriorityHandler", "PassportLocationClaimPriorityHandler",
+                           "PassportModalCityReopen", "PopupCityEventCompletedPriorityHandler",
+                           "PopupCityEventModalPriorityHandler", "PromotionPriorityHandlerHigh",
+                           "PromotionPriorityHandlerLow", "RaceEventModalPriorityHandler",
+                           "RoyaleEventModalPriorityHandler", "TeamCoopEventModalPriorityHandler",
+                           "TipJarModalCollectPriorityHandler", "TipJarModalOpenStorePriorityHandler",
+                           "WeeklyTournamentEndModalPriorityHandler"});
         }
     });
 }

@@ -26,7 +26,8 @@ void CheckTasksOf(const ScenesConfig& scene, const SceneTasks& tasks, RowCheck& 
     row.Need(!tasks.empty() && tasks.size() <= 9, "Uid", "needs one to nine tasks in SceneTaskConfig");
     if (tasks.empty()) return;
     for (size_t i = 0; i < tasks.size(); i++) {
-        row.Need(tasks[i]->Uid == scene.Uid + "_" + std::to_string(i + 1), "Uid", "numbers its tasks from 1, without gaps");
+        row.Need(tasks[i]->Uid == scene.Uid + "_" + std::to_string(i + 1), "Uid",
+                 "numbers its tasks from 1, without gaps");
     }
     row.Need(tasks[0]->Dependencies.empty() && tasks[0]->StarCost == 1, "Uid", "begins with a free task of one star");
     row.Need(EndsWithItsLastTask(tasks), "Uid", "has a task that never opens, or a photograph that comes too early");
@@ -35,10 +36,15 @@ void CheckTasksOf(const ScenesConfig& scene, const SceneTasks& tasks, RowCheck& 
 void CheckScenes(TablesCheck& check) {
     const auto scenes = check.Tables().Get<ScenesConfig>();
     const auto allTasks = check.Tables().Get<SceneTaskConfig>();
-    check.Refers<ScenesConfig>({{"Name", Named::Text}, {"CountryName", Named::Text}, {"SceneName", Named::Text},
-                                {"SubTitle", Named::Text}, {"UniqueInfo", Named::Text}});
-    check.Refers<SceneTaskConfig>({{"DizorSpeech", Named::Text}, {"RuveduSpeech", Named::Text},
-                                   {"DizorIntroSpeech", Named::Text}, {"RuveduIntroSpeech", Named::Text}});
+    check.Refers<ScenesConfig>({{"Name", Named::Text},
+                                {"CountryName", Named::Text},
+                                {"SceneName", Named::Text},
+                                {"SubTitle", Named::Text},
+                                {"UniqueInfo", Named::Text}});
+    check.Refers<SceneTaskConfig>({{"DizorSpeech", Named::Text},
+                                   {"RuveduSpeech", Named::Text},
+                                   {"DizorIntroSpeech", Named::Text},
+                                   {"RuveduIntroSpeech", Named::Text}});
 
     check.Each<ScenesConfig>([&](const ScenesConfig& scene, RowCheck& row) {
         row.Need(scene.Uid.find('_') == std::string::npos, "Uid", "has an underscore");
@@ -51,7 +57,8 @@ void CheckScenes(TablesCheck& check) {
         for (const auto& list : scene.Dependencies) {
             for (const std::string& task : list) row.Names(Named::RowOf<SceneTaskConfig>, task, "Dependencies");
         }
-        for (const char* view : {"_scene", "_LevelBackgroundPrefab"}) row.Names(Named::View, "places/" + scene.Uid + view, "Uid");
+        for (const char* view : {"_scene", "_LevelBackgroundPrefab"})
+            row.Names(Named::View, "places/" + scene.Uid + view, "Uid");
         for (const char* sprite : {"_icon", "_FlagSprite"}) row.Names(Named::Sprite, scene.Uid + sprite, "Uid");
         CheckTasksOf(scene, SceneRules::TasksOf(scene.Uid, allTasks), row);
     });

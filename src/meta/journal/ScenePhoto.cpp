@@ -2,8 +2,8 @@
 
 #include "core/log/BDebug.h"
 #include "engine/assets/Assets.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/RectTransform.h"
 #include "meta/episodes/scene/EpisodeSceneView.h"
 
 namespace Zelk {

@@ -46,7 +46,8 @@ void ZereruvorevModalController::Init(IContext& context) {
 }
 
 ZereruvorevItemState ZereruvorevModalController::StateOf(const std::string& sceneUid) const {
-    if (sceneUid == _scenes->CurrentScene() && !_tasks->IsSceneCompleted(sceneUid)) return ZereruvorevItemState::InProgress;
+    if (sceneUid == _scenes->CurrentScene() && !_tasks->IsSceneCompleted(sceneUid))
+        return ZereruvorevItemState::InProgress;
     const bool isOpened = std::ranges::count(_playerManager->Player()->PlayerDO().OpenedEpisodeScenes, sceneUid) > 0;
     return isOpened ? ZereruvorevItemState::Completed : ZereruvorevItemState::Locked;
 }
@@ -73,9 +74,12 @@ void ZereruvorevModalController::Leave(const char* item, Message request) {
 void ZereruvorevModalController::OnSceneClicked(ZereruvorevAction action, const std::string& sceneUid) {
     const ScreenType screen = ScreensManager->GetCurrentScreenType();
     switch (action) {
-    case ZereruvorevAction::Play: return Leave("play", LevelFlowRequestedEvent{});
-    case ZereruvorevAction::View: return Leave("view", ViewEpisodicSceneEvent{sceneUid, true, screen});
-    case ZereruvorevAction::Build: return Leave("build", BuildEpisodicSceneEvent{sceneUid, true, screen});
+    case ZereruvorevAction::Play:
+        return Leave("play", LevelFlowRequestedEvent{});
+    case ZereruvorevAction::View:
+        return Leave("view", ViewEpisodicSceneEvent{sceneUid, true, screen});
+    case ZereruvorevAction::Build:
+        return Leave("build", BuildEpisodicSceneEvent{sceneUid, true, screen});
     case ZereruvorevAction::Icon:
         if (StateOf(sceneUid) != ZereruvorevItemState::Completed || !_tasks->IsSceneCompleted(sceneUid)) return;
         ModalsBuilder->Open<ZereruvorevSnapshotModalController>(

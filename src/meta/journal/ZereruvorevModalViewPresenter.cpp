@@ -6,9 +6,10 @@
 
 namespace Zelk {
 
-DESCRIBE(ZereruvorevSceneItem, BASE(engine::Component), FIELD(_completedRoot), FIELD(_inProgressRoot), FIELD(_lockImage),
-         FIELD(_snapshotImage), FIELD(_greyed), FIELD(_playButton), FIELD(_viewButton), FIELD(_buildButton),
-         FIELD(_iconButton), FIELD(_cityTitle), FIELD(_sceneTitle), FIELD(_progressBar), FIELD(_lockedSprite));
+DESCRIBE(ZereruvorevSceneItem, BASE(engine::Component), FIELD(_completedRoot), FIELD(_inProgressRoot),
+         FIELD(_lockImage), FIELD(_snapshotImage), FIELD(_greyed), FIELD(_playButton), FIELD(_viewButton),
+         FIELD(_buildButton), FIELD(_iconButton), FIELD(_cityTitle), FIELD(_sceneTitle), FIELD(_progressBar),
+         FIELD(_lockedSprite));
 DESCRIBE(ZereruvorevModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_scrollView), FIELD(_itemTemplate),
          FIELD(_lockedSceneItem));
 
@@ -44,7 +45,8 @@ void ZereruvorevModalViewPresenter::Setup(const std::vector<ZereruvorevSceneItem
         if (!row) {
             row = &engine::Clone(*_itemTemplate, &_scrollView->content->Owner());
             row->Owner().SetName(scene.SceneUid);
-            row->Clicked.Add(this, [this](ZereruvorevAction action, const std::string& uid) { SceneClicked(action, uid); });
+            row->Clicked.Add(this,
+                             [this](ZereruvorevAction action, const std::string& uid) { SceneClicked(action, uid); });
         }
         row->Owner().SetActive(true);
         row->Owner().MoveToFront();

@@ -50,9 +50,7 @@ private:
 };
 SERVICE(CityResourceManager, ICityAssetsProvider);
 
-static void JoinCityResources(IContext& context) {
-    context.Resolve<CityResourceManager>()->Init(context);
-}
+static void JoinCityResources(IContext& context) { context.Resolve<CityResourceManager>()->Init(context); }
 GAME_HOOK(PlayerServicesMade, 60, JoinCityResources);
 
 CityResourceManager::Pack* CityResourceManager::PackOf(ScreenType screen) {

@@ -26,9 +26,7 @@ private:
 };
 SERVICE(MainProgressionResourceManager);
 
-static void JoinLevelBundles(IContext& context) {
-    context.Resolve<MainProgressionResourceManager>()->Init(context);
-}
+static void JoinLevelBundles(IContext& context) { context.Resolve<MainProgressionResourceManager>()->Init(context); }
 GAME_HOOK(PlayerServicesMade, 90, JoinLevelBundles);
 
 // A tier that the index does not know has no levels yet, or they came with the game.

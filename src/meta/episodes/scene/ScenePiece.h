@@ -9,9 +9,9 @@ namespace Zelk {
 class ScenePiece : public engine::Component {
 public:
     DESCRIBED;
-    int from = 0;    // it comes with this task
-    int until = 0;   // it goes with this one
-    int during = 0;  // it is there only while this one is built: dust, tools, fireworks
+    int from = 0;                        // it comes with this task
+    int until = 0;                       // it goes with this one
+    int during = 0;                      // it is there only while this one is built: dust, tools, fireworks
     engine::Asset<engine::Clip> motion;  // how it comes; what only goes, goes that way
     float delay = 0;                     // after the first star has landed
 

@@ -24,6 +24,10 @@ constexpr std::string_view Layers = "^_'\"";
 constexpr CellState LayerStates[] = {CellState::Spawner, CellState::Despawner, CellState::BackOne,
                                      CellState::BackDouble};
 
+// Layers of a tile that have no number.
+ENUM_OF(uint64_t, TileMark, Animal = base::Bits(TileState::AnimalMod), Sand = base::Bits(TileState::SandMod),
+        Event = base::Bits(TileState::GameEventLabel), Hat = base::Bits(TileState::StealingHatLabel))
+
 // One cell of the text, read from the left.
 class Token {
 public:
@@ -106,6 +110,7 @@ Tile ReadTile(Token& token, int id) {
         } while (token.TakeIf(','));
     Tile tile = TileFactory::CreateUnspecifiedTile(id, {Creator::Loaded}, asset, layers, kind, params);
     if (!params.IsEmpty() && !token.TakeIf(')')) throw token.Wrong();
+    while (token.TakeIf('&')) tile.Add(static_cast<TileState>(token.TakeName<TileMark>()));
     return tile;
 }
 
@@ -145,7 +150,11 @@ std::string WriteTile(const Tile& tile) {
     for (const auto& [param, value] : tile.GetParams())
         if (param != TileParamEnum::TileToSpawnFromReaction && param != TileParamEnum::TileCreateCountForReaction)
             numbers += (numbers.empty() ? "" : ",") + base::ToText(param) + "=" + std::to_string(value);
-    return numbers.empty() ? text : text + "(" + numbers + ")";
+    if (!numbers.empty()) text += "(" + numbers + ")";
+    for (const TileMark mark : base::ValuesOf<TileMark>())
+        if (tile.IsAnyOf(static_cast<TileState>(mark)) && tile.Asset != TileAsset::Sand)
+            text += "&" + base::ToText(mark);
+    return text;
 }
 
 std::string WriteCell(const Cell& cell) {

@@ -2,7 +2,7 @@
 
 #include "app/EnvSelection.h"
 #include "app/StartupChain.h"
-#include "backend/transport/ITransport.h"
+#include "backend/transport/LocalTransport.h"
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "core/device/Connectivity.h"
@@ -58,6 +58,8 @@ void Launcher::AddToPlayScript() {
     PlayScript::Add("relogin", [launcher = base::Ref<Launcher>(this)](engine::App&, const std::string&) {
         launcher->Game().LoginAndRestart();
     });
+    PlayScript::Add(
+        "server", [](engine::App&, const std::string& command) { fmt::print("{}", LocalTransport::Operate(command)); });
     for (bool online : {true, false}) {
         PlayScript::Add(online ? "online" : "offline", [online](engine::App&, const std::string&) {
             Network::IsOnline = LocalServer::IsOnline = Connectivity::Reachable = online;

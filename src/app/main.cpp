@@ -1,5 +1,6 @@
 #include "app/Launcher.h"
 #include "app/StartupChain.h"
+#include "backend/transport/Transport.h"
 #include "base/Clock.h"
 #include "base/Log.h"
 #include "engine/app/App.h"
@@ -24,6 +25,7 @@ constexpr const char* help =
     "  --size 1080x1920                  of the window or picture, in pixels\n"
     "  --check                           reads every view and motion and tells what is wrong\n"
     "  --chain                           lists the steps of the start and all services\n"
+    "  --server 127.0.0.1:8420           plays against that server (tools/server), not the one inside the game\n"
     "  --data FOLDER                     what the content compiler made\n";
 
 struct Options {
@@ -56,6 +58,8 @@ Options Read(int count, char** words) {
             options.checks = true;
         } else if (word == "--chain") {
             options.tellsChain = true;
+        } else if (word == "--server") {
+            Zelk::Transport::ServerAddress = next();
         } else if (word == "--data") {
             engine::Folders::SetData(next());
         } else {

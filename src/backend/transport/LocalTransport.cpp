@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <deque>
+#include <iterator>
+#include <sstream>
 
 namespace Zelk {
 
@@ -74,13 +76,21 @@ private:
     bool _hasComplained = false;
 };
 
-LocalTransport::LocalTransport(server::ServerOptions options) : _host(std::make_shared<Host>(std::move(options))) {}
+LocalTransport::LocalTransport(server::ServerOptions options) : _host(std::make_shared<Host>(std::move(options))) {
+    _latest = this;
+}
 
 LocalTransport::~LocalTransport() { _host->Close(); }
 
 server::Server& LocalTransport::Server() {
     _host->AnswerAll();
     return _host->OpenServer();
+}
+
+std::string LocalTransport::Operate(const std::string& line) {
+    if (!_latest) throw base::BadData("no server runs in this process; give the command to tools/server");
+    std::istringstream words(line);
+    return _latest->Server().Operate({std::istream_iterator<std::string>(words), {}}, base::Clock::Now());
 }
 
 base::Async<HttpReply> LocalTransport::Exchange(HttpRequest request) {

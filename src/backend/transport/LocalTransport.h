@@ -17,6 +17,9 @@ public:
 
     // For the operator's commands and for tests. It blocks, and throws if the server cannot start.
     server::Server& Server();
+    // A line of the operator, such as "gift last coins 500", for the server of the game that is running. Throws BadData
+    // if that plays against another process.
+    static std::string Operate(const std::string& line);
 
 protected:
     base::Async<HttpReply> Exchange(HttpRequest request) override;
@@ -25,6 +28,7 @@ private:
     class Host;
     static base::Async<HttpReply> Receive(base::Object& owner, std::future<HttpReply> answer, bool isDownload);
 
+    static inline base::Ref<LocalTransport> _latest;
     std::shared_ptr<Host> _host;
 };
 

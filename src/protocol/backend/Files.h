@@ -10,7 +10,7 @@ namespace ServerPaths {
 inline constexpr const char* Probe = "/probe";         // HEAD
 inline constexpr const char* Bundles = "/bundles/";    // GET, followed by v<version>/<platform>/NAME_HASH.bundle
 inline constexpr const char* Uploads = "/uploads/";    // PUT, followed by an upload's id
-inline constexpr const char* Pictures = "/pictures/";  // GET, followed by KIND/NAME
+inline constexpr const char* Pictures = "/pictures/";  // GET, followed by what stands behind IServerPictures::Host
 
 }  // namespace ServerPaths
 

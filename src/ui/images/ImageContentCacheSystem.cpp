@@ -4,6 +4,7 @@
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
 #include "core/device/DefaultAvatars.h"
+#include "core/device/IServerPictures.h"
 #include "core/log/BDebug.h"
 #include "core/states/Finally.h"
 #include "engine/app/Application.h"
@@ -12,10 +13,6 @@
 #include <fstream>
 
 namespace Zelk {
-
-SERVICE(ImageContentCacheSystem).MadeBy([](IContext&) {
-    return std::make_shared<ImageContentCacheSystem>(engine::Folders::Writable());
-});
 
 namespace {
 
@@ -73,14 +70,34 @@ engine::Asset<engine::Sprite> MakeSprite(engine::Bitmap picture) {
     return std::make_shared<engine::Sprite>(engine::Sprite::Of(std::move(texture)));
 }
 
+base::Async<engine::WebReply> FetchFromWeb(const std::string& address) {
+    return engine::Web::Send({.address = address, .timeout = longestDownload});
+}
+
+base::Async<engine::WebReply> AsWebReply(base::Async<IServerPictures::Fetched> fetching) {
+    using Result = engine::WebReply::Result;
+    const Finally giveUp([&] { fetching.Stop(); });
+    IServerPictures::Fetched fetched = co_await fetching;
+    engine::WebReply reply{.status = fetched.status, .body = std::move(fetched.bytes)};
+    if (reply.status != 200) {
+        reply.result = reply.status == 0 ? Result::ConnectionError : Result::ProtocolError;
+        reply.error = reply.status == 0 ? "the server does not answer" : fmt::format("status {}", reply.status);
+    }
+    co_return reply;
+}
+
 }  // namespace
+
+SERVICE(ImageContentCacheSystem).MadeBy([](IContext& game) {
+    const auto fetch = [server = game.Find<IServerPictures>()](const std::string& address) {
+        return server && IServerPictures::IsOwn(address) ? AsWebReply(server->Fetch(address)) : FetchFromWeb(address);
+    };
+    return std::make_shared<ImageContentCacheSystem>(engine::Folders::Writable(), fetch);
+});
 
 ImageContentCacheSystem::ImageContentCacheSystem(std::filesystem::path folder, Fetch fetch)
     : _folder(std::move(folder)), _fetch(std::move(fetch)) {
-    if (!_fetch)
-        _fetch = [](const std::string& address) {
-            return engine::Web::Send({.address = address, .timeout = longestDownload});
-        };
+    if (!_fetch) _fetch = FetchFromWeb;
     engine::Application::LowMemory.Add(this, &ImageContentCacheSystem::CleanRamCacheForAllTags);
 }
 

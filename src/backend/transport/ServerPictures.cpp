@@ -1,0 +1,30 @@
+#include "backend/transport/ITransport.h"
+#include "core/context/Services.h"
+#include "core/device/IServerPictures.h"
+#include "core/states/Finally.h"
+#include "protocol/backend/Files.h"
+
+namespace Zelk {
+
+class ServerPictures : public base::Service, public IServerPictures, public IContextInitializable {
+public:
+    void InitializeByContext(IContext& context) override { _transport = context.Resolve<ITransport>(); }
+
+    base::Async<Fetched> Fetch(const std::string& address) override {
+        return Unpack(_transport->Send({.method = "GET", .path = ServerPaths::Pictures + address.substr(Host.size())}));
+    }
+
+private:
+    static base::Async<Fetched> Unpack(base::Async<HttpReply> sent) {
+        const Finally giveUp([&] { sent.Stop(); });
+        HttpReply reply = co_await sent;
+        Fetched fetched{reply.status, std::move(reply.body)};
+        co_return fetched;
+    }
+
+    base::Ref<ITransport> _transport;
+};
+
+SERVICE(ServerPictures, IServerPictures).After("IRPCService");
+
+}  // namespace Zelk

@@ -86,7 +86,7 @@ const SlotsOfStage stages[] = {
         {"ImageContentCacheSystem"},
         {"PerformanceManager"},
         {"InboxManager"},
-        {"CurrencyIconsLoader"},
+        {"CurrencyIconsLoader", "the function CurrencyIcon"},
         {"GameNotificationManager"},
         {"IOfflineAvatarProvider"},
         {"SpawnerSettingsManager", "ILevelLoader::Settings"},

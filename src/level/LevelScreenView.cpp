@@ -3,9 +3,9 @@
 #include "base/Random.h"
 #include "config/tables/Levels.h"
 #include "core/device/IVibrationsWrapper.h"
+#include "hud/widgets/StagePaletteApplier.h"
 #include "level/HintSystem.h"
 #include "level/PlaceBackgroundImageGetter.h"
-#include "level/modals/StagePaletteApplier.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {

@@ -35,7 +35,7 @@ public:
 
     bool HasLevel(std::string_view levelUid) const { return _levelConfigs.Get(levelUid) != nullptr; }
     static std::string GetLevelLocation(std::string_view levelUid);
-    std::string GetLevelName(std::string_view levelUid) const;
+    std::string GetLevelName(std::string_view levelUid) const override;
     float GetLevelSortOrder(std::string_view levelUid) const;  // the largest of all for an unknown one
     // How far apart they are; an empty uid stands for the very beginning.
     int GetLevelsDifference(std::string_view first, std::string_view second) const;

@@ -13,6 +13,7 @@ public:
     // Empty if there is none; with checkForLocation, if there is none in the same location.
     virtual std::string GetNextLevelUid(const std::string& levelUid, bool checkForLocation) = 0;
     virtual std::string GetPreviousLevelUid(const std::string& levelUid, bool checkForLocation) = 0;
+    virtual std::string GetLevelName(std::string_view levelUid) const { return std::string(levelUid); }
 };
 
 }  // namespace Zelk

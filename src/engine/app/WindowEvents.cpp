@@ -29,6 +29,9 @@ void OnKeyDown(const SDL_KeyboardEvent& event) {
         return;
     }
     if (event.keysym.sym == SDLK_v && event.keysym.mod & KMOD_CTRL) return Keyboard::Type(Clipboard::Text());
+    if (event.keysym.sym >= SDLK_a && event.keysym.sym <= SDLK_z && !Keyboard::Focused() && !event.repeat) {
+        return Keyboard::Shortcut.Guarded(char(event.keysym.sym));
+    }
     bool shift = event.keysym.mod & KMOD_SHIFT;
     switch (event.keysym.sym) {
     case SDLK_BACKSPACE:

@@ -30,6 +30,8 @@ public:
     static KeyboardFocus* Focused() { return _focus; }
     // Told when the platform should begin or end to take text.
     static inline base::Event<> FocusChanged;
+    // A key from a to z, pressed while nobody takes what is typed.
+    static inline base::Event<char> Shortcut;
 
     // An on-screen keyboard covers the lower part of the screen, so many points high.
     static bool IsOnScreen() { return _height > 0; }

@@ -14,7 +14,7 @@ ENUM(ButtonType, None, Zereruvorev, LeaderBoards, Social, Home, Globe, Back, Cur
 //
 //     HUD_TAB(Collection, {.open = LoadCardsAndOpenAlbum});
 struct HudTab {
-    base::Async<> (*open)(IContext& context) = nullptr;
+    base::Async<> (*open)(IContext& context) = nullptr;  // done when its modal has closed
     // For analytics: the page that a tap leads to, and the count of that page's badge.
     std::pair<std::string, int> (*page)(IContext& context) = nullptr;
 };

@@ -44,6 +44,8 @@ protected:
     static void StatusUpdatedHandler(const INotifierStatus& notifier, ClockCountdownText* clockText);
     void OnDestroy() override;
 
+    base::Ref<engine::SceneObject> _body;  // slides in and out; without one it comes and goes at once
+    base::Ref<engine::Button> _button;
     base::Ref<IContext> _context;
     base::Ref<GenericHudManager> _hud;
 
@@ -53,8 +55,6 @@ private:
     void OutroAnimationCallback();
     void SetTouchable(bool touchable);
 
-    base::Ref<engine::SceneObject> _body;  // slides in and out; without one it comes and goes at once
-    base::Ref<engine::Button> _button;
     bool _shouldHideWhenNoInternet = false;
 
     base::Ref<HudSlotsManager> _slots;

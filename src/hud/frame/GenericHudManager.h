@@ -5,16 +5,18 @@
 #include "core/context/IContext.h"
 #include "engine/scene/Component.h"
 #include "hud/frame/IHudEvents.h"
+#include "ui/views/ScreenType.h"
 
 namespace Zelk {
 
 class BottomBarController;
 class EventHudManager;
-class IFlowActionsScreenController;
+class IEpisodicScenesManager;
 class ILockManager;
 class IModalsManager;
 class IScreensManager;
 class ModalsController;
+class ScreensController;
 class TopBarController;
 
 // The counters that can stand over a modal.
@@ -38,6 +40,7 @@ public:
     base::Hold Hide(std::string reason);  // even against the tutorial
     base::Hold BlockByIntro();            // hides it, and locks it
     base::Hold ForceShow();               // for the tutorial: whatever is open
+    void ProgressionCheck();              // asks the locks again, as at each change of screens
     // For a map that is dragged: call it in every frame.
     void TemporaryHide(bool hideBottomBar, bool hideTopBar);
     void ResetTemporaryHud() { _temporaryHiddenUntil = 0; }
@@ -72,8 +75,6 @@ public:
     // --- For its buttons ---
     // Runs the action at once, or after the screen has cut the showing of a level's rewards short.
     void ThroughFlow(base::Delegate<> action) const;
-    IFlowActionsScreenController* FlowScreen() const;  // null on any other screen
-    void LogTap(const std::string& family, const std::string& item = {}, int notifierStatus = 0) const;
     std::optional<HudMapEvent> GetCurrentEvent() const;  // only on its own map
     engine::Asset<PaletteSettings> GetCurrentPalette() const;
 
@@ -91,7 +92,8 @@ private:
     void SetVisible(bool visible);
     void PlaceBars();
     void OnModalPushed(ModalsController& modal);
-    void GiveDebugCoins();
+    void OnScreenChanged(ScreenType, ScreensController*) { ProgressionCheck(); }
+    void OnShortcut(char key);
 
     base::Ref<TopBarController> _topBarController;
     base::Ref<BottomBarController> _bottomBarController;
@@ -104,11 +106,12 @@ private:
     base::Ref<IScreensManager> _screens;
     base::Ref<IModalsManager> _modals;
     base::Ref<ILockManager> _locks;
+    base::Ref<IEpisodicScenesManager> _scenes;
     base::Holds _hiders, _intros, _forcers, _blockers, _bottomBarForcers;
     double _temporaryHiddenUntil = 0;
     int _framesWanted = 0;
-    bool _isHudVisible = false, _isLockedByProgress = false, _isDebugBuild = false;
-    bool _dragHidesTop = false, _dragHidesBottom = false, _dragInterrupted = false, _forcedWithFlowButtons = true;
+    bool _isHudVisible = false, _isLockedByProgress = false;
+    bool _dragHidesTop = true, _dragHidesBottom = true, _forcedWithFlowButtons = true;
 };
 
 }  // namespace Zelk

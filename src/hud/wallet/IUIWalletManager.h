@@ -42,6 +42,8 @@ public:
 
     // How much of it the player has and has not seen arrive. Counters show that much less.
     virtual int64_t NotYetShown(std::string_view currencyUid) const = 0;
+    virtual bool IsVisualizing() const = 0;
+    virtual void Interrupt() = 0;  // all that flies lands at once
     virtual Zelk::CurrenciesAnimator& CurrenciesAnimator() const = 0;
 };
 

@@ -1,6 +1,6 @@
 #include "hud/widgets/PurchaseButton.h"
 
-#include "ui/audio/AudioProxy.h"
+#include "hud/frame/HudDoors.h"
 
 namespace Zelk {
 
@@ -12,7 +12,7 @@ void PurchaseButton::OnCreate() {
 }
 
 void PurchaseButton::InitWithContextInternal(IContext& context) {
-    _texts = context.Resolve<IFloatingTextManager>();
+    _services = &context;
     _price->Init([wallet = context.Resolve<IWalletManager>()](const std::string& currency) {
         return wallet->Balance().GetCurrencyDelta(currency);
     });
@@ -31,10 +31,9 @@ void PurchaseButton::SetupOwned(const std::string& sprite, int count) {
     _owned->Setup(engine::Asset<engine::Sprite>(sprite), "×" + std::to_string(count));
 }
 
-void PurchaseButton::Refuse() {
-    AudioProxy::PlaySound("GenericLockedButtonTap");
-    engine::Tween::Play(Owner(), "shake");
-    _texts->ShowFloatingText(&Owner(), "NOT_ENOUGH_COINS");
+base::Async<> PurchaseButton::OfferStore() {
+    co_await DetourThroughStore(*_services);
+    _price->Refresh();
 }
 
 }  // namespace Zelk

@@ -2,7 +2,6 @@
 
 #include "engine/ui/Button.h"
 #include "player/wallet/IWalletManager.h"
-#include "ui/effects/IFloatingTextManager.h"
 #include "ui/views/ContextedUiBehaviour.h"
 #include "ui/widgets/amounts/UIPriceComponent.h"
 
@@ -15,8 +14,8 @@ public:
 
     void SetupPrice(const PriceDict& price);
     void SetupOwned(const std::string& sprite, int count);
-    // The player has tapped it, and has too little.
-    void Refuse();
+    // For a player who has too little: the store opens over the window, and the price is compared anew afterwards.
+    base::Async<> OfferStore();
 
     base::Event<> Clicked;
 
@@ -27,7 +26,7 @@ protected:
 private:
     base::Ref<UIPriceComponent> _price;
     base::Ref<UICurrencyBaseComponent> _owned;
-    base::Ref<IFloatingTextManager> _texts;
+    base::Ref<IContext> _services;
 };
 
 }  // namespace Zelk

@@ -1,7 +1,7 @@
 #include "level/map/LevelMarker.h"
 
 #include "engine/motion/Tween.h"
-#include "level/modals/StagePaletteApplier.h"
+#include "hud/widgets/StagePaletteApplier.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {

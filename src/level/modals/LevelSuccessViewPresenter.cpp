@@ -1,6 +1,6 @@
 #include "level/modals/LevelSuccessViewPresenter.h"
 
-#include "level/modals/StagePaletteApplier.h"
+#include "hud/widgets/StagePaletteApplier.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {

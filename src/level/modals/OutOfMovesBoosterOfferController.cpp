@@ -3,7 +3,7 @@
 #include "config/tables/Boosters.h"
 #include "core/log/BDebug.h"
 #include "core/time/Rx.h"
-#include "level/modals/StagePaletteApplier.h"
+#include "hud/widgets/StagePaletteApplier.h"
 #include "player/wallet/TransactionTag.h"
 #include "ui/audio/AudioProxy.h"
 
@@ -16,6 +16,7 @@ MODAL(OutOfMovesBoosterOfferModal, OutOfMovesBoosterOfferController);
 void OutOfMovesBoosterOfferController::Init(IContext& context) {
     ModalsController::Init(context);
     _config = context.Resolve<IConfig>();
+    _uiWallet = context.Resolve<IUIWalletManager>();
     _wallet = context.Resolve<IWalletManager>();
     _playerManager = context.Resolve<IPlayerManager>();
     _localization = context.Resolve<ILocalizationManager>();
@@ -62,7 +63,11 @@ void OutOfMovesBoosterOfferController::Buy() {
     const std::string levelUid =
         level ? level->LevelUid() : _playerManager->CurrentLocation()->GetHighestPassedLevelUid();
     auto purchase = Purchase(_pack->Price->Currencies, _boosterUid, levelUid, TransactionTag::OutOfMoves);
-    if (!_wallet->TryToMakeTransaction(purchase.Earn(_boosterUid, _pack->Amount))) return View()._buy->Refuse();
+    if (!_wallet->TryToMakeTransaction(purchase.Earn(_boosterUid, _pack->Amount))) {
+        View()._buy->OfferStore();
+        return;
+    }
+    _uiWallet->TriggerTransactionsWithTag(TransactionTag::OutOfMoves);
     AudioProxy::PlaySound("ClaimPopupAppearing");
     _onClose = _onPurchase;
     Hide();

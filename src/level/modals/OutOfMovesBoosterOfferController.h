@@ -1,5 +1,6 @@
 #pragma once
 
+#include "hud/wallet/IUIWalletManager.h"
 #include "hud/widgets/PurchaseButton.h"
 #include "level/modals/Offers.h"
 #include "player/IPlayerManager.h"
@@ -32,6 +33,7 @@ private:
 
     base::Ref<IConfig> _config;
     base::Ref<IWalletManager> _wallet;
+    base::Ref<IUIWalletManager> _uiWallet;
     base::Ref<IPlayerManager> _playerManager;
     base::Ref<ILocalizationManager> _localization;
 

@@ -100,7 +100,7 @@ void OutOfMovesController::Buy() {
     if (!_giveUp || !_offer) return;
     const auto purchase =
         Purchase(_offer->Price->Currencies, "plus_5_moves", _level->LevelUid(), TransactionTag::OutOfMoves);
-    if (!_wallet->TryToMakeTransaction(purchase)) return View().RefusePurchase();
+    if (!_wallet->TryToMakeTransaction(purchase)) return View().OfferStore();
     GoOn(MovesFor(_level->GetNumPlayed(), _offer->EscalatingMoves), true);
 }
 

@@ -1,7 +1,7 @@
 #include "level/modals/OutOfMovesViewPresenter.h"
 
 #include "engine/scene/Template.h"
-#include "level/modals/StagePaletteApplier.h"
+#include "hud/widgets/StagePaletteApplier.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
@@ -90,6 +90,6 @@ void OutOfMovesViewPresenter::ShowLosses(const OutOfMovesContentData& data) {
     _lossTemplate->Fill(*_losses, losses);
 }
 
-void OutOfMovesViewPresenter::RefusePurchase() { (_peek->Active() ? _peekBuy : _buy)->Refuse(); }
+void OutOfMovesViewPresenter::OfferStore() { (_peek->Active() ? _peekBuy : _buy)->OfferStore(); }
 
 }  // namespace Zelk

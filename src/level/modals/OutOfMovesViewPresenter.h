@@ -24,7 +24,7 @@ public:
     // Without one the player can only go.
     void SetupOfferConfig(const std::optional<Offer>& offer);
     void UpdateContent(OutOfMovesViewContentMode mode, const OutOfMovesContentData& data);
-    void RefusePurchase();
+    void OfferStore();
 
     base::Event<> TriedToPurchase, TriedToUseInventory, TriedToGiveUp, ShowMatch3Board, HideMatch3Board;
 

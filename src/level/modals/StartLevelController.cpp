@@ -1,10 +1,12 @@
 #include "level/modals/StartLevelController.h"
 
 #include "base/Random.h"
+#include "hud/modals/HudModals.h"
 #include "level/modals/OutOfMovesBoosterOfferController.h"
 #include "player/Player.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
+#include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
 
@@ -14,6 +16,7 @@ MODAL(LevelStart, StartLevelController);
 
 void StartLevelController::Init(IContext& context) {
     ModalsController::Init(context);
+    _services = &context;
     _config = context.Resolve<IConfig>();
     _playerManager = context.Resolve<IPlayerManager>();
     _livesManager = context.Resolve<ILivesManager>();
@@ -151,10 +154,22 @@ void StartLevelController::OpenOver(ModalsController& other) {
     ShowModal(ShowMode::Delayed);
 }
 
+base::Async<> StartLevelController::WaitForLives() {
+    _isAway = true;
+    Hide();
+    const ScreenType screen = ScreensManager->GetCurrentScreenType();
+    auto visit =
+        ShowNoMoreLives(*_services, {.sourceLevelUid = _levelUid, .reopensLevelStart = false, .isImmediate = true});
+    co_await visit;
+    const bool isStillThere =
+        ScreensManager && ScreensManager->GetCurrentScreenType() == screen && !ScreensManager->IsTransitionInProgress();
+    if (isStillThere) ShowModal(ShowMode::Delayed);
+}
+
 void StartLevelController::Play() {
     AudioProxy::PlaySound("LevelGOButtonTap");
     if (_goButtonClicked) return;
-    if (!_livesManager->CanPlayLevel()) return OpenOver(ModalsBuilder->CreateModalView(ModalsType::MapNoMoreLives));
+    if (!_livesManager->CanPlayLevel()) return void(WaitForLives());
     _goButtonClicked = true;
     const auto retry = _retryCallback;
     Hide();

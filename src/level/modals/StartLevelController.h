@@ -36,6 +36,7 @@ protected:
 
 private:
     base::Async<> Load();
+    base::Async<> WaitForLives();
     void Play();
     void OpenOver(ModalsController& other);
     void RefreshBoosters();
@@ -45,6 +46,7 @@ private:
     void OnBoostersChanged(const std::string&);
     Inventory& Things() const;
 
+    base::Ref<IContext> _services;
     base::Ref<IConfig> _config;
     base::Ref<IPlayerManager> _playerManager;
     base::Ref<ILivesManager> _livesManager;

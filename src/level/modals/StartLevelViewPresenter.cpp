@@ -1,7 +1,7 @@
 #include "level/modals/StartLevelViewPresenter.h"
 
 #include "engine/scene/Template.h"
-#include "level/modals/StagePaletteApplier.h"
+#include "hud/widgets/StagePaletteApplier.h"
 
 namespace Zelk {
 

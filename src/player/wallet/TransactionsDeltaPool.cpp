@@ -28,4 +28,12 @@ TransactionDelta TransactionsDeltaPool::GetAllDeltas() const {
     return sum;
 }
 
+int64_t TransactionsDeltaPool::GetPendingGain(std::string_view id) const {
+    int64_t sum = 0;
+    for (const auto& [tag, deltas] : _pool) {
+        for (const auto& delta : deltas) sum = AddAmounts(sum, std::max<int64_t>(delta.CurrenciesDelta.Amount(id), 0));
+    }
+    return sum;
+}
+
 }  // namespace Zelk

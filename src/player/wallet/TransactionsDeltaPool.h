@@ -14,7 +14,9 @@ public:
 
     void AddDelta(const TransactionDelta& delta);  // a hidden one is dropped
     TransactionDelta GetAllDeltasWithTag(const std::string& tag) const;
-    TransactionDelta GetAllDeltas() const;  // only its amounts mean something
+    TransactionDelta GetAllDeltas() const;              // only its amounts mean something
+    int64_t GetPendingGain(std::string_view id) const;  // what is spent does not count
+    const std::string* GetOldestTag() const { return _pool.empty() ? nullptr : &_pool.begin()->first; }
     void RemoveDeltasWithTag(const std::string& tag) { _pool.erase(tag); }
 
     base::Event<const TransactionDelta&> DeltaAdded;

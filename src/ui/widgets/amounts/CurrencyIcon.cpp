@@ -2,15 +2,30 @@
 
 #include "engine/assets/Assets.h"
 
-#include <array>
-
 namespace Zelk {
 
 namespace {
 
 // Those that are drawn as what players call them.
-constexpr std::array<std::pair<std::string_view, std::string_view>, 3> drawnAs{
-    {{"regular", "icon_coin"}, {"premium", "icon_gem"}, {"life", "icon_heart"}}};
+constexpr std::pair<std::string_view, std::string_view> drawnAs[] = {{"regular", "icon_coin"},
+                                                                     {"premium", "icon_gem"},
+                                                                     {"life", "icon_heart"},
+                                                                     {"classic", "star"},
+                                                                     {"medium", "star"},
+                                                                     {"hard", "star"},
+                                                                     {"popup_city_classic", "star"},
+                                                                     {"shovel", "booster_shovel"},
+                                                                     {"horizontal", "booster_breeze"},
+                                                                     {"vertical", "booster_waterfall"},
+                                                                     {"linecrush", "booster_line_horizontal"},
+                                                                     {"bomb", "booster_bomb"},
+                                                                     {"lightningstrike", "booster_colorbomb"},
+                                                                     {"propeller", "booster_propeller"},
+                                                                     {"extra_move", "booster_extra_move"},
+                                                                     {"extra_moves_5", "booster_extra_move"},
+                                                                     {"plusone", "booster_extra_move"},
+                                                                     {"weekly_tournament", "icon_trophy"},
+                                                                     {"special_reward", "icon_gift"}};
 
 }  // namespace
 

@@ -15,6 +15,7 @@ public:
 
     // All of them in a view.
     static void Apply(engine::SceneObject& view, Stage stage);
+    static void ApplyDifficulty(engine::SceneObject& view, int difficulty);  // as the row of a level has it
 
 private:
     void Apply(Stage stage) const;

@@ -1,4 +1,4 @@
-#include "level/modals/StagePaletteApplier.h"
+#include "hud/widgets/StagePaletteApplier.h"
 
 #include "engine/scene/SceneObject.h"
 
@@ -8,6 +8,11 @@ DESCRIBE(StagePaletteApplier, BASE(engine::Component), FIELD(sprites), FIELD(col
 
 void StagePaletteApplier::Apply(engine::SceneObject& view, Stage stage) {
     for (const auto* applier : view.GetComponentsInChildren<StagePaletteApplier>(true)) applier->Apply(stage);
+}
+
+void StagePaletteApplier::ApplyDifficulty(engine::SceneObject& view, int difficulty) {
+    constexpr Stage stages[] = {Stage::Good, Stage::Best, Stage::Better, Stage::Complete};
+    Apply(view, size_t(difficulty) < std::size(stages) ? stages[difficulty] : Stage::Good);
 }
 
 // A stage that a list does not reach looks like the first.

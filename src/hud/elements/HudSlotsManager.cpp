@@ -1,0 +1,96 @@
+#include "hud/elements/HudSlotsManager.h"
+
+#include "config/tables/Hud.h"
+#include "core/context/Services.h"
+#include "core/log/BDebug.h"
+#include "engine/scene/Scene.h"
+#include "hud/elements/GenericHudDrivenHudComponent.h"
+#include "hud/elements/PriorityList.h"
+
+namespace Zelk {
+
+DESCRIBE(HudSlotsManager, BASE(engine::Component), FIELD(_leftRoot), FIELD(_rightRoot), FIELD(_awaitingRoot));
+
+// It is part of the HUD's view, which the slot before it has made.
+SERVICE(HudSlotsManager).MadeBy([](IContext&) { return engine::Scene::Current().FindComponent<HudSlotsManager>(); });
+
+void HudSlotsManager::InitializeByContext(IContext& context) {
+    _config = context.Resolve<IConfig>();
+    _config->OnConfigUpdated.Add(this, &HudSlotsManager::UpdateConfigs);
+    InitSlots();
+}
+
+void HudSlotsManager::UpdateConfigs(const ConfigUpdate& update) {
+    if (update.Has<HudConfig>()) InitSlots();
+}
+
+void HudSlotsManager::InitSlots() {
+    _slots.clear();
+    for (const auto& [uid, row] : _config->Get<HudConfig>()) {
+        const bool isLeft = NamesSide(row->Side, "left");
+        if (!isLeft && !NamesSide(row->Side, "right")) {
+            BDebug::LogError(LogCat::Config, "Couldn't parse side: {} from config: {}", row->Side, row->Uid);
+            continue;
+        }
+        Slot& slot = SlotAt(isLeft ? HudSide::Left : HudSide::Right, row->Slot);
+        int rank = 0;
+        for (const std::string& element : SplitPriorityList(row->PriorityList)) {
+            if (!slot.ranks.contains(element)) slot.ranks[element] = rank;
+            rank++;
+        }
+    }
+    std::ranges::stable_sort(_slots, {}, &Slot::number);
+}
+
+HudSlotsManager::Slot& HudSlotsManager::SlotAt(HudSide side, int number) {
+    for (Slot& slot : _slots) {
+        if (slot.side == side && slot.number == number) return slot;
+    }
+    return _slots.emplace_back(Slot{number, side, {}, {}});
+}
+
+bool HudSlotsManager::TryToShow(GenericHudDrivenHudComponent& element) {
+    if (element.SlotUid.empty()) return true;
+    bool isListed = false;
+    for (Slot& slot : _slots) {
+        const int* rank = slot.ranks.Find(element.SlotUid);
+        if (!rank) continue;
+        isListed = true;
+        if (slot.occupant == &element) return true;
+        if (slot.occupant) {
+            const int* otherRank = slot.ranks.Find(slot.occupant->SlotUid);
+            const bool isStronger = !otherRank || *rank < *otherRank || element.HasPrizeToClaim();
+            if (!isStronger || slot.occupant->HasPrizeToClaim()) continue;
+        }
+        Take(slot, element);
+        return true;
+    }
+    if (!isListed) BDebug::LogError(LogCat::Config, "Couldn't find hud uid: {} in priorities", element.SlotUid);
+    return false;
+}
+
+void HudSlotsManager::Take(Slot& slot, GenericHudDrivenHudComponent& element) {
+    Free(element);
+    const auto displaced = std::exchange(slot.occupant, &element);
+    const bool isLeft = slot.side == HudSide::Left;
+    element.Owner().SetParent(isLeft ? _leftRoot.Get() : _rightRoot.Get(), engine::SceneObject::Keep::Local);
+    element.SetSide(isLeft ? -1 : 1);
+    if (displaced && !TryToShow(*displaced)) displaced->ForceHide(false);
+    for (const Slot& other : _slots) {
+        if (other.occupant) other.occupant->Owner().MoveToFront();
+    }
+}
+
+void HudSlotsManager::Free(const GenericHudDrivenHudComponent& element) {
+    for (Slot& slot : _slots) {
+        if (slot.occupant == &element) slot.occupant = nullptr;
+    }
+}
+
+void HudSlotsManager::RefreshOnHide(GenericHudDrivenHudComponent& element, HideType hideType) {
+    if (element.SlotUid.empty()) return;
+    Free(element);
+    if (hideType != HideType::Destroy) element.Owner().SetParent(_awaitingRoot.Get(), engine::SceneObject::Keep::Local);
+}
+
+}  // namespace Zelk

@@ -1,0 +1,41 @@
+#include "hud/modals/NoMoreLivesViewPresenter.h"
+
+#include "core/time/TimeText.h"
+#include "hud/widgets/StagePaletteApplier.h"
+#include "ui/widgets/texts/LocalizedText.h"
+
+namespace Zelk {
+
+DESCRIBE(NoMoreLivesViewPresenter, BASE(ModalsViewPresenter), FIELD(_buyButton), FIELD(_adButton),
+         FIELD(_getGiftsButton), FIELD(_bannerContainer), FIELD(_title), FIELD(_time), FIELD(_livesToFillText),
+         FIELD(_hearts), FIELD(_mainPanelRoot), FIELD(_height), FIELD(_offersHeight), FIELD(_liftForBanners));
+
+void NoMoreLivesViewPresenter::Setup(const PriceDict& livesPrice, int livesToFill, int difficulty) {
+    _buyButton->SetupPrice(livesPrice);
+    _livesToFillText->text = fmt::format("+{}", livesToFill);
+    StagePaletteApplier::ApplyDifficulty(Owner(), difficulty);
+}
+
+void NoMoreLivesViewPresenter::ShowLives(int lives, int64_t secondsToNext, int64_t secondsForOne) {
+    _title->SetTextId(lives > 0 ? "MORE_LIVES_TITLE" : "NO_LIVES_TITLE");
+    _time->text =
+        Localization->getLocalizedTextWithArgs("NO_LIVES_NEXT", {SecondsToMS(std::max<int64_t>(secondsToNext, 0))});
+    const float grown = secondsForOne > 0 ? 1 - float(secondsToNext) / float(secondsForOne) : 0;
+    for (int i = 0; i < int(_hearts.size()); i++) {
+        _hearts[size_t(i)]->fillAmount = i < lives    ? 1
+                                         : i == lives ? engine::Lerp(0.28f, 0.85f, std::clamp(grown, 0.0f, 1.0f))
+                                                      : 0;
+    }
+}
+
+void NoMoreLivesViewPresenter::ShowOffers(bool hasVideo, bool canAskFriends, bool hasBanners) {
+    _adButton->Owner().SetActive(hasVideo);
+    _getGiftsButton->Owner().SetActive(canAskFriends);
+    _mainPanelRoot->SetSizeDelta(
+        {_mainPanelRoot->SizeDelta().x, _height + (hasVideo || canAskFriends ? _offersHeight : 0)});
+    _mainPanelRoot->SetAnchoredPosition({0, hasBanners ? _liftForBanners : 0});
+}
+
+void NoMoreLivesViewPresenter::RefreshAd(bool isAvailable) { _adButton->interactable = isAvailable; }
+
+}  // namespace Zelk

@@ -9,11 +9,11 @@ namespace Zelk {
 using engine::Application, engine::Touches, engine::Vec2;
 
 // A player without patience or sense, who touches anything at any moment. Whatever he does, nothing is logged, nothing
-// is taken from him without a reason, and he can find back to the road and into a level.
+// is taken from him without a reason, and he can find back home and into a level.
 class MonkeyTest : public LevelFixture, public testing::WithParamInterface<int> {
 protected:
     void DoSomething();
-    bool FindTheRoad();
+    bool FindHome();
     bool TapIfThere(std::string_view path);
     void Pass(int frames);
     bool IsRunning() { return launcher->Game().HasStarted() && !launcher->Game().IsRestarting(); }
@@ -213,7 +213,7 @@ void MonkeyTest::DoSomething() {
 }
 
 // By the back key, and by the two buttons that it does not press.
-bool MonkeyTest::FindTheRoad() {
+bool MonkeyTest::FindHome() {
     for (int tries = 0; tries < 100; tries++) {
         Pass(40);
         if (!IsRunning() || Screens().IsTransitionInProgress()) continue;
@@ -240,7 +240,7 @@ TEST_P(MonkeyTest, BreaksNothing) {
             }
         }
         engine::Screen::SetPixels({270, 480});
-        ASSERT_TRUE(FindTheRoad());
+        ASSERT_TRUE(FindHome());
         EXPECT_EQ(TextOf("Wallet/Coins/Number"), ToCurrency(Coins()));
         if (Lives() == 0) Give("life=1");
         ASSERT_TRUE(TapIfThere("/Play"));

@@ -34,7 +34,7 @@ protected:
     }
 };
 
-// By touch alone, from the road to the reward and on to the next level.
+// By touch alone, from home to the reward and on to the next level.
 TEST_F(PlayTest, WinsLevelAfterLevel) {
     Start();
     const int lives = Lives();
@@ -42,7 +42,7 @@ TEST_F(PlayTest, WinsLevelAfterLevel) {
         SCOPED_TRACE(level);
         const int64_t coins = Coins();
         if (level == 1) {
-            ASSERT_TRUE(Tap("Safe/Play"));
+            ASSERT_TRUE(Tap("Level/Play"));
         }
         ASSERT_TRUE(Tap("StartLevelModal/Panel/Content/Play"));
         ASSERT_TRUE(WaitUntil([&] { return IsOpen(); }));

@@ -62,7 +62,12 @@ void CheckScenes(TablesCheck& check) {
         for (const char* sprite : {"_icon", "_FlagSprite"}) row.Names(Named::Sprite, scene.Uid + sprite, "Uid");
         CheckTasksOf(scene, SceneRules::TasksOf(scene.Uid, allTasks), row);
     });
+    // A passed level pays no second star.
+    const auto system = check.Tables().TryGetDefaultFromDictionary<SystemConfig>();
+    int starsLeft = system ? system->MaxProgressionLevel : 0;
     check.Each<SceneTaskConfig>([&](const SceneTaskConfig& task, RowCheck& row) {
+        starsLeft -= task.StarCost;
+        row.Need(!system || starsLeft >= 0, "StarCost", "all tasks together cost more stars than there are levels");
         row.Need(scenes.Get(SceneRules::SceneOf(task.Uid)) != nullptr, "Uid", "belongs to no scene");
         row.Need(task.StarCost >= 0, "StarCost", "is below 0");
     });

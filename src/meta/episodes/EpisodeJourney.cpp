@@ -13,6 +13,10 @@ static void BuildScenes(IContext& context, int nextLevel) {
     const auto scenes = context.Resolve<EpisodicScenesManager>();
     const auto tasks = context.Resolve<EpisodeTaskManager>();
     if (nextLevel < 2) return;
+    auto& record = players->Player()->PlayerDO();
+    record.EpisodeScenesProgress.clear();
+    record.OpenedEpisodeScenes = {IEpisodicScenesManager::DefaultEpisodicScene};
+    record.CurrentEpisodeScene = IEpisodicScenesManager::DefaultEpisodicScene;
     players->SpendStar(players->StarCount());
     players->AddStar(nextLevel - 2);
     do {

@@ -10,9 +10,9 @@ namespace Zelk {
 
 using engine::Tween;
 
-DESCRIBE(CharacterWithBubble, FIELD(Character), FIELD(Button), FIELD(Bubble), FIELD(Figure));
+DESCRIBE(CharacterWithBubble, FIELD(Character), FIELD(Button), FIELD(Bubble), FIELD(Text), FIELD(Figure));
 DESCRIBE(CharacterWithBubblesHolder, BASE(engine::Component), FIELD(_charactersWithBubbles), FIELD(_bubbleShowDuration),
-         FIELD(_delayBetweenBubbles), FIELD(_bubbleVisibleTime));
+         FIELD(_delayBetweenBubbles), FIELD(_bubbleVisibleTime), FIELD(_aboveY), FIELD(_belowY));
 
 void CharacterWithBubblesHolder::OnCreate() {
     for (const auto& entry : _charactersWithBubbles) {
@@ -21,14 +21,14 @@ void CharacterWithBubblesHolder::OnCreate() {
     }
 }
 
-base::Async<> CharacterWithBubblesHolder::ShowSpeechBubbles(std::string dizorSpeech, std::string ruveduSpeech) {
-    ShowSpeechBubble(Character::Dizor, dizorSpeech);
+base::Async<> CharacterWithBubblesHolder::ShowSpeechBubbles(std::string dizorSpeech, std::string ruveduSpeech, Side side) {
+    ShowSpeechBubble(Character::Dizor, dizorSpeech, side);
     if (!dizorSpeech.empty()) co_await base::Seconds(_delayBetweenBubbles);
-    ShowSpeechBubble(Character::Ruvedu, ruveduSpeech);
+    ShowSpeechBubble(Character::Ruvedu, ruveduSpeech, side);
     if (!ruveduSpeech.empty()) co_await base::Seconds(_delayBetweenBubbles);
 }
 
-void CharacterWithBubblesHolder::ShowSpeechBubble(Character character, const std::string& speech) {
+void CharacterWithBubblesHolder::ShowSpeechBubble(Character character, const std::string& speech, Side side) {
     const auto entry = std::ranges::find(_charactersWithBubbles, character, &CharacterWithBubble::Character);
     if (speech.empty() || entry == _charactersWithBubbles.end() || !Owner().IsActive()) return;
     entry->Bubble->Owner().SetActive(true);
@@ -36,16 +36,20 @@ void CharacterWithBubblesHolder::ShowSpeechBubble(Character character, const std
     entry->Figure->Once("Wave");
     entry->SilentFrom = base::Clock::Time() + _bubbleVisibleTime;
     AudioProxy::PlaySound("SpeechBubbleShow");
-    KeepBubbleUp(size_t(entry - _charactersWithBubbles.begin()));
+    KeepBubbleUp(size_t(entry - _charactersWithBubbles.begin()), side);
 }
 
 // A bubble that is popped again meanwhile stays for the full time from then.
-base::Async<> CharacterWithBubblesHolder::KeepBubbleUp(size_t index) {
+base::Async<> CharacterWithBubblesHolder::KeepBubbleUp(size_t index, Side side) {
     const CharacterWithBubble& entry = _charactersWithBubbles[index];
     const double silentFrom = entry.SilentFrom;
     engine::SceneObject& bubble = entry.Bubble->Owner();
     bubble.SetLocalScale({0, 0, 1});
-    Tween::Scale(bubble, 1, 2 * _bubbleShowDuration).SetEase(engine::Ease::OutBack);
+    bubble.SetLocalPosition({bubble.LocalPosition().x, side == Side::Above ? _aboveY : _belowY, 0});
+    // Below it stands on its head, so that its tip points up, and the text is turned back.
+    const engine::Vec3 scale{1, side == Side::Above ? 1.0f : -1.0f, 1};
+    entry.Text->SetLocalScale(scale);
+    Tween::Scale(bubble, scale, 2 * _bubbleShowDuration).SetEase(engine::Ease::OutBack);
     co_await base::Seconds(_bubbleVisibleTime);
     if (entry.SilentFrom == silentFrom) co_await Tween::Scale(bubble, 0, _bubbleShowDuration).Done();
     if (entry.SilentFrom == silentFrom) bubble.SetActive(false);

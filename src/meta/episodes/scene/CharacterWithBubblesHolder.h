@@ -15,6 +15,7 @@ struct CharacterWithBubble {
     Zelk::Character Character = Zelk::Character::Dizor;
     base::Ref<engine::Button> Button;
     base::Ref<EpisodeSpeechBubble> Bubble;
+    base::Ref<engine::SceneObject> Text;  // in the bubble
     base::Ref<engine::Skeleton> Figure;
 
     double SilentFrom = 0;
@@ -26,18 +27,21 @@ public:
     DESCRIBED;
     base::Event<Character> Tapped;
 
+    // Below their feet the bubbles leave in sight what has just been built; above their heads, the HUD.
+    enum class Side { Above, Below };
     // By the ids of texts. Who has no line is passed over.
-    base::Async<> ShowSpeechBubbles(std::string dizorSpeech, std::string ruveduSpeech);
-    void ShowSpeechBubble(Character character, const std::string& speech);
+    base::Async<> ShowSpeechBubbles(std::string dizorSpeech, std::string ruveduSpeech, Side side);
+    void ShowSpeechBubble(Character character, const std::string& speech, Side side = Side::Above);
     void Cheer();
 
 protected:
     void OnCreate() override;
 
 private:
-    base::Async<> KeepBubbleUp(size_t index);
+    base::Async<> KeepBubbleUp(size_t index, Side side);
 
     std::vector<CharacterWithBubble> _charactersWithBubbles;
+    float _aboveY = 250, _belowY = 0;
     float _bubbleShowDuration = 0.15f, _delayBetweenBubbles = 0.5f, _bubbleVisibleTime = 2.5f;
 };
 

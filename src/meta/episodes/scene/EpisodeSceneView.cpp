@@ -61,18 +61,18 @@ BuildButton* EpisodeSceneView::ButtonOf(size_t task) const {
 // --- What the characters say ---
 
 base::Async<> EpisodeSceneView::ShowIntroSpeechBubbles() {
-    if (!_configs.empty()) co_await Say(_configs[0]->DizorIntroSpeech, _configs[0]->RuveduIntroSpeech);
+    if (!_configs.empty()) co_await Say(_configs[0]->DizorIntroSpeech, _configs[0]->RuveduIntroSpeech, Side::Above);
 }
 
 base::Async<> EpisodeSceneView::ShowTaskSpeechBubbles(size_t task) {
-    return Say(_configs.at(task)->DizorSpeech, _configs.at(task)->RuveduSpeech);
+    return Say(_configs.at(task)->DizorSpeech, _configs.at(task)->RuveduSpeech, Side::Below);
 }
 
-base::Async<> EpisodeSceneView::Say(std::string dizorSpeech, std::string ruveduSpeech) {
+base::Async<> EpisodeSceneView::Say(std::string dizorSpeech, std::string ruveduSpeech, Side side) {
     if (!dizorSpeech.empty()) VantorFunnelEvent::DialogueNarrative(dizorSpeech);
     if (!ruveduSpeech.empty()) VantorFunnelEvent::DialogueNarrative(ruveduSpeech);
     for (auto* holder : Owner().GetComponentsInChildren<CharacterWithBubblesHolder>()) {
-        co_await holder->ShowSpeechBubbles(dizorSpeech, ruveduSpeech);
+        co_await holder->ShowSpeechBubbles(dizorSpeech, ruveduSpeech, side);
     }
 }
 

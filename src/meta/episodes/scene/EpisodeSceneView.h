@@ -32,7 +32,8 @@ public:
 private:
     static unsigned BitsOf(const SceneTasks& tasks, const std::vector<std::string>& completedTasks);
     void ShowPieces();
-    base::Async<> Say(std::string dizorSpeech, std::string ruveduSpeech);
+    using Side = CharacterWithBubblesHolder::Side;
+    base::Async<> Say(std::string dizorSpeech, std::string ruveduSpeech, Side side);
     std::string LatestLineOf(Character character) const;
 
     base::Ref<engine::SceneObject> _buildEffect;  // copied to the button of the task that is built

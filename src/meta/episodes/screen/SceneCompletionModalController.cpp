@@ -1,0 +1,45 @@
+#include "meta/episodes/screen/SceneCompletionModalController.h"
+
+#include "engine/motion/Tween.h"
+#include "ui/audio/AudioProxy.h"
+
+namespace Zelk {
+
+MODAL(SceneCompletionModal, SceneCompletionModalController);
+DESCRIBE(SceneCompletionModalViewPresenter, BASE(ModalsViewPresenter), FIELD(SceneTitle), FIELD(Reward),
+         FIELD(NextEpisodeHighlight), FIELD(_button), FIELD(_buttonAnimator), FIELD(_showDurationSeconds),
+         FIELD(_showCurve));
+
+void SceneCompletionModalViewPresenter::OnShow() {
+    ModalsViewPresenter::OnShow();
+    _buttonAnimator->SetEnabled(false);
+    _button->SetActive(false);
+}
+
+base::Async<> SceneCompletionModalViewPresenter::ShowNextEpisodeButton() {
+    if (_button->Active()) co_return;
+    _button->SetActive(true);
+    _button->SetLocalScale({0, 0, 1});
+    co_await engine::Tween::Scale(*_button, 1, _showDurationSeconds).SetEase(_showCurve).Done();
+    _buttonAnimator->SetEnabled(true);
+}
+
+void SceneCompletionModalController::Setup(std::string sceneTextId, base::OrderedMap<std::string, int> reward) {
+    _sceneTextId = std::move(sceneTextId);
+    _reward = std::move(reward);
+}
+
+void SceneCompletionModalController::OnShow() {
+    ModalsController::OnShow();
+    View().SceneTitle->SetTextId(_sceneTextId);
+    AudioProxy::PlaySound("SceneComplete");
+}
+
+void SceneCompletionModalController::ShowNextEpisodeButton(bool withHighlight) {
+    if (!IsVisible()) return;
+    View().NextEpisodeHighlight->SetActive(withHighlight);
+    View().ShowNextEpisodeButton();
+    View().Reward->SetupReward(_reward);
+}
+
+}  // namespace Zelk

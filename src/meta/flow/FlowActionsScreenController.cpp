@@ -1,0 +1,167 @@
+#include "meta/flow/FlowActionsScreenController.h"
+
+#include "config/tables/Match3.h"
+#include "core/log/BDebug.h"
+#include "core/messages/MessageDispatcher.h"
+#include "hud/flow/FlowMessages.h"
+#include "hud/modals/HudModals.h"
+#include "level/modals/StartLevelController.h"
+#include "logic/locks/ILockManager.h"
+#include "meta/episodes/EpisodicScenesManager.h"
+#include "meta/flow/ScreenFlow.h"
+#include "player/ILivesManager.h"
+#include "player/ILocationManager.h"
+#include "player/LevelSelectionHelper.h"
+#include "player/PlayerProfileLocal.h"
+#include "ui/modals/IModalsBuilder.h"
+#include "ui/screens/IScreensBuilder.h"
+#include "ui/screens/IScreensManager.h"
+
+namespace Zelk {
+
+FlowActionsScreenController::FlowActionsScreenController() = default;
+FlowActionsScreenController::~FlowActionsScreenController() = default;
+
+// A screen that is reloaded is shown again without having been hidden.
+void FlowActionsScreenController::OnShow() {
+    ScreensController::OnShow();
+    _messages = Context->Resolve<MessageDispatcher>();
+    _messages->Unsubscribe(this);
+    ListenForRequests();
+    _flow = std::make_shared<ScreenFlow>(*Context, *this);
+    _flow->Params = std::exchange(_flowParams, std::nullopt);
+    _flow->Start();
+}
+
+void FlowActionsScreenController::OnHide() {
+    EndFlow();
+    if (_messages) _messages->Unsubscribe(this);
+    ScreensController::OnHide();
+}
+
+void FlowActionsScreenController::DisposeContext() {
+    _flow.reset();
+    ScreensController::DisposeContext();
+}
+
+// The last level has been dealt with, or the start window would open again at every later showing.
+void FlowActionsScreenController::EndFlow() {
+    if (!std::exchange(_flow, nullptr)) return;
+    const auto profile = Context->Resolve<PlayerProfileLocal>();
+    LastLevelPlayedData last = profile->GetLastLevelPlayedData();
+    last.WasUsed = true;
+    profile->SetLastLevelPlayedData(last);
+}
+
+Flow* FlowActionsScreenController::CurrentFlow() const { return _flow.get(); }
+bool FlowActionsScreenController::IsFlowInProgress() const { return _flow && _flow->IsInProgress(); }
+
+void FlowActionsScreenController::InterruptLevelRewarding(std::function<void()> action) {
+    if (IsFlowInProgress()) {
+        _flow->Interrupt(std::move(action));
+    } else if (action) {
+        action();
+    }
+}
+
+void FlowActionsScreenController::TryToExecuteDeeplink() {
+    if (!_flow || Context->Resolve<FlowController>()->IsBlockedByTutorial()) return;
+    if (!Context->Resolve<IModalsManager>()->IsShowingAModal(true)) _flow->ExecuteDeeplink();
+}
+
+// --- What is asked of it ---
+
+void FlowActionsScreenController::ListenForRequests() {
+    const auto flow = Context->Resolve<FlowController>();
+    _messages->AddListener<LevelFlowRequestedEvent>(this, [this, flow](const LevelFlowRequestedEvent&) {
+        flow->StartLevelFlow();
+        ApplyFlowBasedOnFlowController();
+    });
+    _messages->AddListener<EventFlowRequestedEvent>(this, [this, flow](const EventFlowRequestedEvent&) {
+        flow->StartEventFlow();
+        ApplyFlowBasedOnFlowController();
+    });
+    _messages->AddListener<FlowContinueRequestedEvent>(
+        this, [this](const FlowContinueRequestedEvent&) { ApplyFlowBasedOnFlowController(); });
+    _messages->AddListener(this, &FlowActionsScreenController::OnReplayRequested);
+    _messages->AddListener(this, &FlowActionsScreenController::OnBuildRequested);
+    _messages->AddListener<ManualFlowRequestedEvent>(
+        this, [flow](const ManualFlowRequestedEvent&) { flow->StartManualFlow(); });
+}
+
+void FlowActionsScreenController::OnReplayRequested(const ViewEpisodicSceneEvent& request) {
+    if (ScreensManager->IsTransitionInProgress()) return;
+    const EpisodicSceneOpenData from{request.IsFromZereruvorev, request.FromScreen};
+    Context->Resolve<EpisodicScenesManager>()->PrepareReplay(request.SceneUid, from);
+    ScreensBuilder->ShowScreen(ScreenType::EpisodeScreen);
+}
+
+void FlowActionsScreenController::OnBuildRequested(const BuildEpisodicSceneEvent& request) {
+    if (ScreensManager->IsTransitionInProgress()) return;
+    Context->Resolve<EpisodicScenesManager>()->OpenData = {request.IsFromZereruvorev, request.FromScreen};
+    ScreensBuilder->ShowScreen(ScreenType::EpisodeScreen);
+}
+
+// --- Offering levels ---
+
+bool FlowActionsScreenController::IsLocationLocked() const {
+    const std::string location = Context->Resolve<IPlayerManager>()->CurrentLocationUid();
+    return Context->Resolve<ILockManager>()->IsLocked(location, LockItemType::Location);
+}
+
+void FlowActionsScreenController::ApplyFlowBasedOnFlowController() {
+    if (IsLocationLocked()) return;
+    const FlowType flow = Context->Resolve<FlowController>()->CurrentFlow;
+    const auto location = Context->Resolve<IPlayerManager>()->CurrentLocation();
+    std::shared_ptr<PBGame::LevelState> next;
+    if (flow == FlowType::Level) next = LevelSelectionHelper::GetNextLevelInLevelFlow(*location);
+    if (flow == FlowType::Event) next = LevelSelectionHelper::GetNextLevelInEventFlow(*location);
+    if (next) return TryToOpenStartLevelModal(next->SourceUid.Or(""));
+    if (flow != FlowType::Event || !location->IsCompleted()) base::LogWarning("Null level in {}", base::ToText(flow));
+}
+
+// Side maps have a start window of their own.
+bool FlowActionsScreenController::CanOpenLevelsHere() const {
+    const ScreenType screen = ScreensManager->IsTransitionInProgress() ? ScreensManager->GetTransitionTargetScreenType()
+                                                                       : ScreensManager->GetCurrentScreenType();
+    return HasAny(ScreenType::EpisodeScreen | ScreenType::PopupCityScreen, screen);
+}
+
+bool FlowActionsScreenController::PassesStageGate(const std::string& levelUid, Location& location,
+                                                  bool isDailyEvent) const {
+    const auto state = location.GetLevelState(levelUid);
+    if (!state) {
+        BDebug::LogError(LogCat::Match3, "Level state for level '{}' not found in current location {}.", levelUid,
+                         location.Uid());
+        return false;
+    }
+    if (location.ReplayMode() || isDailyEvent) return true;
+    const auto stage = Stage(state->Stage);
+    return stage == Stage::Good || (stage == Stage::Better && location.SilverMasteryUnlocked()) ||
+           (stage == Stage::Best && location.GoldMasteryUnlocked());
+}
+
+void FlowActionsScreenController::TryToOpenStartLevelModal(const std::string& levelUid, bool isDailyEvent,
+                                                           const std::string& tag) {
+    if (levelUid.empty()) return base::LogError("Trying to open empty level");
+    if (!CanOpenLevelsHere()) return;
+    // A second request, as of a second finger, would open the window again after the level has begun.
+    const auto modals = Context->Resolve<IModalsManager>();
+    if (modals->IsShowingModal(ModalsType::LevelStart, true)) return;
+    for (const auto& detour : base::Registry<LevelStartDetour>::All()) {
+        if (detour.entry.take(*Context, levelUid)) return;
+    }
+    if (!Context->Resolve<ILivesManager>()->CanPlayLevel()) {
+        if (modals->IsShowingModal(ModalsType::MapNoMoreLives, true)) return;
+        return void(ShowNoMoreLives(*Context, {.sourceLevelUid = levelUid, .tag = tag}));
+    }
+    if (!PassesStageGate(levelUid, *Context->Resolve<IPlayerManager>()->CurrentLocation(), isDailyEvent)) return;
+    if (const auto levels = Context->Resolve<IConfig>()->Get<ProgressionLevelConfig>(); !levels.Get(levelUid)) {
+        return BDebug::LogError(LogCat::Match3, "Level config for level '{}' not found. Configs count = {}", levelUid,
+                                levels.size());
+    }
+    ModalsBuilder->Open<StartLevelController>([levelUid](auto& start) { start.SetupAsStartLevel(levelUid); },
+                                              {.mode = ShowMode::Delayed, .tag = tag, .type = ModalsType::LevelStart});
+}
+
+}  // namespace Zelk

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "hud/flow/FlowAction.h"
+#include "hud/flow/FlowController.h"
+
+namespace Zelk {
+
+class FlowActionsScreenController;
+
+// One run of a screen's flow: first the effects of the last level, then the registered steps until one says Stop.
+class ScreenFlow : public Flow {
+public:
+    ScreenFlow(IContext& context, FlowActionsScreenController& screen);
+
+    void Start();
+    bool IsInProgress() const { return _phase != Phase::Ended; }
+    void Interrupt(std::function<void()> action);
+    // Outside of the run: the steps that follow links, and no others.
+    void ExecuteDeeplink();
+
+    // --- For the steps ---
+    static ScreenFlow& Of(Flow& flow) { return static_cast<ScreenFlow&>(flow); }
+    FlowActionsScreenController& Controller;
+    std::optional<FlowActionsScreenControllerFlowParam> Params;
+    std::function<void()> TakeInterruption() { return std::exchange(_interruptionAction, nullptr); }
+    // Leaves the player a moment to tap something himself.
+    base::Async<> AwaitInterruption(float seconds);
+
+private:
+    enum class Phase { Effects, Steps, AwaitingInterruption, Ended };
+    base::Async<> Run();
+    base::Async<> PlayEffects();
+    base::Async<> RunSteps(std::optional<int> onlyOrder);
+    bool IsPostFxFlowAvailable() const;
+
+    Phase _phase = Phase::Effects;
+    std::function<void()> _interruptionAction;
+    base::Async<> _deeplink;
+};
+
+}  // namespace Zelk

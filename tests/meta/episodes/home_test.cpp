@@ -1,0 +1,100 @@
+#include "hud/frame/GenericHudManager.h"
+#include "meta/episodes/HomeFixture.h"
+#include "support/game/PaidOnce.h"
+#include "ui/modals/IModalsBuilder.h"
+
+namespace Zelk {
+
+using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty;
+
+class HomeTest : public HomeFixture {
+protected:
+    bool IsHudVisible() { return Service<GenericHudManager>()->IsHudVisible(); }
+};
+
+TEST_F(HomeTest, TheFirstStarBuildsTheRunwayAndTheNextTaskAsksForMore) {
+    ComeHome(2);
+    ASSERT_EQ(Stars(), 1);
+    ASSERT_TRUE(Tap("Story"));
+    ASSERT_TRUE(OffersTasks());
+    EXPECT_FALSE(IsHudVisible());
+    TouchOn("Task2");
+    EXPECT_THAT(Built("airport"), IsEmpty()) << "it is not ready";
+
+    TouchOn("Task1");
+    TouchOn("BuildAll");
+    EXPECT_THAT(Built("airport"), ElementsAre("airport_1"));
+    EXPECT_EQ(Stars(), 0);
+    ASSERT_TRUE(OffersTasks());
+    EXPECT_TRUE(IsShown("Picture/Runway"));
+    EXPECT_FALSE(IsShown("Picture/OldRunway"));
+    EXPECT_THAT(TextOf("Bubbles/Bram/Text"), HasSubstr("So flat"));
+
+    TouchOn("Task2");
+    ASSERT_TRUE(Tap("NotEnoughStarsModal/Panel/Close"));
+    ASSERT_TRUE(OffersTasks());
+    ASSERT_TRUE(Tap("Safe/Exit"));
+    EXPECT_TRUE(WaitUntil([&] { return IsHudVisible(); }, 2));
+    Wait(4);
+    ASSERT_TRUE(Tap("Characters/Pip"));
+    EXPECT_THAT(TextOf("Bubbles/Pip/Text"), HasSubstr("find something"));
+
+    engine::Touches::Press(0, engine::Screen::Size() * 0.6f);
+    Wait(1);
+    EXPECT_FALSE(IsHudVisible()) << "a long press shows the scene alone";
+    engine::Touches::Release(0, engine::Screen::Size() * 0.6f);
+    EXPECT_TRUE(WaitUntil([&] { return IsHudVisible(); }, 2));
+}
+
+TEST_F(HomeTest, TheLastTaskLeadsToThePhotographAndTheNextSceneAndTheJournalReplaysIt) {
+    ComeHome(9);
+    ASSERT_TRUE(Tap("Story"));
+    ASSERT_TRUE(OffersTasks());
+    TouchOn("Task7");
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("Photo/Window/airport_scene"); }, 10));
+    EXPECT_EQ(Scenes()->UICurrentSceneUid(), "airport");
+    ASSERT_TRUE(WaitUntil([&] { return !IsModalOpen(ModalsType::SnapshotTaskModal); }, 10));
+    ASSERT_TRUE(Tap("Foot/Next"));
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("EpisodeScreen/Title") && IsShown("Scene/coast_scene"); }, 10));
+    ASSERT_TRUE(WaitUntil([&] { return IsHudVisible(); }, 10));
+    Wait(1.5);
+
+    Service<GenericHudManager>()->ShowZereruvorev();
+    ASSERT_TRUE(Tap("airport/Completed/View"));
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("Picture/OldHangar"); }, 10));
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("Picture/Hangar"); }, 10));
+    EXPECT_FALSE(IsHudVisible());
+    ASSERT_TRUE(Tap("Safe/Exit"));
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::ZereruvorevModal); }, 10));
+    EXPECT_TRUE(IsShown("Scene/coast_scene"));
+    EXPECT_FALSE(IsShown("EpisodeScreen/Title")) << "the intro is seen once";
+}
+
+TEST_F(HomeTest, LeavingInTheMiddleOfBuildingHoldsNothingBack) {
+    ComeHome(2);
+    SetStars(8);
+    ASSERT_TRUE(Tap("Story"));
+    ASSERT_TRUE(OffersTasks());
+    TouchOn("BuildAll");
+    Wait(2);
+    GoToLevel(2);
+    Screens().ShowScreen(ScreenType::EpisodeScreen);
+    ASSERT_TRUE(WaitUntil([&] { return IsOnMap() && IsHudVisible(); }, 10));
+    EXPECT_EQ(Built("airport").size(), 7u);
+    EXPECT_EQ(Scenes()->UICurrentSceneUid(), "coast");
+    EXPECT_TRUE(IsShown("Scene/coast_scene"));
+}
+
+static bool HasFinishedTheAirport(IContext& context) {
+    return context.Resolve<IEpisodeTaskManager>()->IsSceneCompleted("airport");
+}
+
+INSTANTIATE_TEST_SUITE_P(Scene, PaidOnce,
+                         testing::Values(RewardFlow{
+                             .name = "Completion",
+                             .setUp = "from 9",
+                             .steps = "wait 2; push Story; wait 1.5; tap BuildAll; wait 10; push Foot/Next; wait 2",
+                             .isCollected = HasFinishedTheAirport}),
+                         PaidOnce::NameOf);
+
+}  // namespace Zelk

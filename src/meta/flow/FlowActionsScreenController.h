@@ -43,7 +43,7 @@ protected:
     void OnTransitionStarted() override { EndFlow(); }
     void OnHide() override;
     virtual void OnBuildRequested(const BuildEpisodicSceneEvent& request);  // leads home
-    Flow* CurrentFlow() const;  // null while the screen is left
+    Flow* CurrentFlow() const;                                              // null while the screen is left
 
     base::Ref<MessageDispatcher> _messages;
 

@@ -36,7 +36,8 @@ base::Async<> WaitForLevelRewardTransactionCompletedFlowAction(Flow& flow) {
     const auto hud = flow.Context.Resolve<GenericHudManager>();
     const auto blocker = flow.Context.Resolve<IGenericModalsBlocker>();
     const double end = base::Clock::Time() + LongestLevelFX;
-    while ((blocker->IsBlockedBy(BlockingReason::Transaction) || hud->IsBlockedByOther()) && base::Clock::Time() < end) {
+    while ((blocker->IsBlockedBy(BlockingReason::Transaction) || hud->IsBlockedByOther()) &&
+           base::Clock::Time() < end) {
         co_await base::NextFrame();
     }
 }

@@ -45,7 +45,8 @@ base::Async<> ScreenFlow::Run() {
 }
 
 base::Async<> ScreenFlow::PlayEffects() {
-    const base::Hold noModals = Context.Resolve<IGenericModalsBlocker>()->Block(BlockingReason::LevelFX, LongestLevelFX);
+    const base::Hold noModals =
+        Context.Resolve<IGenericModalsBlocker>()->Block(BlockingReason::LevelFX, LongestLevelFX);
     co_await Controller.PlayLevelEffects(*this);
 }
 
@@ -58,7 +59,8 @@ bool ScreenFlow::IsPostFxFlowAvailable() const {
     if (Controller.IsLocationLocked() || Context.Resolve<FlowController>()->IsBlockedByTutorial()) return false;
     if (!Controller.IsPostFxFlowAvailable()) return false;
     if (const auto modals = Context.Resolve<IModalsManager>(); modals->IsShowingAModal(true)) {
-        BDebug::LogError(LogCat::General, "Flow in Screen: {} is interrupted with other modals, they will be force hidden: {}",
+        BDebug::LogError(LogCat::General,
+                         "Flow in Screen: {} is interrupted with other modals, they will be force hidden: {}",
                          base::ToText(Screen), modals->LogQueue());
         modals->HideAllModals();
     }

@@ -22,7 +22,8 @@ void SnapshotTaskModalViewPresenter::Tick() {
     if (_vibrations) _vibrations->PlayHaptic(ImpactPreset::LightImpact);
 }
 
-base::Async<> SnapshotTaskModalViewPresenter::StartCaptureAnimation(SnapshotTask task, base::Ref<GenericHudManager> hud) {
+base::Async<> SnapshotTaskModalViewPresenter::StartCaptureAnimation(SnapshotTask task,
+                                                                    base::Ref<GenericHudManager> hud) {
     _snapshotRoot->SetActive(false);
     AudioProxy::PlaySound(task.ShutterSoundId);
     co_await Tween::Fade(*_whiteOverlay, 1, _lightFlashFadeInDuration).Done();

@@ -8,14 +8,18 @@ namespace Zelk {
 class HomeFixture : public LevelFixture {
 protected:
     base::Ref<EpisodicScenesManager> Scenes() { return Service<EpisodicScenesManager>(); }
-    std::vector<std::string> Built(const std::string& scene) { return Service<IEpisodeTaskManager>()->GetProgressOf(scene); }
+    std::vector<std::string> Built(const std::string& scene) {
+        return Service<IEpisodeTaskManager>()->GetProgressOf(scene);
+    }
     int Stars() { return Service<IPlayerManager>()->StarCount(); }
     void SetStars(int count) {
         Service<IPlayerManager>()->SpendStar(Stars());
         Service<IPlayerManager>()->AddStar(count);
     }
 
-    EpisodeScreenController& Home() { return dynamic_cast<EpisodeScreenController&>(*Screens().GetCurrentController()); }
+    EpisodeScreenController& Home() {
+        return dynamic_cast<EpisodeScreenController&>(*Screens().GetCurrentController());
+    }
     bool FlowEnds() {
         return WaitUntil([&] { return IsOnMap() && !Home().IsFlowInProgress(); }, 20);
     }
@@ -25,7 +29,8 @@ protected:
         ASSERT_TRUE(FlowEnds());
     }
     bool OffersTasks() {
-        return WaitUntil([&] { return Home().Construction()->IsOpen() && Home().Construction()->CanHideConstruction(); }, 20);
+        return WaitUntil(
+            [&] { return Home().Construction()->IsOpen() && Home().Construction()->CanHideConstruction(); }, 20);
     }
     // Build buttons answer taps in their own way, so Tap does not know them.
     void TouchOn(const std::string& name) {

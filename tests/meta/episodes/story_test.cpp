@@ -17,9 +17,12 @@ std::shared_ptr<const SceneTaskConfig> Task(std::string uid, int cost, std::vect
 }  // namespace
 
 TEST(SceneRulesTest, ATaskOpensWithAnyOfItsListsAndIsListedOnce) {
-    const auto groups = SceneRules::GroupTasksByDependencies(
-        {Task("a", 1), Task("b", 1), Task("either", 1, {{"a"}, {"b"}}), Task("both", 1, {{"b", "c"}}), Task("late", 1, {{"c"}})});
-    const auto open = [&](SceneRules::Uids done) { return SceneRules::GetUnlockedTasksFromDependencyGroups(groups, done); };
+    const auto groups =
+        SceneRules::GroupTasksByDependencies({Task("a", 1), Task("b", 1), Task("either", 1, {{"a"}, {"b"}}),
+                                              Task("both", 1, {{"b", "c"}}), Task("late", 1, {{"c"}})});
+    const auto open = [&](SceneRules::Uids done) {
+        return SceneRules::GetUnlockedTasksFromDependencyGroups(groups, done);
+    };
     EXPECT_THAT(open({}), ElementsAre("a", "b"));
     EXPECT_THAT(open({"b"}), ElementsAre("a", "either"));
     EXPECT_THAT(open({"a", "b"}), ElementsAre("either"));
@@ -31,14 +34,16 @@ using StoryTest = HomeFixture;
 TEST_F(StoryTest, TheOfferTakesTheCheapestOpenTasksFirstAndFollowsTheTable) {
     ComeHome(2);
     ConfigDict<SceneTaskConfig>::Rows rows;
-    for (auto task : {Task("airport_1", 5), Task("airport_2", 2), Task("airport_3", 9), Task("airport_4", 1, {{"airport_1"}})}) {
+    for (auto task :
+         {Task("airport_1", 5), Task("airport_2", 2), Task("airport_3", 9), Task("airport_4", 1, {{"airport_1"}})}) {
         rows[task->Uid] = task;
     }
     dynamic_cast<Config&>(*Service<IConfig>().Get()).SetRows<SceneTaskConfig>(rows);
     for (const auto& [stars, numbers] : std::map<int, std::string>{{0, ""}, {8, "21"}, {16, "213"}, {17, "2134"}}) {
         SetStars(stars);
         std::string offered;
-        for (const auto& task : Service<IEpisodeTaskManager>()->GetAvailableTasksToFinishOf("airport")) offered += task->Uid.back();
+        for (const auto& task : Service<IEpisodeTaskManager>()->GetAvailableTasksToFinishOf("airport"))
+            offered += task->Uid.back();
         EXPECT_EQ(offered, numbers) << stars << " stars";
     }
 }
@@ -78,7 +83,8 @@ TEST_F(StoryTest, EverySceneHasAButtonAndSomethingToShowForEachTask) {
             EXPECT_TRUE(top->ButtonOf(size_t(task - 1))) << task;
             EXPECT_TRUE(task == count || std::ranges::count(pieces, task, &ScenePiece::from) > 0) << task;
         }
-        for (const auto* piece : pieces) EXPECT_LE(std::max({piece->from, piece->until, piece->during}), count) << piece->Name();
+        for (const auto* piece : pieces)
+            EXPECT_LE(std::max({piece->from, piece->until, piece->during}), count) << piece->Name();
     }
 }
 

@@ -29,9 +29,7 @@ POPUP_HANDLER(TestPopup);
 
 class FlowTest : public HomeFixture {
 protected:
-    void Win(int level) {
-        Play("level " + std::to_string(level) + "; board; moves 2; done; play 1; push Go/Next");
-    }
+    void Win(int level) { Play("level " + std::to_string(level) + "; board; moves 2; done; play 1; push Go/Next"); }
     void ShowHomeAgain() {
         Screens().ReloadScreen(nullptr);
         ASSERT_TRUE(Arrive());

@@ -50,8 +50,11 @@ TEST_F(LocationsTest, CitiesWithoutLevelsOpenAndNeverBecomeHome) {
     const auto locations = Service<LocationManager>();
     std::vector<std::string> announced;
     locations->LocationUnlocked.Add(locations.Get(), [&](const std::string& uid) { announced.push_back(uid); });
-    SetCities({{.Uid = "one", .CityOrder = 1}, {.Uid = "three", .CityOrder = 3}, {.Uid = "two", .CityOrder = 2},
-               {.Uid = "zero", .CityOrder = 0}, {.Uid = "fair", .CityOrder = 9, .IsSideMapLocation = true}});
+    SetCities({{.Uid = "one", .CityOrder = 1},
+               {.Uid = "three", .CityOrder = 3},
+               {.Uid = "two", .CityOrder = 2},
+               {.Uid = "zero", .CityOrder = 0},
+               {.Uid = "fair", .CityOrder = 9, .IsSideMapLocation = true}});
     EXPECT_EQ(locations->GetLastUnlockedLocation(), "three");
     EXPECT_THAT(announced, ElementsAre("one", "three", "two", "zero"));
     EXPECT_EQ(locations->GetUnlockedLocationsCount(false), 5);
@@ -60,7 +63,8 @@ TEST_F(LocationsTest, CitiesWithoutLevelsOpenAndNeverBecomeHome) {
     EXPECT_EQ(Road()->Uid(), "MainProgression");
 
     std::vector<std::string> neighbours;
-    for (const auto& row : Service<LevelLocationManager>()->GetNeighbourLocations("three")) neighbours.push_back(row->Uid);
+    for (const auto& row : Service<LevelLocationManager>()->GetNeighbourLocations("three"))
+        neighbours.push_back(row->Uid);
     EXPECT_THAT(neighbours, ElementsAre("one", "two", "three"));
     EXPECT_EQ(Service<LevelLocationManager>()->GetFinishPrevLocationText("zero"), "");
 

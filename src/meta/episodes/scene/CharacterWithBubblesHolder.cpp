@@ -21,7 +21,8 @@ void CharacterWithBubblesHolder::OnCreate() {
     }
 }
 
-base::Async<> CharacterWithBubblesHolder::ShowSpeechBubbles(std::string dizorSpeech, std::string ruveduSpeech, Side side) {
+base::Async<> CharacterWithBubblesHolder::ShowSpeechBubbles(std::string dizorSpeech, std::string ruveduSpeech,
+                                                            Side side) {
     ShowSpeechBubble(Character::Dizor, dizorSpeech, side);
     if (!dizorSpeech.empty()) co_await base::Seconds(_delayBetweenBubbles);
     ShowSpeechBubble(Character::Ruvedu, ruveduSpeech, side);

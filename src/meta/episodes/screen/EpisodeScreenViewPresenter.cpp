@@ -12,12 +12,13 @@ namespace Zelk {
 using engine::Tween;
 
 DESCRIBE(EpisodeScreenViewPresenter, BASE(ScreensViewPresenter), FIELD(CTADelay), FIELD(EditModeTopBarDelay),
-         FIELD(DelayForBuildAllButton), FIELD(PlusButtonsShowDelay), FIELD(PlusButtonsAcceleration), FIELD(DelayForInfo),
-         FIELD(BuildButtonsShowDelay), FIELD(DelayBetweenTasks), FIELD(IntroShowHudTime), FIELD(OnScreenButtonsCount),
-         FIELD(NotReadyTextId), FIELD(SceneTaskCompleteSoundId), FIELD(BatchBuildSoundId), FIELD(SnapshotTaskSoundId),
-         FIELD(_sceneHolder), FIELD(_starTemplate), FIELD(_starImpactFx), FIELD(_animator), FIELD(_bgButton),
-         FIELD(_exitButton), FIELD(_bgPressedDetector), FIELD(_batchBuildButton), FIELD(_cityTitle), FIELD(_sceneTitle),
-         FIELD(_exitButtonDuration), FIELD(_starFlyDuration), FIELD(_starDelay), FIELD(_starSoundId), FIELD(_sceneLift));
+         FIELD(DelayForBuildAllButton), FIELD(PlusButtonsShowDelay), FIELD(PlusButtonsAcceleration),
+         FIELD(DelayForInfo), FIELD(BuildButtonsShowDelay), FIELD(DelayBetweenTasks), FIELD(IntroShowHudTime),
+         FIELD(OnScreenButtonsCount), FIELD(NotReadyTextId), FIELD(SceneTaskCompleteSoundId), FIELD(BatchBuildSoundId),
+         FIELD(SnapshotTaskSoundId), FIELD(_sceneHolder), FIELD(_starTemplate), FIELD(_starImpactFx), FIELD(_animator),
+         FIELD(_bgButton), FIELD(_exitButton), FIELD(_bgPressedDetector), FIELD(_batchBuildButton), FIELD(_cityTitle),
+         FIELD(_sceneTitle), FIELD(_exitButtonDuration), FIELD(_starFlyDuration), FIELD(_starDelay),
+         FIELD(_starSoundId), FIELD(_sceneLift));
 
 void EpisodeScreenViewPresenter::OnCreate() {
     ScreensViewPresenter::OnCreate();
@@ -53,7 +54,8 @@ void EpisodeScreenViewPresenter::OnLateUpdate() {
     const engine::Vec2 painted = _sceneView->Owner().Rect()->Size();
     const float scale = std::max({1.0f, screen.x / painted.x, screen.y / painted.y});
     _sceneView->Owner().SetLocalScale({scale, scale, 1});
-    _sceneView->Owner().Rect()->SetAnchoredPosition({0, std::clamp((painted.y * scale - screen.y) / 2, 0.0f, _sceneLift)});
+    _sceneView->Owner().Rect()->SetAnchoredPosition(
+        {0, std::clamp((painted.y * scale - screen.y) / 2, 0.0f, _sceneLift)});
 }
 
 void EpisodeScreenViewPresenter::ShowIntro(const std::string& cityTextId, const std::string& sceneTextId) {
@@ -104,7 +106,9 @@ base::Async<> EpisodeScreenViewPresenter::FlyStars(engine::Vec2 from, BuildButto
     flight.flightDuration = _starFlyDuration;
     flight.minPrepOffset = 0.15f;
     flight.maxPrepOffset = 0.3f;
-    flight.factoryMethod = [star = _starTemplate] { return star ? &star->Clone(&DoFlyAnimator::Instance().Owner()) : nullptr; };
+    flight.factoryMethod = [star = _starTemplate] {
+        return star ? &star->Clone(&DoFlyAnimator::Instance().Owner()) : nullptr;
+    };
     flight.releaseMethod = [](engine::SceneObject& star) { star.Destroy(); };
     flight.onSingleStartCallback = std::move(onLeft);
     flight.onTargetReachedCallback = [self = base::Ref(this), target = to.StarTarget, onLanded](int index) {

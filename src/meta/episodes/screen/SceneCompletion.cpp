@@ -35,14 +35,16 @@ base::Async<> CelebrateScene(base::Object&, IContext* context, std::string scene
         const auto showButton = [cheers, hasNewScene] {
             if (cheers) cheers->ShowNextEpisodeButton(hasNewScene);
         };
-        const auto photographed = modals->Open<SnapshotTaskModalController>(
-            [=](auto& photo) { photo.Setup({sceneUid, shutterSoundId, showButton}); });
+        const auto photographed = modals->Open<SnapshotTaskModalController>([=](auto& photo) {
+            photo.Setup({sceneUid, shutterSoundId, showButton});
+        });
         co_await photographed;
         showButton();
     }
     if (!closed.IsDone()) {
         const base::Hold coins = hud->ShowAboveModals(TopBarWidgets::Coins);
-        for (const auto& [id, amount] : reward) wallet->OverrideFlyingCurrencySourceTransform(id, cheers->RewardPlace());
+        for (const auto& [id, amount] : reward)
+            wallet->OverrideFlyingCurrencySourceTransform(id, cheers->RewardPlace());
         wallet->VisualizeAllTransactionsWithTag(TransactionTag::SceneComplete);
         co_await closed;
     }

@@ -3,6 +3,8 @@
 #include "backend/transport/Transport.h"
 #include "base/Clock.h"
 #include "base/Log.h"
+#include "config/ShippedTables.h"
+#include "config/rules/ConfigChecker.h"
 #include "engine/app/App.h"
 #include "engine/app/PlayScript.h"
 #include "engine/assets/Assets.h"
@@ -10,6 +12,7 @@
 #include "engine/assets/Folders.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
+#include "logic/check/GameCheck.h"
 
 #include <fmt/core.h>
 
@@ -23,13 +26,14 @@ constexpr const char* help =
     "  --shot NAME FILE.png              draws a view, or the game itself: --shot game FILE.png\n"
     "  --do \"wait 1; tap Play; wait 1\"   plays these steps first (see src/engine/app/PlayScript.h)\n"
     "  --size 1080x1920                  of the window or picture, in pixels\n"
-    "  --check                           reads every view and motion and tells what is wrong\n"
+    "  --check                           reads every view, motion and expression and tells what is wrong\n"
+    "  --uses NAME                       lists the rows of tables that name an asset\n"
     "  --chain                           lists the steps of the start and all services\n"
     "  --server 127.0.0.1:8420           plays against that server (tools/server), not the one inside the game\n"
     "  --data FOLDER                     what the content compiler made\n";
 
 struct Options {
-    std::string view, picture, steps;
+    std::string view, picture, steps, usesOf;
     int width = 0, height = 0;
     bool checks = false, tellsChain = false;
 };
@@ -56,6 +60,8 @@ Options Read(int count, char** words) {
             }
         } else if (word == "--check") {
             options.checks = true;
+        } else if (word == "--uses") {
+            options.usesOf = next();
         } else if (word == "--chain") {
             options.tellsChain = true;
         } else if (word == "--server") {
@@ -83,8 +89,16 @@ void Show(const std::string& name) {
     }
 }
 
+auto ShippedTables() { return Zelk::ReadShippedTables(engine::Folders::Data() / "Configs"); }
+
+void TellUses(const std::string& name) {
+    std::string uses;
+    fmt::print("{}", Zelk::ConfigChecker::ContainsString(*ShippedTables(), name, uses) ? uses : "No row names it.\n");
+}
+
 void CheckContent() {
-    const auto check = engine::ContentCheck::Run();
+    auto check = engine::ContentCheck::Run();
+    std::ranges::move(Zelk::GameCheck::Run(*ShippedTables()), std::back_inserter(check.mistakes));
     for (const auto& placeholder : check.placeholders) fmt::print("Still a placeholder: {}\n", placeholder);
     base::ThrowIfAny(check.mistakes);
 }
@@ -92,6 +106,7 @@ void CheckContent() {
 void Run(const Options& options) {
     Zelk::CheckRegistrations();
     if (options.tellsChain) return fmt::print("{}", Zelk::DescribeStartup());
+    if (!options.usesOf.empty()) return TellUses(options.usesOf);
     bool draws = !options.picture.empty(), simulated = draws || !options.steps.empty();
     if (simulated) {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);

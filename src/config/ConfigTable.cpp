@@ -186,6 +186,10 @@ const std::vector<ConfigTable>& ConfigTables() {
         "CollectionConfig",
         "SceneTaskConfig",
         "ScenesConfig",
+        "POIContentConfig",
+        "BehaviorConfig",
+        "SpawnConfig",
+        "SpawnDecorationConfig",
     });
     // clang-format on
     return tables;

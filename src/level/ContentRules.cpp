@@ -36,7 +36,11 @@ static void CheckLevels(TablesCheck& check) {
                                           {"GoodExtraGoals", Named::OneOf<GoalType>},
                                           {"GoodTileKindGoalsFb", Named::OneOf<GoalType>},
                                           {"LocationUid", Named::RowOf<LocationConfig>},
-                                          {"StartupBoosts", Named::RowOf<BoosterConfig>}});
+                                          {"StartupBoosts", Named::RowOf<BoosterConfig>},
+                                          {"GoodReward", Named::Reward},
+                                          {"BetterReward", Named::Reward},
+                                          {"BestReward", Named::Reward},
+                                          {"CompleteReward", Named::Reward}});
     check.Each<ProgressionLevelConfig>([](const ProgressionLevelConfig& level, RowCheck& row) {
         row.NeedUnique(fmt::format("{}", level.SortOrder), "SortOrder");
         row.Need(level.GoodTurns > 0, "GoodTurns", "needs at least one move");
@@ -44,12 +48,20 @@ static void CheckLevels(TablesCheck& check) {
         row.Names(Named::Board, BoardOf(level), "");
     });
     check.Refers<LeadLevelConfig>({{"Uid", Named::RowOf<ProgressionLevelConfig>}, {"DropItemSprite", Named::Sprite}});
+    check.Each<LeadLevelConfig>([](const LeadLevelConfig&, RowCheck& row) { row.NeedSet({"DropItemSprite"}); });
     check.Refers<LevelBundleConfig>({{"Uid", Named::RowOf<ProgressionLevelConfig>}});
     check.Refers<LevelViewConfig>({{"Uid", Named::RowOf<ProgressionLevelConfig>}});
     check.Refers<HelpingHandsConfig>({{"DropItemOverrideSpriteName", Named::Sprite},
                                       {"FactoidMessage", Named::Text},
                                       {"GrandpaMessage", Named::Text},
                                       {"SpriteName", Named::Sprite}});
+    check.Each<HelpingHandsConfig>([](const HelpingHandsConfig& story, RowCheck& row) {
+        if (story.Uid == "special0") return;  // it tells no story
+        row.Names(Named::Text, story.NameTextId, "NameTextId");
+        row.Names(Named::Text, story.DescTextId, "DescTextId");
+        row.Names(Named::Text, story.DetailsTextId, "DetailsTextId");
+        row.NeedSet({"DropItemOverrideSpriteName"});
+    });
 }
 CONTENT_RULE(CheckLevels);
 
@@ -87,6 +99,16 @@ static void CheckScores(TablesCheck& check) {
                                    {"TileSpecDestroyScores", Named::OneOf<TileSpeciality>},
                                    {"TileStateDestroyScores.State", Named::OneOf<TileState>},
                                    {"TileStateHpDecreaseScores.State", Named::OneOf<TileState>}});
+    check.Each<GoalScoreConfig>([](const GoalScoreConfig&, RowCheck& row) {
+        row.NeedSet({"ScoreMultipliers", "BaseScores", "TileStateHpDecreaseScores.State", "TileStateDestroyScores",
+                     "TileStateDestroyScores.State", "TileSpecDestroyScores", "TileSpecAdjacentDamage", "SpecialScores",
+                     "DamageSourceBonusScores"});
+        row.NeedNotNegative(
+            {"ScoreMultipliers.GoodScoreMult", "ScoreMultipliers.BetterScoreMult", "ScoreMultipliers.BestScoreMult",
+             "ScoreMultipliers.ComboMult", "BaseScores.NormalTileScore", "BaseScores.CometBaseScore",
+             "BaseScores.BackgroundDamagedScore", "BaseScores.BackgroundRemovedScore",
+             "TileStateHpDecreaseScores.Score", "TileStateHpDecreaseScores.Hp", "TileStateDestroyScores.Score"});
+    });
     check.Refers<MechanicTargetingConfig>({{"GoalWeightTable", Named::OneOf<GoalType>},
                                            {"Uid", Named::OneOf<DamageSource>},
                                            {"WeightTable", Named::OneOf<GeneralizedLayer>}});

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Enum.h"
+#include "config/tables/GameEventGameplayType.h"
 
 #include <array>
 
@@ -28,10 +28,6 @@ struct InventoryBoosters {
     // Whatever is no booster is an item, "extra_move" included.
     static bool IsBooster(std::string_view id);
 };
-
-// The numbers stand in the tables of events.
-ENUM(GameEventGameplayType, None = -1, Completion, Competition, Collection, SideMap, Mayor, PopupCity, NewPopupCity,
-     EndOfContent)
 
 struct InventoryItems {
     // Time grants: their count is a number of minutes.

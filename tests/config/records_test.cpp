@@ -2,8 +2,10 @@
 #include "base/Record.h"
 #include "config/ConfigTable.h"
 #include "config/ProtobufSerializer.h"
+#include "config/tables/City.h"
 #include "config/tables/Map.h"
 #include "config/tables/Shop.h"
+#include "config/tables/Unread.h"
 #include "config/tables/unloaded/Retired.h"
 
 #include <fmt/format.h>
@@ -35,8 +37,8 @@ TEST(ConfigTables, AreAllThereAndEmptyOnesRead) {
         auto rows = table.Read(table.Write(table.MakeRows().get()));
         EXPECT_EQ(table.rows->count(rows.get()), 0u) << table.name;
     }
-    EXPECT_EQ(names.size(), 123u);
-    EXPECT_EQ(flat, 43u);
+    EXPECT_EQ(names.size(), 127u);
+    EXPECT_EQ(flat, 44u);
     EXPECT_EQ(greedy, 10u);
     EXPECT_EQ(GetKey<POIEntityConfig>(), "FBPOIEntityConfig");
     EXPECT_EQ(GetKey<OfferConfig>(), "OfferConfig");
@@ -81,7 +83,25 @@ TEST(ConfigRecords, TravelInBothDirections) {
          "E2 0A 0E B2 06 07 12 02 08 05 22 01 66 0A 02 77 31"},
         {"LandmarkConfig", R"({"Uid": "w1", "FlagImage": "f", "Collect": [{"Amount": 5}]})",
          "E2 0A 0E BA 06 07 12 01 66 1A 02 08 05 0A 02 77 31"},
+        {"BuildingConfig", "{}", "E2 0A 00"},
+        {"CitySpawnDecorationConfig", R"({"Uid": "c1", "Speed": 1.5, "UnclosedBehavior": "u"})",
+         "FA 08 0C 0A 02 63 31 35 00 00 C0 3F 42 01 75"},
+        {"WorldCityGlobalSettingsConfig", R"({"Uid": "g", "MaxAnimationsShown": 3, "ChanceOfAnimationShown": 0.5})",
+         "0A 01 67 10 03 1D 00 00 00 3F"},
+        {"MapBackgroundMaskConfig",
+         R"({"Uid": "m", "MaskUid": "k", "PlaceableUid": "p", "MaskData": [{"FragmentUid": "f", "X": 0.5, "Offset": [1, 2]}]})",
+         "A2 0B 1D 0A 01 6D 1A 01 6B 42 01 70 52 12 0A 01 66 15 00 00 00 3F 4D 00 00 80 3F 4D 00 00 00 40"},
+        {"SpawnDecorationConfig", R"({"Uid": "a", "Path": {"Points": {"0": {}}}})",
+         "8A 08 0C BA 06 06 32 04 0A 02 12 00 0A 01 61"},
+        {"CompetitionGameEventConfig", R"({"QualificationTarget": -1})", "BA 0C 0B 20 FF FF FF FF FF FF FF FF FF 01"},
+        {"RaceGameEventConfig", R"({"ScoreMultiplier": {"2": 3, "0": 0}})",
+         "E2 0D 0E A2 01 04 08 02 10 03 A2 01 04 08 00 10 00"},
+        {"TeamCoopGameEventConfig", R"({"ScoreForLevelDifficulty": [0, 5, 0]})", "8A 0E 06 58 00 58 05 58 00"},
 
+        {"PBConfig::RoadConfig", R"({"Uid": "r1", "Footprint": [3, 0]})", "0A 02 72 31 20 03 20 00"},
+        {"PBConfig::LocationConfig", R"({"MarkerPoint": {}, "AvailableSkins": [""]})", "BA 07 04 42 00 62 00"},
+        {"PBConfig::QuestConfig", R"({"Objectives": [{"Uid": "o"}]})", "F2 06 08 42 06 CA 0A 03 0A 01 6F"},
+        {"PBConfig::GachaSlotPrizesConfig", R"({"Booster": {"": [0, 7]}})", "1A 06 0A 00 10 00 10 07"},
         {"PBConfig::Point", R"({"X": 1.5, "Y": -2})", "0D 00 00 C0 3F 15 00 00 00 C0"},
         {"PBConfig::Price", R"({"Currencies": {"regular": 100}})", "0A 0B 0A 07 72 65 67 75 6C 61 72 10 64"},
         {"PBConfig::ScoreMultipliers", R"({"GoodScoreMult": 1})", "0D 00 00 80 3F"},
@@ -124,7 +144,20 @@ TEST(ConfigRecords, TravelInBothDirections) {
     }
 }
 
+TEST(ConfigRecords, OfUnloadedFlatTablesAreWrittenAndRead) {
+    FBConfig::TradingCardConfig card{
+        .Uid = "card", .Reward = {{.Resources = {{.Name = "art", .Count = INT64_MAX}}}}, .HorizontalFlipvip = true};
+    using Cards = ConfigDict<FBConfig::TradingCardConfig>::Rows;
+    const Cards cards{{"card", std::make_shared<const FBConfig::TradingCardConfig>(card)}};
+    Cards read;
+    ReadFlat(WriteFlat(base::TypeOf<Cards>(), &cards), base::TypeOf<Cards>(), &read);
+    EXPECT_EQ(read["card"]->Reward.at(0).Resources.at(0).Count, INT64_MAX);
+    EXPECT_TRUE(read["card"]->HorizontalFlipvip);
+}
+
 TEST(ConfigRecords, ReadWhatOnlyOthersWrite) {
+    const auto building = base::Decode<std::unique_ptr<BuildingConfig>>(Bytes("E2 0A 06 0A 01 68 C2 06 00"));
+    EXPECT_EQ(dynamic_cast<HouseConfig&>(*building).Uid, "h");
     const auto reward = base::Decode<std::unique_ptr<PBConfig::Reward>>(Bytes("08 05 A2 06 00"));
     EXPECT_EQ(dynamic_cast<PBConfig::TradingCardReward&>(*reward).Type, 5);
     EXPECT_EQ(base::Encode(reward), Bytes("A2 06 00 08 05"));
@@ -150,6 +183,8 @@ TEST(ConfigTables, ReadWholeOrNotAtAll) {
         const char* table;
         std::string hex, error;
     } refused[] = {
+        {"GameEventConfig", "0A 0A 0A 03 61 62 63 12 03 E2 0D 00", "RaceGameEventConfig"},
+        {"ShopConfig", "0A 0B 0A 01 61 12 06 E2 0A 03 C2 06 00", "HouseConfig"},
         {"MiscConfig", m1 + m1, "the key 'm1' is repeated"},
         {"MiscConfig", "0A 05 12 03 DA 0C 00", "has no key"},
         {"MiscConfig", "0A 08 0A 01 61 12 03 BA 06 00", "TextConfig"},

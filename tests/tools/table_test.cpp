@@ -12,6 +12,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::UnorderedElementsAre;
 
+const std::string restOfBooster = R"("Thumbnail": "a", "EnumName": "Shovel")";
+
 class TableTest : public testing::Test {
 protected:
     TableTest() { std::filesystem::remove_all(_folder); }
@@ -39,7 +41,7 @@ private:
 
 TEST_F(TableTest, MakesTheFilesThatTheGameReads) {
     Write("texts/en.json", R"({"BOMB": "Bomb"})");
-    Write("tables/BoosterConfig.json", R"({"bomb": {"Name": "BOMB", "EnumName": "CreateBomb"}})");
+    Write("tables/BoosterConfig.json", R"({"bomb": {"Name": "BOMB", "EnumName": "CreateBomb", "Thumbnail": "a"}})");
     ASSERT_THAT(Compile(), IsEmpty());
     const auto files = Files("BoosterConfig");
     ASSERT_EQ(files.size(), 1u);
@@ -77,9 +79,9 @@ TEST_F(TableTest, TellsEachMistakeWithItsLine) {
             "EnumName": "Bmob"
         }})");
     EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfig.json:3: bomb: Zelk::BoosterConfig has no field 'Nmae'"));
-    Write("tables/BoosterConfig.json", "{\n\"bomb\": {\n\n\"EnumName\": \"Bmob\"}}");
+    Write("tables/BoosterConfig.json", "{\n\"bomb\": {\n\n\"EnumName\": \"Bmob\", \"Thumbnail\": \"a\"}}");
     EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfig.json:4: BoosterItem has no 'Bmob'"));
-    Write("tables/BoosterConfig.json", "{\n\"saw\": {\n\"Name\": \"SAW\"}}");
+    Write("tables/BoosterConfig.json", "{\n\"saw\": {\n\"Name\": \"SAW\", " + restOfBooster + "}}");
     EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfig.json:3: FBTextConfig-EN has no 'SAW'"));
     Write("tables/BoosterConfg.json", "{}");
     EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfg.json: the game has no such table"));
@@ -88,13 +90,13 @@ TEST_F(TableTest, TellsEachMistakeWithItsLine) {
 TEST_F(TableTest, EachFeatureMayHaveItsOwnFileOfATable) {
     Write("texts/en/bombs.json", R"({"BOMB": "Bomb"})");
     Write("texts/en/saws.json", R"({"SAW": "Saw"})");
-    Write("tables/BoosterConfig/bombs.json", R"({"bomb": {"Name": "BOMB"}})");
-    Write("tables/BoosterConfig/saws.json", R"({"saw": {"Name": "SAW"}})");
+    Write("tables/BoosterConfig/bombs.json", R"({"bomb": {"Name": "BOMB", )" + restOfBooster + "}}");
+    Write("tables/BoosterConfig/saws.json", R"({"saw": {"Name": "SAW", )" + restOfBooster + "}}");
     ASSERT_THAT(Compile(), IsEmpty());
     const auto table = *Zelk::FindConfigTable("BoosterConfig");
     EXPECT_EQ(table.rows->count(table.Read(*base::ReadFile(Files("BoosterConfig").at(0))).get()), 2u);
 
-    Write("tables/BoosterConfig/saws.json", "{\"saw\": {\n\"Name\": \"SOW\"}}");
+    Write("tables/BoosterConfig/saws.json", "{\"saw\": {\n\"Name\": \"SOW\", " + restOfBooster + "}}");
     EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfig/saws.json:2: FBTextConfig-EN has no 'SOW'"));
     Write("texts/en/saws.json", "{\n\"BOMB\": \"Saw\"}");
     EXPECT_THAT(Compile(), ElementsAre("texts/en/saws.json:2: 'BOMB' stands in bombs.json already"));
@@ -105,7 +107,8 @@ TEST_F(TableTest, RefusesWhatTheGameCouldNotPlayWith) {
         std::string table, json, mistake;
     } cases[] = {
         {"BoosterConfig", "{\n\"\": {}}", "2: a row has no Uid"},
-        {"BoosterConfig", "{\"saw\": {\n\"Uid\": \"sow\"}}", "2: saw.Uid: differs from the name of the row"},
+        {"BoosterConfig", "{\"saw\": {\n\"Uid\": \"sow\", " + restOfBooster + "}}",
+         "2: saw.Uid: differs from the name of the row"},
         {"ScreenConfig", R"({"Übersicht": {}})", "1: Übersicht: is not plain ASCII"},
         {"SystemConfig", R"({"defualt": {}})", "1: the game reads the row 'default', and there is none"},
         {"ProgressionLevelConfig", R"({"level1": {"GoodTurns": 9, "SortOrder": 1},
@@ -131,7 +134,7 @@ TEST_F(TableTest, RefusesWhatTheGameCouldNotPlayWith) {
 }
 
 TEST_F(TableTest, ListsWhatRowsNameAndNobodyHasMade) {
-    Write("tables/BoosterConfig.json", "{\"saw\": {\n\"Thumbnail\": \"saw_icon\"}}");
+    Write("tables/BoosterConfig.json", "{\"saw\": {\n\"Thumbnail\": \"saw_icon\", \"EnumName\": \"Shovel\"}}");
     Write("tables/ProgressionLevelConfig.json", R"({"level57": {"GoodTurns": 9, "SortOrder": 57}})");
     EXPECT_THAT(Report().placeholders,
                 UnorderedElementsAre(testing::ContainsRegex("sprite saw_icon .*BoosterConfig.json:2"),

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "base/Format.h"
 #include "base/Registry.h"
 #include "config/IConfig.h"
 
+#include <climits>
 #include <functional>
 #include <map>
 #include <set>
@@ -23,13 +25,21 @@
 
 namespace Zelk {
 
+class RowCheck;
+struct ConfigTable;
+struct WalkedField;
+
 // The kind of thing that a field names.
 struct Named {
     const char* asset = nullptr;
     const std::type_info* row = nullptr;
     const base::Enumeration& (*words)() = nullptr;
+    void (*rule)(RowCheck& row, const std::string& name, std::string_view field) = nullptr;
+    const char* ofGame = nullptr;  // what only the whole game can judge: `mossgate --check` asks its NAME_CHECK
 
     static const Named Text, Sprite, Sound, View, Motion, Settings, Board;
+    static const Named Reward, RewardItem;                      // "regular=50, bomb=1", and one name of such a text
+    static const Named Condition, Formula, Statements, Action;  // Statements are divided by ";"
     template <class Row>
     static const Named RowOf;
     template <class Enum>
@@ -40,11 +50,20 @@ constinit const Named Named::RowOf{.row = &typeid(Row)};
 template <class Enum>
 constinit const Named Named::OneOf{.words = []() -> const base::Enumeration& { return EnumerationOf(Enum{}); }};
 
+// Lets rewards name what is neither a resource nor a booster:  REGISTER(RewardName, "cardpack", {9});
+struct RewardName {
+    int most = INT_MAX;
+};
+
 struct Finding {
+    // A Warning stops nothing. The last two are no faults: they tell that something is named which others must know.
+    enum class Kind { Fault, Warning, Asset, OfGame };
+
     const std::type_info* row;
     std::string place;  // "bomb.Thumbnail"; empty for the whole table
-    std::string text;   // what is wrong, or the name of the asset
-    std::string asset;  // not empty: this is no fault, but tells that an asset of that kind is used
+    std::string text;   // what is wrong, or what is named
+    Kind kind = Kind::Fault;
+    std::string namedAs = {};  // "sprite", "condition"
 };
 
 class TablesCheck;
@@ -52,19 +71,37 @@ class TablesCheck;
 class RowCheck {
 public:
     void Need(bool holds, std::string_view field, std::string_view text);
+    // The same with a sentence of its own, in which {0} is the row's Uid and the arguments follow.
+    template <class... Args>
+    void Demand(bool holds, std::string_view field, std::string_view sentence, const Args&... args) {
+        if (!holds) Add(Finding::Kind::Fault, field, base::Format(sentence, _uid, args...));
+    }
+    void Warn(std::string_view field, std::string text) { Add(Finding::Kind::Warning, field, std::move(text)); }
+    // Fields by their paths. Texts, lists and maps must not be empty, and records not absent.
+    void NeedSet(std::initializer_list<std::string_view> fields);
+    void NeedNotNegative(std::initializer_list<std::string_view> fields);
+    void NeedPositive(std::initializer_list<std::string_view> fields);
     void NeedOneOf(std::string_view value, std::string_view field, std::initializer_list<std::string_view> names);
     // No two rows of this walk may have the same value for that field.
     void NeedUnique(const std::string& value, std::string_view field);
     // An empty name is none.
     void Names(const Named& kind, const std::string& name, std::string_view field);
+    template <class Row>
+    bool Exists(const std::string& uid) {
+        return Exists(typeid(Row), uid);
+    }
 
 private:
     friend class TablesCheck;
     RowCheck(TablesCheck& check, const std::type_info& row) : _check(check), _row(row) {}
     std::string PlaceOf(std::string_view field) const;
+    void Add(Finding::Kind kind, std::string_view field, std::string text, std::string namedAs = {});
+    bool Exists(const std::type_info& row, const std::string& uid);
+    void EachAt(std::initializer_list<std::string_view> paths, const std::function<void(const WalkedField&)>& visit);
 
     TablesCheck& _check;
     const std::type_info& _row;
+    const void* _object = nullptr;
     std::string _uid;
     std::map<std::pair<std::string, std::string>, std::string> _taken;  // field and value → the row that has it
 };
@@ -90,7 +127,10 @@ public:
 
 private:
     friend class RowCheck;
+    friend class ConfigChecker;
     explicit TablesCheck(const IConfig& tables) : _tables(tables) {}
+    static ConfigTable TableWith(const std::type_info& row);
+    static void NeedField(const base::Type& row, std::string_view path);  // a rule must not misspell it
     bool HasRow(const std::type_info& row, const std::string& uid);
     void EachRow(const std::type_info& row, const std::function<void(const void*, RowCheck&)>& checkRow);
     void Refers(const std::type_info& row, const References& fields);

@@ -69,6 +69,7 @@ struct CityStealRange {
 
 struct DecorationConfigBase : Row {
     DESCRIBED;
+    virtual ~DecorationConfigBase() = default;
     std::string Uid;
     std::string LocationUid;
     std::optional<PBConfig::Point> Position;
@@ -86,6 +87,7 @@ namespace Zelk {
 
 struct BuildingConfig : PBConfig::Row {
     DESCRIBED;
+    virtual ~BuildingConfig() = default;
     std::string Uid;
     std::string Name;
     int Type = 0;

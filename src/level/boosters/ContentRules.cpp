@@ -9,6 +9,7 @@ static void CheckBoosters(TablesCheck& check) {
                                  {"Name", Named::Text},
                                  {"Description", Named::Text},
                                  {"Thumbnail", Named::Sprite}});
+    check.Each<BoosterConfig>([](const BoosterConfig&, RowCheck& row) { row.NeedSet({"Thumbnail", "EnumName"}); });
     check.Refers<SuperBoostProgressConfig>(
         {{"FirstSpeciality", Named::OneOf<TileSpeciality>}, {"SecondSpeciality", Named::OneOf<TileSpeciality>}});
     check.Each<SuperBoostProgressConfig>([](const SuperBoostProgressConfig& pair, RowCheck& row) {

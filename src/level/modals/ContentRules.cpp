@@ -10,6 +10,10 @@ static void CheckLevelOffers(TablesCheck& check) {
                                       {"Price.Currencies", Named::RowOf<ResourcesConfig>},
                                       {"Thumbnail", Named::Sprite}});
     check.Refers<OfferConfig>({{"Price.Currencies", Named::RowOf<ResourcesConfig>}, {"Thumbnail", Named::Sprite}});
+    check.Each<OfferConfig>([](const OfferConfig&, RowCheck& row) {
+        row.NeedSet({"Category", "Thumbnail", "Price", "Price.Currencies"});
+        row.NeedNotNegative({"Order", "Amount"});
+    });
     check.Refers<LevelAdsConfig>({{"BoostersGacha", Named::RowOf<BoosterConfig>},
                                   {"CurrenciesGacha.CurrencyUid", Named::RowOf<ResourcesConfig>}});
     check.Each<LevelAdsConfig>([](const LevelAdsConfig& ads, RowCheck& row) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Event.h"
-#include "logic/locks/LockTypes.h"
+#include "config/tables/LockTypes.h"
 
 namespace Zelk {
 

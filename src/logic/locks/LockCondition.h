@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/Registry.h"
+#include "config/tables/LockTypes.h"
 #include "core/context/IContext.h"
-#include "logic/locks/LockTypes.h"
 
 // Says what the rows of one LockConditionType wait for:  LOCK_CONDITION(POI, IsPoiUnlocked, ArgumentInTemplate);
 #define LOCK_CONDITION(Type, ...) \

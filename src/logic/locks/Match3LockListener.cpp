@@ -4,7 +4,6 @@
 #include "core/context/Services.h"
 #include "core/messages/MessageDispatcher.h"
 #include "logic/locks/ILockManager.h"
-#include "player/IPlayerManager.h"
 #include "player/LevelFinishedEvent.h"
 
 namespace Zelk {
@@ -15,10 +14,9 @@ public:
     void Init(IContext& context) {
         _config = context.Resolve<IConfig>();
         _locks = context.Resolve<ILockManager>();
-        _playerManager = context.Resolve<IPlayerManager>();
         _messages = context.Resolve<MessageDispatcher>();
         _messages->AddListener(this, &Match3LockListener::OnLevelFinished);
-        _locks->OnConfigUpdated.Add(this, [this] { CollectLocked(); });
+        _locks->OnConfigUpdated.Add(this, &Match3LockListener::CollectLocked);
         CollectLocked();
     }
 
@@ -28,9 +26,7 @@ private:
         LockItemUnlockedEvent item;
     };
 
-    // What waited for `levelJustWon` counts as locked until now.
-    void CollectLocked(std::string_view levelJustWon = {}) {
-        _player = _playerManager->Player();
+    void CollectLocked() {
         _waiting.clear();
         for (const auto& [rowUid, row] : _config->Get<LockItemConfig>()) {
             if (row->ConditionType != "Match3Level") continue;
@@ -39,7 +35,7 @@ private:
             const std::string& level = ILockManager::GetFirstArg(*row);
             if (type == LockItemType::None) {
                 base::LogError("Please check category of {}", rowUid);
-            } else if (level == levelJustWon || _locks->IsLocked(item, type)) {
+            } else if (_locks->IsLocked(item, type)) {
                 _waiting.push_back({level, {item, type}});
             }
         }
@@ -47,7 +43,6 @@ private:
 
     void OnLevelFinished(const LevelFinishedEvent& level) {
         if (!level.isWin()) return;
-        if (_player.lock() != _playerManager->Player()) CollectLocked(level.levelUid);
         const auto staysLocked = [&](const Waiting& lock) {
             return lock.levelUid != level.levelUid || _locks->IsLocked(lock.item.Uid, lock.item.LockItemType);
         };
@@ -59,16 +54,14 @@ private:
 
     base::Ref<IConfig> _config;
     base::Ref<ILockManager> _locks;
-    base::Ref<IPlayerManager> _playerManager;
     base::Ref<MessageDispatcher> _messages;
-    std::weak_ptr<Player> _player;  // for whom the list was made
     std::vector<Waiting> _waiting;
 };
 
 SERVICE(Match3LockListener).After("ILockManager");
 
-// Conditions may ask any service, so all must be ready.
+// Conditions may ask any service, so this comes last. It runs again for a player who replaces this one.
 static void ListenForUnlocks(IContext& context) { context.Resolve<Match3LockListener>()->Init(context); }
-GAME_HOOK(PlayerReady, 0, ListenForUnlocks);
+GAME_HOOK(PlayerServicesMade, 1000, ListenForUnlocks);
 
 }  // namespace Zelk

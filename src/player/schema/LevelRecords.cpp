@@ -1,11 +1,5 @@
 #include "player/schema/LevelRecords.h"
 
-namespace Zelk::PBConfig {
-
-DESCRIBE(RewardResource, FIELD(1, Type), FIELD(2, Name), FIELD(3, Count));
-
-}  // namespace Zelk::PBConfig
-
 namespace Zelk::PBGame {
 
 DESCRIBE(StateBase, FIELD(1, SourceUid), FIELD(2, Type), FIELD(3, LocationUid));

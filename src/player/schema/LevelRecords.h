@@ -1,17 +1,7 @@
 #pragma once
 
+#include "config/tables/RewardResource.h"
 #include "player/schema/CityRecords.h"
-
-namespace Zelk::PBConfig {
-
-struct RewardResource {
-    DESCRIBED;
-    int Type = 0;
-    base::Text Name;
-    int64_t Count = 0;
-};
-
-}  // namespace Zelk::PBConfig
 
 namespace Zelk::PBGame {
 

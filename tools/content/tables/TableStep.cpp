@@ -116,11 +116,11 @@ void ApplyRules(const Zelk::Config& config, const std::map<std::string, Source>&
     for (const Zelk::Finding& finding : Zelk::TablesCheck::Run(config)) {
         const std::string table = Zelk::GetKey(*finding.row);
         const Source& source = sources.at(table == "FBTextConfig" ? "FBTextConfig-EN" : table);
-        if (finding.asset.empty()) {
+        if (finding.kind == Zelk::Finding::Kind::Fault) {
             source.Wrong(finding.place, finding.text);
-        } else {
+        } else if (finding.kind == Zelk::Finding::Kind::Asset) {
             const auto [file, line] = source.Find(finding.place);
-            output.Uses(finding.asset, finding.text, file, line);
+            output.Uses(finding.namedAs, finding.text, file, line);
         }
     }
 }

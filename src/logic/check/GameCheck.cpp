@@ -1,0 +1,59 @@
+#include "logic/check/GameCheck.h"
+
+#include "config/ConfigTable.h"
+#include "config/rules/TablesCheck.h"
+#include "logic/actions/SimpleAction.h"
+#include "logic/bindings/LuaManager.h"
+#include "logic/expressions/ExpressionCompiler.h"
+
+namespace Zelk {
+
+namespace {
+
+// Compiling calls nothing, so no service needs to exist.
+Operand CompileForCheck(std::string_view expression) {
+    static const InfixExpressionEvaluator evaluator = LuaManager::MakeEvaluator();
+    return CompileExpression(expression, evaluator.Functions());
+}
+
+void CheckStatements(const std::string& statements) {
+    for (size_t start = 0, end = 0; start < statements.size(); start = end + 1) {
+        end = std::min(statements.find(';', start), statements.size());
+        if (statements.find_first_not_of(" \t\r\n", start) < end)
+            CompileForCheck(statements.substr(start, end - start));
+    }
+}
+
+void CheckActionName(const std::string& name) {
+    if (!base::Registry<SimpleAction>::Find(name)) throw base::BadData("there is no such action");
+}
+
+void CheckNamesInTables(const IConfig& tables, std::vector<std::string>& mistakes) {
+    for (const Finding& named : TablesCheck::Run(tables)) {
+        if (named.kind != Finding::Kind::OfGame) continue;
+        const NameCheck* judge = base::Registry<NameCheck>::Find(named.namedAs);
+        if (!judge) throw base::BadCall("there is no NAME_CHECK for " + named.namedAs);
+        try {
+            judge->check(named.text);
+        } catch (const base::BadData& error) {
+            mistakes.push_back(
+                fmt::format("{} {}: \"{}\": {}", GetKey(*named.row), named.place, named.text, error.what()));
+        }
+    }
+}
+
+}  // namespace
+
+NAME_CHECK("condition", [](const std::string& text) { CompileForCheck(text); });
+NAME_CHECK("formula", [](const std::string& text) { operations::ToNumber(CompileForCheck(text)); });
+NAME_CHECK("statements", CheckStatements);
+NAME_CHECK("action", CheckActionName);
+GAME_CHECK(CheckNamesInTables);
+
+std::vector<std::string> GameCheck::Run(const IConfig& tables) {
+    std::vector<std::string> mistakes;
+    for (const auto& registered : base::Registry<GameCheck>::All()) registered.entry.check(tables, mistakes);
+    return mistakes;
+}
+
+}  // namespace Zelk

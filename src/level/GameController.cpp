@@ -36,7 +36,7 @@ void GameController::Run(const Level& level, std::shared_ptr<const SimulationSet
     state.remainingMoves = level.TurnsLimit + extraMoves;
     _assist = std::move(assist);
     _assist->DecideAim(state.random);
-    GetComponent<GridController>()->Tiles().Skin = level.File.StickerSkin;
+    GetComponent<GridController>()->Tiles().Resources = TileResourceSelector(level.File);
     _player->RunInitializeBoardProcess(state, MakeSimulationParams(level, std::move(settings)));
     _player->SetAssist(*_assist);
 

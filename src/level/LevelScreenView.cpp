@@ -103,7 +103,7 @@ void LevelScreenView::Setup(const Level& level) {
     _scenery->Refresh();
     StagePaletteApplier::Apply(Owner(), level.PaletteStage());
     _board->SetPaletteStage(int(level.PaletteStage()));
-    _goals->FillGoals(level.Goals, _game->Goals().GoalProgressLeft(), level.File.StickerSkin);
+    _goals->FillGoals(level.Goals, _game->Goals().GoalProgressLeft(), TileResourceSelector(level.File));
     _turns->Setup(level.TurnsLimit);
     _boosts->InitButtonsForLevel(level);
     _exitMenu->ImmediateHide();
@@ -137,7 +137,7 @@ void LevelScreenView::OnMovesChanged(int moves) {
 
 void LevelScreenView::OnGoalCollected(const ActionCollectGoal& action) {
     const Coords from = Coords(action.From) + Coords(action.CoordsOffset);
-    _goals->VisualizeGoalProgressIfNeeded(action.GoalType, _board->ToWorldPosition({float(from.X), float(from.Y)}));
+    _goals->VisualizeGoalProgressIfNeeded(action.GoalType, _board->ToWorldPosition({float(from.X), float(from.Y)}), _board->Tiles().Resources.GetFlyingSprite(action));
 }
 
 // The best word that the move deserves, and not each time.

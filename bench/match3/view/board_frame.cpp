@@ -95,4 +95,45 @@ void HeaviestCascade(benchmark::State& state) {
 }
 BENCHMARK(HeaviestCascade)->Unit(benchmark::kMillisecond)->Iterations(5);
 
+// Every kind on one board: first all idle, then two colour bombs hit them all.
+void EveryKind(benchmark::State& state) {
+    using namespace engine;
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    base::Clock::Simulate({});
+    Assets::Open(Folders::Data());
+    Window window({.width = 1080, .height = 1920});
+    Renderer renderer;
+    Scene scene;
+    SceneObject& canvas = SceneObject::Create("Canvas").AddComponent<Canvas>().Owner();
+    const auto frame = [&] {
+        const double start = ThreadSeconds();
+        scene.Step(1.0 / 60);
+        Drawing::Draw(renderer);
+        const double spent = ThreadSeconds() - start;
+        renderer.Render(window.PixelSize());
+        return spent;
+    };
+    double setUp = 0, idle = 0, playing = 0, longest = 0;
+    int idleFrames = 0, playingFrames = 0;
+    for (auto _ : state) {
+        SceneObject& view = Asset<Template>("Menagerie")->Instantiate(&canvas);
+        auto& player = *view.GetComponentInChildren<Match3SimulationPlayer>();
+        setUp = std::max(setUp, frame());
+        for (int i = 0; i < 120; i++, idleFrames++) idle += frame();
+        player.Play(player.SimulateSync(PlayerInputSwap({9, 10}, {10, 10})));
+        for (int i = 0; i < 360 && player.IsPlaying(); i++, playingFrames++) {
+            const double spent = frame();
+            playing += spent;
+            longest = std::max(longest, spent);
+        }
+        view.Destroy();
+    }
+    state.counters["set_up_ms"] = setUp * 1000;
+    state.counters["idle_ms"] = idle / idleFrames * 1000;
+    state.counters["frame_ms"] = playing / std::max(playingFrames, 1) * 1000;
+    state.counters["longest_ms"] = longest * 1000;
+    state.counters["frames"] = playingFrames;
+}
+BENCHMARK(EveryKind)->Unit(benchmark::kMillisecond)->Iterations(2);
+
 }  // namespace Zelk

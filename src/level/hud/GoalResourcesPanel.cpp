@@ -35,8 +35,9 @@ void GoalResourcesPanel::Clear() {
     _allGoalsFinished = false;
 }
 
-void GoalResourcesPanel::FillGoals(const GoalState& all, const GoalState& left, StickerSkin skin) {
+void GoalResourcesPanel::FillGoals(const GoalState& all, const GoalState& left, const TileResourceSelector& skin) {
     Clear();
+    _skin = skin;
     _targetScore = all.GetGoalValue(GoalType::Score);
     _scoreGoalText->Init(_targetScore);
     const auto goals = GoalViewHelper::GetGoalsViewData(all, left, skin);
@@ -90,7 +91,7 @@ void GoalResourcesPanel::OnLevelRevealStart() {
 // --- Progress ---
 
 // Each goal flies in the style that the board's settings give it; some are counted where they burst.
-void GoalResourcesPanel::VisualizeGoalProgressIfNeeded(GoalType goal, Vec2 from) {
+void GoalResourcesPanel::VisualizeGoalProgressIfNeeded(GoalType goal, Vec2 from, const std::string& picture) {
     GoalResourceItem* item = ItemOf(goal);
     if (!item || item->Left() < 1) return;
     item->OnFlightStarted();
@@ -98,7 +99,7 @@ void GoalResourcesPanel::VisualizeGoalProgressIfNeeded(GoalType goal, Vec2 from)
 
     const GoalIconFlySettingsAsset& style = M3Settings::Get().GetSettinsForGoal(goal);
     SceneObject& flight = _flightPool->Spawn();
-    flight.GetComponentInChildren<engine::Image>()->sprite = item->Sprite();
+    flight.GetComponentInChildren<engine::Image>()->sprite = picture.empty() ? item->Sprite() : engine::Asset<engine::Sprite>(picture);
     flight.GetComponentInChildren<engine::Trail>()->width = style.TrailWidth;
     flight.SetPosition({from});
     flight.SetLocalScale({1, 1, 1});
@@ -132,8 +133,9 @@ void GoalResourcesPanel::AddGoals(GoalType goal) {
     if (_allGoalsFinished || goal == GoalType::GiantPinata) return;
     if (GoalResourceItem* item = ItemOf(goal)) {
         item->SetLeft(item->Left() + 1);
+        item->PlayHit();
     } else {
-        Tween::Play(AddItem({goal, GoalViewHelper::SpriteOf(goal), 1, 1}).Owner(), "pop");
+        Tween::Play(AddItem({goal, _skin.GetGoalSprite(goal), 1, 1}).Owner(), "pop");
         Arrange();
     }
     OnCountsChanged();
@@ -163,7 +165,7 @@ void GoalResourcesPanel::OnScoreChanged(int delta) {
 
 void GoalResourcesPanel::Refresh(const GoalState& left) {
     if (_allGoalsFinished) return;
-    for (const auto& goal : GoalViewHelper::GetGoalsViewData(left, left, StickerSkin::Crate)) {
+    for (const auto& goal : GoalViewHelper::GetGoalsViewData(left, left, _skin)) {
         if (!ItemOf(goal.Type)) AddGoals(goal.Type);
     }
     for (const auto& item : _allItems) item->SetLeft(left.GetGoalValue(item->GoalType()));

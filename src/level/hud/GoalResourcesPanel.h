@@ -19,13 +19,13 @@ public:
     DESCRIBED;
 
     void InitializeByContext(IContext& context) override { _messages = context.Resolve<MessageDispatcher>(); }
-    void FillGoals(const GoalState& all, const GoalState& left, StickerSkin skin = StickerSkin::Crate);
+    void FillGoals(const GoalState& all, const GoalState& left, const TileResourceSelector& skin = {});
     void Clear();
     // They come one after the other.
     void OnLevelRevealStart();
 
-    // Something was collected at that place of the world.
-    void VisualizeGoalProgressIfNeeded(GoalType goal, engine::Vec2 from);
+    // Something was collected at that place of the world. Without a picture of its own, that of the goal flies.
+    void VisualizeGoalProgressIfNeeded(GoalType goal, engine::Vec2 from, const std::string& picture = {});
     // One more of a goal has come onto the board, also of one that the level did not have.
     void AddGoals(GoalType goal);
     // Some goals grow again.
@@ -62,6 +62,7 @@ private:
     base::Ref<MessageDispatcher> _messages;
     std::unique_ptr<engine::GoPool> _flightPool;
     std::vector<base::Ref<GoalResourceItem>> _allItems;
+    TileResourceSelector _skin;
     GoalType _filled = GoalType::None;  // those that have been told
     int _targetScore = 0, _flightsSent = 0;
     bool _allGoalsFinished = false;

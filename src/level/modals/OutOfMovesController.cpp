@@ -23,7 +23,7 @@ void OutOfMovesController::Init(IContext& context) {
 void OutOfMovesController::SetupLevel(std::shared_ptr<const Level> level, const GoalState& goalsLeft,
                                       base::Delegate<> giveUp) {
     _level = std::move(level);
-    _goalsLeft = GoalViewHelper::GetGoalsWithScore(_level->Goals, goalsLeft, _level->File.StickerSkin);
+    _goalsLeft = GoalViewHelper::GetGoalsWithScore(_level->Goals, goalsLeft, TileResourceSelector(_level->File));
     _giveUp = std::move(giveUp);
 }
 

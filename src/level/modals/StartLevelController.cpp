@@ -78,7 +78,7 @@ void StartLevelController::SetupView() {
     if (!_level->GetStageCurrency().empty()) rewards.insert(rewards.begin(), {"star", "1"});
     View().SetupLevelData(
         {_level->LevelName(), DifficultyOf(*_localization, *_level), _level->PaletteStage(), _isRetry, rewards});
-    View().SetupGoals(GoalViewHelper::GetGoalsWithScore(_level->Goals, _goalsLeft, _level->File.StickerSkin));
+    View().SetupGoals(GoalViewHelper::GetGoalsWithScore(_level->Goals, _goalsLeft, TileResourceSelector(_level->File)));
     _boosterUids = LevelConfigExtension::TrueStartupBoosts(*_level->Config);
     for (const auto& uid : _boosterUids) _boosterManager->EquipInfiniteBooster(uid);
     RefreshBoosters();

@@ -147,8 +147,10 @@ void ActionViews::UpdateTiles(const CellSet& cells) const {
         if (!view) {
             Tiles().GetOrCreateTileView(cell->Tile).Motion.SetPosAndFreeze(coords);
         } else if (!view->ShownTile().IsSameAs(cell->Tile)) {
-            if (ShowLostLayers(*view, cell->Tile)) view->Animator.Play(TileGesture::Hit);
-            view->UpdateView(cell->Tile);
+            if (!view->ShowChange(cell->Tile)) continue;
+            Events().Haptic(ImpactPreset::MediumImpact);
+            // Those that stand firm have their own ways to take a hit.
+            if (CanTileHaveAnimatedReactions(view->LayerState())) view->Animator.Play(TileGesture::Hit);
         }
     }
 }

@@ -35,6 +35,7 @@ private:
     bool Waits(const ActionSmallCrossExplosion& action) const;
     bool Waits(const ActionPropellerExplosion& action) const;
     bool Waits(const ActionFireWorksExplosion& action) const;
+    bool Waits(const ActionReduceTntCount& action) const;
     bool WaitsForHit(const OptionalHit& hit, int tileId) const;
     bool IsOnItsWay(int tileId) const;
 
@@ -58,8 +59,6 @@ private:
     void Show(const ActionShuffle& action, const Cells& cells) const;
     void Show(const ActionMoveTornadoTiles& action, const Cells& cells) const;
     void Show(const ActionMoveGondola& action, const Cells& cells) const;
-    // False if it has lost none.
-    bool ShowLostLayers(const TileView& view, const Tile& after) const;
     void Pop(TileView& view, const TileDestroySettings& settings, FxType burst) const;
     void PopByHit(int tileId, Coords cell, const OptionalHit& hit) const;
     void Form(TileView& booster) const;
@@ -73,14 +72,20 @@ private:
     void Show(const ActionRemoveHp& action, const Cells& cells) const;
     void Show(const ActionRemoveState& action, const Cells& cells) const;
     void Show(const ActionAddModifier& action, const Cells& cells) const;
-    void Show(const ActionReduceTicking& action, const Cells& cells) const;
     void Show(const ActionOpenBowling& action, const Cells& cells) const;
     void Show(const ActionAddBarTileOccupier& action, const Cells& cells) const;
     void Show(const ActionShelfMug& action, const Cells& cells) const;
     void Show(const ActionRemoveBackgroundHp& action, const Cells& cells) const;
     void Show(const ActionRemoveDestructibleWall& action, const Cells& cells) const;
     void Show(const ActionSpawnInCells& action, const Cells& cells) const;
+
+    // --- _counters.cpp ---
     void Show(const ActionReduceTntCount& action, const Cells& cells) const;
+    void Show(const ActionReduceTukTukCount& action, const Cells& cells) const;
+    void Show(const ActionReduceTicking& action, const Cells& cells) const;
+    void BlowUp(const ActionReduceTntCount& action, const Cells& cells) const;
+    // Seconds until the icon is there.
+    float FlyToCounter(TileAsset counter, const std::string& picture, engine::Vec2 from, engine::Vec2 to) const;
 
     // --- _matches.cpp ---
     void Show(const ActionAnimateMatches& action, const Cells& cells) const;

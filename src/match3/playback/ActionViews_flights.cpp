@@ -41,11 +41,13 @@ void ActionViews::Land(FxType effect, Coords target, const char* sound) const {
     Events().Haptic(ImpactPreset::LightImpact);
 }
 
-void ActionViews::Show(const ActionPropellerFlight& action, const Cells&) const {
-    const int index = std::max(action.PropellerComboIndex, 0);
-    FlyTo({FxType::PropellerFlight, Settings().Propeller, action.PropellerId, PointOf(action.SourceCoords),
-           action.TargetCoords, index});
-    AudioProxy::PlaySound("PropellerStartFly");
+void ActionViews::Show(const ActionPropellerFlight& action, const Cells& cells) const {
+    const bool waitsForReels = action.SpawningFromSlotsTile && action.PropellerComboIndex == 0;
+    _turn.After(waitsForReels ? Settings().SlotsPropellerSpawnDelay : 0, [*this, &action, cells] {
+        FlyTo({FxType::PropellerFlight, Settings().Propeller, action.PropellerId, PointOf(action.SourceCoords),
+               action.TargetCoords, std::max(action.PropellerComboIndex, 0)});
+        AudioProxy::PlaySound("PropellerStartFly");
+    });
     // Two have become three.
     if (action.PropellerComboIndex == 2)
         Fx().Spawn(FxType::BoostRevealExplosion, ComboPlace(action.SourceCoords), {.scale = 1.8f});
@@ -53,13 +55,10 @@ void ActionViews::Show(const ActionPropellerFlight& action, const Cells&) const 
 
 // The other booster hangs beneath it, and goes off where it is dropped.
 void ActionViews::Show(const ActionPropellerComboFlight& action, const Cells& cells) const {
-    Tile carried(0, TileAsset::Undefined, {}, TileKinds::None);
-    carried.Speciality = action.OtherTileSpec;
-    const auto layers = AllTileLayers();
-    const auto layer = std::ranges::find(layers, ToLayerState(carried), &TileLayer::State);
+    const std::string carried = TileResourceSelector::GetBoosterSprite(action.OtherTileSpec);
     const float seconds = FlyTo({FxType::PropellerComboFlight, Settings().PropellerCombo, action.PropellerId,
                                  ComboPlace(action.PropellerCoords), action.TargetCoords, 0,
-                                 layer == layers.end() ? std::string_view() : layer->Sprite});
+                                 carried});
     AudioProxy::PlaySound("PropellerStartFly");
     for (const Coords cell : {action.PropellerCoords, action.OtherCoords})
         if (cell != Coords(action.TargetCoords)) cells->Release(cell);
@@ -91,7 +90,7 @@ void ActionViews::Show(const ActionPlaySkunkHit& action, const Cells& cells) con
     if (!view || Coords(action.TargetCoords) == Coords::OutOfGrid) return;
     const float seconds = Settings().SkunkHitTime;
     const Arc arc{PointOf(action.SkunkPos), PointOf(action.TargetCoords), 0.3f};
-    view->Animator.Play(TileGesture::Hit);
+    view->Play("Attack");
     Fx().Fly(FxType::SkunkAttack, [arc, seconds](float time) { return arc.At(time / seconds); }, {.duration = seconds});
     _turn.Hold(cells, seconds);
 }

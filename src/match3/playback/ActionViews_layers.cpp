@@ -1,4 +1,5 @@
 #include "match3/playback/ActionViews.h"
+#include "match3/rules/TileMapper.h"
 #include "ui/audio/AudioProxy.h"
 
 // Layers of tiles and of cells, and their counters. What a tile loses flies off by itself: see UpdateTiles.
@@ -10,8 +11,12 @@ namespace Zelk {
 void ActionViews::Show(const ActionRemoveHp& action, const Cells&) const {
     TileView* view = Tiles().GetTileViewById(action.TileId);
     if (!view) return;
-    view->Animator.Revive();
+    view->Revive();
     view->Animator.Stop(TileGesture::Shaking);
+    // Hives, hats and toads give something for each hit, and show nothing else of it. Skunks answer as they spray.
+    const Tile& tile = view->ShownTile();
+    if (tile.Speciality == TileSpeciality::Skunk || tile.Speciality == TileSpeciality::TukTuk) return;
+    if (TileSpecialityHelper::CanDieRepeatedlyMod(tile.Speciality) && !tile.HasAnyArmor() && view->Play("Hit")) return;
     view->Animator.Play(TileGesture::Hit);
 }
 
@@ -21,21 +26,21 @@ void ActionViews::Show(const ActionRemoveState& action, const Cells&) const {
 
 void ActionViews::Show(const ActionAddModifier& action, const Cells&) const {
     Events().TileModCreated(action.Mod);
-    if (TileView* view = Tiles().GetTileViewById(action.TileId)) view->Animator.Play(TileGesture::TapFeedback);
+    if (!HasAny(action.Mod, TileState::AnimalMod) || Coords(action.Source) == Coords::OutOfGrid) return;
+    // It hops over from the frame that it was scared out of; its look waits for that.
+    const float seconds = Settings().AnimalHopTime;
+    const auto way = [from = PointOf(action.Source), to = PointOf(action.Target), seconds](float time) {
+        const float share = engine::Clamp01(time / seconds);
+        return engine::Lerp(from, to, share) + engine::Vec2{0, 2.4f * share * (1 - share)};
+    };
+    Fx().Fly(FxType::AnimalRelease, way,
+             {.duration = seconds, .picture = Tiles().Resources.GetGoalSprite(GoalType::Animal)});
 }
 
-void ActionViews::Show(const ActionReduceTicking& action, const Cells&) const {
-    constexpr int warningThreshold = 3;
-    TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), action.Start);
-    if (!view) return;
-    const int left = view->ShownTile().GetParam(TileParamEnum::TickingCount);
-    if (left >= 0) AudioProxy::PlaySound(left == 0 ? "TickingBombExplosion" : "TickingBombTick");
-    if (left == 0) Fx().Spawn(FxType::TickingBombExplosion, view->Middle());
-    view->Animator.Play(left <= warningThreshold ? TileGesture::Warning : TileGesture::TapFeedback);
-}
-
-void ActionViews::Show(const ActionOpenBowling& action, const Cells&) const {
-    if (TileView* view = Tiles().GetTileViewById(action.TileId)) view->Animator.Play(TileGesture::TapFeedback);
+// No pin falls before the curtain is open.
+void ActionViews::Show(const ActionOpenBowling& action, const Cells& cells) const {
+    constexpr float opening = 0.35f;
+    if (TileView* view = Tiles().GetTileViewById(action.TileId); view && view->Play("Open")) _turn.Hold(cells, opening);
 }
 
 void ActionViews::Show(const ActionAddBarTileOccupier& action, const Cells&) const {
@@ -43,7 +48,8 @@ void ActionViews::Show(const ActionAddBarTileOccupier& action, const Cells&) con
 }
 
 void ActionViews::Show(const ActionShelfMug& action, const Cells&) const {
-    Fx().Spawn(FxType::TileRemove, PointOf(action.Coords));
+    Fx().Spawn(FxType::ShelfMugDestroy, PointOf(action.Coords));
+    if (TileView* view = Tiles().GetTileViewById(action.TileId)) view->Play("Hit");
     for (const Coords cell : action.ShelfCells)
         Ticks().Objects.Occupy(cell, Settings().GetDestroyBusyTime(TileSpeciality::Shelf));
 }
@@ -72,6 +78,7 @@ void ActionViews::Show(const ActionRemoveBackgroundHp& action, const Cells& cell
 
 void ActionViews::Show(const ActionRemoveDestructibleWall& action, const Cells&) const {
     if (action.WallCount == 0) Collect(GoalType::DestructibleWall, action.DamagedCoords, action.Hit);
+    AudioProxy::PlaySound("WallHit");
     Board().Animate(action.DamagedCoords, CellAnimation::WallHit);
     Fx().Spawn(action.WallCount == 3   ? FxType::DestructibleWallTripleRemove
                : action.WallCount == 2 ? FxType::DestructibleWallDoubleRemove
@@ -79,24 +86,33 @@ void ActionViews::Show(const ActionRemoveDestructibleWall& action, const Cells&)
                PointOf(action.DamagedCoords));
 }
 
-// The board has the layer at once; it shows cell after cell.
+// The board has the layer at once. It is seen to be sown from the pot or bush, cell after cell, and a sign there says
+// by how much the goal has grown.
 void ActionViews::Show(const ActionSpawnInCells& action, const Cells&) const {
-    const FxType sprouting =
-        action.CellState == CellState::Petal ? FxType::PetalAnticipation : FxType::GrassAnticipation;
+    const bool isPetal = action.CellState == CellState::Petal;
+    const FxType sprouting = isPetal ? FxType::PetalAnticipation : FxType::GrassAnticipation;
+    const std::string picture = Tiles().Resources.GetGoalSprite(isPetal ? GoalType::Petal : GoalType::Backgrounds);
+    const engine::Vec2 source = PointOf(action.SourceCoords) + (isPetal ? engine::Vec2() : engine::Vec2{0.5f, 0.5f});
+    const float flight = Settings().SpawnAnticipationDelay;
     float delay = 0;
+    int sown = 0;
     for (const Coords cell : action.CoordsList) {
         if (!_turn.Shown().Contains(cell)) continue;
-        Board().Animate(cell, CellAnimation::Appear, delay + Settings().SpawnAnticipationDelay);
-        _turn.After(delay, [&fx = Fx(), sprouting, cell] { fx.Spawn(sprouting, PointOf(cell)); });
+        const auto way = [source, to = PointOf(cell), flight](float time) {
+            const float share = engine::Clamp01(time / flight);
+            return engine::Lerp(source, to, share) + engine::Vec2{0, 3 * share * (1 - share)};
+        };
+        _turn.After(delay, [&fx = Fx(), way, flight, picture] {
+            fx.Fly(FxType::Seed, way, {.duration = flight, .picture = picture});
+        });
+        _turn.After(delay + flight, [&fx = Fx(), sprouting, cell] { fx.Spawn(sprouting, PointOf(cell)); });
+        Board().Animate(cell, CellAnimation::Appear, delay + flight);
         // Told at once, since it may be hit again before it shows.
         if (action.GoalType != GoalType::None) Events().GoalAdded(action.GoalType);
         delay += Settings().SpawnAnticipationWaitTime;
+        sown++;
     }
-}
-
-void ActionViews::Show(const ActionReduceTntCount& action, const Cells&) const {
-    const Cell* cell = _turn.Shown().GetCell(action.TntCoords);
-    if (cell && !cell->Is(CellState::Tnt)) Collect(GoalType::Tnt, action.TntCoords, action.Hit);
+    if (sown > 0) Fx().Spawn(FxType::GoalAdded, source, {.picture = picture, .text = "+" + std::to_string(sown)});
 }
 
 }  // namespace Zelk

@@ -1,5 +1,6 @@
 #include "base/Random.h"
 #include "match3/playback/ActionViews.h"
+#include "match3/view/ScoreRenderer.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
@@ -89,8 +90,18 @@ void ActionViews::Show(const ActionPauseForCoord& action, const Cells& cells) co
 
 // --- Goals and points ---
 
-void ActionViews::Show(const ActionCollectGoal& action, const Cells&) const { Events().GoalCollected(action); }
-void ActionViews::Show(const ActionScoreText& action, const Cells&) const { Events().ScoreGained(action.Score); }
+// What flies to the goals wears the skin of its tile, which only the screen cares for.
+void ActionViews::Show(const ActionCollectGoal& action, const Cells&) const {
+    ActionCollectGoal collected = action;
+    if (collected.Skin < 0) collected.Skin = _turn.SkinOf(action.TileId);
+    Events().GoalCollected(collected);
+}
+
+void ActionViews::Show(const ActionScoreText& action, const Cells&) const {
+    if (action.ShouldRenderScoresOnBoard) ScoreRenderer::SpawnScore(Board(), action);
+    Events().ScoreGained(action.Score);
+}
+
 void ActionViews::Show(const ActionVizoScore& action, const Cells&) const { Events().VizoScore(action); }
 
 void ActionViews::Show(const ActionAward& action, const Cells&) const {

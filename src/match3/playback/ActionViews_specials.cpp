@@ -74,9 +74,11 @@ void ActionViews::Show(const ActionTripleCross& action, const Cells& cells) cons
 }
 
 void ActionViews::Show(const ActionMoveTukTuk& action, const Cells&) const {
-    const std::string picture = TileView::PictureOf(static_cast<TileKinds>(action.TuktukColor), "tuk_tuk_");
+    const std::string picture =
+        Tiles().Resources.FillIn("tuk_tuk_{colour}", {.colour = static_cast<TileKinds>(action.TuktukColor)});
+    HideTileAt(action.Coords);
     Ticks().Objects.Launch(action.TuktukId);
-    Run({FxType::TukTukEffect, Settings().TukTuk, action.TuktukId, picture, false}, action.Coords, action.Direction);
+    Run({FxType::TukTukEffect, Settings().TukTuk, action.TuktukId, picture}, action.Coords, action.Direction);
     Shake(ShakeSettingsType::TukTuk);
     AudioProxy::PlaySound("TukTukMove");
 }
@@ -166,7 +168,9 @@ void ActionViews::Show(const ActionWhirlpool& action, const Cells&) const {
 }
 
 void ActionViews::Show(const ActionDynamiteBlast& action, const Cells&) const {
-    Flood(action.WhirlpoolId, PointOf(action.Coords), action.Cells, Settings().DynamiteFuseTime);
+    const Vec2 middle = PointOf(action.Coords) + Vec2{0.5f, 0.5f};
+    Flood(action.WhirlpoolId, middle, action.Cells, Settings().DynamiteFuseTime);
+    _turn.After(Settings().DynamiteFuseTime, [&fx = Fx(), middle] { fx.Spawn(FxType::DynamiteBlast, middle); });
 }
 
 // --- Colour bombs ---

@@ -10,23 +10,14 @@ using Pose = TileAnimator::Pose;
 
 // --- Going ---
 
-bool ActionViews::ShowLostLayers(const TileView& view, const Tile& after) const {
-    const Tile& before = view.ShownTile();
-    const std::vector<LayerHit> hits = LostLayers(before, after);
-    for (const LayerHit& hit : hits) {
-        Fx().Spawn(hit.Effect(), view.Middle(),
-                   {.col = Settings().GetTileColor(before.Kind), .skin = static_cast<int>(view.Skin)});
-        if (!hit.Sound().empty()) AudioProxy::PlaySound(std::string(hit.Sound()));
-    }
-    if (!hits.empty()) Events().Haptic(ImpactPreset::MediumImpact);
-    return !hits.empty();
-}
-
 void ActionViews::Pop(TileView& view, const TileDestroySettings& settings, FxType burst) const {
     if (view.Animator.IsDestroying()) return;
     const Tile& tile = view.ShownTile();
     const FxOptionalParameters tint{.col = Settings().GetTileColor(tile.Kind)};
-    const bool hasBroken = ShowLostLayers(view, {});
+    _turn.NoteSkin(tile);
+    const bool hasBroken = view.HasOwnBurst();
+    if (hasBroken) Events().Haptic(ImpactPreset::MediumImpact);
+    if (view.Exit()) return;
     if (tile.IsBoost()) {
         view.Animator.Hide();  // its effect has a picture of it
     } else if (_turn.Flies(tile.Id)) {
@@ -126,7 +117,7 @@ void ActionViews::Show(const ActionSpawn& action, const Cells& cells) const {
 void ActionViews::Show(const ActionAddTile& action, const Cells&) const {
     Events().TileCreated(action.Tile);
     if (TileView* view = Tiles().GetTileViewById(action.Tile.Id); view && !action.Tile.IsBoost())
-        view->Animator.Play(TileGesture::CustomAppear);
+        view->Play("Appear");
 }
 
 // It flies over; the next action of that cell puts it down.
@@ -139,11 +130,13 @@ void ActionViews::Show(const ActionSpawnTileFromAnotherTile& action, const Cells
     const GoalIconFlySettingsAsset& flight = Settings().GetAppearFlySetting(action.TileAsset);
     const float seconds = flight.TotalDuration();
     const Vec2 from = MiddleOfTileAt(action.Start), to = PointOf(action.End), centre = Board().GetCenter();
-    Tiles().Ghost(spawn ? spawn->Tile : replace->Tile, from, seconds,
+    if (TileView* source = Tiles().GetTileViewById(action.SourceTileId)) source->Play("Give");
+    TileView& ghost = Tiles().Ghost(spawn ? spawn->Tile : replace->Tile, from, seconds,
                   [&flight, from, to, centre](float share, Pose& pose) {
                       pose.offset += flight.PlaceAt(share * flight.TotalDuration(), from, to, centre) - from;
                       pose.scale *= flight.ScaleCurve.AtShare(share);
                   });
+    ghost.Play("Fly");
     Fx().Spawn(FxType::Anticipation, to, {.duration = seconds});
     Ticks().Objects.Occupy(action.End, seconds + Settings().FormationTime);
     if (Coords(action.Start) != Coords(action.End)) cells->Release(action.Start);
@@ -175,7 +168,8 @@ void ActionViews::Show(const ActionReplace& action, const Cells& cells) const {
     if (action.GoalType != GoalType::None) Events().GoalAdded(action.GoalType);
     TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), action.Start);
     if (!view) return;
-    view->Animator.Revive();
+    view->Revive();
+    if (!action.Tile.IsBoost() && view->Play("Land")) return;
     if (!IsPutDown(action)) return view->Animator.Play(TileGesture::FormationByBoltIntro);
     const auto [settings, delay] = RevealOf(action);
     view->Owner().MoveToFront();
@@ -267,21 +261,26 @@ void ActionViews::Show(const ActionMoveTornadoTiles& action, const Cells& cells)
     _turn.Hold(cells, Settings().TornadoDuration);
 }
 
-// Cell by cell along its river.
+// Cell by cell along its river, with a stroke for each, and its bow turned to where it goes next.
 void ActionViews::Show(const ActionMoveGondola& action, const Cells& cells) const {
     const Coords target = action.TargetCoords();
-    TileView* view = BringTileTo(target).first;
+    TileView* view = action.Path.IsEmpty() ? nullptr : BringTileTo(target).first;
     std::vector<Vec2> path{PointOf(action.StartCoords) - PointOf(target)};
     for (const auto& step : action.Path) path.push_back(PointOf(step.Coords) - PointOf(target));
     const float steps = static_cast<float>(action.Path.Count());
-    const float seconds = view ? Settings().GondolaStepTime * steps / (action.FastSpeed ? 2 : 1) : 0;
+    const float longest = action.FastSpeed ? Settings().GondolaFastTime : Settings().GondolaLongestTime;
+    const float seconds = view ? std::min(Settings().GondolaStepTime * (steps + 1), longest) : 0;
     if (view) {
-        AudioProxy::PlaySound("GondolaPaddle");
-        view->Animator.Travel(seconds, [path, steps](float share, Pose& pose) {
+        view->Animator.Travel(seconds, [path, steps, turns = action.Path](float share, Pose& pose) {
             const float far = engine::Eased(engine::Ease::InOutSine, share) * steps;
-            const size_t at = static_cast<size_t>(far), last = path.size() - 1;
-            pose.offset += engine::Lerp(path[std::min(at, last)], path[std::min(at + 1, last)], far - std::floor(far));
+            const int at = std::min(static_cast<int>(far), turns.Count() - 1);
+            pose.offset += engine::Lerp(path[at], path[at + 1], far - static_cast<float>(at));
+            pose.heading = turns[at].Orientation;
         });
+        for (int step = 0; step < action.Path.Count(); step++)
+            _turn.After(seconds * static_cast<float>(step) / steps, [*this, id = action.TileId] {
+                if (TileView* boat = Tiles().GetTileViewById(id)) boat->Play("Row");
+            });
     }
     if (Coords(action.StartCoords) != target) cells->Release(action.StartCoords);
     _turn.After(seconds, [*this, &action, cells] {

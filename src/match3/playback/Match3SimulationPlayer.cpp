@@ -2,7 +2,6 @@
 
 #include "base/Clock.h"
 #include "match3/view/GridController.h"
-#include "match3/view/Match3ResourceHelper.h"
 
 namespace Zelk {
 
@@ -35,7 +34,7 @@ void Match3SimulationPlayer::RunInitializeBoardProcess(const LevelState& level, 
     _shown = _level.grid;
     _board->Clear();
     _board->SetupGrid(_shown);
-    _board->Fx().Prepare(Match3ResourceHelper::GetUsedFxTypes(_shown, settings->Spawners));
+    _board->Prepare(settings->Spawners);
     _board->Tiles().Update(_shown);
 }
 

@@ -76,6 +76,10 @@ void PlayedTurn::Finish() {
     for (const auto& call : std::exchange(_finally, {})) base::Guard([&] { call(); });
 }
 
+void PlayedTurn::NoteSkin(const Tile& tile) {
+    if (tile.HasParam(TileParamEnum::Skin)) _skins[tile.Id] = tile.GetParam(TileParamEnum::Skin);
+}
+
 void PlayedTurn::After(float seconds, std::function<void()> call) {
     if (seconds > 0)
         _later.push_back({seconds, std::move(call)});

@@ -74,6 +74,9 @@ public:
     BoardEvents& Events() { return _events; }
     // Whether that tile flies to the goals when it goes.
     bool Flies(int tileId) const { return _flying.contains(tileId); }
+    // Of a tile that goes in this turn; below 0 if it has none.
+    int SkinOf(int tileId) const { return _skins.contains(tileId) ? _skins.at(tileId) : -1; }
+    void NoteSkin(const Tile& tile);
     // Never called once the turn is over or was cut short. Without a time: at once.
     void After(float seconds, std::function<void()> call);
     void Hold(const Cells& cells, float seconds) {
@@ -121,6 +124,7 @@ private:
     std::vector<Later> _later;
     std::vector<std::function<void()>> _finally;
     base::OrderedSet<int> _flying;
+    base::OrderedMap<int, int> _skins;
     float _pace = 1;
     bool _isHeldUp = false, _isGivenUp = false, _isFinished = false;
     float _stillFor = 0;  // seconds in which nothing has gone on

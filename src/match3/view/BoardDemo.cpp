@@ -5,7 +5,7 @@
 
 namespace Zelk {
 
-DESCRIBE(BoardDemo, BASE(engine::Component), FIELD(board), FIELD(seed), FIELD(reveals), FIELD(item));
+DESCRIBE(BoardDemo, BASE(engine::Component), FIELD(board), FIELD(wanted), FIELD(seed), FIELD(reveals), FIELD(item));
 
 void BoardDemo::OnStart() {
     std::string text;
@@ -17,10 +17,14 @@ void BoardDemo::OnStart() {
     level.remainingMoves = 1000;
     GoalState goals;
     goals.AddNewGoal(GoalType::Score, 1000000);
+    for (const auto& [goal, count] : wanted) goals.AddNewGoal(goal, count);
     level.goals.RefreshForLevel(goals);
     SimulationInputParams params;
-    params.Settings = std::make_shared<SimulationSettings>();
+    const auto settings = std::make_shared<SimulationSettings>();
+    settings->SlotMachineRewards[SlotMachineRewardType::Bomb] = {.Count = 1, .Weight = 1};
+    params.Settings = settings;
     for (const TileKinds kind : file.UsedKinds) params.UsedKinds.Add(kind);
+    GetComponent<GridController>()->Tiles().Resources = TileResourceSelector(file);
     auto* player = GetComponent<Match3SimulationPlayer>();
     player->RunInitializeBoardProcess(level, params);
     if (item != BoosterItem::None)

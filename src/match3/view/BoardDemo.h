@@ -9,6 +9,7 @@ class BoardDemo : public engine::Component {
 public:
     DESCRIBED;
     std::vector<std::string> board;
+    base::OrderedMap<GoalType, int> wanted;  // hives, hats and toads give only what is
     int seed = 1;
     bool reveals = false;
     BoosterItem item = BoosterItem::None;  // is used on each cell that is tapped

@@ -8,7 +8,7 @@ namespace Zelk {
 using namespace engine;
 
 DESCRIBE(BoardEffect, BASE(engine::Component), FIELD(container), FIELD(lifetime), FIELD(stock), FIELD(turns),
-         FIELD(tinted), FIELD(skins), FIELD(picture), FIELD(body));
+         FIELD(tinted), FIELD(skins), FIELD(picture), FIELD(text), FIELD(note), FIELD(body));
 
 void BoardEffect::Begin(const FxOptionalParameters& parameters) {
     for (const auto& part : tinted) {
@@ -17,6 +17,8 @@ void BoardEffect::Begin(const FxOptionalParameters& parameters) {
     }
     for (size_t i = 0; i < skins.size(); i++) skins[i]->SetActive(static_cast<int>(i) == parameters.skin);
     if (picture && !parameters.picture.empty()) picture->sprite = Asset<Sprite>(parameters.picture);
+    if (text) text->text = parameters.text;
+    if (note) note->text = parameters.note;
     if (body) body->SetActive(true);
     Owner().SetLocalScale({parameters.scale, parameters.scale, 1});
     Owner().SetLocalAngle(parameters.angle);

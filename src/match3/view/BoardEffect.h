@@ -2,6 +2,7 @@
 
 #include "engine/motion/GoPool.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 
 namespace Zelk {
 
@@ -16,6 +17,7 @@ struct FxOptionalParameters {
     float angle = 0;                // degrees
     float duration = 0;             // of what it shows before it fades; its own clip is stretched to that
     std::string_view picture = {};  // a sprite that it carries
+    std::string_view text = {}, note = {};  // what it says, large and small
 };
 
 // The top of every view that FxRenderer spawns: how long it stays, and which of its parts follow the parameters.
@@ -29,6 +31,7 @@ public:
     std::vector<base::Ref<engine::SceneObject>> tinted;  // their pictures, particles and trails take the colour
     std::vector<base::Ref<engine::SceneObject>> skins;   // one of them shows
     base::Ref<engine::Image> picture;
+    base::Ref<engine::Label> text, note;
     base::Ref<engine::SceneObject> body;  // goes when the duration is over; trails and sparks fade by themselves
 
     void Begin(const FxOptionalParameters& parameters);

@@ -27,7 +27,11 @@ struct FloorRenderer::Art {
     Picture wall{"wall_wood"}, unseenWall{"wall_unseen"}, petals{"cell_petals"}, cracks{"cell_cracked"};
     Picture water{"cell_water"}, bank{"cell_water_bank"}, flag{"cell_flag"};
     Picture portal{"teleport"}, portalLight{"teleport_light"}, spawner{"board_spawner"}, exit{"board_exit"};
-    Picture ivy{"ivy"}, mug{"mug"}, selection{"cell_selected"}, beam{"fx_beam"};
+    Picture ripples{"cell_water_ripples"}, sign{"board_spawner_sign"};
+    Picture blades[2] = {Picture("grass_front_1"), Picture("grass_front_2")};
+    Picture strewn{"cell_petals_front"}, ivyBed{"ivy_bed"};
+    Picture ivy[2] = {Picture("ivy_1"), Picture("ivy_2")};
+    Picture mug{"mug"}, selection{"cell_selected"}, beam{"fx_beam"};
 
     explicit Art(int itsStage) : stage(itsStage) {
         const StageCellBg& set = ClampedAt(M3Settings::Get().BoardCellBackground, stage);
@@ -90,6 +94,9 @@ static constexpr CellSide Sides[] = {{{0, 1}, {-1, 0}, CardinalDirections::N, 0}
 // Pieces that lie side by side overlap a little, or the background would show between them in a small window.
 static constexpr float Seamless = 1.03f;
 
+// No two cells sway in step.
+static float OwnPhase(const Cell& cell) { return static_cast<float>(cell.Coords().X * 7 + cell.Coords().Y * 3); }
+
 // Swings twice and dies away.
 static float Wobble(float share) { return share < 0 ? 0 : std::sin(share * 4 * engine::Pi) * (1 - share); }
 
@@ -126,6 +133,9 @@ void FloorRenderer::DrawFrame(const Brush& brush) const {
 
 void FloorRenderer::DrawWater(const Brush& brush, const Cell& cell) const {
     brush.Put(_art->water, PointOf(cell.Coords()));
+    const float drift = _state->time * 1.1f + OwnPhase(cell);
+    brush.Faded(0.65f + 0.35f * std::cos(drift * 1.3f))
+        .Put(_art->ripples, PointOf(cell.Coords()) + Vec2{0.06f * std::sin(drift), 0});
     for (const CellSide& side : Sides) {
         const Cell* beside = _state->grid->GetCell(cell.Coords() + side.way);
         if (!beside || !beside->Is(CellState::Water)) brush.Put(_art->bank, PointOf(cell.Coords()), side.quarters);
@@ -134,22 +144,21 @@ void FloorRenderer::DrawWater(const Brush& brush, const Cell& cell) const {
 
 void FloorRenderer::DrawGround(const Brush& brush, const Cell& cell) const {
     const Vec2 middle = PointOf(cell.Coords());
-    brush.Put(_art->floors[(cell.Coords().X + cell.Coords().Y) & 1], middle);
+    if (!_state->isBare) brush.Put(_art->floors[(cell.Coords().X + cell.Coords().Y) & 1], middle);
     if (cell.Is(CellState::Water)) DrawWater(brush, cell);
     if (const float share = ShareOf(cell, CellAnimation::Appear); cell.BackgroundCount > 0 && share > 0) {
         const Brush growing = share < 1 ? brush.Scaled(engine::Eased(engine::Ease::OutBack, share)) : brush;
         if (cell.IsBackState()) growing.Put(ClampedAt(_art->grass, cell.BackgroundCount - 1), middle);
         if (cell.IsPetal()) growing.Put(_art->petals, middle);
     }
+    if (cell.Is(CellState::Ivy)) brush.Put(_art->ivyBed, middle);
     if (cell.Is(CellState::IsCracked)) brush.Put(_art->cracks, middle);
-    if (cell.Is(CellState::FlagEnd))
-        brush.Scaled(1 + 0.3f * Wobble(ShareOf(cell, CellAnimation::FlagEndCollect))).Put(_art->flag, middle);
     if (cell.Coords() == _state->selected) brush.Put(_art->selection, middle);
 }
 
 void FloorRenderer::DrawBeneath(const Brush& brush) const {
     const Grid& grid = *_state->grid;
-    DrawFrame(brush.Faded(_state->revealed * 2));
+    if (!_state->isBare) DrawFrame(brush.Faded(_state->revealed * 2));
     const Vec2 middle = Vec2{static_cast<float>(grid.Width - 1), static_cast<float>(grid.Height - 1)} / 2;
     constexpr float waveWidth = 3;
     const float front = _state->revealed * (middle.Length() + waveWidth);
@@ -167,9 +176,12 @@ void FloorRenderer::DrawWays(const Brush& brush, const Cell& cell) const {
     const Vec2 middle = PointOf(cell.Coords());
     const float swing = std::sin(_state->time * 4);
     if (cell.Is(CellState::Despawner)) brush.Scaled(0.72f).Put(_art->exit, middle + Vec2{0, -0.72f + 0.05f * swing});
-    // Plain tiles come in over the frame, as everybody expects.
-    const bool isWithin = _state->grid->Contains(cell.Coords() + Coords(0, 1));
-    if (cell.Is(CellState::Spawner) && isWithin) brush.Put(_art->spawner, middle + Vec2{0, 0.5f});
+    if (cell.Is(CellState::Spawner)) DrawSpawner(brush, cell);
+    if (cell.Is(CellState::FlagEnd)) {
+        const float raised = std::sin(engine::Pi * ShareOf(cell, CellAnimation::FlagEndCollect));
+        brush.Scaled((1 + 0.4f * raised) * (1 + 0.03f * swing), 1 + 0.4f * raised)
+            .Put(_art->flag, middle + Vec2{0, 0.4f * raised}, 0.02f * swing);
+    }
     if (cell.IsNoneOf(CellState::TeleportStart | CellState::TeleportEnd)) return;
     // Both ends of a teleport have one colour.
     const float used = 1 - ShareOf(cell, CellAnimation::Teleport);
@@ -182,15 +194,44 @@ void FloorRenderer::DrawWays(const Brush& brush, const Cell& cell) const {
     }
 }
 
-// No two sway in step.
+// Plain tiles come in over the frame, as everybody expects. A sign tells of anything else.
+void FloorRenderer::DrawSpawner(const Brush& brush, const Cell& cell) const {
+    const Vec2 top = PointOf(cell.Coords()) + Vec2{0, 0.5f};
+    const auto spawned = _state->spawned.find(cell.SpawnerUid);
+    const bool isWithin = _state->grid->Contains(cell.Coords() + Coords(0, 1));
+    const bool isSpecial = spawned != _state->spawned.end() && spawned->second.Get();
+    if (isWithin || isSpecial) brush.Put(_art->spawner, top + Vec2{0, isWithin ? 0 : 0.08f});
+    if (!isSpecial) return;
+    constexpr float iconSide = 54;
+    const Vec2 sign = top + Vec2{0, isWithin ? 0.06f : 0.3f}, size = spawned->second->size;
+    const Brush small = brush.Scaled(isWithin ? 0.7f : 1);
+    small.Put(_art->sign, sign);
+    small.Scaled(iconSide / std::max(size.x, size.y)).Put(spawned->second, sign);
+}
+
+// A tile hides most of what it stands on, so a little of that reaches in front of it.
+void FloorRenderer::DrawFringe(const Brush& brush, const Cell& cell) const {
+    const float share = ShareOf(cell, CellAnimation::Appear);
+    if (share <= 0) return;
+    const Brush growing = brush.Faded(share * 2);
+    const Vec2 middle = PointOf(cell.Coords());
+    if (cell.IsPetal()) growing.Put(_art->strewn, middle);
+    if (!cell.IsBackState()) return;
+    const float sway = std::sin(_state->time * 1.9f + OwnPhase(cell));
+    growing.Scaled(1, 1 + 0.06f * sway).Put(ClampedAt(_art->blades, cell.BackgroundCount - 1), middle - Vec2{0, 0.5f});
+}
+
+void FloorRenderer::DrawMug(const Brush& brush, const Cell& cell) const {
+    brush.Scaled(1.3f).Put(_art->mug, PointOf(cell.Coords()), 0.2f * Wobble(ShareOf(cell, CellAnimation::TapFeedback)));
+}
+
 void FloorRenderer::DrawIvy(const Brush& brush, const Cell& cell) const {
-    const float own = static_cast<float>(cell.Coords().X * 7 + cell.Coords().Y * 3);
-    const float sway = std::sin(_state->time * 1.7f + own);
+    const float sway = std::sin(_state->time * 1.7f + OwnPhase(cell));
     const float shaken =
         Wobble(ShareOf(cell, CellAnimation::IvyNearMatchReaction)) + Wobble(ShareOf(cell, CellAnimation::TapFeedback));
     const float pressed = Wobble(ShareOf(cell, CellAnimation::IvyFallTroughReaction));
     brush.Scaled(1 + 0.012f * sway + 0.07f * pressed, 1 - 0.07f * pressed)
-        .Put(_art->ivy, PointOf(cell.Coords()), 0.018f * sway + 0.11f * shaken);
+        .Put(ClampedAt(_art->ivy, cell.IvyCount - 1), PointOf(cell.Coords()), 0.018f * sway + 0.11f * shaken);
 }
 
 // On the lines between the cells.
@@ -211,8 +252,9 @@ void FloorRenderer::DrawWalls(const Brush& brush, const Cell& cell) const {
 
 void FloorRenderer::DrawOver(const Brush& brush) const {
     for (const Cell& cell : _state->grid->Cells()) {
+        if (cell.BackgroundCount > 0) DrawFringe(brush, cell);
+        if (cell.ShelfMugCount > 0) DrawMug(brush, cell);
         if (cell.Is(CellState::Ivy)) DrawIvy(brush, cell);
-        if (cell.ShelfMugCount > 0) brush.Put(_art->mug, PointOf(cell.Coords()));
     }
     for (const Cell& cell : _state->grid->Cells()) {
         DrawWays(brush, cell);

@@ -3,6 +3,8 @@
 #include "engine/ui/CanvasPart.h"
 #include "match3/rules/Grid.h"
 
+#include <map>
+
 namespace Zelk {
 
 // What a cell does for a moment. Appear is for a layer that has just come.
@@ -13,6 +15,8 @@ ENUM_OF(uint8_t, CellAnimation, Teleport, IvyNearMatchReaction, IvyFallTroughRea
 struct FloorState {
     const Grid* grid = nullptr;
     int stage = 0;
+    bool isBare = false;                  // without floor and frame
+    std::map<int, engine::Asset<engine::Sprite>> spawned = {};  // what the spawners of that uid are known for
     float revealed = 1;                   // how far the board has come into sight, from its middle outwards
     Coords selected = Coords::OutOfGrid;  // under a finger
     float dim = 0;                        // how dark the glass over the cells is
@@ -50,6 +54,9 @@ private:
     void DrawGround(const Brush& brush, const Cell& cell) const;
     void DrawWater(const Brush& brush, const Cell& cell) const;
     void DrawWays(const Brush& brush, const Cell& cell) const;
+    void DrawSpawner(const Brush& brush, const Cell& cell) const;
+    void DrawFringe(const Brush& brush, const Cell& cell) const;
+    void DrawMug(const Brush& brush, const Cell& cell) const;
     void DrawIvy(const Brush& brush, const Cell& cell) const;
     void DrawWalls(const Brush& brush, const Cell& cell) const;
     void DrawOutline(const Brush& brush) const;

@@ -33,7 +33,7 @@ ENUM_OF(uint8_t, FxType, LineBreaker = 0, TileRemove = 4, ScoreText, TripleLineB
         BoosterTrail, FireWorksFlight, FireWorksDestroy, FireWorksRemoveLayer, FireWorksTileDestroy,
         SlotMachineTileHideLayer4, SlotMachineTileHideLayer3, SlotMachineTileHideLayer2, SlotMachineTileHideLayer1,
         SlotMachineColorBombAppear, SlotMachineBombAppear, SlotMachineLineBreakerAppear, SlotMachineColumnBreakerAppear,
-        SlotMachinePropellerAppear)
+        SlotMachinePropellerAppear, GoalAdded, Seed, Snore, Splash)
 
 inline std::string ToPrefabName(FxType type) { return "board/" + base::ToText(type) + "_FX"; }
 

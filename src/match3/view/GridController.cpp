@@ -3,6 +3,8 @@
 #include "base/Clock.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Canvas.h"
+#include "match3/view/Match3ResourceHelper.h"
+#include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
 
@@ -37,7 +39,7 @@ void GridController::OnCreate() {
     const FxRenderer::Containers containers{&under, &AddLayer(*_board, "FX"), &AddLayer(*_board, "OverlayFx")};
     for (const auto& container : containers) container->AddComponent<engine::CanvasGroup>().catchesTouches = false;
     _fx = std::make_unique<FxRenderer>(containers, bolts);
-    _tnt = std::make_unique<TntOverlays>(tnt, *_fx);
+    _tnt = std::make_unique<TntOverlays>(tnt, *this);
     _ticks = std::make_unique<TileTickPlayer>(*_tiles);
     _ticks->TeleportUsed.Add(this, [this](Coords cell) { Animate(cell, CellAnimation::Teleport); });
     _ticks->CellEntered.Add(this, [this](Coords coords) {
@@ -49,10 +51,20 @@ void GridController::OnCreate() {
 
 void GridController::SetupGrid(const Grid& grid) {
     _floor.grid = &grid;
+    _floor.isBare = isExhibit;
     _ticks->Clear();
     _ticks->SetTeleports(grid);
     _tnt->SetGrid(&grid);
     Fit();
+}
+
+void GridController::Prepare(std::span<const SpawnerSettings> spawners) {
+    _tiles->Prepare(Match3ResourceHelper::GetUsedLayers(*_floor.grid, spawners));
+    _fx->Prepare(Match3ResourceHelper::GetUsedFxTypes(*_floor.grid, spawners));
+    for (const SpawnerSettings& spawner : spawners)
+        for (const TileSpawnSettings& tile : spawner.TilesSettings)
+            if (const std::string sprite = _tiles->Resources.GetTileSprite(Match3ResourceHelper::SampleOf(tile)); !sprite.empty())
+                _floor.spawned[spawner.Uid] = engine::Asset<engine::Sprite>(sprite);
 }
 
 void GridController::Clear() {
@@ -71,10 +83,10 @@ void GridController::Clear() {
 
 void GridController::Fit() {
     if (!_floor.grid) return;
-    constexpr float frame = 52;  // on both sides together
+    const float frame = isExhibit ? 0 : 52;  // on both sides together
     const Vec2 size = Vec2{float(_floor.grid->Width), float(_floor.grid->Height)} * TileView::Side;
     const Vec2 room = Owner().Rect() ? Owner().Rect()->Size() : size;
-    const float scale = std::min({room.x / (size.x + frame), room.y / (size.y + frame), 1.0f});
+    const float scale = std::min({room.x / (size.x + frame), room.y / (size.y + frame), isExhibit ? 2.0f : 1.0f});
     _board->Rect()->SetSize(size);
     _board->SetLocalScale({scale, scale, 1});
     _board->SetLocalPosition({size * (-scale / 2)});
@@ -84,9 +96,26 @@ void GridController::Fit() {
 void GridController::OnLateUpdate() {
     const float seconds = base::Clock::Delta() * _pace;
     _floor.time += seconds;
-    _tiles->Place(seconds);
+    for (const FiredCue& fired : _tiles->Place(seconds)) PlayCue(fired);
+    _tnt->Update(seconds);
     _fx->Update(seconds);
-    _tnt->Update();
+}
+
+void GridController::PlayCue(const FiredCue& fired) {
+    if (!fired.cue.Sound.empty()) PlaySound(fired.cue.Sound);
+    if (!fired.cue.Effect) return;
+    _fx->Spawn(*fired.cue.Effect, fired.place,
+               {.col = M3Settings::Get().GetTileColor(fired.colour),
+                .skin = static_cast<int>(_tiles->Resources.Sticker),
+                .scale = fired.cue.Scale});
+}
+
+void GridController::PlaySound(const std::string& id) const {
+    if (!isExhibit) AudioProxy::PlaySound(id);
+}
+
+void GridController::StopSound(const std::string& id) const {
+    if (!isExhibit) AudioProxy::StopSound(id);
 }
 
 // --- Places ---
@@ -161,6 +190,7 @@ void GridController::OnPointerUp(const engine::Pointer& pointer) {
     _tapped = isSecond ? Coords::OutOfGrid : from;
     _tappedAt = now;
     Animate(from, CellAnimation::TapFeedback);
+    if (TntOverlayView* tnt = _tnt->At(from)) tnt->AnswerTap();
     Tapped(from);
     if (isSecond) DoubleTapped(from);
 }

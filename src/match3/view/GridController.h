@@ -3,6 +3,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Touches.h"
 #include "match3/playback/TileTickPlayer.h"
+#include "match3/rules/turn/SpawnerSettings.h"
 #include "match3/view/FloorRenderer.h"
 #include "match3/view/FxRenderer.h"
 #include "match3/view/HighlightSystem.h"
@@ -19,9 +20,13 @@ class GridController : public engine::Component,
                        public engine::DragHandler {
 public:
     DESCRIBED;
+    // Only what stands on it is to be looked at: it has no floor, no frame and no sound, and may be larger than life.
+    bool isExhibit = false;
 
     // Shows this board from now on. It must stay while it is shown; what belongs to cells follows it by itself.
     void SetupGrid(const Grid& grid);
+    // Loads what that board may come to show, and marks the spawners that drop more than plain tiles.
+    void Prepare(std::span<const SpawnerSettings> spawners);
     // Which floor and frame: 0 for the first stage of a level.
     void SetPaletteStage(int stage) { _floor.stage = stage; }
     void Clear();
@@ -72,6 +77,10 @@ public:
     // So many times as fast as the game's time.
     void SetPace(float pace) { _pace = pace; }
 
+    void PlaySound(const std::string& id) const;
+    void StopSound(const std::string& id) const;
+
+    TntOverlays& Tnt() { return *_tnt; }
     TileController& Tiles() { return *_tiles; }
     FxRenderer& Fx() { return *_fx; }
     TileTickPlayer& Ticks() { return *_ticks; }
@@ -89,6 +98,7 @@ private:
     void OnDrag(const engine::Pointer& pointer) override;
     void OnEndDrag(const engine::Pointer&) override {}
     void Fit();
+    void PlayCue(const FiredCue& fired);
     // Seconds until the last one has landed.
     float StartTileReveal();
     void StartRevealShockwave();

@@ -29,9 +29,7 @@ float GridController::StartTileReveal() {
         const int row = view->Motion.CurrentlyOnCoords().Y;
         const float delay = settings.BoardRevealTime + settings.RowsRevealDelay * static_cast<float>(row);
         if (!CanTileHaveAnimatedReactions(view->LayerState())) {
-            view->Animator.Travel(
-                0, [](float, Pose& pose) { pose.alpha = 0; }, delay);
-            view->Animator.Play(TileGesture::CustomAppear, {.delay = delay});
+            view->AppearAfter(delay);
             continue;
         }
         const float seconds = settings.FallingTime(row, height);
@@ -58,6 +56,7 @@ base::Async<> GridController::RevealGrid() {
     const BoardRevealSettings& settings = M3Settings::Get().BoardRevealSettings;
     const int reveal = ++_reveals;
     const float landed = StartTileReveal();
+    _tnt->Reveal(settings.BoardRevealTime);
     AudioProxy::PlaySound("BoardRevealStart");
     int rows = 0;
     for (float time = 0; time < landed; time += base::Clock::Delta()) {
@@ -79,9 +78,10 @@ base::Async<> GridController::RevealGrid() {
 void GridController::ForceFinishReveal() {
     _reveals++;
     _floor.revealed = 1;
+    _tnt->FinishReveal();
     for (TileView* view : _tiles->GetAllTileViews()) {
         view->Animator.FinishTravel();
-        view->Animator.Stop(TileGesture::CustomAppear);
+        view->FinishAppearing();
         if (view->Animator.IsPlaying(TileGesture::Settle)) view->Animator.Settle();
     }
 }

@@ -43,7 +43,7 @@ DESCRIBE(M3Settings, FIELD(SwapSpeed), FIELD(WishPatience), FIELD(SwipeDistance)
          FIELD(TileFallingSettings), FIELD(ManualMatch), FIELD(AutoMatch), FIELD(ManualMatchWithBoosterFormation),
          FIELD(AutoMatchWithBoosterFormation), FIELD(TileDestroyByBooster), FIELD(FormationTime), FIELD(CatchUpTime),
          FIELD(Gestures), FIELD(TileColors), FIELD(DestroyBusyTimes), FIELD(Shuffle), FIELD(WindDuration),
-         FIELD(TornadoDuration), FIELD(GondolaStepTime), FIELD(SkunkHitTime), FIELD(BoardCellBackground),
+         FIELD(TornadoDuration), FIELD(GondolaStepTime), FIELD(SkunkHitTime), FIELD(AnimalHopTime), FIELD(GondolaFastTime), FIELD(GondolaLongestTime), FIELD(TntExplosionBusyTime), FIELD(TntShakeMechanicsDelay), FIELD(TntShakeBoardDuration), FIELD(TukTukCollectionDelay), FIELD(TukTukDestroyDelay), FIELD(SlotsPropellerSpawnDelay), FIELD(ScoreMaxRandomTimeOffset), FIELD(BoardCellBackground),
          FIELD(TeleportColors), FIELD(BoardRevealSettings), FIELD(Shakes), FIELD(BoardDimColor),
          FIELD(HintOutlineColor), FIELD(BoosterGlowColor), FIELD(DimTime), FIELD(CellAnimationTime),
          FIELD(ShockwaveRingDelay), FIELD(ShockwaveLimit), FIELD(Hints), FIELD(GridFallAnim), FIELD(IvyDestroyDelay),

@@ -36,7 +36,7 @@ struct TileDestroySettings {
 
 ENUM_OF(uint8_t, TileGesture, Fall, Settle, Shockwave, SubtleShockwave, Hint, HintMove, ShortSwipe, Yoyo, Shaking, Hit,
         Press, Release, TapFeedback, Swap, CustomAppear, FormationIntro, FormationByBoltIntro, BoltCombo, Preactivated,
-        Collect, Despawn, Warning, Cheer, Blink, BoosterIdle, PropellerIdle)
+        Collect, Despawn, Warning, Cheer, Pulse, BoosterIdle, PropellerIdle)
 
 // A movement of a tile about its place, as curves over seconds. What is left out stays as it is.
 struct TileGestureSettings {
@@ -175,7 +175,11 @@ struct M3Settings {
     base::OrderedMap<TileKinds, engine::Color> TileColors;
     base::OrderedMap<TileSpeciality, float> DestroyBusyTimes;
     ShuffleAnimationsSettings Shuffle;
-    float WindDuration = 0, TornadoDuration = 0, GondolaStepTime = 0, SkunkHitTime = 0;
+    float WindDuration = 0, TornadoDuration = 0, SkunkHitTime = 0, AnimalHopTime = 0;
+    float GondolaStepTime = 0, GondolaFastTime = 0, GondolaLongestTime = 0;
+    float TntExplosionBusyTime = 0, TntShakeMechanicsDelay = 0, TntShakeBoardDuration = 0;
+    float TukTukCollectionDelay = 0, TukTukDestroyDelay = 0;
+    float SlotsPropellerSpawnDelay = 0, ScoreMaxRandomTimeOffset = 0;
 
     // --- The board ---
     std::vector<StageCellBg> BoardCellBackground;

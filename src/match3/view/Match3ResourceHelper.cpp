@@ -2,6 +2,7 @@
 
 #include "base/OrderedMap.h"
 #include "match3/rules/TileFactory.h"
+#include "match3/view/looks/TileLook.h"
 
 namespace Zelk::Match3ResourceHelper {
 
@@ -9,7 +10,7 @@ using L = TileLayerState;
 using enum FxType;
 
 static constexpr L UniversalLayers = L::Normal | L::HorizontalLb | L::VerticalLb | L::Bomb | L::ColorBomb |
-                                     L::DropItem | L::Blinking | L::Undefined | L::Propeller;
+                                     L::Propeller;
 
 static constexpr std::pair<L, L> Offspring[] = {{L::Egg, L::Bird},
                                                 {L::Sheep | L::Monkey, L::Banana},
@@ -54,6 +55,7 @@ static constexpr std::pair<CellState, FxType> CellEffects[] = {
     {CellState::Petal, PetalRemove},
     {CellState::Ivy, IvyDestroy},
     {CellState::Tnt, TntDestroy},
+    {CellState::Tnt, DoFlyResource},
     {CellState::DestructibleWall, DestructibleWallSingleRemove},
     {CellState::DestructibleWall, DestructibleWallDoubleRemove},
     {CellState::DestructibleWall, DestructibleWallTripleRemove}};
@@ -61,6 +63,13 @@ static constexpr std::pair<CellState, FxType> CellEffects[] = {
 // What layers do, beyond taking hits.
 static constexpr std::pair<L, FxType> LayerEffects[] = {
     {L::Ticking, TickingBombExplodeLose},
+    {L::Ticking, TickingBombExplosion},
+    {L::Animal, AnimalRelease},
+    {L::Shelf, ShelfMugDestroy},
+    {L::TukTuk, DoFlyResource},
+    {L::Bush | L::FlowerPot, Seed},
+    {L::Bush | L::FlowerPot, GoalAdded},
+    {L::DynamiteBox, DynamiteBlast},
     {L::Bush, GrassAnticipation},
     {L::Bush, BackgroundRemove},
     {L::FlowerPot, PetalAnticipation},
@@ -71,6 +80,10 @@ static constexpr std::pair<L, FxType> LayerEffects[] = {
     {L::FireWorks, FireWorksDestroy},
     {L::Bird | L::Banana | L::Chicken | L::Bee | L::Pinata | L::SlotMachine, Anticipation}};
 
+Tile SampleOf(const TileSpawnSettings& settings) {
+    return TileFactory::CreateUnspecifiedTile(0, {}, settings.Asset, settings.Mods, settings.Kind, settings.Params);
+}
+
 TileLayerState GetUsedLayers(const Grid& grid, std::span<const SpawnerSettings> globalSpawners) {
     L used = UniversalLayers;
     base::OrderedSet<int> spawners;
@@ -80,9 +93,7 @@ TileLayerState GetUsedLayers(const Grid& grid, std::span<const SpawnerSettings> 
     }
     for (const SpawnerSettings& spawner : globalSpawners) {
         if (!spawners.contains(spawner.Uid)) continue;
-        for (const TileSpawnSettings& tile : spawner.TilesSettings)
-            used |=
-                ToLayerState(TileFactory::CreateUnspecifiedTile(0, {}, tile.Asset, tile.Mods, tile.Kind, tile.Params));
+        for (const TileSpawnSettings& tile : spawner.TilesSettings) used |= ToLayerState(SampleOf(tile));
     }
     for (const auto& [parents, child] : Offspring)
         if (HasAny(used, parents)) used |= child;
@@ -98,7 +109,10 @@ std::vector<FxType> GetUsedFxTypes(const Grid& grid, std::span<const SpawnerSett
     base::OrderedSet<FxType> types;
     for (const auto& [state, type] : CellEffects)
         if (HasAny(cells, state)) types.insert(type);
-    for (const FxType type : ToFxTypes(layers)) types.insert(type);
+    for (const TileLayer& layer : AllTileLayers()) {
+        if (!Has(layers, layer.State)) continue;
+        for (const FxType type : TileLook::Named(base::ToText(layer.State))->Effects()) types.insert(type);
+    }
     for (const auto& [state, type] : LayerEffects)
         if (HasAny(layers, state)) types.insert(type);
     for (const FxType type : UniversalEffects) types.insert(type);

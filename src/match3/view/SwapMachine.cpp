@@ -147,8 +147,8 @@ base::Async<> SwapMachine::Tap(Coords coords, bool fires) {
     }
     _isBusy = false;
     const bool isMove = turn && turn->record.IsNotEmpty() && _player->Play(turn);
-    TileView* view = isMove ? nullptr : _board->Tiles().GetTileViewByCoord(_player->ShownGrid(), coords);
-    if (view) view->Animator.Play(TileGesture::TapFeedback);
+    TileView* view = isMove ? nullptr : _board->Tiles().GetTileViewOver(_player->ShownGrid(), coords);
+    if (view) view->AnswerTap();
     OnTapInput(coords, isMove);
 }
 

@@ -9,13 +9,12 @@ namespace Zelk {
 
 using engine::Vec2;
 
-static void Apply(const TileGestureSettings& gesture, float time, const TileAnimator::How& how,
-                  TileAnimator::Pose& pose) {
+void TileAnimator::Apply(const TileGestureSettings& gesture, float time, const How& how, Pose& pose, float toGround) {
     const auto amount = [&](const std::optional<engine::Curve>& curve, float atRest = 0) {
         return curve ? (curve->At(time) - atRest) * how.strength : 0;
     };
     // What gets lower gets wider, and stays on its ground.
-    constexpr float widening = 0.8f, toGround = 0.44f;
+    constexpr float widening = 0.8f;
     const float stretch = amount(gesture.Stretch);
     pose.scale = pose.scale * Vec2{1 - stretch * widening, 1 + stretch} * std::max(1 + amount(gesture.Scale, 1), 0.0f);
     pose.offset += how.direction * amount(gesture.Along) + Vec2{0, amount(gesture.Lift) + stretch * toGround};

@@ -16,6 +16,7 @@ public:
         float angle = 0;  // degrees
         float flash = 0;  // how much light is added
         float alpha = 1;
+        std::optional<float> heading;  // of a vehicle that is being steered
         bool operator==(const Pose&) const = default;
     };
     struct How {
@@ -27,6 +28,10 @@ public:
     };
     // Changes the pose, at a share of its time.
     using Course = std::function<void(float share, Pose& pose)>;
+
+    // Adds a gesture at that time to a pose. What is stretched stays on its ground, so far below its middle.
+    static void Apply(const TileGestureSettings& gesture, float time, const How& how, Pose& pose,
+                      float toGround = 0.44f);
 
     // Takes the place of the same gesture.
     void Play(TileGesture gesture, const How& how);

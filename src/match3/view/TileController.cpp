@@ -19,6 +19,11 @@ TileView* TileController::GetTileViewByCoord(const Grid& grid, Coords coords) co
     return cell && cell->HasTile() ? GetTileViewById(cell->Tile.Id) : nullptr;
 }
 
+TileView* TileController::GetTileViewOver(const Grid& grid, Coords coords) const {
+    const Cell* cell = grid.GetCell(coords);
+    return cell ? GetTileViewByCoord(grid, grid.GetMainCellReference(*cell, false).Coords()) : nullptr;
+}
+
 TileView& TileController::GetOrCreateTileView(const Tile& tile) {
     TileView* view = GetTileViewById(tile.Id);
     if (!view) {
@@ -26,7 +31,6 @@ TileView& TileController::GetOrCreateTileView(const Tile& tile) {
         _byId[tile.Id] = view;
         _tileViews.push_back(view);
     }
-    view->Skin = Skin;
     view->UpdateView(tile);
     return *view;
 }
@@ -77,7 +81,7 @@ void TileController::Update(const Grid& grid) {
             if (!isFirst) view.Animator.Play(TileGesture::CustomAppear);
             continue;
         }
-        view.Animator.Revive();
+        view.Revive();
         for (const TileGesture lasting : {TileGesture::Fall, TileGesture::Shaking, TileGesture::Preactivated})
             view.Animator.Stop(lasting);
         const Vec2 way = stood - view.Motion.Position();
@@ -101,7 +105,6 @@ void TileController::ReleaseTileWhenCan(int tileId) {
 
 TileView& TileController::Ghost(const Tile& tile, Vec2 cells, float seconds, TileAnimator::Course course) {
     TileView& view = Take();
-    view.Skin = Skin;
     view.UpdateView(tile);
     view.Motion.SetMode(TileTransformMode::ZeroGravity);
     view.Motion.SetPosition(cells);
@@ -119,11 +122,25 @@ void TileController::Clear() {
     _byId.clear();
 }
 
-void TileController::Place(float seconds) {
-    for (TileView* view : _tileViews) view->Place(seconds);
+void TileController::Prepare(TileLayerState layers) {
+    std::vector<engine::Asset<TileLook>> looks{TileLook::Common()};
+    std::vector<engine::Asset<engine::Sprite>> pictures;
+    for (const TileLayer& layer : AllTileLayers()) {
+        if (!Has(layers, layer.State)) continue;
+        looks.push_back(TileLook::Named(base::ToText(layer.State)));
+        // The other states and colours lie on the same page.
+        for (const TilePiece& piece : looks.back()->Pieces) pictures.emplace_back(Resources.FillIn(piece.Sprite, {})).Get();
+    }
+    _looks = std::move(looks);
+    _pictures = std::move(pictures);
+}
+
+std::span<const FiredCue> TileController::Place(float seconds) {
+    _fired.clear();
+    for (TileView* view : _tileViews) view->Place(seconds, _fired);
     for (size_t i = 0; i < _leaving.size();) {
         TileView* view = _leaving[i];
-        view->Place(seconds);
+        view->Place(seconds, _fired);
         if (!view->Animator.IsGone()) {
             i++;
             continue;
@@ -131,6 +148,7 @@ void TileController::Place(float seconds) {
         _leaving.erase(_leaving.begin() + static_cast<ptrdiff_t>(i));
         GiveBack(*view);
     }
+    return _fired;
 }
 
 TileView& TileController::Take() {
@@ -144,6 +162,7 @@ TileView& TileController::Take() {
     view.Owner().Rect()->SetSize({TileView::Side, TileView::Side});
     view.Owner().Rect()->SetAnchors({{0, 0}, {0, 0}});
     view.raycastTarget = false;
+    view.SetResources(Resources);
     return view;
 }
 

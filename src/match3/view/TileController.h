@@ -16,6 +16,8 @@ public:
     TileView& GetOrCreateTileView(const Tile& tile);
     // Null where the board has no tile, or that one no view.
     TileView* GetTileViewByCoord(const Grid& grid, Coords coords) const;
+    // The same for any of the cells that a large tile covers.
+    TileView* GetTileViewOver(const Grid& grid, Coords coords) const;
     const std::vector<TileView*>& GetAllTileViews() const { return _tileViews; }
     // From the lowest goal up, and from left to right.
     const std::vector<TileView*>& GetAllTileViewsOrdered();
@@ -33,11 +35,13 @@ public:
     TileView& Ghost(const Tile& tile, engine::Vec2 cells, float seconds, TileAnimator::Course course);
     void Clear();
 
-    // The look of crates on this board, for tiles that come from now on.
-    StickerSkin Skin = StickerSkin::Crate;
+    // The looks that this board has chosen, for tiles that come from now on.
+    TileResourceSelector Resources;
+    // Loads the looks and pictures of these layers, and keeps them instead of those of the last board.
+    void Prepare(TileLayerState layers);
 
-    // Once a frame, after all have moved.
-    void Place(float seconds);
+    // Once a frame, after all have moved. Tells what their clips have set off.
+    std::span<const FiredCue> Place(float seconds);
 
 private:
     TileView& Take();
@@ -48,6 +52,9 @@ private:
     std::vector<TileView*> _tileViews;         // those of tiles on the board
     std::vector<TileView*> _leaving;
     std::vector<TileView*> _free;
+    std::vector<FiredCue> _fired;
+    std::vector<engine::Asset<TileLook>> _looks;
+    std::vector<engine::Asset<engine::Sprite>> _pictures;
 };
 
 }  // namespace Zelk

@@ -1,7 +1,6 @@
 #include "match3/view/TileView.h"
 
-#include "engine/ui/Label.h"
-#include "match3/rules/kinds/AdjacentHit.h"
+#include <algorithm>
 
 namespace Zelk {
 
@@ -10,75 +9,55 @@ using engine::Vec2;
 
 DESCRIBE(TileView, BASE(engine::Graphic));
 
-static std::string LowerCase(std::string text) {
-    for (char& letter : text) letter = static_cast<char>(std::tolower(letter));
-    return text;
-}
-
-std::string TileView::PictureOf(TileKinds kind, std::string_view prefix) {
-    return std::string(prefix) + LowerCase(base::ToText(kind));
-}
-
-static TileKinds ColourOf(const TileLayer& layer, const Tile& tile) {
-    if (layer.Colour == TileParamEnum::None) return tile.Kind;
-    // What goes with any colour is white.
-    const auto colour = static_cast<TileKinds>(tile.GetParam(layer.Colour));
-    return colour > TileKinds::None ? colour : TileKinds::White;
-}
-
-std::string TileView::FillIn(std::string_view pattern, const TileLayer& layer, TileKinds colour) const {
-    std::string name(pattern);
-    const auto put = [&](std::string_view mark, const std::string& value) {
-        if (const size_t at = name.find(mark); at != std::string::npos) name.replace(at, mark.size(), value);
-    };
-    put("{colour}", LowerCase(base::ToText(colour)));
-    put("{count}", std::to_string(std::clamp(_tile.GetParam(layer.Count), layer.MinCount, layer.MaxCount)));
-    put("{skin}", LowerCase(base::ToText(Skin)));
-    return name;
-}
-
-static Rect Shrunk(const Rect& area, float share) { return Rect::Centred(area.Centre(), area.Size() * share); }
+// --- Following the tile ---
 
 void TileView::UpdateView(const Tile& tile) {
     if (_tile.Id == tile.Id && _tile.IsSameAs(tile)) return;
-    _tile = tile;
-    Compose();
+    if (_tile.Id != tile.Id) _figures.clear();
+    Compose(tile, false);
 }
+
+bool TileView::ShowChange(const Tile& tile) { return Compose(tile, true); }
 
 void TileView::Reset() {
     Motion = {};
     Animator = {};
+    Collecting = {};
     ShowsAbove = -TileMotionController::NoHeight;
     _tile = {};
     _layerState = TileLayerState::None;
+    _figures.clear();
     _shownAt = {-100, -100};
 }
 
-void TileView::Compose() {
-    _layerState = ToLayerState(_tile);
-    _pictures.clear();
-    const Coords reach = _tile.Reach();
-    const Vec2 farCell{static_cast<float>(reach.X), static_cast<float>(reach.Y)};
-    _area = Rect::Centred(farCell * (Side / 2), Vec2{std::abs(farCell.x) + 1, std::abs(farCell.y) + 1} * Side);
-    int number = 0;
+bool TileView::Compose(const Tile& tile, bool isChange) {
+    const TileLayerState had = std::exchange(_layerState, ToLayerState(tile));
+    _tile = tile;
+    bool hasLost = false;
+    std::vector<TileFigure> before = std::exchange(_figures, {});
     for (const TileLayer& layer : AllTileLayers()) {
-        if (!Has(_layerState, layer.State)) continue;
-        const TileKinds colour = ColourOf(layer, _tile);
-        // A colour that is still open shows once it is known.
-        if (colour <= TileKinds::None && layer.Sprite.ends_with("{colour}")) continue;
-        if (layer.Hides) _pictures.clear();
-        if (layer.Number != TileParamEnum::None) number = _tile.GetParam(layer.Number);
-        const bool isLast = !layer.LastSprite.empty() && _tile.GetParam(layer.Count) == 1;
-        _pictures.push_back(
-            {engine::Asset<engine::Sprite>(FillIn(isLast ? layer.LastSprite : layer.Sprite, layer, colour)), _area});
-        if (layer.Slots != TileParamEnum::None)
-            AddSlots(layer);
-        else if (!layer.Badge.empty() && colour > TileKinds::None)
-            _pictures.push_back(
-                {engine::Asset<engine::Sprite>(FillIn(layer.Badge, layer, colour)), Shrunk(_area, 0.6f)});
+        const auto old = std::ranges::find(before, layer.State, &TileFigure::Layer);
+        const bool isKept = old != before.end(), has = Has(_layerState, layer.State);
+        if (has && isKept && Has(had, layer.State)) {
+            if (isChange)
+                hasLost |= old->ShowChange(tile);
+            else
+                old->Show(tile);
+            _figures.push_back(std::move(*old));
+        } else if (has) {
+            _figures.emplace_back(layer.State, tile, *_resources);
+            // A new kind in the place of another is brought in by whoever puts it there.
+            if (isChange && (layer.Speciality != tile.Speciality || layer.State == TileLayerState::Sand) &&
+                layer.State != TileLayerState::Normal && layer.Mod != TileState::None)
+                _figures.back().Play("Appear");
+        } else if (isKept && isChange && old->Look().FindClip("Exit")) {
+            hasLost |= !old->HasExited();
+            old->Exit({1, 0});
+            _figures.push_back(std::move(*old));
+        }
     }
-    ShowNumber(number);
     StartIdling();
+    return hasLost;
 }
 
 // Boosters that are ready to go off call for attention.
@@ -87,10 +66,8 @@ void TileView::StartIdling() {
     const bool isReady = _tile.IsBoost() && !_tile.HasAnyArmor();
     _glow = isReady ? engine::Asset<engine::Sprite>("fx_soft") : nullptr;
     const bool isPropeller = _tile.Speciality == TileSpeciality::Propeller;
-    const std::pair<TileGesture, bool> idles[] = {{BoosterIdle, isReady},
-                                                  {PropellerIdle, isReady && isPropeller},
-                                                  {Blink, Has(_layerState, TileLayerState::Blinking)}};
-    for (const auto& [gesture, isWanted] : idles) {
+    for (const auto& [gesture, isWanted] :
+         {std::pair(BoosterIdle, isReady), std::pair(PropellerIdle, isReady && isPropeller)}) {
         if (!isWanted)
             Animator.Stop(gesture);
         else if (!Animator.IsPlaying(gesture))
@@ -98,39 +75,95 @@ void TileView::StartIdling() {
     }
 }
 
-void TileView::ShowNumber(int number) {
-    auto* label = Owner().GetComponentInChildren<engine::Label>(true);
-    if (label) label->Owner().SetActive(number > 0);
+// --- Clips ---
+
+TileFigure* TileView::KindsFigure() {
+    const auto layers = AllTileLayers();
+    const auto layer = std::ranges::find(layers, _tile.Speciality, &TileLayer::Speciality);
+    const auto figure =
+        layer == layers.end() ? _figures.end() : std::ranges::find(_figures, layer->State, &TileFigure::Layer);
+    return figure == _figures.end() ? nullptr : &*figure;
+}
+
+bool TileView::Play(const std::string& clip) {
+    TileFigure* figure = KindsFigure();
+    return figure && figure->Play(clip);
+}
+
+// What lies uppermost answers. Without a way of its own the whole tile swells and shines.
+void TileView::AnswerTap() {
+    if (_layerState == TileLayerState::Normal) return Animator.Play(TileGesture::TapFeedback);
+    Owner().MoveToFront();
+    if (!_figures.empty() && _figures.back().Play("Tap")) return;
+    if (_tile.Reach() == Coords::Zero || !Play("Pulse")) Animator.Play(TileGesture::Pulse);
+}
+
+void TileView::AppearAfter(float seconds) {
+    for (TileFigure& figure : _figures) figure.AppearAfter(seconds);
+}
+
+void TileView::FinishAppearing() {
+    for (TileFigure& figure : _figures) figure.FinishAppearing();
+}
+
+// What runs off takes the side that is nearer on a board of the usual width.
+bool TileView::Exit() {
+    constexpr float middleColumn = 4;
+    const Vec2 away{Motion.Position().x < middleColumn ? -1.0f : 1.0f, 0};
+    const TileFigure* kind = KindsFigure();
+    float seconds = 0;
+    for (TileFigure& figure : _figures)
+        if (const float own = figure.Exit(away); &figure == kind) seconds = own;
+    if (seconds <= 0) return false;
+    Owner().MoveToFront();
+    // Its last cue still comes.
+    Animator.Destroy(seconds + 0.05f, [](float, TileAnimator::Pose&) {});
+    return true;
+}
+
+bool TileView::HasOwnBurst() const {
+    return std::ranges::any_of(_figures, [](const TileFigure& figure) { return figure.Look().FindClip("Exit"); });
+}
+
+void TileView::Revive() {
+    Animator.Revive();
+    for (TileFigure& figure : _figures)
+        if (Has(_layerState, figure.Layer())) figure.Revive();
+}
+
+// --- Each frame ---
+
+void TileView::ShowNumber() {
+    const auto figure = std::ranges::find_if(
+        _figures, [](const TileFigure& one) { return one.Look().Number != TileParamEnum::None && one.IsInSight(); });
+    const bool hasNumber = figure != _figures.end() && !figure->HasExited();
+    const int number = hasNumber ? std::max(_tile.GetParam(figure->Look().Number), 0) + Collecting.OnTheirWay() : 0;
+    if (number > 0 && !_label) {
+        _label = &engine::SceneObject::Create("Number", &Owner()).AddComponent<engine::Label>();
+        _label->style = engine::Asset<engine::LabelStyle>("button");
+        _label->outlineColor = engine::Color::Parse("dusk-line");
+        _label->wrap = _label->raycastTarget = false;
+        _label->Owner().Rect()->SetSize({Side / 2, Side / 2});
+    }
+    if (std::exchange(_number, number) != number) {
+        _label->Owner().SetActive(number > 0);
+        _label->text = std::to_string(number);
+    }
     if (number < 1) return;
-    if (!label) {
-        label = &engine::SceneObject::Create("Number", &Owner()).AddComponent<engine::Label>();
-        label->style = engine::Asset<engine::LabelStyle>("button");
-        label->outlineColor = engine::Color::Parse("berry-line");
-        label->size = 40;
-        label->raycastTarget = false;
-        label->Owner().Rect()->SetSize({Side / 2, Side / 2});
-    }
-    label->text = std::to_string(number);
-    label->Owner().SetLocalPosition({_area.At({1, 0}) + Vec2{-34, 36}});
+    _label->size = figure->Look().NumberSize;
+    _label->Owner().SetLocalPosition({figure->NumberPlace()});
 }
 
-void TileView::AddSlots(const TileLayer& layer) {
-    const int rows = layer.SlotCount > 0 ? 2 : static_cast<int>(_area.height / Side);
-    const int columns = layer.SlotCount > 0 ? layer.SlotCount / rows : static_cast<int>(_area.width / Side);
-    const Rect inside = layer.SlotCount > 0 ? Shrunk(_area, 0.76f) : _area;
-    const Vec2 size{inside.width / static_cast<float>(columns), inside.height / static_cast<float>(rows)};
-    for (int slot = 0; slot < std::min(rows * columns, ColorSlots::Squids); slot++) {
-        const auto colour = static_cast<TileKinds>(ColorSlots::Get(_tile.GetParam(layer.Slots), slot));
-        if (colour == TileKinds::None) continue;
-        const Vec2 corner{size.x * static_cast<float>(slot % columns), size.y * static_cast<float>(slot / columns)};
-        const Rect place{inside.x + corner.x, inside.y + corner.y, size.x, size.y};
-        _pictures.push_back({engine::Asset<engine::Sprite>(FillIn(layer.Badge, layer, colour)), Shrunk(place, 0.96f)});
-    }
-}
-
-void TileView::Place(float seconds) {
+void TileView::Place(float seconds, std::vector<FiredCue>& fired) {
     Animator.Update(seconds);
     const TileAnimator::Pose& pose = Animator.Now();
+    const size_t firstCue = fired.size();
+    for (TileFigure& figure : _figures) figure.Update(seconds, pose.heading, fired);
+    for (size_t cue = firstCue; cue < fired.size(); cue++) fired[cue].place += Motion.Position() + pose.offset;
+    std::erase_if(_figures,
+                  [this](const TileFigure& figure) { return figure.IsGone() && !Has(_layerState, figure.Layer()); });
+    ShowNumber();
+
     if (Motion.Position() == _shownAt && pose == _shownPose) return;
     _shownAt = Motion.Position();
     _shownPose = pose;
@@ -140,24 +173,12 @@ void TileView::Place(float seconds) {
     if (pose.angle != object.LocalAngles().z) object.SetLocalAngle(pose.angle);
 }
 
-void TileView::DrawPictures(engine::Renderer& renderer, const engine::DrawStyle& style) const {
-    const engine::Matrix& world = Owner().ToWorld();
-    for (const Picture& picture : _pictures) {
-        const engine::Sprite* sprite = picture.sprite.Get();
-        if (!sprite) continue;
-        const Rect& place = picture.place;
-        if (sprite->border.Any()) {
-            renderer.DrawSliced(*sprite, place, world, style);
-            continue;
-        }
-        const float size = std::min(place.width / sprite->size.x, place.height / sprite->size.y);
-        const Vec2 middle = place.Centre() - sprite->Bounds().Centre() * size;
-        const bool isPlain = size == 1 && middle == Vec2{};
-        const auto fit = [&] {
-            return world * engine::Matrix::Translation({middle}) * engine::Matrix::Scaling({size, size, 1});
-        };
-        renderer.Draw(*sprite, isPlain ? world : fit(), style);
-    }
+void TileView::DrawFigures(engine::Renderer& renderer, const engine::DrawStyle& style) const {
+    size_t lowest = 0;
+    for (size_t i = 0; i < _figures.size(); i++)
+        if (_figures[i].Look().Hides && Has(_layerState, _figures[i].Layer())) lowest = i;
+    for (const bool behind : {true, false})
+        for (size_t i = lowest; i < _figures.size(); i++) _figures[i].Draw(renderer, Owner().ToWorld(), style, behind);
 }
 
 void TileView::Draw(engine::CanvasPass& pass, const engine::DrawStyle& given) {
@@ -175,12 +196,12 @@ void TileView::Draw(engine::CanvasPass& pass, const engine::DrawStyle& given) {
     if (_glow.IsFound()) {
         engine::DrawStyle glow = light;
         glow.color = M3Settings::Get().BoosterGlowColor;
-        pass.renderer->Draw(*_glow, Shrunk(_area, 1.55f), Owner().ToWorld(), glow);
+        pass.renderer->Draw(*_glow, Rect::Centred({}, Vec2{Side, Side} * 1.55f), Owner().ToWorld(), glow);
     }
-    DrawPictures(*pass.renderer, style);
+    DrawFigures(*pass.renderer, style);
     if (_shownPose.flash > 0) {
         light.opacity *= std::min(_shownPose.flash, 1.0f);
-        DrawPictures(*pass.renderer, light);
+        DrawFigures(*pass.renderer, light);
     }
     if (isCut) pass.renderer->PopClip();
 }

@@ -1,16 +1,14 @@
 #pragma once
 
-#include "engine/ui/CanvasPart.h"
+#include "engine/ui/Label.h"
 #include "match3/playback/TileMotionController.h"
-#include "match3/rules/Cell.h"
-#include "match3/rules/levels/LevelFile.h"
+#include "match3/view/LateCount.h"
 #include "match3/view/TileAnimator.h"
-#include "match3/view/TileLayerState.h"
+#include "match3/view/looks/TileFigure.h"
 
 namespace Zelk {
 
-// One tile on the screen: the pictures of its layers, where it is, and how it moves about that place. What a kind shows
-// beyond pictures stands on objects below this one.
+// One tile on the screen: a figure for each of its layers, where it is, and how it moves about that place.
 class TileView : public engine::Graphic {
 public:
     DESCRIBED;
@@ -18,46 +16,62 @@ public:
 
     // The middle of a cell, or a place between cells, in points of the board.
     static engine::Vec2 PlaceOf(engine::Vec2 cells) { return (cells + engine::Vec2{0.5f, 0.5f}) * Side; }
-    // Of a plain tile of that colour, or of something else that comes in colours.
-    static std::string PictureOf(TileKinds kind, std::string_view prefix = "tile_");
 
     TileMotionController Motion;
     TileAnimator Animator;
-    StickerSkin Skin = StickerSkin::Crate;               // to be set before the tile
+    LateCount Collecting;                                // what flies to its number
     float ShowsAbove = -TileMotionController::NoHeight;  // of one that goes into a teleport
+
+    // Before the first tile. They must stay as long as this does.
+    void SetResources(const TileResourceSelector& resources) { _resources = &resources; }
 
     int TileId() const { return _tile.Id; }
     const Tile& ShownTile() const { return _tile; }
     TileLayerState LayerState() const { return _layerState; }
+    const std::vector<TileFigure>& Figures() const { return _figures; }
+    // 0: none is written on it.
+    int ShownNumber() const { return _number; }
 
-    // Takes over another tile, or what has changed of the same one.
+    // Takes over another tile, or what has changed of the same one, without any movement.
     void UpdateView(const Tile& tile);
+    // Something has just happened to the tile: layers come, take their hit or go. True if one has lost something.
+    bool ShowChange(const Tile& tile);
     void Reset();
+
+    // --- What its kind does; the clips of its look ---
+    bool Play(const std::string& clip);
+    void AnswerTap();
+    void AppearAfter(float seconds);
+    void FinishAppearing();
+    // All layers go in their own ways. With a movement of its own the tile is destroyed by it, and true is returned.
+    bool Exit();
+    // Whether something bursts or sounds as it goes.
+    bool HasOwnBurst() const;
+    // It has stayed on the board after all.
+    void Revive();
+
     // The middle of all the cells that it covers.
-    engine::Vec2 Middle() const { return Motion.Position() + _area.Centre() / Side; }
-    // Brings the object to where the tile is.
-    void Place(float seconds);
+    engine::Vec2 Middle() const { return Motion.Position() + TileMotionController::ToPoint(_tile.Reach()) / 2; }
+    // Brings the object to where the tile is, and tells what its clips set off meanwhile.
+    void Place(float seconds, std::vector<FiredCue>& fired);
 
 protected:
     void Draw(engine::CanvasPass& pass, const engine::DrawStyle& style) override;
 
 private:
-    struct Picture {
-        engine::Asset<engine::Sprite> sprite;
-        engine::Rect place;
-    };
-    void Compose();
-    std::string FillIn(std::string_view pattern, const TileLayer& layer, TileKinds colour) const;
-    void AddSlots(const TileLayer& layer);
-    void ShowNumber(int number);
+    bool Compose(const Tile& tile, bool isChange);
+    TileFigure* KindsFigure();
+    void ShowNumber();
     void StartIdling();
-    void DrawPictures(engine::Renderer& renderer, const engine::DrawStyle& style) const;
+    void DrawFigures(engine::Renderer& renderer, const engine::DrawStyle& style) const;
 
+    const TileResourceSelector* _resources = nullptr;
     Tile _tile;
     TileLayerState _layerState = TileLayerState::None;
-    std::vector<Picture> _pictures;       // from the lowest
-    engine::Rect _area;                   // the cells that it covers, seen from the middle of its own
+    std::vector<TileFigure> _figures;     // from the lowest; also those of layers that are going
     engine::Asset<engine::Sprite> _glow;  // behind a booster
+    base::Ref<engine::Label> _label;
+    int _number = 0;
     engine::Vec2 _shownAt{-100, -100};
     TileAnimator::Pose _shownPose;
 };

@@ -66,6 +66,9 @@ struct BoardFixture : testing::Test {
     void Show(const char* text, GoalType goal = GoalType::Score, int count = 1000000, int moves = 100) {
         LevelState level;
         level.grid = ReadBoard(text);
+        Show(level, goal, count, moves);
+    }
+    void Show(LevelState level, GoalType goal = GoalType::Score, int count = 1000000, int moves = 100) {
         level.random.Reset(1);
         level.remainingMoves = moves;
         GoalState goals;

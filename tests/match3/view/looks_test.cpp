@@ -1,9 +1,6 @@
-#include "engine/assets/Assets.h"
-#include "engine/assets/Folders.h"
-#include "engine/draw_fixture.h"
 #include "engine/scene/Drawable.h"
-#include "match3/view/BoardFixture.h"
 #include "support/ExpectedErrors.h"
+#include "match3/view/RealLooks.h"
 
 namespace Zelk {
 
@@ -69,16 +66,6 @@ TEST_F(Looks, ViewThatIsUsedAgainKnowsNothingOfItsLastTile) {
     EXPECT_TRUE(std::ranges::is_permutation(views, board->Tiles().GetAllTileViews()));
 }
 
-struct GamesContent {
-    GamesContent() {
-        engine::TestWindow();
-        engine::Assets::Open(engine::Folders::Data());
-    }
-    ~GamesContent() { engine::Assets::Close(); }
-};
-
-struct RealLooks : GamesContent, BoardFixture {};
-
 // Boosters borrow tiles and effects; a board that is left in the middle of it gives all of them back.
 TEST_F(RealLooks, EveryPairOfBoostersHasItsEffectsAndLeavesNothingBehind) {
     const std::string boosters = "=|*@+r";
@@ -120,11 +107,6 @@ TEST_F(RealLooks, WallsAndGrassStrongerThanTheirPicturesAreDrawn) {
     engine::Drawing::Draw(renderer);
     renderer.Render(engine::TestWindow().PixelSize());
     EXPECT_EQ(errors, "");
-}
-
-TEST_F(RealLooks, NoKindOfTileAsksForAnEffectThatIsMissing) {
-    PlayRandom(25, 4, false, [this] { PlayToEnd(); });
-    EXPECT_EQ(errors.find("FxType"), std::string::npos) << errors;
 }
 
 }  // namespace Zelk

@@ -1,7 +1,6 @@
 #include "match3/rules/TileFactory.h"
 #include "match3/view/Arc.h"
 #include "match3/view/BoardFixture.h"
-#include "match3/view/Match3ResourceHelper.h"
 
 namespace Zelk {
 
@@ -11,27 +10,6 @@ TEST(TileLayers, FollowKindAndMarks) {
     tile.Add(TileState::TickingMod | TileState::ChainMod);
     EXPECT_EQ(ToLayerState(tile), TileLayerState::Normal | TileLayerState::Ticking | TileLayerState::Chained);
     EXPECT_EQ(ToLayerState(Tile()), TileLayerState::None);
-}
-
-TEST(TileLayers, AHitShowsWhatWasLost) {
-    const Grid grid = ReadBoard("r(IceLayerCount=3) r(IceLayerCount=2) r");
-    const auto at = [&](int x) { return grid.GetCell(Coords(x, 0))->Tile; };
-    ASSERT_EQ(LostLayers(at(0), at(1)).size(), 1u);
-    EXPECT_EQ(LostLayers(at(0), at(1))[0].Effect(), FxType::IceCubeThirdLevelRemove);
-    ASSERT_EQ(LostLayers(at(1), at(2)).size(), 1u);
-    EXPECT_EQ(LostLayers(at(1), at(2))[0].Left, 0);
-    EXPECT_TRUE(LostLayers(at(2), at(0)).empty());
-}
-
-TEST(TileLayers, ALevelPreparesWhatStandsOnItsBoardAndNoMore) {
-    const auto prepares = [](const char* board, FxType type) {
-        return std::ranges::count(Match3ResourceHelper::GetUsedFxTypes(ReadBoard(board), {}), type);
-    };
-    EXPECT_EQ(prepares("r g", FxType::DoubleBomb), 1);
-    EXPECT_EQ(prepares("r g", FxType::IceCubeRemoval), 0);
-    EXPECT_EQ(prepares("r(IceLayerCount=2) g(IceLayerCount=1)", FxType::IceCubeRemoval), 1);
-    EXPECT_TRUE(
-        HasAny(Match3ResourceHelper::GetUsedLayers(ReadBoard("Egg(EggLayerCount=2)"), {}), TileLayerState::Bird));
 }
 
 TEST(BoardSettings, TheFileIsSoundAndItsTimesAreRight) {

@@ -89,7 +89,7 @@ public:
         std::vector<Task> tasks = PlanIcons(icons, folders);
         for (const auto& file : FilesBelow(art, ".svg")) {
             const auto place = file.lexically_relative(art);
-            const std::string name = place.has_parent_path() ? place.begin()->string() : "art";
+            const std::string name = place.has_parent_path() ? place.parent_path().filename().string() : "art";
             AtlasPlan& atlas = atlases[name];
             atlas.parts.push_back("pictures/" + place.string());
             tasks.push_back(PlanDrawing(file, palette, name, atlas.parts.back(), {atlas.scale, 0}));

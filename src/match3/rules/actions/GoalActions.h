@@ -13,6 +13,7 @@ struct ActionScoreText {
     bool AssignRandomColor = false;
     float ComboMultiplier = 0;  // 1 and more for a match
     int Score = 0;
+    bool ShouldRenderScoresOnBoard = false;  // no kind of goal action asks for it at present
 
     void AddAffectedCoords(CellSet& coords) const { coords.Add(Coords); }
 };

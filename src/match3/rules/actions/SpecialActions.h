@@ -148,6 +148,7 @@ struct ActionPropellerFlight {
     int PropellerComboIndex;  // of several that start together; -1: it is alone
     OptionalHit Hit;
     SmallCoords TargetCoords = Coords::OutOfGrid;
+    bool SpawningFromSlotsTile = false;
 
     void AddAffectedCoords(CellSet& coords) const { coords.Add(SourceCoords); }
     void SelectTarget(int effectId, Coords target) {

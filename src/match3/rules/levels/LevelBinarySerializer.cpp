@@ -74,10 +74,10 @@ struct PBLevel {
     std::optional<PBGrid> Grid;
     int LitterSkin = 0;
     std::vector<int> TileSkinMap;
-    int UsedKindsTypes = 0, StickerSkin = 0;
+    int UsedKindsTypes = 0, StickerSkin = 0, AnimalSkin = 0;
 };
 DESCRIBE(PBLevel, FIELD(1, Grid), FIELD(2, LitterSkin), FIELD(3, TileSkinMap), FIELD(4, UsedKindsTypes),
-         FIELD(5, StickerSkin));
+         FIELD(5, StickerSkin), FIELD(6, AnimalSkin));
 
 }  // namespace PBLevel
 
@@ -233,6 +233,7 @@ LevelFile LevelBinarySerializer::Deserialize(std::string_view bytes) {
     }
     level.LitterSkin = static_cast<LitterSkin>(pb.LitterSkin);
     level.StickerSkin = static_cast<StickerSkin>(pb.StickerSkin);
+    level.AnimalSkin = static_cast<AnimalSkin>(pb.AnimalSkin);
     if (!pb.TileSkinMap.empty()) level.TileSkinsMap.clear();
     for (int skin : pb.TileSkinMap) level.TileSkinsMap.push_back(static_cast<TileSkins>(skin));
     return level;
@@ -245,6 +246,7 @@ std::string LevelBinarySerializer::Serialize(const LevelFile& level) {
     for (const Cell& cell : level.Grid.Cells()) pb.Grid->Cells.push_back(ToPBCell(cell));
     pb.LitterSkin = static_cast<int>(level.LitterSkin);
     pb.StickerSkin = static_cast<int>(level.StickerSkin);
+    pb.AnimalSkin = static_cast<int>(level.AnimalSkin);
     for (const TileSkins skin : level.TileSkinsMap) pb.TileSkinMap.push_back(static_cast<int>(skin));
     for (const TileKinds kind : level.UsedKinds) pb.UsedKindsTypes |= 1 << (static_cast<int>(kind) - 1);
     return base::Encode(pb);

@@ -11,6 +11,7 @@ namespace Zelk {
 
 ENUM(LitterSkin, Green, GreenWithPattern, Purple, PurpleWithPattern, Yellow, YellowWithPattern)
 ENUM(StickerSkin, Crate, Slate)
+ENUM(AnimalSkin, Cat, Dog, Bird, Panda, Pig, Rabbit, Squirrel)
 ENUM_OF(int16_t, TileSkins, Default, One, Two, Three, Four)
 
 // One stage of a level as its file has it. Goals and moves come from the level table, spawners from their settings.
@@ -19,6 +20,7 @@ struct LevelFile {
     FixedList<TileKinds, 8> UsedKinds;
     Zelk::LitterSkin LitterSkin = LitterSkin::Green;
     Zelk::StickerSkin StickerSkin = StickerSkin::Crate;
+    Zelk::AnimalSkin AnimalSkin = AnimalSkin::Cat;
     std::vector<TileSkins> TileSkinsMap = std::vector(7, TileSkins::Default);
     std::string AssetHash;  // 32 digits that tell the bytes of one file from those of another
 };

@@ -135,6 +135,8 @@ private:
                 _level.LitterSkin = *litter;
             } else if (const auto sticker = base::Parse<StickerSkin>(word)) {
                 _level.StickerSkin = *sticker;
+            } else if (const auto animal = base::Parse<AnimalSkin>(word)) {
+                _level.AnimalSkin = *animal;
             } else {
                 throw base::BadData("nothing looks like '" + word + "'");
             }

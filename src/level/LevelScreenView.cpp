@@ -137,7 +137,8 @@ void LevelScreenView::OnMovesChanged(int moves) {
 
 void LevelScreenView::OnGoalCollected(const ActionCollectGoal& action) {
     const Coords from = Coords(action.From) + Coords(action.CoordsOffset);
-    _goals->VisualizeGoalProgressIfNeeded(action.GoalType, _board->ToWorldPosition({float(from.X), float(from.Y)}), _board->Tiles().Resources.GetFlyingSprite(action));
+    _goals->VisualizeGoalProgressIfNeeded(action.GoalType, _board->ToWorldPosition({float(from.X), float(from.Y)}),
+                                          _board->Tiles().Resources.GetFlyingSprite(action));
 }
 
 // The best word that the move deserves, and not each time.

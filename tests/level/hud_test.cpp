@@ -48,7 +48,8 @@ TEST_F(HudTest, FiveGoalsStandInTwoRowsWithinThePanelColoursFirst) {
 TEST_F(HudTest, EveryGoalHasAPicture) {
     for (const auto* goals : {&GoalTypeExtensions::TileKindTypes(), &GoalTypeExtensions::GridBasedTypes()}) {
         for (const GoalType goal : *goals) {
-            EXPECT_TRUE(engine::Assets::Has<engine::Sprite>(TileResourceSelector().GetGoalSprite(goal))) << base::ToText(goal);
+            EXPECT_TRUE(engine::Assets::Has<engine::Sprite>(TileResourceSelector().GetGoalSprite(goal)))
+                << base::ToText(goal);
         }
     }
 }

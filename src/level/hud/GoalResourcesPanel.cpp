@@ -99,7 +99,8 @@ void GoalResourcesPanel::VisualizeGoalProgressIfNeeded(GoalType goal, Vec2 from,
 
     const GoalIconFlySettingsAsset& style = M3Settings::Get().GetSettinsForGoal(goal);
     SceneObject& flight = _flightPool->Spawn();
-    flight.GetComponentInChildren<engine::Image>()->sprite = picture.empty() ? item->Sprite() : engine::Asset<engine::Sprite>(picture);
+    flight.GetComponentInChildren<engine::Image>()->sprite =
+        picture.empty() ? item->Sprite() : engine::Asset<engine::Sprite>(picture);
     flight.GetComponentInChildren<engine::Trail>()->width = style.TrailWidth;
     flight.SetPosition({from});
     flight.SetLocalScale({1, 1, 1});

@@ -18,9 +18,11 @@ struct GoalViewData {
 
 struct GoalViewHelper {
     // Colours first. The score is no such goal: it has a bar.
-    static std::vector<GoalViewData> GetGoalsViewData(const GoalState& all, const GoalState& left, const TileResourceSelector& skin);
+    static std::vector<GoalViewData> GetGoalsViewData(const GoalState& all, const GoalState& left,
+                                                      const TileResourceSelector& skin);
     // With the points that are missing as one more of them, for windows that have no bar.
-    static std::vector<GoalViewData> GetGoalsWithScore(const GoalState& all, const GoalState& left, const TileResourceSelector& skin);
+    static std::vector<GoalViewData> GetGoalsWithScore(const GoalState& all, const GoalState& left,
+                                                       const TileResourceSelector& skin);
     // The goal that brings this one onto the board, as bushes do grass; None for most.
     static GoalType LinkedGoal(GoalType goal);
 };

@@ -57,8 +57,7 @@ void ActionViews::Show(const ActionPropellerFlight& action, const Cells& cells) 
 void ActionViews::Show(const ActionPropellerComboFlight& action, const Cells& cells) const {
     const std::string carried = TileResourceSelector::GetBoosterSprite(action.OtherTileSpec);
     const float seconds = FlyTo({FxType::PropellerComboFlight, Settings().PropellerCombo, action.PropellerId,
-                                 ComboPlace(action.PropellerCoords), action.TargetCoords, 0,
-                                 carried});
+                                 ComboPlace(action.PropellerCoords), action.TargetCoords, 0, carried});
     AudioProxy::PlaySound("PropellerStartFly");
     for (const Coords cell : {action.PropellerCoords, action.OtherCoords})
         if (cell != Coords(action.TargetCoords)) cells->Release(cell);

@@ -116,8 +116,7 @@ void ActionViews::Show(const ActionSpawn& action, const Cells& cells) const {
 // A colour bomb may have made it.
 void ActionViews::Show(const ActionAddTile& action, const Cells&) const {
     Events().TileCreated(action.Tile);
-    if (TileView* view = Tiles().GetTileViewById(action.Tile.Id); view && !action.Tile.IsBoost())
-        view->Play("Appear");
+    if (TileView* view = Tiles().GetTileViewById(action.Tile.Id); view && !action.Tile.IsBoost()) view->Play("Appear");
 }
 
 // It flies over; the next action of that cell puts it down.
@@ -131,11 +130,11 @@ void ActionViews::Show(const ActionSpawnTileFromAnotherTile& action, const Cells
     const float seconds = flight.TotalDuration();
     const Vec2 from = MiddleOfTileAt(action.Start), to = PointOf(action.End), centre = Board().GetCenter();
     if (TileView* source = Tiles().GetTileViewById(action.SourceTileId)) source->Play("Give");
-    TileView& ghost = Tiles().Ghost(spawn ? spawn->Tile : replace->Tile, from, seconds,
-                  [&flight, from, to, centre](float share, Pose& pose) {
-                      pose.offset += flight.PlaceAt(share * flight.TotalDuration(), from, to, centre) - from;
-                      pose.scale *= flight.ScaleCurve.AtShare(share);
-                  });
+    TileView& ghost = Tiles().Ghost(
+        spawn ? spawn->Tile : replace->Tile, from, seconds, [&flight, from, to, centre](float share, Pose& pose) {
+            pose.offset += flight.PlaceAt(share * flight.TotalDuration(), from, to, centre) - from;
+            pose.scale *= flight.ScaleCurve.AtShare(share);
+        });
     ghost.Play("Fly");
     Fx().Spawn(FxType::Anticipation, to, {.duration = seconds});
     Ticks().Objects.Occupy(action.End, seconds + Settings().FormationTime);

@@ -14,9 +14,9 @@ struct FxOptionalParameters {
     engine::Color col = engine::White;
     int skin = 0;
     float scale = 1;
-    float angle = 0;                // degrees
-    float duration = 0;             // of what it shows before it fades; its own clip is stretched to that
-    std::string_view picture = {};  // a sprite that it carries
+    float angle = 0;                        // degrees
+    float duration = 0;                     // of what it shows before it fades; its own clip is stretched to that
+    std::string_view picture = {};          // a sprite that it carries
     std::string_view text = {}, note = {};  // what it says, large and small
 };
 

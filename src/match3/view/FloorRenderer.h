@@ -15,7 +15,7 @@ ENUM_OF(uint8_t, CellAnimation, Teleport, IvyNearMatchReaction, IvyFallTroughRea
 struct FloorState {
     const Grid* grid = nullptr;
     int stage = 0;
-    bool isBare = false;                  // without floor and frame
+    bool isBare = false;                                        // without floor and frame
     std::map<int, engine::Asset<engine::Sprite>> spawned = {};  // what the spawners of that uid are known for
     float revealed = 1;                   // how far the board has come into sight, from its middle outwards
     Coords selected = Coords::OutOfGrid;  // under a finger

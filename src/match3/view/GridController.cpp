@@ -63,7 +63,8 @@ void GridController::Prepare(std::span<const SpawnerSettings> spawners) {
     _fx->Prepare(Match3ResourceHelper::GetUsedFxTypes(*_floor.grid, spawners));
     for (const SpawnerSettings& spawner : spawners)
         for (const TileSpawnSettings& tile : spawner.TilesSettings)
-            if (const std::string sprite = _tiles->Resources.GetTileSprite(Match3ResourceHelper::SampleOf(tile)); !sprite.empty())
+            if (const std::string sprite = _tiles->Resources.GetTileSprite(Match3ResourceHelper::SampleOf(tile));
+                !sprite.empty())
                 _floor.spawned[spawner.Uid] = engine::Asset<engine::Sprite>(sprite);
 }
 

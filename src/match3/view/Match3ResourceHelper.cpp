@@ -9,8 +9,8 @@ namespace Zelk::Match3ResourceHelper {
 using L = TileLayerState;
 using enum FxType;
 
-static constexpr L UniversalLayers = L::Normal | L::HorizontalLb | L::VerticalLb | L::Bomb | L::ColorBomb |
-                                     L::Propeller;
+static constexpr L UniversalLayers =
+    L::Normal | L::HorizontalLb | L::VerticalLb | L::Bomb | L::ColorBomb | L::Propeller;
 
 static constexpr std::pair<L, L> Offspring[] = {{L::Egg, L::Bird},
                                                 {L::Sheep | L::Monkey, L::Banana},

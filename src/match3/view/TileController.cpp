@@ -129,7 +129,8 @@ void TileController::Prepare(TileLayerState layers) {
         if (!Has(layers, layer.State)) continue;
         looks.push_back(TileLook::Named(base::ToText(layer.State)));
         // The other states and colours lie on the same page.
-        for (const TilePiece& piece : looks.back()->Pieces) pictures.emplace_back(Resources.FillIn(piece.Sprite, {})).Get();
+        for (const TilePiece& piece : looks.back()->Pieces)
+            pictures.emplace_back(Resources.FillIn(piece.Sprite, {})).Get();
     }
     _looks = std::move(looks);
     _pictures = std::move(pictures);

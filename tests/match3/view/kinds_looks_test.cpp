@@ -92,7 +92,8 @@ TEST_F(KindsOnScreen, LooksNameOnlyWhatThereIs) {
         }
         for (const auto& [clipName, clip] : look->Clips) {
             for (const auto& [piece, move] : clip.Moves) EXPECT_TRUE(hasPiece(piece)) << piece;
-            for (const TileCue& cue : clip.Cues) EXPECT_TRUE(cue.Sound.empty() || sounds.contains(cue.Sound)) << cue.Sound;
+            for (const TileCue& cue : clip.Cues)
+                EXPECT_TRUE(cue.Sound.empty() || sounds.contains(cue.Sound)) << cue.Sound;
         }
         board->Fx().Prepare(look->Effects());
     }
@@ -190,7 +191,8 @@ TEST_F(KindsOnScreen, CountersFallOnlyAsTheirIconsLand) {
 
 TEST_F(KindsOnScreen, ATntRunsOutAfterItsLastIconAndNeverOnTheNextBoard) {
     int collected = 0;
-    player->Events.GoalCollected.Add([&](const ActionCollectGoal& action) { collected += action.GoalType == GoalType::Tnt; });
+    player->Events.GoalCollected.Add(
+        [&](const ActionCollectGoal& action) { collected += action.GoalType == GoalType::Tnt; });
     for (const bool isLeft : {false, true}) {
         ShowLevel(Above("g b y g b;y g b y g;tnt 3,0 2x2 3 r"));
         Play(MatchReds);
@@ -208,8 +210,10 @@ TEST_F(KindsOnScreen, ATntRunsOutAfterItsLastIconAndNeverOnTheNextBoard) {
 
 TEST_F(KindsOnScreen, AGondolaRowsRoundItsBendAndIsCountedOnce) {
     int collected = 0;
-    player->Events.GoalCollected.Add([&](const ActionCollectGoal& action) { collected += action.GoalType == GoalType::Gondola; });
-    ShowLevel(Above("Gondola(SizeX=2,SizeY=1)/Water ./Water y g b;g ./Water ./Water/FlagEnd y g"), GoalType::Gondola, 2);
+    player->Events.GoalCollected.Add(
+        [&](const ActionCollectGoal& action) { collected += action.GoalType == GoalType::Gondola; });
+    ShowLevel(Above("Gondola(SizeX=2,SizeY=1)/Water ./Water y g b;g ./Water ./Water/FlagEnd y g"), GoalType::Gondola,
+              2);
     const int id = IdAt({0, 1});
     Shovel({0, 1});
     PlayToEnd();
@@ -258,7 +262,8 @@ TEST_F(KindsOnScreen, PreviewsPlayAllTheirStatesAndAreFoundByTheCell) {
     EXPECT_FALSE(preview.Show("Unicorn"));
     EXPECT_EQ(errors, "");
 
-    const Grid grid = TileSamples::Read(". . r' r . Frame&Animal;Safe(SizeX=2,SizeY=2) . r/Ivy y . g;tnt 3,0 2x1 3 r").Grid;
+    const Grid grid =
+        TileSamples::Read(". . r' r . Frame&Animal;Safe(SizeX=2,SizeY=2) . r/Ivy y . g;tnt 3,0 2x1 3 r").Grid;
     const std::pair<Coords, const char*> names[] = {{{1, 1}, "Safe"}, {{2, 1}, "BackOne"}, {{3, 1}, ""},
                                                     {{2, 0}, "Ivy"},  {{4, 0}, "Tnt"},     {{5, 1}, "Animal"}};
     for (const auto& [cell, name] : names) EXPECT_EQ(TilePreview::NameOf(*grid.GetCell(cell), grid), name);

@@ -1,6 +1,6 @@
 #include "engine/scene/Drawable.h"
-#include "support/ExpectedErrors.h"
 #include "match3/view/RealLooks.h"
+#include "support/ExpectedErrors.h"
 
 namespace Zelk {
 

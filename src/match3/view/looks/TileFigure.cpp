@@ -18,7 +18,9 @@ static std::string LookNameOf(TileLayerState layer, const Tile& tile) {
 static int LengthOf(Coords reach) { return std::max(std::abs(reach.X), std::abs(reach.Y)) + 1; }
 
 TileFigure::TileFigure(TileLayerState layer, const Tile& tile, const TileResourceSelector& resources)
-    : _layer(layer), _look(TileLook::Named(LookNameOf(layer, tile))), _common(TileLook::Common()),
+    : _layer(layer),
+      _look(TileLook::Named(LookNameOf(layer, tile))),
+      _common(TileLook::Common()),
       _resources(&resources) {
     MakeParts(tile);
     Show(tile);

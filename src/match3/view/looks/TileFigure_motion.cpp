@@ -14,8 +14,8 @@ using engine::Vec2;
 static Matrix Placed(Vec2 place, float degrees, Vec2 scale) {
     const float cos = degrees == 0 ? 1 : std::cos(engine::Radians(degrees));
     const float sin = degrees == 0 ? 0 : std::sin(engine::Radians(degrees));
-    return {{cos * scale.x, sin * scale.x, 0, 0, -sin * scale.y, cos * scale.y, 0, 0, 0, 0, 1, 0, place.x, place.y, 0,
-             1}};
+    return {
+        {cos * scale.x, sin * scale.x, 0, 0, -sin * scale.y, cos * scale.y, 0, 0, 0, 0, 1, 0, place.x, place.y, 0, 1}};
 }
 
 void TileFigure::Update(float seconds, std::optional<float> heading, std::vector<FiredCue>& fired) {
@@ -61,7 +61,8 @@ void TileFigure::Apply(const TileClip& clip, float time, const Playing* playing,
     const TileAnimator::How how{.direction = playing ? playing->direction : Vec2{1, 0}};
     for (const auto& [name, move] : clip.Moves) {
         const auto timeOf = [&, &move = move](int copy) {
-            return playing ? time : std::fmod(time + ahead * static_cast<float>(copy), std::max(move.Duration(), 0.01f));
+            return playing ? time
+                           : std::fmod(time + ahead * static_cast<float>(copy), std::max(move.Duration(), 0.01f));
         };
         if (name.empty()) {
             const bool isOnPart = playing && playing->part != Whole;

@@ -29,8 +29,8 @@ struct TileClip {
     float Duration() const;
 };
 
-// Which copies of a piece show: all, as many as the count says, or one for each coloured thing in the tile. The last two
-// have a copy in each cell: where the tile still has something in it, or whatever happens.
+// Which copies of a piece show: all, as many as the count says, or one for each coloured thing in the tile. The last
+// two have a copy in each cell: where the tile still has something in it, or whatever happens.
 ENUM(PieceCopies, All, ByCount, BySlot, ByCell, EveryCell)
 
 struct TilePiece {

@@ -19,7 +19,8 @@ static std::string WithRoom(const std::string& tile) {
     const Coords reach = ReadBoard(tile).GetCell(Coords::Zero)->Tile.Reach();
     std::string text;
     for (int y = std::max(reach.Y, 0); y >= std::min(reach.Y, 0); y--) {
-        for (int x = std::min(reach.X, 0); x <= std::max(reach.X, 0); x++) text += (x == 0 && y == 0 ? tile : ".") + " ";
+        for (int x = std::min(reach.X, 0); x <= std::max(reach.X, 0); x++)
+            text += (x == 0 && y == 0 ? tile : ".") + " ";
         text += "\n";
     }
     return text;
@@ -134,7 +135,8 @@ void TileSheet::OnStart() {
         for (const std::string& sample : states) {
             const Grid grid = TileSamples::Read(sample).Grid;
             const bool isNothing = sample == "." || sample == "r";
-            const bool isNew = std::ranges::find(exhibits, sample, &decltype(exhibits)::value_type::second) == exhibits.end();
+            const bool isNew =
+                std::ranges::find(exhibits, sample, &decltype(exhibits)::value_type::second) == exhibits.end();
             if (isNew && !isNothing)
                 exhibits.push_back({TileMotionController::ToPoint({grid.Width, grid.Height}) * cell, sample});
         }

@@ -113,21 +113,24 @@ std::string TileResourceSelector::GetFlyingSprite(const ActionCollectGoal& colle
     if (!pictures) return GetGoalSprite(collected.GoalType);
     // The skin of a squid is its colour.
     const bool isColour = collected.Skin > 0 && collected.Skin < static_cast<int>(TileKinds::COUNT);
-    return FillIn(pictures->flying ? pictures->flying : pictures->sprite,
-                  {.colour = isColour ? static_cast<TileKinds>(collected.Skin) : TileKinds::Purple,
-                   .skin = collected.Skin});
+    return FillIn(
+        pictures->flying ? pictures->flying : pictures->sprite,
+        {.colour = isColour ? static_cast<TileKinds>(collected.Skin) : TileKinds::Purple, .skin = collected.Skin});
 }
 
 std::string TileResourceSelector::GetTntTargetGoalSprite(TntTargetType target, TileKinds kind) const {
     using enum TntTargetType;
     static constexpr std::pair<TntTargetType, const char*> ownPictures[] = {
-        {BoosterAny, "tnt_any_booster"}, {BoosterLineBreaker, "booster_line_horizontal"},
-        {BoosterBomb, "booster_bomb"},   {BoosterBolt, "booster_colorbomb"},
-        {Monkey, "monkey"},              {Hen, "hen"}};
+        {BoosterAny, "tnt_any_booster"},
+        {BoosterLineBreaker, "booster_line_horizontal"},
+        {BoosterBomb, "booster_bomb"},
+        {BoosterBolt, "booster_colorbomb"},
+        {Monkey, "monkey"},
+        {Hen, "hen"}};
     // All others are called like their goal.
     static constexpr std::pair<TntTargetType, GoalType> otherNames[] = {
-        {DropItem, GoalType::DropItems}, {Litter, GoalType::Litters},     {Sticker, GoalType::Stickers},
-        {Grass, GoalType::Backgrounds},  {Bowling, GoalType::BowlingPin}, {Soda, GoalType::SodaBottle},
+        {DropItem, GoalType::DropItems}, {Litter, GoalType::Litters},           {Sticker, GoalType::Stickers},
+        {Grass, GoalType::Backgrounds},  {Bowling, GoalType::BowlingPin},       {Soda, GoalType::SodaBottle},
         {Shelf, GoalType::ShelfMug},     {DynamiteBox, GoalType::DynamiteStick}};
     if (target == Simple) return kind > TileKinds::None ? "tile_" + SpriteWord(kind) : "tnt_any_colour";
     for (const auto& [known, sprite] : ownPictures)

@@ -22,10 +22,8 @@ base::Async<> ScenePiece::Build(int task, unsigned builtTasks) {
     if (delay > 0) co_await base::Seconds(delay);
 
     if (task == until) {
-        const bool hasOwnWayOut = motion && from == 0;
-        if (Owner().Active()) {
-            co_await Tween::Play(Owner(), hasOwnWayOut ? motion : engine::Asset<engine::Clip>("build/go")).Done();
-        }
+        const auto wayOut = motion && from == 0 ? motion : engine::Asset<engine::Clip>("build/go");
+        if (Owner().Active()) co_await Tween::Play(Owner(), wayOut).Done();
         Owner().SetActive(false);
     } else if (task == during) {
         Owner().SetActive(true);

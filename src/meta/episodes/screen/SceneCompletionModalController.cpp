@@ -7,17 +7,19 @@ namespace Zelk {
 
 MODAL(SceneCompletionModal, SceneCompletionModalController);
 DESCRIBE(SceneCompletionModalViewPresenter, BASE(ModalsViewPresenter), FIELD(SceneTitle), FIELD(Reward),
-         FIELD(NextEpisodeHighlight), FIELD(_button), FIELD(_buttonAnimator), FIELD(_showDurationSeconds),
+         FIELD(NextEpisodeHighlight), FIELD(_head), FIELD(_button), FIELD(_buttonAnimator), FIELD(_showDurationSeconds),
          FIELD(_showCurve));
 
 void SceneCompletionModalViewPresenter::OnShow() {
     ModalsViewPresenter::OnShow();
     _buttonAnimator->SetEnabled(false);
     _button->SetActive(false);
+    _head->SetActive(true);
 }
 
 base::Async<> SceneCompletionModalViewPresenter::ShowNextEpisodeButton() {
     if (_button->Active()) co_return;
+    _head->SetActive(false);
     _button->SetActive(true);
     _button->SetLocalScale({0, 0, 1});
     co_await engine::Tween::Scale(*_button, 1, _showDurationSeconds).SetEase(_showCurve).Done();

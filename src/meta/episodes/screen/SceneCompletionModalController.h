@@ -20,6 +20,7 @@ protected:
     void OnShow() override;
 
 private:
+    base::Ref<engine::SceneObject> _head;    // makes way for the counters, and for a last look at the scene
     base::Ref<engine::SceneObject> _button;  // with the reward above it
     base::Ref<engine::Animator> _buttonAnimator;
     float _showDurationSeconds = 0.4f;

@@ -1,8 +1,10 @@
 #include "config/tables/Boosters.h"
+#include "config/tables/Map.h"
 #include "core/text/TextUtility.h"
 #include "engine/app/Application.h"
 #include "engine/ui/Canvas.h"
 #include "level/LevelFixture.h"
+#include "player/IEpisodes.h"
 
 namespace Zelk {
 
@@ -15,6 +17,7 @@ protected:
     void DoSomething();
     bool FindHome();
     bool TapIfThere(std::string_view path);
+    bool Build();
     void Pass(int frames);
     bool IsRunning() { return launcher->Game().HasStarted() && !launcher->Game().IsRestarting(); }
     bool IsAtRest() { return IsRunning() && IsOpen() && !Game()->Player().IsPlaying() && !Game()->IsSwapping(); }
@@ -27,6 +30,7 @@ private:
     struct Books {
         int64_t coins = 0;
         int lives = 0, boosters = 0, attempt = 0, extraMoves = 0;
+        int scenes = 0, starsBeyondLevels = 0;  // those that he has and those that he has built with
         bool isStarted = false, hasWon = false;
     };
     Books Count();
@@ -60,6 +64,13 @@ MonkeyTest::Books MonkeyTest::Count() {
     for (const auto& [uid, row] : Service<IConfig>()->Get<BoosterConfig>()) {
         books.boosters += things.GetBoosterAmount(uid);
     }
+    const auto tasks = Service<IEpisodeTaskManager>();
+    books.scenes = tasks->GetCompletedScenesCount();
+    books.starsBeyondLevels = Service<IPlayerManager>()->StarCount() - Road()->BronzeLevelsPassedNumber();
+    for (const auto& [uid, task] : Service<IConfig>()->Get<SceneTaskConfig>()) {
+        const auto built = tasks->GetProgressOf(std::string(SceneRules::SceneOf(uid)));
+        books.starsBeyondLevels += task->StarCost * int(std::ranges::count(built, uid));
+    }
     if (const GameController* game = Game()) {
         books.attempt = game->AttemptNumber();
         books.extraMoves = game->ExtraMovesAdded();
@@ -75,7 +86,9 @@ void MonkeyTest::Audit(const Books& before, const Books& now) {
         EXPECT_TRUE(now.extraMoves > before.extraMoves || now.boosters > before.boosters || now.lives > before.lives)
             << "coins went for nothing";
     }
-    EXPECT_EQ(now.coins > before.coins, wins) << "a win brings coins, and nothing else does";
+    EXPECT_EQ(now.coins > before.coins, wins || now.scenes > before.scenes)
+        << "a win or a finished scene brings coins, and nothing else does";
+    EXPECT_EQ(now.starsBeyondLevels, 0) << "each passed level is one star, in his hand or in a scene";
     if (now.coins >= before.coins) {
         EXPECT_EQ(now.lives - before.lives, int(wins) - int(starts))
             << "a life goes with the first move, until the win";
@@ -127,6 +140,13 @@ bool MonkeyTest::TapIfThere(std::string_view path) {
     return false;
 }
 
+bool MonkeyTest::Build() {
+    for (const auto* button : Buttons()) {
+        if (button->Name() == "BuildAll") return TapAt(PlaceOf(*button)), true;
+    }
+    return TapIfThere("/Story");
+}
+
 void MonkeyTest::TapSomeButton() {
     const auto buttons = Buttons();
     if (buttons.empty()) return;
@@ -159,7 +179,7 @@ void MonkeyTest::Swipe(Vec2 from, Vec2 way) {
 
 // Whether or not the board takes it just now.
 void MonkeyTest::SwipeSomeMatch() {
-    if (!Game()) return void(TapIfThere("/Play"));
+    if (!Game()) return void(luck.Chance(0.5f) ? TapIfThere("/Play") : Build());
     const auto* board = Game()->GetComponent<GridController>();
     const auto place = [&](Coords cell) { return Vec2(board->ToWorldPosition(TileMotionController::ToPoint(cell))); };
     for (int tries = 30; tries > 0; tries--) {
@@ -219,7 +239,7 @@ bool MonkeyTest::FindHome() {
         if (!IsRunning() || Screens().IsTransitionInProgress()) continue;
         if (!Game() && !Service<IModalsManager>()->IsShowingAModal(true)) {
             Pass(100);  // after a win the next level offers itself
-            if (!Service<IModalsManager>()->IsShowingAModal(true)) return true;
+            if (!Service<IModalsManager>()->IsShowingAModal(true) && IsShown("Level/Play")) return true;
         }
         if (!TapIfThere("/Leave") && !TapIfThere("/Go/Next")) Application::BackPressed.Guarded();
     }
@@ -227,8 +247,8 @@ bool MonkeyTest::FindHome() {
 }
 
 TEST_P(MonkeyTest, BreaksNothing) {
-    Start(GetParam());
-    PassLevelsBefore(luck.Range(1, 21));
+    constexpr int levels[] = {9, 2, 23, 5, 9, 14};  // at 9 and 23 one star finishes a scene
+    StartFrom(levels[GetParam() % 6], GetParam());
     SetCoins(luck.Chance(0.3f) ? 0 : 20000);
     if (luck.Chance(0.5f)) Give("life=-4");
     for (int bout = 0; bout < 3 && !HasFailure(); bout++) {
@@ -241,7 +261,7 @@ TEST_P(MonkeyTest, BreaksNothing) {
         }
         engine::Screen::SetPixels({270, 480});
         ASSERT_TRUE(FindHome());
-        EXPECT_EQ(TextOf("Wallet/Coins/Number"), ToCurrency(Coins()));
+        EXPECT_EQ(TextOf("Coins/Body/Number"), ToCurrency(Coins()));
         if (Lives() == 0) Give("life=1");
         ASSERT_TRUE(TapIfThere("/Play"));
         Pass(60);

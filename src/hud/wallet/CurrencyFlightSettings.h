@@ -27,7 +27,7 @@ struct CurrencyFlightSettings {
     float PauseTime = 0.2f, DelayBeforeNextCurrency = 0;  // together: until the next currency starts
     float CompletionDelay = 0.05f;
     bool ShouldShowNumber = false, ShouldShowEmbeddedNumber = false;
-    float DelayBeforeShowNumber = 0;
+    float DelayBeforeShowNumber = 0.05f;
     bool ReplacesInstance = false;  // icons fly even where an object stands for it
 
     Zelk::RouteType RouteType = RouteType::ToReceiver;

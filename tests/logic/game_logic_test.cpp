@@ -50,6 +50,10 @@ TEST_F(Logic, ConditionsSeeTheGameAsItIsNow) {
     Finish("level3", LevelOutcome::Win);
     EXPECT_TRUE(Ask("levels:GetNumberOfPlayedLevelsInSession() == 2 and levels:GetNumberOfLostLevelsInSession() == 1"));
 
+    EXPECT_TRUE(
+        Ask("locs:GetLevelStage('level3') == 1 and locs:GetLocationOrder('nowhere') == 0 and not account.IsInTeam"));
+    EXPECT_TRUE(Ask("episodes:GetRemainingSceneCost('coast') > 0 and not episodes:IsSceneCompleted('coast')"));
+
     Me().PlayerDO().CurrentVersion = "v2.10 (455)";
     EXPECT_TRUE(Ask("utils:IsCurrentVersionEqualTo('2.10') and utils:IsCurrentVersionLowerThan('2.10.0')"));
     EXPECT_TRUE(Ask("utils:IsCurrentVersionBiggerThan('2.9.7')"));
@@ -201,6 +205,13 @@ TEST_F(Logic, LinksOpenOnlyWebPagesAndModalsThatCanStandAlone) {
     open("4");
     open("levelstart");
     EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 5));
+}
+
+TEST_F(Logic, SigningInWithoutAConnectionSaysSo) {
+    Play("offline; wait 1");
+    EXPECT_TRUE(Run("login_third_party", {}).Succeeded());
+    EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::NoConnectionModal); }, 5));
+    EXPECT_TRUE(Me().IsVisited("LoginThirdParty"));
 }
 
 TEST_F(Logic, ShowScreenEndsWhateverComesOfIt) {

@@ -24,7 +24,9 @@ static void CheckStoreTabs(TablesCheck& check) {
                                           {"Items.BadgePrefab", Named::View}});
     check.Each<IAPStoreCategoryConfig>([](const IAPStoreCategoryConfig& tab, RowCheck& row) {
         row.NeedOneOf(tab.Uid, "", {"regular", "featured", "premium", "boosts", "vip"});
-        row.NeedSet({"Items", "Icon", "PromotionUid"});
+        row.NeedSet({"Items", "Icon"});
+        // With one, the tab shows the wheel, which not every tab should.
+        if (tab.PromotionUid.empty()) row.Warn("", "PromotionUid is not set for IAPStoreCategoryConfig " + tab.Uid);
         row.NeedNotNegative({"Order", "NumColumns"});
         for (const auto& item : tab.Items) {
             const std::string& uid = item.ItemUid;

@@ -1,0 +1,21 @@
+#include "core/device/Connectivity.h"
+#include "logic/actions/SimpleAction.h"
+#include "player/IAccountManager.h"
+#include "player/Player.h"
+#include "ui/modals/GenericModalFactory.h"
+
+namespace Zelk {
+
+static base::Async<> LoginThirdParty(IContext& context, ActionParams) {
+    const auto account = context.Resolve<IAccountManager>();
+    if (account->IsAnyPlatformLoggedIn()) co_return;
+    account->LocalPlayer()->MarkAsVisited("LoginThirdParty");
+    if (Connectivity::Reachable) {
+        account->LoginToPlatforms();
+    } else {
+        context.Resolve<GenericModalFactory>()->ShowNoConnectionModal();
+    }
+}
+NAMED_ACTION("login_third_party", LoginThirdParty);
+
+}  // namespace Zelk

@@ -11,12 +11,29 @@ SERVICE(LocalizationManager, ILocalizationManager);
 void LocalizationManager::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();
     _preferences = context.Resolve<Preferences>();
+    if (!_preferences->HasKey(LanguageHelper::CurrentLanguageKey)) setCurrentLanguage(PlatformUtil::Facts().language);
+}
+
+SystemLanguage LocalizationManager::getCurrentLanguage() const {
+    return SystemLanguage(_preferences->GetInt(LanguageHelper::CurrentLanguageKey, int(SystemLanguage::English)));
+}
+
+void LocalizationManager::setCurrentLanguage(SystemLanguage language) {
+    _preferences->SetInt(LanguageHelper::CurrentLanguageKey, int(language));
+}
+
+std::string LocalizationManager::GetLocalizedFilename(const std::string& fileName) const {
+    const std::string code = LanguageHelper::GetISOCodeFromSystemLanguage(PlatformUtil::Facts().language);
+    if (code.empty() || code == "EN") return fileName;
+    const std::filesystem::path file = fileName;
+    return file.stem().string() + "_" + code + file.extension().string();
 }
 
 const std::string* LocalizationManager::Find(const std::string& textId, bool noError) const {
     if (textId.empty()) return nullptr;
     auto texts = _config->GetTable<TextConfig>(LanguageHelper::GetSystemLanguageTextConfigName(*_preferences));
-    auto row = texts.Get(textId);
+    if (!texts.empty()) _texts = texts;  // between the choice of a language and the restart the old one serves
+    auto row = _texts.Get(textId);
     if (row) return &row->Text;  // the table holds it
     if (!noError) base::LogError("LocalizationManager: TextId \"{}\" not found. Configuration missing.", textId);
     return nullptr;
@@ -24,13 +41,19 @@ const std::string* LocalizationManager::Find(const std::string& textId, bool noE
 
 std::string LocalizationManager::getLocalizedText(const std::string& textId, bool noError) {
     const std::string* text = Find(textId, noError);
-    return text ? *text : textId;
+    return text && textId.find_first_not_of(" \t\n") != textId.npos ? *text : textId;
 }
 
 std::string LocalizationManager::getLocalizedTextWithArgs(const std::string& textId,
                                                           const std::vector<base::FormatArgument>& args) {
     const std::string* text = Find(textId, false);
-    return text ? base::FormatText(*text, args) : textId;
+    if (!text) return textId;
+    try {
+        return base::FormatText(*text, args);
+    } catch (const base::Error& error) {
+        base::LogError("LocalizationManager: Format exception for '{}': {}", textId, error.what());
+        return *text;
+    }
 }
 
 }  // namespace Zelk

@@ -4,6 +4,7 @@
 #include "core/context/IContext.h"
 #include "core/device/Preferences.h"
 #include "core/text/ILocalizationManager.h"
+#include "config/tables/System.h"
 
 namespace Zelk {
 
@@ -14,12 +15,18 @@ public:
     std::string getLocalizedText(const std::string& textId, bool noError = false) override;
     std::string getLocalizedTextWithArgs(const std::string& textId,
                                          const std::vector<base::FormatArgument>& args) override;
+    bool ContainsLocalizableText(const std::string& textId) override { return Find(textId, true); }
+
+    SystemLanguage getCurrentLanguage() const override;
+    void setCurrentLanguage(SystemLanguage language) override;
+    std::string GetLocalizedFilename(const std::string& fileName) const override;
 
 private:
     const std::string* Find(const std::string& textId, bool noError) const;
 
     base::Ref<IConfig> _config;
     base::Ref<Preferences> _preferences;
+    mutable ConfigDict<TextConfig> _texts;
 };
 
 }  // namespace Zelk

@@ -12,6 +12,7 @@
 #include <nlohmann/json.hpp>
 
 #include <map>
+#include <set>
 
 namespace content {
 
@@ -20,12 +21,14 @@ namespace {
 using Zelk::ConfigTable;
 using Path = std::filesystem::path;
 
+const std::string TextsPrefix = "FBTextConfig-";
+
 // A table is one file with its name, or a folder with its name in which each feature has a file.
 std::string TableOf(const Path& file, const Path& folder) {
     std::string name = file.lexically_relative(folder).begin()->stem();
     if (folder.filename() != "texts") return Zelk::FindConfigTable(name) ? name : "FB" + name;
     std::ranges::transform(name, name.begin(), [](unsigned char sign) { return char(std::toupper(sign)); });
-    return "FBTextConfig-" + name;
+    return TextsPrefix + name;
 }
 
 // {"bomb": {"Name": …}} → rows that know their own names. A row of one field may be just that: {"HELLO": "Hello"}.
@@ -51,6 +54,16 @@ std::string PlaceOf(const std::string& error) {
     return place;
 }
 
+// The numbers in "{1} of {0:N0}".
+std::set<char> ArgumentsOf(const base::Json& row) {
+    const std::string text = row.dump();
+    std::set<char> numbers;
+    for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1)) {
+        if (std::isdigit(static_cast<unsigned char>(text[at + 1]))) numbers.insert(text[at + 1]);
+    }
+    return numbers;
+}
+
 // The rows of a table as its files have them, and where each stands.
 class Source {
 public:
@@ -65,6 +78,22 @@ public:
         while (!_fileOfRow.contains(uid) && uid.find_last_of(".[") != uid.npos) uid.resize(uid.find_last_of(".["));
         const auto& [file, lines] = _files[_fileOfRow.contains(uid) ? _fileOfRow.at(uid) : 0];
         return {file, lines.Of(place)};
+    }
+    // English stands in for what a language lacks, and that is listed among the placeholders.
+    void FillFrom(const Source& english, const std::string& language) {
+        for (const auto& [id, text] : _rows.items()) {
+            if (!english._rows.contains(id)) {
+                Wrong(id, "English has no '" + id + "'");
+            } else if (ArgumentsOf(text) != ArgumentsOf(english._rows[id])) {
+                Wrong(id, "'" + id + "' has other arguments than in English");
+            }
+        }
+        for (const auto& [id, text] : english._rows.items()) {
+            if (_rows.contains(id)) continue;
+            const auto [file, line] = english.Find(id);
+            _output.Uses("translation", language + " " + id, file, line);
+            _rows[id] = text;
+        }
     }
     void Wrong(const std::string& place, const std::string& text) const {
         const auto [file, line] = Find(place);
@@ -115,7 +144,7 @@ void Publish(const ConfigTable& table, const void* rows, Zelk::ConfigsManifest& 
 void ApplyRules(const Zelk::Config& config, const std::map<std::string, Source>& sources, Output& output) {
     for (const Zelk::Finding& finding : Zelk::TablesCheck::Run(config)) {
         const std::string table = Zelk::GetKey(*finding.row);
-        const Source& source = sources.at(table == "FBTextConfig" ? "FBTextConfig-EN" : table);
+        const Source& source = sources.at(table == "FBTextConfig" ? TextsPrefix + "EN" : table);
         if (finding.kind == Zelk::Finding::Kind::Fault) {
             source.Wrong(finding.place, finding.text);
         } else if (finding.kind == Zelk::Finding::Kind::Asset) {
@@ -130,9 +159,14 @@ void CompileTables(const FilesOfTables& files, Output& output) {
     manifest.VersionCode = std::stoi(Zelk::CurrentBundleVersion::GetBuildCode());
     Zelk::Config config;
     std::map<std::string, Source> sources;
-    for (const auto& [name, itsFiles] : files) {
+    for (const auto& [name, itsFiles] : files) sources.try_emplace(name, itsFiles, output);
+    const auto english = sources.find(TextsPrefix + "EN");
+    for (auto& [name, source] : sources) {
+        if (name.starts_with(TextsPrefix) && english != sources.end() && name != english->first) {
+            source.FillFrom(english->second, name.substr(TextsPrefix.size()));
+        }
         const ConfigTable table = *Zelk::FindConfigTable(name);
-        const auto rows = Read(table, sources.try_emplace(name, itsFiles, output).first->second);
+        const auto rows = Read(table, source);
         Publish(table, rows.get(), manifest, output);
         config.SetTable(table, rows, "");
     }

@@ -106,9 +106,11 @@ TEST_F(TableTest, EnglishStandsInForWhatALanguageLacks) {
     Write("texts/en.json", "{\"LEVEL\": \"Level {0}\",\n\"SAW\": \"Saw\"}");
     Write("texts/de.json", R"({"LEVEL": "Stufe {0}"})");
     EXPECT_THAT(Report().placeholders, ElementsAre(testing::ContainsRegex("translation DE SAW .*en.json:2")));
-    EXPECT_THAT(*base::ReadFile(Files("FBTextConfig-DE").at(0)), testing::AllOf(testing::HasSubstr("Stufe"), testing::HasSubstr("Saw")));
+    EXPECT_THAT(*base::ReadFile(Files("FBTextConfig-DE").at(0)),
+                testing::AllOf(testing::HasSubstr("Stufe"), testing::HasSubstr("Saw")));
     Write("texts/de.json", "{\"LEVEL\": \"Stufe {1}\",\n\"SOW\": \"Säge\"}");
-    EXPECT_THAT(Compile(), ElementsAre("texts/de.json:1: 'LEVEL' has other arguments than in English", "texts/de.json:2: English has no 'SOW'"));
+    EXPECT_THAT(Compile(), ElementsAre("texts/de.json:1: 'LEVEL' has other arguments than in English",
+                                       "texts/de.json:2: English has no 'SOW'"));
 }
 
 TEST_F(TableTest, RefusesWhatTheGameCouldNotPlayWith) {

@@ -8,6 +8,16 @@ namespace Zelk {
 
 SERVICE(LocalizationManager, ILocalizationManager);
 
+// One more than the highest number in braces.
+static size_t ArgumentsWanted(const std::string& text) {
+    size_t wanted = 0;
+    for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 2)) {
+        if (std::isdigit(static_cast<unsigned char>(text[at + 1])))
+            wanted = std::max(wanted, size_t(std::atoi(&text[at + 1])) + 1);
+    }
+    return wanted;
+}
+
 void LocalizationManager::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();
     _preferences = context.Resolve<Preferences>();
@@ -48,12 +58,9 @@ std::string LocalizationManager::getLocalizedTextWithArgs(const std::string& tex
                                                           const std::vector<base::FormatArgument>& args) {
     const std::string* text = Find(textId, false);
     if (!text) return textId;
-    try {
-        return base::FormatText(*text, args);
-    } catch (const base::Error& error) {
-        base::LogError("LocalizationManager: Format exception for '{}': {}", textId, error.what());
-        return *text;
-    }
+    if (ArgumentsWanted(*text) <= args.size()) return base::FormatText(*text, args);
+    base::LogError("LocalizationManager: Format exception for '{}': an argument is missing", textId);
+    return *text;
 }
 
 }  // namespace Zelk

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "config/IConfig.h"
+#include "config/tables/System.h"
 #include "core/context/IContext.h"
 #include "core/device/Preferences.h"
 #include "core/text/ILocalizationManager.h"
-#include "config/tables/System.h"
 
 namespace Zelk {
 

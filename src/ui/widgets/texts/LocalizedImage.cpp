@@ -28,7 +28,8 @@ private:
     void Load() {
         if (localizedImage.empty() || !_localization) return;
         const std::string name = _localization->GetLocalizedFilename(localizedImage);
-        if (engine::Assets::Has<engine::Sprite>(name)) GetComponent<engine::Image>()->sprite = engine::Asset<engine::Sprite>(name);
+        if (engine::Assets::Has<engine::Sprite>(name))
+            GetComponent<engine::Image>()->sprite = engine::Asset<engine::Sprite>(name);
     }
 
     std::string localizedImage;

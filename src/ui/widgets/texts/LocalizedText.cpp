@@ -2,7 +2,8 @@
 
 namespace Zelk {
 
-DESCRIBE(LocalizedText, BASE(ContextedUiBehaviour), FIELD(id), FIELD(_breakLines), FIELD(_resizeFont), FIELD(_secondaryTexts));
+DESCRIBE(LocalizedText, BASE(ContextedUiBehaviour), FIELD(id), FIELD(_breakLines), FIELD(_resizeFont),
+         FIELD(_secondaryTexts));
 
 void LocalizedText::InitWithContextInternal(IContext& context) {
     _localization = context.Find<ILocalizationManager>();
@@ -34,7 +35,8 @@ void LocalizedText::Write() {
     const size_t first = id.find_first_not_of(' ');
     if (!_localization || first == id.npos) return;
     const std::string key = id.substr(first, id.find_last_not_of(' ') + 1 - first);
-    std::string text = _args.empty() ? _localization->getLocalizedText(key) : _localization->getLocalizedTextWithArgs(key, _args);
+    std::string text =
+        _args.empty() ? _localization->getLocalizedText(key) : _localization->getLocalizedTextWithArgs(key, _args);
     for (size_t at = 0; _breakLines && (at = text.find("\\n", at)) != text.npos;) text.replace(at, 2, "\n");
     // What somebody has put into the label since then stays, unless the text itself has changed.
     if (std::exchange(_written, text) != text) Apply(text);

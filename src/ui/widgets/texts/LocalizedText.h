@@ -30,8 +30,8 @@ private:
     void Write();
     void Apply(const std::string& text);
 
-    bool _breakLines = true;   // a backslash and an n in a table are a new line
-    bool _resizeFont = false;  // to the size that fits, once for each new text
+    bool _breakLines = true;                                // a backslash and an n in a table are a new line
+    bool _resizeFont = false;                               // to the size that fits, once for each new text
     std::vector<base::Ref<engine::Label>> _secondaryTexts;  // show the same, as a shadow or a second look does
     std::string _written;
     base::Ref<ILocalizationManager> _localization;

@@ -3,6 +3,7 @@
 #include "core/text/TextUtility.h"
 #include "engine/app/Application.h"
 #include "engine/ui/Canvas.h"
+#include "hud/wallet/IUIWalletManager.h"
 #include "level/LevelFixture.h"
 #include "player/IEpisodes.h"
 
@@ -251,6 +252,7 @@ TEST_P(MonkeyTest, BreaksNothing) {
     StartFrom(levels[GetParam() % 6], GetParam());
     SetCoins(luck.Chance(0.3f) ? 0 : 20000);
     if (luck.Chance(0.5f)) Give("life=-4");
+    Service<IUIWalletManager>()->TriggerTransactionsWithTag(TransactionTag::Debug);
     for (int bout = 0; bout < 3 && !HasFailure(); bout++) {
         for (int deeds = 200; deeds > 0 && !HasFailure(); deeds--) {
             DoSomething();

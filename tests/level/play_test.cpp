@@ -54,7 +54,8 @@ TEST_F(PlayTest, WinsLevelAfterLevel) {
         EXPECT_EQ(Lives(), lives);
         EXPECT_EQ(Road()->GetLevelStage("level" + std::to_string(level)), 1);
         ASSERT_TRUE(Tap("Go/Next"));
-        ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }));
+        EXPECT_EQ(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 8), level < 3)
+            << "only the first levels offer themselves";
     }
     EXPECT_THAT(errors, testing::IsEmpty());
 }
@@ -105,14 +106,14 @@ TEST_F(PlayTest, GoesOnWithBoughtMovesAndTriesAgainAfterALoss) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-TEST_F(PlayTest, TheLandBehindTheBoardChangesAlongTheRoad) {
+TEST_F(PlayTest, TheLandBehindTheBoardIsThatOfTheScene) {
     Start();
-    const std::pair<int, std::string> stops[] = {{5, "Meadow"}, {6, "Coast"}, {15, "Peaks"}, {16, "Town"}};
-    for (const auto& [level, place] : stops) {
-        GoToLevel(level);
+    for (const std::string place : {"airport", "coast"}) {
+        Service<IPlayerManager>()->Player()->PlayerDO().CurrentEpisodeScene = place;
+        GoToLevel(5);
         const auto& shown = scene.FindComponent<BackgroundImageController>()->Owner().Children();
         ASSERT_EQ(shown.size(), 1u);
-        EXPECT_THAT(shown[0]->Path(), testing::EndsWith(place));
+        EXPECT_THAT(shown[0]->Path(), testing::EndsWith(place + "_LevelBackgroundPrefab"));
         ASSERT_TRUE(Tap("Bottom/Menu") && Tap("Content/Leave") && WaitUntil([&] { return IsOnMap(); }));
     }
     EXPECT_THAT(errors, testing::IsEmpty());

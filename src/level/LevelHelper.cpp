@@ -28,7 +28,7 @@ std::vector<TileKinds> LevelHelper::TileKindsFromInt(int bits) {
 std::string LevelHelper::GetLocationText(ILocalizationManager& localization, const IConfig& config,
                                          const Level& level) {
     const auto location = config.Get<LocationConfig>(level.Config->LocationUid);
-    return localization.getLocalizedText(location ? location->LocationName : "PARIS_NAME") + "!";
+    return localization.getLocalizedText(location ? location->LocationName : "AIRPORT_NAME") + "!";
 }
 
 namespace {

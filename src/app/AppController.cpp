@@ -7,6 +7,7 @@
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "config/CurrentBundleVersion.h"
+#include "core/analytics/CrashLoggerService.h"
 #include "core/context/GameHooks.h"
 #include "core/device/PlatformUtil.h"
 #include "core/log/BDebug.h"
@@ -66,6 +67,7 @@ AppController::~AppController() {
 void AppController::Restart() {
     if (std::exchange(_isRestarting, true))
         return base::LogError("Restart Trying to restart game while game is restarting");
+    CrashLoggerService::Log("Restarting Game");
     if (!_asyncCommandManager) return;
     _asyncCommandManager->Pause();
     _asyncCommandManager->DropCommands();

@@ -5,11 +5,13 @@
 #include "app/commands/AsyncCommandManager.h"
 #include "app/commands/RestartGameCommand.h"
 #include "app/commands/ScreenCommandManager.h"
+#include "app/monitors/AnalyticsStartup.h"
 #include "app/monitors/LoadingProcessTracker.h"
 #include "backend/transport/Transport.h"
 #include "base/Clock.h"
 #include "config/ConfigsLoader.h"
 #include "config/tables/System.h"
+#include "core/analytics/FunnelTracker.h"
 #include "core/commands/CommandsSequence.h"
 #include "core/commands/CustomActionCommand.h"
 #include "core/context/GameHooks.h"
@@ -18,7 +20,6 @@
 #include "core/device/MultiDevice.h"
 #include "core/device/ResetPlayer.h"
 #include "core/log/BDebug.h"
-#include "core/log/FPSTracker.h"
 #include "core/messages/GameMessenger.h"
 #include "core/messages/MessageDispatcher.h"
 #include "core/time/UpdateTickSystem.h"
@@ -84,7 +85,7 @@ void AppController::AddFirstServices(BuildFlags flags, EnvType environment) {
     _gameContext.AddServiceToRegister<IBackend>(_server);
     _gameContext.AddServiceToRegister<IGameServer>(_server);
     _gameContext.AddServiceToRegister<IClientIssues>(_server);
-    _gameContext.AddServiceToRegister<FPSTracker>(std::make_shared<FPSTracker>());
+    AddMeasuringServices(_gameContext, saved);
     _gameContext.AddServiceToRegister<ILoadingProcessTracker>(_tracker);
     _gameContext.AddServiceToRegister<ProgressCommandsManager>(_loadingCommands);
     _gameContext.RegisterContext();
@@ -105,6 +106,7 @@ base::Async<> AppController::LoadPriorityResources() {
 }
 
 base::Async<> AppController::ShowLoadingScreen() {
+    _gameContext.Resolve<FunnelTracker>()->SendFunnels();
     _screens->ShowScreen(ScreenType::LoadingScreen);
     _firstView = engine::Assets::Load<engine::Template>("screens/EpisodeScreen");
     co_return;
@@ -178,6 +180,7 @@ base::Async<> AppController::TellConfigLoaded() {
 void AppController::OnConfigLoaded(const ConfigLoadedEvent&) {
     const float minutes = _config->GetDefault<SystemConfig>()->BackgroundRestartTime;
     if (minutes > 0) _maxSleptTime = std::max(300.0f, minutes * 60);
+    Analytics::SetSessionTimeout(_maxSleptTime);
     _login = SendLogin();
     _tracker->UpdateSettings(*_config);
 }

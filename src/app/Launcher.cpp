@@ -5,6 +5,8 @@
 #include "backend/transport/LocalTransport.h"
 #include "base/Clock.h"
 #include "base/Frame.h"
+#include "core/analytics/Analytics.h"
+#include "core/analytics/metrics/LoadingTimeMetricsManager.h"
 #include "core/device/Connectivity.h"
 #include "core/time/Rx.h"
 #include "engine/app/App.h"
@@ -31,6 +33,7 @@ double Begun() { return base::Clock::IsSimulated() ? base::Clock::Stopwatch() : 
 Launcher::Launcher(BuildFlags flags)
     : _flags(flags), _preferences(std::make_shared<Preferences>(engine::Folders::Writable() / "preferences.json")) {
     CheckRegistrations();
+    Analytics::Reset();
     base::Frame::CleanUp.Add(this, &Launcher::OnFrameEnd);
     AddToPlayScript();
     if (_flags.ZelkDebug) {
@@ -87,6 +90,7 @@ Launcher::~Launcher() { End(); }
 // A restart is asked for by code of the very game that ends, so it waits until all of that has returned.
 void Launcher::OnFrameEnd() {
     const double begun = base::Clock::Stopwatch();
+    const bool isRestart = _game != nullptr;
     if (_selection && _selection->Selected) {
         _environment = *_selection->Selected;
     } else if (_game && _game->IsRestarting()) {
@@ -97,6 +101,7 @@ void Launcher::OnFrameEnd() {
     End();
     engine::Assets::FreeUnused();
     Begin(begun);
+    if (isRestart) _game->GameContext().Resolve<LoadingTimeMetricsManager>()->LoadingStarted();
 }
 
 void Launcher::Begin(double begun) {

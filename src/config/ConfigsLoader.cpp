@@ -39,9 +39,11 @@ ConfigTable ConfigsLoader::TextTable() const {
 }
 
 base::Async<> ConfigsLoader::InitAsync() {
+    OnLoadingStarted.Guarded(false);
     _manifest.Load();
     auto loading = LoadStored(TablesToLoad(), false);
     co_await loading;
+    OnLoadingEnded.Guarded(false);
     if (!ShouldWaitForRPCCall()) _config->SetLoaded();
 }
 
@@ -112,6 +114,7 @@ base::OrderedMap<std::string, std::string> ConfigsLoader::GetExistingMetaConfigs
 }
 
 base::Async<> ConfigsLoader::ProcessServerConfig(base::OrderedMap<std::string, RPC::ConfigVersionInfo> configs) {
+    OnLoadingStarted.Guarded(true);
     std::vector<base::Async<LoadedTable>> loads;
     for (const auto& [name, hash] : GetExistingMetaConfigs()) {
         RPC::ConfigVersionInfo* sent = configs.Find(name);
@@ -130,6 +133,7 @@ base::Async<> ConfigsLoader::ProcessServerConfig(base::OrderedMap<std::string, R
         TakeSent(loaded, true);
     }
     if (!loads.empty()) base::Guard([&] { _manifest.Save(); });
+    OnLoadingEnded.Guarded(true);
     _config->SetLoaded();
 }
 

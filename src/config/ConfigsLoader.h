@@ -57,6 +57,8 @@ public:
     void OnConfigLoaded(const base::Json& result);
 
     base::Event<const ConfigLoadReport&> OnReport;
+    // Around the reports of one loading; true for that of the server's answer.
+    base::Event<bool> OnLoadingStarted, OnLoadingEnded;
 
 private:
     std::vector<ConfigTable> TablesToLoad() const;

@@ -1,6 +1,8 @@
 #include "level/GameController.h"
 
 #include "base/Random.h"
+#include "core/analytics/CrashLoggerService.h"
+#include "core/analytics/events/VantorFunnelEvent.h"
 #include "level/SimulationSettingsTables.h"
 
 #include <algorithm>
@@ -14,7 +16,10 @@ void GameController::OnCreate() {
     _input = GetComponent<SwapMachine>();
     _player->SimulationStarted.Add(this, &GameController::OnSimulationStarted);
     _player->SimulationEnded.Add(this, &GameController::OnSimulationEnded);
-    _player->Events.BonusTime.Add(this, [this] { _attempt.isBonusTime = true; });
+    _player->Events.BonusTime.Add(this, [this] {
+        _attempt.isBonusTime = true;
+        VantorFunnelEvent::BonusTime(LevelUid());
+    });
 }
 
 void GameController::InitializeByContext(IContext& context) {
@@ -41,7 +46,10 @@ void GameController::Run(const Level& level, std::shared_ptr<const SimulationSet
     _player->SetAssist(*_assist);
 
     _before = _player->Level();
-    _attempt = {.turnsLimit = level.TurnsLimit, .extraMovesAdded = extraMoves, .outcome = std::nullopt};
+    _attempt = {.levelUid = level.LevelUid(),
+                .turnsLimit = level.TurnsLimit,
+                .extraMovesAdded = extraMoves,
+                .outcome = std::nullopt};
     SetRemainingMoves(state.remainingMoves);
 }
 
@@ -76,6 +84,8 @@ base::Async<bool> GameController::UseItem(PlayerInput input) { return Play(input
 base::Async<bool> GameController::Place(PlayerInput input) { return Play(input, false); }
 
 base::Async<bool> GameController::Play(PlayerInput input, bool isPlayers) {
+    CrashLoggerService::Log(
+        fmt::format("Match3 input on move {} : {}", _attempt.turnsLimit - RemainingMoves() + 1, input.ToString()));
     const int attempt = _attemptNumber;
     const auto isOn = [&] { return attempt == _attemptNumber && !GameEnded(); };
     SharedTurn turn;
@@ -165,6 +175,7 @@ void GameController::Predict(SimulationResult result) {
     LockInput(true);
     ResultPredicted(*outcome);
     if (!HasWon()) return;
+    VantorFunnelEvent::LevelWin(LevelUid());
     _messages->TriggerEventNextFrame(LevelResultPredicted{LevelOutcome::Win, true, _screens->GetCurrentScreenType()});
 }
 
@@ -179,7 +190,9 @@ void GameController::OnSimulationEnded(const ComputedTurn&) {
 }
 
 void GameController::Skip() {
-    if (HasWon()) _player->Complete();
+    if (!HasWon()) return;
+    VantorFunnelEvent::BonusTimeSkip(LevelUid());
+    _player->Complete();
 }
 
 // --- Changes without a turn ---

@@ -44,6 +44,7 @@ public:
     int ShuffleCount() const { return _player->ShuffleCount(); }
     bool GameEnded() const { return _attempt.outcome.has_value(); }
     bool HasWon() const { return _attempt.outcome == LevelOutcome::Win; }
+    const std::string& LevelUid() const { return _attempt.levelUid; }
     bool IsBonusTime() const { return _attempt.isBonusTime; }
     bool AllowedToSkip() const { return HasWon() && IsBonusTime() && !_attempt.isEndTold; }
     bool BoostersUsed() const { return _attempt.boostersUsed; }
@@ -77,6 +78,7 @@ protected:
 
 private:
     struct Attempt {
+        std::string levelUid;
         int turnsLimit = 0, remainingMoves = 0, extraMovesAdded = 0;
         bool isStarted = false, boostersUsed = false, isBonusTime = false, isEndTold = false;
         std::optional<LevelOutcome> outcome;

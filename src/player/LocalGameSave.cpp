@@ -1,5 +1,6 @@
 #include "player/LocalGameSave.h"
 
+#include "core/analytics/CrashLoggerService.h"
 #include "core/log/BDebug.h"
 #include "core/time/TimeText.h"
 #include "player/InventoryIds.h"
@@ -114,6 +115,8 @@ void LocalGameSave::Finish() {
 
 std::shared_ptr<PBGame::PBPlayer> LocalGameSave::Load(const std::string& userId) {
     Finish();
+    CrashLoggerService::Log(fmt::format("LocalSaveGame.LoadAsync cachedUid:{} userId:{}",
+                                        Shortened(_preferences->GetString(SaveUserKey)), Shortened(userId)));
     const bool hadPlayer = _preferences->HasKey(SaveUserKey);
     if (const std::string storedBy = _preferences->GetString(SaveUserKey); hadPlayer && storedBy != userId) {
         BDebug::LogError(LogCat::General, "UserId Miss-match uId:{} cached:{} hasKey:True", Shortened(userId),

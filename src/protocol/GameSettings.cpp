@@ -2,6 +2,8 @@
 
 namespace Zelk {
 
-DESCRIBE(GameSettings, FIELD(saveTagKey), FIELD(brainCloudAppId), FIELD(secretKey), FIELD(populationSeed));
+DESCRIBE(GameSettings, FIELD(saveTagKey), FIELD(brainCloudAppId), FIELD(secretKey), FIELD(productAnalyticsKey),
+         FIELD(productAnalyticsDebugKey), FIELD(crashReportingKey), FIELD(liveOpsAppId), FIELD(liveOpsClientKey),
+         FIELD(populationSeed));
 
 }  // namespace Zelk

@@ -9,6 +9,8 @@ struct GameSettings {
     DESCRIBED;
     std::string saveTagKey;  // tells a damaged save; another one makes all saves unreadable
     std::string brainCloudAppId, secretKey;
+    std::string productAnalyticsKey, productAnalyticsDebugKey, crashReportingKey;
+    std::string liveOpsAppId, liveOpsClientKey;
     uint64_t populationSeed = 0;  // another one makes other made-up players
 };
 

@@ -1,12 +1,10 @@
 #include "app/monitors/AnalyticsPropertiesMonitor.h"
 #include "app/monitors/CurrencyMonitors.h"
-#include "app/monitors/LoadingProcessTracker.h"
 #include "core/analytics/events/LiveOpsEvent.h"
 #include "core/context/IncrementalContext.h"
 #include "support/HeardEvents.h"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 namespace Zelk {
 
@@ -54,35 +52,6 @@ TEST(AnalyticsPropertiesMonitor, SegmentsBeginAboveTheirBounds) {
                                  {501, "superfans_plus"}}) {
         EXPECT_STREQ(AnalyticsPropertiesMonitor::GetPlayerSegment(paid), segment) << paid;
     }
-}
-
-TEST(LoadingProcessTracker, TellsForItsShareOfPlayers) {
-    auto file = std::filesystem::path(testing::TempDir()) / ("tracker-" + std::to_string(getpid()));
-    auto preferences = std::make_shared<Preferences>(file);
-    auto count = [&](int limit, int threshold) {
-        preferences->SetInt("PT/UsersModLimit", limit);
-        preferences->SetInt("PT/UsersModThreshold", threshold);
-        size_t told = 0;
-        for (int i = 0; i < 200; i++) {
-            preferences->SetString("user/udid", "device-" + std::to_string(i * 7919));
-            IncrementalContext context;
-            support::HeardEvents heard;
-            auto tracker = std::make_shared<LoadingProcessTracker>(preferences);
-            context.AddServiceToRegister<MultiDevice>(std::make_shared<MultiDevice>(preferences));
-            context.AddServiceToRegister<FPSTracker>(std::make_shared<FPSTracker>());
-            context.AddServiceToRegister<LoadingProcessTracker>(tracker);
-            context.RegisterContext();
-            tracker->LogStep("Step");
-            told += heard.events.size();
-        }
-        return told;
-    };
-    EXPECT_EQ(count(100, 100), 200u);
-    EXPECT_THAT(count(0, 0), testing::AllOf(testing::Gt(5u), testing::Lt(40u)));  // one in ten
-    preferences->SetInt("PT/Enabled", 0);
-    EXPECT_EQ(count(100, 100), 0u);
-    preferences.reset();
-    std::filesystem::remove(file);
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
 #include "support/ExpectedErrors.h"
+#include "support/HeardEvents.h"
 #include "support/game/Playing.h"
 #include "ui/audio/UserSettings.h"
 #include "ui/themes/IThemeManager.h"
@@ -93,7 +94,7 @@ TEST_F(StartTest, AnalyticsHearsOfEachChangeOfScreensAsASequence) {
     launcher.emplace();
     BDebug::Initialize(LogCat::Analytics);
     EXPECT_TRUE(Arrive());
-    Step(120);
+    Step(200);
     Screens().ShowScreen(ScreenType::PassportScreen);
     EXPECT_TRUE(Arrive());
     BDebug::Initialize();
@@ -103,6 +104,22 @@ TEST_F(StartTest, AnalyticsHearsOfEachChangeOfScreensAsASequence) {
           "loading command:LoadingScreens_End,.*seqId:2", "fps_metric .*seqId:2,.*average_fps:(59|60),"})
         EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex(wanted)));
     EXPECT_EQ(Get<Preferences>().GetInt("PT/UsersModThreshold"), 10) << "the table's, for the next start";
+}
+
+// In simulated time the publisher's number for the player ends in 50.
+TEST_F(StartTest, OnlyItsShareOfPlayersTellsOfLoading) {
+    for (const auto& [threshold, isEnabled, tells] : {std::tuple(51, 1, true), {50, 1, false}, {100, 0, false}}) {
+        launcher.reset();
+        {
+            Preferences preferences(folder / "preferences.json");
+            preferences.SetInt("PT/UsersModThreshold", threshold);
+            preferences.SetInt("PT/Enabled", isEnabled);
+        }
+        support::HeardEvents heard;
+        launcher.emplace();
+        Step(5);
+        EXPECT_EQ(!heard.Lines("loading").empty(), tells) << threshold;
+    }
 }
 
 // The last run has ended while it waited for its tables, and now the server takes a minute for everything.

@@ -2,6 +2,7 @@
 #include "app/loading/LoadingViewPresenter.h"
 #include "config/IConfig.h"
 #include "config/tables/System.h"
+#include "core/analytics/events/VantorFunnelEvent.h"
 #include "core/collections/ListExtensions.h"
 #include "core/text/ILocalizationManager.h"
 #include "ui/screens/ScreensController.h"
@@ -17,10 +18,15 @@ protected:
     }
     void OnShow() override {
         ScreensController::OnShow();
+        VantorFunnelEvent::SplashScreen();
         View().UpdateProgress(_progressLoader->GetProgress());
         auto tips = Context->Resolve<IConfig>()->Get<TransitionTipsConfig>();
         auto texts = Context->Resolve<ILocalizationManager>();
         View().ShowTip(tips.empty() ? "" : texts->getLocalizedText(GetRandomItem(tips)->second->TipLocalizedTextUid));
+    }
+    void OnHide() override {
+        ScreensController::OnHide();
+        VantorFunnelEvent::ScreenAfterSplashScreen();
     }
 
 private:

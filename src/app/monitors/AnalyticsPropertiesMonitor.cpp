@@ -1,16 +1,19 @@
 #include "app/monitors/AnalyticsPropertiesMonitor.h"
 
 #include "core/analytics/Analytics.h"
+#include "core/analytics/metrics/NetworkMetricsManager.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
-#include "core/device/PlatformUtil.h"
-#include "core/text/TextUtility.h"
-#include "engine/app/Device.h"
+#include "level/LevelHelper.h"
+#include "level/LevelMessages.h"
 #include "player/Player.h"
+#include "services/ads/AdsManager.h"
+#include "services/notifications/NotificationManager.h"
+#include "services/reporting/VantorGameReporting.h"
 
 namespace Zelk {
 
-SERVICE(AnalyticsPropertiesMonitor);
+SERVICE(AnalyticsPropertiesMonitor, IPlayerSnapshot);
 
 static void UpdateProperties(IContext& context) {
     if (const auto monitor = context.Find<AnalyticsPropertiesMonitor>()) monitor->UpdatePlayerAnalyticsProperties();
@@ -42,16 +45,26 @@ constexpr const char* unusedProperties[] = {"IsPayer",
 
 }  // namespace
 
+template <class Message>
+void AnalyticsPropertiesMonitor::UpdateOn() {
+    _dispatcher->AddListener<Message>(this, [this](const Message&) { UpdatePlayerAnalyticsProperties(); });
+}
+
 void AnalyticsPropertiesMonitor::InitializeByContext(IContext& context) {
+    _context = &context;
+    _accountManager = context.Resolve<IAccountManager>();
     _dispatcher = context.Resolve<MessageDispatcher>();
     _playerManager = context.Resolve<IPlayerManager>();
     _walletManager = context.Resolve<IWalletManager>();
     _locationManager = context.Resolve<ILocationManager>();
     _profile = context.Resolve<PlayerProfileLocal>();
     _userSettings = context.Resolve<UserSettings>();
-    _dispatcher->AddListener(this, &AnalyticsPropertiesMonitor::OnFirstLevelMove);
-    _dispatcher->AddListener(this, &AnalyticsPropertiesMonitor::OnBoosterSpent);
-    _dispatcher->AddListener(this, &AnalyticsPropertiesMonitor::OnLevelFinished);
+    UpdateOn<FirstLevelMoveEvent>();
+    UpdateOn<BoosterSpentEvent>();
+    UpdateOn<LevelFinishedEvent>();
+    UpdateOn<AdWatchedEvent>();
+    _locationManager->LocationUnlocked.Add(
+        this, [](const std::string& uid) { Analytics::SetUserProperty("last_location_unlocked", uid); });
 }
 
 void AnalyticsPropertiesMonitor::TransactionMade(const Transaction& transaction) {
@@ -68,40 +81,66 @@ const char* AnalyticsPropertiesMonitor::GetPlayerSegment(double totalIapUsd) {
 
 void AnalyticsPropertiesMonitor::UpdatePlayerAnalyticsProperties() {
     for (const char* name : unusedProperties) Analytics::SetUserProperty(name, {});
-    auto player = _playerManager->Player();
-    if (!player) return base::LogError("Couldn't setup player analytics, IPlayer is null");
-    SetPlayer(*player);
-    SetWallet(*player);
-    SetProgress(*player);
-    const auto level = _profile->GetLastLevelPlayedData();
-    base::OrderedMap<int64_t, std::string> helpDesk;
-    helpDesk[playerSegmentField] = std::string("quelt_") + GetPlayerSegment(player->PlayerDO().TotalIAPUSD);
-    if (!level.LevelUid.empty()) {
-        SetLastLevel(level);
-        helpDesk[lastPlayedLevelField] = level.LastPlayedMarkerUid;
+    if (!_playerManager->Player()) return base::LogError("Couldn't setup player analytics, IPlayer is null");
+    const auto lastLevel = _profile->GetLastLevelPlayedData();
+    AnalyticsParameters properties = CollectProperties(lastLevel);
+    properties.Set("assets_download_total_size_in_session",
+                   _context->Resolve<NetworkMetricsManager>()->AssetsDownloadTotalSizeInSession());
+    if (!std::exchange(_hardwarePropertiesSet, true)) {
+        properties.AddMissing(_context->Resolve<PerformanceMetricsManager>()->DeviceHardwareInformation());
     }
-    if (!std::exchange(_hardwarePropertiesSet, true)) SetHardwareInformationInUserProperties();
+    for (const auto& [name, value] : properties) Analytics::SetUserProperty(name, value);
+    TellHelpDesk(lastLevel);
 }
 
-void AnalyticsPropertiesMonitor::SetPlayer(const Player& player) {
+// The publisher wants the last outcome by its name.
+AnalyticsParameters AnalyticsPropertiesMonitor::TakeSnapshot() {
+    const auto lastLevel = _profile->GetLastLevelPlayedData();
+    AnalyticsParameters snapshot = CollectProperties(lastLevel);
+    if (!lastLevel.LevelUid.empty()) snapshot.Set("last_level_outcome", base::ToText(lastLevel.LevelOutcome));
+    return snapshot;
+}
+
+AnalyticsParameters AnalyticsPropertiesMonitor::CollectProperties(const LastLevelPlayedData& lastLevel) const {
+    const auto player = _playerManager->Player();
+    if (!player) return {};
+    AnalyticsParameters properties = PlayerProperties(*player);
+    properties.AddMissing(WalletProperties(*player));
+    properties.AddMissing(ProgressProperties());
+    if (lastLevel.LevelUid.empty()) return properties;
+    properties.AddMissing({{"last_level_uid", lastLevel.LastPlayedMarkerUid},
+                           {"last_level_tier", lastLevel.LevelStage},
+                           {"last_level_outcome", int(lastLevel.LevelOutcome)},
+                           {"last_level_num", lastLevel.LevelNum},
+                           {"last_location_played", lastLevel.Location}});
+    return properties;
+}
+
+AnalyticsParameters AnalyticsPropertiesMonitor::PlayerProperties(const Player& player) const {
     const auto& record = player.PlayerDO();
-    Analytics::SetUserProperty("player_segment", GetPlayerSegment(record.TotalIAPUSD));
-    Analytics::SetUserProperty("is_payer", ToText(player.IsPayer()));
-    Analytics::SetUserProperty("is_whale", ToText(player.IsWhale()));
-    Analytics::SetUserProperty("in_game_notif_settings", ToText(_userSettings->NotificationsON()));
-    const bool mayNotify = PlatformUtil::Facts().isPushNotificationEnabled;
-    Analytics::SetUserProperty("notif_permissions", ToText(mayNotify));
-    Analytics::SetUserProperty("notifications_enabled", ToText(mayNotify && _userSettings->NotificationsON()));
-    Analytics::SetUserProperty("number_ads_watched", std::to_string(record.Stats->AdsWatched));
-    Analytics::SetUserProperty("is_bgm_on", ToText(_userSettings->MusicOn()));
-    Analytics::SetUserProperty("win_after_iap_levels", std::to_string(record.WinAfterIapLevels));
-    Analytics::SetUserProperty("win_rate_after_iap_levels", std::to_string(record.WinRateAfterIapLevels));
-    Analytics::SetUserProperty("assist_system_uid_after_iap_levels", std::to_string(record.AssistUidAfterIapLevels));
+    const bool wantsNotifications = _userSettings->NotificationsON();
+    const bool mayNotify = _context->Resolve<NotificationManager>()->GetNotificationStatus();
+    const RPC::TeamData* team = _accountManager->Profile().CurrentTeam();
+    return {{"player_segment", GetPlayerSegment(record.TotalIAPUSD)},
+            {"is_payer", ToText(player.IsPayer())},
+            {"is_whale", ToText(player.IsWhale())},
+            {"in_game_notif_settings", wantsNotifications},
+            {"notif_permissions", mayNotify},
+            {"notifications_enabled", wantsNotifications && mayNotify},
+            {"is_bgm_on", ToText(_userSettings->MusicOn())},
+            {"is_team_player", ToText(team != nullptr)},
+            {"current_team_id", team ? team->TeamUid.View() : ""},
+            {"current_team_size", team ? std::to_string(team->Members.size()) : ""},
+            {"number_ads_watched", record.Stats->AdsWatched},
+            {"win_after_iap_levels", record.WinAfterIapLevels},
+            {"win_rate_after_iap_levels", record.WinRateAfterIapLevels},
+            {"assist_system_uid_after_iap_levels", record.AssistUidAfterIapLevels}};
 }
 
-void AnalyticsPropertiesMonitor::SetWallet(const Player& player) {
-    auto set = [&](const char* name, int64_t amount) {
-        Analytics::SetUserProperty(std::string("wallet_") + name, std::to_string(amount));
+AnalyticsParameters AnalyticsPropertiesMonitor::WalletProperties(const Player& player) const {
+    AnalyticsParameters wallet;
+    const auto set = [&](const char* name, AnalyticsValue amount) {
+        wallet.Set(std::string("wallet_") + name, std::move(amount));
     };
     for (const char* id : {"regular", "premium", "vip", "life"})
         set(id, _walletManager->Balance().GetCurrencyDelta(id));
@@ -110,40 +149,31 @@ void AnalyticsPropertiesMonitor::SetWallet(const Player& player) {
         set(id, inventory.GetBoosterAmount(id));
     }
     for (const char* id : {"plusone", "extra_moves_5"}) set(id, inventory.GetItemCount(id));
-    set("stars", inventory.GetItemCount("star"));
-    set("cards", player.CollectionCardsCount());
-    set("wild_card_tokens", player.WildCardTokensCount());
-    set("wild_cards", player.WildCardsCount());
+    set("cards", std::to_string(player.CollectionCardsCount()));
+    set("wild_card_tokens", std::to_string(player.WildCardTokensCount()));
+    set("wild_cards", std::to_string(player.WildCardsCount()));
+    return wallet;
 }
 
-void AnalyticsPropertiesMonitor::SetProgress(const Player& player) {
-    Analytics::SetUserProperty("last_location_unlocked", _locationManager->GetLastUnlockedLocation());
-    const auto& levels = player.PlayerDO().LevelStates;
-    const auto passed =
-        std::find_if(levels.rbegin(), levels.rend(), [](const auto& state) { return state->Stage > 0; });
-    const std::string uid(passed == levels.rend() ? "" : (*passed)->SourceUid.View());
-    Analytics::SetUserProperty("highest_passed_level", uid);
-    Analytics::SetUserProperty("highest_passed_level_num", std::to_string(GetIntNumber(uid)));
+AnalyticsParameters AnalyticsPropertiesMonitor::ProgressProperties() const {
+    const Profile& profile = _accountManager->Profile();
+    const std::string& highest = profile.HighestPassedLevelId();
+    return {{"last_location_unlocked", profile.LastUnlockedLocationId()},
+            {"highest_passed_level", highest.empty() ? AnalyticsValue() : highest},
+            {"highest_passed_level_num", LevelHelper::GetLevelSortOrder(*_context->Resolve<IConfig>(), highest)},
+            {"trophies", profile.Trophies()},
+            {"wallet_stars", _playerManager->StarCount()},
+            {"vantor_bucket_id", _accountManager->VantorBucketId()},
+            {"no_of_locations_completed", std::to_string(_locationManager->GetCompletedLocationsCount())},
+            {"no_of_locations_unlocked", std::to_string(_locationManager->GetUnlockedLocationsCount(true))}};
 }
 
-void AnalyticsPropertiesMonitor::SetHardwareInformationInUserProperties() {
-    const auto hardware = engine::Device::ReadHardware();
-    Analytics::SetUserProperty("device_model", PlatformUtil::Facts().deviceModel);
-    Analytics::SetUserProperty("operating_system", PlatformUtil::Facts().PlatformVersion());
-    for (auto [name, value] : {std::pair("system_memory_size", hardware.systemMemory),
-                               {"processor_count", hardware.processorCount},
-                               {"processor_frequency", hardware.processorFrequency},
-                               {"graphics_shader_level", hardware.shaderLevel}}) {
-        if (value) Analytics::SetUserProperty(name, std::to_string(*value));
-    }
-}
-
-void AnalyticsPropertiesMonitor::SetLastLevel(const LastLevelPlayedData& level) {
-    Analytics::SetUserProperty("last_level_uid", level.LastPlayedMarkerUid);
-    Analytics::SetUserProperty("last_level_tier", std::to_string(level.LevelStage));
-    Analytics::SetUserProperty("last_level_outcome", std::to_string(int(level.LevelOutcome)));
-    Analytics::SetUserProperty("last_level_num", fmt::format("{}", level.LevelNum));
-    Analytics::SetUserProperty("last_location_played", level.Location);
+void AnalyticsPropertiesMonitor::TellHelpDesk(const LastLevelPlayedData& lastLevel) const {
+    base::OrderedMap<int64_t, std::string> fields;
+    fields[playerSegmentField] =
+        std::string("quelt_") + GetPlayerSegment(_playerManager->Player()->PlayerDO().TotalIAPUSD);
+    if (!lastLevel.LevelUid.empty()) fields[lastPlayedLevelField] = lastLevel.LastPlayedMarkerUid;
+    _context->Resolve<VantorGameReporting>()->setCustomData(fields);
 }
 
 }  // namespace Zelk

@@ -2,17 +2,19 @@
 
 #include "core/context/IContext.h"
 #include "core/messages/MessageDispatcher.h"
-#include "level/LevelMessages.h"
+#include "player/IAccountManager.h"
 #include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/PlayerProfileLocal.h"
 #include "player/wallet/IWalletManager.h"
+#include "services/analytics/LumenportAnalyticsWrapper.h"
 #include "ui/audio/UserSettings.h"
 
 namespace Zelk {
 
 // Keeps analytics informed of who the player is: what that one has, has paid and has reached.
 class AnalyticsPropertiesMonitor : public base::Service,
+                                   public IPlayerSnapshot,
                                    public IWalletTransactionObserver,
                                    public IContextInitializable,
                                    public IContextReleasable {
@@ -24,18 +26,20 @@ public:
     bool IgnoreVisualTransactions() const override { return true; }
 
     void UpdatePlayerAnalyticsProperties();
+    AnalyticsParameters TakeSnapshot() override;
     static const char* GetPlayerSegment(double totalIapUsd);
 
 private:
-    void OnFirstLevelMove(const FirstLevelMoveEvent&) { UpdatePlayerAnalyticsProperties(); }
-    void OnBoosterSpent(const BoosterSpentEvent&) { UpdatePlayerAnalyticsProperties(); }
-    void OnLevelFinished(const LevelFinishedEvent&) { UpdatePlayerAnalyticsProperties(); }
-    void SetPlayer(const Player& player);
-    void SetWallet(const Player& player);
-    void SetProgress(const Player& player);
-    void SetLastLevel(const LastLevelPlayedData& level);
-    void SetHardwareInformationInUserProperties();
+    template <class Message>
+    void UpdateOn();
+    AnalyticsParameters CollectProperties(const LastLevelPlayedData& lastLevel) const;
+    AnalyticsParameters PlayerProperties(const Player& player) const;
+    AnalyticsParameters WalletProperties(const Player& player) const;
+    AnalyticsParameters ProgressProperties() const;
+    void TellHelpDesk(const LastLevelPlayedData& lastLevel) const;
 
+    base::Ref<IContext> _context;
+    base::Ref<IAccountManager> _accountManager;
     base::Ref<MessageDispatcher> _dispatcher;
     base::Ref<IPlayerManager> _playerManager;
     base::Ref<IWalletManager> _walletManager;

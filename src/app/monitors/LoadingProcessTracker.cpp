@@ -1,7 +1,9 @@
 #include "app/monitors/LoadingProcessTracker.h"
 
 #include "base/Clock.h"
+#include "config/ConfigsLoader.h"
 #include "config/tables/System.h"
+#include "services/platform/VantorManager.h"
 
 namespace Zelk {
 
@@ -25,9 +27,20 @@ LoadingProcessTracker::LoadingProcessTracker(std::shared_ptr<Preferences> prefer
       _last(base::Clock::Stopwatch()) {}
 
 void LoadingProcessTracker::InitializeByContext(IContext& context) {
-    _multiDevice = context.Resolve<MultiDevice>();
-    _fpsTracker = context.Resolve<FPSTracker>();
-    _fpsTracker->Setup(_isFpsEnabled, int(AtLeastOne(_preferences->GetInt(fpsHitchThresholdKey), 15)));
+    _context = &context;
+    _loadingTimes = context.Resolve<LoadingTimeMetricsManager>();
+    _performance = context.Resolve<PerformanceMetricsManager>();
+    context.Resolve<FPSTracker>()->Setup(_isFpsEnabled,
+                                         int(AtLeastOne(_preferences->GetInt(fpsHitchThresholdKey), 15)));
+    FollowTables(*context.Resolve<ConfigsLoader>());
+}
+
+void LoadingProcessTracker::FollowTables(ConfigsLoader& loader) {
+    loader.OnLoadingStarted.Add(_loadingTimes.Get(), &LoadingTimeMetricsManager::ConfigsLoadingStart);
+    loader.OnLoadingEnded.Add(_loadingTimes.Get(), &LoadingTimeMetricsManager::ReportAllConfigsLoad);
+    loader.OnReport.Add(this, [this](const ConfigLoadReport& report) {
+        _loadingTimes->ReportConfigLoad(report.Name(), report.seconds, report.fromServer);
+    });
 }
 
 void LoadingProcessTracker::Follow(IScreensManager& screens) {
@@ -38,11 +51,31 @@ void LoadingProcessTracker::Follow(IScreensManager& screens) {
 
 // The frame rate is that of the screen that is left, and so are the numbers that go with it.
 void LoadingProcessTracker::LogShowScreen(ScreenType, ScreensController*) {
-    if (_isFpsEnabled && _fpsTracker->GetStatistics().MaxFps > 0) Send("fps_metric", {});
-    _fpsTracker->Restart();
+    if (_isFpsEnabled) Send("fps_metric", {});
     _iterationId++;
     _step = 0;
+    if (!IsInitialLoadingScreenChange()) _loadingTimes->LoadingStarted(ScreenName(), PreviousScreenName(), "");
+    if (_screens->GetTransitionTargetScreenType() == ScreenType::LevelScreen) _loadingTimes->LevelLoadingStarted();
     LogStep("ShowScreen");
+}
+
+void LoadingProcessTracker::EndStep(ScreenType shown, ScreensController*) {
+    LogStep("LoadingScreens_End");
+    if (shown != ScreenType::LoadingScreen) _loadingTimes->ReportLoading();
+}
+
+std::string LoadingProcessTracker::ScreenName() const {
+    const ScreenType screen = _screens ? _screens->GetTransitionTargetScreenType() : ScreenType::None;
+    return screen == ScreenType::None ? "Main" : base::ToText(screen);
+}
+
+std::string LoadingProcessTracker::PreviousScreenName() const {
+    return _screens ? _screens->GetTrackingPreviousScreenType() : "Splash";
+}
+
+bool LoadingProcessTracker::IsInitialLoadingScreenChange() const {
+    const std::string previous = PreviousScreenName();
+    return previous == "Splash" || previous == "LoadingScreen" || ScreenName() == "LoadingScreen";
 }
 
 void LoadingProcessTracker::OnConfigUpdated(const ConfigUpdate& update) {
@@ -63,15 +96,15 @@ void LoadingProcessTracker::UpdateSettings(IConfig& config) {
     _preferences->Save();
 }
 
-// The same answer at every start for the same player.
+// The same answer at every start for the same player. Nobody is counted before the publisher's platform has started.
 bool LoadingProcessTracker::IsUserEnabled() const {
-    uint64_t number = 0;
-    for (char letter : _multiDevice->GetDeviceId()) number = number * 31 + static_cast<unsigned char>(letter);
-    return int64_t(number % uint64_t(_usersModLimit)) < _usersModThreshold;
+    const auto publisher = _context->Find<VantorManager>();
+    return publisher && publisher->userID() % _usersModLimit < _usersModThreshold;
 }
 
 void LoadingProcessTracker::LogStep(const std::string& commandName) {
     const double now = base::Clock::Stopwatch();
+    if (!_loadingTimes->InitialLoadingEnded()) _loadingTimes->ReportInitialLoadingStep(commandName);
     if (_isEnabled) Send("loading", {{"command", commandName}, {"sinceLast", fmt::format("{:.3f}", now - _last)}});
     _step++;
     _last = now;
@@ -79,20 +112,12 @@ void LoadingProcessTracker::LogStep(const std::string& commandName) {
 
 void LoadingProcessTracker::Send(const char* event, AnalyticsParameters parameters) const {
     if (!IsUserEnabled()) return;
-    const ScreenType screen = _screens ? _screens->GetTransitionTargetScreenType() : ScreenType::None;
-    parameters.Set("screen", screen == ScreenType::None ? "Main" : base::ToText(screen));
-    parameters.Set("prevScreen", _screens ? _screens->GetTrackingPreviousScreenType() : "Splash");
-    parameters.Set("context", "");
-    const FpsStats fps = _fpsTracker->GetStatistics();
-    for (auto [name, value] : {std::pair("seqId", _iterationId),
-                               {"step", _step},
-                               {"average_fps", fps.AverageFps},
-                               {"min_fps", fps.MinFps},
-                               {"max_fps", fps.MaxFps},
-                               {"fps_hitch_count", fps.HitchOccurrences}}) {
-        parameters.Set(name, value);
-    }
-    Analytics::LogEvent({event, std::move(parameters)});
+    parameters.AddMissing({{"screen", ScreenName()},
+                           {"prevScreen", PreviousScreenName()},
+                           {"context", ""},
+                           {"seqId", _iterationId},
+                           {"step", _step}});
+    Analytics::LogEvent(_performance->WithPerformanceInfo({event, std::move(parameters)}));
 }
 
 }  // namespace Zelk

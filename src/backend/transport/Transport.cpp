@@ -31,18 +31,29 @@ std::shared_ptr<Transport> Transport::OfGame(const GameFacts& facts) {
 }
 
 base::Async<HttpReply> Transport::Send(HttpRequest request, double timeout) {
-    return WithinTime(*this, Travel(*this, this, std::move(request)), timeout);
+    return WithinTime(*this, this, std::move(request), timeout);
 }
 
-base::Async<HttpReply> Transport::WithinTime(base::Object&, base::Async<HttpReply> journey, double timeout) {
+base::Async<HttpReply> Transport::WithinTime(base::Object& owner, Transport* transport, HttpRequest request,
+                                             double timeout) {
+    const auto metrics = transport->_metrics;
+    // A span leaves out the query, which may name the player.
+    NetworkMetricsManager::Request measured{.url = request.path.substr(0, request.path.find('?')),
+                                            .method = request.method,
+                                            .start = metrics ? metrics->Now() : base::Moment(),
+                                            .requestSize = request.body.size()};
+    auto journey = Travel(owner, transport, std::move(request));
     const Finally giveUp([&] { journey.Stop(); });
     const double end = base::Clock::RealTime() + timeout;
     do {
         co_await base::Progress(journey.GetProgress());
         co_await base::NextFrame();
     } while (!journey.IsDone() && base::Clock::RealTime() < end);
-    if (journey.IsDone()) co_return journey.Take();
-    co_return HttpReply{.timedOut = true};
+    HttpReply reply = journey.IsDone() ? journey.Take() : HttpReply{.timedOut = true};
+    measured.statusCode = reply.status;
+    measured.responseSize = reply.body.size();
+    if (metrics) metrics->ReportHttpRequest(measured);
+    co_return reply;
 }
 
 base::Async<HttpReply> Transport::Travel(base::Object&, Transport* transport, HttpRequest request) {

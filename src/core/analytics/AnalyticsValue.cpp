@@ -48,6 +48,13 @@ void AnalyticsParameters::Set(std::string_view key, AnalyticsValue value) {
     _entries.push_back({std::string(key), std::move(value)});
 }
 
+bool AnalyticsParameters::Change(std::string_view key, const AnalyticsValue& value) {
+    const AnalyticsValue* known = Find(key);
+    if (known && known->IsNull() == value.IsNull() && known->ToText() == value.ToText()) return false;
+    Set(key, value);
+    return true;
+}
+
 void AnalyticsParameters::AddMissing(const AnalyticsParameters& others) {
     _entries.reserve(_entries.size() + others._entries.size());
     for (const auto& other : others) {

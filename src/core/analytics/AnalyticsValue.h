@@ -22,6 +22,8 @@ public:
     AnalyticsParameters(std::initializer_list<AnalyticsParameter> parameters);
 
     void Set(std::string_view key, AnalyticsValue value);
+    // Sets it; false if it had that value already.
+    bool Change(std::string_view key, const AnalyticsValue& value);
     // Takes over those of `others` whose keys are not here yet.
     void AddMissing(const AnalyticsParameters& others);
     const AnalyticsValue* Find(std::string_view key) const;

@@ -1,6 +1,7 @@
 #include "core/device/MultiDevice.h"
 
 #include "base/Log.h"
+#include "core/analytics/CrashLoggerService.h"
 #include "core/device/Guid.h"
 #include "core/device/PlatformUtil.h"
 
@@ -18,6 +19,11 @@ constexpr std::string_view SharedDeviceId = "cd9e459ea708a948d5c2f5a6ca8838cf";
 
 std::string Masked(std::string_view id) { return id.empty() ? "" : std::string(id.substr(0, 3)) + "***"; }
 
+void Note(const std::string& change) {
+    base::LogInfo("{}", change);
+    CrashLoggerService::Log(change);
+}
+
 }  // namespace
 
 std::string MultiDevice::GetUserId() {
@@ -33,13 +39,13 @@ std::string MultiDevice::GetUserId() {
 bool MultiDevice::HasUserId() const { return !_preferences->GetString(UserIdKey).empty(); }
 
 void MultiDevice::SetUserId(const std::string& userId) {
-    base::LogInfo("MultiDevice.SetUserId:{}", Masked(userId));
+    Note("MultiDevice.SetUserId:" + Masked(userId));
     _preferences->SetString(UserIdKey, userId);
     _preferences->Save();
 }
 
 void MultiDevice::ResetUserId() {
-    base::LogInfo("MultiDevice.ResetPlayer");
+    Note("MultiDevice.ResetPlayer");
     _preferences->DeleteKey(UserIdKey);
     _preferences->Save();
 }
@@ -47,13 +53,13 @@ void MultiDevice::ResetUserId() {
 std::string MultiDevice::GetOldUserId() const { return _preferences->GetString(UserOldIdKey); }
 
 void MultiDevice::SetOldUserId(const std::string& userId) {
-    base::LogInfo("MultiDevice.SetOldUserId:{}", Masked(userId));
+    Note("MultiDevice.SetOldUserId:" + Masked(userId));
     _preferences->SetString(UserOldIdKey, userId);
     _preferences->Save();
 }
 
 void MultiDevice::ResetOldUserId() {
-    base::LogInfo("MultiDevice.ResetOldUserId");
+    Note("MultiDevice.ResetOldUserId");
     _preferences->DeleteKey(UserOldIdKey);
     _preferences->Save();
 }

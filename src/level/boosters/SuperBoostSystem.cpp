@@ -1,6 +1,7 @@
 #include "level/boosters/SuperBoostSystem.h"
 
 #include "config/tables/Boosters.h"
+#include "core/analytics/events/VantorFunnelEvent.h"
 #include "core/log/BDebug.h"
 #include "player/InventoryIds.h"
 
@@ -58,6 +59,9 @@ void SuperBoostSystem::AddProgress(float amount, Coords from) {
 
 // What wins the level comes too late for it.
 void SuperBoostSystem::OnCharged(const ActionTryIncrementSuperBoost& used) {
+    if (_meter.IsTileCreatedBySuperBoost(used.First.TileId) || _meter.IsTileCreatedBySuperBoost(used.Second.TileId)) {
+        VantorFunnelEvent::UsedColorBombFromSuperBoost(_game->LevelUid());
+    }
     if (_enabled && !_game->HasWon() && _meter.Add(used) > 0) OnGrown(used.First.Coords);
 }
 

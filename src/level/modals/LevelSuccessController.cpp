@@ -1,5 +1,6 @@
 #include "level/modals/LevelSuccessController.h"
 
+#include "core/analytics/events/VantorFunnelEvent.h"
 #include "level/modals/Offers.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/screens/IScreensBuilder.h"
@@ -15,6 +16,7 @@ void LevelSuccessController::Init(IContext& context) {
 }
 
 void LevelSuccessController::SetupLevel(const Level& level, int score) {
+    _levelUid = level.LevelUid();
     _result = {.LevelName = level.LevelName(),
                .Difficulty = DifficultyOf(*_localization, level),
                .PaletteStage = level.PaletteStage(),
@@ -28,10 +30,13 @@ void LevelSuccessController::PlayOpenningSound() { AudioProxy::PlaySound("LevelS
 void LevelSuccessController::OnShow() {
     ModalsController::OnShow();
     AudioProxy::PlayMusic("LevelSuccess", false);
+    VantorFunnelEvent::LevelWinScreen(_levelUid);
     View().Setup(_result);
     View().OnExitButtonClicked.Add(this, &LevelSuccessController::GoOn);
     View().OnCloseClicked.Add(this, &LevelSuccessController::GoOn);
 }
+
+void LevelSuccessController::OnPostHide() { VantorFunnelEvent::LevelWinNextButtonTap(_levelUid); }
 
 void LevelSuccessController::GoOn() {
     AudioProxy::PlaySound("PlayNext");

@@ -15,6 +15,7 @@ public:
 protected:
     void Init(IContext& context) override;
     void OnShow() override;
+    void OnPostHide() override;
     void PlayOpenningSound() override;
 
 private:
@@ -22,6 +23,7 @@ private:
 
     base::Ref<IConfig> _config;
     base::Ref<ILocalizationManager> _localization;
+    std::string _levelUid;
     LevelSuccessViewPresenter::Result _result;
 };
 

@@ -37,4 +37,12 @@ std::string OutOfMovesContentData::WarningTextId(OutOfMovesViewContentMode mode)
     return id;
 }
 
+std::string OutOfMovesContentData::AnalyticsNameOf(OutOfMovesViewContentMode mode) const {
+    const bool isSecond = mode == OutOfMovesViewContentMode::SecondModal;
+    if (!isSecond && mode != OutOfMovesViewContentMode::ThirdModal) return "oom_screen_1_extra_moves";
+    std::string types;
+    for (const Loss& loss : LossesOf(mode)) types += (types.empty() ? "" : ",") + base::ToText(loss.Type);
+    return (isSecond ? "oom_screen_2 [" : "oom_screen_3 [") + types + "]";
+}
+
 }  // namespace Zelk

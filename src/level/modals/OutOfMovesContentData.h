@@ -32,6 +32,8 @@ struct OutOfMovesContentData {
     // What that warning tells of, two things at most; none for any other mode.
     std::vector<Loss> LossesOf(OutOfMovesViewContentMode mode) const;
     std::string WarningTextId(OutOfMovesViewContentMode mode) const;
+    // "oom_screen_2 [RuveduPerks,RaceEvent]"
+    std::string AnalyticsNameOf(OutOfMovesViewContentMode mode) const;
 };
 
 }  // namespace Zelk

@@ -1,5 +1,6 @@
 #include "level/modals/OutOfMovesController.h"
 
+#include "core/analytics/events/InteractionEvents.h"
 #include "level/LevelMessages.h"
 #include "player/InventoryIds.h"
 #include "player/Player.h"
@@ -100,7 +101,11 @@ void OutOfMovesController::Buy() {
     if (!_giveUp || !_offer) return;
     const auto purchase =
         Purchase(_offer->Price->Currencies, "plus_5_moves", _level->LevelUid(), TransactionTag::OutOfMoves);
-    if (!_wallet->TryToMakeTransaction(purchase)) return View().OfferStore();
+    if (!_wallet->TryToMakeTransaction(purchase)) {
+        LogInteraction("oom", _data.AnalyticsNameOf(_mode), "store");
+        return View().OfferStore();
+    }
+    LogInteraction("oom", _data.AnalyticsNameOf(_mode), "extra_moves_coins");
     GoOn(MovesFor(_level->GetNumPlayed(), _offer->EscalatingMoves), true);
 }
 
@@ -108,6 +113,7 @@ void OutOfMovesController::UseInventory() {
     if (!_giveUp || !_offer) return;
     Inventory& inventory = _playerManager->Player()->Inventory();
     if (!inventory.HasItem(InventoryItems::ExtraMoves)) return ShowOffer();
+    LogInteraction("oom", _data.AnalyticsNameOf(_mode), "extra_moves_inventory");
     inventory.SpendItem(InventoryItems::ExtraMoves, 1);
     GoOn(InventoryMovesAddCount, false);
 }
@@ -125,6 +131,7 @@ void OutOfMovesController::GoOn(int moves, bool isPurchase) {
 // Through the warnings that have something to say.
 void OutOfMovesController::GiveUp() {
     AudioProxy::PlaySound("GenericButtonTap");
+    LogInteraction("oom", _data.AnalyticsNameOf(_mode), "close");
     for (const Mode warning : {Mode::SecondModal, Mode::ThirdModal}) {
         if (_mode < warning && !_data.LossesOf(warning).empty()) return SwitchTo(warning);
     }

@@ -1,8 +1,10 @@
 #include "level/modals/StartLevelController.h"
 
 #include "base/Random.h"
+#include "core/analytics/events/VantorFunnelEvent.h"
 #include "hud/modals/HudModals.h"
 #include "level/modals/OutOfMovesBoosterOfferController.h"
+#include "player/FunnelSteps.h"
 #include "player/Player.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
@@ -66,11 +68,13 @@ void StartLevelController::SetupAsRetryLevel(std::shared_ptr<Level> level, const
 
 void StartLevelController::OnShow() {
     ModalsController::OnShow();
-    _goButtonClicked = _isAway = false;
+    const bool wasAway = std::exchange(_isAway, false);
+    _goButtonClicked = false;
     View().PlayButtonClicked.Add(this, &StartLevelController::Play);
     View().BoosterClicked.Add(this, &StartLevelController::OnBooster);
     Things().OnEquippedAutoBoosterEvent.Add(this, &StartLevelController::OnBoostersChanged);
     if (_level) SetupView();
+    if (!_isRetry && !wasAway) VantorFunnelEvent::StartLevelScreen(_levelUid);
 }
 
 void StartLevelController::SetupView() {
@@ -171,6 +175,11 @@ void StartLevelController::Play() {
     if (_goButtonClicked) return;
     if (!_livesManager->CanPlayLevel()) return void(WaitForLives());
     _goButtonClicked = true;
+    if (_level && _level->State->Stage < 1 && _level->GetNumPlayed() == 0) {
+        LogFunnelStepOnce(*_playerManager->Player(),
+                          FunnelEvent::FunnelEventWithLevel(_level->Config->Name, _levelUid));
+        VantorFunnelEvent::StartLevelPlayButton(_levelUid);
+    }
     const auto retry = _retryCallback;
     Hide();
     _isRetry ? retry() : StartLevel();

@@ -2,7 +2,13 @@
 
 #include <algorithm>
 
+#include <algorithm>
+
 namespace Zelk {
+
+bool SuperBoostMeter::IsTileCreatedBySuperBoost(int tileId) const {
+    return std::ranges::count(_superBoostTiles, tileId) > 0;
+}
 
 bool SuperBoostMeter::Unregister(int tileId) { return std::erase(_superBoostTiles, tileId) > 0; }
 

@@ -37,6 +37,7 @@ public:
     // Used, or a new level.
     void Reset() { _progress = 0; }
     void RegisterSuperBoostTile(int tileId) { _superBoostTiles.push_back(tileId); }
+    bool IsTileCreatedBySuperBoost(int tileId) const;
 
 private:
     bool Unregister(int tileId);

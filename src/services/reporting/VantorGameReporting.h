@@ -11,7 +11,7 @@ class VantorGameReporting : public base::Service {
 public:
     using Details = base::OrderedMap<std::string, std::string>;
 
-    // `additionalDetails` is an object with any members.
+    // `additionalDetails` is an object with any members, or the JSON text of one.
     bool logCustomEvent(const std::string& name, int64_t value, int64_t level, const std::string& details1,
                         const std::string& details2, const std::string& details3, const base::Json& additionalDetails);
     bool logCustomEvent(const std::string& name, const Details& additionalDetails);

@@ -1,6 +1,7 @@
 #include "ui/modals/ModalsManager.h"
 
 #include "base/Clock.h"
+#include "core/analytics/CrashLoggerService.h"
 #include "core/log/BDebug.h"
 #include "core/log/ClassName.h"
 #include "engine/app/Application.h"
@@ -148,6 +149,7 @@ base::Async<> ModalsManager::Display(Waiting waiting) {
     if (!modal) co_return;
     _lastTag = waiting.tag;
     _loading.push_back(modal);
+    CrashLoggerService::Log("PushModal NotReady " + base::ToText(modal->Type()));
     if (waiting.params) base::Guard([&] { modal->Setup(*waiting.params); });
     if (waiting.HasSetUp()) base::Guard([&] { waiting.request->setUp(*modal); });
     const double end = base::Clock::RealTime() + longestWait;
@@ -177,6 +179,7 @@ void ModalsManager::Present(ModalsController& modal) {
     }
     std::erase_if(_hiding, [&](auto& held) { return !held || held->GetView() == modal.GetView(); });
     _open.push_back(&modal);
+    CrashLoggerService::Log("ShowModal WaitForControllerIsReady " + base::ToText(modal.Type()));
     ModalShown.Guarded(modal);
     ModalShownType.Guarded(modal.Type());
     entry.object->MoveToFront();
@@ -197,6 +200,7 @@ base::Async<> ModalsManager::TellLater(Modal modal) {
 }
 
 void ModalsManager::HideModal(ModalsController& modal) {
+    CrashLoggerService::Log("HideModal " + base::ToText(modal.Type()));
     std::erase_if(_hiding, [](auto& held) { return !held || !held->IsVisible(); });
     if (!IsOpen(modal)) {
         // A second tap on a modal that is leaving does not mean those who wait for it with a set-up of their own.

@@ -1,5 +1,6 @@
 #include "ui/screens/ScreensManager.h"
 
+#include "core/analytics/CrashLoggerService.h"
 #include "core/device/IRestartable.h"
 #include "core/log/BDebug.h"
 #include "core/log/ILoadingProcessTracker.h"
@@ -30,10 +31,11 @@ void ScreensManager::Show(ScreenRequest request) {
     const ScreenType type = request.type;
     _formerScreenType = _currenScreenType;
     if (_isSwitching) {
-        BDebug::LogWarning(
-            LogCat::Resources,
+        const std::string refusal = fmt::format(
             "Screen '{}' loading failed. ShowScreenRoutine is still in progress (or not finished correctly).",
             base::ToText(type));
+        BDebug::LogWarning(LogCat::Resources, "{}", refusal);
+        CrashLoggerService::Log(refusal);
         ForgetOneShots();
         _currenScreenType = _nextScreen;
         return;

@@ -1,4 +1,6 @@
 #include "config/tables/System.h"
+#include "core/analytics/CrashLoggerService.h"
+#include "core/analytics/FunnelTracker.h"
 #include "core/log/BDebug.h"
 #include "engine/assets/Assets.h"
 #include "ui/screens/ScreensController.h"
@@ -26,6 +28,7 @@ bool ScreensManager::IsKept(ScreenType type) {
 }
 
 void ScreensManager::HideAndDispose(ControllerView& entry, bool force) {
+    CrashLoggerService::Log("HideScreen " + base::ToText(ScreenType(entry.type)));
     try {
         entry.controller->Hide();
     } catch (const std::exception& error) {
@@ -35,6 +38,7 @@ void ScreensManager::HideAndDispose(ControllerView& entry, bool force) {
 }
 
 void ScreensManager::DisposeScreen(ControllerView& entry) {
+    CrashLoggerService::Log("Dispose screen: " + base::ToText(ScreenType(entry.type)));
     auto* view = IsShared(entry) ? nullptr : entry.controller->GetView();
     try {
         if (view) view->DisposeResources();
@@ -65,6 +69,9 @@ void ScreensManager::OnLowMemoryHandler() {
 
 void ScreensManager::Restart() {
     StopAll();
+    // A change of screens that a restart or the end of the game cuts short is not stuck.
+    if (const auto funnels = _context ? _context->Find<FunnelTracker>() : nullptr)
+        funnels->EndFunnel(Funnel::LoadingScreens);
     _isSwitching = false;
     _transitions->EndTransition();
     while (!ControllerViewMap.empty()) HideAndDispose(ControllerViewMap.begin()->second, true);

@@ -1,7 +1,11 @@
 #include "base/Clock.h"
+#include "core/analytics/Analytics.h"
+#include "core/analytics/CrashLoggerService.h"
+#include "core/analytics/FunnelTracker.h"
 #include "core/commands/CommandsBatch.h"
 #include "core/commands/CommandsSequence.h"
 #include "core/device/IRestartable.h"
+#include "core/device/MemoryTracker.h"
 #include "core/log/BDebug.h"
 #include "core/log/ClassName.h"
 #include "core/log/ILoadingProcessTracker.h"
@@ -47,6 +51,8 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
     _nextScreen = type;
     _previousScreenType = _shown;
     _progress = 0;
+    const auto funnels = _context->Find<FunnelTracker>();
+    if (funnels) funnels->StartFunnel(Funnel::LoadingScreens, base::ToText(_shown) + "->" + base::ToText(type));
     Track("LoadingScreens");
     auto* left = GetCurrentController();
     if (left) base::Guard([&] { left->TransitionStarted(); });
@@ -57,6 +63,8 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
     if (_config) base::Guard([&] { _config->TriggerOnConfigUpdated(); });
     co_await base::NextFrame();
 
+    const double begun = base::Clock::RealTime();
+    CrashLoggerService::Log("Begin transition to screen " + base::ToText(type));
     Track("LoadingScreens_TransitionRoutines");
     ScreenFadeOutParams fading;
     bool succeeded = false;
@@ -80,11 +88,15 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
     engine::Backdrops::FreeHidden();
 
     Track("LoadingScreens_FinalizeTransition");
+    CrashLoggerService::Log(
+        fmt::format("Finishing transition to screen {}, success={}", base::ToText(type), succeeded ? "True" : "False"));
+    if (succeeded) Analytics::SetScreen(base::ToText(type), float(base::Clock::RealTime() - begun));
     if (auto* shown = GetCurrentController()) {
         SetReacting(shown, true);
         if (succeeded) base::Guard([&] { shown->TransitionCompleted(); });
         OnScreenChanged.Guarded(_shown, shown);
     }
+    if (funnels) funnels->EndFunnel(Funnel::LoadingScreens);
     _isSwitching = false;
 
     // Whoever hears of the end may ask for the next screen, with handlers of its own.
@@ -153,6 +165,7 @@ base::Async<> ScreensManager::Create(ScreenRequest request) {
                          base::ToText(request.type), attempt, commands->StatusMessage());
     }
     if (_restarter) {
+        CrashLoggerService::Log("Couldn't load screen and game restart was triggered.");
         Track("LoadingScreens_CreateScreen_RestartGame");
         _restarter->Restart();
         co_await base::RealSeconds(5);  // it ends this scene, or else we go on without it
@@ -264,7 +277,8 @@ base::Async<> ScreensManager::LeaveFormer(ScreenFadeOutParams fading) {
             view = former->controller->GetView();
         }
     }
-    HideAndDispose(*former, false);
+    const auto memory = _context->Find<MemoryTracker>();
+    HideAndDispose(*former, memory && memory->IsShouldDisposeUnusedAssets());
 }
 
 void ScreensManager::SetProgress(Step step, float fraction) {
@@ -273,6 +287,7 @@ void ScreensManager::SetProgress(Step step, float fraction) {
 }
 
 void ScreensManager::Track(const char* step) {
+    if (const auto funnels = _context->Find<FunnelTracker>()) funnels->UpdateFunnel(Funnel::LoadingScreens, step);
     if (_tracker) base::Guard([&] { _tracker->LogStep(step); });
 }
 

@@ -54,6 +54,7 @@ TEST_F(Consent, GivenLetsTheCrashServiceCollectAndReachesLateListeners) {
 }
 
 TEST_F(PlatformCoreTest, StartsWithDamagedFilesAndWithoutTheCloud) {
+    support::ExpectError("Failed to initialize crashlytics");
     base::WriteFile(folder / "platform/core.json", R"({"userId": "many")");
     base::WriteFile(folder / "platform/identity.json", R"({"current": 7})");
     StandIns::Preset(StandIn::Cloud, Outcome::Fail);

@@ -118,7 +118,8 @@ bool ActionViews::LetsOthersPass() const {
     const auto& actions = _turn.Record().Actions;
     return actions.As<ActionMatchesSound>(_place) || actions.As<ActionTweenShakeBoard>(_place) ||
            actions.As<ActionPureHapticFeedback>(_place) || actions.As<ActionTryIncrementSuperBoost>(_place) ||
-           actions.As<ActionVizoScore>(_place) || actions.As<ActionSpawnDiscoRushCollect>(_place);
+           actions.As<ActionVizoScore>(_place) || actions.As<ActionSpawnDiscoRushCollect>(_place) ||
+           actions.As<ActionUpdateSlotRewards>(_place);
 }
 
 // --- Showing ---

@@ -36,6 +36,7 @@ private:
     bool Waits(const ActionPropellerExplosion& action) const;
     bool Waits(const ActionFireWorksExplosion& action) const;
     bool Waits(const ActionReduceTntCount& action) const;
+    bool WaitsForRemovalAt(Coords source) const;
     bool WaitsForHit(const OptionalHit& hit, int tileId) const;
     bool IsOnItsWay(int tileId) const;
 

@@ -8,7 +8,7 @@ using engine::Vec2;
 
 // The further, the longer it takes.
 float ActionViews::FlyToCounter(TileAsset counter, const std::string& picture, Vec2 from, Vec2 to) const {
-    constexpr float normalDistance = 4, quickest = 0.6f;
+    constexpr float normalDistance = 5, quickest = 0.6f;
     const GoalIconFlySettingsAsset& flight = Settings().GetAppearFlySetting(counter);
     const float stretch = std::max((to - from).Length() / normalDistance, quickest);
     const float seconds = flight.TotalDuration() * stretch;
@@ -22,12 +22,23 @@ float ActionViews::FlyToCounter(TileAsset counter, const std::string& picture, V
 
 // --- TNT ---
 
+// An icon sets off when its tile is seen to go, which the record has right behind it.
+bool ActionViews::WaitsForRemovalAt(Coords source) const {
+    constexpr int furthest = 4;
+    const auto& actions = _turn.Record().Actions;
+    for (int place = _place + 1; place <= _place + furthest && place < actions.Count(); place++)
+        if (const auto* removal = actions.As<ActionRemoveTile>(place); removal && Coords(removal->Target) == source)
+            return actions.StepOf(place) == actions.StepOf(_place) && WaitsForHit(removal->Hit, removal->TileId);
+    return false;
+}
+
 // It goes up only when all that it has counted has been seen to arrive.
 bool ActionViews::Waits(const ActionReduceTntCount& action) const {
     const Cell* cell = _turn.Shown().GetCell(action.TntCoords);
+    if (cell && cell->TntCount > 0)
+        return action.Hit ? WaitsForHit(action.Hit, Tile::NoId) : WaitsForRemovalAt(action.SourceCoords);
     const TntOverlayView* view = Board().Tnt().At(action.TntCoords);
-    return WaitsForHit(action.Hit, Tile::NoId) ||
-           (cell && cell->TntCount < 1 && view && view->Collecting.OnTheirWay() > 0);
+    return view && view->Collecting.OnTheirWay() > 0;
 }
 
 void ActionViews::Show(const ActionReduceTntCount& action, const Cells& cells) const {

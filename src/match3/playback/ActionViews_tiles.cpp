@@ -273,8 +273,11 @@ void ActionViews::Show(const ActionMoveGondola& action, const Cells& cells) cons
         view->Animator.Travel(seconds, [path, steps, turns = action.Path](float share, Pose& pose) {
             const float far = engine::Eased(engine::Ease::InOutSine, share) * steps;
             const int at = std::min(static_cast<int>(far), turns.Count() - 1);
-            pose.offset += engine::Lerp(path[at], path[at + 1], far - static_cast<float>(at));
-            pose.heading = turns[at].Orientation;
+            const float within = far - static_cast<float>(at);
+            const Vec2 way = path[at + 1] - path[at];
+            const float ahead = engine::Degrees(std::atan2(way.y, way.x));
+            pose.offset += path[at] + way * within;
+            pose.heading = ahead + std::remainder(turns[at].Orientation - ahead, 360.0f) * within;
         });
         for (int step = 0; step < action.Path.Count(); step++)
             _turn.After(seconds * static_cast<float>(step) / steps, [*this, id = action.TileId] {

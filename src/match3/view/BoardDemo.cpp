@@ -5,7 +5,8 @@
 
 namespace Zelk {
 
-DESCRIBE(BoardDemo, BASE(engine::Component), FIELD(board), FIELD(wanted), FIELD(seed), FIELD(reveals), FIELD(item));
+DESCRIBE(BoardDemo, BASE(engine::Component), FIELD(board), FIELD(wanted), FIELD(drops), FIELD(seed), FIELD(reveals),
+         FIELD(item));
 
 void BoardDemo::OnStart() {
     std::string text;
@@ -22,6 +23,10 @@ void BoardDemo::OnStart() {
     SimulationInputParams params;
     const auto settings = std::make_shared<SimulationSettings>();
     settings->SlotMachineRewards[SlotMachineRewardType::Bomb] = {.Count = 1, .Weight = 1};
+    const TileSpawnSettings plain{.Kind = TileKinds::Undefined, .ProbabilityWeight = 8};
+    if (drops != TileAsset::Undefined)
+        settings->Spawners = {{.Uid = 0, .Name = "plain", .TilesSettings = {plain}},
+                              {.Uid = 1, .Name = "mixed", .TilesSettings = {plain, {.Asset = drops}}}};
     params.Settings = settings;
     for (const TileKinds kind : file.UsedKinds) params.UsedKinds.Add(kind);
     GetComponent<GridController>()->Tiles().Resources = TileResourceSelector(file);

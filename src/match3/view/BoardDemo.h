@@ -10,6 +10,7 @@ public:
     DESCRIBED;
     std::vector<std::string> board;
     base::OrderedMap<GoalType, int> wanted;  // hives, hats and toads give only what is
+    TileAsset drops = TileAsset::Undefined;  // from spawner 1, among plain tiles
     int seed = 1;
     bool reveals = false;
     BoosterItem item = BoosterItem::None;  // is used on each cell that is tapped

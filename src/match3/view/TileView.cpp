@@ -47,9 +47,8 @@ bool TileView::Compose(const Tile& tile, bool isChange) {
         } else if (has) {
             _figures.emplace_back(layer.State, tile, *_resources);
             // A new kind in the place of another is brought in by whoever puts it there.
-            if (isChange && (layer.Speciality != tile.Speciality || layer.State == TileLayerState::Sand) &&
-                layer.State != TileLayerState::Normal && layer.Mod != TileState::None)
-                _figures.back().Play("Appear");
+            const bool isKind = layer.Speciality == tile.Speciality && layer.Speciality != TileSpeciality::None;
+            if (isChange && !isKind && layer.Mod != TileState::None) _figures.back().Play("Appear");
         } else if (isKept && isChange && old->Look().FindClip("Exit")) {
             hasLost |= !old->HasExited();
             old->Exit({1, 0});

@@ -52,7 +52,6 @@ TEST_F(Turns, FallingTilesKeepTheirDistance) {
 // Whoever listens may throw, or cut the turn short in the middle of an action.
 TEST_F(Turns, SurviveTheirListeners) {
     support::ExpectError("no");
-    support::ExpectError("A turn has come to a stop");
     for (const bool throws : {true, false}) {
         base::Object listener;
         const auto disturb = [&](auto&&...) { throws ? throw std::runtime_error("no") : player->Complete(); };

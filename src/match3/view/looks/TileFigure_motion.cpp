@@ -19,7 +19,7 @@ static Matrix Placed(Vec2 place, float degrees, Vec2 scale) {
 }
 
 void TileFigure::Update(float seconds, std::optional<float> heading, std::vector<FiredCue>& fired) {
-    constexpr float turning = 9;  // the share of what is left of a turn, a second
+    constexpr float turning = 20;  // the share of what is left of a turn, a second
     const float turn = std::remainder(heading.value_or(_wantedHeading) - _heading, 360.0f);
     _heading += std::abs(turn) < 0.5f ? turn : turn * std::min(turning * seconds, 1.0f);
     Fidget(seconds);

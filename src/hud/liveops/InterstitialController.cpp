@@ -1,7 +1,6 @@
 #include "hud/liveops/InterstitialController.h"
 
 #include "core/log/BDebug.h"
-#include "engine/assets/Assets.h"
 #include "engine/scene/Template.h"
 #include "ui/images/ImageContentCacheSystem.h"
 
@@ -9,21 +8,6 @@ namespace Zelk {
 
 DESCRIBE(InterstitialController, BASE(engine::Component), FIELD(shown), FIELD(window), FIELD(popupImage),
          FIELD(closeButton), FIELD(actionButtonTemplate));
-
-namespace {
-
-// Only the web and the stand-in service's own pictures: "liveops://gift" is the sprite liveops_gift.
-base::Async<engine::Asset<engine::Sprite>> RetrievePicture(std::string address,
-                                                           base::Ref<ImageContentCacheSystem> pictures) {
-    constexpr std::string_view ofTheStandIn = "liveops://";
-    if (address.starts_with("https://")) return pictures->TryGetCachedSprite(address, "interstitial");
-    const std::string sprite =
-        address.starts_with(ofTheStandIn) ? "liveops_" + address.substr(ofTheStandIn.size()) : "";
-    if (!engine::Assets::Has<engine::Sprite>(sprite)) throw base::NotFound(address);
-    return engine::Assets::Load<engine::Sprite>(sprite);
-}
-
-}  // namespace
 
 void InterstitialController::SetContext(InterstitialControllerContext message,
                                         base::Ref<ImageContentCacheSystem> pictures) {
@@ -35,9 +19,10 @@ void InterstitialController::SetContext(InterstitialControllerContext message,
     LoadImage(pictures);
 }
 
+// The cache takes web addresses only, so a message cannot name a file of this device.
 base::Async<> InterstitialController::LoadImage(base::Ref<ImageContentCacheSystem> pictures) {
     try {
-        auto picture = RetrievePicture(_message.ImagePath, pictures);
+        auto picture = pictures->TryGetCachedSprite(_message.ImagePath, "interstitial");
         popupImage->sprite = co_await picture;
     } catch (const base::Error&) {
         AbortPopup("Image not found: " + _message.ImagePath);

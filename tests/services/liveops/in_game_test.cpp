@@ -62,14 +62,15 @@ TEST_F(LiveOpsInGame, AShippedMessageWaitsForTheGateAlsoAfterARestart) {
 
 TEST_F(LiveOpsInGame, EveryPopupCanBeLeftAndClosesOnlyItself) {
     support::ExpectError("Image not found: /etc/passwd");
-    support::ExpectError("Image not found: liveops://none");
+    support::ExpectError("Image not found: file:///etc/passwd");
     support::ExpectError("Action failed to execute for Interstitial with id=<test>");
     StartFrom(2);
-    for (const char* address : {"/etc/passwd", "liveops://none"}) ShowPicture(address);
+    for (const char* address : {"/etc/passwd", "file:///etc/passwd"}) ShowPicture(address);
     EXPECT_FALSE(HasPopup());
 
-    ShowPicture("liveops://shop");
-    ShowPicture("liveops://helping_hand", {{0, 0, 1, 1, [] { throw base::NotFound("no such action"); }}});
+    ShowPicture("https://pictures.mossgate.example/liveops/shop.png");
+    ShowPicture("https://pictures.mossgate.example/liveops/helping_hand.png",
+                {{0, 0, 1, 1, [] { throw base::NotFound("no such action"); }}});
     ASSERT_TRUE(Tap("Areas/Area"));
     Wait(0.2);
     EXPECT_TRUE(HasPopup());

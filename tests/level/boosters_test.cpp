@@ -73,8 +73,10 @@ TEST_F(BoostersTest, OneThatHasRunOutIsBoughtAndTakenInHand) {
     GoToBoard(Plain);
     ASSERT_TRUE(Take("shovel"));
     ASSERT_TRUE(Tap("Content/Buy"));
-    EXPECT_TRUE(IsModalOpen(ModalsType::OutOfMovesBoosterOfferModal));
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::Store); }));
     SetCoins(1000);
+    Service<IModalsManager>()->CurrentActiveModal()->Hide();
+    Wait(0.5);
     ASSERT_TRUE(Tap("Content/Buy"));
     EXPECT_EQ(Coins(), 800);
     EXPECT_EQ(Things().GetBoosterAmount("shovel"), 3);

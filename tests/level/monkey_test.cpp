@@ -263,7 +263,7 @@ TEST_P(MonkeyTest, BreaksNothing) {
         }
         engine::Screen::SetPixels({270, 480});
         ASSERT_TRUE(FindHome());
-        EXPECT_EQ(TextOf("Coins/Body/Number"), ToCurrency(Coins()));
+        EXPECT_TRUE(WaitUntil([&] { return TextOf("Coins/Body/Number") == ToCurrency(Coins()); }, 10));
         if (Lives() == 0) Give("life=1");
         ASSERT_TRUE(TapIfThere("/Play"));
         Pass(60);

@@ -95,6 +95,9 @@ TEST_F(PlayTest, GoesOnWithBoughtMovesAndTriesAgainAfterALoss) {
 
     // The second time costs more than there is.
     ASSERT_TRUE(Tap("Content/Buy"));
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::Store); }));
+    Service<IModalsManager>()->CurrentActiveModal()->Hide();
+    Wait(0.5);
     EXPECT_TRUE(IsModalOpen(ModalsType::LevelOutOfMoves));
     ASSERT_TRUE(Tap("Content/GiveUp"));
     ASSERT_TRUE(Tap("StartLevelModal/Panel/Content/Play"));

@@ -23,8 +23,8 @@
 namespace Zelk {
 
 DESCRIBE(BottomBarController, BASE(engine::Component), FIELD(_bar), FIELD(_loneIcon), FIELD(_loneIconImage),
-         FIELD(_flagImage), FIELD(_canvas), FIELD(_buttons), FIELD(_flowButtons), FIELD(_collectionReceiver),
-         FIELD(_paletteApplier));
+         FIELD(_flagImage), FIELD(_currentLocationText), FIELD(_canvas), FIELD(_buttons), FIELD(_flowButtons),
+         FIELD(_collectionReceiver), FIELD(_paletteApplier));
 
 namespace {
 
@@ -134,7 +134,9 @@ void BottomBarController::RefreshForCurrentScreen() {
     }
     _selectedByScreen = main == ButtonType::Home ? ButtonType::None : main;
 
-    const std::string flag = _context->Resolve<IPlayerManager>()->CurrentLocation()->Flag();
+    const auto location = _context->Resolve<IPlayerManager>()->CurrentLocation();
+    _currentLocationText->text = location->LocalizedName(*_context->Resolve<ILocalizationManager>());
+    const std::string flag = location->Flag();
     const bool hasFlag = !flag.empty() && engine::Assets::Has<engine::Sprite>(flag);
     _flagImage->Owner().SetActive(hasFlag);
     if (hasFlag) _flagImage->sprite = engine::Asset<engine::Sprite>(flag);

@@ -59,6 +59,7 @@ private:
 
     base::Ref<SlidingPanel> _bar, _loneIcon;
     base::Ref<engine::Image> _loneIconImage, _flagImage;
+    base::Ref<engine::Label> _currentLocationText;
     base::Ref<engine::Canvas> _canvas;
     std::vector<base::Ref<BottomBarButtonController>> _buttons;
     base::Ref<MapScreenFlowButtonsController> _flowButtons;

@@ -37,10 +37,13 @@ inline base::Async<> DetourThroughStore(IContext& context) {
 // Opens the player's team as its tab does. Done when he is back.
 base::Async<> VisitTeam(IContext& context);
 
-// Videos that the player watches for a reward. Without this service none is offered.
+// Videos that the player watches for a reward. Whoever keeps their limits fills this; else any film that is ready
+// plays.
 class IRewardedVideos {
 public:
     virtual ~IRewardedVideos() = default;
+    static base::Ref<IRewardedVideos> Of(const IContext& context);
+
     virtual bool IsAdAvailable(const std::string& placement) = 0;
     virtual base::Async<bool> TryToPlayVideoAd(std::string placement) = 0;  // true if it was watched to its end
 };

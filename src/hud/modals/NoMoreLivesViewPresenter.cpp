@@ -8,7 +8,7 @@ namespace Zelk {
 
 DESCRIBE(NoMoreLivesViewPresenter, BASE(ModalsViewPresenter), FIELD(_buyButton), FIELD(_adButton),
          FIELD(_getGiftsButton), FIELD(_bannerContainer), FIELD(_title), FIELD(_time), FIELD(_livesToFillText),
-         FIELD(_hearts), FIELD(_mainPanelRoot), FIELD(_height), FIELD(_offersHeight), FIELD(_liftForBanners));
+         FIELD(_hearts), FIELD(_mainPanelRoot), FIELD(_liftForBanners));
 
 void NoMoreLivesViewPresenter::Setup(const PriceDict& livesPrice, int livesToFill, int difficulty) {
     _buyButton->SetupPrice(livesPrice);
@@ -28,11 +28,8 @@ void NoMoreLivesViewPresenter::ShowLives(int lives, int64_t secondsToNext, int64
     }
 }
 
-void NoMoreLivesViewPresenter::ShowOffers(bool hasVideo, bool canAskFriends, bool hasBanners) {
-    _adButton->Owner().SetActive(hasVideo);
+void NoMoreLivesViewPresenter::ShowOffers(bool canAskFriends, bool hasBanners) {
     _getGiftsButton->Owner().SetActive(canAskFriends);
-    _mainPanelRoot->SetSizeDelta(
-        {_mainPanelRoot->SizeDelta().x, _height + (hasVideo || canAskFriends ? _offersHeight : 0)});
     _mainPanelRoot->SetAnchoredPosition({0, hasBanners ? _liftForBanners : 0});
 }
 

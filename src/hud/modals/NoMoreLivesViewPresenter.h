@@ -15,7 +15,7 @@ public:
     void Setup(const PriceDict& livesPrice, int livesToFill, int difficulty);
     // The heart that comes next fills up as its time goes by.
     void ShowLives(int lives, int64_t secondsToNext, int64_t secondsForOne);
-    void ShowOffers(bool hasVideo, bool canAskFriends, bool hasBanners);
+    void ShowOffers(bool canAskFriends, bool hasBanners);
     void RefreshAd(bool isAvailable);
 
     base::Ref<PurchaseButton> _buyButton;
@@ -27,7 +27,7 @@ private:
     base::Ref<engine::Label> _time, _livesToFillText;
     std::vector<base::Ref<engine::Image>> _hearts;
     base::Ref<engine::RectTransform> _mainPanelRoot;
-    float _height = 0, _offersHeight = 0, _liftForBanners = 0;
+    float _liftForBanners = 0;
 };
 
 }  // namespace Zelk

@@ -87,9 +87,8 @@ private:
         for (const auto& [uid, amount] : look.Extras) shown[uid] += amount;
         screen.SetupReward(std::move(shown), look.ViewOverride);
 
-        const auto videos = _services->Find<IRewardedVideos>();
-        View()._adButton->Owner().SetActive(videos && !look.AdPlacement.empty() &&
-                                            videos->IsAdAvailable(look.AdPlacement));
+        const auto videos = IRewardedVideos::Of(*_services);
+        View()._adButton->Owner().SetActive(!look.AdPlacement.empty() && videos->IsAdAvailable(look.AdPlacement));
     }
 
     void OnAdRequested() {
@@ -100,8 +99,8 @@ private:
     base::Async<> DoubleByVideo(std::shared_ptr<RewardShowing> showing) {
         const std::string placement = std::exchange(showing->look.AdPlacement, {});
         View()._adButton->Owner().SetActive(false);
-        const auto videos = _services->Find<IRewardedVideos>();
-        if (!videos || placement.empty() || !videos->IsAdAvailable(placement)) co_return;
+        const auto videos = IRewardedVideos::Of(*_services);
+        if (placement.empty() || !videos->IsAdAvailable(placement)) co_return;
         const bool isWatched = co_await videos->TryToPlayVideoAd(placement);
         if (!isWatched || !_services) co_return;
         _services->Resolve<Rewards>()->Grant(showing->transaction);

@@ -76,9 +76,7 @@ base::Async<> AnimateCurrencyCommand::Render(Path path) {
     if (_flight.instance) Tween::Scale(*_flight.instance, 0, 0.25f).SetEase(engine::Ease::InBack);
     const int count = _settings.ClampCount(_flight.amount);
     if (_settings.ShouldShowNumber && count > 1 && !_forceCompleted) {
-        OverlayEffectRenderer::Instance().SpawnDelayedEffect(
-            _settings.DelayBeforeShowNumber, OverlayEffect::IncrementNumberText, path.front(),
-            IncrementNumberTextParams{_flight.currencyUid, _flight.amount});
+        ShowNumber(path.front());
     }
     std::vector<base::Async<>> icons;
     for (int i = 0; i < count; i++) {
@@ -86,6 +84,12 @@ base::Async<> AnimateCurrencyCommand::Render(Path path) {
         icons.push_back(FlyIcon(i, count, _settings.ModifyOffsetPositions(path, count), duration));
     }
     co_await base::All(icons);
+}
+
+base::Async<> AnimateCurrencyCommand::ShowNumber(engine::Vec3 position) {
+    co_await Wait(_settings.DelayBeforeShowNumber);
+    OverlayEffectRenderer::Instance().SpawnEffect(OverlayEffect::IncrementNumberText, position,
+                                                  IncrementNumberTextParams{_flight.currencyUid, _flight.amount});
 }
 
 base::Async<> AnimateCurrencyCommand::FlyIcon(int index, int count, Path path, float duration) {

@@ -37,6 +37,7 @@ private:
     Path GetPath() const;
     base::Async<> Wait(double seconds);
     base::Async<> Render(Path path);
+    base::Async<> ShowNumber(engine::Vec3 position);
     base::Async<> FlyIcon(int index, int count, Path path, float duration);
     base::Async<> FlyInstance(Path path, float duration);
     base::Async<> Move(base::Ref<engine::SceneObject> object, Path path, float duration);

@@ -49,7 +49,8 @@ void UIWalletManager::InitializeByContext(IContext& context) {
     _hud = context.Resolve<GenericHudManager>();
     _currenciesAnimator->Init(context);
     context.Resolve<MessageDispatcher>()->AddListener(this, &UIWalletManager::OnInterruption);
-    context.Resolve<IScreensManager>()->OnScreenChangingStarted.Add(this, &UIWalletManager::OnScreenChanging);
+    _screens = context.Resolve<IScreensManager>();
+    _screens->OnScreenChangingStarted.Add(this, &UIWalletManager::OnScreenChanging);
     context.Resolve<ILivesManager>()->LifeCountChangeEvent.Add(this, &UIWalletManager::OnLivesChanged);
     _scrimButton->Clicked.Add(this, &UIWalletManager::OnScrimClicked);
     _scrims.Changed.Add(this, &UIWalletManager::ShowScrim);
@@ -228,10 +229,10 @@ base::Async<> UIWalletManager::Drop(TransactionDelta income, Origins origins, ba
 }
 
 void UIWalletManager::ShowScrim(bool shown) {
-    if (!_context || !_scrimButton) return;  // the game ends
+    if (!_screens || !_scrimButton) return;  // the game ends
     engine::SceneObject& scrim = _scrimButton->Owner();
     // On a map it lies under the HUD, whose buttons cut the flights short themselves.
-    const bool isOnMap = HasAny(ScreenType::Map, _context->Resolve<IScreensManager>()->GetCurrentScreenType());
+    const bool isOnMap = HasAny(ScreenType::Map, _screens->GetCurrentScreenType());
     scrim.GetComponentInParent<engine::Canvas>()->order = isOnMap ? 90 : 145;
     scrim.GetComponent<engine::CanvasGroup>()->catchesTouches = shown;
     scrim.SetActive(true);

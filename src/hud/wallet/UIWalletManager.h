@@ -14,6 +14,7 @@ class CurrenciesAmountFloatingTexts;
 class DroppableAnimator;
 class GenericHudManager;
 class IModalsManager;
+class IScreensManager;
 class IWalletManager;
 class ScreensController;
 struct LevelRewardInterruptionEvent;
@@ -75,6 +76,7 @@ private:
     base::Ref<IContext> _context;
     base::Ref<IWalletManager> _wallet;
     base::Ref<IModalsManager> _modals;
+    base::Ref<IScreensManager> _screens;
     base::Ref<GenericHudManager> _hud;
     Origins _origins;
     std::vector<base::Ref<Underway>> _underway;

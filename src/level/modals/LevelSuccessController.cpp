@@ -1,9 +1,12 @@
 #include "level/modals/LevelSuccessController.h"
 
 #include "core/analytics/events/VantorFunnelEvent.h"
+#include "hud/frame/IHudEvents.h"
 #include "level/modals/Offers.h"
+#include "player/IPlayerManager.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/screens/IScreensBuilder.h"
+#include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
 
@@ -11,6 +14,7 @@ MODAL(LevelSuccessNoLB, LevelSuccessController);
 
 void LevelSuccessController::Init(IContext& context) {
     ModalsController::Init(context);
+    _services = &context;
     _config = context.Resolve<IConfig>();
     _localization = context.Resolve<ILocalizationManager>();
 }
@@ -23,6 +27,16 @@ void LevelSuccessController::SetupLevel(const Level& level, int score) {
                .HasStar = !level.GetStageCurrency().empty(),
                .Score = score,
                .Rewards = RewardsOf(*_config, level)};
+    const auto events = _services->Find<IHudEvents>();
+    const bool isOnSideMap = events && ScreensManager->GetCurrentScreenType() == ScreenType::SideMapLevelScreen;
+    if (const auto event = isOnSideMap ? events->GetCurrentSideMapEvent() : std::nullopt) {
+        _result.LocationName = event->name;
+        _result.LocationFlag = event->uid + "_FlagSprite";
+    } else {
+        const auto location = _services->Resolve<IPlayerManager>()->CurrentLocation();
+        _result.LocationName = location->LocalizedName(*_localization);
+        _result.LocationFlag = location->Flag();
+    }
 }
 
 void LevelSuccessController::PlayOpenningSound() { AudioProxy::PlaySound("LevelSuccessPopupAppearing"); }

@@ -21,6 +21,7 @@ protected:
 private:
     void GoOn();
 
+    base::Ref<IContext> _services;
     base::Ref<IConfig> _config;
     base::Ref<ILocalizationManager> _localization;
     std::string _levelUid;

@@ -1,5 +1,6 @@
 #include "level/modals/LevelSuccessViewPresenter.h"
 
+#include "engine/assets/Assets.h"
 #include "hud/widgets/StagePaletteApplier.h"
 #include "ui/audio/AudioProxy.h"
 
@@ -9,7 +10,8 @@ using engine::Ease;
 using engine::Tween;
 
 DESCRIBE(LevelSuccessViewPresenter, BASE(ModalsViewPresenter), FIELD(_title), FIELD(_subtitle), FIELD(_score),
-         FIELD(_rewards), FIELD(_joy), FIELD(_star), FIELD(_rewardTemplate), FIELD(_next), FIELD(_skip));
+         FIELD(_rewards), FIELD(_joy), FIELD(_star), FIELD(_rewardTemplate), FIELD(_next), FIELD(_skip),
+         FIELD(_locationName), FIELD(_locationFlag));
 
 void LevelSuccessViewPresenter::OnCreate() {
     ModalsViewPresenter::OnCreate();
@@ -21,6 +23,10 @@ void LevelSuccessViewPresenter::Setup(const Result& result) {
     _subtitle->text = result.Difficulty;
     _subtitle->Owner().Parent()->SetActive(!result.Difficulty.empty());
     _star->sprite = engine::Asset<engine::Sprite>(result.HasStar ? "star" : "icon_trophy");
+    _locationName->text = result.LocationName;
+    const bool hasFlag = engine::Assets::Has<engine::Sprite>(result.LocationFlag);
+    _locationFlag->Owner().SetActive(hasFlag);
+    if (hasFlag) _locationFlag->sprite = engine::Asset<engine::Sprite>(result.LocationFlag);
     _rewardTemplate->Fill(*_rewards, result.Rewards);
     StagePaletteApplier::Apply(Owner(), result.PaletteStage);
     Celebrate(result.Score);

@@ -20,6 +20,7 @@ public:
         bool HasStar = true;  // it was won for the first time
         int Score = 0;
         std::vector<ItemListPanelViewData> Rewards;
+        std::string LocationName, LocationFlag;  // the second names a sprite, which need not exist
     };
     void Setup(const Result& result);
 
@@ -31,10 +32,10 @@ protected:
 private:
     void Celebrate(int score);
 
-    base::Ref<engine::Label> _title, _subtitle;
+    base::Ref<engine::Label> _title, _subtitle, _locationName;
     base::Ref<AnimatableNumberText> _score;
     base::Ref<engine::SceneObject> _rewards, _joy;
-    base::Ref<engine::Image> _star;
+    base::Ref<engine::Image> _star, _locationFlag;
     base::Ref<RewardItem> _rewardTemplate;
     base::Ref<engine::Button> _next, _skip;  // the second lies over everything until the first is there
     engine::Tween _celebration;

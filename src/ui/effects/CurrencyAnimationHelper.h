@@ -12,7 +12,7 @@ public:
 
     // Whether a gain of that origin flies to its counter.
     static bool ShouldUseNewSystem(std::string_view transactionTag);
-    // Of several gains at once the lowest flies first.
+    // Of several gains at once the highest flies first.
     float GetAnimSortOrder(const std::string& currencyUid) const;
     // Seconds for which the screen stays dim for that currency, beyond its flight.
     static float GetAdditionalScrimTime(std::string_view currencyUid);

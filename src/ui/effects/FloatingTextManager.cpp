@@ -7,7 +7,7 @@ namespace Zelk {
 DESCRIBE(FloatingTextManager, BASE(engine::Component), FIELD(_floatingTextPrefab), FIELD(_floatingTextDefaultAnchor));
 
 void FloatingTextManager::InitializeByContext(IContext& context) {
-    _localization = context.Find<ILocalizationManager>();
+    _context = &context;
     if (auto screens = context.Find<IScreensManager>()) {
         screens->OnScreenChangingStarted.Add(this, [this](ScreenType, ScreensController*) { HideAll(); });
     }
@@ -31,9 +31,11 @@ FloatingTextEffect& FloatingTextManager::ShowFloatingTextWithCurrency(const std:
     if (!_pool) _pool = std::make_unique<engine::GoPool>(_floatingTextPrefab->Owner(), &Owner());
     auto& text = _pool->Spawn<FloatingTextEffect>();
     _shown.push_back({&text, target});
-    text.FloatingText().text = !_localization ? textId
-                               : args.empty() ? _localization->getLocalizedText(textId)
-                                              : _localization->getLocalizedTextWithArgs(textId, args);
+    // Asked for only now: this manager is there before the texts are.
+    const auto localization = _context ? _context->Find<ILocalizationManager>() : nullptr;
+    text.FloatingText().text = !localization  ? textId
+                               : args.empty() ? localization->getLocalizedText(textId)
+                                              : localization->getLocalizedTextWithArgs(textId, args);
     text.PlayFloatingAnimation(target && target->IsActive() ? target : _floatingTextDefaultAnchor.Get(), currency,
                                {this, &FloatingTextManager::OnComplete});
     return text;

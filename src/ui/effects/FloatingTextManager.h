@@ -22,7 +22,7 @@ private:
 
     base::Ref<FloatingTextEffect> _floatingTextPrefab;
     base::Ref<engine::SceneObject> _floatingTextDefaultAnchor;
-    base::Ref<ILocalizationManager> _localization;
+    base::Ref<IContext> _context;
     std::unique_ptr<engine::GoPool> _pool;
     struct Shown {
         base::Ref<FloatingTextEffect> text;

@@ -1,0 +1,78 @@
+#include "hud/HudFixture.h"
+#include "hud/bottom/BottomBarController.h"
+#include "player/wallet/IWalletManager.h"
+
+namespace Zelk {
+
+class OneMapEvent : public base::Service, public IHudEvents {
+public:
+    HudMapEvent event;
+    std::string asked;
+
+    std::optional<HudMapEvent> GetCurrentSideMapEvent() override { return event; }
+    std::optional<HudMapEvent> GetEndOfContentEvent() override {
+        return event.gameplayType == GameEventGameplayType::EndOfContent ? std::optional(event) : std::nullopt;
+    }
+    void ClearLastAddedScoreToShow(const std::string&) override { event.scoreToShow = 0; }
+    engine::Asset<engine::Sprite> GetScoreSprite(const std::string&, const std::string&) override { return {}; }
+    void ShowLeaderboardModal(const std::string& eventUid) override { asked += "ranks of " + eventUid + ";"; }
+    void EnterEndOfContentEvent() override { asked += "enter;"; }
+};
+
+class EventMapsTest : public HudFixture {
+protected:
+    void Run(GameEventGameplayType type) {
+        ComeHome();
+        if (Game().Find<IHudEvents>()) GTEST_SKIP() << "the game's own events answer first";
+        events->event.uid = "fair";
+        events->event.gameplayType = type;
+        events->event.status = HudMapEvent::Status::Active;
+        events->event.secondsLeft = [] { return 125.0; };
+        launcher->Game().GameContext().AddServiceToRegister<IHudEvents>(events);
+        launcher->Game().GameContext().RegisterContext();
+    }
+    std::shared_ptr<OneMapEvent> events = std::make_shared<OneMapEvent>();
+};
+
+TEST_F(EventMapsTest, TheBarsShowScoreTimeAndRoundAndLeadHome) {
+    Run(GameEventGameplayType::SideMap);
+    if (IsSkipped()) return;
+    events->event.score = 30;
+    events->event.scoreToShow = 7;
+    events->event.round = 2;
+    events->event.isReadyToQualify = true;
+    Screens().ShowScreen(ScreenType::SideMapScreen);
+    ASSERT_TRUE(Reads("Score/Body/Number", "23"));
+    EXPECT_EQ(TextOf("Round/Play/Text"), "Round 3");
+    EXPECT_EQ(TextOf("Leave/Body/Time/Text"), "02:05");
+    EXPECT_FALSE(IsShown("Stars/Body"));
+    EXPECT_EQ(Hud().BottomBar().Selected(), ButtonType::None);
+
+    Service<IWalletManager>()->MakeOnlyVisualTransaction(
+        Transaction().Earn("side_map_event_score", 7).AddTag(TransactionTag::GameEvent));
+    Service<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::GameEvent);
+    EXPECT_TRUE(Reads("Score/Body/Number", "30"));
+    ASSERT_TRUE(Tap("Flow/Rank"));
+    EXPECT_EQ(events->asked, "ranks of fair;");
+
+    ASSERT_TRUE(Tap("Bar/Home"));
+    EXPECT_TRUE(WaitUntil([&] { return IsShown("Episode/Story") && IsShown("Stars/Body"); }, 10));
+}
+
+TEST_F(EventMapsTest, TheLoungeTakesThePlaceOfTheLevelButton) {
+    Run(GameEventGameplayType::EndOfContent);
+    if (IsSkipped()) return;
+    events->event.introductionAlreadyShown = true;
+    Hud().RefreshFlowButtons();
+    EXPECT_FALSE(IsShown("Level/Play"));
+    ASSERT_TRUE(Tap("Episode/Lounge"));
+
+    events->event.status = HudMapEvent::Status::Ended;
+    events->event.hasEndReward = true;
+    Hud().RefreshFlowButtons();
+    EXPECT_EQ(TextOf("Lounge/Text"), "Collect");
+    ASSERT_TRUE(Tap("Episode/Lounge"));
+    EXPECT_EQ(events->asked, "enter;ranks of fair;");
+}
+
+}  // namespace Zelk

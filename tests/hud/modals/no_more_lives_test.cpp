@@ -1,0 +1,61 @@
+#include "hud/HudFixture.h"
+#include "hud/modals/HudModals.h"
+
+namespace Zelk {
+
+class NoMoreLivesTest : public HudFixture {
+protected:
+    void TryToPlayWithoutLives(int64_t coins) {
+        ComeHome(19);
+        Play("lives 0");
+        SetCoins(coins);
+        ASSERT_TRUE(Tap("Level/Play"));
+        ASSERT_TRUE(Opens(ModalsType::MapNoMoreLives));
+    }
+    void ExpectTheLevelStartsOnce() {
+        ASSERT_TRUE(Opens(ModalsType::LevelStart));
+        ASSERT_TRUE(Tap("StartLevelModal/Panel/Close"));
+        Wait(1);
+        EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+    }
+};
+
+TEST_F(NoMoreLivesTest, ThePlayerComesBackFromStoreAndTeamAndBuysHisWayToTheLevel) {
+    TryToPlayWithoutLives(10);
+    for (const auto& [button, detour] :
+         {std::pair("Content/Refill", ModalsType::Store), {"Offers/Ask", ModalsType::Social}}) {
+        ASSERT_TRUE(Tap(button));
+        ASSERT_TRUE(Opens(detour));
+        EXPECT_FALSE(IsModalOpen(ModalsType::MapNoMoreLives));
+        Wait(0.3);
+        CloseTopModal();
+        ASSERT_TRUE(Opens(ModalsType::MapNoMoreLives));
+    }
+    Play("lives 2");
+    SetCoins(300);
+    ASSERT_TRUE(Tap("Content/Refill"));
+    EXPECT_EQ(Coins(), 50);
+    EXPECT_EQ(Lives(), 7);
+    ExpectTheLevelStartsOnce();
+    EXPECT_EQ(TextOf("Lives/Body/Number"), "5");
+    EXPECT_EQ(TextOf("Lives/Body/More/Text"), "+2");
+}
+
+TEST_F(NoMoreLivesTest, AVideoBringsOneHeart) {
+    TryToPlayWithoutLives(0);
+    Play("answer Film Accept");
+    ASSERT_TRUE(Tap("Offers/Video"));
+    ExpectTheLevelStartsOnce();
+    EXPECT_EQ(Lives(), 1);
+}
+
+TEST_F(NoMoreLivesTest, FromTheBarItLeadsNowhere) {
+    ComeHome();
+    Play("lives 3");
+    ASSERT_TRUE(Tap("Lives/Body"));
+    ASSERT_TRUE(Tap("OutOfLivesModal/Panel/Close"));
+    Wait(1);
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+}
+
+}  // namespace Zelk

@@ -13,11 +13,11 @@
 
 namespace Zelk {
 
+class AccountManager;
 class AsyncCommandManager;
 class Config;
 class ConfigsLoader;
 class LoadingProcessTracker;
-class LocalServer;
 class PlayerManager;
 class ScreensManager;
 struct StartupStep;
@@ -37,9 +37,6 @@ public:
     // At the end of this frame, by whoever keeps the game running.
     void Restart() override;
     bool IsRestarting() const { return _isRestarting; }
-
-    // For a player who has changed to another account.
-    void LoginAndRestart();
 
     IncrementalContext& GameContext() { return _gameContext; }
     // The player's once there is one, which answers for the game's too.
@@ -77,9 +74,7 @@ private:
     base::Async<> WaitForFirstScreen();
 
     // --- The player's part ---
-    base::Async<> RequestConfigs();
     void OnConfigLoaded(const ConfigLoadedEvent&);
-    base::Async<> SendLogin();
     base::Async<> WaitForLogin();
     base::Async<> ScenePreInstantiate();
     void InitializeAppContext();
@@ -95,12 +90,12 @@ private:
     std::shared_ptr<Preferences> _preferences;
     std::shared_ptr<Config> _config;
     std::shared_ptr<ConfigsLoader> _configsLoader;
-    std::shared_ptr<LocalServer> _server;
     std::shared_ptr<ProgressCommandsManager> _loadingCommands;
     std::shared_ptr<LoadingProcessTracker> _tracker;
     IncrementalContext _gameContext;
     RigwellContext _appContext;
     base::Ref<ScreensManager> _screens;
+    base::Ref<AccountManager> _account;
     base::Ref<PlayerManager> _playerManager;
     base::Ref<AsyncCommandManager> _asyncCommandManager;
 
@@ -108,7 +103,7 @@ private:
     engine::Asset<engine::Template> _loadingIndicator;
     base::Async<engine::Asset<engine::Template>> _firstView;  // loaded while other things go on
 
-    base::Async<> _login;  // the latest one
+    base::Async<bool> _login;  // the first one
 
     const double _begun;
     double _firstPicture = 0, _lastStepEnd = 0;

@@ -7,7 +7,8 @@
 #include "engine/app/Device.h"
 #include "engine/audio/Audio.h"
 #include "services/IInbox.h"
-#include "services/local/LocalServer.h"
+#include "backend/account/AccountManager.h"
+#include "core/messages/MessageDispatcher.h"
 
 namespace Zelk {
 
@@ -46,11 +47,11 @@ void AppController::ComeBack() {
     if (!_login) return;  // the start is still to ask for all that follows
 
     const double away = std::chrono::duration<double>(base::Clock::Now() - *left).count();
-    if (away > longestIdleSession) _server->Reconnect();
+    if (away > longestIdleSession) _gameContext.Resolve<BrainCloudManager>()->Reconnect();
     if (away >= _maxSleptTime) {
-        RequestConfigs();
-        _login = SendLogin();
+        _account->Synchronize();
     } else if (_hasPlayerServices) {
+        _account->Resume();
         _gameContext.Resolve<MessageDispatcher>()->TriggerEvent(GetAllMessagesTimerResetEvent{});
         _appContext.Resolve<AnalyticsPropertiesMonitor>()->UpdatePlayerAnalyticsProperties();
     }

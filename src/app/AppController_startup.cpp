@@ -3,17 +3,16 @@
 #include "app/ServiceSlots.h"
 #include "app/StartupChain.h"
 #include "app/commands/AsyncCommandManager.h"
-#include "app/commands/RestartGameCommand.h"
-#include "app/commands/ScreenCommandManager.h"
 #include "app/monitors/AnalyticsStartup.h"
 #include "app/monitors/LoadingProcessTracker.h"
+#include "app/account/LoginManager.h"
+#include "backend/account/AccountManager.h"
+#include "backend/rpc/GameServerCalls.h"
 #include "backend/transport/Transport.h"
 #include "base/Clock.h"
 #include "config/ConfigsLoader.h"
 #include "config/tables/System.h"
 #include "core/analytics/FunnelTracker.h"
-#include "core/commands/CommandsSequence.h"
-#include "core/commands/CustomActionCommand.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
 #include "core/device/GameFacts.h"
@@ -26,11 +25,8 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
 #include "engine/audio/Audio.h"
-#include "player/IAccountManager.h"
 #include "player/Player.h"
 #include "player/PlayerManager.h"
-#include "player/profile/LevelProgress.h"
-#include "services/local/LocalServer.h"
 #include "ui/audio/AudioContextSettings.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/audio/StandardAudioPlayer.h"
@@ -49,10 +45,6 @@ constexpr double longestWaitForServer = 10;
 constexpr const char* genericSounds[] = {"GenericSoundsContextSettings", "GenericVoiceoverContextSettings",
                                          "GenericMusicContextSettings"};
 
-std::string ServerFile(EnvType environment) {
-    return environment == EnvType::Prod ? "server.db" : "server-" + base::ToText(environment) + ".db";
-}
-
 }  // namespace
 
 void AppController::AddFirstServices(BuildFlags flags, EnvType environment) {
@@ -66,7 +58,6 @@ void AppController::AddFirstServices(BuildFlags flags, EnvType environment) {
     _config = std::make_shared<Config>();
     _configsLoader = std::make_shared<ConfigsLoader>(
         _config, _preferences, ConfigFolders{engine::Folders::Data() / "Configs", saved / "Configs"});
-    _server = std::make_shared<LocalServer>(saved / ServerFile(environment), multiDevice);
     _loadingCommands = std::make_shared<ProgressCommandsManager>();
     _tracker = std::make_shared<LoadingProcessTracker>(_preferences);
 
@@ -82,9 +73,6 @@ void AppController::AddFirstServices(BuildFlags flags, EnvType environment) {
     _gameContext.AddServiceToRegister<IConfig>(_config);
     _gameContext.AddServiceToRegister<ConfigsLoader>(_configsLoader);
     _gameContext.AddServiceToRegister<ITransport>(Transport::OfGame(*facts));
-    _gameContext.AddServiceToRegister<IBackend>(_server);
-    _gameContext.AddServiceToRegister<IGameServer>(_server);
-    _gameContext.AddServiceToRegister<IClientIssues>(_server);
     AddMeasuringServices(_gameContext, saved);
     _gameContext.AddServiceToRegister<ILoadingProcessTracker>(_tracker);
     _gameContext.AddServiceToRegister<ProgressCommandsManager>(_loadingCommands);
@@ -121,21 +109,8 @@ base::Async<> AppController::Bootstrap() {
 }
 
 base::Async<> AppController::StartConfigLoader() {
-    RequestConfigs();
+    _gameContext.Resolve<GameServerCalls>()->SendLoadConfigsCommand();
     co_return;
-}
-
-// Whatever the answer, the game goes on with what it has.
-base::Async<> AppController::RequestConfigs() {
-    ConfigMessage message;
-    _configsLoader->SetWaitForRPCCallFlag(true);
-    try {
-        message.configs = co_await _server->LoadConfigs(_configsLoader->GetExistingMetaConfigs());
-    } catch (const std::exception& error) {
-        BDebug::LogWarning(LogCat::Config, "no newer tables: {}", error.what());
-    }
-    _configsLoader->SetWaitForRPCCallFlag(false);
-    _gameContext.Resolve<GameMessenger>()->TriggerMessage(message);
 }
 
 base::Async<> AppController::SetupUserRelated() {
@@ -155,6 +130,7 @@ base::Async<> AppController::AddStartupManagers() {
 base::Async<> AppController::AddInitialManagers() {
     AddServices(ServiceStage::Initial, _gameContext, _gameContext);
     _gameContext.RegisterContext();
+    _account = _gameContext.Resolve<AccountManager>();
     _playerManager = _gameContext.Resolve<PlayerManager>();
     _asyncCommandManager = _gameContext.Resolve<AsyncCommandManager>();
     co_return;
@@ -181,7 +157,7 @@ void AppController::OnConfigLoaded(const ConfigLoadedEvent&) {
     const float minutes = _config->GetDefault<SystemConfig>()->BackgroundRestartTime;
     if (minutes > 0) _maxSleptTime = std::max(300.0f, minutes * 60);
     Analytics::SetSessionTimeout(_maxSleptTime);
-    _login = SendLogin();
+    _login = _account->SendLoginCommand(false);
     _tracker->UpdateSettings(*_config);
 }
 
@@ -200,12 +176,13 @@ base::Async<> AppController::SetupAudio() {
     co_return;
 }
 
-// The answer to the login is awaited behind the loading screen, and with it comes all that needs the player.
+// The answer to the login is awaited behind the loading screen: which screen comes first depends on whose save wins.
 base::Async<> AppController::OnLoadingCommandsCompleted() {
+    co_await WaitForLogin();
     while (_screens->IsTransitionInProgress()) co_await base::NextFrame();
     _screens->OnScreenTransitionComplete.Add(this, [this](ScreenType) { _hasStarted = true; });
     const StartupStep login{"LoginQuillonCommand", &AppController::ScenePreInstantiate};
-    _screens->ShowScreen(ScreenType::EpisodeScreen, login.MakeCommand(*this));
+    LoginManager::Login(_gameContext, _appContext, login.MakeCommand(*this));
 }
 
 base::Async<> AppController::WaitForFirstScreen() {
@@ -216,41 +193,20 @@ base::Async<> AppController::WaitForFirstScreen() {
     RunGameHooks(GameMoment::FirstScreenShown, WidestContext());
 }
 
-base::Async<> AppController::SendLogin() {
-    auto account = _gameContext.Resolve<IAccountManager>();
-    try {
-        auto progress = TryGetPlayerProgress(*account->LocalPlayer());
-        co_await _server->RequestAuthentication(progress.value_or(0));
-        base::Moment now = co_await _server->ReadServerTime();
-        base::Clock::SetServerTime(now);
-    } catch (const base::Unavailable& error) {
-        BDebug::LogWarning(LogCat::Login, "playing without the servers: {}", error.what());
-    }
-}
-
 // A server that keeps silent keeps nobody from playing; its answer still counts when it comes.
 base::Async<> AppController::WaitForLogin() {
     const double end = base::Clock::RealTime() + longestWaitForServer;
     while (!_login.IsDone() && base::Clock::RealTime() < end) co_await base::NextFrame();
 }
 
-void AppController::LoginAndRestart() {
-    auto commands = std::make_shared<CommandsSequence>();
-    commands->AddCommand(std::make_shared<CustomActionCommand>("SendLoginQuillonCommand", [this] {
-        _login = SendLogin();
-        return WaitForLogin();
-    }));
-    commands->AddCommand(std::make_shared<RestartGameCommand>());
-    _gameContext.Resolve<ScreenCommandManager>()->PushCmd(std::move(commands));
-}
-
 base::Async<> AppController::ScenePreInstantiate() {
-    co_await WaitForLogin();
     InitializeAppContext();
     PostAppContextSetup();
+    co_return;
 }
 
 void AppController::InitializeAppContext() {
+    _account->LoginQuillon(_appContext);
     AddServices(ServiceStage::Player, _appContext, _gameContext);
     _appContext.RegisterContext(&_gameContext);
     RunGameHooks(GameMoment::PlayerServicesMade, _appContext);

@@ -7,7 +7,6 @@
 #include "base/Frame.h"
 #include "core/analytics/Analytics.h"
 #include "core/analytics/metrics/LoadingTimeMetricsManager.h"
-#include "core/device/Connectivity.h"
 #include "core/time/Rx.h"
 #include "engine/app/App.h"
 #include "engine/app/PlayScript.h"
@@ -17,7 +16,6 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Scene.h"
 #include "player/Journey.h"
-#include "services/local/LocalServer.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -58,14 +56,11 @@ void Launcher::AddToPlayScript() {
     PlayScript::Add("from", [launcher = base::Ref<Launcher>(this)](engine::App& app, const std::string& level) {
         launcher->GoOnFrom(app, std::atoi(level.c_str()));
     });
-    PlayScript::Add("relogin", [launcher = base::Ref<Launcher>(this)](engine::App&, const std::string&) {
-        launcher->Game().LoginAndRestart();
-    });
     PlayScript::Add(
         "server", [](engine::App&, const std::string& command) { fmt::print("{}", LocalTransport::Operate(command)); });
     for (bool online : {true, false}) {
         PlayScript::Add(online ? "online" : "offline", [online](engine::App&, const std::string&) {
-            Network::IsOnline = LocalServer::IsOnline = Connectivity::Reachable = online;
+            Network::IsOnline = online;
         });
     }
 }

@@ -1,6 +1,6 @@
 #include "app/ProgressCommandsManager.h"
 
-#include "app/commands/StepCommand.h"
+#include "core/commands/StepCommand.h"
 #include "core/log/ILoadingProcessTracker.h"
 
 namespace Zelk {

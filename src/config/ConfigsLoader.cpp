@@ -160,7 +160,7 @@ void ConfigsLoader::TakeSent(const LoadedTable& loaded, bool fromServer) {
 }
 
 void ConfigsLoader::OnMessage(const IGameMessage& message) {
-    if (auto* answer = dynamic_cast<const ConfigMessage*>(&message)) ProcessServerConfig(answer->configs);
+    if (auto* answer = dynamic_cast<const ConfigMessage*>(&message)) _processing = ProcessServerConfig(answer->configs);
 }
 
 void ConfigsLoader::SetWaitForRPCCallFlag(bool waits) {

@@ -46,6 +46,7 @@ public:
     // Takes the tables that were asked for; the rest of the answer is passed over.
     base::Async<> ProcessServerConfig(base::OrderedMap<std::string, RPC::ConfigVersionInfo> configs);
     void OnMessage(const IGameMessage& message) override;
+    bool IsProcessingMessage() const { return !_processing.IsDone(); }
 
     // To be set while the first answer after a start is on its way.
     void SetWaitForRPCCallFlag(bool waits);
@@ -75,6 +76,7 @@ private:
     ConfigFiles _files;
     ConfigManifest _manifest;
     std::vector<base::Async<>> _copies;
+    base::Async<> _processing;
 };
 
 }  // namespace Zelk

@@ -8,6 +8,7 @@ namespace Zelk {
 static int levelToGoOnFrom = 0;
 
 void Journey::GoOnFrom(int nextLevel) { levelToGoOnFrom = nextLevel; }
+bool Journey::IsPlanned() { return levelToGoOnFrom > 0; }
 
 static void MakeTheJourney(IContext& context) {
     const int nextLevel = std::exchange(levelToGoOnFrom, 0);

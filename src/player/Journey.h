@@ -18,6 +18,7 @@ struct Journey {
 
     // Takes effect when the player's services are next made, before the first screen.
     static void GoOnFrom(int nextLevel);
+    static bool IsPlanned();
 };
 
 }  // namespace Zelk

@@ -4,6 +4,6 @@ namespace Zelk {
 
 DESCRIBE(GameSettings, FIELD(saveTagKey), FIELD(brainCloudAppId), FIELD(secretKey), FIELD(productAnalyticsKey),
          FIELD(productAnalyticsDebugKey), FIELD(crashReportingKey), FIELD(liveOpsAppId), FIELD(liveOpsClientKey),
-         FIELD(populationSeed));
+         FIELD(serverAddresses), FIELD(PreSalt), FIELD(PostSalt), FIELD(oldDefaultAvatar), FIELD(populationSeed));
 
 }  // namespace Zelk

@@ -11,6 +11,10 @@ struct GameSettings {
     std::string brainCloudAppId, secretKey;
     std::string productAnalyticsKey, productAnalyticsDebugKey, crashReportingKey;
     std::string liveOpsAppId, liveOpsClientKey;
+    // Where each environment's server is, by the environment's name. Empty: in the game's own process.
+    base::OrderedMap<std::string, std::string> serverAddresses;
+    std::string PreSalt, PostSalt;  // of the checksum of a form post
+    std::string oldDefaultAvatar;   // a profile that still has this picture gets one of the game's own
     uint64_t populationSeed = 0;  // another one makes other made-up players
 };
 

@@ -1,7 +1,7 @@
 #include "app/commands/AsyncCommandGenerator.h"
 #include "app/commands/AsyncCommandManager.h"
 #include "app/commands/GetAllMessagesCommand.h"
-#include "app/commands/ScreenCommandManager.h"
+#include "core/commands/ScreenCommandManager.h"
 #include "base/Frame.h"
 #include "core/context/IncrementalContext.h"
 #include "core/device/Connectivity.h"

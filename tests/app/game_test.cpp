@@ -6,7 +6,9 @@
 #include "player/PlayerManager.h"
 #include "player/profile/CachedProfile.h"
 #include "player/wallet/IWalletManager.h"
-#include "services/local/LocalServer.h"
+#include "backend/braincloud/BrainCloudManager.h"
+#include "player/database/DbManager.h"
+#include "server/Server.h"
 #include "support/ExpectedErrors.h"
 #include "support/game/Playing.h"
 #include "ui/audio/AudioProxy.h"
@@ -52,40 +54,33 @@ TEST_F(GameTest, ArrivesAtTheFirstScreen) {
     EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::EpisodeScreen);
     EXPECT_EQ(AudioProxy::CurrentMusicId(), "Main");
     EXPECT_TRUE(Services().Resolve<IPlayerManager>()->Player());
-    EXPECT_TRUE(Services().Resolve<IBackend>()->IsAuthenticated());
+    EXPECT_TRUE(Services().Resolve<BrainCloudManager>()->IsAuthenticated());
     EXPECT_TRUE(base::Clock::KnowsServerTime());
     EXPECT_TRUE(Services().Resolve<DbManager>()->LoadData<ProfileDataModel>());
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(GameTest, ArrivesWithoutAServer) {
-    LocalServer::IsOnline = false;
+    Network::IsOnline = false;
     std::string problem = Start();
-    LocalServer::IsOnline = true;
+    Network::IsOnline = true;
     ASSERT_EQ(problem, "");
     EXPECT_TRUE(Services().Resolve<IPlayerManager>()->Player());
-    EXPECT_FALSE(Services().Resolve<IBackend>()->IsAuthenticated());
+    EXPECT_FALSE(Services().Resolve<BrainCloudManager>()->IsAuthenticated());
     EXPECT_EQ(Services().Resolve<Preferences>()->GetInt("WaitForRPCCallFlag"), 0);
 }
 
 // The table was published while the game was not running; what the server last sent also serves offline.
 TEST_F(GameTest, TakesNewTablesFromTheServer) {
-    auto row = std::make_shared<SystemConfig>();
-    row->Uid = "default";
-    row->MaxProgressionLevel = 77;
-    ConfigDict<SystemConfig>::Rows rows{{"default", row}};
-    {
-        auto preferences = std::make_shared<Preferences>(folder / "preferences.json");
-        LocalServer server(folder / "server.db", std::make_shared<MultiDevice>(preferences));
-        server.PublishConfig({"FBSystemConfig", "new", FindConfigTable("FBSystemConfig")->Write(&rows)});
-    }
+    server::Server({folder / "server/Prod.db", engine::Folders::Data()})
+        .Operate({"publish", "SystemConfig", R"({"default": {"MaxProgressionLevel": 77}})"}, base::Clock::Now());
     ASSERT_EQ(Start(), "");
     EXPECT_EQ(Services().Resolve<IConfig>()->GetDefault<SystemConfig>()->MaxProgressionLevel, 77);
-    LocalServer::IsOnline = false;
+    Network::IsOnline = false;
     launcher->Game().Restart();
     Step();
     EXPECT_TRUE(Arrive());
-    LocalServer::IsOnline = true;
+    Network::IsOnline = true;
     EXPECT_EQ(Services().Resolve<IConfig>()->GetDefault<SystemConfig>()->MaxProgressionLevel, 77);
 }
 

@@ -1,5 +1,8 @@
 // The start, the background and the restart of the whole game.
-#include "app/AppRestartOnRPCErrorDaemon.h"
+#include "app/account/AppRestartOnRPCErrorDaemon.h"
+#include "app/account/RPCErrorListener.h"
+#include "backend/account/AccountManager.h"
+#include "backend/transport/LocalTransport.h"
 #include "app/StartupChain.h"
 #include "core/commands/CustomActionCommand.h"
 #include "core/commands/IAsyncCommandManager.h"
@@ -44,9 +47,6 @@ protected:
         base::Clock::Simulate(base::Clock::Now() + std::chrono::seconds(seconds));
         engine::Application::Paused(false);
         Step(10);
-    }
-    int Logins() {
-        return DbManager(folder / "server.db").LoadDataById<ServerAccount>(Get<MultiDevice>().GetUserId())->Logins;
     }
     bool RunsBackgroundCommands() {
         auto command = std::make_shared<CustomActionCommand>("Probe", nullptr);
@@ -125,28 +125,28 @@ TEST_F(StartTest, OnlyItsShareOfPlayersTellsOfLoading) {
 // The last run has ended while it waited for its tables, and now the server takes a minute for everything.
 TEST_F(StartTest, ASilentServerKeepsNobodyFromPlaying) {
     Preferences(folder / "preferences.json").SetInt("WaitForRPCCallFlag", 1);
-    LocalServer::Latency = 60;
+    Network::Latency = 60;
     launcher.emplace();
     ASSERT_TRUE(Arrive(25));
-    EXPECT_FALSE(Get<IBackend>().IsAuthenticated());
-    Step(60 * 60);
-    EXPECT_TRUE(Get<IBackend>().IsAuthenticated());
+    EXPECT_FALSE(Get<BrainCloudManager>().IsAuthenticated());
+    Network::Latency = 0;
+    EXPECT_TRUE(WaitUntil([&] { return Get<BrainCloudManager>().IsAuthenticated(); }, 15));
     EXPECT_EQ(Get<Preferences>().GetInt("WaitForRPCCallFlag"), 0);
     EXPECT_THAT(errors, IsEmpty());
 }
 
 TEST_F(StartTest, OnlyAnArmedWatchdogRestartsAfterAConnectionError) {
-    LocalServer::IsOnline = false;
+    Network::IsOnline = false;
     Start();
     Step(12 * 60);
     EXPECT_EQ(Get<Preferences>().GetInt("user/sessionCount"), 1);
 
     AppRestartOnRPCErrorDaemon daemon(launcher->Game().GameContext());
-    Get<IGameServer>().OnConnectionErrorDetails("refused");
-    Step(7 * 60);
-    Connectivity::Reachable = false;
-    Step(3 * 60);
-    Connectivity::Reachable = true;
+    RPCErrorListener listener(launcher->Game().GameContext());
+    Get<RpcComm>().OnConnectionErrorDetails("refused");
+    Step(10 * 60);
+    EXPECT_EQ(TextOf("Ribbon/Title"), "Network problem");
+    Network::IsOnline = true;
     Step(50);
     EXPECT_EQ(Get<Preferences>().GetInt("user/sessionCount"), 1) << "it looks after 8 seconds, then after 11";
     Step(20);
@@ -156,32 +156,32 @@ TEST_F(StartTest, OnlyAnArmedWatchdogRestartsAfterAConnectionError) {
 TEST_F(StartTest, TheServerHearsOfAWalletBelowZero) {
     support::ExpectError("Transaction tag is empty");
     Start();
-    std::string log;
-    const auto listener = base::ListenToLog([&](const base::LogLine& line) { log += line.text; });
     LevelHand::Services().Resolve<IWalletManager>()->MakeTransaction(Transaction().Spend("regular", 100000));
-    base::StopListening(listener);
-    EXPECT_THAT(log, HasSubstr("Client issue: For wallet"));
+    Step(20);
+    EXPECT_THAT(LocalTransport::Operate("issues"), HasSubstr("For wallet"));
 }
 
 TEST_F(StartTest, OnlyALongAbsenceLogsInAgainAndEveryReturnResumes) {
-    LocalServer::IsOnline = false;
     Start();
-    LocalServer::IsOnline = true;
+    int logins = 0, resumes = 0;
+    Get<IAccountManager>().Authenticated.Add([&] { logins++; });
+    Get<IAccountManager>().TriviaUpdated.Add([&](const TriviaFromServer&) { resumes++; });
     StayAway(599);  // the table allows ten minutes
-    EXPECT_FALSE(Get<IBackend>().IsAuthenticated());
+    Step(20);
+    EXPECT_EQ(std::pair(logins, resumes), std::pair(0, 1));
     EXPECT_TRUE(RunsBackgroundCommands());
     StayAway(600);
-    EXPECT_EQ(Logins(), 1);
+    EXPECT_EQ(std::pair(logins, resumes), std::pair(1, 1));
     EXPECT_TRUE(RunsBackgroundCommands());
     engine::Application::Paused(true);
     EXPECT_FALSE(RunsBackgroundCommands());
     engine::Application::Paused(false);
 
-    LocalServer::IsOnline = false;
+    const std::string session = Get<BrainCloudManager>().SessionId();
     StayAway(60);
-    EXPECT_TRUE(Get<IBackend>().IsAuthenticated());
+    EXPECT_EQ(Get<BrainCloudManager>().SessionId(), session);
     StayAway(61);
-    EXPECT_FALSE(Get<IBackend>().IsAuthenticated()) << "the session was renewed, in vain";
+    EXPECT_NE(Get<BrainCloudManager>().SessionId(), session);
     EXPECT_THAT(errors, IsEmpty());
 }
 
@@ -189,11 +189,12 @@ TEST_F(StartTest, ARestartAfterAResetBringsANewPlayer) {
     support::ExpectError("Restart Trying to restart game while game is restarting");
     Start();
     Get<IAccountManager>().LocalPlayer()->PlayerDO().TotalIAPUSD = 5;
-    launcher->Game().LoginAndRestart();
+    Get<AccountManager>().LoginPlatformAndRestart();
     Step(20);
     ASSERT_TRUE(Arrive());
-    EXPECT_EQ(Logins(), 3);
+    EXPECT_EQ(Get<Preferences>().GetInt("user/sessionCount"), 2);
     EXPECT_TRUE(Get<IAccountManager>().LocalPlayer()->IsPayer());
+    Network::IsOnline = false;  // or the server would bring the player back
     Get<ResetPlayer>().ResetLocalPlayer();
     launcher->Game().Restart();
     launcher->Game().Restart();
@@ -210,7 +211,7 @@ TEST_F(StartTest, ADeveloperChoosesTheServersFirst) {
     scene.Find("EnvSelection/Choice/Staging")->GetComponent<engine::Button>()->Click();
     Step();
     ASSERT_TRUE(Arrive());
-    EXPECT_TRUE(exists(folder / "server-Staging.db") && !exists(folder / "server.db"));
+    EXPECT_TRUE(exists(folder / "server/Staging.db") && !exists(folder / "server/Prod.db"));
     EXPECT_THAT(errors, IsEmpty());
 }
 

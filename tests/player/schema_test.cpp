@@ -1,4 +1,5 @@
 #include "base/File.h"
+#include "support/FormatLister.h"
 #include "base/Json.h"
 #include "base/Random.h"
 #include "base/Record.h"
@@ -211,64 +212,10 @@ TEST(Schema, RefusesGroupsWithoutEnd) {
     EXPECT_THROW(Again("PBPlayer", nested(101)), base::BadData);
 }
 
-// Lists every record that a class can reach, in the form of save_format.txt.
-class FormatLister {
-public:
-    std::string List(const base::Class& root) {
-        Add(root);
-        std::string text;
-        for (const auto& [name, lines] : _records) text += lines;
-        return text;
-    }
-
-private:
-    void Add(const base::Class& record) {
-        const std::string name(record.Name());
-        if (!_records.emplace(name, "").second) return;
-        std::string lines = "\n" + name;
-        if (record.NumberInBase()) lines += fmt::format(" in {} {}", record.Base()->Name(), record.NumberInBase());
-        lines += "\n";
-        for (const auto& field : record.OwnFields()) {
-            lines += fmt::format("    {} {} {}\n", field.number, field.name, Form(*field.type, field.isPairs));
-        }
-        _records[name] = lines;
-        if (record.Base()) Add(*record.Base());
-    }
-
-    std::string Form(const base::Type& type, bool isPairs) {
-        using base::Kind;
-        switch (type.kind) {
-        case Kind::Bool:
-            return "bool";
-        case Kind::Integer:
-            return fmt::format("{}int{}", type.isSigned ? "" : "u", type.size * 8);
-        case Kind::Real:
-            return type.size == 4 ? "float" : "double";
-        case Kind::String:
-            return "text";
-        case Kind::Class:
-            Add(type.described());
-            return std::string(type.described().Name());
-        case Kind::List:
-            return "list<" + Form(*type.element, isPairs) + ">";
-        case Kind::Map:
-            return fmt::format("{}<{},{}>", isPairs ? "pairs" : "map", Form(*type.key, false),
-                               Form(*type.element, isPairs));
-        case Kind::Optional:
-        case Kind::Pointer:
-            return Form(*type.element, isPairs);
-        default:
-            return type.Name().substr(type.Name().find_last_of(":.") + 1);
-        }
-    }
-
-    std::map<std::string, std::string> _records;
-};
-
 TEST(Schema, KeepsTheFormatThatPlayersHold) {
     const auto format = base::ReadFile("tests/player/save_format.txt");
     ASSERT_TRUE(format);
-    EXPECT_EQ(FormatLister().List(base::ClassOf<PBPlayer>()), format->substr(format->find("\n\n") + 1));
+    EXPECT_EQ(support::FormatLister().List(base::ClassOf<PBPlayer>()), format->substr(format->find("\n\n") + 1));
 }
 
 // Every field that the schema knows comes back, whether some code reads it or not: fills each with something.

@@ -1,7 +1,7 @@
 #include "app/commands/AsyncCommandManager.h"
 
 #include "app/commands/GetAllMessagesCommand.h"
-#include "app/commands/StepCommand.h"
+#include "core/commands/StepCommand.h"
 #include "base/Frame.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"

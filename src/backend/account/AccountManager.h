@@ -1,65 +1,115 @@
 #pragma once
 
+#include "backend/account/SaveUploader.h"
 #include "config/IConfig.h"
 #include "core/device/MultiDevice.h"
 #include "player/IAccountManager.h"
-#include "player/LocalGameSave.h"
 
 namespace Zelk {
 
-// The account of this run of the game. It loads the player of this device, who stays until the server sends a better
-// one.
+class RaveController;
+
+// The account of this run of the game. It loads the player of this device, who stays until the backend sends a save that
+// is further ahead. The backend alone decides that.
 class AccountManager : public base::Service, public IAccountManager, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override;
 
+    // --- For the start and the end of the game ---
+    // The player's services are about to be made in this context.
+    void LoginQuillon(IContext& playerContext);
+    // Nothing more is taken from the backend or sent to it.
+    void Logout();
+    // Newer tables, and a new login.
+    void Synchronize();
+    // After a short time in the background.
+    base::Async<> Resume();
+    // Puts the server's save in the player's place, if one waits. Only behind a curtain.
+    base::Async<> TryUpdatePlayer();
+    // For a player who has changed to another account.
+    void LoginPlatformAndRestart();
+
+    base::Event<> LocalPlayerKept;       // the backend has answered, and has nothing better
+    base::Event<> FailedForWantOfServer;  // a sign-out or a reset, which has changed nothing
+
+    // --- IAccountManager ---
     std::shared_ptr<Player> LocalPlayer() const override { return _player; }
     std::string UserId() const override { return _device->GetUserId(); }
     void ValidatePlayerState(Player& player) override;
-    void LocalGameSaved(PlayerSavedGame) override {}
+    void LocalGameSaved(PlayerSavedGame savedGame) override;
 
     Zelk::Profile& Profile() const override { return *_profile; }
     void ChangeNameAndAvatar(std::string newAvatar, std::string newDisplayName) override;
-    void UpdateRemoteUserProfileIfNeeded() override {}
+    void UpdateRemoteUserProfileIfNeeded() override;
     void IncrementHelpCount(int amount) override;
     void ResetHelpCount() override;
     void SetTeamData(std::optional<RPC::TeamData> teamData, bool lastSocialModalOpening) override;
 
-    base::Async<bool> SendLoginCommand(bool) override { co_return false; }
-    bool IsLoggedIn() const override { return true; }
-    const std::vector<BCUserRaceData>& LastRaceEventData() const override { return *_races; }
-    const std::vector<BCUserGameEventData>& LastGameEventData() const override { return *_events; }
-    base::Async<bool> UpdateLastGameEventDataFor(std::string) override { co_return false; }
+    base::Async<bool> SendLoginCommand(bool applyChangesImmediately) override;
+    bool IsLoggedIn() const override { return bool(_playerContext); }
+    const std::vector<BCUserRaceData>& LastRaceEventData() const override { return _races; }
+    const std::vector<BCUserGameEventData>& LastGameEventData() const override { return _events; }
+    base::Async<bool> UpdateLastGameEventDataFor(std::string eventId) override;
     const AdminGiftTotals& LastAdminGifts() const override { return _adminGifts; }
     const std::optional<TriviaFromServer>& LastTrivia() const override { return _trivia; }
     std::string VantorBucketId() const override { return _bucketId; }
-    bool RemoteProgressSelected() const override { return false; }
+    bool RemoteProgressSelected() const override { return _serverProgress.has_value(); }
 
-    void LoginToPlatforms() override { ProfileProcessingStateChanged(false); }
-    void LogoutFromPlatforms() override { ProfileProcessingStateChanged(false); }
-    void ResetProgression() override { ProfileProcessingStateChanged(false); }
-    bool IsAnyPlatformLoggedIn() const override { return false; }
-    std::vector<std::string> GetAuthSources() const override { return {}; }
+    void LoginToPlatforms() override;
+    void LogoutFromPlatforms() override;
+    void ResetProgression() override;
+    bool IsAnyPlatformLoggedIn() const override;
+    std::vector<std::string> GetAuthSources() const override;
 
 private:
     void LoadAccount();
+    void OnConnectivityChanged(bool isReachable);
+
+    base::Async<bool> Authenticate(bool applyChangesImmediately, base::Async<bool> earlier);
+    void RetryFailedLogin();
+    void UpdateLocalPlayerWithServerData(const BCSaveGameDataResponse& data);
+    void UpdateVipCoins(const BCSaveGameDataResponse& data);
+    void SetAdminGifts(const AdminGiftTotals& gifts);
+
     void CheckDefaultAvatar();
     void CheckDisplayName();
-    bool IsOwnUid(std::string_view uid) const { return uid == _profile->Uid(); }
+    void UpdateFromBrainCloudResponse(const BCAuthData& reply);
+    base::Async<> PushProfile();
+
+    bool IsOwnUid(std::string_view uid) const;
+    void SelectTeam(const std::vector<BCTeamData>& teams);
     void ReportTeamChange(const std::optional<RPC::TeamData>& previous, bool isFromPopup);
 
-    base::Ref<IContext> _context;
+    void Process(base::Async<bool> (AccountManager::*flow)());
+    base::Async<bool> Connect();
+    base::Async<bool> Disconnect();
+    base::Async<bool> Reset();
+    base::Async<bool> LoginAndRestart();
+    base::Async<> SendLoginQuillon();
+
+    // Until the process has logged in once: a change of accounts may have been cut short by its end.
+    static inline bool _shouldRestartIfProfileChanged = true;
+
+    base::Ref<IContext> _context, _playerContext;
     base::Ref<IConfig> _config;
     base::Ref<MultiDevice> _device;
     base::Ref<LocalGameSave> _localGameSave;
     base::Ref<Zelk::Profile> _profile;
+    base::Ref<BrainCloudManager> _backend;
+    base::Ref<RaveController> _rave;
+    std::optional<SaveUploader> _uploader;
 
     std::shared_ptr<Player> _player;
-    const std::vector<BCUserRaceData>* _races = nullptr;
-    const std::vector<BCUserGameEventData>* _events = nullptr;
+    std::optional<BCSaveGameDataResponse> _serverProgress;  // waits to be adopted
+    std::vector<BCUserRaceData> _races;
+    std::vector<BCUserGameEventData> _events;
     AdminGiftTotals _adminGifts;
     std::optional<TriviaFromServer> _trivia;
     std::string _bucketId;
+
+    base::Async<bool> _login, _processing;
+    base::Async<> _profilePush;
+    bool _hasLoginFailed = false, _hasLoggedOut = false;
 };
 
 }  // namespace Zelk

@@ -3,6 +3,8 @@
 #include "base/Random.h"
 #include "config/tables/Social.h"
 #include "core/device/DefaultAvatars.h"
+#include "core/device/PlatformUtil.h"
+#include "engine/assets/Assets.h"
 #include "player/Player.h"
 
 namespace Zelk {
@@ -18,7 +20,9 @@ std::string AnyOf(const List& list) {
 }  // namespace
 
 void AccountManager::CheckDefaultAvatar() {
-    if (_profile->Avatar().empty()) _profile->Set(&ProfileDataModel::Avatar, AnyOf(DefaultAvatars));
+    const std::string& avatar = _profile->Avatar();
+    const bool hasNone = avatar.empty() || avatar == engine::Asset<GameSettings>("Game")->oldDefaultAvatar;
+    if (hasNone) _profile->Set(&ProfileDataModel::Avatar, AnyOf(DefaultAvatars));
 }
 
 // The player has not chosen this name, so that of a social network may still replace it.
@@ -38,6 +42,44 @@ void AccountManager::ChangeNameAndAvatar(std::string newAvatar, std::string newD
                                   newDisplayName.empty() ? _profile->DisplayName() : newDisplayName);
     if (_profile->Avatar() != oldAvatar) OnAvatarChanged.Guarded();
     UpdateRemoteUserProfileIfNeeded();
+}
+
+// What the reply lacks stays as it is.
+void AccountManager::UpdateFromBrainCloudResponse(const BCAuthData& reply) {
+    if (reply.newUser == "true") return;
+    const std::string oldAvatar = _profile->Avatar();
+    _profile->TakeOver([&](ProfileDataModel& profile) {
+        profile.Country = reply.countryCode.Or(PlatformUtil::Facts().countryCode);
+        if (!reply.playerName.IsEmpty()) profile.Name = profile.DisplayName = *reply.playerName;
+        if (!reply.pictureUrl.IsEmpty()) profile.Avatar = *reply.pictureUrl;
+        const auto& summary = reply.summaryFriendData;
+        if (!summary) return;
+        profile.HighestPassedLevelId = summary->HighestPassedLevelId.Or(profile.HighestPassedLevelId);
+        profile.LastUnlockedLocationId = summary->LastUnlockedLocationId.Or(profile.LastUnlockedLocationId);
+        profile.Trophies = summary->Trophies;
+        profile.HelpCount = summary->HelpCount.value_or(profile.HelpCount);
+    });
+    if (_profile->Avatar() != oldAvatar) OnAvatarChanged.Guarded();
+}
+
+void AccountManager::UpdateRemoteUserProfileIfNeeded() {
+    if (_profilePush.IsDone()) _profilePush = PushProfile();
+}
+
+// One request at a time, so that no older state arrives last. A device that is behind keeps its profile to itself.
+base::Async<> AccountManager::PushProfile() {
+    while (_profile->IsDirty() && _backend->IsAuthenticated() && !RemoteProgressSelected() && !_hasLoggedOut) {
+        const int revision = _profile->Revision();
+        const RawJson profile{_profile->ToJson()};
+        std::vector<BCEntity> steals;
+        try {
+            steals = co_await _backend->Send(Backend::UpdatePublicProfile, profile);
+        } catch (const BackendError&) {
+            co_return;
+        }
+        _profile->MarkSent(revision);
+        StealFetchUpdate.Guarded(steals);
+    }
 }
 
 void AccountManager::IncrementHelpCount(int amount) {

@@ -5,6 +5,23 @@
 
 namespace Zelk {
 
+bool AccountManager::IsOwnUid(std::string_view uid) const {
+    return !uid.empty() && (uid == _backend->ProfileId() || uid == _profile->Uid());
+}
+
+// Of several, the first that has the player wins.
+void AccountManager::SelectTeam(const std::vector<BCTeamData>& teams) {
+    if (teams.empty()) return SetTeamData(std::nullopt, false);
+    if (teams.size() > 1) base::LogError("[DEBUG ACCOUNT ONLY] Found more than one team channels");
+    for (const BCTeamData& team : teams) {
+        if (!team.groupMembers) continue;
+        for (const auto& [key, member] : *team.groupMembers) {
+            const auto& summary = member.summaryFriendData;
+            if (summary && IsOwnUid(summary->Uid)) return SetTeamData(team.ToTeamData(), false);
+        }
+    }
+}
+
 void AccountManager::SetTeamData(std::optional<RPC::TeamData> teamData, bool lastSocialModalOpening) {
     std::optional<RPC::TeamData> previous;
     if (const auto* current = _profile->CurrentTeam()) previous = *current;

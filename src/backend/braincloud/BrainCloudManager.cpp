@@ -18,7 +18,7 @@
 
 namespace Zelk {
 
-SERVICE(BrainCloudManager).After("IRPCService").MadeBy([](IContext&) {
+SERVICE(BrainCloudManager).After("RPCService").MadeBy([](IContext&) {
     return std::make_shared<BrainCloudManager>(*engine::Asset<GameSettings>("Game"));
 });
 
@@ -100,7 +100,8 @@ base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string pro
             throw BackendError(BackendError::ClientStatus, BrainCloudError::Unknown, "the reply has no session");
         }
     } catch (const BackendError& error) {
-        BDebug::LogError(LogCat::General, "Auth failed. error={} code={}", error.what(), error.ReasonCode);
+        const bool isUnanswered = error.Is(BrainCloudError::TimeOut);  // playing offline is no fault
+        base::Log(isUnanswered ? base::LogLevel::Warning : base::LogLevel::Error, fmt::format("Auth failed. error={} code={}", error.what(), error.ReasonCode));
         _isAuthenticated = false;
         throw;
     }

@@ -25,6 +25,6 @@ private:
     base::Ref<ITransport> _transport;
 };
 
-SERVICE(ServerPictures, IServerPictures).After("IRPCService");
+SERVICE(ServerPictures, IServerPictures).After("RPCService");
 
 }  // namespace Zelk

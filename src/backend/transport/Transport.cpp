@@ -4,6 +4,7 @@
 #include "backend/transport/LocalTransport.h"
 #include "base/Clock.h"
 #include "core/states/Finally.h"
+#include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
 
 namespace Zelk {
@@ -25,7 +26,10 @@ void Network::Reset() {
 }
 
 std::shared_ptr<Transport> Transport::OfGame(const GameFacts& facts) {
-    if (!ServerAddress.empty()) return std::make_shared<HttpTransport>(ServerAddress);
+    const engine::Asset<GameSettings> settings("Game");
+    const std::string* usual = settings->serverAddresses.Find(base::ToText(facts.environment));
+    const std::string address = ServerAddress.empty() && usual ? *usual : ServerAddress;
+    if (!address.empty()) return std::make_shared<HttpTransport>(address);
     const auto file = server::ServerOptions::FileIn(facts.writableFolder, facts.environment);
     return std::make_shared<LocalTransport>(server::ServerOptions{file, engine::Folders::Data(), facts.environment});
 }

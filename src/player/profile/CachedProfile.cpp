@@ -41,13 +41,6 @@ void CachedProfile::Drop() {
     _database->DropAllCollections<ProfileDataModel>();
 }
 
-void CachedProfile::StartAnew(const std::string& userId) {
-    Drop();
-    _data = ProfileDataModel(userId, "");
-    _database->SaveData(_data);
-    _isStored = true;
-}
-
 ProfileDataModel CachedProfile::MakeFirst(const std::string& userId) const {
     if (auto text = base::ReadFile(_legacyFile)) {
         try {

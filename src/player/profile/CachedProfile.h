@@ -21,8 +21,6 @@ public:
     const ProfileDataModel& Data() const { return _data; }
     // False if the change left all as it was.
     bool Update(const std::function<void(ProfileDataModel&)>& change);
-    // After a reset: a blank one for the user who plays now.
-    void StartAnew(const std::string& userId);
 
 private:
     ProfileDataModel MakeFirst(const std::string& userId) const;

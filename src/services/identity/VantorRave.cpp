@@ -42,14 +42,13 @@ void VantorRave::InitializeByContext(IContext& context) {
 // has typed.
 void VantorRave::FollowStoredUserId(MultiDevice& device) {
     if (isRaveInitialized() && !device.HasUserId()) return;
-    const bool isNewDevice = !device.HasUserId() && !device.HasDeviceId();
     const std::string id = device.GetUserId();
     if (id == currentRaveId()) return;
     const auto accounts = Accounts();
     if (const auto account = std::ranges::find(accounts, id, &RaveUser::raveId); account != accounts.end()) {
         return Become(*account);
     }
-    Become(isNewDevice ? GuestFrom(id) : RaveUser{.raveId = id});
+    Become(device.HasUserId() ? RaveUser{.raveId = id} : GuestFrom(id));
 }
 
 std::vector<RaveUser> VantorRave::Accounts() const {

@@ -1,6 +1,6 @@
 #include "support/game/Playing.h"
 
-#include "backend/transport/ITransport.h"
+#include "app/account/LoginManager.h"
 #include "base/Random.h"
 #include "engine/app/PlayScript.h"
 #include "engine/ui/Button.h"
@@ -45,13 +45,13 @@ Playing::Playing() {
         if (line.level == base::LogLevel::Error) errors.emplace_back(line.text);
     });
     engine::Assets::Open(engine::Folders::Data());
+    LoginManager::StartsAtHome = true;
 }
 
 Playing::~Playing() {
     launcher.reset();
     StandIns::ForgetPresets();
-    LocalServer::IsOnline = Connectivity::Reachable = true;
-    LocalServer::Latency = 0;
+    Connectivity::Reachable = true;
     Network::Reset();
     Step();  // what other threads still bring finds those who wait for it
     scene.Unload();
@@ -67,6 +67,11 @@ void Playing::Start(int seed) {
     base::Random::Shared() = base::Random(seed);
     launcher.emplace();
     ASSERT_TRUE(Arrive());
+}
+
+void Playing::StartNew(int seed) {
+    LoginManager::StartsAtHome = false;
+    Start(seed);
 }
 
 void Playing::StartFrom(int level, int seed) {

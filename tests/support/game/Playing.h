@@ -11,7 +11,7 @@
 #include "engine/draw_fixture.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Screen.h"
-#include "services/local/LocalServer.h"
+#include "backend/transport/ITransport.h"
 #include "support/ExpectedErrors.h"
 #include "ui/screens/ScreensManager.h"
 #include "ui/views/ModalsType.h"
@@ -29,8 +29,10 @@ protected:
     Playing();
     ~Playing() override;
 
-    // From the first picture to the first screen, for a player of that luck.
+    // From the first picture to the home screen, for a player of that luck who has won nothing yet.
     void Start(int seed = 1);
+    // As a real first start goes, and each restart after it: straight into the first level until that is won.
+    void StartNew(int seed = 1);
     // The same for a player who has come as far as that level, and has seen and built what there was on the way.
     void StartFrom(int level, int seed = 1);
     // Steps as `mossgate --do` takes them; one that cannot be done fails the test.

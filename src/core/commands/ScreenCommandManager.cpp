@@ -1,6 +1,6 @@
-#include "app/commands/ScreenCommandManager.h"
+#include "core/commands/ScreenCommandManager.h"
 
-#include "app/commands/StepCommand.h"
+#include "core/commands/StepCommand.h"
 #include "core/context/Services.h"
 #include "core/log/ILoadingProcessTracker.h"
 

@@ -1,9 +1,9 @@
-#include "app/AppRestartOnRPCErrorDaemon.h"
+#include "app/account/AppRestartOnRPCErrorDaemon.h"
 
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "core/device/Connectivity.h"
-#include "services/IGameServer.h"
+#include "backend/forms/RPCService.h"
 
 namespace Zelk {
 
@@ -15,7 +15,8 @@ constexpr float checkDuration = 3;
 
 AppRestartOnRPCErrorDaemon::AppRestartOnRPCErrorDaemon(IContext& context)
     : _restartable(context.Resolve<IRestartable>()) {
-    context.Resolve<IGameServer>()->OnConnectionErrorDetails.Add(this, &AppRestartOnRPCErrorDaemon::OnError);
+    context.Resolve<RpcComm>()->OnConnectionErrorDetails.Add(this, &AppRestartOnRPCErrorDaemon::OnError);
+    context.Resolve<RPCService>()->OnConnectionErrorDetails.Add(this, &AppRestartOnRPCErrorDaemon::OnError);
 }
 
 void AppRestartOnRPCErrorDaemon::OnError(const std::string&) {

@@ -1,0 +1,36 @@
+#include "backend/account/AccountManager.h"
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
+#include "hud/frame/GenericHudManager.h"
+#include "ui/modals/GenericModalFactory.h"
+#include "ui/screens/IScreensManager.h"
+#include "ui/screens/PreloadCommands.h"
+
+namespace Zelk {
+
+// Where the account meets the screens, which do not know each other: a change of screens is the time for the server's
+// save and for a new session, and a change of accounts is waited for under the loading view.
+class AccountScreens : public base::Service, public IPlayerUpdater, public IContextInitializable {
+public:
+    void InitializeByContext(IContext& context) override {
+        _account = context.Resolve<AccountManager>();
+        _account->FailedForWantOfServer.Add(this, [messages = context.Resolve<GenericModalFactory>()] { messages->ShowNoConnectionModal(); });
+        const auto renewSession = [backend = context.Resolve<BrainCloudManager>()](ScreenType, ScreensController*) { backend->OnScreenChangeStarted(); };
+        context.Resolve<IScreensManager>()->OnScreenChangingStarted.Add(this, renewSession);
+    }
+
+    base::Async<> TryUpdatePlayer() override { return _account->TryUpdatePlayer(); }
+
+private:
+    base::Ref<AccountManager> _account;
+};
+SERVICE(AccountScreens, IPlayerUpdater).After("IAccountManager");
+
+static void ShowLoadingViewForAccount(IContext& context) {
+    const auto hud = context.Find<GenericHudManager>();
+    if (!hud) return;
+    context.Resolve<IAccountManager>()->ProfileProcessingStateChanged.Add(hud.Get(), &GenericHudManager::SetLoadingViewVisibility);
+}
+GAME_HOOK(PlayerReady, 0, ShowLoadingViewForAccount);
+
+}  // namespace Zelk

@@ -1,0 +1,73 @@
+#include "app/account/LoginManager.h"
+
+#include "config/SceneRules.h"
+#include "config/tables/Events.h"
+#include "config/tables/Map.h"
+#include "config/tables/Social.h"
+#include "core/commands/CommandsSequence.h"
+#include "core/commands/CustomActionCommand.h"
+#include "core/commands/StepCommand.h"
+#include "core/time/TimeText.h"
+#include "level/ILevelLoader.h"
+#include "level/LoadLevelAsyncCommand.h"
+#include "player/IPlayerKeeper.h"
+#include "player/InventoryIds.h"
+#include "player/Journey.h"
+#include "player/Player.h"
+#include "ui/screens/IScreensBuilder.h"
+
+namespace Zelk {
+
+namespace {
+
+bool IsCurrentSceneCompleted(const PBGame::PBPlayer& record, const IConfig& config) {
+    const std::string_view scene = record.CurrentEpisodeScene.View();
+    const auto* progress = record.EpisodeScenesProgress.Find(scene);
+    if (!progress) return false;
+    return std::ranges::all_of(SceneRules::TasksOf(scene, config.Get<SceneTaskConfig>()), [&](const auto& task) {
+        return std::ranges::count(progress->CompletedTasks, task->Uid) > 0;
+    });
+}
+
+bool IsPlayingEndOfContent(const PBGame::PBPlayer& record, const IConfig& config) {
+    constexpr int activeStatus = 1;
+    const int64_t now = ServerSeconds() + config.GetDefault<GameEventMetaConfig>()->DebugLocalTimeOffsetInSeconds;
+    for (const auto& [uid, event] : config.Get<GameEventConfig>()) {
+        const auto* found = record.GameEventStates.Find(uid);
+        if (event->GameplayType != int(GameEventGameplayType::EndOfContent) || !found || !*found) continue;
+        const PBGame::PBGameEventState& state = **found;
+        const bool isIntroduced = state.CompetitiveState && state.CompetitiveState->IntroductionAlreadyShown;
+        if (state.Status == activeStatus && isIntroduced && state.EventEndUnixUtcTime >= double(now)) return true;
+    }
+    return false;
+}
+
+base::Async<> LoadFirstLevel(IContext& playerContext) {
+    const auto load = std::make_shared<LoadLevelAsyncCommand>(playerContext.Resolve<ILevelLoader>()->StartDataOf("level1"));
+    while (StepCommand(*load, playerContext)) co_await base::NextFrame();
+    if (load->CurrentStatus() != CommandStatus::Success) throw base::Unavailable(load->StatusMessage());
+}
+
+}  // namespace
+
+ScreenType LoginManager::FirstScreen(const Player& player, const IConfig& config) {
+    const PBGame::PBPlayer& record = player.PlayerDO();
+    if (IsCurrentSceneCompleted(record, config)) {
+        return IsPlayingEndOfContent(record, config) ? ScreenType::SideMapScreen : ScreenType::EpisodeScreen;
+    }
+    const bool hasWon = !record.LevelStates.empty() && record.LevelStates.front()->Stage > 0;
+    return hasWon || StartsAtHome || Journey::IsPlanned() ? ScreenType::EpisodeScreen : ScreenType::LevelScreen;
+}
+
+void LoginManager::Login(IContext& game, IContext& playerContext, std::shared_ptr<CommandBase> login) {
+    const ScreenType screen = FirstScreen(*game.Resolve<IPlayerKeeper>()->LocalPlayer(), *game.Resolve<IConfig>());
+    const auto commands = std::make_shared<CommandsSequence>();
+    commands->AddCommand(std::move(login));
+    if (screen == ScreenType::LevelScreen) {
+        const auto load = [context = base::Ref(&playerContext)] { return LoadFirstLevel(*context); };
+        commands->AddCommand(std::make_shared<CustomActionCommand>("LoadLevelAsyncCommand", load));
+    }
+    game.Resolve<IScreensBuilder>()->ShowScreen(screen, commands, ScreenType::EpisodeScreen);
+}
+
+}  // namespace Zelk

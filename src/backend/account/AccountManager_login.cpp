@@ -1,0 +1,111 @@
+// Logging in to the backend, and what its reply brings.
+#include "backend/account/AccountManager.h"
+#include "backend/identity/RaveController.h"
+#include "backend/rpc/GameServerCalls.h"
+#include "core/analytics/CrashLoggerService.h"
+#include "core/analytics/events/SessionEvents.h"
+#include "core/device/IRestartable.h"
+#include "core/log/BDebug.h"
+#include "player/profile/LevelProgress.h"
+
+#include <nlohmann/json.hpp>
+
+namespace Zelk {
+
+namespace {
+
+base::OrderedMap<std::string, std::string> OverridesOf(const BCAuthData& reply) {
+    base::OrderedMap<std::string, std::string> overrides;
+    for (const auto& [name, property] : reply.GlobalProperties) overrides[name] = property.Value;
+    return overrides;
+}
+
+}  // namespace
+
+void AccountManager::LoginQuillon(IContext& playerContext) {
+    Analytics::LogEvent(LoginEvent(GetAuthSources()));
+    _playerContext = &playerContext;
+}
+
+void AccountManager::Synchronize() {
+    if (_hasLoggedOut) return;
+    CrashLoggerService::Log("AccountManager.Synchronize");
+    _context->Resolve<GameServerCalls>()->SendLoadConfigsCommand();
+    SendLoginCommand(false);
+}
+
+// One that is under way serves, unless the player has changed to another account meanwhile.
+base::Async<bool> AccountManager::SendLoginCommand(bool applyChangesImmediately) {
+    if (_login.IsDone() || applyChangesImmediately) _login = Authenticate(applyChangesImmediately, _login);
+    return _login;
+}
+
+void AccountManager::RetryFailedLogin() {
+    if (_hasLoginFailed) SendLoginCommand(false);
+}
+
+base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, base::Async<bool> earlier) {
+    if (!earlier.IsDone()) co_await earlier;
+    if (_hasLoggedOut) co_return false;
+    _hasLoginFailed = false;
+    ValidatePlayerState(*_player);
+    const int maxLevel = TryGetPlayerProgress(*_player).value_or(0), revision = _profile->Revision();
+    const std::string userId = UserId(), oldUserId = _device->GetOldUserId();
+    const std::string profile = _profile->Serialize(oldUserId).dump(-1, ' ', false, base::Json::error_handler_t::replace);
+    BCAuthData reply;
+    try {
+        reply = co_await _backend->RequestAuthentication(profile, maxLevel);
+    } catch (const BackendError&) {
+        _hasLoginFailed = true;
+        co_return false;
+    }
+    if (_hasLoggedOut || userId != UserId()) co_return false;
+
+    const bool wasSwitchCutShort = std::exchange(_shouldRestartIfProfileChanged, false) && !oldUserId.empty();
+    if (!oldUserId.empty()) _device->ResetOldUserId();
+    // What the player has changed while the request was out is newer than the reply.
+    if (_profile->Revision() == revision || !reply.GameData.IsEmpty()) UpdateFromBrainCloudResponse(reply);
+    _profile->UpdateRaveInfo(_rave->CurrentRaveDisplayName(), _rave->CurrentRaveAvatar());
+    _config->UpdateBrainCloudConfigOverrides(OverridesOf(reply));
+    UpdateLocalPlayerWithServerData(reply);
+
+    // A game that is being played waits for its next change of screens.
+    const bool restarts = wasSwitchCutShort && RemoteProgressSelected() && !IsLoggedIn();
+    if (applyChangesImmediately || !IsLoggedIn()) co_await TryUpdatePlayer();
+    _uploader->Resume();
+    UpdateRemoteUserProfileIfNeeded();
+
+    _races = std::move(reply.RaceEventData);
+    RemoteRaceEventsDataUpdated.Guarded(_races);
+    _events = std::move(reply.GameEventData);
+    RemoteEventsDataUpdated.Guarded(_events);
+    SelectTeam(reply.TeamData);
+    Authenticated.Guarded();
+    if (restarts) _context->Resolve<IRestartable>()->Restart();
+    co_return true;
+}
+
+base::Async<bool> AccountManager::UpdateLastGameEventDataFor(std::string eventId) {
+    BCGameEventUpdateData reply;
+    try {
+        reply = co_await _backend->Send(Backend::GetSingleEventRemoteData, eventId);
+    } catch (const BackendError&) {
+        BDebug::LogError(LogCat::General, "Failed to fetch data for game event");
+    }
+    if (!reply.GameEventData) co_return false;
+    const auto known = std::ranges::find(_events, reply.GameEventData->EventId, &BCUserGameEventData::EventId);
+    if (known == _events.end()) co_return false;
+    *known = std::move(*reply.GameEventData);
+    co_return true;
+}
+
+base::Async<> AccountManager::Resume() {
+    Analytics::LogEvent(ResumeEvent(GetAuthSources()));
+    auto sending = _context->Resolve<RpcCommandManager>()->Send(RPC::Resume());
+    const RPC::Resume reply = co_await sending;
+    if (!reply.IsSuccess()) co_return;
+    _trivia = TriviaFromServer{reply.CurrentTrivia.Or(""), reply.ResetTrivia};
+    TriviaUpdated.Guarded(*_trivia);
+}
+
+}  // namespace Zelk

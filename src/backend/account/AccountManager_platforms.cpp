@@ -1,0 +1,116 @@
+// Changing to another account: signing in, signing out, and starting anew. Each flow returns whether the game restarts.
+#include "backend/account/AccountManager.h"
+#include "backend/identity/RaveController.h"
+#include "core/commands/CommandsSequence.h"
+#include "core/commands/CustomActionCommand.h"
+#include "core/commands/RestartGameCommand.h"
+#include "core/commands/ScreenCommandManager.h"
+#include "core/device/Connectivity.h"
+#include "core/device/ResetPlayer.h"
+#include "core/log/BDebug.h"
+#include "player/IPlayerManager.h"
+#include "player/profile/LevelProgress.h"
+
+namespace Zelk {
+
+bool AccountManager::IsAnyPlatformLoggedIn() const { return _rave->IsLoggedIn(); }
+std::vector<std::string> AccountManager::GetAuthSources() const { return _rave->GetAuthSources(); }
+
+void AccountManager::LoginToPlatforms() { Process(&AccountManager::Connect); }
+void AccountManager::LogoutFromPlatforms() { Process(&AccountManager::Disconnect); }
+void AccountManager::ResetProgression() { Process(&AccountManager::Reset); }
+void AccountManager::LoginPlatformAndRestart() { Process(&AccountManager::LoginAndRestart); }
+
+// One at a time, and the loading view ends in whatever way the flow does.
+void AccountManager::Process(base::Async<bool> (AccountManager::*flow)()) {
+    if (!_processing.IsDone()) return;
+    ProfileProcessingStateChanged.Guarded(true);
+    _processing = (this->*flow)();
+    _processing.Then(this, [this](const base::Async<bool>& ended) {
+        if (ended.Succeeded() && ended.Get()) return;
+        if (ended.Error()) base::LogException(ended.Error(), "changing the account");
+        ProfileProcessingStateChanged.Guarded(false);
+    });
+}
+
+base::Async<bool> AccountManager::Connect() {
+    const RaveController::SignInResult result = co_await _rave->LogIn();
+    if (!result.error.empty()) BDebug::LogError(LogCat::VantorRave, "Login FAILED arg={}", result.error);
+    if (!result.isSignedIn) co_return false;
+
+    _shouldRestartIfProfileChanged = false;
+    const std::string previousId = _profile->Uid(), newId = _rave->CurrentRaveId();
+    _device->SetOldUserId(previousId);
+    _device->SetUserId(newId);
+    _profile->Set(&ProfileDataModel::RaveAvatar, _rave->CurrentRaveAvatar());
+    _profile->Set(&ProfileDataModel::RaveDisplayName, _rave->CurrentRaveDisplayName());
+    if (previousId == newId) {
+        UpdateRemoteUserProfileIfNeeded();
+        while (!_profilePush.IsDone()) co_await base::NextFrame();
+    } else {
+        // What the guest's session still has to say is not about this account; its login lets saves go on.
+        _serverProgress.reset();
+        _uploader->Pause();
+        _uploader->Forget();
+    }
+    const bool restarts = co_await LoginAndRestart();
+    co_return restarts;
+}
+
+base::Async<bool> AccountManager::LoginAndRestart() {
+    const auto commands = std::make_shared<CommandsSequence>();
+    commands->AddCommand(std::make_shared<CustomActionCommand>("SendLoginQuillonCommand", [this] { return SendLoginQuillon(); }));
+    commands->AddCommand(std::make_shared<RestartGameCommand>());
+    _context->Resolve<ScreenCommandManager>()->PushCmd(commands);
+    while (!commands->IsFinished()) co_await base::NextFrame();
+    co_return commands->CurrentStatus() == CommandStatus::Success;
+}
+
+base::Async<> AccountManager::SendLoginQuillon() {
+    if (!Connectivity::Reachable) {
+        _hasLoginFailed = true;
+        throw base::Unavailable("Network not reachable.");
+    }
+    const bool succeeded = co_await SendLoginCommand(true);
+    if (!succeeded) throw base::Unavailable("Login failed.");
+}
+
+base::Async<bool> AccountManager::Disconnect() {
+    // The wipe must cost no level: the account keeps them only if the backend has them.
+    if (IsAnyPlatformLoggedIn()) {
+        _context->Resolve<IPlayerManager>()->ForceSave();
+        co_await _uploader->UntilIdle();
+        const int maxLevel = TryGetPlayerProgress(*_player).value_or(0);
+        if (!RemoteProgressSelected() && _uploader->MaxLevelAtServer().value_or(0) < maxLevel) {
+            FailedForWantOfServer.Guarded();
+            co_return false;
+        }
+    }
+    const bool isSignedOut = co_await _rave->LogOut();
+    if (!isSignedOut) co_return false;
+
+    const auto reset = _context->Resolve<ResetPlayer>();
+    reset->ResetLocalPlayer();
+    if (reset->ShouldNotRestart) co_return false;
+    _context->Resolve<IRestartable>()->Restart();  // the start loads the new guest and logs in
+    co_return true;
+}
+
+base::Async<bool> AccountManager::Reset() {
+    // A save that arrived after the reset would undo it.
+    _uploader->Pause();
+    co_await _uploader->UntilIdle();
+    try {
+        co_await _backend->Send(Backend::ResetProgression);
+    } catch (const BackendError&) {
+        _uploader->Resume();
+        FailedForWantOfServer.Guarded();
+        co_return false;
+    }
+    _context->Resolve<VantorRave>()->logoutCurrentUser();
+    _context->Resolve<ResetPlayer>()->ResetLocalPlayer();
+    _context->Resolve<IRestartable>()->Restart();
+    co_return true;
+}
+
+}  // namespace Zelk

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "backend/braincloud/BrainCloudManager.h"
+#include "player/IPlayerKeeper.h"
+#include "player/LocalGameSave.h"
+
+namespace Zelk {
+
+// Takes the player's saves to the backend, one at a time and then only the newest, so that no older one arrives last.
+// One that could not be sent waits for the next save or the next Resume.
+class SaveUploader : public base::Object {
+public:
+    SaveUploader(base::Ref<BrainCloudManager> backend, base::Ref<LocalGameSave> localSave)
+        : _backend(std::move(backend)), _localSave(std::move(localSave)) {}
+
+    void Upload(PlayerSavedGame save);
+    base::Event<const BCSaveGameDataResponse&> Answered;
+
+    // Nothing more leaves until Resume.
+    void Pause() { _isPaused = true; }
+    void Resume();
+    // For a player who is no longer the current one: drops what waits, and the answer to what is under way.
+    void Forget();
+
+    base::Async<> UntilIdle();
+    // How far the backend is known to have the player; nothing before its first answer.
+    std::optional<int> MaxLevelAtServer() const { return _maxLevelAtServer; }
+
+private:
+    base::Async<> SendNewest();
+
+    base::Ref<BrainCloudManager> _backend;
+    base::Ref<LocalGameSave> _localSave;
+    std::optional<PlayerSavedGame> _newest;
+    std::optional<int> _maxLevelAtServer;
+    base::Async<> _sending;
+    int _generation = 0;
+    bool _isPaused = false;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,92 @@
+#include "backend/rpc/GameServerCalls.h"
+
+#include "backend/forms/RPCFactory.h"
+#include "config/ConfigsLoader.h"
+#include "core/context/GameHooks.h"
+#include "protocol/forms/FormPost.h"
+
+namespace Zelk {
+
+static base::Async<> SetupRpc(IncrementalContext& game) {
+    const auto calls = std::make_shared<GameServerCalls>();
+    game.AddServiceToRegister<RpcCommandManager>(std::make_shared<RpcCommandManager>());
+    game.AddServiceToRegister<GameServerCalls>(calls);
+    game.AddServiceToRegister<IClientIssues>(calls);
+    game.AddServiceToRegister<INotificationServer>(calls);
+    game.AddServiceToRegister<IAdRewardServer>(calls);
+    game.RegisterContext();
+    co_return;
+}
+START_STEP("SetupRpcCommand", SetupRpc);
+
+// After all other hooks, so that what they have queued goes along.
+static void TellOfLeaving(IContext& context) {
+    const auto commands = context.Find<RpcCommandManager>();
+    if (!commands) return;
+    commands->Send(RPC::LeavingApp());
+    commands->SendAll();
+}
+GAME_HOOK(GoingToBackground, 1000, TellOfLeaving);
+
+static void TellOfLogout(IContext& context) {
+    const auto commands = context.Find<RpcCommandManager>();
+    if (!commands) return;
+    RPC::Logout logout;
+    logout.SessionId = context.Resolve<RpcComm>()->GetSessionId();
+    commands->Send(logout);
+    commands->SendAll();
+}
+GAME_HOOK(Ending, 1000, TellOfLogout);
+
+void GameServerCalls::InitializeByContext(IContext& context) {
+    _context = &context;
+    _commands = context.Resolve<RpcCommandManager>();
+}
+
+base::Async<> GameServerCalls::UntilTablesHaveCome() {
+    const auto loader = _context->Resolve<ConfigsLoader>();
+    while (!_loadingConfigs.IsDone() || loader->IsProcessingMessage()) co_await base::NextFrame();
+}
+
+base::Async<> GameServerCalls::LoadConfigs() {
+    const auto loader = _context->Resolve<ConfigsLoader>();
+    RPC::Configs request;
+    request.ClientConfigs = loader->GetExistingMetaConfigs();
+    request.OnlyRequested = true;
+    loader->SetWaitForRPCCallFlag(true);
+    auto sending = _commands->Send(std::move(request));
+    _commands->SendAll();
+    RPC::Configs reply = co_await sending;
+    loader->SetWaitForRPCCallFlag(false);
+
+    ConfigMessage message;
+    for (auto& [name, table] : reply.ConfigsResponse) {
+        if (table) message.configs[name] = std::move(*table);
+    }
+    _context->Resolve<GameMessenger>()->TriggerMessage(message);
+}
+
+void GameServerCalls::Report(const std::string& text) {
+    RPC::ClientIssue issue;
+    issue.Message = text;
+    _commands->Send(issue);
+}
+
+void GameServerCalls::SaveNotificationToken(const std::string& token, const std::string& fcmToken) {
+    _context->Resolve<RPCService>()->Send(RPCFactory::SaveNotificationToken(token, fcmToken));
+}
+
+void GameServerCalls::ScheduleNotifications(std::vector<RPC::NotificationData> notifications) {
+    RPC::ScheduleNotifications schedule;
+    schedule.Notifications = std::move(notifications);
+    _commands->Send(std::move(schedule));
+    _commands->SendAll();
+}
+
+base::Async<> GameServerCalls::ReportWatchedVideo(std::string userId) {
+    HttpRequest report{.path = FormPost::WatchedVideoPath, .body = std::move(userId)};
+    const HttpReply reply = co_await _context->Resolve<ITransport>()->Send(std::move(report));
+    if (!reply.Succeeded()) throw base::Unavailable("the game server has not heard of the film");
+}
+
+}  // namespace Zelk

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "backend/forms/RPCService.h"
+#include "backend/rpc/RpcCommandManager.h"
+#include "player/wallet/WalletDoctor.h"
+#include "services/ads/AdNetwork.h"
+#include "services/notifications/INotificationServer.h"
+
+namespace Zelk {
+
+// What the rooms below this one need of the game server: newer tables, and somebody to tell.
+class GameServerCalls : public base::Service, public IContextInitializable, public IClientIssues, public INotificationServer, public IAdRewardServer {
+public:
+    void InitializeByContext(IContext& context) override;
+
+    // Whatever the answer, the tables' loader hears of it, and the game goes on with what it has.
+    void SendLoadConfigsCommand() { _loadingConfigs = LoadConfigs(); }
+    base::Async<> UntilTablesHaveCome();  // or until it is clear that none will
+
+    void Report(const std::string& text) override;
+    void SaveNotificationToken(const std::string& token, const std::string& fcmToken) override;
+    void ScheduleNotifications(std::vector<RPC::NotificationData> notifications) override;
+    base::Async<> ReportWatchedVideo(std::string userId) override;
+
+private:
+    base::Async<> LoadConfigs();
+
+    base::Ref<IContext> _context;
+    base::Ref<RpcCommandManager> _commands;
+    base::Async<> _loadingConfigs;
+};
+
+}  // namespace Zelk

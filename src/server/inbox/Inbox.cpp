@@ -1,0 +1,78 @@
+// The small messages that players send each other: invitations, lives and gifts.
+#include "server/accounts/Accounts.h"
+#include "server/rpc/RpcHandlers.h"
+
+#include <nlohmann/json.hpp>
+
+namespace Zelk::server {
+
+SERVER_TABLES("inbox", R"(
+    CREATE TABLE inbox (uid INTEGER PRIMARY KEY AUTOINCREMENT,
+        recipient TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        sender TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        type TEXT NOT NULL, title TEXT NOT NULL, message TEXT NOT NULL, data TEXT NOT NULL,
+        created_at INTEGER NOT NULL, expires_at INTEGER NOT NULL, UNIQUE (recipient, sender, type));
+)");
+
+namespace {
+
+constexpr int64_t longestLife = 30 * 86400, invitationLife = 2 * 86400;  // seconds
+
+// A newer one replaces the sender's last of its type. Made-up players have no inbox.
+void Deliver(Call& call, const std::string& recipient, const std::string& type, const base::Json& event, int64_t life) {
+    if (type.empty() || type.size() > 64) throw base::BadData("this is no type of event");
+    if (!Accounts::Find(call, recipient)) return;
+    call.db.Run("INSERT OR REPLACE INTO inbox VALUES (NULL, ?, ?, ?, substr(?, 1, 200), substr(?, 1, 1000), substr(?, 1, 4000), ?, ?)",
+                recipient, call.Sender(), type, event.value("title", ""), event.value("message", ""), event.value("data", ""), call.Seconds(), call.Seconds() + std::clamp<int64_t>(life, 0, longestLife));
+}
+
+base::Json SendEvents(Call& call, const base::Json& parameters) {
+    const auto type = parameters.at("event_type").get<std::string>();
+    for (const auto& [recipient, event] : parameters.at("data").items()) {
+        Deliver(call, recipient, type, event, parameters.at("time_to_live").get<int64_t>());
+    }
+    return base::Json::object();
+}
+
+base::Json AddFriendRequest(Call& call, const base::Json& parameters) {
+    const base::Json invitation{{"data", R"({"recruited":false})"}};
+    Deliver(call, parameters.at("friend_id").get<std::string>(), "Invite", invitation, invitationLife);
+    return base::Json::object();
+}
+
+// "INBOX" wants all, "INBOX.GiftRequestEvent" those that the game reads into that class.
+bool IsWanted(const std::string& wanted, const std::string& type) {
+    std::string eventClass = type + "Event";
+    if (type == "Invite") eventClass = "FriendshipRequestedEvent";
+    if (type == "LifeReceived") eventClass = "GiftReceivedEvent";
+    return wanted == "INBOX" || wanted == "INBOX." + eventClass;
+}
+
+base::Json GetInbox(Call& call, const base::Json& parameters) {
+    const auto wanted = parameters.at("event_type").get<std::string>();
+    call.db.Run("DELETE FROM inbox WHERE recipient = ? AND expires_at <= ?", call.Sender(), call.Seconds());
+    base::Json events = base::Json::array();
+    for (const Row& row : call.db.Rows("SELECT uid, sender, type, title, message, data, created_at FROM inbox WHERE recipient = ? ORDER BY uid", call.Sender())) {
+        if (!IsWanted(wanted, row.Text(2))) continue;
+        const Person sender = Accounts::Find(call, row.Text(1)).value();
+        events.push_back({{"uid", std::to_string(row.Long(0))}, {"type", row.Text(2)}, {"from_uid", sender.profileId}, {"from_name", sender.name}, {"from_avatar", sender.picture}, {"from_country", sender.country}, {"title", row.Text(3)}, {"message", row.Text(4)}, {"data", row.Text(5)}, {"created_at", row.Long(6)}});
+        if (parameters.value("delete", false)) call.db.Run("DELETE FROM inbox WHERE uid = ?", row.Long(0));
+    }
+    return events;
+}
+
+base::Json RemoveEvents(Call& call, const base::Json& parameters) {
+    for (const std::string& uid : TextsOf(parameters, "message_uids")) {
+        call.db.Run("DELETE FROM inbox WHERE uid = ? AND recipient = ?", uid, call.Sender());
+    }
+    return base::Json::object();
+}
+
+}  // namespace
+
+FORM_REQUEST("social.sendEvents", SendEvents);
+FORM_REQUEST("social.addFriendRequest", AddFriendRequest);
+FORM_REQUEST("social.getInbox", GetInbox);
+FORM_REQUEST("social.removeEvents", RemoveEvents);
+
+}  // namespace Zelk::server

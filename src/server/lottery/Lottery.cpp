@@ -1,0 +1,23 @@
+// Who has entered the lottery of an event.
+#include "protocol/rpc/Social.h"
+#include "server/rpc/RpcHandlers.h"
+
+namespace Zelk::server {
+
+SERVER_TABLES("lottery", R"(
+    CREATE TABLE lottery_entries (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        event_id TEXT NOT NULL, PRIMARY KEY (profile_id, event_id));
+)");
+
+static void EnterLottery(Call& call, RPC::ParticipateInLottery& command) {
+    if (command.EventId.IsEmpty()) throw base::BadData("no event is named");
+    call.db.Run("INSERT OR IGNORE INTO lottery_entries VALUES (?, ?)", call.Sender(), command.EventId.View());
+}
+RPC_COMMAND(RPC::ParticipateInLottery, EnterLottery);
+
+static void TellParticipation(Call& call, RPC::GetLotteryParticipation& command) {
+    command.HasParticipated = call.db.Number("SELECT count(*) FROM lottery_entries WHERE profile_id = ? AND event_id = ?", call.Sender(), command.EventId.View());
+}
+RPC_COMMAND(RPC::GetLotteryParticipation, TellParticipation);
+
+}  // namespace Zelk::server

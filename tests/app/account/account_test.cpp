@@ -1,0 +1,330 @@
+// A player's progress and profile between devices, the server and a bad line.
+#include "backend/account/AccountManager.h"
+#include "backend/connectivity/TimeManager.h"
+#include "backend/forms/RPCFactory.h"
+#include "backend/transport/LocalTransport.h"
+#include "core/device/DefaultAvatars.h"
+#include "core/device/PlatformUtil.h"
+#include "level/LevelFixture.h"
+#include "player/ILocationManager.h"
+#include "player/profile/LevelProgress.h"
+#include "server/Call.h"
+#include "services/identity/VantorRave.h"
+#include "support/HeardEvents.h"
+
+namespace Zelk {
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class AccountTest : public LevelFixture {
+protected:
+    AccountTest() {
+        PlatformFacts facts = _facts;
+        facts.deviceId.clear();  // each folder is a device of its own
+        PlatformUtil::SetFacts(facts);
+        UseDevice("first");
+    }
+    ~AccountTest() override { PlatformUtil::SetFacts(_facts); }
+
+    // Closes the game; the next start is on that device, with the same server.
+    void UseDevice(const std::string& name) {
+        launcher.reset();
+        std::filesystem::create_directories(folder / name);
+        if (!device.empty()) std::filesystem::rename(device / "server", folder / name / "server");
+        engine::Folders::SetWritable(device = folder / name);
+    }
+    IAccountManager& Account() { return *Service<IAccountManager>(); }
+    int Progress() { return TryGetPlayerProgress(*Account().LocalPlayer()).value_or(0); }
+    int Starts() { return Service<Preferences>()->GetInt("user/sessionCount"); }
+    void Pass(int levels) {
+        const auto location = Service<ILocationManager>()->MainProgression();
+        const auto states = location->GetLevelStates();
+        for (int i = Progress(); i < levels; i++) {
+            location->SetLevelStateStage(*states[i], 1);
+            Service<ILocationManager>()->OnLevelPassed(*states[i]->SourceUid, true, false);
+        }
+        Service<IPlayerManager>()->ForceSave();
+        Wait(0.3);
+    }
+    void AtServer(const std::function<void(server::Call&)>& work) {
+        static_cast<LocalTransport&>(*Service<ITransport>()).Server().Do(base::Clock::Now(), work);
+    }
+    int64_t ProgressAtServer() {
+        int64_t level = 0;
+        const std::string id = Service<BrainCloudManager>()->ProfileId();
+        AtServer([&](server::Call& call) { level = call.db.Number("SELECT max_level FROM saves WHERE profile_id = ?", id); });
+        return level;
+    }
+    bool Restarts(const std::string& steps) {
+        const base::Ref game(&launcher->Game());
+        Play(steps);
+        return WaitUntil([&] { return !game; }, 3) && Arrive();
+    }
+    void ChangeScreens() {
+        Screens().ShowScreen(ScreenType::EpisodeScreen);
+        ASSERT_TRUE(Arrive());
+    }
+
+    std::filesystem::path device;
+
+private:
+    const PlatformFacts _facts = PlatformUtil::Facts();
+};
+
+TEST_F(AccountTest, ANewPlayerBeginsInTheFirstLevelAndKeepsTheWinAndTheName) {
+    support::HeardEvents heard;
+    StartNew();
+    ASSERT_EQ(Screens().GetCurrentScreenType(), ScreenType::LevelScreen);
+    const std::string name = Account().Profile().Name(), avatar = Account().Profile().Avatar();
+    EXPECT_TRUE(!name.empty() && IsDefaultAvatar(avatar));
+    EXPECT_EQ(heard.Lines("login").size(), 1u);
+    Play("board; done; play 1");
+    ASSERT_TRUE(WaitUntil([&] { return Progress() == 1; }));
+    Wait(0.5);
+    EXPECT_THAT(LocalTransport::Operate("players"), HasSubstr("1 trophies  " + name));
+
+    Network::IsOnline = false;
+    ASSERT_TRUE(Restarts("restart"));
+    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::EpisodeScreen);
+    EXPECT_EQ(Account().Profile().Name() + Account().Profile().Avatar(), name + avatar);
+    EXPECT_EQ(Service<IPlayerManager>()->StarCount(), 1);
+}
+
+TEST_F(AccountTest, ALostSaveComesBackBeforeTheFirstScreenIsChosen) {
+    support::ExpectError("Couldn't load local save");
+    Start();
+    SetCoins(4321);
+    Pass(3);
+    launcher.reset();
+    for (const auto& file : std::vector<std::filesystem::path>(std::filesystem::directory_iterator(device), {})) {
+        if (file.filename().string().starts_with("Game")) std::filesystem::remove(file);
+    }
+    StartNew();
+    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::EpisodeScreen);
+    EXPECT_EQ(Progress(), 3);
+    EXPECT_EQ(Coins(), 4321);
+    EXPECT_EQ(Account().Profile().Trophies(), 3);
+}
+
+TEST_F(AccountTest, WhatWasWonOfflineFollowsWithOneLogin) {
+    Network::IsOnline = false;
+    Start();
+    int logins = 0;
+    Account().Authenticated.Add([&] { logins++; });
+    Pass(2);
+    for (int i = 0; i < 2; i++) Play("online; wait 1; offline; wait 1");
+    EXPECT_EQ(logins, 1);
+    EXPECT_EQ(ProgressAtServer(), 2);
+    EXPECT_FALSE(Account().Profile().IsDirty());
+}
+
+TEST_F(AccountTest, ABadLineNeverRollsThePlayerBack) {
+    support::AllowError("");
+    Start();
+    Network::Faulty = {.dropsRequest = 0.1f, .dropsReply = 0.1f, .repeats = 0.3f, .cuts = 0.2f, .delays = 0.7f};
+    for (int level = 1; level <= 12; level++) {
+        Pass(level);
+        Wait(0.7);
+        ASSERT_FALSE(Account().RemoteProgressSelected());
+    }
+    Network::Reset();
+    Wait(11);
+    Pass(12);
+    EXPECT_EQ(ProgressAtServer(), 12);
+}
+
+TEST_F(AccountTest, TwoDevicesShareAnAccount) {
+    StandIns::Preset(StandIn::SignIn, Outcome::Accept);
+    Start();
+    Pass(3);
+    ASSERT_TRUE(Restarts("account signin"));
+    Account().ChangeNameAndAvatar("", "Ann");
+    Pass(4);
+
+    UseDevice("second");
+    Start();
+    EXPECT_EQ(Progress(), 0);
+    ASSERT_TRUE(Restarts("account signin"));
+    EXPECT_EQ(Progress(), 4);
+    EXPECT_EQ(Account().Profile().Name(), "Ann");
+
+    UseDevice("first");
+    Start();
+    SetCoins(777);
+    Pass(6);
+
+    // The second hears of that in the middle of a level.
+    UseDevice("second");
+    Network::IsOnline = false;
+    Start();
+    GoToLevel(5);
+    Play("online; wait 1");
+    EXPECT_TRUE(Account().RemoteProgressSelected());
+    EXPECT_EQ(Progress(), 4);
+    Service<IPlayerManager>()->ForceSave();
+    ChangeScreens();
+    EXPECT_EQ(Progress(), 6);
+    EXPECT_EQ(Coins(), 777);
+    EXPECT_EQ(Account().Profile().Trophies(), 6);
+    SetCoins(778);
+    ASSERT_TRUE(Restarts("restart"));
+    EXPECT_EQ(Coins(), 778) << "the wallet stands over the new player";
+}
+
+TEST_F(AccountTest, SigningOutKeepsTheAccountAndAResetDoesNot) {
+    StandIns::Preset(StandIn::SignIn, Outcome::Accept);
+    Start();
+    ASSERT_TRUE(Restarts("account signin"));
+    Play("offline; wait 0.1");
+    Pass(2);
+    EXPECT_FALSE(Restarts("account signout")) << "the two levels would be lost";
+    EXPECT_TRUE(Account().IsAnyPlatformLoggedIn());
+    ASSERT_TRUE(Tap("Content/Ok"));
+
+    ASSERT_TRUE(Restarts("online; wait 0.1; account signout"));
+    EXPECT_EQ(std::pair(Progress(), Account().IsAnyPlatformLoggedIn()), std::pair(0, false));
+    ASSERT_TRUE(Restarts("account signin"));
+    EXPECT_EQ(Progress(), 2);
+
+    ASSERT_TRUE(Restarts("account reset"));
+    EXPECT_EQ(Progress(), 0);
+    ASSERT_TRUE(Restarts("account signin"));
+    EXPECT_EQ(Progress(), 0);
+
+    Pass(1);
+    Service<VantorRave>()->requestAccountDeletion();
+    ASSERT_TRUE(Restarts("wait 1; restart"));
+    EXPECT_EQ(Progress(), 0);
+}
+
+TEST_F(AccountTest, TheLoadingViewEndsHoweverAChangeOfAccountsFails) {
+    support::ExpectError("Login FAILED arg=The account could not be signed in");
+    Start();
+    Pass(1);
+    std::vector<bool> shown;
+    Account().ProfileProcessingStateChanged.Add([&](bool isProcessing) { shown.push_back(isProcessing); });
+    Play("answer SignIn Decline; account signin; wait 0.3; answer SignIn Fail; account signin; wait 0.3");
+    Network::Faulty.cuts = 1;
+    support::AllowError("");
+    Play("answer SignIn Accept; account signin; wait 1; account reset; wait 1");
+    EXPECT_THAT(shown, ElementsAre(true, false, true, false, true, false, true, false));
+    EXPECT_EQ(std::pair(Starts(), Progress()), std::pair(1, 1));
+}
+
+TEST_F(AccountTest, AnUnreadableSaveFromTheServerIsDropped) {
+    support::ExpectError("The server's save cannot be read");
+    Start();
+    Pass(1);
+    AtServer([](server::Call& call) { call.db.Run("UPDATE saves SET max_level = 9, data = 'AAAA'"); });
+    Pass(2);
+    ASSERT_TRUE(Account().RemoteProgressSelected());
+    ChangeScreens();
+    EXPECT_EQ(std::pair(Starts(), Progress()), std::pair(1, 2));
+}
+
+TEST_F(AccountTest, TheOperatorForcesASyncAndEndsTheSession) {
+    support::ExpectError("HandleSessionEndedError");
+    Start();
+    int logins = 0;
+    Account().Authenticated.Add([&] { logins++; });
+    Play(R"(server publish DefaultNamesConfig {"other": {}}; server gift last regular 5; server sync last; pause; resume; wait 1)");
+    EXPECT_EQ(logins, 1);
+    EXPECT_EQ(Account().LastAdminGifts().at("regular"), 5);
+
+    Play("server expire last");
+    Pass(1);
+    ChangeScreens();
+    EXPECT_EQ(std::pair(logins, ProgressAtServer()), std::pair(2, int64_t(1)));
+
+    Play("server end-session last");
+    const auto answer = Service<RPCService>()->Send(RPCFactory::GetFriends());
+    Wait(1);
+    EXPECT_FALSE(answer.Get().Success);
+    EXPECT_EQ(base::Clock::Scale(), 0);
+    EXPECT_EQ(TextOf("Ribbon/Title"), "Welcome back!");
+    ASSERT_TRUE(Tap("Content/Ok"));
+    ASSERT_TRUE(WaitUntil([&] { return Starts() == 2; }, 2) && Arrive());
+    EXPECT_EQ(base::Clock::Scale(), 1);
+}
+
+TEST_F(AccountTest, AnUpdateIsOfferedOrHoldsTheStart) {
+    const auto publish = [&](const std::string& versions) {
+        Play(R"(server publish GameUpdateConfig {"iOS": {"LastVersion": "99.0", "MinRequiredVersion": "99.0"}, "old android": {)" + versions +
+             R"(}, "Android": {"LastVersion": "v9.1-beta", "SimpleUpdateMessage": "UPDATE_SIMPLE_MESSAGE", "ForceUpdateMessage": "UPDATE_FORCED_MESSAGE"}})");
+        Play("restart; wait 3");
+        EXPECT_FALSE(launcher->Game().HasStarted());
+    };
+    Start();
+    publish(R"("LastVersion": "1.0", "MinRequiredVersion": "1.0")");
+    EXPECT_THAT(TextOf("Content/Message"), HasSubstr("newer version"));
+    ASSERT_TRUE(Tap("Panel/Close"));
+    ASSERT_TRUE(Arrive());
+
+    support::ExpectError("no config was selected for update");
+    publish(R"("LastVersion": "9.0", "MinRequiredVersion": "8.0")");
+    ASSERT_TRUE(Tap("Content/Ok"));
+    Play("back");
+    EXPECT_FALSE(Arrive(3));
+    EXPECT_THAT(TextOf("Content/Message"), HasSubstr("too old"));
+}
+
+TEST_F(AccountTest, TwoSlowProbesMeanOfflineAndTheBackgroundSendsNone) {
+    Start();
+    std::vector<bool> changes;
+    Connectivity::Changed.Add(Service<AccountManager>().Get(), [&](bool isReachable) { changes.push_back(isReachable); });
+    Play("pause");
+    Network::Latency = 0.6;
+    Play("wait 8; resume; wait 2");
+    EXPECT_TRUE(Connectivity::Reachable);
+    Wait(3);
+    Network::Latency = 0.1;
+    Wait(4);
+    EXPECT_THAT(changes, ElementsAre(false, true));
+
+    EXPECT_EQ(Service<TimeManager>()->DaysSinceInstall(), 0);
+    Play("date 2026-05-03T00:01; wait 1");
+    EXPECT_EQ(Service<TimeManager>()->DaysSinceInstall(), 2);
+}
+
+TEST_F(AccountTest, TellsOfJoiningChangingAndBeingRemovedFromATeam) {
+    Start();
+    support::HeardEvents heard;
+    int changes = 0;
+    Account().TeamChanged.Add([&] { changes++; });
+    const auto team = [&](const char* uid, int64_t joinedAt, bool hasPlayer = true) {
+        const std::string member = hasPlayer ? Service<BrainCloudManager>()->ProfileId() : "other";
+        return RPC::TeamData{.TeamUid = uid, .Name = uid, .Members = {{.Uid = member}}, .JoinedAt = joinedAt};
+    };
+    Account().SetTeamData(team("a", 5), false);
+    Account().SetTeamData(team("a", 0), false);
+    EXPECT_EQ(Account().Profile().CurrentTeam()->JoinedAt, 5);
+    Account().SetTeamData(team("b", 0), true);
+    Account().SetTeamData(team("b", 0, false), false);
+    Account().SetTeamData(std::nullopt, false);
+    EXPECT_FALSE(Account().IsInTeam());
+    EXPECT_EQ(changes, 3);
+    EXPECT_THAT(heard.Values("team_join", "previous_team_uid"), ElementsAre("a"));
+    EXPECT_THAT(heard.Values("team_exit", "team_uid"), ElementsAre("b"));
+}
+
+TEST_F(AccountTest, AStuckChangeOfScreensReportsItsLastException) {
+    support::ExpectError("stuck");
+    Start();
+    support::HeardEvents heard;
+    const auto hang = []() -> base::Async<> {
+        for (const char* text : {"stuck once", "stuck twice"}) base::Guard([&] { throw base::Unavailable(text); });
+        co_await base::RealSeconds(4);
+    };
+    base::Guard([] { throw base::Unavailable("not stuck"); });
+    Step(2);
+    Screens().AddPreparation(hang);
+    ChangeScreens();
+    EXPECT_THAT(heard.Values("error_msg", "condition"), ElementsAre(HasSubstr("stuck twice")));
+}
+
+}  // namespace
+
+}  // namespace Zelk

@@ -2,13 +2,13 @@
 #include "app/AppController.h"
 #include "app/commands/AsyncCommandManager.h"
 #include "app/monitors/AnalyticsPropertiesMonitor.h"
+#include "backend/account/AccountManager.h"
 #include "core/context/GameHooks.h"
 #include "core/log/BDebug.h"
+#include "core/messages/MessageDispatcher.h"
 #include "engine/app/Device.h"
 #include "engine/audio/Audio.h"
 #include "services/IInbox.h"
-#include "backend/account/AccountManager.h"
-#include "core/messages/MessageDispatcher.h"
 
 namespace Zelk {
 

@@ -59,9 +59,8 @@ void Launcher::AddToPlayScript() {
     PlayScript::Add(
         "server", [](engine::App&, const std::string& command) { fmt::print("{}", LocalTransport::Operate(command)); });
     for (bool online : {true, false}) {
-        PlayScript::Add(online ? "online" : "offline", [online](engine::App&, const std::string&) {
-            Network::IsOnline = online;
-        });
+        PlayScript::Add(online ? "online" : "offline",
+                        [online](engine::App&, const std::string&) { Network::IsOnline = online; });
     }
 }
 

@@ -15,7 +15,7 @@ struct GameSettings {
     base::OrderedMap<std::string, std::string> serverAddresses;
     std::string PreSalt, PostSalt;  // of the checksum of a form post
     std::string oldDefaultAvatar;   // a profile that still has this picture gets one of the game's own
-    uint64_t populationSeed = 0;  // another one makes other made-up players
+    uint64_t populationSeed = 0;    // another one makes other made-up players
 };
 
 }  // namespace Zelk

@@ -1,9 +1,9 @@
 // The start, the background and the restart of the whole game.
+#include "app/StartupChain.h"
 #include "app/account/AppRestartOnRPCErrorDaemon.h"
 #include "app/account/RPCErrorListener.h"
 #include "backend/account/AccountManager.h"
 #include "backend/transport/LocalTransport.h"
-#include "app/StartupChain.h"
 #include "core/commands/CustomActionCommand.h"
 #include "core/commands/IAsyncCommandManager.h"
 #include "core/device/ResetPlayer.h"

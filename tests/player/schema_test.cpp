@@ -1,11 +1,11 @@
 #include "base/File.h"
-#include "support/FormatLister.h"
 #include "base/Json.h"
 #include "base/Random.h"
 #include "base/Record.h"
 #include "core/collections/CleanFields.h"
 #include "player/Player.h"
 #include "player/wallet/Wallets.h"
+#include "support/FormatLister.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>

@@ -14,8 +14,11 @@ class AccountScreens : public base::Service, public IPlayerUpdater, public ICont
 public:
     void InitializeByContext(IContext& context) override {
         _account = context.Resolve<AccountManager>();
-        _account->FailedForWantOfServer.Add(this, [messages = context.Resolve<GenericModalFactory>()] { messages->ShowNoConnectionModal(); });
-        const auto renewSession = [backend = context.Resolve<BrainCloudManager>()](ScreenType, ScreensController*) { backend->OnScreenChangeStarted(); };
+        _account->FailedForWantOfServer.Add(
+            this, [messages = context.Resolve<GenericModalFactory>()] { messages->ShowNoConnectionModal(); });
+        const auto renewSession = [backend = context.Resolve<BrainCloudManager>()](ScreenType, ScreensController*) {
+            backend->OnScreenChangeStarted();
+        };
         context.Resolve<IScreensManager>()->OnScreenChangingStarted.Add(this, renewSession);
     }
 
@@ -29,7 +32,8 @@ SERVICE(AccountScreens, IPlayerUpdater).After("IAccountManager");
 static void ShowLoadingViewForAccount(IContext& context) {
     const auto hud = context.Find<GenericHudManager>();
     if (!hud) return;
-    context.Resolve<IAccountManager>()->ProfileProcessingStateChanged.Add(hud.Get(), &GenericHudManager::SetLoadingViewVisibility);
+    context.Resolve<IAccountManager>()->ProfileProcessingStateChanged.Add(hud.Get(),
+                                                                          &GenericHudManager::SetLoadingViewVisibility);
 }
 GAME_HOOK(PlayerReady, 0, ShowLoadingViewForAccount);
 

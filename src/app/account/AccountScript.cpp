@@ -30,8 +30,11 @@ void RunRpcScript(engine::App& app, IContext& context, const std::filesystem::pa
 }
 
 void AddAccountSteps(IContext& context) {
-    engine::PlayScript::Add("account", [account = context.Resolve<AccountManager>()](engine::App&, const std::string& how) { ChangeAccount(*account, how); });
-    engine::PlayScript::Add("rpcs", [context = base::Ref(&context)](engine::App& app, const std::string& file) { RunRpcScript(app, *context, file); });
+    engine::PlayScript::Add("account", [account = context.Resolve<AccountManager>()](
+                                           engine::App&, const std::string& how) { ChangeAccount(*account, how); });
+    engine::PlayScript::Add("rpcs", [context = base::Ref(&context)](engine::App& app, const std::string& file) {
+        RunRpcScript(app, *context, file);
+    });
 }
 
 }  // namespace

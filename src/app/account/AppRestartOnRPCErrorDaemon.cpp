@@ -1,9 +1,9 @@
 #include "app/account/AppRestartOnRPCErrorDaemon.h"
 
+#include "backend/forms/RPCService.h"
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "core/device/Connectivity.h"
-#include "backend/forms/RPCService.h"
 
 namespace Zelk {
 

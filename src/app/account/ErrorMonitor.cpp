@@ -22,7 +22,8 @@ public:
         _listener = base::ListenToLog([self = weak_from_this()](const base::LogLine& line) {
             if (line.kind.empty()) return;
             base::Post([self, condition = std::string(line.text), kind = std::string(line.kind)] {
-                if (const auto monitor = self.lock()) static_cast<ErrorMonitor&>(*monitor).SaveErrorLog(condition, kind);
+                if (const auto monitor = self.lock())
+                    static_cast<ErrorMonitor&>(*monitor).SaveErrorLog(condition, kind);
             });
         });
     }
@@ -38,7 +39,8 @@ private:
     base::Async<> ReportIfStuck(int change) {
         co_await base::RealSeconds(3);
         if (change != _change || !_screens->IsTransitionInProgress()) co_return;
-        Analytics::LogEvent(ErrorMessage(base::ToText(_screens->GetPreviousScreenType()), base::ToText(_screens->GetTransitionTargetScreenType()), _condition, _kind));
+        Analytics::LogEvent(ErrorMessage(base::ToText(_screens->GetPreviousScreenType()),
+                                         base::ToText(_screens->GetTransitionTargetScreenType()), _condition, _kind));
         Analytics::PushEvents();
     }
 

@@ -33,9 +33,11 @@ void ProfileUpdater::InitializeByContext(IContext& context) {
     _locations->LocationUnlocked.Add(this, &ProfileUpdater::OnLocationUnlocked);
     _locations->LocationsDataUpdated.Add(this, &ProfileUpdater::RefreshHighestPassedLevel);
     _account->LocalPlayerKept.Add(this, &ProfileUpdater::ValidateLevelProgress);
-    context.Resolve<UserSettings>()->NotificationsSettingsChanged.Add(this, &ProfileUpdater::RefreshNotificationsEnabledSettings);
+    context.Resolve<UserSettings>()->NotificationsSettingsChanged.Add(
+        this, &ProfileUpdater::RefreshNotificationsEnabledSettings);
     RefreshNotificationsEnabledSettings();
-    context.Resolve<MessageDispatcher>()->AddListener<LevelStarted>(this, [this](const LevelStarted&) { _account->UpdateRemoteUserProfileIfNeeded(); });
+    context.Resolve<MessageDispatcher>()->AddListener<LevelStarted>(
+        this, [this](const LevelStarted&) { _account->UpdateRemoteUserProfileIfNeeded(); });
 }
 
 void ProfileUpdater::UpdateProfileFromGameState() {
@@ -53,7 +55,8 @@ void ProfileUpdater::UpdateProfileFromGameState() {
     _account->UpdateRemoteUserProfileIfNeeded();
 }
 
-void ProfileUpdater::OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bool nextStageReached, bool isStartedLevelPlay) {
+void ProfileUpdater::OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bool nextStageReached,
+                                   bool isStartedLevelPlay) {
     if (!level) return;
     const auto location = _context->Resolve<IPlayerManager>()->CurrentLocation();
     if (nextStageReached && location && !location->IsSideMapLocation()) {
@@ -63,16 +66,19 @@ void ProfileUpdater::OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bo
             _profile->UpdateLevelAndLocation(location->Uid(), levelUid);
             const auto row = _config->Get<ProgressionLevelConfig>(levelUid);
             Analytics::SetUserProperty("highest_passed_level", levelUid);
-            Analytics::SetUserProperty("highest_passed_level_num", row ? float(row->SortOrder) : std::numeric_limits<float>::max());
+            Analytics::SetUserProperty("highest_passed_level_num",
+                                       row ? float(row->SortOrder) : std::numeric_limits<float>::max());
         }
         _context->Resolve<MessageDispatcher>()->TriggerEvent(TrophyWonEvent{levelUid, isStartedLevelPlay});
     }
     _account->UpdateRemoteUserProfileIfNeeded();
 }
 
-bool ProfileUpdater::IsLocationHighestPlayed(const std::string& currentLocation, const std::string& lastPassedLevel) const {
+bool ProfileUpdater::IsLocationHighestPlayed(const std::string& currentLocation,
+                                             const std::string& lastPassedLevel) const {
     const std::string other = _locations->GetLocationUidByLevelUid(lastPassedLevel);
-    return other == currentLocation || _locations->GetLocationOrder(currentLocation) >= _locations->GetLocationOrder(other);
+    return other == currentLocation ||
+           _locations->GetLocationOrder(currentLocation) >= _locations->GetLocationOrder(other);
 }
 
 void ProfileUpdater::OnLocationUnlocked(const std::string& locationUid) {

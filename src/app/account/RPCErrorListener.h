@@ -16,7 +16,8 @@ public:
 private:
     void ShowError(const std::string&) {
         const auto texts = _context->Resolve<ILocalizationManager>();
-        _context->Resolve<GenericModalFactory>()->ShowWithOkButton("Network problem", texts->getLocalizedText("GENERIC_MODAL_CONNECTION_ERROR_MESSAGE"));
+        _context->Resolve<GenericModalFactory>()->ShowWithOkButton(
+            "Network problem", texts->getLocalizedText("GENERIC_MODAL_CONNECTION_ERROR_MESSAGE"));
     }
 
     base::Ref<IContext> _context;

@@ -14,7 +14,8 @@ class ServerErrorManager : public base::Service, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override {
         _context = &context;
-        context.Resolve<MessageDispatcher>()->AddListener<ServerSyncRequiredEvent>(this, [this](const ServerSyncRequiredEvent& demand) { HandleServerSyncRequired(demand); });
+        context.Resolve<MessageDispatcher>()->AddListener<ServerSyncRequiredEvent>(
+            this, [this](const ServerSyncRequiredEvent& demand) { HandleServerSyncRequired(demand); });
     }
 
 private:
@@ -30,7 +31,8 @@ private:
             base::Clock::SetScale(1);
             game->Restart();
         };
-        _context->Resolve<GenericModalFactory>()->ShowWithOkButton(texts->getLocalizedText("FORCE_SYNC_TITLE"), texts->getLocalizedText("FORCE_SYNC_DESC"), restart);
+        _context->Resolve<GenericModalFactory>()->ShowWithOkButton(texts->getLocalizedText("FORCE_SYNC_TITLE"),
+                                                                   texts->getLocalizedText("FORCE_SYNC_DESC"), restart);
         base::Clock::SetScale(0);
     }
 

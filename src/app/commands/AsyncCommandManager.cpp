@@ -1,8 +1,8 @@
 #include "app/commands/AsyncCommandManager.h"
 
 #include "app/commands/GetAllMessagesCommand.h"
-#include "core/commands/StepCommand.h"
 #include "base/Frame.h"
+#include "core/commands/StepCommand.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
 

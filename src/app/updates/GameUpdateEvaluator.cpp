@@ -23,7 +23,8 @@ void UpdateApp(IUrlOpener& opener, const GameUpdateConfig& row) {
 base::Async<> ValidateGameUpdate(IncrementalContext& game) {
     co_await game.Resolve<GameServerCalls>()->UntilTablesHaveCome();
     const PlatformFacts& facts = PlatformUtil::Facts();
-    const auto due = GameUpdateEvaluator::Evaluate(game.Resolve<IConfig>()->Get<GameUpdateConfig>(), facts.platform, facts.appVersion);
+    const auto due = GameUpdateEvaluator::Evaluate(game.Resolve<IConfig>()->Get<GameUpdateConfig>(), facts.platform,
+                                                   facts.appVersion);
     if (due.update == GameUpdateEvaluator::Update::None) co_return;
 
     while (game.Resolve<IScreensManager>()->IsTransitionInProgress()) co_await base::NextFrame();
@@ -48,7 +49,8 @@ base::Async<> ValidateGameUpdate(IncrementalContext& game) {
 
 START_STEP("GameUpdateValidatorCommand", ValidateGameUpdate);
 
-GameUpdateEvaluator GameUpdateEvaluator::Evaluate(const ConfigDict<GameUpdateConfig>& rows, std::string_view platform, std::string_view installedVersion) {
+GameUpdateEvaluator GameUpdateEvaluator::Evaluate(const ConfigDict<GameUpdateConfig>& rows, std::string_view platform,
+                                                  std::string_view installedVersion) {
     GameUpdateEvaluator result;
     std::optional<AppVersion> newest, newestRequiring, required;
     for (const auto& [uid, row] : rows) {
@@ -59,7 +61,8 @@ GameUpdateEvaluator GameUpdateEvaluator::Evaluate(const ConfigDict<GameUpdateCon
             newest = current;
             result.newest = row;
         }
-        const auto minimum = row->MinRequiredVersion.empty() ? std::nullopt : AppVersion::Parse(row->MinRequiredVersion);
+        const auto minimum =
+            row->MinRequiredVersion.empty() ? std::nullopt : AppVersion::Parse(row->MinRequiredVersion);
         if (minimum && current >= newestRequiring) {
             newestRequiring = current;
             required = minimum;

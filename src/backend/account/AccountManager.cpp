@@ -134,7 +134,8 @@ base::Async<> AccountManager::TryUpdatePlayer() {
     WriteVipData(player->PlayerDO(), *data);
     MigratePlayerProgress(*player, *_config);
     const auto replaced = std::exchange(_player, player);  // lives until all have turned to the new one
-    auto storing = _localGameSave->StoreAsync(std::make_shared<std::string>(base::Encode(player->PlayerDO())), UserId());
+    auto storing =
+        _localGameSave->StoreAsync(std::make_shared<std::string>(base::Encode(player->PlayerDO())), UserId());
     if (IsLoggedIn()) RunGameHooks(GameMoment::PlayerServicesMade, *_playerContext);
     SetAdminGifts(data->AdminGifts);
     ProfileUpdated.Guarded(*player);

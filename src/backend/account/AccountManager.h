@@ -9,8 +9,8 @@ namespace Zelk {
 
 class RaveController;
 
-// The account of this run of the game. It loads the player of this device, who stays until the backend sends a save that
-// is further ahead. The backend alone decides that.
+// The account of this run of the game. It loads the player of this device, who stays until the backend sends a save
+// that is further ahead. The backend alone decides that.
 class AccountManager : public base::Service, public IAccountManager, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override;
@@ -29,7 +29,7 @@ public:
     // For a player who has changed to another account.
     void LoginPlatformAndRestart();
 
-    base::Event<> LocalPlayerKept;       // the backend has answered, and has nothing better
+    base::Event<> LocalPlayerKept;        // the backend has answered, and has nothing better
     base::Event<> FailedForWantOfServer;  // a sign-out or a reset, which has changed nothing
 
     // --- IAccountManager ---

@@ -51,7 +51,8 @@ base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, bas
     ValidatePlayerState(*_player);
     const int maxLevel = TryGetPlayerProgress(*_player).value_or(0), revision = _profile->Revision();
     const std::string userId = UserId(), oldUserId = _device->GetOldUserId();
-    const std::string profile = _profile->Serialize(oldUserId).dump(-1, ' ', false, base::Json::error_handler_t::replace);
+    const std::string profile =
+        _profile->Serialize(oldUserId).dump(-1, ' ', false, base::Json::error_handler_t::replace);
     BCAuthData reply;
     try {
         reply = co_await _backend->RequestAuthentication(profile, maxLevel);

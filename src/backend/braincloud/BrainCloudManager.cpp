@@ -101,7 +101,8 @@ base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string pro
         }
     } catch (const BackendError& error) {
         const bool isUnanswered = error.Is(BrainCloudError::TimeOut);  // playing offline is no fault
-        base::Log(isUnanswered ? base::LogLevel::Warning : base::LogLevel::Error, fmt::format("Auth failed. error={} code={}", error.what(), error.ReasonCode));
+        base::Log(isUnanswered ? base::LogLevel::Warning : base::LogLevel::Error,
+                  fmt::format("Auth failed. error={} code={}", error.what(), error.ReasonCode));
         _isAuthenticated = false;
         throw;
     }

@@ -60,7 +60,9 @@ base::Async<> ConnectivityStatusManager::PeriodicConnectivityCheck() {
 
 void ConnectivityStatusManager::Judge(const HttpReply& reply, double seconds) {
     if (reply.status != 0 && !reply.Succeeded()) {
-        BDebug::LogError(LogCat::General, "Failed to send Head Request to url: {} . Message: HTTP {}, Result: Protocol Error", ServerPaths::Probe, reply.status);
+        BDebug::LogError(LogCat::General,
+                         "Failed to send Head Request to url: {} . Message: HTTP {}, Result: Protocol Error",
+                         ServerPaths::Probe, reply.status);
     }
     const bool isSlow = reply.Succeeded() && seconds > ResponseDurationThreshold;
     _consecutiveLongResponses = isSlow ? std::min(_consecutiveLongResponses + 1, MaxConsecutiveLongResponses) : 0;

@@ -23,9 +23,13 @@ void TimeManager::InitializeByContext(IContext& context) {
     _backend->OnServerTime.Add(this, [this](base::Moment now) { _lastReport = now; });
 }
 
-base::Moment TimeManager::InstallDate() const { return FromUnixTimeSeconds(_account->LocalPlayer()->PlayerDO().InstallDate); }
+base::Moment TimeManager::InstallDate() const {
+    return FromUnixTimeSeconds(_account->LocalPlayer()->PlayerDO().InstallDate);
+}
 
-int TimeManager::DaysSinceInstall() const { return int((base::UtcDay(_lastReport) - base::UtcDay(InstallDate())).count()); }
+int TimeManager::DaysSinceInstall() const {
+    return int((base::UtcDay(_lastReport) - base::UtcDay(InstallDate())).count());
+}
 
 void TimeManager::ReadServerTimeAgain() {
     if (_backend->IsAuthenticated()) _backend->SyncTimeManager().Then([](const auto& synced) { synced.Error(); });

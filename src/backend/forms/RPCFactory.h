@@ -9,7 +9,8 @@ using Texts = std::vector<std::string>;
 
 inline constexpr int SecondsInDay = 86400;
 
-RPCRequest SendFeedback(const std::string& email, const std::string& feedback, const std::string& udid, const std::string& os, const std::string& deviceModel);
+RPCRequest SendFeedback(const std::string& email, const std::string& feedback, const std::string& udid,
+                        const std::string& os, const std::string& deviceModel);
 RPCRequest GetStrangers(int amount);
 RPCRequest UpdateProfile(const base::Json& serializedProfile);
 RPCRequest LoadCurrentSessionUserProfile();
@@ -35,7 +36,8 @@ RPCRequest GetRecentlyActiveFriends(int amount);
 RPCRequest AddFriendRequest(const std::string& friendUid);
 RPCRequest RejectFriendRequest(const std::string& friendUid);
 // `events` has a map of texts for each recipient's profile id; they live so many seconds.
-RPCRequest SendEvents(const std::string& eventType, const base::Json& events, int timeToLive, const std::string& mailbox);
+RPCRequest SendEvents(const std::string& eventType, const base::Json& events, int timeToLive,
+                      const std::string& mailbox);
 RPCRequest RemoveEvents(const Texts& messageUids);
 RPCRequest GetInbox(const std::string& eventType, bool andDelete);
 

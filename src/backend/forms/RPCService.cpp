@@ -28,7 +28,8 @@ base::Json ParseOrNull(const std::string& text) {
 }
 
 bool HasError(const base::Json& results, const char* code) {
-    return std::ranges::any_of(results, [&](const base::Json& result) { return result.contains("error") && result["error"] == code; });
+    return std::ranges::any_of(
+        results, [&](const base::Json& result) { return result.contains("error") && result["error"] == code; });
 }
 
 }  // namespace
@@ -50,7 +51,8 @@ base::Async<RPCResponse> RPCService::AddRequest(RPCRequest request) {
     const Waiting waiting{std::move(request)};
     if (_requestBatches.empty()) _requestBatches.emplace_back();
     Batch& last = _requestBatches.back();
-    const auto namesake = std::ranges::find(last, waiting.request.Name, [](const Waiting& one) { return one.request.Name; });
+    const auto namesake =
+        std::ranges::find(last, waiting.request.Name, [](const Waiting& one) { return one.request.Name; });
     std::optional<Waiting> replaced;
     if (namesake != last.end() && waiting.request.Override) {
         replaced = std::move(*namesake);
@@ -79,7 +81,8 @@ base::Async<> RPCService::ExecuteRequests() {
 
 std::string RPCService::GenerateWwForm(const Batch& batch) const {
     base::Json requests = base::Json::object();
-    for (const auto& [request, promise] : batch) requests[request.Name] = request.Params ? *request.Params : base::Json();
+    for (const auto& [request, promise] : batch)
+        requests[request.Name] = request.Params ? *request.Params : base::Json();
     const base::Json form{{"rpc", requests}, {"payload", GeneratePayload()}};
     const std::string data = form.dump(-1, ' ', false, base::Json::error_handler_t::replace);
     return ToQueryString({{"data", data}, {"cksum", FormPost::Checksum(_settings, data)}});
@@ -87,8 +90,32 @@ std::string RPCService::GenerateWwForm(const Batch& batch) const {
 
 base::Json RPCService::GeneratePayload() const {
     const RPC::Payload device = _comm->GetPayload();
-    const std::pair<const char*, base::Text> members[] = {
-        {"dmodel", device.DModel}, {"dname", device.DName}, {"sysmem", device.SysMem}, {"gdevice", device.GDevice}, {"gname", device.GName}, {"gvendor", device.GVendor}, {"gvendorid", device.GVendorId}, {"gdeviceversion", device.GDeviceVersion}, {"gmem", device.GMem}, {"os", device.Os}, {"cpu", device.Cpu}, {"cputype", device.CpuType}, {"platform", device.Platform}, {"tz", device.Tz}, {"BundleIdentifier", device.BundleIdentifier}, {"BundleVersion", device.BundleVersion}, {"BundleDisplayName", device.BundleDisplayName}, {"BuildNumber", device.BuildNumber}, {"language", device.Language}, {"country", device.Country}, {"uid", device.Uid}, {"device_uid", device.DeviceUid}, {"advertising_id", device.AdvertisingId}, {"session_id", _sessionId}, {"t", device.Time}, {"tzoffset", std::to_string(device.TzOffset)}};
+    const std::pair<const char*, base::Text> members[] = {{"dmodel", device.DModel},
+                                                          {"dname", device.DName},
+                                                          {"sysmem", device.SysMem},
+                                                          {"gdevice", device.GDevice},
+                                                          {"gname", device.GName},
+                                                          {"gvendor", device.GVendor},
+                                                          {"gvendorid", device.GVendorId},
+                                                          {"gdeviceversion", device.GDeviceVersion},
+                                                          {"gmem", device.GMem},
+                                                          {"os", device.Os},
+                                                          {"cpu", device.Cpu},
+                                                          {"cputype", device.CpuType},
+                                                          {"platform", device.Platform},
+                                                          {"tz", device.Tz},
+                                                          {"BundleIdentifier", device.BundleIdentifier},
+                                                          {"BundleVersion", device.BundleVersion},
+                                                          {"BundleDisplayName", device.BundleDisplayName},
+                                                          {"BuildNumber", device.BuildNumber},
+                                                          {"language", device.Language},
+                                                          {"country", device.Country},
+                                                          {"uid", device.Uid},
+                                                          {"device_uid", device.DeviceUid},
+                                                          {"advertising_id", device.AdvertisingId},
+                                                          {"session_id", _sessionId},
+                                                          {"t", device.Time},
+                                                          {"tzoffset", std::to_string(device.TzOffset)}};
     base::Json payload;
     for (const auto& [key, value] : members) payload[key] = value ? base::Json(*value) : base::Json();
     if (device.IsDebug) payload["debug_mode"] = "true";
@@ -120,7 +147,8 @@ void RPCService::ProcessResponse(const std::optional<std::string>& data, Batch& 
     }
     for (const auto& [request, promise] : batch) {
         const auto result = results.find(request.Name);
-        const base::Json error = result != results.end() && result->contains("error") ? (*result)["error"] : base::Json();
+        const base::Json error =
+            result != results.end() && result->contains("error") ? (*result)["error"] : base::Json();
         if (result == results.end() || error == FormPost::ERROR_SESSIONENDED || error == FormPost::ERROR_FORCESYNC) {
             promise.Resolve(RPCResponse{.Success = data == noInternet});
         } else {

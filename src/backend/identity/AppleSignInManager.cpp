@@ -22,7 +22,9 @@ std::string AppleDataKey(const std::string& appleId) { return "APPLE_DATA_" + ap
 }  // namespace
 
 AppleSignInManager::AppleSignInManager(IContext& context)
-    : _context(&context), _preferences(context.Resolve<Preferences>()), _commands(context.Resolve<RpcCommandManager>()) {}
+    : _context(&context),
+      _preferences(context.Resolve<Preferences>()),
+      _commands(context.Resolve<RpcCommandManager>()) {}
 
 base::Text AppleSignInManager::GetPlatformToken() const {
     if (!_appleData) return {};
@@ -60,7 +62,8 @@ bool AppleSignInManager::TryLoadProfileInfo() {
         BDebug::LogError(LogCat::Social, "[AppleManager.LoadProfileInfo()] AppleData not found");
         return false;
     }
-    _context->Resolve<Profile>()->UpdateAppleInfo(_appleUid, _appleData->AppleFamilyName, _appleData->AppleGivenName, _appleData->AppleEmail);
+    _context->Resolve<Profile>()->UpdateAppleInfo(_appleUid, _appleData->AppleFamilyName, _appleData->AppleGivenName,
+                                                  _appleData->AppleEmail);
     return true;
 }
 
@@ -73,11 +76,13 @@ base::Async<AppleData> AppleSignInManager::LoadAppleData() {
     RPC::LoadAppleData question;
     question.AppleId = _appleUid;
     const auto answer = co_await _commands->Send(question);
-    AppleData data{answer.AppleIdToken.Or(""), answer.AppleGivenName.Or(""), answer.AppleFamilyName.Or(""), answer.AppleEmail.Or("")};
+    AppleData data{answer.AppleIdToken.Or(""), answer.AppleGivenName.Or(""), answer.AppleFamilyName.Or(""),
+                   answer.AppleEmail.Or("")};
     if (answer.IsStatus(RPC::ResultType::Success)) {
         Store(data);
     } else {  // not stored, so that the next start asks again
-        data.AppleGivenName = data.AppleFamilyName = _context->Resolve<ILocalizationManager>()->getLocalizedText("YOU_STANDART");
+        data.AppleGivenName = data.AppleFamilyName =
+            _context->Resolve<ILocalizationManager>()->getLocalizedText("YOU_STANDART");
     }
     co_return data;
 }

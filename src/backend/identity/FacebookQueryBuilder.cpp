@@ -16,7 +16,8 @@ FacebookQueryBuilder& FacebookQueryBuilder::Fields() {
 }
 
 FacebookQueryBuilder& FacebookQueryBuilder::Field(const std::string& name) {
-    if (!_buildingFields) BDebug::LogError(LogCat::Social, "Can not add field to {} query, specify fields= first", ForLog());
+    if (!_buildingFields)
+        BDebug::LogError(LogCat::Social, "Can not add field to {} query, specify fields= first", ForLog());
     return Append(name + ",");
 }
 
@@ -32,7 +33,8 @@ FacebookQueryBuilder& FacebookQueryBuilder::AccessToken(const std::string& token
 }
 
 std::string FacebookQueryBuilder::EndBuilding() const {
-    if (_query.ends_with('=') || _query.ends_with('?')) BDebug::LogError(LogCat::Social, "Failed to build query {}", ForLog());
+    if (_query.ends_with('=') || _query.ends_with('?'))
+        BDebug::LogError(LogCat::Social, "Failed to build query {}", ForLog());
     return _query.ends_with(',') ? _query.substr(0, _query.size() - 1) : _query;
 }
 

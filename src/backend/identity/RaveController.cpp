@@ -37,12 +37,14 @@ void RaveController::InitializeByContext(IContext& context) {
     _context = &context;
     _rave = context.Resolve<VantorRave>();
     _center = context.Resolve<NotificationCenter>();
-    _center->AddObserver({this, &RaveController::OnAccountDeletionSucceed}, vantorCommon::Vantor_RAVE_ACCOUNT_DELETION_REQUEST_SUCCEEDED);
+    _center->AddObserver({this, &RaveController::OnAccountDeletionSucceed},
+                         vantorCommon::Vantor_RAVE_ACCOUNT_DELETION_REQUEST_SUCCEEDED);
 }
 
 std::string RaveController::CurrentRaveId() const {
     const std::string& id = _rave->currentRaveId();
-    if (id.empty()) base::LogWarning("RaveController: CurrentRaveId: vantorRave.currentRaveId() returns null or empty string!");
+    if (id.empty())
+        base::LogWarning("RaveController: CurrentRaveId: vantorRave.currentRaveId() returns null or empty string!");
     return id;
 }
 
@@ -51,7 +53,9 @@ base::Async<RaveController::Notification> RaveController::FirstOf(std::vector<st
     } listener;  // the observers fall silent with it
     const base::Promise<Notification> promise;
     for (const std::string& name : names) {
-        const auto tell = [promise, name](const std::string& argument) { promise.Resolve(Notification{name, argument}); };
+        const auto tell = [promise, name](const std::string& argument) {
+            promise.Resolve(Notification{name, argument});
+        };
         _center->AddObserver({&listener, tell}, name);
     }
     auto first = promise.Future();
@@ -61,11 +65,13 @@ base::Async<RaveController::Notification> RaveController::FirstOf(std::vector<st
 
 base::Async<RaveController::SignInResult> RaveController::LogIn() {
     using namespace vantorCommon;
-    auto ending = FirstOf({Vantor_RAVE_USER_DID_LOGIN, Vantor_RAVE_SIGN_IN_CANCELLED, Vantor_RAVE_SIGN_IN_FAILED_WITH_ERROR, Vantor_RAVE_USER_LOGIN_ERROR});
+    auto ending = FirstOf({Vantor_RAVE_USER_DID_LOGIN, Vantor_RAVE_SIGN_IN_CANCELLED,
+                           Vantor_RAVE_SIGN_IN_FAILED_WITH_ERROR, Vantor_RAVE_USER_LOGIN_ERROR});
     _rave->presentSignIn();
     const Notification end = co_await ending;
     SignInResult result{.isSignedIn = end.name == Vantor_RAVE_USER_DID_LOGIN};
-    if (!result.isSignedIn && end.name != Vantor_RAVE_SIGN_IN_CANCELLED) result.error = MessageOfSignInError(end.argument);
+    if (!result.isSignedIn && end.name != Vantor_RAVE_SIGN_IN_CANCELLED)
+        result.error = MessageOfSignInError(end.argument);
     co_return result;
 }
 
@@ -82,13 +88,18 @@ base::Async<bool> RaveController::LogOut() {
 
 base::Async<> RaveController::ManageProfile() {
     using namespace vantorCommon;
-    auto ending = FirstOf({Vantor_RAVE_PROFILE_SUCCEEDED, Vantor_RAVE_PROFILE_CANCELLED, Vantor_RAVE_PROFILE_FAILED_WITH_ERROR});
+    auto ending =
+        FirstOf({Vantor_RAVE_PROFILE_SUCCEEDED, Vantor_RAVE_PROFILE_CANCELLED, Vantor_RAVE_PROFILE_FAILED_WITH_ERROR});
     _rave->presentProfile();
     co_await ending;
 }
 
-base::Async<> RaveController::DeleteAccount() { return _context->Resolve<BrainCloudManager>()->Send(Backend::DeleteAccount); }
+base::Async<> RaveController::DeleteAccount() {
+    return _context->Resolve<BrainCloudManager>()->Send(Backend::DeleteAccount);
+}
 
-void RaveController::OnAccountDeletionSucceed(const std::string&) { _context->Resolve<ResetPlayer>()->ResetLocalPlayer(); }
+void RaveController::OnAccountDeletionSucceed(const std::string&) {
+    _context->Resolve<ResetPlayer>()->ResetLocalPlayer();
+}
 
 }  // namespace Zelk

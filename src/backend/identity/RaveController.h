@@ -6,7 +6,10 @@ namespace Zelk {
 
 // The game's front of the publisher's social service: who is signed in, and its sheets as things to wait for. Tokens
 // and keys are RaveSocial's. When the account has been deleted, it wipes the player from this device.
-class RaveController : public base::Service, public IRaveIdentity, public IAccountDeletion, public IContextInitializable {
+class RaveController : public base::Service,
+                       public IRaveIdentity,
+                       public IAccountDeletion,
+                       public IContextInitializable {
 public:
     struct SignInResult {
         bool isSignedIn = false;

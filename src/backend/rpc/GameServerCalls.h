@@ -9,7 +9,11 @@
 namespace Zelk {
 
 // What the rooms below this one need of the game server: newer tables, and somebody to tell.
-class GameServerCalls : public base::Service, public IContextInitializable, public IClientIssues, public INotificationServer, public IAdRewardServer {
+class GameServerCalls : public base::Service,
+                        public IContextInitializable,
+                        public IClientIssues,
+                        public INotificationServer,
+                        public IAdRewardServer {
 public:
     void InitializeByContext(IContext& context) override;
 

@@ -17,7 +17,9 @@ SERVICE(RpcComm);
 
 namespace {
 
-base::Text TextOfNumber(std::optional<int> number) { return number ? base::Text(std::to_string(*number)) : base::Text(); }
+base::Text TextOfNumber(std::optional<int> number) {
+    return number ? base::Text(std::to_string(*number)) : base::Text();
+}
 
 // What the system does not tell stays absent, and a desktop has no advertising id.
 RPC::Payload DescribeDevice() {

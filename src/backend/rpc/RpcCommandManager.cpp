@@ -107,7 +107,8 @@ void RpcCommandManager::Deliver(Batch& batch, RPC::CommandBatch& reply) {
 
 // The sender gets its own record back.
 void RpcCommandManager::Abandon(Waiting& command, RPC::ResultType status) {
-    command.record->ResponseStatus = RPC::Response{.Status = status, .Message = "fake message", .ServerTime = ToUnixTimeSeconds(base::Clock::Now())};
+    command.record->ResponseStatus =
+        RPC::Response{.Status = status, .Message = "fake message", .ServerTime = ToUnixTimeSeconds(base::Clock::Now())};
     Settle(command, command.record);
 }
 
@@ -116,8 +117,11 @@ void RpcCommandManager::Settle(Waiting& command, Record answer) {
     if (response.Status == RPC::ResultType::RpcException) {
         HandleServerError(response.ErrorCode);
         response.Status = RPC::ResultType::NoInternet;
-        BDebug::LogError(LogCat::AsyncCommand, "Command [{0}] exception. ErrorCode : [{1}, Message : '{2}' status:NoInternet].\n ClassName : {0}\nId : {3}\nTimeCreated : {4}\n",
-                         command.name, base::ToText(response.ErrorCode), response.Message.View(), answer->Id, answer->TimeCreated);
+        BDebug::LogError(LogCat::AsyncCommand,
+                         "Command [{0}] exception. ErrorCode : [{1}, Message : '{2}' status:NoInternet].\n ClassName : "
+                         "{0}\nId : {3}\nTimeCreated : {4}\n",
+                         command.name, base::ToText(response.ErrorCode), response.Message.View(), answer->Id,
+                         answer->TimeCreated);
     }
     command.promise.Resolve(answer);
     AfterCommandReceived.Guarded(*answer);

@@ -56,7 +56,7 @@ private:
     base::Ref<RpcComm> _comm;
     base::Ref<IConfig> _config;
     base::Ref<MessageDispatcher> _messages;
-    Batch _pendingCommands;               // one of each name
+    Batch _pendingCommands;                // one of each name
     std::deque<Waiting> _stashedCommands;  // their names were taken
     uint64_t _lastFlush = 0;
 };

@@ -24,7 +24,8 @@ void Fill(const base::Member& field, void* record, const TesterScript::Argument&
         return;
     }
     base::JsonReader reader;
-    reader.Read(std::visit([](const auto& value) { return base::Json(value); }, argument), *field.type, field.At(record));
+    reader.Read(std::visit([](const auto& value) { return base::Json(value); }, argument), *field.type,
+                field.At(record));
     if (!reader.Errors().empty()) throw base::BadData(fmt::format("{}: {}", field.name, reader.Errors().front()));
 }
 
@@ -80,7 +81,8 @@ base::Async<> RpcCommandsTester::Work(std::shared_ptr<const TesterScript> script
     }
 }
 
-RpcCommandManager::Record RpcCommandsTester::MakeRecord(const TesterScript::Command& command, const std::string& userId) const {
+RpcCommandManager::Record RpcCommandsTester::MakeRecord(const TesterScript::Command& command,
+                                                        const std::string& userId) const {
     const RPC::CommandInfo& known = *RPC::FindCommand(command.name);
     RpcCommandManager::Record record = base::Create<RPC::CommandBase>(*known.record);
     auto* save = dynamic_cast<RPC::SaveGame*>(record.get());
@@ -99,7 +101,8 @@ RpcCommandManager::Record RpcCommandsTester::MakeRecord(const TesterScript::Comm
             continue;
         }
         if (text && *text == DefaultUid && command.name == "LoginCommand") argument = userId;
-        if (const auto* field = known.record->Find(known.arguments[place])) Fill(*field, dynamic_cast<void*>(record.get()), argument);
+        if (const auto* field = known.record->Find(known.arguments[place]))
+            Fill(*field, dynamic_cast<void*>(record.get()), argument);
     }
     return record;
 }

@@ -41,7 +41,8 @@ std::vector<TesterScript::Argument> ReadArguments(const std::string& list) {
     }
     std::vector<TesterScript::Argument> arguments;
     std::istringstream pieces(list.substr(1, list.size() - 2) + ",");
-    for (std::string piece; std::getline(pieces, piece, ',');) arguments.push_back(ReadArgument(SplitAtColon(piece).second));
+    for (std::string piece; std::getline(pieces, piece, ',');)
+        arguments.push_back(ReadArgument(SplitAtColon(piece).second));
     return arguments;
 }
 

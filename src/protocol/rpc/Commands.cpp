@@ -17,21 +17,26 @@ CommandInfo Command(std::string_view name, std::vector<std::string_view> argumen
 }
 
 std::vector<CommandInfo> ListCommands() {
-    const std::vector<std::string_view> eventStanding{"UnsubmittedScore", "CurrentLeague", "WatchedIds", "EventId", "LastSubmittedScore", "LocalEndDateOfLastStarted"};
+    const std::vector<std::string_view> eventStanding{"UnsubmittedScore",   "CurrentLeague",
+                                                      "WatchedIds",         "EventId",
+                                                      "LastSubmittedScore", "LocalEndDateOfLastStarted"};
     return {
         Command<CheckForRestart>("CheckForRestartCommand"),
         Command<FetchAdminGifts>("FetchAdminGiftsCommand"),
         Command<LeavingApp>("LeavingAppCommand"),
         Command<Configs>("LoadConfigsCommand", {"ClientConfigs"}),
-        Command<Login>("LoginCommand", {"Uid", "FbId", "AppleId", "AppleIdToken", "LineId", "LineToken", "GoogleId", "GoogleToken"}),
+        Command<Login>("LoginCommand",
+                       {"Uid", "FbId", "AppleId", "AppleIdToken", "LineId", "LineToken", "GoogleId", "GoogleToken"}),
         Command<Logout>("LogoutCommand", {"SessionId"}),
         Command<Resume>("ResumeCommand", {"", "", "NotificationId"}),
-        Command<SaveGame>("SaveGameCommandV2", {"Data", "SaveNumber", "ClientSaveGameCreationTimeStamp", "IntentionalForceSave"}),
+        Command<SaveGame>("SaveGameCommandV2",
+                          {"Data", "SaveNumber", "ClientSaveGameCreationTimeStamp", "IntentionalForceSave"}),
         Command<ScheduleNotifications>("ScheduleNotificationsCommand", {"Notifications"}),
         Command<ClientIssue>("ClientIssueCommand", {"Message"}),
         Command<ChatLoginChallenge>("ChatLoginChallengeCommand", {"Uuid"}),
         Command<LoadAppleData>("LoadAppleDataCommand", {"AppleId"}),
-        Command<SaveAppleData>("SaveAppleDataCommand", {"AppleId", "AppleIdToken", "AppleGivenName", "AppleFamilyName", "AppleEmail"}),
+        Command<SaveAppleData>("SaveAppleDataCommand",
+                               {"AppleId", "AppleIdToken", "AppleGivenName", "AppleFamilyName", "AppleEmail"}),
 
         Command<CreateTeam>("CreateTeamCommand", {"TeamUid", "Name", "Desc", "TeamType", "MinTrophyCount"}),
         Command<FetchTeamInfo>("FetchTeamInfoCommand", {"TeamUid"}),
@@ -49,7 +54,8 @@ std::vector<CommandInfo> ListCommands() {
         Command<GameEventGetLeaderboard>("GetEventLeaderboardCommand", eventStanding),
         Command<GameEventSubmitScore>("SubmitEventScoreCommand", eventStanding),
         Command<GetLastLeaderboard>("GetLastLeaderboardCommand", {"EventUid", "League"}),
-        Command<GetLeaderboards>("GetLeaderboardsCommand", {"Types", "Categories", "LastSubmittedWeeklyScore", "LocalEndDateOfLastWeeklyStarted"}),
+        Command<GetLeaderboards>("GetLeaderboardsCommand", {"Types", "Categories", "LastSubmittedWeeklyScore",
+                                                            "LocalEndDateOfLastWeeklyStarted"}),
         Command<GetLotteryParticipation>("GetLotteryParticipationCommand", {"EventId"}),
         Command<ParticipateInLottery>("ParticipateInLotteryCommand", {"EventId"}),
         Command<SocialUseLink>("SocialUseLinkCommand", {"LinkUrl"}),
@@ -76,6 +82,8 @@ std::span<const CommandInfo> AllCommands() {
 
 const CommandInfo* FindCommand(std::string_view name) { return FindBy(&CommandInfo::name, name); }
 
-const CommandInfo* FindCommand(const CommandBase& record) { return FindBy(&CommandInfo::record, base::ClassOfObject(record)); }
+const CommandInfo* FindCommand(const CommandBase& record) {
+    return FindBy(&CommandInfo::record, base::ClassOfObject(record));
+}
 
 }  // namespace Zelk::RPC

@@ -17,7 +17,7 @@ struct CommandInfo {
 };
 
 std::span<const CommandInfo> AllCommands();
-const CommandInfo* FindCommand(std::string_view name);    // null if there is none
+const CommandInfo* FindCommand(std::string_view name);      // null if there is none
 const CommandInfo* FindCommand(const CommandBase& record);  // null for a record that no command carries
 
 }  // namespace Zelk::RPC

@@ -15,13 +15,16 @@ SERVER_TABLES("watched videos", R"(
 static HttpReply NoteWatchedVideo(Call& call) {
     const auto viewer = Accounts::FindByUserId(call, call.request.body);
     if (!viewer) return {403, "there is no such player"};
-    call.db.Run("INSERT INTO watched_videos VALUES (?, 1) ON CONFLICT DO UPDATE SET unconfirmed = unconfirmed + 1", viewer->profileId);
+    call.db.Run("INSERT INTO watched_videos VALUES (?, 1) ON CONFLICT DO UPDATE SET unconfirmed = unconfirmed + 1",
+                viewer->profileId);
     return {200};
 }
 SERVER_ROUTE(std::string("POST ") + FormPost::WatchedVideoPath, NoteWatchedVideo);
 
 static base::Json CheckVideoWatched(Call& call, const base::Json&) {
-    const int confirmed = call.db.Run("UPDATE watched_videos SET unconfirmed = unconfirmed - 1 WHERE profile_id = ? AND unconfirmed > 0", call.Sender());
+    const int confirmed =
+        call.db.Run("UPDATE watched_videos SET unconfirmed = unconfirmed - 1 WHERE profile_id = ? AND unconfirmed > 0",
+                    call.Sender());
     return {{"watched", confirmed > 0}};
 }
 FORM_REQUEST("checkVideoWatched", CheckVideoWatched);

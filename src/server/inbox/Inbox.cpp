@@ -22,8 +22,10 @@ constexpr int64_t longestLife = 30 * 86400, invitationLife = 2 * 86400;  // seco
 void Deliver(Call& call, const std::string& recipient, const std::string& type, const base::Json& event, int64_t life) {
     if (type.empty() || type.size() > 64) throw base::BadData("this is no type of event");
     if (!Accounts::Find(call, recipient)) return;
-    call.db.Run("INSERT OR REPLACE INTO inbox VALUES (NULL, ?, ?, ?, substr(?, 1, 200), substr(?, 1, 1000), substr(?, 1, 4000), ?, ?)",
-                recipient, call.Sender(), type, event.value("title", ""), event.value("message", ""), event.value("data", ""), call.Seconds(), call.Seconds() + std::clamp<int64_t>(life, 0, longestLife));
+    call.db.Run("INSERT OR REPLACE INTO inbox VALUES (NULL, ?, ?, ?, substr(?, 1, 200), substr(?, 1, 1000), substr(?, "
+                "1, 4000), ?, ?)",
+                recipient, call.Sender(), type, event.value("title", ""), event.value("message", ""),
+                event.value("data", ""), call.Seconds(), call.Seconds() + std::clamp<int64_t>(life, 0, longestLife));
 }
 
 base::Json SendEvents(Call& call, const base::Json& parameters) {
@@ -52,10 +54,21 @@ base::Json GetInbox(Call& call, const base::Json& parameters) {
     const auto wanted = parameters.at("event_type").get<std::string>();
     call.db.Run("DELETE FROM inbox WHERE recipient = ? AND expires_at <= ?", call.Sender(), call.Seconds());
     base::Json events = base::Json::array();
-    for (const Row& row : call.db.Rows("SELECT uid, sender, type, title, message, data, created_at FROM inbox WHERE recipient = ? ORDER BY uid", call.Sender())) {
+    for (const Row& row : call.db.Rows(
+             "SELECT uid, sender, type, title, message, data, created_at FROM inbox WHERE recipient = ? ORDER BY uid",
+             call.Sender())) {
         if (!IsWanted(wanted, row.Text(2))) continue;
         const Person sender = Accounts::Find(call, row.Text(1)).value();
-        events.push_back({{"uid", std::to_string(row.Long(0))}, {"type", row.Text(2)}, {"from_uid", sender.profileId}, {"from_name", sender.name}, {"from_avatar", sender.picture}, {"from_country", sender.country}, {"title", row.Text(3)}, {"message", row.Text(4)}, {"data", row.Text(5)}, {"created_at", row.Long(6)}});
+        events.push_back({{"uid", std::to_string(row.Long(0))},
+                          {"type", row.Text(2)},
+                          {"from_uid", sender.profileId},
+                          {"from_name", sender.name},
+                          {"from_avatar", sender.picture},
+                          {"from_country", sender.country},
+                          {"title", row.Text(3)},
+                          {"message", row.Text(4)},
+                          {"data", row.Text(5)},
+                          {"created_at", row.Long(6)}});
         if (parameters.value("delete", false)) call.db.Run("DELETE FROM inbox WHERE uid = ?", row.Long(0));
     }
     return events;

@@ -22,7 +22,8 @@ int64_t MadeUpLikes(Call& call, const std::string& contentUid) {
 base::Json GetAllLikeInfo(Call& call, const base::Json& parameters) {
     base::Json liked = base::Json::array(), counts = base::Json::object();
     for (const std::string& uid : TextsOf(parameters, "content_uids")) {
-        const Row likes = *call.db.First("SELECT count(*), sum(profile_id = ?) FROM likes WHERE content_uid = ?", call.Sender(), uid);
+        const Row likes =
+            *call.db.First("SELECT count(*), sum(profile_id = ?) FROM likes WHERE content_uid = ?", call.Sender(), uid);
         counts[uid] = MadeUpLikes(call, uid) + likes.Long(0);
         if (likes.Long(1) > 0) liked.push_back(uid);
     }

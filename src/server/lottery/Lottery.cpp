@@ -16,7 +16,9 @@ static void EnterLottery(Call& call, RPC::ParticipateInLottery& command) {
 RPC_COMMAND(RPC::ParticipateInLottery, EnterLottery);
 
 static void TellParticipation(Call& call, RPC::GetLotteryParticipation& command) {
-    command.HasParticipated = call.db.Number("SELECT count(*) FROM lottery_entries WHERE profile_id = ? AND event_id = ?", call.Sender(), command.EventId.View());
+    command.HasParticipated =
+        call.db.Number("SELECT count(*) FROM lottery_entries WHERE profile_id = ? AND event_id = ?", call.Sender(),
+                       command.EventId.View());
 }
 RPC_COMMAND(RPC::GetLotteryParticipation, TellParticipation);
 

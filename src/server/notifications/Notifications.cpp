@@ -30,7 +30,9 @@ void ScheduleNotifications(Call& call, RPC::ScheduleNotifications& command) {
     if (command.Notifications.size() > most) throw base::BadData("these are too many");
     call.db.Run("DELETE FROM scheduled_notifications WHERE profile_id = ?", call.Sender());
     for (const RPC::NotificationData& one : std::exchange(command.Notifications, {})) {
-        call.db.Run("INSERT INTO scheduled_notifications VALUES (?, substr(?, 1, 128), ?, substr(?, 1, 500))", call.Sender(), one.Id.View(), call.Seconds() + std::clamp<int64_t>(one.Time, 0, year), one.CustomMessage.View());
+        call.db.Run("INSERT INTO scheduled_notifications VALUES (?, substr(?, 1, 128), ?, substr(?, 1, 500))",
+                    call.Sender(), one.Id.View(), call.Seconds() + std::clamp<int64_t>(one.Time, 0, year),
+                    one.CustomMessage.View());
     }
 }
 
@@ -39,7 +41,9 @@ std::string ListNotifications(Call& call, const Words& words) {
     for (const std::string& player : Accounts::MeantBy(call, words[0])) {
         const bool hasToken = call.db.Number("SELECT count(*) FROM notification_tokens WHERE profile_id = ?", player);
         list += fmt::format("{}  {}\n", player, hasToken ? "has a token" : "has no token");
-        for (const Row& row : call.db.Rows("SELECT id, due_at, message FROM scheduled_notifications WHERE profile_id = ? ORDER BY due_at", player)) {
+        for (const Row& row : call.db.Rows(
+                 "SELECT id, due_at, message FROM scheduled_notifications WHERE profile_id = ? ORDER BY due_at",
+                 player)) {
             list += fmt::format("    in {} s  {:?}  {:?}\n", row.Long(1) - call.Seconds(), row.Text(0), row.Text(2));
         }
     }

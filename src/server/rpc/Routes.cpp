@@ -42,7 +42,8 @@ RPC::Response AnswerCommand(Call& call, const std::string& name, RPC::CommandBas
     const auto refusal = Attempt(call, [&] {
         const RPC::CommandInfo* known = RPC::FindCommand(command);
         if (!known || known->name != name) throw base::BadData("there is no such command");
-        if (const auto* handler = base::Registry<RpcHandler>::Find(known->record->Name())) handler->answer(call, command);
+        if (const auto* handler = base::Registry<RpcHandler>::Find(known->record->Name()))
+            handler->answer(call, command);
     });
     if (refusal) return {.Status = RPC::ResultType::Failure, .Message = *refusal, .ServerTime = call.Seconds()};
     return {.Status = RPC::ResultType::Success, .ServerTime = call.Seconds()};
@@ -55,7 +56,8 @@ HttpReply AnswerBatch(Call& call) {
     batch.Payload.reset();
     RPC::Response outcome{.Status = RPC::ResultType::Success, .ServerTime = call.Seconds()};
     // A game that asks for its tables is about to log in anyway.
-    const bool mustSync = isKnown && Demands::Take(call, Demands::ForceSync) && !batch.Commands.contains("LoadConfigsCommand");
+    const bool mustSync =
+        isKnown && Demands::Take(call, Demands::ForceSync) && !batch.Commands.contains("LoadConfigsCommand");
     if (mustSync) {
         outcome.Status = RPC::ResultType::RpcException;
         outcome.ErrorCode = RPC::ServerError::ServerErrorForceSync;
@@ -78,9 +80,11 @@ base::Json AnswerRequest(Call& call, const std::string& name, const base::Json& 
 
 base::Json ReadForm(Call& call) {
     QueryArguments form = FromQueryString(call.request.body);
-    if (FormPost::Checksum(call.Settings(), form["data"]) != form["cksum"]) throw base::BadData("the checksum is wrong");
+    if (FormPost::Checksum(call.Settings(), form["data"]) != form["cksum"])
+        throw base::BadData("the checksum is wrong");
     base::Json data = base::ParseJson(form["data"]);
-    if (!data.is_object() || !data["rpc"].is_object() || !data["payload"].is_object() || !data["payload"]["uid"].is_string()) {
+    if (!data.is_object() || !data["rpc"].is_object() || !data["payload"].is_object() ||
+        !data["payload"]["uid"].is_string()) {
         throw base::BadData("the form has no requests or no sender");
     }
     return data;

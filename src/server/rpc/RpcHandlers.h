@@ -10,7 +10,8 @@
 
 // Fills the reply's fields: void Enter(Call& call, RPC::ParticipateInLottery& command).
 // A command without a handler succeeds with empty fields.
-#define RPC_COMMAND(Record, Function) REGISTER(RpcHandler, std::string(::base::ClassOf<Record>().Name()), RpcHandler::Of<Record, Function>())
+#define RPC_COMMAND(Record, Function) \
+    REGISTER(RpcHandler, std::string(::base::ClassOf<Record>().Name()), RpcHandler::Of<Record, Function>())
 
 // base::Json GetInbox(Call& call, const base::Json& parameters). A request without a handler gets an empty object.
 #define FORM_REQUEST(name, Function) REGISTER(FormHandler, name, {Function})

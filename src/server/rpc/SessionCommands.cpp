@@ -48,12 +48,15 @@ std::string ListIssues(Call& call, const Words&) {
 }
 
 void SaveSignIn(Call& call, RPC::SaveAppleData& data) {
-    call.db.Run("INSERT OR REPLACE INTO platform_sign_ins VALUES (?, ?, ?, ?, ?)", call.Sender(), data.AppleId.View(), data.AppleGivenName.View(), data.AppleFamilyName.View(), data.AppleEmail.View());
+    call.db.Run("INSERT OR REPLACE INTO platform_sign_ins VALUES (?, ?, ?, ?, ?)", call.Sender(), data.AppleId.View(),
+                data.AppleGivenName.View(), data.AppleFamilyName.View(), data.AppleEmail.View());
     data.AppleIdToken.reset();
 }
 
 void LoadSignIn(Call& call, RPC::LoadAppleData& data) {
-    const auto row = call.db.First("SELECT given_name, family_name, email FROM platform_sign_ins WHERE profile_id = ? AND platform_id = ?", call.Sender(), data.AppleId.View());
+    const auto row = call.db.First(
+        "SELECT given_name, family_name, email FROM platform_sign_ins WHERE profile_id = ? AND platform_id = ?",
+        call.Sender(), data.AppleId.View());
     if (!row) throw base::BadData("this player has stored no such sign-in");
     data.AppleGivenName = row->Text(0);
     data.AppleFamilyName = row->Text(1);

@@ -9,7 +9,8 @@
 
 namespace Zelk::server {
 
-SERVER_TABLES("published tables", "CREATE TABLE published_tables (name TEXT PRIMARY KEY, hash TEXT NOT NULL, data TEXT NOT NULL)");
+SERVER_TABLES("published tables",
+              "CREATE TABLE published_tables (name TEXT PRIMARY KEY, hash TEXT NOT NULL, data TEXT NOT NULL)");
 
 namespace {
 
@@ -29,7 +30,8 @@ std::vector<Row> NewerThan(Call& call, const TableHashes& held) {
 void LoadConfigs(Call& call, RPC::Configs& command) {
     for (const Row& table : NewerThan(call, std::exchange(command.ClientConfigs, {}))) {
         const std::string name = table.Text(0), hash = table.Text(1), bytes = table.Text(2);
-        command.ConfigsResponse[name] = RPC::ConfigVersionInfo{name + "-" + hash + ".bin", hash, name, {bytes.begin(), bytes.end()}};
+        command.ConfigsResponse[name] =
+            RPC::ConfigVersionInfo{name + "-" + hash + ".bin", hash, name, {bytes.begin(), bytes.end()}};
     }
 }
 
@@ -72,6 +74,7 @@ std::string Publish(Call& call, const Words& words) {
 
 RPC_COMMAND(RPC::Configs, LoadConfigs);
 FORM_REQUEST("config", LoadConfigsForTools);
-OPERATOR_COMMAND("publish", "TABLE ROWS", "replaces a table in every game: JSON, a .json file or a compiled table", Publish);
+OPERATOR_COMMAND("publish", "TABLE ROWS", "replaces a table in every game: JSON, a .json file or a compiled table",
+                 Publish);
 
 }  // namespace Zelk::server

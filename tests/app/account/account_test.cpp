@@ -55,7 +55,9 @@ protected:
     int64_t ProgressAtServer() {
         int64_t level = 0;
         const std::string id = Service<BrainCloudManager>()->ProfileId();
-        AtServer([&](server::Call& call) { level = call.db.Number("SELECT max_level FROM saves WHERE profile_id = ?", id); });
+        AtServer([&](server::Call& call) {
+            level = call.db.Number("SELECT max_level FROM saves WHERE profile_id = ?", id);
+        });
         return level;
     }
     bool Restarts(const std::string& steps) {
@@ -230,7 +232,8 @@ TEST_F(AccountTest, TheOperatorForcesASyncAndEndsTheSession) {
     Start();
     int logins = 0;
     Account().Authenticated.Add([&] { logins++; });
-    Play(R"(server publish DefaultNamesConfig {"other": {}}; server gift last regular 5; server sync last; pause; resume; wait 1)");
+    Play(
+        R"(server publish DefaultNamesConfig {"other": {}}; server gift last regular 5; server sync last; pause; resume; wait 1)");
     EXPECT_EQ(logins, 1);
     EXPECT_EQ(Account().LastAdminGifts().at("regular"), 5);
 
@@ -252,8 +255,10 @@ TEST_F(AccountTest, TheOperatorForcesASyncAndEndsTheSession) {
 
 TEST_F(AccountTest, AnUpdateIsOfferedOrHoldsTheStart) {
     const auto publish = [&](const std::string& versions) {
-        Play(R"(server publish GameUpdateConfig {"iOS": {"LastVersion": "99.0", "MinRequiredVersion": "99.0"}, "old android": {)" + versions +
-             R"(}, "Android": {"LastVersion": "v9.1-beta", "SimpleUpdateMessage": "UPDATE_SIMPLE_MESSAGE", "ForceUpdateMessage": "UPDATE_FORCED_MESSAGE"}})");
+        Play(
+            R"(server publish GameUpdateConfig {"iOS": {"LastVersion": "99.0", "MinRequiredVersion": "99.0"}, "old android": {)" +
+            versions +
+            R"(}, "Android": {"LastVersion": "v9.1-beta", "SimpleUpdateMessage": "UPDATE_SIMPLE_MESSAGE", "ForceUpdateMessage": "UPDATE_FORCED_MESSAGE"}})");
         Play("restart; wait 3");
         EXPECT_FALSE(launcher->Game().HasStarted());
     };
@@ -274,7 +279,8 @@ TEST_F(AccountTest, AnUpdateIsOfferedOrHoldsTheStart) {
 TEST_F(AccountTest, TwoSlowProbesMeanOfflineAndTheBackgroundSendsNone) {
     Start();
     std::vector<bool> changes;
-    Connectivity::Changed.Add(Service<AccountManager>().Get(), [&](bool isReachable) { changes.push_back(isReachable); });
+    Connectivity::Changed.Add(Service<AccountManager>().Get(),
+                              [&](bool isReachable) { changes.push_back(isReachable); });
     Play("pause");
     Network::Latency = 0.6;
     Play("wait 8; resume; wait 2");

@@ -57,7 +57,9 @@ protected:
         own.RegisterContext(&launcher->Game().GameContext());
     }
     static HttpReply Signed(const std::string& data) {
-        return {200, base::Json{{"data", data}, {"cksum", FormPost::Checksum(*engine::Asset<GameSettings>("Game"), data)}}.dump()};
+        return {200,
+                base::Json{{"data", data}, {"cksum", FormPost::Checksum(*engine::Asset<GameSettings>("Game"), data)}}
+                    .dump()};
     }
 
     std::shared_ptr<ScriptedTransport> transport = std::make_shared<ScriptedTransport>();
@@ -93,8 +95,9 @@ TEST_F(RpcClientsTest, EachCommandEndsOnceWhateverTheReply) {
     StartWithScriptedServer();
     const auto& syncs = Hear<ForceSyncEvent>();
     using Reply = RPC::CommandBatch;
-    const auto status = [](Reply& reply) -> auto& { return reply.Commands.at("ResumeCommand")->ResponseStatus; };
-    const RPC::Response mustSync{.Status = ResultType::RpcException, .ErrorCode = RPC::ServerError::ServerErrorForceSync};
+    const auto status = [](Reply & reply) -> auto& { return reply.Commands.at("ResumeCommand")->ResponseStatus; };
+    const RPC::Response mustSync{.Status = ResultType::RpcException,
+                                 .ErrorCode = RPC::ServerError::ServerErrorForceSync};
     const struct {
         const char* what;
         std::function<void(Reply&)> change;
@@ -108,13 +111,15 @@ TEST_F(RpcClientsTest, EachCommandEndsOnceWhateverTheReply) {
         {"no record", [](Reply& reply) { reply.Commands["ResumeCommand"] = nullptr; }},
         {"no status", [&](Reply& reply) { status(reply).reset(); }},
         {"an unknown status", [&](Reply& reply) { status(reply)->Status = ResultType(9); }},
-        {"another record", [&](Reply& reply) {
+        {"another record",
+         [&](Reply& reply) {
              auto other = std::make_shared<RPC::Logout>();
              other->ResponseStatus = status(reply);
              reply.Commands["ResumeCommand"] = other;
          }},
         {"an envelope without status", [](Reply& reply) { reply.ResponseStatus.reset(); }},
-        {"a failed batch", [](Reply& reply) { reply.ResponseStatus->Status = ResultType::Failure; }, ResultType::Failure},
+        {"a failed batch", [](Reply& reply) { reply.ResponseStatus->Status = ResultType::Failure; },
+         ResultType::Failure},
         {"a sync for the batch", [&](Reply& reply) { reply.ResponseStatus = status(reply) = mustSync; }},
         {"a sync for the command", [&](Reply& reply) { status(reply) = mustSync; }},
     };
@@ -172,8 +177,10 @@ TEST_F(RpcClientsTest, EachFormRequestIsAnsweredAndABadChecksumStopsNothing) {
     Await(forms->ExecuteRequests());
     EXPECT_FALSE(Await(replaced).Success);
     std::vector<std::string> posts;
-    for (const auto& post : transport->requests) posts.push_back(base::ParseJson(FromQueryString(post.body)["data"])["rpc"].dump());
-    EXPECT_THAT(posts, ElementsAre(R"({"user.updateProfile":{"profile":"new"},"leaderboard.getUserScore":null})", R"({"leaderboard.getUserScore":null})"));
+    for (const auto& post : transport->requests)
+        posts.push_back(base::ParseJson(FromQueryString(post.body)["data"])["rpc"].dump());
+    EXPECT_THAT(posts, ElementsAre(R"({"user.updateProfile":{"profile":"new"},"leaderboard.getUserScore":null})",
+                                   R"({"leaderboard.getUserScore":null})"));
 }
 
 TEST_F(RpcClientsTest, TheServerKeepsLikesMailAndWatchedFilms) {
@@ -185,7 +192,8 @@ TEST_F(RpcClientsTest, TheServerKeepsLikesMailAndWatchedFilms) {
     EXPECT_EQ(info["like_info"].dump(), R"(["tower"])");
 
     const std::string me = Service<BrainCloudManager>()->ProfileId();
-    Post(RPCFactory::SendEvents("GiftRequest", {{me, {{"title", "Please"}}}, {"nobody", base::Json::object()}}, 5, "INBOX"));
+    Post(RPCFactory::SendEvents("GiftRequest", {{me, {{"title", "Please"}}}, {"nobody", base::Json::object()}}, 5,
+                                "INBOX"));
     Post(RPCFactory::AddFriendRequest(me));
     base::Json mail = Post(RPCFactory::GetInbox("INBOX.FriendshipRequestedEvent", false));
     ASSERT_EQ(mail.size(), 1u);
@@ -194,7 +202,8 @@ TEST_F(RpcClientsTest, TheServerKeepsLikesMailAndWatchedFilms) {
     EXPECT_EQ(Post(RPCFactory::GetInbox("INBOX", false))[0]["title"], "Please");
     Wait(6);
     EXPECT_TRUE(Post(RPCFactory::GetInbox("INBOX", false)).empty());
-    EXPECT_TRUE(Post(RPCFactory::SendEvents("Invite", {{me, base::Json::object()}, {"other", 5}}, 60, "INBOX")).is_object());
+    EXPECT_TRUE(
+        Post(RPCFactory::SendEvents("Invite", {{me, base::Json::object()}, {"other", 5}}, 60, "INBOX")).is_object());
 
     Await(Service<IAdRewardServer>()->ReportWatchedVideo(Service<MultiDevice>()->GetUserId()));
     EXPECT_EQ(Post(RPCFactory::ValidateAdWatched())["watched"], true);
@@ -206,10 +215,12 @@ TEST_F(RpcClientsTest, TheServerRefusesForgedFormsAndStrangers) {
     const auto transportOfGame = Service<ITransport>();
     const std::string data = R"({"rpc": {"social.getInbox": {"event_type": "INBOX"}}, "payload": {"uid": "stranger"}})";
     const auto post = [&](const std::string& checksum) {
-        return Await(transportOfGame->Send({.path = FormPost::Path, .body = ToQueryString({{"data", data}, {"cksum", checksum}})}));
+        return Await(transportOfGame->Send(
+            {.path = FormPost::Path, .body = ToQueryString({{"data", data}, {"cksum", checksum}})}));
     };
     EXPECT_EQ(post("00").status, 400);
-    EXPECT_THAT(post(FormPost::Checksum(*engine::Asset<GameSettings>("Game"), data)).body, testing::HasSubstr("no session"));
+    EXPECT_THAT(post(FormPost::Checksum(*engine::Asset<GameSettings>("Game"), data)).body,
+                testing::HasSubstr("no session"));
     EXPECT_EQ(Await(transportOfGame->Send({.method = "PUT", .path = RPC::BatchPath, .body = "junk"})).status, 400);
 }
 
@@ -217,7 +228,8 @@ TEST_F(RpcClientsTest, ThePlatformsSignInComesBackFromTheServerWithoutItsToken) 
     Start();
     AppleSignInManager first(launcher->Game().GameContext()), later(launcher->Game().GameContext());
     const std::string id = first.Login();
-    EXPECT_THAT(Service<Preferences>()->GetString("APPLE_DATA_" + id), testing::Not(testing::HasSubstr(*first.GetPlatformToken())));
+    EXPECT_THAT(Service<Preferences>()->GetString("APPLE_DATA_" + id),
+                testing::Not(testing::HasSubstr(*first.GetPlatformToken())));
     Wait(0.5);
     Service<Preferences>()->DeleteKey("APPLE_DATA_" + id);
 
@@ -248,14 +260,17 @@ TEST(TesterScript, ReadsArgumentsAndRefusesWhatIsMalformed) {
     using Argument = TesterScript::Argument;
     EXPECT_EQ(script.LoopSequence.commands.at(0).arguments, (std::vector<Argument>{7, "-1", 1.5f, "", true, "True"}));
     EXPECT_EQ(script.TotalSteps(), 6);
-    for (const std::string& wrong : {head + "ResumeCommand: []", head + "ResumeCommand:[a:1,]", head + "\n", head + "ResumeCommand:[a:99999999999]", std::string("ResumeCommand:[]"), std::string("user_ids:[]")}) {
+    for (const std::string& wrong :
+         {head + "ResumeCommand: []", head + "ResumeCommand:[a:1,]", head + "\n",
+          head + "ResumeCommand:[a:99999999999]", std::string("ResumeCommand:[]"), std::string("user_ids:[]")}) {
         EXPECT_THROW(TesterScript::Parse(wrong), base::BadData) << wrong;
     }
 }
 
 TEST(FacebookQueryBuilder, JoinsFieldsAndEscapesTheToken) {
     EXPECT_EQ(FacebookQueryBuilder().My().Fields().Id().Name().EndBuilding(), "me?fields=id,name");
-    EXPECT_EQ(FacebookQueryBuilder().Friends().Fields().Id().AccessToken("a&b").EndBuilding(), "me/friends?fields=id&access_token=a%26b");
+    EXPECT_EQ(FacebookQueryBuilder().Friends().Fields().Id().AccessToken("a&b").EndBuilding(),
+              "me/friends?fields=id&access_token=a%26b");
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 #include "base/File.h"
 #include "base/Record.h"
 #include "protocol/rpc/Commands.h"
-#include "protocol/rpc/Social.h"
 #include "protocol/rpc/Core.h"
+#include "protocol/rpc/Social.h"
 #include "support/FormatLister.h"
 
 #include <gmock/gmock.h>
@@ -11,7 +11,9 @@ namespace Zelk::RPC {
 
 namespace {
 
-std::string Hex(const std::string& bytes) { return fmt::format("{:02X}", fmt::join(std::vector<uint8_t>(bytes.begin(), bytes.end()), " ")); }
+std::string Hex(const std::string& bytes) {
+    return fmt::format("{:02X}", fmt::join(std::vector<uint8_t>(bytes.begin(), bytes.end()), " "));
+}
 
 // The save's own records are listed beside its tests.
 TEST(RpcRecords, KeepTheNumbersThatPeersSpeak) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Launcher.h"
+#include "backend/transport/ITransport.h"
 #include "base/Clock.h"
 #include "core/device/Connectivity.h"
 #include "core/messages/MessageDispatcher.h"
@@ -11,7 +12,6 @@
 #include "engine/draw_fixture.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Screen.h"
-#include "backend/transport/ITransport.h"
 #include "support/ExpectedErrors.h"
 #include "ui/screens/ScreensManager.h"
 #include "ui/views/ModalsType.h"

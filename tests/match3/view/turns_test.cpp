@@ -8,7 +8,13 @@ struct Turns : BoardFixture {};
 // Whatever happens on whatever board, the screen ends up with the board of the rules: watched to the end, cut short, or
 // with the next turn begun meanwhile.
 TEST_F(Turns, EndWithTheBoardOfTheRules) {
-    const uint32_t levels = std::getenv("MOSSGATE_LONG") ? 3000 : 60;
+    const bool isLong = std::getenv("MOSSGATE_LONG");
+    const uint32_t levels = isLong ? 3000 : 60;
+    if (isLong) {
+        // Among so many there are boards without a move.
+        support::ExpectError("failed shuffle");
+        support::ExpectError("restart attempt");
+    }
     // Rare ones: sand spreads while tiles of the next turn wait for its cell; tiles go round and round in a teleport.
     std::vector<uint32_t> seeds{308, 2618};
     for (uint32_t seed = 1; seed <= levels; seed++) seeds.push_back(seed);

@@ -46,6 +46,9 @@ void LevelScreenView::FollowBoard(BoardEvents& board) {
     board.Haptic.Add(this, [this](ImpactPreset preset) {
         if (_vibrations) _vibrations->PlayHaptic(preset);
     });
+    board.QueuedHaptic.Add(this, [this](ImpactPreset preset, int source) {
+        if (_vibrations) _vibrations->EnqueueHaptic(preset, source);
+    });
     board.Victory.Add(this, [this](const ActionVictory&) { OnVictory(); });
     board.BonusTime.Add(this, &LevelScreenView::OnBonusTime);
     board.Award.Add(this, &LevelScreenView::OnAward);

@@ -174,7 +174,7 @@ engine::Vec2 ActionViews::MiddleOfTileAt(Coords coords) const {
 
 void ActionViews::Shake(ShakeSettingsType type) const {
     Board().DoTweenShakeBoard(type);
-    Events().Haptic(ImpactPreset::HeavyImpact);
+    Events().QueuedHaptic(ImpactPreset::HeavyImpact, HapticSource(&Board()));
 }
 
 void ActionViews::Dim(bool isDim) const {

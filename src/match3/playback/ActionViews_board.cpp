@@ -114,7 +114,7 @@ void ActionViews::SendComet(Coords target, const Cells& cells) const {
              {.duration = seconds});
     _turn.After(seconds, [*this, target, cells] {
         AudioProxy::PlaySound("CometEnd");
-        Events().Haptic(ImpactPreset::MediumImpact);
+        Events().QueuedHaptic(ImpactPreset::MediumImpact, HapticSource(target));
         Fx().Spawn(FxType::CometExplosion, PointOf(target));
         if (Board().Floor().dim > 0) Board().MoveGlassBehind(target);
     });

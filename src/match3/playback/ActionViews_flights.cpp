@@ -38,7 +38,7 @@ void ActionViews::Land(FxType effect, Coords target, const char* sound) const {
     Fx().Spawn(effect, MiddleOfTileAt(target));
     Board().Shockwave(target, 0, 0.7f, 2);
     AudioProxy::PlaySound(sound);
-    Events().Haptic(ImpactPreset::LightImpact);
+    Events().QueuedHaptic(ImpactPreset::LightImpact, HapticSource(target));
 }
 
 void ActionViews::Show(const ActionPropellerFlight& action, const Cells& cells) const {

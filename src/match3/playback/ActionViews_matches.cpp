@@ -32,7 +32,7 @@ void ActionViews::Show(const ActionAnimateMatches& action, const Cells& cells) c
 // The tiles that make a booster run together; all others burst, or are left to whoever collects them.
 void ActionViews::PopMatches(const ActionAnimateMatches& action, const Cells& cells) const {
     PlayMatchSound();
-    Events().Haptic(ImpactPreset::LightImpact);
+    Events().QueuedHaptic(ImpactPreset::LightImpact, HapticSource(&action));
     const TileDestroySettings& converge = Settings().GetMatchSetting(action.InputMatches, true);
     const TileDestroySettings& shrink = Settings().GetMatchSetting(action.InputMatches, false);
     // One more hit leaves some alive.

@@ -235,7 +235,7 @@ void ActionViews::Strike(Coords from, Coords target, const BoltBoosterComboAnimS
     const engine::Color colour = Settings().GetTileColor(cell ? cell->Tile.Kind : TileKinds::None);
     Fx().SpawnLightning({PointOf(from), PointOf(target), colour, settings.LightningsWidth, BoltReachTime, lifetime});
     AudioProxy::PlaySound("LightningBoltJump");
-    Events().Haptic(ImpactPreset::MediumImpact);
+    Events().QueuedHaptic(ImpactPreset::MediumImpact, HapticSource(target));
 }
 
 static float ShareOf(int index, int count) {

@@ -16,7 +16,7 @@ void ActionViews::Pop(TileView& view, const TileDestroySettings& settings, FxTyp
     const FxOptionalParameters tint{.col = Settings().GetTileColor(tile.Kind)};
     _turn.NoteSkin(tile);
     const bool hasBroken = view.HasOwnBurst();
-    if (hasBroken) Events().Haptic(ImpactPreset::MediumImpact);
+    if (hasBroken) Events().QueuedHaptic(ImpactPreset::MediumImpact, HapticSource(&view));
     if (view.Exit()) return;
     if (tile.IsBoost()) {
         view.Animator.Hide();  // its effect has a picture of it
@@ -93,7 +93,7 @@ static const char* FormationSoundOf(TileSpeciality speciality) {
 void ActionViews::Form(TileView& booster) const {
     AudioProxy::PlaySound(FormationSoundOf(booster.ShownTile().Speciality));
     Fx().Spawn(FxType::BoostRevealExplosion, booster.Middle());
-    Events().Haptic(ImpactPreset::MediumImpact);
+    Events().QueuedHaptic(ImpactPreset::MediumImpact, HapticSource(&booster));
 }
 
 // A booster is admired for a moment before it falls.

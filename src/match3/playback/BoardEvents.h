@@ -9,6 +9,10 @@ namespace Zelk {
 ENUM_OF(int, M3SpecialVoiceovers, None, ThingsLookingUp, LevelWon, LevelWonNearLoss, BoardCleanUp, BoltBolt,
         PowerUpCombine)
 
+// Each source is felt only once within a short while.
+inline int HapticSource(Coords cell) { return cell.Y * 256 + cell.X; }
+inline int HapticSource(const void* thing) { return static_cast<int>(reinterpret_cast<uintptr_t>(thing)); }
+
 // What the level around the board wants to hear while a turn plays. Places are those of the board, in cells. Nobody has
 // to listen, and the turn waits for nobody.
 //
@@ -43,7 +47,8 @@ struct BoardEvents {
     base::Event<Match3CharacterAnim> CharacterAnimation;
     base::Event<M3SpecialVoiceovers> Voiceover;
     base::Event<ImpactPreset> Haptic;
-    base::Event<std::string> Stuck;  // a turn has come to a stop at these actions, and is completed
+    base::Event<ImpactPreset, int> QueuedHaptic;  // one of many at once, with its HapticSource
+    base::Event<std::string> Stuck;               // a turn has come to a stop at these actions, and is completed
 };
 
 }  // namespace Zelk

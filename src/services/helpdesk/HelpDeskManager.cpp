@@ -1,5 +1,6 @@
 #include "services/helpdesk/HelpDeskManager.h"
 
+#include "core/context/GameHooks.h"
 #include "core/context/Services.h"
 #include "core/device/MultiDevice.h"
 #include "core/log/BDebug.h"
@@ -105,5 +106,11 @@ HelpDeskFields HelpDeskManager::GetUserCustomFields() const {
             {"Device", facts.deviceModel},
             {"Game", helpDeskGameUid}};
 }
+
+static void LogInToHelpDesk(IContext& context) {
+    const Profile& profile = context.Resolve<IAccountManager>()->Profile();
+    context.Resolve<HelpDeskManager>()->Login(profile.Name(), profile.Email());
+}
+GAME_HOOK(PlayerReady, 90, LogInToHelpDesk);
 
 }  // namespace Zelk

@@ -65,6 +65,7 @@ TEST_F(Turns, SurviveTheirListeners) {
         player->Events.ScoreGained.Add(&listener, disturb);
         player->Events.TileCreated.Add(&listener, disturb);
         player->Events.Haptic.Add(&listener, disturb);
+        player->Events.QueuedHaptic.Add(&listener, disturb);
         PlayRandom(15, 5, false, [this] {
             ASSERT_LT(PlayToEnd(), 100);
             ASSERT_EQ(Difference(), "");

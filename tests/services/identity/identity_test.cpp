@@ -56,7 +56,7 @@ TEST_F(Identity, WhoeverPlaysOnTheDeviceGoesOnPlaying) {
 
     std::filesystem::remove_all(folder / "platform");
     Launch();
-    EXPECT_EQ(rave->currentRaveId(), device->GetDeviceId()) << "a save from before there were guests";
+    EXPECT_EQ(rave->currentRaveId(), guest) << "the first guest is named after the device";
 
     device->SetUserId("typed-by-a-developer");
     Launch();

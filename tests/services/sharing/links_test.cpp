@@ -1,0 +1,56 @@
+#include "core/device/MultiDevice.h"
+#include "engine/app/Clipboard.h"
+#include "services/platform/PlatformFixture.h"
+#include "services/sharing/FirebaseManager.h"
+#include "support/HeardEvents.h"
+
+namespace Zelk {
+namespace {
+
+using Sharing = OnTheDevice;
+
+TEST_F(Sharing, ASharedGiftIsAShortLinkThatArrivesOnce) {
+    StartFrom(5);
+    const auto shared = Service<FirebaseManager>()->ShareBuddyGiftLink(
+        {.sentTime = "12", .giftIapUid = "small", .title = "For you", .name = "Sly&iap_uid=huge#"});
+    ASSERT_TRUE(Tap("Answers/Accept"));
+    EXPECT_TRUE(Await(shared));
+
+    const std::string shortLink = engine::Clipboard::Text();
+    const DynamicLink* link = Service<DeviceSharing>()->Resolve(shortLink);
+    ASSERT_TRUE(link);
+    EXPECT_EQ(QueryOfLink(link->longLink)["iap_uid"], "small") << "a name cannot choose the gift";
+    EXPECT_EQ(QueryOfLink(link->longLink)["sent_time"], "12");
+    EXPECT_THAT(link->longLink, testing::Not(testing::HasSubstr(Service<MultiDevice>()->GetUserId())));
+
+    Restart();
+    const support::HeardEvents events;
+    Play("link " + shortLink + "; link " + shortLink);
+    EXPECT_THAT(events.Values("deep_link_received", "feature"), testing::ElementsAre("buddygift"));
+}
+
+TEST_F(Sharing, IsFalseUnlessThePlayerSharesAndTheBackendKnows) {
+    StartFrom(5);
+    const auto share = [this] { return Service<FirebaseManager>()->SharePOILink("tower", "", "", ""); };
+    for (const Outcome outcome : {Outcome::Decline, Outcome::Fail}) {
+        StandIns::Preset(StandIn::Share, outcome);
+        EXPECT_FALSE(Await(share()));
+    }
+
+    StandIns::Preset(StandIn::Share, Outcome::Ask);
+    const auto cutOff = share();
+    Play("wait 0.5; offline");
+    support::AllowError("RegisterLink");
+    ASSERT_TRUE(Tap("Answers/Accept"));
+    EXPECT_FALSE(Await(cutOff));
+
+    support::ExpectError("GetShortLinkAsync encountered an error");
+    EXPECT_FALSE(Await(Service<FirebaseManager>()->GetInviteLink("12")));
+
+    StandIns::Preset(StandIn::Share, Outcome::Accept);
+    EXPECT_EQ(Await(Service<DeviceSharing>()->Share({.png = "pixels"})), ShareResult::Shared);
+    EXPECT_EQ(std::filesystem::file_size(engine::Clipboard::Text()), 6u);
+}
+
+}  // namespace
+}  // namespace Zelk

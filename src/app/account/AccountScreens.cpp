@@ -1,7 +1,5 @@
 #include "backend/account/AccountManager.h"
-#include "core/context/GameHooks.h"
 #include "core/context/Services.h"
-#include "hud/frame/GenericHudManager.h"
 #include "ui/modals/GenericModalFactory.h"
 #include "ui/screens/IScreensManager.h"
 #include "ui/screens/PreloadCommands.h"
@@ -9,7 +7,7 @@
 namespace Zelk {
 
 // Where the account meets the screens, which do not know each other: a change of screens is the time for the server's
-// save and for a new session, and a change of accounts is waited for under the loading view.
+// save and for a new session, and a change of accounts that fails says why.
 class AccountScreens : public base::Service, public IPlayerUpdater, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override {
@@ -28,13 +26,5 @@ private:
     base::Ref<AccountManager> _account;
 };
 SERVICE(AccountScreens, IPlayerUpdater).After("IAccountManager");
-
-static void ShowLoadingViewForAccount(IContext& context) {
-    const auto hud = context.Find<GenericHudManager>();
-    if (!hud) return;
-    context.Resolve<IAccountManager>()->ProfileProcessingStateChanged.Add(hud.Get(),
-                                                                          &GenericHudManager::SetLoadingViewVisibility);
-}
-GAME_HOOK(PlayerReady, 0, ShowLoadingViewForAccount);
 
 }  // namespace Zelk

@@ -4,7 +4,9 @@
 
 namespace Zelk {
 
-static double UnixSecondsOf(base::Moment moment) { return std::chrono::duration<double>(moment.time_since_epoch()).count(); }
+static double UnixSecondsOf(base::Moment moment) {
+    return std::chrono::duration<double>(moment.time_since_epoch()).count();
+}
 static std::string StampText(base::Moment moment) { return fmt::format("{:.2f}", UnixSecondsOf(moment)); }
 
 BOUND_MEMBER("time.DaysSinceInstall", &TimeManager::DaysSinceInstall);

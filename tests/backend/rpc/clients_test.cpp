@@ -79,7 +79,8 @@ TEST_F(RpcClientsTest, EveryCommandGoesThereAndBack) {
         const auto answer = Await(one);
         if (!answer->IsStatus(ResultType::Success)) refused.push_back(RPC::FindCommand(*answer)->name);
     }
-    EXPECT_THAT(refused, ElementsAre("LoadAppleDataCommand", "ParticipateInLotteryCommand")) << "nothing is stored, and no event named";
+    EXPECT_THAT(refused, ElementsAre("LoadAppleDataCommand", "ParticipateInLotteryCommand"))
+        << "nothing is stored, and no event named";
 
     RPC::ParticipateInLottery entry;
     RPC::GetLotteryParticipation question;

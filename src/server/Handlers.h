@@ -47,13 +47,19 @@ struct Refusal {
 struct CallHandler {
     const EndpointInfo* endpoint;
     std::string (*answer)(Call& call);  // the result as JSON
+    std::string (*sample)();            // a body with all its keys, for the fuzzer to start from
 
     template <const auto& endpoint, auto Function>
     static CallHandler Of() {
-        return {&endpoint, [](Call& call) { return Answer<Function>(call, endpoint); }};
+        return {&endpoint, [](Call& call) { return Answer<Function>(call, endpoint); },
+                [] { return Sample(endpoint); }};
     }
 
 private:
+    template <class Body, class Result>
+    static std::string Sample(const Endpoint<Body, Result>&) {
+        return JsonConvertExtensions::SerializeObject(Body());
+    }
     template <auto Function, class Body, class Result>
     static std::string Answer(Call& call, const Endpoint<Body, Result>&) {
         const Body body =

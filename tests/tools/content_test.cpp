@@ -6,6 +6,7 @@
 #include "content/art/Texture.h"
 #include "engine/assets/Bundles.h"
 #include "engine/assets/Folders.h"
+#include "engine/draw/Bitmap.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
@@ -311,4 +312,16 @@ TEST_F(ContentTest, ViewsKeepTheirLinesAndTellTheTextsThatTheyLack) {
               "\n{\"name\":\"a // \\\" b\",\n\n\"LocalizedText\":{\"id\":\"HELLO\"}}");
     Write("views/A.json", "{\"Image\": {},\n\"Image\": {}}");
     EXPECT_THAT(Mistakes(), ElementsAre(testing::StartsWith("content/views/A.json:2: 'Image' stands there twice")));
+}
+
+TEST_F(ContentTest, APictureOfTheServerKeepsItsEmptyMargin) {
+    Write("pictures/trivia/dot.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='20' height='10'>"
+                                     "<rect x='12' y='6' width='2' height='2' fill=\"@berry\"/></svg>");
+    ASSERT_THAT(Mistakes(), IsEmpty());
+    const std::string png = content::ReadFile(_folder / "data/pictures/trivia/dot.png");
+    const auto picture = engine::Bitmap::Decode(std::as_bytes(std::span(png)));
+    ASSERT_EQ(picture.pixels.size(), 20u * 10 * 4);
+    const uint8_t* dot = &picture.pixels[(3 * 20 + 12) * 4];  // the lowest row comes first
+    EXPECT_THAT(std::vector(dot, dot + 4), ElementsAre(255, 0, 0, 255));
+    EXPECT_EQ(picture.pixels[3], 0);
 }

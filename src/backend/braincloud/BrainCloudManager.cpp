@@ -3,6 +3,7 @@
 #include "base/Frame.h"
 #include "config/CurrentBundleVersion.h"
 #include "core/analytics/CrashLoggerService.h"
+#include "core/analytics/metrics/NetworkMetricsManager.h"
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
 #include "core/device/GameFacts.h"
@@ -58,6 +59,7 @@ void BrainCloudManager::InitializeByContext(IContext& context) {
     _multiDevice = context.Resolve<MultiDevice>();
     _preferences = context.Resolve<Preferences>();
     _dispatcher = context.Resolve<MessageDispatcher>();
+    _metrics = context.Find<NetworkMetricsManager>();
     _isDebugBuild = context.Resolve<GameFacts>()->flags.ZelkDebug;
     _clockAgainstStopwatch = ClockAgainstStopwatch();
     base::Frame::Update.Add(this, &BrainCloudManager::WatchClock);
@@ -170,11 +172,18 @@ base::Async<> BrainCloudManager::Exchange(const EndpointInfo* endpoint, HttpRequ
         throw BackendError(BackendError::ClientStatus, BackendError::NotAuthenticated, "nobody is signed in");
     }
     const std::string session = _sessionId;
+    NetworkMetricsManager::Request measured{endpoint->name, request.method, _metrics ? _metrics->Now() : base::Moment(),
+                                            200, request.body.size()};
     auto sent = _transport->Send(std::move(request));
     const HttpReply reply = co_await sent;
+    measured.responseSize = reply.body.size();
+    const Finally report([&] {
+        if (_metrics && endpoint->kind != EndpointInfo::Operation) _metrics->ReportHttpRequest(measured);
+    });
     try {
         ReadReply(*endpoint, reply, *type, result.get());
     } catch (const BackendError& error) {
+        measured.statusCode = error.ReasonCode;
         // What has happened to an earlier session says nothing about this one.
         if (endpoint != &Backend::Authenticate && session == _sessionId) ProcessError(error);
         throw;

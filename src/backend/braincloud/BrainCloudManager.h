@@ -13,6 +13,7 @@ namespace Zelk {
 
 class MessageDispatcher;
 class MultiDevice;
+class NetworkMetricsManager;
 class Preferences;
 struct BCFileUploadedResponse;
 struct BCIapData;
@@ -130,6 +131,7 @@ private:
     base::Ref<MultiDevice> _multiDevice;
     base::Ref<Preferences> _preferences;
     base::Ref<MessageDispatcher> _dispatcher;
+    base::Ref<NetworkMetricsManager> _metrics;
     bool _isDebugBuild = false;
 
     std::string _sessionId, _signedInUserId;

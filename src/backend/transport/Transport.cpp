@@ -6,6 +6,7 @@
 #include "core/states/Finally.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
+#include "protocol/backend/Endpoint.h"
 
 namespace Zelk {
 
@@ -56,7 +57,8 @@ base::Async<HttpReply> Transport::WithinTime(base::Object& owner, Transport* tra
     HttpReply reply = journey.IsDone() ? journey.Take() : HttpReply{.timedOut = true};
     measured.statusCode = reply.status;
     measured.responseSize = reply.body.size();
-    if (metrics) metrics->ReportHttpRequest(measured);
+    // A script is reported by its client, which knows its name and whether it has failed.
+    if (metrics && !measured.url.ends_with(BrainCloudConstants::RunScript)) metrics->ReportHttpRequest(measured);
     co_return reply;
 }
 

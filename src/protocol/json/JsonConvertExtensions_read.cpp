@@ -11,13 +11,15 @@ namespace Zelk::JsonConvertExtensions {
 
 namespace {
 
-// Copying and writing a value recurse, so a peer could otherwise overflow the stack.
-constexpr int deepestNesting = 64;
+// Copying and writing a value recurse, and each key of an object is compared with all before it. Without these limits
+// a peer could overflow the stack, or keep the server busy for minutes.
+constexpr size_t deepestNesting = 64;
+constexpr int mostKeysOfObject = 2000;
 constexpr size_t mostMismatchesTold = 8;
 constexpr std::string_view storedOnly = "stored only";
 
-bool IsTooDeep(std::string_view text) {
-    int depth = 0;
+bool IsBeyondLimits(std::string_view text) {
+    std::vector<int> keys;  // of each object or list that is open
     bool isInText = false;
     for (size_t at = 0; at < text.size(); at++) {
         const char letter = text[at];
@@ -25,9 +27,11 @@ bool IsTooDeep(std::string_view text) {
         if (isInText) {
             if (letter == '\\') at++;
         } else if (letter == '{' || letter == '[') {
-            if (++depth > deepestNesting) return true;
-        } else if (letter == '}' || letter == ']') {
-            depth--;
+            keys.push_back(0);
+            if (keys.size() > deepestNesting) return true;
+        } else if (!keys.empty()) {
+            if (letter == ':' && ++keys.back() > mostKeysOfObject) return true;
+            if (letter == '}' || letter == ']') keys.pop_back();
         }
     }
     return false;
@@ -187,7 +191,7 @@ private:
 }  // namespace
 
 base::Json Parse(std::string_view text) {
-    if (IsTooDeep(text)) throw base::BadData("the JSON is nested too deeply");
+    if (IsBeyondLimits(text)) throw base::BadData("the JSON is too deep or too wide");
     auto json = base::Json::parse(text, nullptr, false);
     if (json.is_discarded()) throw base::BadData("not valid JSON");
     return json;

@@ -1,0 +1,64 @@
+#include "backend/braincloud/BrainCloudManager.h"
+#include "backend/transport/Transport.h"
+#include "base/File.h"
+#include "core/device/IServerPictures.h"
+#include "engine/draw/Bitmap.h"
+#include "protocol/backend/Files.h"
+#include "support/game/Playing.h"
+#include "support/server/ServerProgram.h"
+#include "ui/images/ImageContentCacheSystem.h"
+
+namespace Zelk {
+namespace {
+
+class AgainstTheProgram : public Playing {
+protected:
+    AgainstTheProgram() { Transport::ServerAddress = program.Address(); }
+    ~AgainstTheProgram() override {
+        launcher.reset();
+        Transport::ServerAddress.clear();
+    }
+
+    void UseDevice(const std::string& name) {
+        launcher.reset();
+        engine::Folders::SetWritable(folder / name);
+    }
+
+    template <class T>
+    T Finish(base::Async<T> call) {
+        WaitUntil([&] { return call.IsDone(); });
+        return call.Take();
+    }
+
+    support::ServerProgram program{folder / "shared.db"};
+};
+
+TEST_F(AgainstTheProgram, TwoGamesHaveTheirOwnAccountsAndOneSeesThePictureOfTheOther) {
+    UseDevice("anna");
+    StartFrom(5, 1);
+    auto backend = Service<BrainCloudManager>();
+    ASSERT_TRUE(backend->IsAuthenticated());
+    const std::string anna = backend->ProfileId();
+    engine::Bitmap(6, 4).SavePng(folder / "photo.png");
+    const auto uploaded =
+        Finish(backend->UploadFileFromMemory("chat", "photo.png", *base::ReadFile(folder / "photo.png")));
+
+    UseDevice("bert");
+    StartFrom(3, 2);
+    backend = Service<BrainCloudManager>();
+    ASSERT_TRUE(backend->IsAuthenticated());
+    EXPECT_NE(backend->ProfileId(), anna);
+    const auto pictures = Service<ImageContentCacheSystem>();
+    EXPECT_TRUE(Finish(pictures->TryGetCachedSprite(uploaded.fileDetails.downloadUrl, "test")));
+    support::ExpectError("Protocol Error: status 404");
+    EXPECT_THROW(Finish(pictures->TryGetCachedSprite(std::string(IServerPictures::Host) + "none.png", "test")),
+                 base::Unavailable);
+
+    UseDevice("anna");
+    Start();
+    EXPECT_TRUE(Service<BrainCloudManager>()->IsAuthenticated());
+    EXPECT_EQ(Service<BrainCloudManager>()->ProfileId(), anna);
+}
+
+}  // namespace
+}  // namespace Zelk

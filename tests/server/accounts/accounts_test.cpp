@@ -1,0 +1,184 @@
+#include "protocol/backend/Pushes.h"
+#include "protocol/backend/Vip.h"
+#include "server/accounts/Accounts.h"
+#include "server/entities/Entities.h"
+#include "server/pushes/Pushes.h"
+#include "support/server/Serving.h"
+
+namespace Zelk::server {
+namespace {
+
+constexpr int sessionExpired = int(BrainCloudError::SessionExpired);
+
+TEST_F(Serving, ASignInCreatesTheAccountOnceAndChecksPasswordAndKey) {
+    const BCAuthData first = SignIn("anna"), second = SignIn("anna");
+    EXPECT_EQ(first.newUser + second.newUser, "truefalse");
+    EXPECT_EQ(first.profileId, second.profileId);
+    EXPECT_NE(first.profileId, SignIn("bert").profileId);
+    EXPECT_EQ(Ask(first, Backend::ReadServerTime).ServerTime, now.time_since_epoch().count());
+
+    BCAuthInput guessed = CredentialsOf("anna"), foreign = CredentialsOf("anna"), unknown = CredentialsOf("carl");
+    guessed.authenticationToken = "1234";
+    foreign.secretKey = "other";
+    unknown.forceCreate = false;
+    for (const BCAuthInput& input : {guessed, foreign, unknown})
+        EXPECT_TRUE(RefusalOf({}, Backend::Authenticate, input));
+}
+
+TEST_F(Serving, NoCallButTheSignInIsAnsweredWithoutASession) {
+    const BCAuthData player = SignIn("anna");
+    Operate({"expire", "last"});
+    for (const auto& [path, order, handler] : base::Registry<CallHandler>::All()) {
+        if (handler.endpoint == &Backend::Authenticate) continue;
+        HttpRequest request{.path = path, .body = "{}"};
+        EXPECT_THAT(server->Handle(request, now).body, testing::HasSubstr("40304")) << path;
+        request.headers[BrainCloudConstants::SessionHeader] = player.sessionId;
+        EXPECT_THAT(server->Handle(request, now).body, testing::HasSubstr("40303")) << path;
+    }
+}
+
+TEST_F(Serving, ProgressNeverGoesBackwards) {
+    const BCAuthData ahead = SignIn("anna", 0, R"({"name":"Anna","avatar":"avatar_toad","new_trophies":7})");
+    EXPECT_FALSE(Ask(ahead, Backend::SaveGame, 7, "seven").GameData);
+    EXPECT_FALSE(Ask(ahead, Backend::SaveGame, 7, "seven, later").GameData);
+
+    const BCAuthData behind = SignIn("anna", 2, R"({"name":"NewName","new_trophies":2})");
+    EXPECT_EQ(behind.GameData, "seven, later");
+    EXPECT_EQ(behind.playerName, "Anna");
+    EXPECT_EQ(behind.summaryFriendData->Trophies, 7);
+    EXPECT_EQ(Ask(behind, Backend::SaveGame, 6, "six").GameData, "seven, later");
+    EXPECT_TRUE(RefusalOf(behind, Backend::SaveGame, 9, ""));
+    EXPECT_EQ(server->Handle(RequestFor(behind.sessionId, Backend::SaveGame, 9, std::string(longestRequest, 'x')), now)
+                  .status,
+              413);
+
+    const BCAuthData level = SignIn("anna", 7, R"({"name":"Robert'); DROP TABLE saves;--","avatar":null})");
+    EXPECT_FALSE(level.GameData);
+    EXPECT_EQ(level.playerName, "Robert'); DROP TABLE saves;--");
+    EXPECT_EQ(level.pictureUrl, "avatar_toad");
+    EXPECT_FALSE(SignIn("bert").GameData);
+}
+
+TEST_F(Serving, AResetKeepsTheAccountAndADeletionDoesNot) {
+    const BCAuthData player = SignIn("anna");
+    Ask(player, Backend::SaveGame, 7, "seven");
+    Operate({"gift", "last", "coins", "500"});
+    Operate({"gift", "everybody", "coins", "20"});
+    Operate({"vip", player.profileId, "30"});
+    EXPECT_EQ(SignIn("anna").AdminGifts.at("coins"), 520);
+
+    Ask(player, Backend::ResetProgression);
+    const BCAuthData reset = SignIn("anna");
+    EXPECT_EQ(reset.profileId, player.profileId);
+    EXPECT_TRUE(!reset.GameData && reset.AdminGifts.empty() && reset.VipCoins == 0);
+
+    Ask(player, Backend::SaveGame, 3, "three");
+    Ask(player, Backend::DeleteAccount);
+    EXPECT_EQ(RefusalOf(reset, Backend::ReadServerTime), sessionExpired);
+    const BCAuthData again = SignIn("anna");
+    EXPECT_NE(again.profileId, player.profileId);
+    EXPECT_FALSE(again.GameData);
+}
+
+TEST_F(Serving, TheFileOutlivesTheServerAndHoldsNoSecret) {
+    const auto file = std::filesystem::temp_directory_path() / fmt::format("accounts-{}.db", getpid());
+    server.emplace(ServerOptions{file, "build/data"});
+    const BCAuthData player = SignIn("secretuser", 0, R"({"uid":"secretuser","email":"anna@example.org"})");
+    server.emplace(ServerOptions{file, "build/data"});
+    EXPECT_FALSE(RefusalOf(player, Backend::SaveGame, 1, "one"));
+    server.reset();
+    const std::string bytes = base::ReadFile(file).value();
+    for (const std::string& secret : {player.sessionId, std::string("secretuser"), std::string("anna@")}) {
+        EXPECT_EQ(bytes.find(secret), bytes.npos) << secret;
+    }
+    std::filesystem::remove(file);
+}
+
+TEST_F(Serving, VipCoinsAreClaimedOnceAndSpentAtTheTablesPrice) {
+    Operate(
+        {"property", "VIPProductsMetaConfg", R"({"default": {"VipCoinsPerCity": 40,)", R"("VipCoinsPerWonder": 5}})"});
+    Operate({"property", "VIPProductsConfg", R"({"mug": {"Price": 30}})"});
+    const BCAuthData player = SignIn("anna");
+    EXPECT_EQ(player.GlobalProperties.at("VIPProductsConfg").Value, R"({"mug":{"Price":30}})");
+    const auto balance = [&] { return SignIn("anna").VipCoins; };
+    const BCClaimVipProductData order{{{"ProductUid", RawJson{R"("mug")"}}}};
+
+    EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipForLocation, "paris"));
+    EXPECT_EQ(RefusalOf(player, Backend::ClaimVipForLocation, "paris"), 1);
+    EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipForLocation, "atlantis"));
+    EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipForWonders, Words{"tower", "tower"}));
+    EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipForWonders, Words{"arch", ""}));  // and the arch is undone
+    EXPECT_EQ(balance(), 45);
+    EXPECT_THAT(SignIn("anna").VipClaimedLocations, testing::ElementsAre("paris"));
+
+    EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipProduct, order));
+    EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipProduct, order));
+    Ask(player, Backend::ExchangeItemForVipCoins, "mug");
+    EXPECT_EQ(balance(), 45);
+}
+
+TEST_F(Serving, ScriptsForDevelopersAreRefusedInProduction) {
+    const BCDebugSetCurrencyData coins{{{"vip", 70, false}, {"vip", 9, true}, {"hard", 5, false}}};
+    EXPECT_TRUE(RefusalOf(SignIn("anna"), Backend::DebugSetCurrency, coins));
+    server.emplace(ServerOptions{{}, "build/data", EnvType::Dev});
+    const BCAuthData player = SignIn("anna");
+    Ask(player, Backend::DebugSetCurrency, coins);
+    Ask(player, Backend::InvalidateSession);
+    EXPECT_EQ(RefusalOf(player, Backend::ReadServerTime), sessionExpired);
+    EXPECT_EQ(SignIn("anna").VipCoins, 9);
+}
+
+TEST_F(Serving, EntitiesBelongToTheirPlayerAndEachIsNewerThanTheLast) {
+    const BCAuthData anna = SignIn("anna"), bert = SignIn("bert");
+    const auto help = [&] {
+        Do([&](Call& call) { Entities::Leave(call, anna.profileId, BCGiftEntityData{"HelpTypeLife", 1}); });
+    };
+    help();
+    const BCEntity first = Ask(anna, Backend::GetEntities, BCEntityTypes::Gift).at(0);
+    EXPECT_EQ(first.Data.text, R"({"gift_type":"HelpTypeLife","amount":1})");
+    EXPECT_TRUE(RefusalOf(bert, Backend::DeleteEntity, first.EntityId));
+    EXPECT_EQ(Ask(anna, Backend::GetEntities, BCEntityTypes::Gift).size(), 1u);
+
+    Ask(anna, Backend::DeleteEntity, first.EntityId);
+    help();
+    const auto left = Ask(anna, Backend::GetEntities, BCEntityTypes::Gift);
+    ASSERT_EQ(left.size(), 1u);
+    EXPECT_GT(left[0].CreatedAt, first.CreatedAt);
+
+    Do([&](Call& call) { Entities::Leave(call, anna.profileId, BCStealEntityData{bert.profileId, 25}); });
+    EXPECT_EQ(Ask(anna, Backend::UpdatePublicProfile, "{}").size(), 1u);
+}
+
+TEST_F(Serving, PushesReachThoseWhoListenUntilTheyConfirmThem) {
+    const BCAuthData anna = SignIn("anna");
+    const auto push = [&](int number) {
+        Do([&](Call& call) { Pushes::Send(call, anna.profileId, "chat", "INCOMING", number); });
+    };
+    push(1);
+    const BCPollInput start = Ask(anna, Backend::EnableRTT);
+    push(2);
+    Ask(anna, Backend::PollPushes, start);
+    const auto again = Ask(anna, Backend::PollPushes, start);
+    ASSERT_EQ(again.size(), 1u);
+    EXPECT_EQ(again[0].data.text, "2");
+
+    now += std::chrono::minutes(1);
+    push(3);
+    EXPECT_THAT(Ask(anna, Backend::PollPushes, again[0].id), testing::IsEmpty());
+}
+
+TEST_F(Serving, TheOperatorIsToldOfMistakes) {
+    SignIn("anna", 0, R"({"name":"Twin"})");
+    SignIn("bert", 0, R"({"name":"Twin"})");
+    const Words wrong[] = {{},
+                           {"dance"},
+                           {"gift", "last"},
+                           {"gift", "last", "coins", "many"},
+                           {"gift", "nobody", "coins", "1"},
+                           {"gift", "Twin", "coins", "1"},
+                           {"property", "BoosterConfig", "{"}};
+    for (const Words& words : wrong) EXPECT_THROW(Operate(words), base::BadData) << testing::PrintToString(words);
+}
+
+}  // namespace
+}  // namespace Zelk::server

@@ -1,0 +1,49 @@
+#include "core/device/IServerPictures.h"
+#include "protocol/backend/Files.h"
+#include "support/server/Serving.h"
+
+namespace Zelk::server {
+namespace {
+
+TEST_F(Serving, FilesComeOnlyFromTheirOwnFolders) {
+    const auto data = std::filesystem::temp_directory_path() / fmt::format("served-{}", getpid());
+    base::WriteFile(data / "settings/Game.json", "{}");
+    base::WriteFile(data / "remote/downloadable/rome/art_3fa9.bundle", "bundle");
+    base::WriteFile(data / "pictures/trivia/louvre.png", "picture");
+    server.emplace(ServerOptions{.dataFolder = data});
+    const auto get = [&](const std::string& path) { return server->Handle({"GET", path}, now); };
+
+    EXPECT_EQ(server->Handle({"HEAD", ServerPaths::Probe}, now).status, 200);
+    EXPECT_EQ(get("/bundles/v7/Linux/downloadable/rome/art_3fa9.bundle").body, "bundle");
+    EXPECT_EQ(get("/pictures/trivia/louvre.png?size=2").body, "picture");
+    const std::string others[] = {"/pictures/../settings/Game.json",
+                                  "/bundles/v7/Linux/../settings/Game.json",
+                                  "/pictures/" + (data / "settings/Game.json").string(),
+                                  "/pictures/trivia",
+                                  "/pictures/",
+                                  "/bundles/v7",
+                                  "/settings/Game.json"};
+    for (const std::string& path : others) EXPECT_EQ(get(path).status, 404) << path;
+    std::filesystem::remove_all(data);
+}
+
+TEST_F(Serving, AnUploadIsKeptUnderAnIdOfTheServer) {
+    const BCAuthData anna = SignIn("anna"), bert = SignIn("bert");
+    const std::string bytes("\0\xFF\0", 3);
+    const std::string id = Ask(anna, Backend::PrepareUpload, "chat", "../../evil.png", 3).fileDetails.uploadId;
+    const auto put = [&](const BCAuthData& player, const std::string& body) {
+        return server->Handle(
+            {"PUT", ServerPaths::Uploads + id, body, {{BrainCloudConstants::SessionHeader, player.sessionId}}}, now);
+    };
+    EXPECT_FALSE(put(bert, bytes).Succeeded());
+    EXPECT_FALSE(put(anna, "cu").Succeeded());
+    const std::string address = ResultOf(Backend::FinishUpload, put(anna, bytes).body).fileDetails.downloadUrl;
+    put(anna, "new");
+
+    EXPECT_THAT(address, testing::Not(testing::HasSubstr("evil")));
+    EXPECT_EQ(server->Handle({"GET", ServerPaths::Pictures + address.substr(IServerPictures::Host.size())}, now).body,
+              bytes);
+}
+
+}  // namespace
+}  // namespace Zelk::server

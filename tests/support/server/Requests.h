@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/File.h"
+#include "protocol/backend/Accounts.h"
+#include "server/Handlers.h"
+
+namespace Zelk::server {
+
+// What a game sends to sign in, with the settings of the real content.
+inline BCAuthInput CredentialsOf(const std::string& user, int maxLevel = 0, const std::string& profile = "{}") {
+    static const auto settings =
+        JsonConvertExtensions::DeserializeObject<GameSettings>(base::ReadFile("build/data/settings/Game.json").value());
+    return {.appId = settings.brainCloudAppId,
+            .secretKey = settings.secretKey,
+            .externalId = user,
+            .authenticationToken = "password of " + user,
+            .countryCode = "DE",
+            .extraJson = BCAuthExtraData{{profile}, {maxLevel}}};
+}
+
+template <class Body, class Result, class... Fields>
+HttpRequest RequestFor(const std::string& session, const Endpoint<Body, Result>& endpoint, Fields&&... fields) {
+    return {.path = endpoint.Path(),
+            .body = JsonConvertExtensions::SerializeObject(Body{std::forward<Fields>(fields)...}),
+            .headers = {{BrainCloudConstants::SessionHeader, session}}};
+}
+
+template <class Body, class Result>
+Result ResultOf(const Endpoint<Body, Result>& endpoint, std::string_view reply) {
+    Result result{};
+    Envelope::Open(endpoint, reply, base::TypeOf<Result>(), &result);
+    return result;
+}
+
+}  // namespace Zelk::server

@@ -24,6 +24,7 @@ private:
     void Refresh() {
         const bool isOffered = _context->Resolve<IConfig>()->GetDefault<SystemConfig>()->VibrationsEnabled &&
                                !_context->Resolve<ILockManager>()->IsLocked("vibration", LockItemType::Other);
+        _context->Resolve<UserSettings>()->VibrationsGlobalyON = isOffered;
         const bool isWanted = _context->Resolve<UserSettings>()->VibrationsON();
         _context->Resolve<IVibrationsWrapper>()->SetEnabled(isOffered && isWanted);
     }

@@ -18,6 +18,7 @@ public:
     void SetVOOn(bool on);
     bool VibrationsON() const { return IsOn("VibrationsON"); }
     void SetVibrationsON(bool on);
+    bool VibrationsGlobalyON = false;  // the table and the lock allow them, whatever the player wants
     bool NotificationsON() const { return IsOn("NotificationsOn"); }
     void SetNotificationsON(bool on);
     bool HintsOn() const { return IsOn("HintsOn"); }

@@ -1,0 +1,176 @@
+#include "base/Clock.h"
+#include "config/IConfig.h"
+#include "config/tables/Social.h"
+#include "core/analytics/CrashLoggerService.h"
+#include "core/analytics/events/InteractionEvents.h"
+#include "core/device/IRestartable.h"
+#include "core/device/IUrlOpener.h"
+#include "core/text/LanguageHelper.h"
+#include "hud/actions/OpenGenericModal.h"
+#include "hud/frame/IPurchaseRestorer.h"
+#include "logic/actions/SimpleAction.h"
+#include "player/IAccountManager.h"
+#include "player/ILivesManager.h"
+#include "services/IExternalLinksOpener.h"
+#include "services/helpdesk/HelpDeskManager.h"
+#include "services/platform/VantorManager.h"
+#include "social/settings/CheckConnection.h"
+#include "social/settings/SocialLoginViewPresenter.h"
+#include "ui/audio/AudioProxy.h"
+#include "ui/audio/UserSettings.h"
+#include "ui/effects/IFloatingTextManager.h"
+
+namespace Zelk {
+
+class SettingsModalController : public BaseModalsController<SocialLoginViewPresenter> {
+public:
+    void Init(IContext& context) override {
+        ModalsController::Init(context);
+        _context = &context;
+        _account = context.Resolve<IAccountManager>();
+        _localization = context.Resolve<ILocalizationManager>();
+        _links = context.Resolve<IExternalLinksOpener>();
+        _account->ProfileProcessingStateChanged.Add(this, [this](bool) {
+            if (IsVisible()) ShowProfile();
+        });
+    }
+    bool ShouldHideHud() const override { return false; }
+    bool ShouldHideHudWhenPushed() const override { return false; }
+
+private:
+    void OnSetView() override {
+        auto& view = View();
+        view.BackgroundButton->Clicked.Add(&view, &ViewPresenter::HideFromCloseButton);
+        view.ChangeNameButton->Clicked.Add(this, [this] { ChangeName(); });
+        view.LanguageSelected.Add(this, &SettingsModalController::OnSelect);
+        OnTap(*view.SaveProgressButton, "", [this] { LogInOrOut(); });
+        OnTap(*view.ResetAccountButton, "", [this] { Confirm("RESET_ACCOUNT_TITLE", "RESET_ACCOUNT_MESSAGE", &IAccountManager::ResetProgression); });
+        OnTap(*view.DeleteAccountButton, "", [this] { OfferDeletion(); });
+        OnTap(*view.HelpButton, "faq", [this] { OpenHelp(); });
+        OnTap(*view.RestoreButton, "restore", [this] { RestorePurchases(); });
+        OnTap(*view.CommunityButton, "community", [this] { _links->OpenCommunityPage(); });
+        OnTap(*view.FacebookButton, "fb", [this] { OpenOnce([this] { _links->OpenFacebook(); }); });
+        OnTap(*view.FacebookGroupButton, "fb_group", [this] { OpenOnce([this] { _links->OpenFacebookGroup(); }); });
+        OnTap(*view.InstagramButton, "insta", [this] { OpenOnce([this] { OpenInstagram(); }); });
+        OnTap(*view.PrivacyPolicyButton, "privacy", [this] {
+            if (CheckConnection(*_context)) OpenOnce([this] { _context->Resolve<VantorManager>()->showPrivacy(); });
+        });
+        OnTap(*view.TermsServiceButton, "terms", [this] {
+            if (CheckConnection(*_context)) _context->Resolve<VantorManager>()->showTerms();
+        });
+    }
+
+    void OnShow() override {
+        ModalsController::OnShow();
+        View().DeletePanel->Owner().SetActive(false);
+        View().SetLanguage(ShownLanguage());
+        ShowProfile();
+    }
+    void OnHide() override { _context->Resolve<UserSettings>()->Save(); }
+
+    // `family` names the button for analytics; empty: they do not hear of it.
+    void OnTap(engine::Button& button, std::string family, std::function<void()> action) {
+        button.Clicked.Add(this, [family, action] {
+            if (!family.empty()) LogInteraction("tap_on_settings", family);
+            AudioProxy::PlaySound("GenericButtonTap");
+            action();
+        });
+    }
+
+    // --- Language and name ---
+
+    // The stored one may be the device's, and one that the game does not speak.
+    SystemLanguage ShownLanguage() const {
+        const std::string shown = LanguageHelper::GetISOCodeFromSystemLanguageEx(*_context->Resolve<Preferences>());
+        for (const auto& [language, code] : LanguageHelper::GetAGLanguages()) {
+            if (code == shown) return language;
+        }
+        return SystemLanguage::English;
+    }
+
+    void OnSelect(SystemLanguage language) {
+        _localization->setCurrentLanguage(language);
+        View().SetLanguage(language);
+        CrashLoggerService::Log("Restart due to language change in modal");
+        _context->Resolve<IRestartable>()->Restart();
+    }
+
+    void ShowProfile() { View().ShowProfile(_account->Profile(), _account->IsAnyPlatformLoggedIn()); }
+
+    base::Async<> ChangeName() {
+        if (!CheckConnection(*_context)) co_return;
+        const auto changing = ModalsBuilder->Open(ModalsType::ChangeName, ShowMode::Delayed);
+        Hide();
+        const ModalEnd end = co_await changing;
+        if (end == ModalEnd::Closed) ShowModal(ShowMode::Delayed);
+    }
+
+    // --- The account ---
+
+    void LogInOrOut() {
+        if (_account->IsAnyPlatformLoggedIn()) {
+            Confirm("GENERIC_LOGOUT_TITLE", "GENERIC_LOGOUT_CONFIRMATION", &IAccountManager::LogoutFromPlatforms);
+        } else if (CheckConnection(*_context)) {
+            _account->LoginToPlatforms();
+        }
+    }
+
+    void Confirm(const char* title, const char* text, void (IAccountManager::*deed)()) {
+        if (!CheckConnection(*_context)) return;
+        const auto onAnswer = [context = _context, deed](GenericModalButton button) {
+            if (button == GenericModalButton::Ok && CheckConnection(*context)) (*context->Resolve<IAccountManager>().*deed)();
+        };
+        _context->Resolve<GenericModalFactory>()->ShowWithOkCloseButton(_localization->getLocalizedText(title), _localization->getLocalizedText(text), onAnswer);
+    }
+
+    void OfferDeletion() {
+        if (!CheckConnection(*_context)) return;
+        PlayOpenningSound();
+        View().DeletePanel->Owner().SetActive(true);
+    }
+
+    base::Async<> RestorePurchases() {
+        if (!CheckConnection(*_context)) co_return;
+        const bool hadMoreLives = _context->Resolve<ILivesManager>()->MaxLives() > 4;
+        if (const auto store = _context->Find<IPurchaseRestorer>()) {
+            const bool isRestored = co_await store->RestorePurchases();
+            if (isRestored || !IsVisible()) co_return;
+        }
+        _context->Resolve<IFloatingTextManager>()->ShowFloatingText(&View().RestoreButton->Owner(), hadMoreLives ? "IAP_ALREADY_RESTORED_PRODUCTS" : "IAP_NOTHING_RESTORED_PRODUCTS");
+    }
+
+    // --- Pages outside of the game ---
+
+    void OpenHelp() {
+        if (!CheckConnection(*_context)) return;
+        const auto desk = _context->Resolve<HelpDeskManager>();
+        desk->HasNewTicketResponse() ? desk->ShowAllMyTickets() : desk->ShowHelpCenter();
+    }
+
+    void OpenInstagram() {
+        _context->Resolve<IUrlOpener>()->OpenUrl(_context->Resolve<IConfig>()->GetDefault<SocialConfig>()->GameInstagramUrl);
+    }
+
+    // A double tap opens one page.
+    void OpenOnce(const std::function<void()>& open) {
+        if (base::Clock::Time() < _nextLinkAt) return;
+        _nextLinkAt = base::Clock::Time() + 1;
+        open();
+    }
+
+    base::Ref<IContext> _context;
+    base::Ref<IAccountManager> _account;
+    base::Ref<ILocalizationManager> _localization;
+    base::Ref<IExternalLinksOpener> _links;
+    double _nextLinkAt = 0;
+};
+MODAL(SettingsModal, SettingsModalController);
+MODAL_BY_NAME(SettingsModal);
+
+static base::Async<> OpenSettingsModal(IContext& context, ActionParams) {
+    context.Resolve<IModalsBuilder>()->Open(ModalsType::SettingsModal, ShowMode::Delayed);
+    co_return;
+}
+NAMED_ACTION("OpenSettingsModal", OpenSettingsModal);
+
+}  // namespace Zelk

@@ -1,0 +1,41 @@
+#include "social/settings/SocialLoginViewPresenter.h"
+
+#include "core/text/LanguageHelper.h"
+#include "engine/scene/Template.h"
+#include "player/profile/Profile.h"
+
+namespace Zelk {
+
+DESCRIBE(LanguageItemView, BASE(engine::Component), FIELD(_flag), FIELD(_mark));
+DESCRIBE(SocialLoginViewPresenter, BASE(ModalsViewPresenter), FIELD(BackgroundButton), FIELD(ChangeNameButton), FIELD(SaveProgressButton), FIELD(HelpButton), FIELD(RestoreButton), FIELD(CommunityButton), FIELD(FacebookButton), FIELD(FacebookGroupButton), FIELD(InstagramButton), FIELD(PrivacyPolicyButton), FIELD(TermsServiceButton), FIELD(ResetAccountButton), FIELD(DeleteAccountButton), FIELD(DeletePanel), FIELD(_playerName), FIELD(_asyncAvatar), FIELD(_loginText), FIELD(_loginHint), FIELD(_currentLanguageText), FIELD(_languages), FIELD(_languageTemplate));
+
+void LanguageItemView::Init(SystemLanguage language, const base::Event<SystemLanguage>& selected) {
+    _language = language;
+    Owner().SetName(base::ToText(language));
+    _flag->sprite = engine::Asset<engine::Sprite>("language_" + LanguageHelper::GetAGLanguages().at(language));
+    GetComponent<engine::Button>()->Clicked.Add(this, [this, &selected] { selected(_language); });
+}
+
+void SocialLoginViewPresenter::ShowProfile(const Profile& profile, bool isAnyPlatformLoggedIn) {
+    _playerName->SetLiteral(profile.Name());
+    _asyncAvatar->Setup({profile.Avatar(), profile.Country()});
+    _loginText->SetTextId(isAnyPlatformLoggedIn ? "SOCIAL_LOGOUT" : "SOCIAL_LOGIN_WHEN_LOGGED_BY_OTHER");
+    _loginHint->SetTextId(isAnyPlatformLoggedIn ? "SETTINGS_LOGGED_IN" : "SETTINGS_LOGIN_HINT");
+}
+
+void SocialLoginViewPresenter::SetLanguage(SystemLanguage language) {
+    if (_flags.empty()) {
+        for (const auto& [offered, code] : LanguageHelper::GetAGLanguages()) {
+            _flags.emplace_back(&engine::Clone(*_languageTemplate, _languages.Get()))->Init(offered, LanguageSelected);
+        }
+    }
+    for (const auto& flag : _flags) flag->ShowChoice(language);
+    _currentLanguageText->SetTextId(base::ToText(language) + "_TRANSLATED");
+}
+
+// The back key comes here too.
+void SocialLoginViewPresenter::OnCloseButtonClick() {
+    if (!DeletePanel->IsBeyondReturn()) ModalsViewPresenter::OnCloseButtonClick();
+}
+
+}  // namespace Zelk

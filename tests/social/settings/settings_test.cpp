@@ -1,0 +1,71 @@
+#include "core/device/ResetPlayer.h"
+#include "player/IAccountManager.h"
+#include "support/game/Playing.h"
+#include "ui/audio/UserSettings.h"
+
+namespace Zelk {
+
+class Settings : public Playing {
+protected:
+    void SetUp() override {
+        StartFrom(5);
+        SetCoins(4321);
+        Play("push Menu; until SettingsModal");
+    }
+    void AwaitRestart() {
+        ASSERT_TRUE(WaitUntil([this] { return !launcher->Game().HasStarted(); }, 20));
+        ASSERT_TRUE(Arrive());
+    }
+    const Profile& Me() { return Service<IAccountManager>()->Profile(); }
+};
+
+TEST_F(Settings, SwitchesAndLanguageOutliveTheRestart) {
+    EXPECT_FALSE(IsShown("Switches/Vibration")) << "a desktop has no motor";
+    Play("push Switches/Music; push Switches/Hints; push Switches/Hints; push Flags/German");
+    AwaitRestart();
+    EXPECT_FALSE(Service<UserSettings>()->MusicOn());
+    EXPECT_TRUE(Service<UserSettings>()->HintsOn());
+    Play("push Menu; until SettingsModal; expect Panel/Ribbon/Title Einstellungen; expect Current Deutsch");
+}
+
+TEST_F(Settings, NameAndPictureAreSavedOnceTheyAreFit) {
+    const auto rename = [this](const std::string& name) {
+        Play("push Content/Edit");
+        for (int i = 0; i < 30; i++) Play("key Backspace");
+        Play("type " + name + "; push Content/Done; wait 1");
+    };
+    Play("push Me/Edit; push Avatars/avatar_pepper");
+    rename("ab");
+    EXPECT_TRUE(IsShown("Content/Error") && IsModalOpen(ModalsType::ChangeName));
+    rename("😀😀😀😀😀😀😀😀😀😀😀😀");
+    EXPECT_TRUE(IsShown("Content/Error")) << "24 units";
+    Play("offline; wait 12");
+    rename("<b>Zoë</b>");
+    EXPECT_TRUE(IsModalOpen(ModalsType::ChangeName));
+    Play("online; wait 12; push Content/Done; until Me/Name; expect Me/Name <b>Zoë</b>");
+    EXPECT_EQ(Me().DisplayName(), "<b>Zoë</b>");
+    EXPECT_EQ(Me().Avatar(), "avatar_pepper");
+}
+
+TEST_F(Settings, ADeletedAccountEndsInANewPlayerAndAFailedDeletionChangesNothing) {
+    Play("answer Deletion Fail; push Content/Delete; push Answers/Yes; push Answers/Yes; push Content/Ok");
+    EXPECT_FALSE(Service<ResetPlayer>()->ShouldNotRestart);
+    EXPECT_EQ(Coins(), 4321);
+
+    Play("answer Deletion Accept; push Content/Delete; push Answers/Yes; push Answers/Yes");
+    Play("until Done/Restart; back; push Done/Restart");
+    AwaitRestart();
+    EXPECT_EQ(Coins(), 1000);
+}
+
+TEST_F(Settings, WhatNeedsAServerSaysSoWhenThereIsNone) {
+    Play("offline; wait 12");
+    for (const std::string button : {"Me/Account", "Me/Edit", "Content/Help", "Content/Reset", "Content/Delete"}) {
+        Play("push " + button + "; until NoConnectionModal; push Content/Ok; gone NoConnectionModal");
+    }
+    Play("online; wait 12; push Content/Reset; push Content/Ok");
+    AwaitRestart();
+    EXPECT_EQ(Coins(), 1000);
+}
+
+}  // namespace Zelk

@@ -10,7 +10,10 @@
 namespace Zelk {
 
 DESCRIBE(AvatarItem, BASE(engine::Component), FIELD(_avatarImage), FIELD(_selectedHolder));
-DESCRIBE(ChangeNameViewPresenter, BASE(ModalsViewPresenter), FIELD(_minLength), FIELD(_maxLength), FIELD(_defaultNameColor), FIELD(_overridenNameColor), FIELD(_changeNameButton), FIELD(_doneButton), FIELD(_nameInputField), FIELD(_errorHandler), FIELD(_avatarsRoot), FIELD(_asyncAvatar), FIELD(_scrollRect), FIELD(_avatarTemplate));
+DESCRIBE(ChangeNameViewPresenter, BASE(ModalsViewPresenter), FIELD(_minLength), FIELD(_maxLength),
+         FIELD(_defaultNameColor), FIELD(_overridenNameColor), FIELD(_changeNameButton), FIELD(_doneButton),
+         FIELD(_nameInputField), FIELD(_errorHandler), FIELD(_avatarsRoot), FIELD(_asyncAvatar), FIELD(_scrollRect),
+         FIELD(_avatarTemplate));
 
 namespace {
 
@@ -90,7 +93,8 @@ void ChangeNameViewPresenter::EnableInputField() {
 }
 
 void ChangeNameViewPresenter::RefreshNameColor() {
-    _nameInputField->label->color = OwnProfile().Data().IsDisplayNameOverriden ? _overridenNameColor : _defaultNameColor;
+    _nameInputField->label->color =
+        OwnProfile().Data().IsDisplayNameOverriden ? _overridenNameColor : _defaultNameColor;
 }
 
 void ChangeNameViewPresenter::DoneButtonClickedHandler() {

@@ -16,9 +16,8 @@ protected:
     void InitWithContextInternal(IContext& context) override {
         const auto link = [&](engine::Button& button, std::string SocialConfig::*address) {
             button.Clicked.RemoveAll(this);
-            button.Clicked.Add(this, [config = context.Resolve<IConfig>(), opener = context.Resolve<IUrlOpener>(), address] {
-                opener->OpenUrl(*config->GetDefault<SocialConfig>().*address);
-            });
+            button.Clicked.Add(this, [config = context.Resolve<IConfig>(), opener = context.Resolve<IUrlOpener>(),
+                                      address] { opener->OpenUrl(*config->GetDefault<SocialConfig>().*address); });
         };
         link(*_fbButton, &SocialConfig::FacebookUrl);
         link(*_forumButton, &SocialConfig::ForumUrl);
@@ -30,6 +29,7 @@ protected:
 private:
     base::Ref<engine::Button> _fbButton, _forumButton, _twitterButton, _instaButton, _youtubeButton;
 };
-DESCRIBE(CommunityViewPresenter, BASE(ContextedUiBehaviour), FIELD(_fbButton), FIELD(_forumButton), FIELD(_twitterButton), FIELD(_instaButton), FIELD(_youtubeButton));
+DESCRIBE(CommunityViewPresenter, BASE(ContextedUiBehaviour), FIELD(_fbButton), FIELD(_forumButton),
+         FIELD(_twitterButton), FIELD(_instaButton), FIELD(_youtubeButton));
 
 }  // namespace Zelk

@@ -11,21 +11,24 @@
 
 namespace Zelk {
 
-DESCRIBE(DeleteAccountPanel, BASE(ContextedUiBehaviour), FIELD(_window), FIELD(_confirmationPanel), FIELD(_warningPanel),
-         FIELD(_processingPanel), FIELD(_donePanel), FIELD(_yesNoButtonHolder), FIELD(_closeButton), FIELD(_yesButton),
-         FIELD(_noButton), FIELD(_doneButton));
+DESCRIBE(DeleteAccountPanel, BASE(ContextedUiBehaviour), FIELD(_window), FIELD(_confirmationPanel),
+         FIELD(_warningPanel), FIELD(_processingPanel), FIELD(_donePanel), FIELD(_yesNoButtonHolder),
+         FIELD(_closeButton), FIELD(_yesButton), FIELD(_noButton), FIELD(_doneButton));
 
 void DeleteAccountPanel::OnCreate() {
     LazyInit();
     _yesButton->Clicked.Add(this, &DeleteAccountPanel::OnYes);
     for (const auto& button : {_closeButton, _noButton}) button->Clicked.Add(this, [this] { Close(); });
-    _doneButton->Clicked.Add(this, [this] { _context->Resolve<IRestartable>()->Restart(); });  // which lets time run again
+    _doneButton->Clicked.Add(this,
+                             [this] { _context->Resolve<IRestartable>()->Restart(); });  // which lets time run again
 }
 
 void DeleteAccountPanel::OnEnable() {
     const auto center = _context->Resolve<NotificationCenter>();
-    center->AddObserver({this, &DeleteAccountPanel::OnAccountDeletionSucceed}, vantorCommon::Vantor_RAVE_ACCOUNT_DELETION_REQUEST_SUCCEEDED);
-    center->AddObserver({this, &DeleteAccountPanel::OnAccountDeletionFailed}, vantorCommon::Vantor_RAVE_ACCOUNT_DELETION_REQUEST_FAILED);
+    center->AddObserver({this, &DeleteAccountPanel::OnAccountDeletionSucceed},
+                        vantorCommon::Vantor_RAVE_ACCOUNT_DELETION_REQUEST_SUCCEEDED);
+    center->AddObserver({this, &DeleteAccountPanel::OnAccountDeletionFailed},
+                        vantorCommon::Vantor_RAVE_ACCOUNT_DELETION_REQUEST_FAILED);
     UpdateState(DeleteState::Default);
     _window->GetComponent<engine::CanvasGroup>()->catchesTouches = true;
     _window->SetLocalScale({0.7f, 0.7f, 1});
@@ -60,7 +63,8 @@ void DeleteAccountPanel::OnYes() {
 
 base::Async<> DeleteAccountPanel::Close() {
     _window->GetComponent<engine::CanvasGroup>()->catchesTouches = false;
-    const auto shrinking = engine::Tween::Scale(*_window, 0.8f, 0.12f).SetEase(engine::Ease::InQuad).SetRealTime().Done();
+    const auto shrinking =
+        engine::Tween::Scale(*_window, 0.8f, 0.12f).SetEase(engine::Ease::InQuad).SetRealTime().Done();
     co_await shrinking;
     Owner().SetActive(false);
 }
@@ -75,7 +79,8 @@ void DeleteAccountPanel::OnAccountDeletionSucceed(const std::string&) {
 void DeleteAccountPanel::OnAccountDeletionFailed(const std::string&) {
     _context->Resolve<ResetPlayer>()->ShouldNotRestart = false;  // or a later sign-out would wipe and never restart
     Owner().SetActive(false);
-    _context->Resolve<GenericModalFactory>()->ShowWithOkButton("Error", _context->Resolve<ILocalizationManager>()->getLocalizedText("DELETION_ACCOUNT_ERROR"));
+    _context->Resolve<GenericModalFactory>()->ShowWithOkButton(
+        "Error", _context->Resolve<ILocalizationManager>()->getLocalizedText("DELETION_ACCOUNT_ERROR"));
 }
 
 }  // namespace Zelk

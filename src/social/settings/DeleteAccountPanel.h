@@ -27,7 +27,8 @@ private:
     void OnAccountDeletionSucceed(const std::string&);
     void OnAccountDeletionFailed(const std::string&);
 
-    base::Ref<engine::SceneObject> _window, _confirmationPanel, _warningPanel, _processingPanel, _donePanel, _yesNoButtonHolder;
+    base::Ref<engine::SceneObject> _window, _confirmationPanel, _warningPanel, _processingPanel, _donePanel,
+        _yesNoButtonHolder;
     base::Ref<engine::Button> _closeButton, _yesButton, _noButton, _doneButton;
     base::Ref<IContext> _context;
     DeleteState _deleteState = DeleteState::Default;

@@ -40,7 +40,8 @@ void SettingsBar::Refresh() {
     for (const Switch& one : Switches()) {
         one.button->GetComponent<engine::CanvasGroup>()->grey = (*_settings.*one.isOn)() ? 0 : 1;
     }
-    if (_vibrationToggle) _vibrationToggle->Owner().SetActive(PlatformUtil::Facts().isPhone && _settings->VibrationsGlobalyON);
+    if (_vibrationToggle)
+        _vibrationToggle->Owner().SetActive(PlatformUtil::Facts().isPhone && _settings->VibrationsGlobalyON);
 }
 
 // The sound comes last, so that one hears the effects being switched on.

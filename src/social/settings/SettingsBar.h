@@ -28,7 +28,8 @@ private:
     void Flip(const Switch& one);
     void OpenHelp();
 
-    base::Ref<engine::Button> _soundToggle, _musicToggle, _voToggle, _vibrationToggle, _notificationsToggle, _hintsToggle;
+    base::Ref<engine::Button> _soundToggle, _musicToggle, _voToggle, _vibrationToggle, _notificationsToggle,
+        _hintsToggle;
     base::Ref<engine::Button> _faqButton;
     base::Ref<IContext> _context;
     base::Ref<UserSettings> _settings;

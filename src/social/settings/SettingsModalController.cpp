@@ -44,7 +44,8 @@ private:
         view.ChangeNameButton->Clicked.Add(this, [this] { ChangeName(); });
         view.LanguageSelected.Add(this, &SettingsModalController::OnSelect);
         OnTap(*view.SaveProgressButton, "", [this] { LogInOrOut(); });
-        OnTap(*view.ResetAccountButton, "", [this] { Confirm("RESET_ACCOUNT_TITLE", "RESET_ACCOUNT_MESSAGE", &IAccountManager::ResetProgression); });
+        OnTap(*view.ResetAccountButton, "",
+              [this] { Confirm("RESET_ACCOUNT_TITLE", "RESET_ACCOUNT_MESSAGE", &IAccountManager::ResetProgression); });
         OnTap(*view.DeleteAccountButton, "", [this] { OfferDeletion(); });
         OnTap(*view.HelpButton, "faq", [this] { OpenHelp(); });
         OnTap(*view.RestoreButton, "restore", [this] { RestorePurchases(); });
@@ -118,9 +119,11 @@ private:
     void Confirm(const char* title, const char* text, void (IAccountManager::*deed)()) {
         if (!CheckConnection(*_context)) return;
         const auto onAnswer = [context = _context, deed](GenericModalButton button) {
-            if (button == GenericModalButton::Ok && CheckConnection(*context)) (*context->Resolve<IAccountManager>().*deed)();
+            if (button == GenericModalButton::Ok && CheckConnection(*context))
+                (*context->Resolve<IAccountManager>().*deed)();
         };
-        _context->Resolve<GenericModalFactory>()->ShowWithOkCloseButton(_localization->getLocalizedText(title), _localization->getLocalizedText(text), onAnswer);
+        _context->Resolve<GenericModalFactory>()->ShowWithOkCloseButton(
+            _localization->getLocalizedText(title), _localization->getLocalizedText(text), onAnswer);
     }
 
     void OfferDeletion() {
@@ -136,7 +139,9 @@ private:
             const bool isRestored = co_await store->RestorePurchases();
             if (isRestored || !IsVisible()) co_return;
         }
-        _context->Resolve<IFloatingTextManager>()->ShowFloatingText(&View().RestoreButton->Owner(), hadMoreLives ? "IAP_ALREADY_RESTORED_PRODUCTS" : "IAP_NOTHING_RESTORED_PRODUCTS");
+        _context->Resolve<IFloatingTextManager>()->ShowFloatingText(&View().RestoreButton->Owner(),
+                                                                    hadMoreLives ? "IAP_ALREADY_RESTORED_PRODUCTS"
+                                                                                 : "IAP_NOTHING_RESTORED_PRODUCTS");
     }
 
     // --- Pages outside of the game ---
@@ -148,7 +153,8 @@ private:
     }
 
     void OpenInstagram() {
-        _context->Resolve<IUrlOpener>()->OpenUrl(_context->Resolve<IConfig>()->GetDefault<SocialConfig>()->GameInstagramUrl);
+        _context->Resolve<IUrlOpener>()->OpenUrl(
+            _context->Resolve<IConfig>()->GetDefault<SocialConfig>()->GameInstagramUrl);
     }
 
     // A double tap opens one page.

@@ -7,7 +7,12 @@
 namespace Zelk {
 
 DESCRIBE(LanguageItemView, BASE(engine::Component), FIELD(_flag), FIELD(_mark));
-DESCRIBE(SocialLoginViewPresenter, BASE(ModalsViewPresenter), FIELD(BackgroundButton), FIELD(ChangeNameButton), FIELD(SaveProgressButton), FIELD(HelpButton), FIELD(RestoreButton), FIELD(CommunityButton), FIELD(FacebookButton), FIELD(FacebookGroupButton), FIELD(InstagramButton), FIELD(PrivacyPolicyButton), FIELD(TermsServiceButton), FIELD(ResetAccountButton), FIELD(DeleteAccountButton), FIELD(DeletePanel), FIELD(_playerName), FIELD(_asyncAvatar), FIELD(_loginText), FIELD(_loginHint), FIELD(_currentLanguageText), FIELD(_languages), FIELD(_languageTemplate));
+DESCRIBE(SocialLoginViewPresenter, BASE(ModalsViewPresenter), FIELD(BackgroundButton), FIELD(ChangeNameButton),
+         FIELD(SaveProgressButton), FIELD(HelpButton), FIELD(RestoreButton), FIELD(CommunityButton),
+         FIELD(FacebookButton), FIELD(FacebookGroupButton), FIELD(InstagramButton), FIELD(PrivacyPolicyButton),
+         FIELD(TermsServiceButton), FIELD(ResetAccountButton), FIELD(DeleteAccountButton), FIELD(DeletePanel),
+         FIELD(_playerName), FIELD(_asyncAvatar), FIELD(_loginText), FIELD(_loginHint), FIELD(_currentLanguageText),
+         FIELD(_languages), FIELD(_languageTemplate));
 
 void LanguageItemView::Init(SystemLanguage language, const base::Event<SystemLanguage>& selected) {
     _language = language;

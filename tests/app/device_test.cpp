@@ -2,6 +2,7 @@
 #include "app/device/FrameRateAdjuster.h"
 #include "app/device/PerformanceManager.h"
 #include "config/Config.h"
+#include "config/tables/Device.h"
 #include "config/tables/Social.h"
 #include "core/device/PlatformUtil.h"
 #include "player/Player.h"
@@ -26,6 +27,12 @@ TEST_F(DeviceTest, HasTheFirstGradeThatItFulfils) {
     EXPECT_EQ(manager->Grade({.systemMemory = 5500, .processorCount = 6}), DeviceLevel::High);
     EXPECT_EQ(manager->Grade({.systemMemory = 9000, .processorCount = 5}), DeviceLevel::Mid);
     EXPECT_EQ(manager->Grade({.graphicsMemory = 899, .systemMemory = 9000}), DeviceLevel::Low);
+
+    auto demanding = std::make_shared<DeviceGradingConfig>();
+    demanding->SystemMemorySize = 1000;
+    auto& config = dynamic_cast<Config&>(*Service<IConfig>());
+    config.SetRows<DeviceGradingConfig>({{"1", demanding}, {"2", demanding}, {"3", demanding}});
+    EXPECT_EQ(manager->Grade({.systemMemory = 999}), DeviceLevel::Low) << "there is no grade below that";
 }
 
 TEST_F(DeviceTest, OpensTheAppWhereThereIsOne) {

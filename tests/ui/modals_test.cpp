@@ -1,5 +1,7 @@
 #include "Stage.h"
 #include "support/ExpectedErrors.h"
+#include "support/HeardEvents.h"
+#include "ui/modals/EventBaseModalsController.h"
 #include "ui/modals/ModalsTags.h"
 #include "ui/views/ViewsResources.h"
 
@@ -47,6 +49,11 @@ MODAL(Menu, TestModal);
 MODAL(GameEvent, TestModal);
 MODAL(Store, TestModal);
 
+struct FairModal : EventBaseModalsController<> {
+    FairModal() { SetEventUid("fair"); }
+};
+MODAL(DiscoEventInfo, FairModal);
+
 }  // namespace
 
 class Modals : public Stage {
@@ -90,6 +97,19 @@ TEST_F(Modals, OpensStacksAndClosesByButtonAndKey) {
     EXPECT_FALSE(engine::Touches::UiCompatibility());
     EXPECT_FALSE(modals->IsShowingAModal(true));
     EXPECT_THAT(errors, ElementsAre());
+}
+
+TEST_F(Modals, AnEventsWindowReportsHowItWasLeftOnlyIfItCameUnasked) {
+    support::HeardEvents heard;
+    auto& fair = modals->CreateModalView<FairModal>(ModalsType::DiscoEventInfo);
+    TapOnAutoPopups::AwaitLogs({"game_event_close", "game_event_clicks"});
+    for (int times = 0; times < 2; times++) {
+        fair.ShowModal();
+        Play(0.5);
+        engine::Application::BackPressed();
+        Play(0.5);
+    }
+    EXPECT_THAT(heard.Lines("dau_interactions"), ElementsAre(testing::HasSubstr("game_event_close fair")));
 }
 
 TEST_F(Modals, DelayedOnesTakeTurnsByTagAndPriority) {

@@ -39,10 +39,10 @@ DeviceLevel PerformanceManager::Grade(const Device::Hardware& hardware) const {
             BDebug::LogError(LogCat::Config, "the device grade '{}' is no number", key);
             continue;
         }
-        if (Fulfils(hardware, *row)) return DeviceLevel(level);
+        if (Fulfils(hardware, *row)) return std::min(DeviceLevel(level), DeviceLevel::Low);
         rows++;
     }
-    return DeviceLevel(rows + 1);
+    return std::min(DeviceLevel(rows + 1), DeviceLevel::Low);
 }
 
 void PerformanceManager::AdjustDeviceQualitySettings() {

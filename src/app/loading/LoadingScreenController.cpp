@@ -1,15 +1,11 @@
 #include "app/ProgressCommandsManager.h"
 #include "app/loading/LoadingViewPresenter.h"
-#include "config/IConfig.h"
-#include "config/tables/System.h"
 #include "core/analytics/events/VantorFunnelEvent.h"
-#include "core/collections/ListExtensions.h"
-#include "core/text/ILocalizationManager.h"
 #include "ui/screens/ScreensController.h"
 
 namespace Zelk {
 
-// Tells how far the start is, with a tip.
+// Tells how far the start is, with changing tips.
 class LoadingScreenController : public BaseScreensController<LoadingViewPresenter> {
 protected:
     void OnContextInitialized() override {
@@ -20,9 +16,7 @@ protected:
         ScreensController::OnShow();
         VantorFunnelEvent::SplashScreen();
         View().UpdateProgress(_progressLoader->GetProgress());
-        auto tips = Context->Resolve<IConfig>()->Get<TransitionTipsConfig>();
-        auto texts = Context->Resolve<ILocalizationManager>();
-        View().ShowTip(tips.empty() ? "" : texts->getLocalizedText(GetRandomItem(tips)->second->TipLocalizedTextUid));
+        View().ShowTips(*Context);
     }
     void OnHide() override {
         ScreensController::OnHide();

@@ -2,7 +2,7 @@
 
 namespace Zelk {
 
-DESCRIBE(LoadingViewPresenter, BASE(ScreensViewPresenter), FIELD(_progress), FIELD(_tipPlate), FIELD(_tip));
+DESCRIBE(LoadingViewPresenter, BASE(ScreensViewPresenter), FIELD(_progress), FIELD(_tips));
 
 void LoadingViewPresenter::UpdateProgress(float progress) {
     if (!_progress) return;
@@ -13,9 +13,10 @@ void LoadingViewPresenter::UpdateProgress(float progress) {
     _filling.SetEase(engine::Ease::OutCubic).SetRealTime();
 }
 
-void LoadingViewPresenter::ShowTip(const std::string& text) {
-    if (_tip) _tip->text = text;
-    if (_tipPlate) _tipPlate->SetActive(!text.empty());
+void LoadingViewPresenter::ShowTips(IContext& context) {
+    if (!_tips) return;
+    _tips->Init(context);
+    _tips->SetTipsVisibility(true);
 }
 
 }  // namespace Zelk

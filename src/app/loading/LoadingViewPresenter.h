@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/motion/Tween.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "ui/screens/ScreensViewPresenter.h"
+#include "ui/widgets/texts/TipsViews.h"
 
 namespace Zelk {
 
@@ -13,12 +13,11 @@ public:
     DESCRIBED;
 
     void UpdateProgress(float progress);
-    void ShowTip(const std::string& text);
+    void ShowTips(IContext& context);
 
 private:
     base::Ref<engine::Slider> _progress;
-    base::Ref<engine::SceneObject> _tipPlate;
-    base::Ref<engine::Label> _tip;
+    base::Ref<TextTipsView> _tips;
     engine::Tween _filling;
 };
 

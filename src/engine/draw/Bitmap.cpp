@@ -2,6 +2,7 @@
 
 #include "base/Async.h"
 #include "base/Error.h"
+#include "engine/draw/Heic.h"
 
 #include <SDL2/SDL_image.h>
 #include <lz4hc.h>
@@ -90,6 +91,11 @@ Bitmap DecodeCompiled(std::span<const std::byte> bytes) {
 }
 
 Bitmap DecodeCommon(std::span<const std::byte> bytes) {
+    if (IsHeic(bytes)) {
+        Bitmap photograph = DecodeHeic(bytes, LargestSide);
+        Premultiply(photograph);
+        return photograph;
+    }
     const ThreadErrors errors;
     const Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), SDL_FreeSurface);
     if (!read) throw base::BadData(std::string("not a readable picture: ") + IMG_GetError());

@@ -1,6 +1,7 @@
 #include "engine/ui/TextInput.h"
 
 #include "base/Clock.h"
+#include "base/Utf8.h"
 #include "engine/ui/Canvas.h"
 
 #include <algorithm>
@@ -10,49 +11,9 @@ namespace engine {
 DESCRIBE(TextInput, BASE(Component), FIELD(label), FIELD(hint), FIELD(caret), FIELD(maxLength), FIELD(multiline),
          FIELD(password), FIELD(allowed), FIELD(previous), FIELD(next), PROPERTY(Text).Named("text"));
 
-namespace {
-
-// What is not valid UTF-8 is left out.
-std::u32string Decode(std::string_view text) {
-    std::u32string letters;
-    for (size_t i = 0; i < text.size();) {
-        auto first = static_cast<unsigned char>(text[i++]);
-        int more = first < 0x80 ? 0 : first >= 0xf0 && first < 0xf5 ? 3 : first >= 0xe0 ? 2 : first >= 0xc2 ? 1 : -1;
-        if (more < 0 || first >= 0xf5 || i + size_t(more) > text.size()) continue;
-        char32_t letter = more == 0 ? first : first & (0x3f >> more);
-        int taken = 0;
-        for (; taken < more && (text[i + size_t(taken)] & 0xc0) == 0x80; taken++) {
-            letter = letter << 6 | (text[i + size_t(taken)] & 0x3f);
-        }
-        if (taken < more) continue;
-        i += size_t(more);
-        letters += letter;
-    }
-    return letters;
-}
-
-std::string Encode(std::u32string_view letters) {
-    std::string text;
-    for (char32_t letter : letters) {
-        if (letter < 0x80) {
-            text += char(letter);
-        } else if (letter < 0x800) {
-            text += {char(0xc0 | letter >> 6), char(0x80 | (letter & 0x3f))};
-        } else if (letter < 0x10000) {
-            text += {char(0xe0 | letter >> 12), char(0x80 | (letter >> 6 & 0x3f)), char(0x80 | (letter & 0x3f))};
-        } else {
-            text += {char(0xf0 | letter >> 18), char(0x80 | (letter >> 12 & 0x3f)), char(0x80 | (letter >> 6 & 0x3f)),
-                     char(0x80 | (letter & 0x3f))};
-        }
-    }
-    return text;
-}
-
-}  // namespace
-
 void TextInput::SetText(std::string text) {
-    _letters = Decode(text);
-    _text = Encode(_letters);
+    _letters = base::FromUtf8(text);
+    _text = base::ToUtf8(_letters);
     _caret = _letters.size();
     if (IsActive()) Show();
 }
@@ -92,14 +53,14 @@ void TextInput::Edit(std::u32string letters, size_t caret) {
     _letters = std::move(letters);
     _caret = std::min(caret, _letters.size());
     _touched = base::Clock::RealTime();
-    if (changed) _text = Encode(_letters);
+    if (changed) _text = base::ToUtf8(_letters);
     Show();
     if (changed) Changed.Guarded(_text);
 }
 
 void TextInput::OnText(const std::string& typed) {
     _composing.clear();
-    std::u32string letters = Decode(typed), only = Decode(allowed);
+    std::u32string letters = base::FromUtf8(typed), only = base::FromUtf8(allowed);
     std::erase_if(letters, [&](char32_t letter) {
         if (letter == '\n') return !multiline;
         return letter < 32 || (!only.empty() && only.find(letter) == only.npos);
@@ -155,10 +116,10 @@ Rect TextInput::ScreenArea() const { return Canvas::ScreenRect(*Owner().Rect());
 void TextInput::Show() {
     if (hint) hint->Owner().SetActive(_letters.empty() && _composing.empty());
     if (label) {
-        std::string shown = password ? Encode(std::u32string(_letters.size(), U'•')) : _text;
+        std::string shown = password ? base::ToUtf8(std::u32string(_letters.size(), U'•')) : _text;
         if (!_composing.empty()) {
-            shown = Encode(std::u32string_view(_letters).substr(0, _caret)) + _composing +
-                    Encode(std::u32string_view(_letters).substr(_caret));
+            shown = base::ToUtf8(std::u32string_view(_letters).substr(0, _caret)) + _composing +
+                    base::ToUtf8(std::u32string_view(_letters).substr(_caret));
         }
         label->tags = false;
         label->text = shown;
@@ -175,7 +136,7 @@ void TextInput::PlaceCaret() {
     Rect area = label->Owner().Rect()->Rect();
     Vec2 place{area.Centre().x, area.Centre().y};
     if (label->align == TextAlign::Left) place.x = area.x;
-    size_t before = _caret + Decode(_composing).size();
+    size_t before = _caret + base::FromUtf8(_composing).size();
     for (const auto& glyph : label->Block().Glyphs()) {
         if (glyph.character < 0) continue;
         if (size_t(glyph.character) < before) place.x = area.x + glyph.end;

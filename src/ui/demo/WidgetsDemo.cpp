@@ -8,9 +8,12 @@
 #include "ui/effects/GoalIconFlyAnimator.h"
 #include "ui/effects/TransformDrivenPaths.h"
 #include "ui/effects/TransformFollower.h"
+#include "ui/motion/MaskWipe.h"
 #include "ui/themes/Palette.h"
 #include "ui/widgets/amounts/CurrencyIcon.h"
 #include "ui/widgets/amounts/CurrencyVariants.h"
+#include "ui/widgets/amounts/DiscountBadge.h"
+#include "ui/widgets/amounts/NumberChanges.h"
 #include "ui/widgets/amounts/UIPriceComponent.h"
 #include "ui/widgets/amounts/UIRewardComponent.h"
 #include "ui/widgets/choices/Dropdown.h"
@@ -20,6 +23,8 @@
 #include "ui/widgets/lists/LoopScrollAnimaionController.h"
 #include "ui/widgets/lists/RankedList.h"
 #include "ui/widgets/progress/ProgressItems.h"
+#include "ui/widgets/texts/ExpandableTextController.h"
+#include "ui/widgets/texts/FlipTextView.h"
 #include "ui/widgets/texts/GenericSpeechBubble.h"
 
 // Brings the pages to life that "widgets/All" shows. It is also an example of how each widget is used.
@@ -290,5 +295,37 @@ private:
     Asset<Template> _row{"widgets/demo/Row"};
 };
 DESCRIBE(ChoicesDemo, BASE(DemoPage));
+
+class ExtrasDemo : public DemoPage {
+public:
+    DESCRIBED;
+
+protected:
+    void OnStart() override {
+        Part<DiscountBadge>("Badge").SetDiscount("30");
+        Part<ExpandableTextController>("Post/Story")
+            .Setup(nullptr, {.CharCountToCut = 64, .ExpandedSize = 260},
+                   "We climbed all 674 steps before breakfast, and Pip counted every one of them aloud. From the top "
+                   "the river looks like a ribbon that somebody has dropped between the roofs.",
+                   "more");
+        Part<TextMeshNumberDeltaAnimation>("Score").SetNumber(1000);
+        OnTap("Again", [this] { Play(); });
+        Play();
+    }
+
+private:
+    void Play() {
+        Part<FlipTextView>("Board").Setup(_from, _to);
+        std::swap(_from, _to);
+        Part<MaskWipe>("Trophy").PlayIntro();
+        Part<TextMeshNumberDeltaAnimation>("Score").AnimateDelta(500, 1);
+        Part<SimpleIncrementText>("Gain").Show(500);
+        Part<BalanceChangingAnimator>("Change").ApplyDelta(
+            {{Asset<engine::Sprite>("icon_coin"), -90}, {Asset<engine::Sprite>("icon_heart"), 5}});
+    }
+
+    std::string _from = "PARIS", _to = "NEW YORK";
+};
+DESCRIBE(ExtrasDemo, BASE(DemoPage));
 
 }  // namespace Zelk

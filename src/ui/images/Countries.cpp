@@ -33,4 +33,9 @@ std::string Countries::ConvertCountryNameToCountryCode(std::string_view name) {
     return code.value_or(whole.substr(0, 2));
 }
 
+std::string Countries::ConvertShortCountryNameToFullName(std::string_view name) {
+    const auto code = FindCode(Lower(name));
+    return code ? engine::Asset<Countries>("Countries")->ByCode.Find(*code)->Name : std::string(name);
+}
+
 }  // namespace Zelk

@@ -16,6 +16,8 @@ struct Countries {
 
     // Servers send a name or either code. For one that is unknown, its first two letters.
     static std::string ConvertCountryNameToCountryCode(std::string_view name);
+    // The English name for either code; what is unknown stays as it is.
+    static std::string ConvertShortCountryNameToFullName(std::string_view name);
 };
 
 }  // namespace Zelk

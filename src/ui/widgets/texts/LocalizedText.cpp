@@ -1,5 +1,7 @@
 #include "ui/widgets/texts/LocalizedText.h"
 
+#include "core/text/BreakLines.h"
+
 namespace Zelk {
 
 DESCRIBE(LocalizedText, BASE(ContextedUiBehaviour), FIELD(id), FIELD(_breakLines), FIELD(_resizeFont),
@@ -37,7 +39,7 @@ void LocalizedText::Write() {
     const std::string key = id.substr(first, id.find_last_not_of(' ') + 1 - first);
     std::string text =
         _args.empty() ? _localization->getLocalizedText(key) : _localization->getLocalizedTextWithArgs(key, _args);
-    for (size_t at = 0; _breakLines && (at = text.find("\\n", at)) != text.npos;) text.replace(at, 2, "\n");
+    if (_breakLines) text = BreakLines(std::move(text));
     // What somebody has put into the label since then stays, unless the text itself has changed.
     if (std::exchange(_written, text) != text) Apply(text);
 }

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "base/Clock.h"
+
+#include <string>
+
+namespace Zelk {
+
+std::string ToUniversalIso8601(base::Moment moment);  // 2024-03-05T14:07:09Z
+
+// The device's time zone: the name of its winter time, such as "CET", and how many seconds it is ahead of UTC now.
+std::string GetTimeZone();
+int GetTimeZoneOffset();
+
+}  // namespace Zelk

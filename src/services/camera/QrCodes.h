@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/draw/Bitmap.h"
+
+#include <optional>
+#include <string>
+
+namespace Zelk {
+
+// The text of a QR code anywhere in the picture. It takes some milliseconds, and may run on any thread. Throws
+// Unavailable where the library is not installed.
+std::optional<std::string> ReadQrCode(const engine::Bitmap& picture);
+
+}  // namespace Zelk

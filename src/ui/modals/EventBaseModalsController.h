@@ -1,0 +1,26 @@
+#pragma once
+
+#include "core/analytics/events/InteractionEvents.h"
+#include "ui/modals/ModalsController.h"
+
+namespace Zelk {
+
+// The base of the modals that belong to a timed event. One that came up unasked reports how it was left.
+template <class TViewPresenter = ModalsViewPresenter>
+class EventBaseModalsController : public BaseModalsController<TViewPresenter> {
+protected:
+    virtual std::string EventUid() const { return _eventUid; }
+    void SetEventUid(std::string uid) { _eventUid = std::move(uid); }
+
+    void OnPostHide() override {
+        ModalsController::OnPostHide();
+        constexpr const char *closed = "game_event_close", *used = "game_event_clicks";
+        TapOnAutoPopups::LogIfExpected(this->ClosedIntentionally() ? closed : used, EventUid());
+        TapOnAutoPopups::ClearAwaitLogs({closed, used});
+    }
+
+private:
+    std::string _eventUid;
+};
+
+}  // namespace Zelk

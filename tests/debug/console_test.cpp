@@ -1,0 +1,70 @@
+#include "config/CurrentBundleVersion.h"
+#include "debug/console/InputConsole.h"
+#include "engine/app/Clipboard.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Keyboard.h"
+#include "player/IAccountManager.h"
+#include "support/game/Playing.h"
+#include "ui/widgets/lists/LoopScroll.h"
+
+namespace Zelk {
+
+using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Not;
+
+class DebugViews : public Playing {
+protected:
+    engine::SceneObject& Show(const char* view) {
+        return engine::Asset<engine::Template>(view)->Instantiate(scene.Find("Interface/Modals"));
+    }
+};
+
+TEST_F(DebugViews, TheConsoleSwitchesObjectsAndSaysWhatIsWrong) {
+    auto& top = engine::SceneObject::Create("Top");
+    engine::SceneObject::Create("Lamp", &top);
+    auto& second = engine::SceneObject::Create("Lamp", &top);
+    const std::pair<std::string, std::string> talk[] = {
+        {"actgo", "actgo got null or empty argument"},
+        {"actgo a b c", "actgo got wrong argument a b c, more than 2 words"},
+        {"actgo Lamp some", "actgo got wrong argument Lamp some, mode some is not supported"},
+        {"actgo Lamp", "Failure! No Lamp found in hierarchy"},
+        {"deactgo lamp", "Failure! No lamp found in hierarchy"},
+        {"DEACTGO Lamp first", "Success! Lamp turned off. Path /Top/Lamp"},
+        {"deactgo Lamp", "Success! All Lamp set inactive"},
+        {"actgo Lamp first", "Success! Lamp set active. Path /Top/Lamp"}};
+    for (const auto& [input, answer] : talk) EXPECT_THAT(ExecuteConsoleLine(input + "  "), ElementsAre(input, answer));
+    EXPECT_FALSE(second.Active());
+
+    support::ExpectError("Unknown command: crawler");
+    EXPECT_THAT(ExecuteConsoleLine("crawler"), IsEmpty());
+    EXPECT_THAT(ExecuteConsoleLine("   "), IsEmpty());
+}
+
+TEST_F(DebugViews, ABuildWithTheLogHasAConsoleToTypeIn) {
+    launcher.emplace(BuildFlags{.ZelkLog = true});
+    ASSERT_TRUE(Arrive());
+    Service<MessageDispatcher>()->TriggerEvent(OpenConsoleClicked{});
+    Step();
+    engine::Keyboard::Type("?");
+    ASSERT_TRUE(Tap("Box/Enter"));
+    EXPECT_THAT(TextOf("History/Lines"), HasSubstr("> ?\n> --help\n"));
+    EXPECT_THAT(TextOf("History/Lines"), HasSubstr("deactgo [first|all] : deactivate gameobject"));
+    ASSERT_TRUE(Tap("Box/Close"));
+    EXPECT_FALSE(IsShown("History/Lines"));
+}
+
+TEST_F(DebugViews, TheVersionWidgetCopiesTheIdAndTheSandboxMovesRows) {
+    StartFrom(2);
+    Show("debug/UserIdVersion");
+    ASSERT_TRUE(Tap("UserIdVersion"));
+    EXPECT_EQ(engine::Clipboard::Text(), Service<IAccountManager>()->UserId());
+    EXPECT_THAT(TextOf("Version"), HasSubstr("v" + CurrentBundleVersion::GetVersion() + "("));
+
+    const auto& rows = Show("debug/ListSandbox").GetComponentInChildren<LoopScroll>()->contentModel;
+    Step(2);
+    ASSERT_TRUE(Tap("Actions/Remove"));
+    EXPECT_EQ(std::any_cast<std::string>(rows.at(0).model), "p1_i1");
+    engine::Keyboard::Shortcut('r');
+    EXPECT_EQ(rows.size(), 34u);
+}
+
+}  // namespace Zelk

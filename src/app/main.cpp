@@ -8,6 +8,7 @@
 #include "engine/app/App.h"
 #include "engine/app/PlayScript.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Bundles.h"
 #include "engine/assets/ContentCheck.h"
 #include "engine/assets/Folders.h"
 #include "engine/scene/Template.h"
@@ -81,6 +82,7 @@ void Show(const std::string& name) {
     if (!Assets::Has<Template>(name)) throw base::BadData("there is no view '" + name + "'");
     auto& eye = SceneObject::Create("Camera").AddComponent<Camera>();
     eye.background = Color::Parse("#46548f");
+    Bundles::ReadInPlace();
     auto view = Assets::LoadAtOnce<Template>(name);
     if (view->Model().GetComponent<Canvas>()) {
         view->Instantiate();

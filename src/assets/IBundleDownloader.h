@@ -7,7 +7,7 @@
 
 namespace Zelk {
 
-// Fetches bundles that do not come with the game. Without one, those that are missing stay missing.
+// Fetches bundles that do not come with the game.
 class IBundleDownloader {
 public:
     virtual ~IBundleDownloader() = default;

@@ -227,7 +227,8 @@ protected:
         Write("art/paris/tower.svg", Square(1100, "@leaf"));
         Write("views/Row.json", R"({"Image": {"sprite": "coin"}})");
         Write("views/paris/Map.json", R"({"Image": {"sprite": "tower"}, "children": ["Row"]})");
-        Write("bundles.json", R"({"downloadable/paris": {"holds": ["art/paris", "views/paris"], "remote": true}})");
+        Write("bundles/paris.json",
+              R"({"downloadable/paris": {"holds": ["art/paris", "views/paris"], "remote": true}})");
         EXPECT_THAT(Mistakes(), IsEmpty());
         base::Clock::Simulate({});  // frames wait for the workers
         engine::Folders::SetWritable(_folder / "saved");
@@ -260,8 +261,35 @@ TEST_F(BundleTest, EveryAssetIsInOneThatKnowsItsHashAndWhatItNeeds) {
     EXPECT_NE(index["bundle"]["art/ui"]["hash"], before["art/ui"]["hash"]);
     EXPECT_EQ(index["bundle"][paris], before[paris]);
 
-    Write("bundles.json", "{\"a\": {\n\"holds\": 1}}");
-    EXPECT_THAT(Mistakes(), ElementsAre(testing::StartsWith("content/bundles.json:2: a.holds")));
+    Write("bundles/paris.json", "{\"a\": {\n\"holds\": 1}}");
+    EXPECT_THAT(Mistakes(), ElementsAre(testing::StartsWith("content/bundles/paris.json:2: a.holds")));
+}
+
+TEST_F(BundleTest, WhatComesWithTheGameCannotNeedWhatIsRemote) {
+    Write("views/Home.json", R"({"Image": {"sprite": "tower"}})");
+    EXPECT_THAT(Mistakes(), ElementsAre(testing::HasSubstr("view/Home comes with the game")));
+}
+
+TEST_F(BundleTest, ANewerOneBringsAssetsThatTheOpenIndexHasNeverHeardOf) {
+    using namespace engine;
+    Write("art/paris/bridge.svg", Square(20, "@leaf"));
+    Write("views/paris/River.json", R"({"Image": {"sprite": "bridge"}})");
+    Compile();
+    const BundleInfo newer{.name = paris, .hash = index["bundle"][paris]["hash"]};
+    const std::string bytes = content::ReadFile(_folder / "data/remote" / newer.FileName());
+    Bundles::Deliver({newer}, {{"view", "paris/River", paris}});
+    Bundles::Fetch = [&](const std::string& name) { return Bundles::Install(name, bytes); };
+    const auto river = Finished(Assets::Load<Template>("paris/River"));
+    Bundles::Fetch = nullptr;
+    EXPECT_EQ(river.Get()->Model().GetComponent<Image>()->sprite->size, Vec2(20, 20));
+
+    const auto installed = Bundles::FolderOf(paris);
+    Finished(Bundles::RemoveInstalled(false));
+    EXPECT_TRUE(Bundles::IsPresent(paris));
+    Bundles::Deliver({}, {});
+    Finished(Bundles::RemoveInstalled(false));
+    EXPECT_FALSE(Assets::Has<Template>("paris/River"));
+    EXPECT_FALSE(std::filesystem::exists(installed));
 }
 
 TEST_F(BundleTest, ARemoteOneIsAnErrorUntilItIsInstalledWhole) {

@@ -3,6 +3,9 @@
 #include "base/File.h"
 #include "base/JsonLines.h"
 #include "content/Files.h"
+#include "content/Step.h"
+
+#include <fmt/format.h>
 
 namespace content {
 
@@ -23,14 +26,25 @@ bool IsBundled(const Json& entry) { return entry.contains("file") || entry.conta
 
 }  // namespace
 
-Bundling::Bundling(const std::filesystem::path& plan, std::filesystem::path data, Memory& memory)
+Bundling::Bundling(const std::filesystem::path& plans, std::filesystem::path data, Memory& memory)
     : _data(std::move(data)), _memory(memory) {
-    if (!std::filesystem::exists(plan)) return;
-    const std::string text = ReadFile(plan);
+    for (const auto& file : FilesBelow(plans, ".json")) ReadPlan(file);
+}
+
+void Bundling::ReadPlan(const std::filesystem::path& file) {
+    const std::string text = ReadFile(file);
+    const base::JsonLines lines(text);
+    std::map<std::string, BundlePlan> plan;
     base::JsonReader reader;
-    reader.Read(base::ParseJson(text, plan), _plan);
+    reader.Read(base::ParseJson(text, file), plan);
     for (const std::string& error : reader.Errors()) {
-        throw Mistake(plan, base::JsonLines(text).Of(error.substr(0, error.find(": "))), error);
+        throw Mistake(file, lines.Of(error.substr(0, error.find(": "))), error);
+    }
+    for (const auto& [name, bundle] : plan) {
+        const auto [first, isNew] = _plannedIn.try_emplace(name, file);
+        if (!isNew)
+            throw Mistake(file, lines.Of(name), "'" + name + "' stands in " + first->second.string() + " already");
+        _plan[name] = bundle;
     }
 }
 
@@ -48,10 +62,13 @@ std::string Bundling::BundleOf(const Json& entry) const {
 
 bool Bundling::IsRemote(const std::string& bundle) const { return _plan.contains(bundle) && _plan.at(bundle).remote; }
 
-void Bundling::Run(Json& index, std::set<std::string>& files) {
+std::vector<std::string> Bundling::Run(Json& index, std::set<std::string>& files) {
+    struct Need {
+        std::string bundle, asset, needed;
+    };
     std::map<std::string, Bundle> bundles;
     std::map<std::string, std::string> holders;  // "sprite/coin" → its bundle
-    std::vector<std::pair<std::string, std::string>> needs;
+    std::vector<Need> needs;
     for (auto& [kind, entries] : index.items()) {
         if (!entries.is_object()) continue;
         for (auto& [name, entry] : entries.items()) {
@@ -59,43 +76,88 @@ void Bundling::Run(Json& index, std::set<std::string>& files) {
             const std::string bundle = BundleOf(entry);
             entry["bundle"] = holders[kind + "/" + name] = bundle;
             if (entry.contains("file")) bundles[bundle].files.insert(entry["file"].get<std::string>());
+            if (IsRemote(bundle)) bundles[bundle].entries[kind][name] = entry;
             for (const std::string& need : entry.value("needs", std::vector<std::string>()))
-                needs.emplace_back(bundle, need);
+                needs.push_back({bundle, kind + "/" + name, need});
         }
     }
-    for (const auto& [bundle, need] : needs) {
-        if (holders.contains(need) && holders[need] != bundle) bundles[bundle].dependencies.insert(holders[need]);
+    std::vector<std::string> mistakes;
+    for (const auto& [bundle, asset, needed] : needs) {
+        if (!holders.contains(needed) || holders[needed] == bundle) continue;
+        const std::string& holder = holders[needed];
+        bundles[bundle].dependencies.insert(holder);
+        if (IsRemote(bundle) || !IsRemote(holder)) continue;
+        mistakes.push_back(fmt::format("{}: {} comes with the game, so it cannot need {} of '{}'",
+                                       _plannedIn.at(holder).string(), asset, needed, holder));
     }
     for (const auto& [name, bundle] : bundles) {
-        const Json& described = index["bundle"][name] = Describe(name, bundle);
-        if (!IsRemote(name)) continue;
-        for (const std::string& file : bundle.files) files.erase(file);
-        files.insert(Pack(name, described));
+        const std::string list = Json{{"files", ListFiles(bundle)}, {"entries", bundle.entries}}.dump();
+        size_t size = 0;
+        for (const std::string& file : bundle.files) size += std::filesystem::file_size(_data / file);
+        index["bundle"][name] = {
+            {"hash", Hash(list)}, {"size", size}, {"remote", IsRemote(name)}, {"dependencies", bundle.dependencies}};
+        if (IsRemote(name)) Pack("remote/" + name + "_" + Hash(list), list, bundle, files);
     }
+    if (!_plan.empty()) WriteTables(index, files);
+    return mistakes;
 }
 
-// The game checks what it has fetched against this hash, and makes it in the same way.
-Json Bundling::Describe(const std::string& name, const Bundle& bundle) {
-    std::string listing;
-    Json sizes;
-    size_t size = 0;
+Json Bundling::ListFiles(const Bundle& bundle) {
+    Json files = Json::object();
+    for (const std::string& file : bundle.files)
+        files[file] = {{"size", std::filesystem::file_size(_data / file)}, {"hash", _memory.HashOf(_data / file)}};
+    return files;
+}
+
+// As engine/assets/BundleFile.h reads it, and beside it unpacked, for the tools that look at its views.
+void Bundling::Pack(const std::string& folder, const std::string& list, const Bundle& bundle,
+                    std::set<std::string>& files) const {
+    const std::string packed = folder + ".bundle";
+    files.insert({packed, folder + "/bundle.json"});
     for (const std::string& file : bundle.files) {
-        listing += file + " " + _memory.HashOf(_data / file) + "\n";
-        size += (sizes[file] = std::filesystem::file_size(_data / file)).get<size_t>();
+        files.erase(file);
+        files.insert(folder + "/" + file);
     }
-    Json described = {
-        {"hash", Hash(listing)}, {"size", size}, {"remote", IsRemote(name)}, {"dependencies", bundle.dependencies}};
-    if (IsRemote(name)) described["files"] = sizes;
-    return described;
+    if (std::filesystem::exists(_data / packed)) return;
+    std::string bytes = list + "\n";
+    for (const std::string& file : bundle.files) {
+        const std::string content = ReadFile(_data / file);
+        base::WriteFile(_data / folder / file, content);
+        bytes += content;
+    }
+    base::WriteFile(_data / folder / "bundle.json", list);
+    base::WriteFile(_data / packed, bytes);
 }
 
-std::string Bundling::Pack(const std::string& name, const Json& described) const {
-    const std::string packed = "remote/" + name + "_" + described["hash"].get<std::string>() + ".bundle";
-    if (std::filesystem::exists(_data / packed)) return packed;
-    std::string bytes;
-    for (const auto& [file, size] : described["files"].items()) bytes += ReadFile(_data / file);
-    base::WriteFile(_data / packed, bytes);
-    return packed;
+// The rows that an operator publishes, so that games of an older build fetch these bundles.
+void Bundling::WriteTables(const Json& index, std::set<std::string>& files) const {
+    Json bundles = Json::object(), assets = Json::object(), atlases = Json::object();
+    for (const auto& [kind, entries] : index.items()) {
+        if (!entries.is_object()) continue;
+        for (const auto& [name, entry] : entries.items()) {
+            if (kind == "bundle" && IsRemote(name)) {
+                bundles[name] = {{"Uid", name},
+                                 {"Version", 1},
+                                 {"Dependencies", entry["dependencies"]},
+                                 {"Hash", entry["hash"]},
+                                 {"BundleType", "remote"}};
+            }
+            const std::string bundle = entry.value("bundle", ""), uid = kind + "/" + name;
+            if (!IsRemote(bundle)) continue;
+            assets[uid] = {{"Uid", uid}, {"Bundlename", bundle}, {"BundleType", "remote"}};
+            if (kind != "sprite") continue;
+            const std::string atlas = entry["atlas"];
+            atlases[atlas]["Uid"] = atlas;
+            atlases[atlas]["Sprites"].push_back(name);
+        }
+    }
+    const auto write = [&](const std::string& table, const Json& rows) {
+        const std::string file = *files.insert("remote/tables/" + table + ".json").first;
+        if (base::ReadFile(_data / file) != rows.dump()) base::WriteFile(_data / file, rows.dump());
+    };
+    write("BundleInfoConfig", bundles);
+    write("BundleIndexConfig", assets);
+    write("SpriteAtlasIndexConfig", atlases);
 }
 
 }  // namespace content

@@ -15,27 +15,33 @@ struct BundlePlan {
     bool remote = false;
 };
 
-// Cuts the assets of an index into bundles, as content/bundles.json says and else by their folders. Each entry is told
-// its bundle, and the index gets the kind "bundle". A remote one is packed into one file of the work folder, which
-// takes the place of its own among the `files` to publish.
+// Cuts the assets of an index into bundles, as the files in content/bundles say and else by their folders. Each entry
+// is told its bundle, and the index gets the kind "bundle". What a server keeps of a remote one goes below "remote" in
+// the work folder, and takes the place of its own among the `files` to publish.
 class Bundling {
 public:
-    // Throws a Mistake if the plan makes no sense.
-    Bundling(const std::filesystem::path& plan, std::filesystem::path data, Memory& memory);
+    // Throws a Mistake if a plan makes no sense.
+    Bundling(const std::filesystem::path& plans, std::filesystem::path data, Memory& memory);
 
-    void Run(base::Json& index, std::set<std::string>& files);
+    // Returns the mistakes.
+    std::vector<std::string> Run(base::Json& index, std::set<std::string>& files);
 
 private:
     struct Bundle {
         std::set<std::string> files, dependencies;
+        base::Json entries = base::Json::object();  // by kind and name
     };
 
+    void ReadPlan(const std::filesystem::path& file);
     std::string BundleOf(const base::Json& entry) const;
     bool IsRemote(const std::string& bundle) const;
-    base::Json Describe(const std::string& name, const Bundle& bundle);
-    std::string Pack(const std::string& name, const base::Json& described) const;
+    base::Json ListFiles(const Bundle& bundle);
+    void Pack(const std::string& folder, const std::string& list, const Bundle& bundle,
+              std::set<std::string>& files) const;
+    void WriteTables(const base::Json& index, std::set<std::string>& files) const;
 
     std::map<std::string, BundlePlan> _plan;
+    std::map<std::string, std::filesystem::path> _plannedIn;
     std::filesystem::path _data;
     Memory& _memory;
 };

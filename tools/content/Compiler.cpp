@@ -127,7 +127,7 @@ Report Compile(const Folders& folders, decltype(Workers::progress) progress) {
     std::vector<Job> jobs = Plan(folders, report.mistakes);
     std::optional<Bundling> bundling;
     try {
-        bundling.emplace(folders.content / "bundles.json", work / "data", memory);
+        bundling.emplace(folders.content / "bundles", work / "data", memory);
     } catch (const base::BadData& mistake) {
         report.mistakes.push_back(mistake.what());
     }
@@ -154,10 +154,12 @@ Report Compile(const Folders& folders, decltype(Workers::progress) progress) {
             files.insert(made.files.begin(), made.files.end());
         }
         base::Json index = MakeIndex(Collect(workers, report.mistakes), missing);
-        bundling->Run(index, files);
-        WriteIndex(index, work / "data" / "assets.json");
-        Publish(files, memory.Published(), work / "data", folders.data);
-        memory.SetPublished(files);
+        report.mistakes = bundling->Run(index, files);
+        if (report.mistakes.empty()) {
+            WriteIndex(index, work / "data" / "assets.json");
+            Publish(files, memory.Published(), work / "data", folders.data);
+            memory.SetPublished(files);
+        }
         memory.ForgetAllBut(tasks);
     }
     memory.Save();

@@ -10,6 +10,13 @@ const std::vector<AssetKind*>& Kinds();
 // The names that the index has under a kind, in order.
 std::vector<std::string> Names(const std::string& kind);
 
+// Adds an entry to the open index, or replaces one. The former one stays readable for loads that are under way.
+void Put(const std::string& kind, const std::string& name, base::Json entry);
+void TakeBackAllPut();
+
+const std::filesystem::path& DataFolder();  // of the open index
+// See Bundles::ReadInPlace. It ends when the index is closed.
+inline bool readsRemoteInPlace = false;
 // Where the file of an entry lies. Throws Unavailable if its bundle is not on this device.
 std::filesystem::path FileOf(const base::Json& details);
 

@@ -10,6 +10,7 @@
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
+#include <deque>
 #include <latch>
 
 namespace engine {
@@ -25,6 +26,18 @@ struct Index {
     std::unordered_map<std::string, std::unordered_map<std::string, const Json*>> entries;  // by kind and name
     std::unordered_map<std::string, Json> shared;  // settings files whose entries are assets
     Json atlases;                                  // by name: their sprites
+    std::deque<Json> put;                          // entries that came later
+
+    void ListShipped() {
+        entries.clear();
+        for (const auto& [kind, ofKind] : json.items()) {
+            if (!ofKind.is_object()) continue;
+            auto& byName = entries[kind];
+            byName.reserve(ofKind.size());
+            for (const auto& [name, entry] : ofKind.items()) byName[name] = &entry;
+        }
+        for (const auto& [name, atlas] : atlases.items()) entries["atlas"][name] = &atlas;
+    }
 };
 std::shared_ptr<Index> index;
 
@@ -46,6 +59,19 @@ auto* FindIn(Map& map, const Key& key) {
     return found == map.end() ? nullptr : &found->second;
 }
 
+void AddToAtlas(Json& atlas, const std::string& name, const Json& sprite) {
+    atlas["sprites"].push_back(name);
+    atlas["needs"].push_back("sprite/" + name);
+    atlas["bundle"] = sprite.value("bundle", "");
+}
+
+// Nobody waits for a newer version of what came with the game.
+bool MustBeFetched(const std::string& bundle) {
+    if (Bundles::IsShipped(bundle)) return false;
+    return std::ranges::any_of(Bundles::Lacking(bundle),
+                               [](auto& lacking) { return !Bundles::IsShipped(lacking.name); });
+}
+
 }  // namespace
 
 const std::vector<AssetKind*>& store::Kinds() { return AllKinds(); }
@@ -58,10 +84,27 @@ std::vector<std::string> store::Names(const std::string& kind) {
     return names;
 }
 
+void store::Put(const std::string& kind, const std::string& name, Json entry) {
+    const bool isNew = !Assets::Details(kind, name);
+    const Json& kept = index->put.emplace_back(std::move(entry));
+    index->entries[kind][name] = &kept;
+    if (!isNew || kind != "sprite" || !kept.contains("atlas")) return;
+    const std::string atlasName = kept["atlas"];
+    const Json* known = Assets::Details("atlas", atlasName);
+    Json atlas = known ? *known : Json::object();
+    AddToAtlas(atlas, name, kept);
+    Put("atlas", atlasName, std::move(atlas));
+}
+
+void store::TakeBackAllPut() {
+    if (!index->put.empty()) index->ListShipped();
+}
+
+const std::filesystem::path& store::DataFolder() { return index->folder; }
+
 std::filesystem::path store::FileOf(const Json& details) {
     const std::string file = details.at("file"), name = details.value("bundle", "");
-    const Json* bundle = Assets::Details("bundle", name);
-    if (!bundle || !bundle->value("remote", false)) return index->folder / file;
+    if (Bundles::IsShipped(name)) return index->folder / file;
     if (!Bundles::IsPresent(name))
         throw base::Unavailable(file + " is in the bundle '" + name + "', which is not here");
     return Bundles::FolderOf(name) / file;
@@ -91,17 +134,10 @@ void Assets::Open(const std::filesystem::path& data) {
     if (opened->json.value("version", 0) != 1) {
         throw base::BadData((data / "assets.json").string() + " was made by another version: run tools/content again");
     }
-    for (const auto& [kind, entries] : opened->json.items()) {
-        if (!entries.is_object()) continue;
-        auto& byName = opened->entries[kind];
-        byName.reserve(entries.size());
-        for (const auto& [name, entry] : entries.items()) byName[name] = &entry;
-    }
+    opened->ListShipped();
     for (const auto& [name, sprite] : opened->entries["sprite"]) {
         const std::string page = sprite->value("page", "");
-        Json& atlas = opened->atlases[sprite->value("atlas", page.substr(0, page.rfind('-')))];
-        atlas["sprites"].push_back(name);
-        atlas["needs"].push_back("sprite/" + name);
+        AddToAtlas(opened->atlases[sprite->value("atlas", page.substr(0, page.rfind('-')))], name, *sprite);
     }
     for (const auto& [name, atlas] : opened->atlases.items()) opened->entries["atlas"][name] = &atlas;
     Close();
@@ -119,6 +155,7 @@ bool Assets::IsOpen() { return index != nullptr; }
 
 void Assets::Close() {
     index.reset();
+    store::readsRemoteInPlace = false;
     // Loads that wait for each other would keep each other for good.
     for (AssetKind* kind : AllKinds()) {
         for (auto& [name, loading] : std::exchange(kind->_loading, {})) loading.Stop();
@@ -251,6 +288,11 @@ Async<> Assets::LoadNew(AssetKind& kind, std::string name) {
         }
     } done{kind, name, index};
     auto session = index;  // stays as long as somebody reads in it, whatever is opened or closed meanwhile
+    if (const std::string bundle = Bundles::Of(kind.name, name); Bundles::Fetch && MustBeFetched(bundle)) {
+        Async<> fetching = Bundles::Fetch(bundle);
+        co_await fetching;
+        if (session != index) throw base::Cancelled();
+    }
     std::vector<Async<>> parts;
     for (const Need& leaf : FindLeaves(kind, name)) {
         const auto part = FindAsset(*leaf.kind, leaf.name);
@@ -264,7 +306,9 @@ Async<> Assets::LoadNew(AssetKind& kind, std::string name) {
     co_await needs;
     if (session != index) throw base::Cancelled();
 
-    auto entry = std::make_shared<AssetEntry>(EntryOf(kind, name, *Find(kind, name)));
+    const Json* details = Find(kind, name);
+    if (!details) throw base::NotFound("there is no " + kind.name + " '" + name + "' any more");
+    auto entry = std::make_shared<AssetEntry>(EntryOf(kind, name, *details));
     auto* load = &kind.load;
     // Begun in a statement of its own: GCC 12 destroys what a lambda holds twice when it stands in the awaiting one.
     Async<AssetKind::Finish> decoding = base::Work([load, entry, session]() -> AssetKind::Finish {

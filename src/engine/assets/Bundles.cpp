@@ -1,11 +1,12 @@
 #include "engine/assets/Bundles.h"
 
-#include "base/File.h"
-#include "base/Hash.h"
 #include "engine/assets/AssetStore.h"
+#include "engine/assets/BundleFile.h"
 #include "engine/assets/Folders.h"
 
 #include <nlohmann/json.hpp>
+
+#include <set>
 
 namespace engine {
 
@@ -13,28 +14,48 @@ using base::Json;
 
 namespace {
 
-// Written last: a folder without it is what an interrupted install has left.
-constexpr const char* wholeMark = "whole";
-
 std::string FieldOf(const std::string& kind, const std::string& name, const char* field) {
     const Json* details = Assets::Details(kind, name);
     return details ? details->value(field, "") : "";
 }
 
-// A bundle's file is its files one after the other. Their names and sizes come from our index, never from the bytes.
-void Unpack(const std::string& name, const Json& bundle, std::string_view bytes, const std::filesystem::path& folder) {
-    const base::BadData damaged("the bundle '" + name + "' is damaged, or of another version");
-    if (bytes.size() != bundle.at("size")) throw damaged;
-    std::vector<std::pair<std::string, std::string_view>> files;
-    std::string listing;
-    for (const auto& [file, size] : bundle.at("files").items()) {
-        files.emplace_back(file, bytes.substr(0, size.get<size_t>()));
-        bytes.remove_prefix(files.back().second.size());
-        listing += file + " " + base::Hash(files.back().second) + "\n";
+std::filesystem::path InstalledBundles() { return Folders::Writable() / "Bundles"; }
+
+bool IsDelivered(const std::string& name) {
+    const Json* details = Assets::Details("bundle", name);
+    return details && details->value("delivered", false);
+}
+
+// The shipped index knows nothing of what is in a delivered bundle, so its own entries take the place of those.
+void AdoptEntries(const std::string& name) {
+    const Json list = base::ReadJson(Bundles::FolderOf(name) / BundleFile::ListName);
+    for (const auto& [kind, entries] : list.at("entries").items()) {
+        for (const auto& [asset, entry] : entries.items()) {
+            if (kind == "bundle" || !BundleFile::IsPlainPath(entry.value("file", "none"))) continue;
+            Json adopted = entry;
+            adopted["bundle"] = name;
+            store::Put(kind, asset, std::move(adopted));
+        }
     }
-    if (base::Hash(listing) != bundle.at("hash")) throw damaged;
-    for (const auto& [file, content] : files) base::WriteFile(folder / file, content);
-    base::WriteFile(folder / wholeMark, "");
+    Json bundle = *Assets::Details("bundle", name);
+    bundle["shipped"] = false;
+    store::Put("bundle", name, std::move(bundle));
+}
+
+// Links are deleted, never followed.
+void RemoveAllBut(const std::set<std::string>& kept, const std::filesystem::path& folder) {
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
+        const std::string below = entry.path().string() + "/";
+        if (kept.contains(entry.path())) continue;
+        const auto next = kept.lower_bound(below);
+        if (next != kept.end() && next->starts_with(below)) {
+            if (!entry.is_symlink(error)) RemoveAllBut(kept, entry.path());
+            continue;
+        }
+        std::filesystem::remove_all(entry.path(), error);
+        if (error) base::LogWarning("cannot delete {}: {}", entry.path().string(), error.message());
+    }
 }
 
 template <class F>
@@ -46,6 +67,14 @@ void ForEachSlot(const std::string& bundle, F visit) {
     }
 }
 
+// Whoever asked too early was given placeholders, and pictures of another version or none.
+void ForgetWhatCameTooEarly(const std::string& bundle) {
+    ForEachSlot(bundle, [](const std::shared_ptr<AssetSlot>& slot) {
+        const bool isPicture = slot->kind->name == "sprite" || slot->kind->name == "page";
+        if (isPicture || slot->state == AssetSlot::State::Missing) store::Forget(*slot);
+    });
+}
+
 }  // namespace
 
 std::vector<std::string> Bundles::Names() { return store::Names("bundle"); }
@@ -53,8 +82,12 @@ std::vector<std::string> Bundles::Names() { return store::Names("bundle"); }
 std::optional<BundleInfo> Bundles::Find(const std::string& name) {
     const Json* details = Assets::Details("bundle", name);
     if (!details) return {};
-    return BundleInfo{name, details->at("hash"), details->at("size"), details->value("remote", false),
-                      details->value("dependencies", std::vector<std::string>())};
+    return BundleInfo{name,
+                      details->at("hash"),
+                      details->at("size"),
+                      details->value("remote", false),
+                      details->value("dependencies", std::vector<std::string>()),
+                      details->value("version", 1)};
 }
 
 std::string Bundles::Of(const std::string& kind, const std::string& asset) { return FieldOf(kind, asset, "bundle"); }
@@ -62,13 +95,27 @@ std::string Bundles::Of(const std::string& kind, const std::string& asset) { ret
 std::string Bundles::AtlasOf(const std::string& sprite) { return FieldOf("sprite", sprite, "atlas"); }
 
 std::filesystem::path Bundles::FolderOf(const std::string& name) {
-    return Folders::Writable() / "Bundles" / (name + "_" + FieldOf("bundle", name, "hash"));
+    const bool isInPlace = store::readsRemoteInPlace && !IsDelivered(name);
+    return (isInPlace ? store::DataFolder() / "remote" : InstalledBundles()) /
+           (name + "_" + FieldOf("bundle", name, "hash"));
 }
 
 bool Bundles::IsPresent(const std::string& name) {
     const Json* details = Assets::Details("bundle", name);
     std::error_code none;
-    return !details || !details->value("remote", false) || std::filesystem::exists(FolderOf(name) / wholeMark, none);
+    return !details || !details->value("remote", false) ||
+           std::filesystem::exists(FolderOf(name) / BundleFile::ListName, none);
+}
+
+bool Bundles::IsShipped(const std::string& name) {
+    const Json* details = Assets::Details("bundle", name);
+    return !details || !details->value("remote", false) || details->value("shipped", false);
+}
+
+bool Bundles::IsInMemory(const std::string& name) {
+    bool isLoaded = false;
+    ForEachSlot(name, [&](const auto& slot) { isLoaded |= slot->state == AssetSlot::State::Loaded; });
+    return isLoaded;
 }
 
 std::vector<BundleInfo> Bundles::Lacking(const std::string& name) {
@@ -84,18 +131,59 @@ std::vector<BundleInfo> Bundles::Lacking(const std::string& name) {
 }
 
 base::Async<> Bundles::Install(std::string name, std::string bytes) {
-    const Json* details = Assets::Details("bundle", name);
-    if (!details) throw base::NotFound("there is no bundle '" + name + "'");
+    if (!Find(name)) throw base::NotFound("there is no bundle '" + name + "'");
     if (IsPresent(name)) co_return;
-    auto unpacking = base::Work([name, bundle = *details, bytes = std::move(bytes), folder = FolderOf(name)] {
-        Unpack(name, bundle, bytes, folder);
+    auto unpacking = base::Work([name, hash = Find(name)->hash, bytes = std::move(bytes), folder = FolderOf(name)] {
+        BundleFile::Unpack(name, hash, bytes, folder);
     });
     co_await unpacking;
-    // Whoever asked too early was given placeholders, and sprites without a picture.
-    ForEachSlot(name, [](const std::shared_ptr<AssetSlot>& slot) {
-        if (slot->state == AssetSlot::State::Missing || slot->kind->name == "sprite") store::Forget(*slot);
-    });
+    if (IsDelivered(name) && IsPresent(name)) AdoptEntries(name);
+    ForgetWhatCameTooEarly(name);
 }
+
+void Bundles::Deliver(const std::vector<BundleInfo>& bundles, const std::vector<BundledAsset>& assets) {
+    store::TakeBackAllPut();
+    std::vector<std::string> installed;
+    for (const BundleInfo& bundle : bundles) {
+        if (!BundleFile::IsPlainPath(bundle.FileName()) || bundle.hash.find('/') != std::string::npos) {
+            base::LogError("the bundle '{}' has a name or hash that no folder may have", bundle.name);
+            continue;
+        }
+        const bool isShipped = Find(bundle.name) && IsShipped(bundle.name);
+        store::Put("bundle", bundle.name,
+                   {{"hash", bundle.hash},
+                    {"size", bundle.size},
+                    {"remote", true},
+                    {"delivered", true},
+                    {"shipped", isShipped},
+                    {"dependencies", bundle.dependencies},
+                    {"version", bundle.version}});
+        if (IsPresent(bundle.name)) installed.push_back(bundle.name);
+    }
+    // Enough for Assets::Load to know what to fetch. The rest of each entry comes with its bundle.
+    for (const BundledAsset& asset : assets) {
+        const std::string former = Of(asset.kind, asset.name);
+        const bool stays = Assets::Details(asset.kind, asset.name) && (former == asset.bundle || IsShipped(former));
+        if (stays || asset.kind == "bundle" || IsShipped(asset.bundle)) continue;
+        Json entry = {{"bundle", asset.bundle}};
+        if (!asset.atlas.empty()) entry["atlas"] = asset.atlas;
+        store::Put(asset.kind, asset.name, std::move(entry));
+    }
+    for (const std::string& name : installed) {
+        base::Guard([&] { AdoptEntries(name); });
+        ForgetWhatCameTooEarly(name);
+    }
+}
+
+base::Async<> Bundles::RemoveInstalled(bool currentOnesToo) {
+    std::set<std::string> kept;
+    for (const std::string& name : Names()) {
+        if (!currentOnesToo) kept.insert(FolderOf(name));
+    }
+    return base::Work([kept, folder = InstalledBundles() / "downloadable"] { RemoveAllBut(kept, folder); });
+}
+
+void Bundles::ReadInPlace() { store::readsRemoteInPlace = true; }
 
 void Bundles::Unload(const std::string& name) {
     ForEachSlot(name, [](const std::shared_ptr<AssetSlot>& slot) {

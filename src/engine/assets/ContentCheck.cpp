@@ -44,6 +44,7 @@ std::string WhereNamed(const std::string& name, const std::vector<Source>& sourc
 }  // namespace
 
 ContentCheck ContentCheck::Run() {
+    Bundles::ReadInPlace();
     base::OrderedSet<std::string> mistakes;
     base::OrderedMap<std::string, std::string> missing;  // with its kind → its name
     std::vector<Source> sources;
@@ -59,7 +60,6 @@ ContentCheck ContentCheck::Run() {
     };
     for (const char* kindName : {"motion", "view"}) {
         for (const std::string& name : store::Names(kindName)) {
-            if (!Bundles::Lacking(Bundles::Of(kindName, name)).empty()) continue;
             const base::Json& details = *Assets::Details(kindName, name);
             sources.push_back({details.at("file"), base::ReadFile(store::FileOf(details)).value_or("")});
             // There are several sorts of motion, and each passes over what is not its own.

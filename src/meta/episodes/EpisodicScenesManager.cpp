@@ -34,6 +34,11 @@ std::string EpisodicScenesManager::CurrentScene() {
     return _playerManager->Player()->PlayerDO().CurrentEpisodeScene.Or(DefaultEpisodicScene);
 }
 
+std::string EpisodicScenesManager::SceneToLoad() {
+    if (ScreenMode == EpisodeScreenMode::Replay) return _replayed;
+    return StandIn.empty() ? CurrentScene() : StandIn;
+}
+
 std::vector<std::shared_ptr<const ScenesConfig>> EpisodicScenesManager::OrderedScenes() {
     std::vector<std::shared_ptr<const ScenesConfig>> scenes;
     for (const auto& [uid, scene] : _config->Get<ScenesConfig>()) scenes.push_back(scene);

@@ -37,7 +37,7 @@ public:
 
     std::string CurrentScene() override;
     std::string UICurrentSceneUid() override { return _celebrated.empty() ? CurrentScene() : _celebrated; }
-    std::string SceneToLoad() override { return ScreenMode == EpisodeScreenMode::Replay ? _replayed : CurrentScene(); }
+    std::string SceneToLoad() override;
     std::vector<std::shared_ptr<const ScenesConfig>> OrderedScenes() override;
     std::shared_ptr<const ScenesConfig> ConfigOf(const std::string& sceneUid) override;
     base::OrderedMap<std::string, int> RewardOf(const std::string& sceneUid) override;
@@ -58,6 +58,8 @@ public:
     // The next showing of the episode screen replays that scene.
     void PrepareReplay(const std::string& sceneUid, EpisodicSceneOpenData from);
     EpisodicSceneOpenData OpenData;
+    // Shown in place of the current scene while that is not on the device; chosen anew at each change of screens.
+    std::string StandIn;
 
 private:
     std::string OpenNextScene();  // empty if none is ready

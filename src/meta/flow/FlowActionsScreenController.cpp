@@ -3,6 +3,7 @@
 #include "config/tables/Match3.h"
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
+#include "hud/downloads/AwaitDownload.h"
 #include "hud/flow/FlowMessages.h"
 #include "hud/modals/HudModals.h"
 #include "level/modals/StartLevelController.h"
@@ -89,11 +90,16 @@ void FlowActionsScreenController::ListenForRequests() {
         this, [flow](const ManualFlowRequestedEvent&) { flow->StartManualFlow(); });
 }
 
-void FlowActionsScreenController::OnReplayRequested(const ViewEpisodicSceneEvent& request) {
-    if (ScreensManager->IsTransitionInProgress()) return;
+static base::Async<> ReplayScene(base::Object& screen, IContext* context, ViewEpisodicSceneEvent request) {
+    const bool isThere = co_await AwaitLocation(screen, context, request.SceneUid);
+    if (!isThere || context->Resolve<IScreensManager>()->IsTransitionInProgress()) co_return;
     const EpisodicSceneOpenData from{request.IsFromZereruvorev, request.FromScreen};
-    Context->Resolve<EpisodicScenesManager>()->PrepareReplay(request.SceneUid, from);
-    ScreensBuilder->ShowScreen(ScreenType::EpisodeScreen);
+    context->Resolve<EpisodicScenesManager>()->PrepareReplay(request.SceneUid, from);
+    context->Resolve<IScreensBuilder>()->ShowScreen(ScreenType::EpisodeScreen);
+}
+
+void FlowActionsScreenController::OnReplayRequested(const ViewEpisodicSceneEvent& request) {
+    if (!ScreensManager->IsTransitionInProgress()) ReplayScene(*this, Context.get(), request);
 }
 
 void FlowActionsScreenController::OnBuildRequested(const BuildEpisodicSceneEvent& request) {

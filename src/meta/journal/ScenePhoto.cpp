@@ -12,7 +12,12 @@ DESCRIBE(ScenePhoto, BASE(engine::Component), FIELD(_shownWidth));
 
 base::Async<> ScenePhoto::Show(std::string sceneUid) {
     _wanted = sceneUid;
-    const auto view = co_await engine::Assets::Load<engine::Template>("places/" + sceneUid + "_scene");
+    engine::Asset<engine::Template> view;
+    try {
+        view = co_await engine::Assets::Load<engine::Template>("places/" + sceneUid + "_scene");
+    } catch (const base::Unavailable&) {
+        co_return;  // the frame stays empty until the scene can be fetched
+    }
     if (_wanted != sceneUid) co_return;
     if (!view) co_return BDebug::LogError(LogCat::Resources, "Failed to load snapshot for episode {}", sceneUid);
     if (_scene) _scene->Destroy();

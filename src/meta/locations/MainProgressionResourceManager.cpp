@@ -2,6 +2,7 @@
 #include "config/tables/System.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
+#include "core/device/Connectivity.h"
 #include "engine/assets/Bundles.h"
 #include "player/ILocationManager.h"
 #include "ui/screens/ISpecializedResourceManager.h"
@@ -47,7 +48,12 @@ base::Async<> MainProgressionResourceManager::TryReload(std::string, ScreenType 
     if (!_context || screen != ScreenType::EpisodeScreen) co_return;
     const auto downloader = _context->Find<IBundleDownloader>();
     const auto missing = MissingBundles();
-    if (downloader && !missing.empty()) co_await downloader->DownloadBundleInBackground(missing, 2);
+    if (!downloader || missing.empty()) co_return;
+    const auto download = downloader->DownloadBundleInBackground(missing, 2);
+    while (!download.IsDone() && Connectivity::Reachable) {
+        co_await base::Progress(download.GetProgress());
+        co_await base::NextFrame();
+    }
 }
 
 }  // namespace Zelk

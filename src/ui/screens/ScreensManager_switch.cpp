@@ -10,6 +10,7 @@
 #include "core/log/ClassName.h"
 #include "core/log/ILoadingProcessTracker.h"
 #include "engine/assets/Backdrops.h"
+#include "ui/culling/CullingManager.h"
 #include "ui/screens/PreloadCommands.h"
 #include "ui/screens/ScreensController.h"
 #include "ui/screens/ScreensManager.h"
@@ -117,6 +118,7 @@ base::Async<> ScreensManager::Open(ScreenRequest request) {
     const ScreenType type = request.type;
     const std::string prefab = ViewsResources::GetPrefabName(type).Or("");
 
+    base::Hold culled = _transitions->IsGone() ? base::Hold() : CullingManager::Start();
     co_await Start(Create(request));
     if (!IsScreenCached(type)) ControllerViewMap[int(type)] = {int(type), prefab, Make(type), {}, {}};
     auto& entry = ControllerViewMap.at(int(type));
@@ -131,6 +133,7 @@ base::Async<> ScreensManager::Open(ScreenRequest request) {
     _visitsCount[type]++;
 
     co_await Start(ReloadResources(type));
+    culled.LetGo();
     co_await Start(Appear(std::move(request)));
 }
 

@@ -3,6 +3,7 @@
 #include "app/account/LoginManager.h"
 #include "base/Random.h"
 #include "engine/app/PlayScript.h"
+#include "engine/assets/Bundles.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Touches.h"
@@ -45,6 +46,7 @@ Playing::Playing() {
         if (line.level == base::LogLevel::Error) errors.emplace_back(line.text);
     });
     engine::Assets::Open(engine::Folders::Data());
+    engine::Bundles::ReadInPlace();  // a test of downloads opens the assets once more
     LoginManager::StartsAtHome = true;
 }
 

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "config/tables/Map.h"
 #include "core/messages/MessageDispatcher.h"
+#include "hud/downloads/AwaitDownload.h"
 #include "hud/frame/GenericHudManager.h"
 #include "level/ICityAssetsProvider.h"
 #include "meta/episodes/screen/SceneCompletion.h"
@@ -21,6 +22,11 @@ SCREEN(EpisodeScreen, EpisodeScreenController);
 static bool IsActiveSideMap(IContext& context, ScreenType screen) {
     return std::ranges::any_of(base::Registry<ActiveSideMap>::All(),
                                [&](const auto& sideMap) { return sideMap.entry.isActive(context, screen); });
+}
+
+static base::Async<> TravelToScene(base::Object& showing, IContext* context, std::string sceneUid) {
+    const bool isThere = co_await AwaitLocation(showing, context, sceneUid);
+    if (isThere) context->Resolve<IScreensBuilder>()->ReloadScreen();
 }
 
 // --- Coming and going ---
@@ -95,7 +101,7 @@ void EpisodeScreenController::ResetAutoPopups(Flow& flow) {
 
 // Who has just lost is not greeted.
 void EpisodeScreenController::PlayMusicAndGreeting() {
-    const std::string music = _scenes->ConfigOf(_scenes->CurrentScene())->BgMusicId;
+    const std::string music = _scenes->ConfigOf(_scenes->SceneToLoad())->BgMusicId;
     AudioProxy::PlayMusic(music.empty() ? "Main" : music);
     const LastLevelPlayedData last = Context->Resolve<PlayerProfileLocal>()->GetLastLevelPlayedData();
     if (!last.LevelUid.empty() && last.Lose()) return;
@@ -138,7 +144,7 @@ void EpisodeScreenController::OnBuildRequested(const BuildEpisodicSceneEvent& re
     _scenes->TryOpenNextScene();
     const std::string scene = _scenes->CurrentScene();
     if (!View().Scene().Shows(_tasks->GetOrCreateConfigsOf(scene), _tasks->GetProgressOf(scene))) {
-        return ScreensBuilder->ReloadScreen();
+        return void(TravelToScene(*_showing, Context.get(), scene));
     }
     if (_tasks->IsSceneCompleted(scene)) return void(ModalsBuilder->Open(ModalsType::EndOfContentInfo));
     if (request.IsFromZereruvorev) _showing->openData = {true, request.FromScreen};

@@ -1,6 +1,7 @@
 #include "meta/episodes/screen/SceneCompletion.h"
 
 #include "config/tables/Map.h"
+#include "hud/downloads/AwaitDownload.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "meta/episodes/EpisodicScenesManager.h"
@@ -12,7 +13,7 @@
 
 namespace Zelk {
 
-base::Async<> CelebrateScene(base::Object&, IContext* context, std::string sceneUid, std::string shutterSoundId) {
+base::Async<> CelebrateScene(base::Object& owner, IContext* context, std::string sceneUid, std::string shutterSoundId) {
     constexpr double cheeringSeconds = 2.2;
     const auto scenes = context->Resolve<EpisodicScenesManager>();
     const auto modals = context->Resolve<IModalsBuilder>();
@@ -53,7 +54,9 @@ base::Async<> CelebrateScene(base::Object&, IContext* context, std::string scene
     scenes->ScreenMode = EpisodeScreenMode::Default;
     hud->RefreshFlowButtons();
     if (hasNewScene) {
-        context->Resolve<IScreensBuilder>()->ReloadScreen();
+        const auto arrival = AwaitLocation(owner, context, scenes->CurrentScene());
+        const bool isThere = co_await arrival;
+        if (isThere) context->Resolve<IScreensBuilder>()->ReloadScreen();
     } else {
         modals->Open(ModalsType::EndOfContentInfo);
     }

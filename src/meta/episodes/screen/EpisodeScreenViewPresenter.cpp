@@ -1,6 +1,7 @@
 #include "meta/episodes/screen/EpisodeScreenViewPresenter.h"
 
 #include "core/device/IVibrationsWrapper.h"
+#include "engine/assets/Assets.h"
 #include "engine/ui/RectTransform.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/effects/DoFlyAnimator.h"
@@ -35,14 +36,23 @@ void EpisodeScreenViewPresenter::OnShow() {
     HideBuildButtons();
 }
 
+// The template of a scene would keep its pictures in memory for as long as the game runs. Its destroyed objects hold
+// them too, until the frame ends.
+static base::Async<> FreeFormerScene(base::Object&) {
+    co_await base::NextFrame();
+    engine::Assets::FreeUnused();
+}
+
 void EpisodeScreenViewPresenter::Setup(const engine::Asset<engine::Template>& scene, const SceneTasks& tasks,
                                        const std::vector<std::string>& completedTasks) {
     if (_sceneView && scene == _shownScene && _sceneView->Shows(tasks, completedTasks)) return;
+    const bool hasTravelled = _shownScene && scene != _shownScene;
     if (_sceneView) _sceneView->Owner().DestroyNow();
     _shownScene = scene;
     _sceneView = scene->Instantiate(_sceneHolder.Get()).GetComponent<EpisodeSceneView>();
     _sceneView->ShowTasks(tasks, completedTasks);
     _fittedTo = {};
+    if (hasTravelled) FreeFormerScene(*this);
 }
 
 // A scene is painted large enough for most screens, and grows to cover the others. On a short screen it moves up, out

@@ -9,7 +9,7 @@
 
 namespace Zelk {
 
-using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Not;
+using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty;
 
 class DebugViews : public Playing {
 protected:
@@ -52,13 +52,30 @@ TEST_F(DebugViews, ABuildWithTheLogHasAConsoleToTypeIn) {
     EXPECT_FALSE(IsShown("History/Lines"));
 }
 
-TEST_F(DebugViews, TheVersionWidgetCopiesTheIdAndTheSandboxMovesRows) {
-    StartFrom(2);
-    Show("debug/UserIdVersion");
+TEST_F(DebugViews, TheDebugScreenCopiesTheIdAndLeadsBack) {
+    launcher.emplace(BuildFlags{.ZelkDebug = true});
+    ASSERT_TRUE(Tap("Prod"));
+    ASSERT_TRUE(Arrive());
+    Screens().ShowScreen(ScreenType::DebugScreen);
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("UserIdVersion"); }, 5) && Arrive());
     ASSERT_TRUE(Tap("UserIdVersion"));
     EXPECT_EQ(engine::Clipboard::Text(), Service<IAccountManager>()->UserId());
     EXPECT_THAT(TextOf("Version"), HasSubstr("v" + CurrentBundleVersion::GetVersion() + "("));
+    ASSERT_TRUE(Tap("Safe/Close"));
+    EXPECT_TRUE(WaitUntil([&] { return Screens().GetCurrentScreenType() == ScreenType::EpisodeScreen; }, 5));
+}
 
+TEST_F(DebugViews, APlayersBuildRefusesTheDebugScreen) {
+    StartFrom(2);
+    support::ExpectError("this build has no debug screen");
+    Screens().ShowScreen(ScreenType::DebugScreen);
+    Wait(3);
+    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::EpisodeScreen);
+    EXPECT_FALSE(IsShown("UserIdVersion"));
+}
+
+TEST_F(DebugViews, TheSandboxRemovesRowsAndRefills) {
+    StartFrom(2);
     const auto& rows = Show("debug/ListSandbox").GetComponentInChildren<LoopScroll>()->contentModel;
     Step(2);
     ASSERT_TRUE(Tap("Actions/Remove"));

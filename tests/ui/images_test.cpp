@@ -197,6 +197,8 @@ TEST_F(ImagesTest, AnAvatarAlwaysShowsSomebody) {
         EXPECT_EQ(Countries::ConvertCountryNameToCountryCode(country.Name), code);
         EXPECT_TRUE(engine::Assets::Has<engine::Sprite>("small_" + code)) << code;
     }
+    EXPECT_EQ(Countries::ConvertShortCountryNameToFullName("DE"), "Germany");
+    EXPECT_EQ(Countries::ConvertShortCountryNameToFullName("Zz"), "Zz");
 }
 
 TEST_F(ImagesTest, OfWhatIsLoadedByNameTheLastOneCounts) {

@@ -1,6 +1,7 @@
 #include "config/tables/System.h"
 #include "ui/WidgetStage.h"
 #include "ui/layout/RectCopies.h"
+#include "ui/screens/NavigationViewPresenter.h"
 #include "ui/themes/GameEventReplaceableGo.h"
 #include "ui/widgets/amounts/DiscountBadge.h"
 #include "ui/widgets/amounts/NumberChanges.h"
@@ -153,6 +154,18 @@ TEST_F(Extras, ARectangleTakesAnothersPlace) {
     ApplyRectTransformData(*view.Find("Copy")->Rect(), CopyRectTransformData(model));
     for (const char* name : {"Aligned", "Copy"})
         EXPECT_EQ(view.Find(name)->Rect()->WorldRect(), model.WorldRect()) << name;
+}
+
+TEST_F(Extras, AMapLetsGoOfItsPlaceWhenItGoes) {
+    struct Map : BaseNavigationViewPresenter {
+        engine::Camera& ScreenCamera() const override { return *GetComponent<engine::Camera>(); }
+        using BaseNavigationViewPresenter::_assetLoaded;
+    };
+    auto place = std::make_shared<engine::Template>(base::Json::object(), "Place");
+    auto& map = engine::SceneObject::Create("Map").AddComponent<Map>();
+    map._assetLoaded = place;
+    map.Owner().DestroyNow();
+    EXPECT_EQ(place.use_count(), 1);
 }
 
 TEST_F(Extras, AnEventsDecorationStaysUntilAnotherIsWanted) {

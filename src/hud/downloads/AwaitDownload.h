@@ -8,7 +8,8 @@
 
 // For a player who has got somewhere before its bundles did:
 //
-//     if (co_await AwaitBundles(*this, context, {"downloadable/cards/all"})) OpenAlbum();
+//     const auto arrival = AwaitBundles(*this, context, {"downloadable/cards/all"});
+//     if (co_await arrival) OpenAlbum();
 //
 // True at once if they are here. Otherwise he watches them come, and it is true if he then taps the button to go on.
 // Without a connection he is told so. The wait ends with its owner; the download goes on whatever he does.

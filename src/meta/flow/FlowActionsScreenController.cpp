@@ -91,7 +91,8 @@ void FlowActionsScreenController::ListenForRequests() {
 }
 
 static base::Async<> ReplayScene(base::Object& screen, IContext* context, ViewEpisodicSceneEvent request) {
-    const bool isThere = co_await AwaitLocation(screen, context, request.SceneUid);
+    const auto arrival = AwaitLocation(screen, context, request.SceneUid);
+    const bool isThere = co_await arrival;
     if (!isThere || context->Resolve<IScreensManager>()->IsTransitionInProgress()) co_return;
     const EpisodicSceneOpenData from{request.IsFromZereruvorev, request.FromScreen};
     context->Resolve<EpisodicScenesManager>()->PrepareReplay(request.SceneUid, from);

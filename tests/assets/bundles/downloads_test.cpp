@@ -74,8 +74,8 @@ TEST_F(Downloads, TheLoadingScreenWaitsForTheSceneAndAnAssetForItsBundle) {
 
 TEST_F(Downloads, ACutOneIsRefusedThreeTimesAndThenTheNextPlaceComes) {
     support::ExpectError("is damaged");
+    for (const char* ofOtherCalls : {"Json deserialization", "BC Manager failed"}) support::AllowError(ofOtherCalls);
     Start();
-    Wait(1);  // the first save is through
     const auto& failed = Hear<LocationLoadFailed>();
     const auto& ended = Hear<LocationLoadEnded>();
     const auto locations = Service<LocationBundleManager>();
@@ -121,6 +121,14 @@ TEST_F(Downloads, OnlyARemoteRowThatDiffersAndHasAHarmlessNameHolds) {
     EXPECT_NE(Bundles::Find(mountains)->hash, "1");
     EXPECT_FALSE(Bundles::Find("../up"));
     EXPECT_TRUE(Succeeds(engine::Assets::Load<engine::Template>("places/newyork_scene")));
+}
+
+TEST_F(Downloads, ATierOfLevelsThatTheServerLacksDoesNotKeepThePlayerFromHome) {
+    support::ExpectError("ab_l_1_7.bundle, status 404");
+    Start();
+    Play(R"(server publish BundleInfoConfig {"downloadable/main/levels/ab_l_1":{"Hash":"7","BundleType":"remote"}})");
+    Play("from 2");
+    EXPECT_TRUE(IsShown("Scene/airport_scene"));
 }
 
 TEST_F(Downloads, ABundleCannotWriteOutsideItsFolder) {

@@ -1,11 +1,11 @@
 #include "engine/ui/Canvas.h"
 #include "hud/downloads/AwaitDownload.h"
-#include "support/game/Playing.h"
+#include "meta/episodes/HomeFixture.h"
 #include "ui/animators/ScaleAnimators.h"
 
 namespace Zelk {
 
-class LoadingWindow : public Playing {
+class LoadingWindow : public HomeFixture {
 protected:
     LoadingWindow() { engine::Assets::Open(engine::Folders::Data()); }
 
@@ -45,6 +45,26 @@ TEST_F(LoadingWindow, GivesWayToTheNoticeWhenTheNetworkGoes) {
     Play("wait 0.6; offline");
     EXPECT_FALSE(GoesOn(waiting));
     EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::NoConnectionModal); }, 2));
+}
+
+TEST_F(LoadingWindow, ComesBetweenAFinishedSceneAndTheNextOne) {
+    ComeHome(12);
+    SetStars(30);
+    for (char task = '1'; task < '7'; task++) Scenes()->CompleteTask(std::string("coast_") + task);
+    Screens().ReloadScreen({});
+    ASSERT_TRUE(Arrive());
+    ASSERT_TRUE(Tap("Story"));
+    ASSERT_TRUE(OffersTasks());
+    TouchOn("Task7");
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::SnapshotTaskModal); }, 10));
+    ASSERT_TRUE(WaitUntil([&] { return !IsModalOpen(ModalsType::SnapshotTaskModal); }, 10));
+    ASSERT_TRUE(Tap("Foot/Next"));
+    ASSERT_TRUE(IsFull());
+    ASSERT_TRUE(Tap("Panel/Close"));
+
+    // Who has closed the window goes on by the story button.
+    ASSERT_TRUE(Tap("Story"));
+    EXPECT_TRUE(WaitUntil([&] { return IsShown("Scene/mountains_scene"); }, 10));
 }
 
 TEST_F(LoadingWindow, ScreensAreNotDrawnBehindAClosedCurtain) {

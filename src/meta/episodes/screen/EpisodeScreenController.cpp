@@ -25,7 +25,8 @@ static bool IsActiveSideMap(IContext& context, ScreenType screen) {
 }
 
 static base::Async<> TravelToScene(base::Object& showing, IContext* context, std::string sceneUid) {
-    const bool isThere = co_await AwaitLocation(showing, context, sceneUid);
+    const auto arrival = AwaitLocation(showing, context, sceneUid);
+    const bool isThere = co_await arrival;
     if (isThere) context->Resolve<IScreensBuilder>()->ReloadScreen();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Scene.h"
+#include "hud/dialogs/LevelNarrativeController.h"
 #include "level/LevelHand.h"
 #include "level/modals/StartLevelController.h"
 #include "ui/audio/AudioProxy.h"
@@ -75,6 +76,7 @@ void FramesOfALevel(benchmark::State& state) {
     step();
     const double withoutGame = ResidentMegabytes();
     {
+        LevelNarrativeController::IsMuted = true;
         Launcher launcher;
         while (!launcher.Game().HasStarted()) step();
         for (int i = 0; i < 60; i++) step();

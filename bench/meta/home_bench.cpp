@@ -5,6 +5,7 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Scene.h"
+#include "hud/dialogs/LevelNarrativeController.h"
 #include "level/LevelHand.h"
 #include "level/LevelStarter.h"
 #include "player/Journey.h"
@@ -39,6 +40,7 @@ void FrameAtHome(benchmark::State& state) {
     };
     {
         Journey::GoOnFrom(9);  // the airfield lacks only its photograph
+        LevelNarrativeController::IsMuted = true;
         Launcher launcher;
         while (!launcher.Game().HasStarted()) step();
         const auto screens = LevelHand::Services().Resolve<IScreensManager>();

@@ -1,4 +1,5 @@
 #include "config/tables/Map.h"
+#include "hud/dialogs/LevelNarrativeController.h"
 #include "level/LevelController.h"
 #include "level/Match3SpecialVoiceoversPlayer.h"
 #include "player/IEpisodes.h"
@@ -135,6 +136,11 @@ base::Async<> LevelController::RunGame() {
     _messages->TriggerEvent(LevelStarted{_level->LevelUid(), _level->State->Stage});
     _reporter->LevelStarted(*_level, "");
     co_await View().Reveal();
+    if (_levelContext && _level->State->Stage == 0) {
+        const auto narrative = Context->Resolve<LevelNarrativeController>();
+        const auto story = narrative->Tell(_level->LevelUid(), NarrativeDialogsPlaces::LevelStartMatch3);
+        co_await story;
+    }
     if (!_levelContext || attempt != Game().AttemptNumber()) co_return;
     if (Game().ExtraMovesAdded() > 0) View().AnimateNewMoves(Game().ExtraMovesAdded());
     SettleBoosters(EquippedBoosters(), true);

@@ -1,6 +1,7 @@
 #include "level/LevelHand.h"
 
 #include "engine/scene/Scene.h"
+#include "ui/modals/ModalsController.h"
 #include "ui/views/ContextedUiBehaviour.h"
 
 namespace Zelk {
@@ -60,11 +61,18 @@ void LevelHand::Swipe(Coords from, Coords to) {
     _step();
 }
 
+void LevelHand::SkipDialog() {
+    if (!Game()) return;
+    ModalsController* modal = Services().Resolve<IModalsManager>()->CurrentActiveModal();
+    if (modal && modal->Type() == ModalsType::DialogModal) modal->Hide();
+}
+
 // Tries again when a touch was lost, as when a window was still closing.
 bool LevelHand::Move(Aim aim) {
     const auto isOpen = [] { return !Game()->IsInputLocked() && !Game()->Player().IsPlaying(); };
     for (int frames = 30 * 60; frames > 0 && Game() && !Game()->GameEnded(); frames--) {
         _step();
+        SkipDialog();
         if (!Game() || !isOpen()) continue;
         const auto move = FindMove(*Game(), aim);
         if (!move) return false;

@@ -12,6 +12,8 @@ public:
 
     static GameController* Game();  // null if no level is on display
     static IContext& Services();    // of the game that is running
+    static void SkipDialog();       // if one is open
+
     // Waits until the board takes it. False if the level is over or has no move.
     bool Move(Aim aim);
     void Swipe(Coords from, Coords to);

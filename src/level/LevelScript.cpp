@@ -1,6 +1,7 @@
 #include "base/Random.h"
 #include "engine/app/App.h"
 #include "engine/app/PlayScript.h"
+#include "hud/dialogs/LevelNarrativeController.h"
 #include "level/LevelHand.h"
 #include "level/LevelStarter.h"
 #include "player/IPlayerManager.h"
@@ -12,6 +13,7 @@
 // Steps for "mossgate --do": "level 7" passes all levels before the seventh and starts it, "play 5" makes five good
 // moves, "waste 5" poor ones; after "seed 3" it is the same each time. "moves 2" leaves so many, "done" reaches all
 // goals, "give shovel=-3, life=-5" changes what the player has; "board" waits until the board takes a move.
+// After "level" nobody tells a story, and "board", "play" and "waste" skip one that is told.
 namespace Zelk {
 
 namespace {
@@ -33,12 +35,14 @@ void GoToLevel(int number) {
     const auto states = location->GetLevelStates();
     if (number < 1 || size_t(number) > states.size()) throw base::BadData("there is no such level");
     PassLevels(LevelHand::Services(), number);
+    LevelNarrativeController::IsMuted = true;
     LevelHand::Services().Resolve<LevelStarter>()->StartLevel(std::string(states[number - 1]->SourceUid.View()));
 }
 
 void WaitForBoard(engine::App& app) {
     for (int frames = 60 * 60; !LevelHand::Game() || Game().IsInputLocked(); frames--) {
         if (frames == 0) throw base::BadData("no board takes a move");
+        LevelHand::SkipDialog();
         app.Step(1 / 60.0);
     }
 }

@@ -3,6 +3,7 @@
 #include "core/text/TextUtility.h"
 #include "engine/app/Application.h"
 #include "engine/ui/Canvas.h"
+#include "hud/dialogs/LevelNarrativeController.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "level/LevelFixture.h"
 #include "player/IEpisodes.h"
@@ -249,6 +250,7 @@ bool MonkeyTest::FindHome() {
 
 TEST_P(MonkeyTest, BreaksNothing) {
     constexpr int levels[] = {9, 2, 23, 5, 9, 14};  // at 9 and 23 one star finishes a scene
+    LevelNarrativeController::IsMuted = false;
     StartFrom(levels[GetParam() % 6], GetParam());
     SetCoins(luck.Chance(0.3f) ? 0 : 20000);
     if (luck.Chance(0.5f)) Give("life=-4");
@@ -268,7 +270,10 @@ TEST_P(MonkeyTest, BreaksNothing) {
         ASSERT_TRUE(TapIfThere("/Play"));
         Pass(60);
         ASSERT_TRUE(TapIfThere("/Content/Play"));
-        for (int frames = 600; frames > 0 && !IsOpen(); frames--) Pass(1);
+        for (int frames = 600; frames > 0 && !IsOpen(); frames--) {
+            if (IsModalOpen(ModalsType::DialogModal)) Application::BackPressed.Guarded();
+            Pass(1);
+        }
         ASSERT_TRUE(IsOpen());
     }
     Pass(60);

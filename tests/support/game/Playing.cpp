@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Touches.h"
+#include "hud/dialogs/LevelNarrativeController.h"
 #include "player/ILivesManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Journey.h"
@@ -48,6 +49,7 @@ Playing::Playing() {
     engine::Assets::Open(engine::Folders::Data());
     engine::Bundles::ReadInPlace();  // a test of downloads opens the assets once more
     LoginManager::StartsAtHome = true;
+    LevelNarrativeController::IsMuted = true;
 }
 
 Playing::~Playing() {

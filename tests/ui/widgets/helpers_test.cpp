@@ -1,0 +1,171 @@
+#include "engine/ui/LayoutGroup.h"
+#include "ui/WidgetStage.h"
+#include "ui/helpers/AsyncLoadableSkeletonAnimation.h"
+#include "ui/helpers/Placers.h"
+#include "ui/helpers/Switches.h"
+#include "ui/layout/Scalers.h"
+#include "ui/popups/GenericPopupController.h"
+#include "ui/widgets/lines/TestLineAnimator.h"
+#include "ui/widgets/lists/HorizontalScrollCardsAnimator.h"
+#include "ui/widgets/texts/SpeechBubbleController.h"
+#include "ui/widgets/texts/SubtitleController.h"
+#include "ui/widgets/texts/VexaVertexAttributeModifier.h"
+
+namespace Zelk {
+
+using HelpersTest = WidgetStage;
+
+TEST_F(HelpersTest, TheBackKeyPressesTheButtonThatCancels) {
+    for (const auto& [cancel, expected] : {std::pair{0, 0}, {1, 1}, {2, -1}}) {
+        int pressed = -1;
+        auto& row = PopupButtonController::CreateDual(
+            *View("Screens"), "NO", "YES", cancel, [&pressed](int index) { pressed = index; }, cancel == 1);
+        Play(0.1);
+        engine::Application::BackPressed();
+        EXPECT_EQ(pressed, expected);
+        row.Owner().DestroyNow();
+    }
+    auto& pay = PopupButtonController::CreatePay(*View("Screens"), "BUY", {{"regular", 0}, {"premium", 5}}, {});
+    EXPECT_EQ(TextOf(pay, "Price"), "5");
+}
+
+TEST_F(HelpersTest, LettersMoveInEveryModeWhateverBecomesOfTheirText) {
+    auto& letters = Add<VexaVertexAttributeModifier>(
+        R"({"rect": {"size": [600, 100]}, "Label": {}, "VexaVertexAttributeModifier": {"CurveScale": 20}})");
+    auto& label = *letters.GetComponent<engine::Label>();
+    const auto look = [&] {
+        const engine::TextGlyph& glyph = label.Block().Glyphs().at(1);
+        return std::tuple(glyph.corners[0].x, glyph.corners[0].y, glyph.colors[0].a);
+    };
+    for (int mode = 0; mode < 8; mode++) {
+        label.text = "Mossgate";
+        letters.Stop();
+        const auto plain = look();
+        letters.PlayAnimation(TextAnimationMode(mode));
+        Play(0.16);
+        EXPECT_NE(look(), plain) << mode;
+        letters.Stop();
+        EXPECT_EQ(look(), plain) << mode;
+
+        letters.PlayAnimation(TextAnimationMode(mode));
+        for (const std::string& text : {std::string(1100, 'x'), std::string("   "), std::string()}) {
+            label.text = text;
+            Play(0.12);
+        }
+    }
+}
+
+TEST_F(HelpersTest, SubtitlesKeepTheirTimesUntilTheyAreStopped) {
+    Add<SubtitleController>(R"({"SubtitleController": {}})").StartSubtitles();
+    auto& subtitles = Add<SubtitleController>(R"({"Animator": {"motion": "Panel"}, "Label": {}, "LocalizedText": {},
+        "SubtitleController": {"_localizedText": "@", "_subtitleAnimator": "@", "_subtitles": [
+            {"PhraseLocalizedUid": "A", "Duration": 1.5}, {"PhraseLocalizedUid": "B", "TimeSinceBeginning": 2, "Duration": 1},
+            {"PhraseLocalizedUid": "C", "TimeSinceBeginning": 3}]}})");
+    const auto& label = *subtitles.GetComponent<engine::Label>();
+    subtitles.StartSubtitles();
+    Play(1.7);
+    EXPECT_EQ(label.text, "A");
+    EXPECT_EQ(subtitles.GetComponent<engine::Animator>()->State(), "Hide");
+    Play(0.5);
+    subtitles.StopSubtitles();
+    Play(1);
+    EXPECT_EQ(label.text, "B");
+}
+
+TEST_F(HelpersTest, AnArcStaysOnItsSphereEvenWithTooFewSteps) {
+    for (const auto& [steps, points] : {std::pair{5, 5u}, {1, 2u}}) {
+        auto& arc = Add<TestLineAnimator>(R"({"UILineRenderer": {}, "children": [{"name": "Tip"}],
+            "TestLineAnimator": {"_line": "@", "_arrowTip": "@Tip", "_numOfSteps": )" +
+                                          std::to_string(steps) + "}}");
+        bool isDone = false;
+        arc.GenerateLine({100, 0, 0}, {0, 300, 0}, [&isDone] { isDone = true; });
+        Play(0.7);
+        const auto& line = arc.GetComponent<UILineRenderer>()->Points;
+        ASSERT_EQ(line.size(), points);
+        for (const auto point : line) EXPECT_NEAR(point.Length(), 100, 0.01);
+        EXPECT_THAT(line.back(), IsAt(0, 100));
+        EXPECT_TRUE(isDone);
+    }
+}
+
+TEST_F(HelpersTest, CardsAreDealtAndAnIntroStopsAnOutro) {
+    auto& cards =
+        Add<HorizontalScrollCardsAnimator>(R"({"rect": {"size": [1000, 400]}, "ScrollView": {"horizontal": true},
+        "PagedScroll": {}, "HorizontalScrollCardsAnimator": {"_itemsRoot": "@Cards", "_itemScrollRect": "@", "_pages": "@"},
+        "children": [{"name": "Cards", "rect": {}, "children": [{"name": "A", "rect": {}}, {"name": "B", "rect": {}}]}]})");
+    std::string heard;
+    cards.ShowOutroAnimation([&heard] { heard += "out"; });
+    Play(0.1);
+    cards.ShowIntroAnimation([&heard] { heard += "in"; }, [&heard](int card) { heard += std::to_string(card); });
+    Play(1);
+    EXPECT_EQ(heard, "01in");
+    EXPECT_NEAR(cards.Owner().Find("Cards/B")->Position().x - cards.Owner().Find("Cards/A")->Position().x, 650, 0.1);
+}
+
+TEST_F(HelpersTest, ScalersFollowParentAndScreen) {
+    engine::Screen::SetPixels({1080, 2400});
+    auto& view = Add(R"({"rect": {"size": [1140, 100]}, "children": [
+        {"name": "Fit", "ScaleBasedFitter": {}},
+        {"name": "Tall", "ResolutionScaler": {"_maximumScaleFactor": 2}},
+        {"name": "Grow", "ScaleCorrection": {"_transformToCorrect": "@.", "_aspectRatioToScaleCorrection": "0.5:3 1:1"}},
+        {"name": "Words", "Label": {"text": "Far too many words for this"}, "LayoutMaxSize": {"_label": "@.", "maxWidth": 200}},
+        {"name": "Tip", "SpeechBubbleTipOrientation": {"_rotatedTip": ["@./Wide"]}, "children": [{"name": "Wide"}]}]})");
+    view.GetComponentInChildren<ScaleCorrection>()->StartCorrection();
+    Play(0.5);
+    EXPECT_FLOAT_EQ(view.Find("Fit")->LocalScale().x, 2);
+    EXPECT_FLOAT_EQ(view.Find("Tall")->LocalScale().x, 1.25f);
+    EXPECT_FLOAT_EQ(view.Find("Grow")->LocalScale().x, 3);
+    EXPECT_EQ(view.Find("Words")->GetComponent<engine::LayoutSize>()->preferred.x, 200);
+    EXPECT_FALSE(view.Find("Tip/Wide")->Active());
+}
+
+TEST_F(HelpersTest, ViewsSwitchAndPlaceTheirOwnParts) {
+    auto& view = Add(R"({"rect": {}, "HideIfPopup": {"_objectToHide": "@Shy"},
+        "QuestCategorySetter": {"_state": "LP", "_objects": [{"Object": "@A", "Mask": 12}, {"Object": "@B", "Mask": 2}]},
+        "SetGlobalPosition": {"_localTarget": "@A", "_globalTarget": "@Once"}, "children": [
+        {"name": "A", "position": [30, 40, 0]}, {"name": "B"}, {"name": "Shy"}, {"name": "Once", "DisableOnDisable": {}},
+        {"name": "Copy", "CopyCoordsComponent": {"_target": "@A", "_copyY": true}}]})");
+    view.GetComponent<SetGlobalPosition>()->SetGlobalWaypoint();
+    view.SetActive(false);
+    view.SetActive(true);
+    Play(0.1);
+    EXPECT_TRUE(view.Find("A")->Active() && view.Find("Shy")->Active());
+    EXPECT_FALSE(view.Find("B")->Active() || view.Find("Once")->Active());
+    EXPECT_THAT(view.Find("Copy")->LocalPosition(), IsAt(0, 40));
+    EXPECT_THAT(view.Find("Once")->LocalPosition(), IsAt(30, 40));
+    modals->Open(ModalsType::GenericModal);
+    Play(0.5);
+    EXPECT_FALSE(view.Find("Shy")->Active());
+}
+
+TEST_F(HelpersTest, AFingerMovesAPanelAndClosesATooltip) {
+    auto& panel =
+        Add(R"({"rect": {"size": [300, 300]}, "Image": {}, "DraggablePanelComponent": {"_draggedObject": "@"}})");
+    auto& bubble = Add<GenericSpeechBubble>("SpeechBubble");
+    bubble.Owner().AddComponent<SpeechBubbleController>().Show(panel, "Drag me", false);
+    Play(0.1);
+    engine::Touches::Press(0, middle);
+    for (const float way : {50.0f, 100.0f}) {
+        Play(0.05);
+        engine::Touches::Move(0, middle + engine::Vec2{way, 0});
+    }
+    Play(0.05);
+    EXPECT_TRUE(bubble.IsShown());
+    engine::Touches::Release(0, middle + engine::Vec2{100, 0});
+    Play(0.05);
+    EXPECT_THAT(panel.LocalPosition(), IsAt(100, 0));
+    EXPECT_FALSE(bubble.IsShown());
+}
+
+TEST_F(HelpersTest, AFigureComesByName) {
+    auto& loader = Add<AsyncLoadableSkeletonAnimation>(
+        R"({"rect": {}, "AsyncLoadableSkeletonAnimation": {"_timeScale": 2, "_loadingIndicatorEnabled": false}})");
+    const auto kept = engine::Assets::LoadAtOnce<engine::Template>("Mascot");
+    loader.Show("Mascot", "Gold", "Wave", true);
+    for (int frames = 0; frames < 6000 && !loader.GetComponentInChildren<engine::Skeleton>(); frames++) Play(0.01);
+    const base::Ref figure(loader.GetComponentInChildren<engine::Skeleton>());
+    EXPECT_EQ(figure->Playing(), "Wave");
+    EXPECT_EQ(figure->speed, 2);
+}
+
+}  // namespace Zelk

@@ -1,3 +1,4 @@
+#include "../engine/Allocations.cpp"  // this program counts them too
 #include "app/Launcher.h"
 #include "base/Clock.h"
 #include "engine/assets/Assets.h"
@@ -30,11 +31,16 @@ void FrameAtHome(benchmark::State& state) {
     engine::Window window({.width = 270, .height = 480});
     engine::Renderer renderer;
     engine::Scene scene;
+    long allocations = 0, allocatingFrames = 0;
     const auto step = [&] {
+        const long before = engine::Allocations();
         const auto begun = std::chrono::steady_clock::now();
         scene.Step(1 / 60.0);
         engine::Drawing::Draw(renderer);
         const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
+        const long taken = engine::Allocations() - before;
+        allocations += taken;
+        allocatingFrames += taken > 0;
         renderer.Render(window.PixelSize());
         return seconds;
     };
@@ -59,13 +65,17 @@ void FrameAtHome(benchmark::State& state) {
         state.counters["to_home_s"] = waited;
         state.counters["loading_s"] = loading;
 
-        for (int frame = 0; frame < 180; frame++) step();
+        for (int frame = 0; frame < 1200; frame++) step();  // until all that lives there has moved once
+        allocations = allocatingFrames = 0;
         for (auto _ : state) state.SetIterationTime(step());
+        // Home itself takes none. These ten seconds hold two probes of the connection, of about twenty each.
+        state.counters["allocations"] = double(allocations);
+        state.counters["allocating_frames"] = double(allocatingFrames);
     }
     std::filesystem::remove_all(folder);
-    state.SetLabel("goals: 1 ms a frame; home in 1.5 s, of it loading 0.25 s");
+    state.SetLabel("goals: 1 ms a frame, no allocations but the probes; home in 1.5 s, of it loading 0.25 s");
 }
-BENCHMARK(FrameAtHome)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(300);
+BENCHMARK(FrameAtHome)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(600);
 
 }  // namespace
 

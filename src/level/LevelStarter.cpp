@@ -5,6 +5,7 @@
 #include "core/context/Services.h"
 #include "core/log/BDebug.h"
 #include "level/LoadLevelAsyncCommand.h"
+#include "player/Location.h"
 #include "player/Player.h"
 
 namespace Zelk {
@@ -36,26 +37,33 @@ ScreenType LevelStarter::GetTargetLevelScreen(const std::string& levelUid) const
     return hasHelpingHands ? ScreenType::HelpingHands : ScreenType::LevelScreen;
 }
 
-void LevelStarter::Show(LevelRemoteData data, ScreenType fallback) {
+void LevelStarter::Show(LevelRemoteData data, ScreenType fallback, std::string source) {
     const ScreenType screen = GetTargetLevelScreen(data.Config->Uid);
-    _screens->ShowScreen(screen, std::make_shared<LoadLevelAsyncCommand>(std::move(data)), fallback);
+    _screens->Show({.type = screen,
+                    .transitionCommands = std::make_shared<LoadLevelAsyncCommand>(std::move(data)),
+                    .fallbackScreen = fallback,
+                    .source = std::move(source)});
 }
 
 void LevelStarter::StartLevel(const std::string& levelUid) {
     if (!FindLevel(levelUid)) return;
+    if (!_playerManager->CurrentLocation()->GetLevelState(levelUid)) {
+        return BDebug::LogError(LogCat::General, "Level state {} not found", levelUid);
+    }
     _locationManager->LastStartedLevelUidThisSession = levelUid;
-    Show(_loader->StartDataOf(levelUid), ScreenType::EpisodeScreen);
+    Show(_loader->StartDataOf(levelUid), ScreenType::EpisodeScreen, "StartLevel");
     if (_boosterManager->StartedLevelWithBoosters(_playerManager->Player()->Inventory().EquippedAutoBoosters())) {
         _boosterManager->GameStarted = true;
     }
 }
 
 void LevelStarter::StartLevelWithStage(const std::string& levelUid, int stage) {
-    if (auto row = FindLevel(levelUid)) Show(LevelRemoteData::Fresh(std::move(row), stage), ScreenType::None);
+    if (auto row = FindLevel(levelUid))
+        Show(LevelRemoteData::Fresh(std::move(row), stage), ScreenType::None, "StartLevelWithStage");
 }
 
 void DebugLevelStarter::StartLevel(const std::string& levelUid) {
-    if (auto row = FindLevel(levelUid)) Show(LevelRemoteData::Fresh(std::move(row)), ScreenType::None);
+    if (auto row = FindLevel(levelUid)) Show(LevelRemoteData::Fresh(std::move(row)), ScreenType::None, "StartLevel");
 }
 
 }  // namespace Zelk

@@ -17,15 +17,14 @@ public:
     virtual void StartLevel(const std::string& levelUid);
     // At that stage, whatever the player has reached in it: for the debug panel.
     void StartLevelWithStage(const std::string& levelUid, int stage);
+    ScreenType GetTargetLevelScreen(const std::string& levelUid) const;
 
 protected:
     // Null, and logged, if there is none.
     std::shared_ptr<const ProgressionLevelConfig> FindLevel(const std::string& levelUid) const;
-    void Show(LevelRemoteData data, ScreenType fallback);
+    void Show(LevelRemoteData data, ScreenType fallback, std::string source);
 
 private:
-    ScreenType GetTargetLevelScreen(const std::string& levelUid) const;
-
     base::Ref<ILocationManager> _locationManager;
     base::Ref<IConfig> _config;
     base::Ref<IScreensBuilder> _screens;

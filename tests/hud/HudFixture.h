@@ -23,6 +23,15 @@ protected:
         Wait(0.5);
     }
     IContext& Game() { return launcher->Game().WidestContext(); }
+    // Stands in for a feature above the HUD. Null if the game has its own, which would answer first.
+    template <class Interface, class Fake>
+    std::shared_ptr<Fake> FillWith() {
+        if (Game().Find<Interface>()) return nullptr;
+        const auto fake = std::make_shared<Fake>();
+        launcher->Game().GameContext().AddServiceToRegister<Interface>(fake);
+        launcher->Game().GameContext().RegisterContext();
+        return fake;
+    }
     GenericHudManager& Hud() { return *Service<GenericHudManager>(); }
     void CloseTopModal() { Service<IModalsManager>()->CurrentActiveModal()->Hide(); }
     bool Opens(ModalsType type) {

@@ -54,8 +54,9 @@ void LoadingProcessTracker::LogShowScreen(ScreenType, ScreensController*) {
     if (_isFpsEnabled) Send("fps_metric", {});
     _iterationId++;
     _step = 0;
-    if (!IsInitialLoadingScreenChange()) _loadingTimes->LoadingStarted(ScreenName(), PreviousScreenName(), "");
-    if (_screens->GetTransitionTargetScreenType() == ScreenType::LevelScreen) _loadingTimes->LevelLoadingStarted();
+    if (!IsInitialLoadingScreenChange())
+        _loadingTimes->LoadingStarted(ScreenName(), PreviousScreenName(), _screens->GetTransitionSource());
+    if (HasAny(ScreenType::Levels, _screens->GetTransitionTargetScreenType())) _loadingTimes->LevelLoadingStarted();
     LogStep("ShowScreen");
 }
 

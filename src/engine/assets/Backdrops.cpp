@@ -48,4 +48,15 @@ void Backdrops::FreeHidden() {
 #endif
 }
 
+void Backdrops::FreeAtlas(const std::string& atlas) {
+    std::set<std::string> pages;
+    for (const std::string& name : Assets::Names<Sprite>()) {
+        const base::Json* details = Assets::Details("sprite", name);
+        if (!details || details->value("atlas", "") != atlas) continue;
+        Free(AssetKindOf<Sprite>(), name);
+        pages.insert(details->value("page", ""));
+    }
+    for (const std::string& page : pages) Free(AssetKindOf<Texture>(), page);
+}
+
 }  // namespace engine

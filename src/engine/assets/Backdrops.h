@@ -13,6 +13,8 @@ public:
     // Frees those that no active Image shows, whoever names them. Each is loaded again when it is next drawn, so call
     // this when the screen has changed, not all the time.
     static void FreeHidden();
+    // The same for all pictures of that atlas, of whatever size: for a place that has been left for long.
+    static void FreeAtlas(const std::string& atlas);
 };
 
 }  // namespace engine

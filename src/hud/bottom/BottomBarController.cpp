@@ -1,5 +1,6 @@
 #include "hud/bottom/BottomBarController.h"
 
+#include "base/Clock.h"
 #include "core/analytics/events/InteractionEvents.h"
 #include "engine/assets/Assets.h"
 #include "engine/ui/Canvas.h"
@@ -23,8 +24,8 @@
 namespace Zelk {
 
 DESCRIBE(BottomBarController, BASE(engine::Component), FIELD(_bar), FIELD(_loneIcon), FIELD(_loneIconImage),
-         FIELD(_flagImage), FIELD(_currentLocationText), FIELD(_canvas), FIELD(_buttons), FIELD(_flowButtons),
-         FIELD(_collectionReceiver), FIELD(_paletteApplier));
+         FIELD(_flagImage), FIELD(_currentLocationText), FIELD(_canvas), FIELD(_canvasGroup), FIELD(_fadeTime),
+         FIELD(_buttons), FIELD(_flowButtons), FIELD(_collectionReceiver), FIELD(_paletteApplier));
 
 namespace {
 
@@ -105,6 +106,13 @@ void BottomBarController::SetWanted(bool wanted, bool withFlowButtons) {
     _flowButtons->SetShown(wanted && withFlowButtons);
     SelectButton(open ? open->type : _selectedByScreen);
     ShowLoneIcon();
+    FadeWithScreen();
+}
+
+// Between two maps it stays in its place, and only fades while its buttons change.
+void BottomBarController::FadeWithScreen() {
+    const float step = base::Clock::Delta() / _fadeTime;
+    _canvasGroup->alpha = engine::Clamp01(_canvasGroup->alpha + (_screens->IsTransitionInProgress() ? -step : step));
 }
 
 void BottomBarController::OnShow() {
@@ -236,10 +244,11 @@ void BottomBarController::OnMainTap() {
 void BottomBarController::GoHome() {
     if (_backButtonAction) return _backButtonAction();
     if (_screens->GetCurrentScreenType() == ScreenType::EpisodeScreen || _modals->IsShowingAModal(true)) return;
+    const auto offerNothing = [](ScreensController& screen) {
+        if (auto* flow = dynamic_cast<IFlowActionsScreenController*>(&screen)) flow->Setup({});
+    };
     _context->Resolve<IScreensBuilder>()->Show(
-        {.type = ScreenType::EpisodeScreen, .setup = [](ScreensController& screen) {
-             if (auto* flow = dynamic_cast<IFlowActionsScreenController*>(&screen)) flow->Setup({});
-         }});
+        {.type = ScreenType::EpisodeScreen, .setup = offerNothing, .source = "BottomBar"});
 }
 
 }  // namespace Zelk

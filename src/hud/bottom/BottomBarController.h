@@ -8,7 +8,8 @@
 
 namespace engine {
 class Canvas;
-}
+class CanvasGroup;
+}  // namespace engine
 
 namespace Zelk {
 
@@ -46,6 +47,7 @@ private:
     void RefreshForCurrentScreen();
     void SelectButton(ButtonType type);
     void ShowLoneIcon();
+    void FadeWithScreen();
     base::Async<> ShowSpeechBubbleWhenReady();
     base::Async<> ShowCollectionDuringFlights();
 
@@ -61,6 +63,8 @@ private:
     base::Ref<engine::Image> _loneIconImage, _flagImage;
     base::Ref<engine::Label> _currentLocationText;
     base::Ref<engine::Canvas> _canvas;
+    base::Ref<engine::CanvasGroup> _canvasGroup;
+    float _fadeTime = 0.2f;
     std::vector<base::Ref<BottomBarButtonController>> _buttons;
     base::Ref<MapScreenFlowButtonsController> _flowButtons;
     base::Ref<CurrencyImpactReceiver> _collectionReceiver;

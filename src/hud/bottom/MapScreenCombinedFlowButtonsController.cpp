@@ -86,7 +86,7 @@ void CombinedFlowButtons::RefreshProgressBar() {
     if (!_scenes || !_tasks) return;
     const std::string scene = _scenes->UICurrentSceneUid();
     for (const auto& bar : _progressBars) {
-        bar->SetScene(_scenes->ConfigOf(scene)->Name, _scenes->RewardOf(scene));
+        bar->SetScene(_scenes->ConfigOf(scene)->SceneName, _scenes->RewardOf(scene));
         bar->SetFilling(false);
     }
     const Balance balance = BalanceOfScene();

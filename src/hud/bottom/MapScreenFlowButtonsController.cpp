@@ -5,8 +5,11 @@
 #include "hud/bottom/MapScreenCombinedFlowButtonsController.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/frame/SlidingPanel.h"
+#include "hud/wallet/CurrenciesAnimator.h"
+#include "hud/wallet/IUIWalletManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Location.h"
+#include "player/wallet/WalletCurrencies.h"
 #include "ui/screens/IScreensManager.h"
 #include "ui/widgets/clocks/ClockCountdownText.h"
 #include "ui/widgets/progress/ProgressBar.h"
@@ -15,7 +18,8 @@ namespace Zelk {
 
 DESCRIBE(MapScreenFlowButtonsController, BASE(engine::Component), FIELD(_panel), FIELD(_mapScreenButtons),
          FIELD(_levelFlowButton), FIELD(_rankButton), FIELD(_rankText), FIELD(_cityName), FIELD(_eventCountdown),
-         FIELD(_cityCompletedHolder), FIELD(_wonderNotifier), FIELD(_citySticker), FIELD(_wondersBar));
+         FIELD(_cityCompletedHolder), FIELD(_wonderNotifier), FIELD(_citySticker), FIELD(_wondersBar),
+         FIELD(_starReceiver));
 
 void MapScreenFlowButtonsController::Init(IContext& context) {
     _context = &context;
@@ -23,6 +27,8 @@ void MapScreenFlowButtonsController::Init(IContext& context) {
     _mapScreenButtons->Init(context);
     _levelFlowButton->Init(context);
     _rankButton->Clicked.Add(this, &MapScreenFlowButtonsController::OnRankTap);
+    context.Resolve<IUIWalletManager>()->CurrenciesAnimator().RouteTo(WalletResources::PopupCityClassicCurrency,
+                                                                      *_starReceiver);
     if (const auto events = context.Find<IHudEvents>())
         events->Changed.Add(this, &MapScreenFlowButtonsController::OnEventsChanged);
     if (const auto city = context.Find<IHudCity>())

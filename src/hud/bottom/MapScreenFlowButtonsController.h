@@ -9,6 +9,7 @@
 namespace Zelk {
 
 class ClockCountdownText;
+class CurrencyImpactReceiver;
 class GenericHudManager;
 class LevelFlowButton;
 class MapScreenCombinedFlowButtonsController;
@@ -40,6 +41,7 @@ private:
     base::Ref<engine::SceneObject> _cityCompletedHolder, _wonderNotifier;
     base::Ref<engine::Image> _citySticker;
     base::Ref<ProgressBar> _wondersBar;
+    base::Ref<CurrencyImpactReceiver> _starReceiver;  // on that bar
 
     base::Ref<IContext> _context;
     base::Ref<GenericHudManager> _hud;

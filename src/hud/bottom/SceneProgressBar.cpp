@@ -32,8 +32,6 @@ void SceneProgressBar::PlayHighlight(bool isCompleted) {
                               0.5f);
 }
 
-void SceneProgressBar::HideRewardsSpeechBubble() { _speechBubble->Hide(); }
-
 void SceneProgressBar::ListReward() {
     _rewardList->SetupReward(_reward);
     _remainingText->SetTextId("HUD_SCENE_STARS_LEFT", {std::to_string(_remaining)});

@@ -22,11 +22,9 @@ public:
     void SetProgress(float share, int total);
     void SetFilling(bool isFilling) { _highlight->SetActive(isFilling); }
     void PlayHighlight(bool isCompleted);
-    void HideRewardsSpeechBubble();
 
 protected:
     void OnCreate() override;
-    void OnDisable() override { HideRewardsSpeechBubble(); }
 
 private:
     void ListReward();

@@ -1,6 +1,7 @@
 #include "hud/frame/GenericHudManager.h"
 
 #include "base/Clock.h"
+#include "core/analytics/events/InteractionEvents.h"
 #include "core/context/Services.h"
 #include "core/device/GameFacts.h"
 #include "engine/scene/Template.h"
@@ -17,6 +18,7 @@
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "ui/effects/DoFlyAnimator.h"
+#include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsController.h"
 #include "ui/screens/IScreensManager.h"
 
@@ -43,8 +45,7 @@ void GenericHudManager::InitializeByContext(IContext& context) {
                                                                           &GenericHudManager::SetLoadingViewVisibility);
     _modals->ModalPushed.Add(this, &GenericHudManager::OnModalPushed);
     _screens->OnScreenChanged.Add(this, &GenericHudManager::OnScreenChanged);
-    if (context.Resolve<GameFacts>()->flags.ZelkDebug)
-        engine::Keyboard::Shortcut.Add(this, &GenericHudManager::OnShortcut);
+    engine::Keyboard::Shortcut.Add(this, &GenericHudManager::OnShortcut);
 }
 
 // --- Whether it is there ---
@@ -175,8 +176,14 @@ engine::Asset<PaletteSettings> GenericHudManager::GetCurrentPalette() const {
     return event && event->palette ? event->palette : _defaultPalette;
 }
 
+void GenericHudManager::SettingsClicked() {
+    LogInteraction("tap_on_hud", "settings");
+    _context->Resolve<IModalsBuilder>()->Open<ModalsController>(
+        {}, {.mode = ShowMode::Delayed, .tag = "Menu", .type = ModalsType::SettingsModal});
+}
+
 void GenericHudManager::OnShortcut(char key) {
-    if (key != 'w') return;
+    if (key != 'w' || !_context->Resolve<GameFacts>()->flags.ZelkDebug) return;
     _context->Resolve<IWalletManager>()->MakeTransaction(
         Transaction().Earn("regular", 100).AddTag(TransactionTag::Gift).SetDebug(true));
     _context->Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::Gift);

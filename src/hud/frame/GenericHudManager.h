@@ -78,6 +78,7 @@ public:
     std::optional<HudMapEvent> GetCurrentEvent() const;  // only on its own map
     engine::Asset<PaletteSettings> GetCurrentPalette() const;
 
+    void SettingsClicked();  // for a map that has a button of its own
     void SetLoadingViewVisibility(bool visible);
     TopBarController& TopBar() const { return *_topBarController; }
     BottomBarController& BottomBar() const { return *_bottomBarController; }

@@ -141,7 +141,10 @@ void TopBarController::OpenThroughFlow(ModalsType type, std::string tag) {
 }
 
 void TopBarController::CloseCurrentScreen() {
-    _hud->ThroughFlow({this, [this] { _context->Resolve<IScreensBuilder>()->ShowScreen(ScreenType::EpisodeScreen); }});
+    _hud->ThroughFlow({this, [this] {
+                           _context->Resolve<IScreensBuilder>()->Show(
+                               {.type = ScreenType::EpisodeScreen, .source = "TopBarClose"});
+                       }});
 }
 
 }  // namespace Zelk

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "core/log/BDebug.h"
+#include "engine/motion/Animator.h"
 #include "engine/scene/Screen.h"
 #include "hud/wallet/CurrenciesAnimator.h"
 #include "ui/audio/AudioProxy.h"
@@ -96,19 +97,39 @@ base::Async<> AnimateCurrencyCommand::FlyIcon(int index, int count, Path path, f
     co_await Wait(_settings.GetStartTimeOffset(index, count));
     const engine::Vec3 end = path.back();
     if (!_forceCompleted) {
-        const base::Ref icon = &_animator->GetCurrencyObject(_flight, _settings.ShouldShowEmbeddedNumber);
+        const base::Ref icon = &_animator->GetCurrencyObject(_flight, _settings);
         icon->SetPosition(path.front());
         Tween::Value(icon.Get(), 0.0f, 1.0f, duration, [icon, settings = _settings](float share) {
             const float scale = settings.ScaleCurve.AtShare(share);
             icon->SetLocalScale({scale, scale, 1});
             icon->SetLocalAngle(-360 * settings.Turns * share);
             icon->GetComponent<engine::CanvasGroup>()->alpha = settings.AlphaCurve.AtShare(share);
+            icon->GetComponent<GenericFlyingCurrencyItem>()->_countText->color.a =
+                settings.ShouldShowEmbeddedNumber ? settings.EmbeddedNumberAlpha.AtShare(share) : 1;
         }).SetEase(engine::Ease::Linear);
+        SetTriggersOf(*icon);
+        if (_settings.ImpactFxPrefab) ShowImpactFx(end);
         co_await Move(icon, std::move(path), duration);
         if (icon) Tween::KillAll(*icon);
         engine::GoPool::ReleaseToPool(icon.Get());
     }
     Land(count, end);
+}
+
+// They are tweens of the icon, and so end with its flight.
+void AnimateCurrencyCommand::SetTriggersOf(engine::SceneObject& icon) const {
+    const base::Ref animator = icon.GetComponent<engine::Animator>();
+    if (!animator) return;
+    for (const auto& [trigger, seconds] : _settings.AnimTriggers) {
+        Tween::Value(&icon, 0.0f, 1.0f, seconds, [](float) {}).OnComplete(animator.Get(), [animator, name = trigger] {
+            animator->SetTrigger(name);
+        });
+    }
+}
+
+base::Async<> AnimateCurrencyCommand::ShowImpactFx(engine::Vec3 position) {
+    co_await Wait(_settings.ImpactFxDelay);
+    if (!_forceCompleted) _animator->ShowImpactFx(_settings, position);
 }
 
 base::Async<> AnimateCurrencyCommand::FlyInstance(Path path, float duration) {

@@ -39,6 +39,8 @@ private:
     base::Async<> Render(Path path);
     base::Async<> ShowNumber(engine::Vec3 position);
     base::Async<> FlyIcon(int index, int count, Path path, float duration);
+    void SetTriggersOf(engine::SceneObject& icon) const;
+    base::Async<> ShowImpactFx(engine::Vec3 position);
     base::Async<> FlyInstance(Path path, float duration);
     base::Async<> Move(base::Ref<engine::SceneObject> object, Path path, float duration);
     void Land(int count, engine::Vec3 position);

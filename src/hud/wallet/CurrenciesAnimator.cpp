@@ -10,13 +10,6 @@
 
 namespace Zelk {
 
-// A currency on its way.
-class GenericFlyingCurrencyItem : public engine::Component {
-public:
-    DESCRIBED;
-    base::Ref<SpriteArrayAnimator> _spriteArrayAnimator;
-    base::Ref<engine::Label> _countText;
-};
 DESCRIBE(GenericFlyingCurrencyItem, BASE(engine::Component), FIELD(_spriteArrayAnimator), FIELD(_countText));
 
 DESCRIBE(CurrenciesAnimator, BASE(engine::Component), FIELD(_settingsByCurrencyUid), FIELD(_defaultSetting),
@@ -98,13 +91,25 @@ std::vector<engine::Asset<engine::Sprite>> CurrenciesAnimator::SpritesOf(const s
     return sprites;
 }
 
-engine::SceneObject& CurrenciesAnimator::GetCurrencyObject(const CurrencyFlight& flight, bool withAmount) {
-    auto& item = _icons->Spawn<GenericFlyingCurrencyItem>();
+engine::GoPool& CurrenciesAnimator::PoolOf(const engine::Asset<engine::Template>& prefab) {
+    auto& pool = _poolsByPrefab[prefab.Name()];
+    if (!pool) pool = std::make_unique<engine::GoPool>(*prefab, &Owner());
+    return *pool;
+}
+
+void CurrenciesAnimator::ShowImpactFx(const CurrencyFlightSettings& settings, engine::Vec3 position) {
+    PoolOf(settings.ImpactFxPrefab).Spawn(settings.ImpactFxLifetime).SetPosition(position);
+}
+
+engine::SceneObject& CurrenciesAnimator::GetCurrencyObject(const CurrencyFlight& flight,
+                                                           const CurrencyFlightSettings& settings) {
+    engine::GoPool& pool = settings.PrefabOverride ? PoolOf(settings.PrefabOverride) : *_icons;
+    auto& item = pool.Spawn<GenericFlyingCurrencyItem>();
     const auto sprites = SpritesOf(flight.currencyUid, flight.gameEventUid);
     item._spriteArrayAnimator->SetupSprites(sprites);
     if (sprites.size() > 1) item._spriteArrayAnimator->StartAnimation();
     const bool isLife = flight.currencyUid == WalletCurrencies::LifeCurrency;
-    item._countText->text = withAmount ? std::to_string(flight.amount) : isLife ? "1" : "";
+    item._countText->text = settings.ShouldShowEmbeddedNumber ? std::to_string(flight.amount) : isLife ? "1" : "";
     item.Owner().MoveToFront();
     return item.Owner();
 }

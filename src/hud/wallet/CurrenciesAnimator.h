@@ -1,10 +1,21 @@
 #pragma once
 
 #include "engine/motion/GoPool.h"
+#include "engine/ui/Label.h"
 #include "hud/wallet/AnimateCurrencyCommand.h"
 #include "ui/effects/CurrencyImpactReceiver.h"
 
 namespace Zelk {
+
+class SpriteArrayAnimator;
+
+// A currency on its way.
+class GenericFlyingCurrencyItem : public engine::Component {
+public:
+    DESCRIBED;
+    base::Ref<SpriteArrayAnimator> _spriteArrayAnimator;
+    base::Ref<engine::Label> _countText;
+};
 
 // Plays the flights of currencies, one leaving after the other, and knows where each of them lands.
 class CurrenciesAnimator : public engine::Component {
@@ -32,11 +43,14 @@ public:
     // The frames of its icon; none, and an error in the log, if it has none.
     std::vector<engine::Asset<engine::Sprite>> SpritesOf(const std::string& currencyUid,
                                                          const std::string& gameEventUid) const;
-    engine::SceneObject& GetCurrencyObject(const CurrencyFlight& flight, bool withAmount);  // from a pool
+    engine::SceneObject& GetCurrencyObject(const CurrencyFlight& flight,
+                                           const CurrencyFlightSettings& settings);  // from a pool
+    void ShowImpactFx(const CurrencyFlightSettings& settings, engine::Vec3 position);
     void PlayHaptic() const;
 
 private:
     const CurrencyFlightSettings& SettingsOf(const std::string& currencyUid) const;
+    engine::GoPool& PoolOf(const engine::Asset<engine::Template>& prefab);
 
     base::OrderedMap<std::string, CurrencyFlightSettings> _settingsByCurrencyUid;
     CurrencyFlightSettings _defaultSetting;
@@ -46,6 +60,7 @@ private:
     base::OrderedMap<std::string, CurrencyFlightSettings> _overriddenSettings;
     base::OrderedMap<std::string, base::Ref<CurrencyImpactReceiver>> _receivers, _routes;
     std::unique_ptr<engine::GoPool> _icons;
+    base::OrderedMap<std::string, std::unique_ptr<engine::GoPool>> _poolsByPrefab;
     std::vector<base::Ref<AnimateCurrencyCommand>> _commands;
     double _nextCommandStartTime = 0;
 };

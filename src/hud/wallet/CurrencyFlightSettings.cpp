@@ -1,6 +1,7 @@
 #include "hud/wallet/CurrencyFlightSettings.h"
 
 #include "base/Random.h"
+#include "engine/ui/RectTransform.h"
 
 #include <numbers>
 
@@ -12,7 +13,8 @@ DESCRIBE(CurrencyFlightSettings, FIELD(LowerCountLimit), FIELD(UpperCountLimit),
          FIELD(CompletionDelay), FIELD(ShouldShowNumber), FIELD(ShouldShowEmbeddedNumber), FIELD(DelayBeforeShowNumber),
          FIELD(ReplacesInstance), FIELD(RouteType), FIELD(PathUid), FIELD(RelativePath),
          FIELD(StartPositionRandomOffsetCircleRadius), FIELD(TranslationCurve), FIELD(ScaleCurve), FIELD(AlphaCurve),
-         FIELD(Turns));
+         FIELD(Turns), FIELD(EmbeddedNumberAlpha), FIELD(PrefabOverride), FIELD(AnimTriggers), FIELD(ImpactFxPrefab),
+         FIELD(ImpactFxDelay), FIELD(ImpactFxLifetime));
 
 int CurrencyFlightSettings::ClampCount(int64_t count) const {
     return count < LowerCountLimit ? LowerCountLimit : int(std::min<int64_t>(count, UpperCountLimit));
@@ -30,6 +32,13 @@ CurrencyFlightSettings::Path CurrencyFlightSettings::GetCoordinateDrivenPath(eng
     Path path;
     for (const VectorPair& point : RelativePath) path.emplace_back(point.Position + point.Anchor * screenSize);
     return path;
+}
+
+void CurrencyFlightSettings::SetupRouteFromTransforms(const std::vector<const engine::RectTransform*>& markers) {
+    RelativePath.clear();
+    for (const auto* marker : markers) {
+        RelativePath.push_back({(marker->AnchorMin() + marker->AnchorMax()) * 0.5f, marker->AnchoredPosition()});
+    }
 }
 
 CurrencyFlightSettings::Path CurrencyFlightSettings::ModifyOffsetPositions(Path path, int count) const {

@@ -2,7 +2,9 @@
 
 #include "base/Describe.h"
 #include "base/Enum.h"
+#include "base/OrderedMap.h"
 #include "engine/motion/Curve.h"
+#include "engine/scene/Template.h"
 
 namespace Zelk {
 
@@ -37,11 +39,19 @@ struct CurrencyFlightSettings {
     engine::Curve TranslationCurve{engine::Ease::InQuad}, ScaleCurve{engine::Ease::OutExpo},
         AlphaCurve{engine::Ease::OutExpo};
     float Turns = 0;  // about itself
+    engine::Curve EmbeddedNumberAlpha{engine::Ease::OutExpo};
+
+    engine::Asset<engine::Template> PrefabOverride;     // in place of hud/FlyingCurrency, and with the same parts
+    base::OrderedMap<std::string, float> AnimTriggers;  // for an icon's animator, so many seconds after it has left
+    engine::Asset<engine::Template> ImpactFxPrefab;     // at the end of the way, for each icon
+    float ImpactFxDelay = 0, ImpactFxLifetime = 1;      // the delay counts from when the icon leaves
 
     int ClampCount(int64_t count) const;
     float GetStartTimeOffset(int index, int count) const;
     float GetRandomDuration() const;
     Path GetCoordinateDrivenPath(engine::Vec2 screenSize) const;
+    // For one who lays a CoordinateDriven route out with markers on a canvas.
+    void SetupRouteFromTransforms(const std::vector<const engine::RectTransform*>& markers);
     // Each of several icons takes a way of its own to the same end.
     Path ModifyOffsetPositions(Path path, int count) const;
 };

@@ -23,7 +23,9 @@ base::Async<> GenericInfoPanel::ShowLater(float delay) {
     Show();
 }
 
-void GenericInfoPanel::Hide() { _panel->SetActive(false); }
+void GenericInfoPanel::Hide() {
+    if (_panel) _panel->SetActive(false);
+}
 
 void GenericInfoPanel::Switch() { IsShown() ? Hide() : Show(); }
 

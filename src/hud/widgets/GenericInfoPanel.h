@@ -18,6 +18,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnDisable() override { Hide(); }
     void OnLateUpdate() override;
 
 private:

@@ -1,11 +1,13 @@
 #include "meta/flow/FlowActionsScreenController.h"
 
 #include "config/tables/Match3.h"
+#include "core/device/GameFacts.h"
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
 #include "hud/downloads/AwaitDownload.h"
 #include "hud/flow/FlowMessages.h"
 #include "hud/modals/HudModals.h"
+#include "level/LevelHelper.h"
 #include "level/modals/StartLevelController.h"
 #include "logic/locks/ILockManager.h"
 #include "meta/episodes/EpisodicScenesManager.h"
@@ -142,7 +144,13 @@ bool FlowActionsScreenController::PassesStageGate(const std::string& levelUid, L
                          location.Uid());
         return false;
     }
-    if (location.ReplayMode() || isDailyEvent) return true;
+    const bool isOpenAnyway = location.ReplayMode() || isDailyEvent;
+    // A developer may play any level again, as if for the first time.
+    if (Context->Resolve<GameFacts>()->flags.ZelkDebug) {
+        LevelHelper::PlayOnlyStageOverride = isOpenAnyway ? std::nullopt : std::optional(Stage::Good);
+        return true;
+    }
+    if (isOpenAnyway) return true;
     const auto stage = Stage(state->Stage);
     return stage == Stage::Good || (stage == Stage::Better && location.SilverMasteryUnlocked()) ||
            (stage == Stage::Best && location.GoldMasteryUnlocked());

@@ -20,18 +20,17 @@ base::Async<> ScenePhoto::Show(std::string sceneUid) {
     }
     if (_wanted != sceneUid) co_return;
     if (!view) co_return BDebug::LogError(LogCat::Resources, "Failed to load snapshot for episode {}", sceneUid);
-    if (_scene) _scene->Destroy();
-    _scene = &view->Instantiate(&Owner());
-    auto& scene = *_scene->GetComponent<EpisodeSceneView>();
-    scene.ShowFinished();
+    engine::SceneObject& picture = view->Instantiate(&Owner());
+    if (const auto former = std::exchange(_scene, picture.GetComponent<EpisodeSceneView>())) former->Dismiss();
+    _scene->ShowFinished();
     const float scale = Owner().Rect()->Size().x / _shownWidth;
-    _scene->SetLocalScale({scale, scale, 1});
-    _scene->Rect()->SetAnchoredPosition(scene.PhotoCentre * -scale);
+    picture.SetLocalScale({scale, scale, 1});
+    picture.Rect()->SetAnchoredPosition(_scene->PhotoCentre * -scale);
 }
 
 void ScenePhoto::OnDisable() {
     _wanted.clear();
-    if (_scene) _scene->Destroy();
+    if (const auto shown = std::exchange(_scene, nullptr)) shown->Dismiss();
 }
 
 }  // namespace Zelk

@@ -5,6 +5,8 @@
 
 namespace Zelk {
 
+class EpisodeSceneView;
+
 // The photograph of a scene is the finished scene itself, small and behind a mask, so no picture can get out of date.
 class ScenePhoto : public engine::Component {
 public:
@@ -17,7 +19,7 @@ protected:
 
 private:
     float _shownWidth = 1140;  // so much of the scene fits in
-    base::Ref<engine::SceneObject> _scene;
+    base::Ref<EpisodeSceneView> _scene;
     std::string _wanted;
 };
 

@@ -72,6 +72,7 @@ void ZereruvorevModalController::Leave(const char* item, Message request) {
 }
 
 void ZereruvorevModalController::OnSceneClicked(ZereruvorevAction action, const std::string& sceneUid) {
+    if (!IsVisible()) return;  // closed while its rows were leaving
     const ScreenType screen = ScreensManager->GetCurrentScreenType();
     switch (action) {
     case ZereruvorevAction::Play:

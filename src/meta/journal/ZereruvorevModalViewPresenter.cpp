@@ -9,9 +9,9 @@ namespace Zelk {
 DESCRIBE(ZereruvorevSceneItem, BASE(engine::Component), FIELD(_completedRoot), FIELD(_inProgressRoot),
          FIELD(_lockImage), FIELD(_snapshotImage), FIELD(_greyed), FIELD(_playButton), FIELD(_viewButton),
          FIELD(_buildButton), FIELD(_iconButton), FIELD(_cityTitle), FIELD(_sceneTitle), FIELD(_progressBar),
-         FIELD(_lockedSprite));
+         FIELD(_lockedSprite), FIELD(_animator));
 DESCRIBE(ZereruvorevModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_scrollView), FIELD(_itemTemplate),
-         FIELD(_lockedSceneItem));
+         FIELD(_lockedSceneItem), FIELD(_lockedSpeechBubble));
 
 void ZereruvorevSceneItem::OnCreate() {
     const auto bind = [this](engine::Button& button, ZereruvorevAction action) {
@@ -26,6 +26,7 @@ void ZereruvorevSceneItem::OnCreate() {
 void ZereruvorevSceneItem::Init(const ZereruvorevSceneItemModel& model) {
     const bool isLocked = model.State == ZereruvorevItemState::Locked;
     _sceneUid = model.SceneUid;
+    _animator->Play("SceneItem_Idle");
     _completedRoot->SetActive(model.State == ZereruvorevItemState::Completed);
     _inProgressRoot->SetActive(model.State == ZereruvorevItemState::InProgress);
     _lockImage->SetActive(isLocked);
@@ -37,7 +38,13 @@ void ZereruvorevSceneItem::Init(const ZereruvorevSceneItemModel& model) {
     _progressBar->SetupProgressBar(model.SceneProgress, model.SceneTaskCount);
 }
 
+base::Async<> ZereruvorevSceneItem::PlayBuildButtonPush() {
+    _animator->Play("Zereruvorev_BuildButtonPush");
+    return _animator->Done();
+}
+
 void ZereruvorevModalViewPresenter::Setup(const std::vector<ZereruvorevSceneItemModel>& scenes) {
+    _leaving.Stop();
     const engine::SceneObject* current = _lockedSceneItem.Get();
     for (const auto& [uid, row] : _activeSceneItems) row->Owner().SetActive(false);
     for (const auto& scene : scenes) {
@@ -45,8 +52,7 @@ void ZereruvorevModalViewPresenter::Setup(const std::vector<ZereruvorevSceneItem
         if (!row) {
             row = &engine::Clone(*_itemTemplate, &_scrollView->content->Owner());
             row->Owner().SetName(scene.SceneUid);
-            row->Clicked.Add(this,
-                             [this](ZereruvorevAction action, const std::string& uid) { SceneClicked(action, uid); });
+            row->Clicked.Add(this, &ZereruvorevModalViewPresenter::OnRowClicked);
         }
         row->Owner().SetActive(true);
         row->Owner().MoveToFront();
@@ -55,6 +61,28 @@ void ZereruvorevModalViewPresenter::Setup(const std::vector<ZereruvorevSceneItem
     }
     _lockedSceneItem->MoveToFront();
     ScrollTo(*current);
+    _scrollView->Scrolled.Add(this, &ZereruvorevModalViewPresenter::OnScroll);
+    OnScroll({});
+}
+
+// The bubble of the last row pops up when that comes into sight.
+void ZereruvorevModalViewPresenter::OnScroll(engine::Vec2) {
+    const engine::Rect inSight = _scrollView->Owner().Rect()->WorldRect();
+    _lockedSpeechBubble->SetActive(inSight.Contains(_lockedSceneItem->Rect()->WorldCentre().Xy()));
+}
+
+void ZereruvorevModalViewPresenter::OnRowClicked(ZereruvorevAction action, const std::string& sceneUid) {
+    if (!_leaving.IsDone()) return;
+    if (action != ZereruvorevAction::Build) return SceneClicked(action, sceneUid);
+    _leaving = Start(LeaveForBuilding(sceneUid));
+}
+
+base::Async<> ZereruvorevModalViewPresenter::LeaveForBuilding(std::string sceneUid) {
+    constexpr double outroSeconds = 0.27;
+    co_await _activeSceneItems[sceneUid]->PlayBuildButtonPush();
+    for (const auto& [uid, row] : _activeSceneItems) row->PlayOutroAnimation();
+    co_await base::Seconds(outroSeconds);
+    SceneClicked(ZereruvorevAction::Build, sceneUid);
 }
 
 // The row before it stays in sight.

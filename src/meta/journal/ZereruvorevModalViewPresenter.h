@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/motion/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 #include "ui/modals/ModalsViewPresenter.h"
@@ -24,6 +25,8 @@ public:
     base::Event<ZereruvorevAction, const std::string&> Clicked;  // with the scene's uid
 
     void Init(const ZereruvorevSceneItemModel& model);
+    base::Async<> PlayBuildButtonPush();
+    void PlayOutroAnimation() { _animator->Play("SceneItem_Outro"); }
 
 protected:
     void OnCreate() override;
@@ -35,6 +38,7 @@ private:
     base::Ref<engine::Button> _playButton, _viewButton, _buildButton, _iconButton;
     base::Ref<LocalizedText> _cityTitle, _sceneTitle;
     base::Ref<ProgressBar> _progressBar;
+    base::Ref<engine::Animator> _animator;
     engine::Asset<engine::Sprite> _lockedSprite;
     std::string _sceneUid;
 };
@@ -49,10 +53,15 @@ public:
 
 private:
     void ScrollTo(const engine::SceneObject& row);
+    void OnScroll(engine::Vec2);
+    void OnRowClicked(ZereruvorevAction action, const std::string& sceneUid);
+    base::Async<> LeaveForBuilding(std::string sceneUid);
 
     base::Ref<engine::ScrollView> _scrollView;
     base::Ref<ZereruvorevSceneItem> _itemTemplate;
     base::Ref<engine::SceneObject> _lockedSceneItem;  // stands after all scenes, for those that are to come
+    base::Ref<engine::SceneObject> _lockedSpeechBubble;
+    base::Async<> _leaving;
     base::OrderedMap<std::string, base::Ref<ZereruvorevSceneItem>> _activeSceneItems;
 };
 

@@ -120,6 +120,11 @@ std::shared_ptr<Location> LocationManager::GetLocationByLevelUid(std::string_vie
     return nullptr;
 }
 
+LevelLocationInfo LocationManager::GetLevelLocationByHashCode(int hashCode) const {
+    BDebug::LogError(LogCat::City, "location for hashcode[{}] is not found", hashCode);
+    return {};
+}
+
 // --- The places of events ---
 
 void LocationManager::RegisterLocation(std::shared_ptr<Location> location) {

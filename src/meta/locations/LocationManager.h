@@ -11,6 +11,14 @@ class ILockManager;
 class IScreensManager;
 class LevelsOrderingManager;
 
+// A level and its place. The name does not tell two apart.
+struct LevelLocationInfo {
+    std::string LevelUid, LocationUid, LevelName;
+    bool operator==(const LevelLocationInfo& other) const {
+        return LevelUid == other.LevelUid && LocationUid == other.LocationUid;
+    }
+};
+
 // Joins each place's row with its record in the save, and notices when one opens.
 class LocationManager : public base::Service, public ILocationManager, public IContextInitializable {
 public:
@@ -32,6 +40,10 @@ public:
 
     std::string GetLocationUidByLevelUid(std::string_view levelUid) const;
     std::shared_ptr<Location> GetLocationByLevelUid(std::string_view levelUid);
+
+    // No level has been given a hash code so far.
+    bool HasLevelLocationByHashcode(int) const { return false; }
+    LevelLocationInfo GetLevelLocationByHashCode(int hashCode) const;
 
     // --- The order of the cities ---
     int GetLocationOrder(std::string_view locationUid) const;       // 0 if it is unknown

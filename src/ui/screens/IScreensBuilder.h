@@ -16,6 +16,7 @@ struct ScreenRequest {
     ScreenType fallbackScreen = ScreenType::None;               // if it fails
     std::function<void(ScreensController&)> setup = nullptr;    // once the controller is ready, before it is shown
     base::Delegate<ScreenType> onScreenChange = nullptr;        // once the new screen is there
+    std::string source = {};                                    // who asks, for the loading times
 };
 
 // Changes the screen:  _screens->ShowScreen(ScreenType::WorldCityScreen);

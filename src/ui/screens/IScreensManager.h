@@ -27,6 +27,7 @@ public:
     virtual ScreenType GetCurrentScreenType() const = 0;
     virtual ScreenType GetPreviousScreenType() const = 0;
     virtual ScreenType GetTransitionTargetScreenType() const = 0;
+    virtual std::string GetTransitionSource() const = 0;  // as its request names it
     virtual bool IsTransitionInProgress() const = 0;
     virtual float TransitionProgress() const = 0;
     virtual int GetVisitsCountPerSession(ScreenType type) const = 0;

@@ -41,6 +41,7 @@ void ScreensManager::Show(ScreenRequest request) {
         return;
     }
     _fallbackScreen = request.fallbackScreen;
+    _source = request.source;
     OnCurrentScreenTransitionComplete.Add(request.onScreenChange);
     Start(Switch(std::move(request)));
     _currenScreenType = type;

@@ -44,6 +44,7 @@ public:
     ScreenType GetCurrentScreenType() const override { return _currenScreenType; }
     ScreenType GetPreviousScreenType() const override { return _previousScreenType; }
     ScreenType GetTransitionTargetScreenType() const override { return _nextScreen; }
+    std::string GetTransitionSource() const override { return _source; }
     bool IsTransitionInProgress() const override { return _isSwitching; }
     float TransitionProgress() const override { return _progress; }
     int GetVisitsCountPerSession(ScreenType type) const override;
@@ -107,6 +108,7 @@ private:
     ScreenType _previousScreenType = ScreenType::None;  // on display before it
     ScreenType _currenScreenType = ScreenType::None, _formerScreenType = ScreenType::None;  // of the latest requests
     ScreenType _fallbackScreen = ScreenType::None;
+    std::string _source;
     bool _isSwitching = false, _restartRequested = false;
     float _progress = 0;
     std::vector<std::string> _enableCachingForScreens;  // the last list that the tables gave

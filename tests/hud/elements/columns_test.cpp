@@ -1,7 +1,13 @@
+#include "config/Config.h"
+#include "config/tables/Hud.h"
 #include "engine/scene/Template.h"
 #include "hud/HudFixture.h"
 #include "hud/badges/GameNotificationManager.h"
+#include "hud/elements/EventHudManager.h"
 #include "hud/elements/HudIcon.h"
+#include "hud/widgets/HudMenuItemBase.h"
+
+#include <nlohmann/json.hpp>
 
 namespace Zelk {
 
@@ -90,6 +96,53 @@ TEST_F(ColumnsTest, AGainLandsOnItsIconAndNeverHoldsTheFlowForGood) {
         EXPECT_TRUE(WaitUntil([&] { return !Hud().IsBlockedByOther(); }, 2));
         EXPECT_EQ(icon.gained, 3);
     }
+}
+
+static std::string ViewOfTheRow(IContext&, const HudAssetReferenceConfig& row) { return row.Uid; }
+HUD_ELEMENT("TestAssetReference", ViewOfTheRow);
+
+TEST_F(ColumnsTest, ARuleIsAskedAtEachShowAndAMissingViewIsToldOnce) {
+    ComeHome();
+    ConfigDict<HudAssetReferenceConfig>::Rows rows;
+    rows["Lost"] = std::make_shared<HudAssetReferenceConfig>(
+        HudAssetReferenceConfig{.Uid = "Lost", .Handler = "TestAssetReference"});
+    rows["Newer"] = std::make_shared<HudAssetReferenceConfig>(
+        HudAssetReferenceConfig{.Uid = "Newer", .Handler = "UnknownAssetReference"});
+    dynamic_cast<Config&>(*Service<IConfig>().Get()).SetRows<HudAssetReferenceConfig>(rows);
+    support::ExpectError("Can't find hud element for : Lost");
+    Hud().RefreshHud();
+    Hud().RefreshHud();
+    EXPECT_EQ(errors.size(), 1u);
+}
+
+class LockableMenuItem : public HudMenuItemBase {
+public:
+    DESCRIBED;
+    bool isLocked = true;
+
+protected:
+    bool IsLocked() const override { return isLocked; }
+    std::string GetLocalizedLockReason() const override { return "Later"; }
+};
+DESCRIBE(LockableMenuItem, BASE(HudMenuItemBase));
+
+TEST_F(ColumnsTest, AMenuItemSaysWhyItIsLockedAndClosesItsMenuOnce) {
+    ComeHome();
+    const engine::Template view(base::Json::parse(R"({"Button": {},
+        "LockableMenuItem": {"_button": "@", "_lockReasonText": "@Lock/Why", "_notifierHolder": "@News"},
+        "children": [{"name": "News"}, {"name": "Lock", "children": [{"name": "Why", "Label": {}}]}]})"),
+                                "Entry");
+    auto& item = *view.Instantiate(&Hud().Owner()).GetComponent<LockableMenuItem>();
+    int closed = 0;
+    item.SetupCloseCallback({&item, [&] { closed++; }});
+    item.Refresh();
+    EXPECT_EQ(TextOf("Entry/Lock/Why"), "Later");
+    EXPECT_FALSE(IsShown("Entry/News"));
+    item.isLocked = false;
+    item.Refresh();
+    EXPECT_FALSE(IsShown("Entry/Lock"));
+    item.GetComponent<engine::Button>()->Clicked();
+    EXPECT_EQ(closed, 1);
 }
 
 }  // namespace Zelk

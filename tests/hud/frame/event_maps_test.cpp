@@ -1,5 +1,6 @@
 #include "hud/HudFixture.h"
 #include "hud/bottom/BottomBarController.h"
+#include "hud/wallet/CurrenciesAnimator.h"
 #include "player/wallet/IWalletManager.h"
 
 namespace Zelk {
@@ -23,15 +24,14 @@ class EventMapsTest : public HudFixture {
 protected:
     void Run(GameEventGameplayType type) {
         ComeHome();
-        if (Game().Find<IHudEvents>()) GTEST_SKIP() << "the game's own events answer first";
+        events = FillWith<IHudEvents, OneMapEvent>();
+        if (!events) GTEST_SKIP() << "the game's own events answer first";
         events->event.uid = "fair";
         events->event.gameplayType = type;
         events->event.status = HudMapEvent::Status::Active;
         events->event.secondsLeft = [] { return 125.0; };
-        launcher->Game().GameContext().AddServiceToRegister<IHudEvents>(events);
-        launcher->Game().GameContext().RegisterContext();
     }
-    std::shared_ptr<OneMapEvent> events = std::make_shared<OneMapEvent>();
+    std::shared_ptr<OneMapEvent> events;
 };
 
 TEST_F(EventMapsTest, TheBarsShowScoreTimeAndRoundAndLeadHome) {
@@ -73,6 +73,28 @@ TEST_F(EventMapsTest, TheLoungeTakesThePlaceOfTheLevelButton) {
     EXPECT_EQ(TextOf("Lounge/Text"), "Collect");
     ASSERT_TRUE(Tap("Episode/Lounge"));
     EXPECT_EQ(events->asked, "enter;ranks of fair;");
+}
+
+class ThreeWonders : public base::Service, public IHudCity {
+public:
+    Wonders GetWonders() override { return {.restored = 1, .total = 3, .canRestoreNext = true}; }
+};
+
+TEST_F(EventMapsTest, ACityShowsItsWondersTakesItsStarAndHasAWayBackOfItsOwn) {
+    Run(GameEventGameplayType::NewPopupCity);
+    if (IsSkipped() || !FillWith<IHudCity, ThreeWonders>()) return;
+    events->event.rank = 4;
+    Screens().ShowScreen(ScreenType::PopupCityScreen);
+    ASSERT_TRUE(Reads("Round/Play/Text", "Level 12"));
+    EXPECT_EQ(TextOf("Rank/Place"), "#4");
+    EXPECT_TRUE(IsShown("Wonders/Ready"));
+    EXPECT_EQ(Hud().BottomBar().Selected(), ButtonType::Back);
+    EXPECT_EQ(Service<IUIWalletManager>()->CurrenciesAnimator().ReceiverOf("popup_city_classic")->Name(), "Star");
+
+    bool hasLeft = false;
+    Hud().BottomBar().OverrideBackButtonAction({&Hud(), [&] { hasLeft = true; }});
+    ASSERT_TRUE(Tap("Bar/Back"));
+    EXPECT_TRUE(hasLeft);
 }
 
 }  // namespace Zelk

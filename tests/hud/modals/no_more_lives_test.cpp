@@ -1,4 +1,5 @@
 #include "hud/HudFixture.h"
+#include "hud/frame/HudDoors.h"
 #include "hud/modals/HudModals.h"
 
 namespace Zelk {
@@ -56,6 +57,42 @@ TEST_F(NoMoreLivesTest, FromTheBarItLeadsNowhere) {
     ASSERT_TRUE(Tap("OutOfLivesModal/Panel/Close"));
     Wait(1);
     EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+}
+
+class OneBanner : public base::Service, public IOutOfLivesBanners {
+public:
+    Detour leave;
+    bool FillContainerWithBanners(engine::SceneObject& container, Detour detour) override {
+        engine::SceneObject::Create("OneBanner", &container);
+        leave = std::move(detour);
+        return true;
+    }
+};
+
+TEST_F(NoMoreLivesTest, ABannerLeadsAwayAndBackUntilItHasBroughtHearts) {
+    ComeHome(19);
+    const auto banner = FillWith<IOutOfLivesBanners, OneBanner>();
+    if (!banner) GTEST_SKIP() << "the game's own banners answer first";
+    Play("lives 0; push Level/Play");
+    for (const bool buys : {false, true}) {
+        ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::MapNoMoreLives) && IsShown("OneBanner"); }, 5));
+        banner->leave([]() -> base::Async<> { co_await base::Seconds(1); });
+        Wait(0.6);
+        EXPECT_FALSE(IsShown("OneBanner"));
+        if (buys) Play("lives 5");
+    }
+    ExpectTheLevelStartsOnce();
+}
+
+TEST_F(NoMoreLivesTest, SpareHeartsExplainThemselves) {
+    ComeHome(19);
+    Play("lives 7");
+    ASSERT_TRUE(Reads("More/Text", "+2"));
+    ASSERT_TRUE(Tap("Lives/Body/More"));
+    EXPECT_THAT(TextOf("More/Bubble/Says"), testing::HasSubstr("Spare"));
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+    Touch(engine::Screen::Size() * 0.7f);
+    EXPECT_FALSE(IsShown("More/Bubble"));
 }
 
 }  // namespace Zelk

@@ -1,4 +1,5 @@
 #include "hud/HudFixture.h"
+#include "hud/frame/HudDoors.h"
 #include "hud/rewards/GoalRewardsWidget.h"
 #include "hud/rewards/IRewardPresenter.h"
 #include "player/IBoosterManager.h"
@@ -72,6 +73,34 @@ TEST_F(RewardWindowTest, AVideoDoublesItOnceAndOnlyIfItIsWatched) {
         EXPECT_EQ(shown.Get(), isWatched);
         EXPECT_EQ(Coins(), coins + (isWatched ? 120 : 60));
     }
+}
+
+class WaitingCards : public base::Service, public ICardRewards {
+public:
+    bool isOpen = false;
+    bool IsCollectionReward(const std::string& currencyUid) const override { return currencyUid == "cardpack"; }
+    base::Async<> ShowCardsRewardScreen() override {
+        for (isOpen = true; isOpen;) co_await base::NextFrame();
+    }
+};
+
+TEST_F(RewardWindowTest, AGiftOfItsOwnGivesWayToItsCardsWhichThenFlyToTheirTab) {
+    ComeHome(30);
+    const auto cards = FillWith<ICardRewards, WaitingCards>();
+    if (!cards) GTEST_SKIP() << "the game's own cards answer first";
+    const auto shown = Service<IRewardPresenter>()->Show(Grant({{"cardpack", 1}, {"regular", 5}}),
+                                                         {.ViewOverride = RewardViewOverride{.Icon = "icon_trophy"}});
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("Items/cardpack"); }, 5));
+    EXPECT_TRUE(IsShown("Custom/Box/Picture"));
+    EXPECT_FALSE(IsShown("Reward/Gift"));
+    ASSERT_TRUE(Tap("Reward/Collect"));
+    EXPECT_TRUE(cards->isOpen);
+    EXPECT_FALSE(IsShown("Reward/Collect"));
+
+    cards->isOpen = false;
+    EXPECT_TRUE(WaitUntil([&] { return shown.IsDone(); }, 5));
+    EXPECT_FALSE(IsShown("Gains/Body")) << "cards have a place of their own";
+    EXPECT_TRUE(Reads("Coins/Body/Number", ToCurrency(Coins())));
 }
 
 TEST(RewardSlots, TheBestStandsAloneAndNoneCoversAnother) {

@@ -1,6 +1,14 @@
+#include "core/device/GameFacts.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Keyboard.h"
+#include "engine/ui/RectTransform.h"
 #include "hud/HudFixture.h"
 #include "hud/wallet/CurrenciesAmountFloatingTexts.h"
+#include "hud/wallet/CurrencyFlightSettings.h"
+#include "player/wallet/IWalletManager.h"
 #include "ui/modals/GenericModalsBlocker.h"
+
+#include <nlohmann/json.hpp>
 
 namespace Zelk {
 
@@ -60,6 +68,63 @@ TEST_F(FlightsTest, ARestartInMidAirLosesNothing) {
     ASSERT_TRUE(WaitUntil([&] { return launcher->Game().HasStarted() && IsShown("Coins/Body"); }));
     EXPECT_EQ(Coins(), coins + 500);
     ExpectAllHasArrived("after the restart");
+}
+
+TEST_F(FlightsTest, ALaidOutWayIsFollowedAndEndsInItsEffect) {
+    ComeHome();
+    const engine::Template way(base::Json::parse(R"({"Canvas": {},
+        "TransformDrivenPathHolder": {"_transformDrivenPathUid": "way", "_waypointTransforms": ["@From", "@To"]},
+        "children": [{"name": "From", "rect": {"anchors": "bottomLeft", "position": [100, 100]}},
+                     {"name": "To", "rect": {"anchors": "bottomLeft", "position": [500, 900]}}]})"),
+                               "Way");
+    const engine::SceneObject& markers = way.Instantiate();
+    Step();
+    for (const RouteType route : {RouteType::TransformDriven, RouteType::CoordinateDriven}) {
+        SCOPED_TRACE(base::ToText(route));
+        CurrencyFlightSettings settings;
+        settings.RouteType = route;
+        settings.PathUid = "way";
+        settings.SetupRouteFromTransforms({markers.Find("From")->Rect(), markers.Find("To")->Rect()});
+        settings.PrefabOverride = engine::Asset<engine::Template>("hud/FlyingCurrency");
+        settings.ImpactFxPrefab = engine::Asset<engine::Template>("hud/StarImpact");
+        settings.ImpactFxDelay = 0.5f;
+        Grant({{"regular", 1}});
+        const auto flight =
+            Service<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::Gift, &settings);
+        ASSERT_TRUE(WaitUntil([&] { return IsShown("StarImpact/Rays"); }, 1));
+        scene.Visit([](engine::SceneObject& object) {
+            if (!object.IsActive() || !object.Path().ends_with("Flights/StarImpact")) return;
+            EXPECT_NEAR(object.Position().x, 500, 1);
+            EXPECT_NEAR(object.Position().y, 900, 1);
+        });
+        ASSERT_TRUE(WaitUntil([&] { return flight.IsDone() && !IsShown("StarImpact/Rays"); }, 2));
+        ExpectAllHasArrived("at its end");
+    }
+}
+
+TEST_F(FlightsTest, AmountsRiseBeforeTheirIconsDrop) {
+    ComeHome();
+    Transaction gain;
+    gain.Earn("regular", 30).Earn("bomb", 1).AddTag("Found");
+    gain.SetIsShowFloatingIcons(true);
+    Service<IWalletManager>()->MakeTransaction(gain);
+    const auto flight = Service<IUIWalletManager>()->VisualizeAllTransactionsWithTag("Found");
+    Wait(0.5);
+    EXPECT_TRUE(IsShown("Amounts/Prize"));
+    EXPECT_EQ(TextOf("Coins/Body/Number"), ToCurrency(Coins() - 30));
+    ASSERT_TRUE(WaitUntil([&] { return flight.IsDone(); }, 5));
+    EXPECT_FALSE(IsShown("Amounts/Prize"));
+    ExpectAllHasArrived("after the drop");
+}
+
+TEST_F(FlightsTest, OnlyADevelopersKeyBringsCoins) {
+    ComeHome();
+    const int64_t coins = Coins();
+    engine::Keyboard::Shortcut('w');
+    EXPECT_EQ(Coins(), coins);
+    Service<GameFacts>()->flags.ZelkDebug = true;
+    engine::Keyboard::Shortcut('w');
+    EXPECT_EQ(Coins(), coins + 100);
 }
 
 TEST(FloatingAmounts, NoRowIsLeftWithOneItem) {

@@ -1,5 +1,10 @@
+#include "app/account/LoginManager.h"
+#include "core/text/TextUtility.h"
+#include "engine/draw/Sprite.h"
 #include "hud/frame/GenericHudManager.h"
 #include "meta/episodes/HomeFixture.h"
+#include "meta/journal/ZereruvorevSnapshotModalController.h"
+#include "services/platform/StandIns.h"
 #include "support/game/PaidOnce.h"
 #include "ui/modals/IModalsBuilder.h"
 
@@ -11,6 +16,18 @@ class HomeTest : public HomeFixture {
 protected:
     bool IsHudVisible() { return Service<GenericHudManager>()->IsHudVisible(); }
 };
+
+TEST_F(HomeTest, ANewPlayerAgreesWinsComesHomeAndBuilds) {
+    StandIns::Preset(StandIn::Consent, Outcome::Ask);
+    LoginManager::StartsAtHome = false;
+    launcher.emplace();
+    Play("push Accept; board; done; play 1; push Go/Next; until Story 20");
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("Bubbles/Bram"); }, 10));
+    EXPECT_EQ(TextOf("Stars/Body/Number"), "1") << "they speak once it has landed";
+    Play("push Story; wait 1.5; tap Task1");
+    EXPECT_EQ(TextOf("Building/Name"), "The old airfield");
+    EXPECT_THAT(Built("airport"), ElementsAre("airport_1"));
+}
 
 TEST_F(HomeTest, TheFirstStarBuildsTheRunwayAndTheNextTaskAsksForMore) {
     ComeHome(2);
@@ -50,6 +67,7 @@ TEST_F(HomeTest, TheLastTaskLeadsToThePhotographAndTheNextSceneAndTheJournalRepl
     ComeHome(9);
     ASSERT_TRUE(Tap("Story"));
     ASSERT_TRUE(OffersTasks());
+    const std::weak_ptr airportPictures = engine::Asset<engine::Sprite>("airport_cafe")->texture;
     TouchOn("Task7");
     ASSERT_TRUE(WaitUntil([&] { return IsShown("Photo/Window/airport_scene"); }, 10));
     EXPECT_EQ(Scenes()->UICurrentSceneUid(), "airport");
@@ -58,6 +76,7 @@ TEST_F(HomeTest, TheLastTaskLeadsToThePhotographAndTheNextSceneAndTheJournalRepl
     ASSERT_TRUE(WaitUntil([&] { return IsShown("EpisodeScreen/Title") && IsShown("Scene/coast_scene"); }, 10));
     ASSERT_TRUE(WaitUntil([&] { return IsHudVisible(); }, 10));
     Wait(1.5);
+    EXPECT_TRUE(airportPictures.expired()) << "only the scene that is shown is in memory";
 
     Service<GenericHudManager>()->ShowZereruvorev();
     ASSERT_TRUE(Tap("airport/Completed/View"));
@@ -85,16 +104,72 @@ TEST_F(HomeTest, LeavingInTheMiddleOfBuildingHoldsNothingBack) {
     EXPECT_TRUE(IsShown("Scene/coast_scene"));
 }
 
+TEST_F(HomeTest, TheJournalShowsAPhotographAndLeadsToBuilding) {
+    ComeHome(10);
+    Play("push Bar/Journal; push airport/Photo; wait 1");
+    ASSERT_TRUE(IsShown("airport_scene"));
+    const std::weak_ptr airportPictures = engine::Asset<engine::Sprite>("airport_cafe")->texture;
+    Play("back; wait 1");
+    EXPECT_TRUE(airportPictures.expired());
+    Play("push coast/InProgress/Build");
+    EXPECT_TRUE(OffersTasks());
+    Play("back; push Bar/Journal; wait 1; push coast/InProgress/PlayOn");
+    EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 2));
+}
+
+TEST_F(HomeTest, APhotographByItselfCanAskForAReplay) {
+    ComeHome(10);
+    base::Ref<ZereruvorevSnapshotModalController> photo;
+    const auto closed = Service<IModalsBuilder>()->Open<ZereruvorevSnapshotModalController>([&](auto& modal) {
+        modal.Setup(Scenes()->ConfigOf("airport"), SnapshotMode::Snapshot);
+        photo = &modal;
+    });
+    ASSERT_TRUE(Tap("View"));
+    ASSERT_TRUE(WaitUntil([&] { return closed.IsDone(); }, 2));
+    EXPECT_TRUE(photo->IsReplayRequested());
+}
+
+TEST_F(HomeTest, CheersThatAreSweptAwayLeadOnAtOnceWithoutAPhotograph) {
+    ComeHome(9);
+    Play("push Story; wait 1.5; tap BuildAll");
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::SceneCompletionModal); }, 10));
+    Service<IModalsManager>()->HideAllModals();
+    EXPECT_TRUE(WaitUntil([&] { return Screens().IsTransitionInProgress(); }, 0.5));
+    EXPECT_TRUE(WaitUntil([&] { return IsHudVisible() && IsShown("coast_scene"); }, 10));
+    EXPECT_FALSE(IsModalOpen(ModalsType::SnapshotTaskModal));
+    EXPECT_EQ(TextOf("Coins/Body/Number"), ToCurrency(Coins()));
+}
+
+static bool HasBuiltTheRunway(IContext& context) {
+    return !context.Resolve<IEpisodeTaskManager>()->GetProgressOf("airport").empty();
+}
+
+static bool HasFinishedNewYork(IContext& context) {
+    return context.Resolve<IEpisodeTaskManager>()->IsSceneCompleted("newyork");
+}
+
 static bool HasFinishedTheAirport(IContext& context) {
     return context.Resolve<IEpisodeTaskManager>()->IsSceneCompleted("airport");
 }
 
-INSTANTIATE_TEST_SUITE_P(Scene, PaidOnce,
-                         testing::Values(RewardFlow{
-                             .name = "Completion",
-                             .setUp = "from 9",
-                             .steps = "wait 2; push Story; wait 1.5; tap BuildAll; wait 10; push Foot/Next; wait 2",
-                             .isCollected = HasFinishedTheAirport}),
-                         PaidOnce::NameOf);
+static const RewardFlow buildingFlows[] = {
+    {.name = "OneTask",
+     .setUp = "from 2",
+     .steps = "wait 2; push Story; wait 1.5; tap Task1; wait 4",
+     .isCollected = HasBuiltTheRunway},
+    {.name = "Completion",
+     .setUp = "from 9",
+     .steps = "wait 2; push Story; wait 1.5; tap BuildAll; wait 10; push Foot/Next; wait 2",
+     .isCollected = HasFinishedTheAirport},
+    {.name = "AWholeSceneAtOnce",
+     .setUp = "from 2; wait 2; reward star=9; wait 1; push Reward/Collect; wait 2",
+     .steps = "wait 2; push Story; wait 1.5; tap BuildAll; wait 16; push Foot/Next; wait 2",
+     .isCollected = HasFinishedTheAirport},
+    {.name = "TheLastScene",
+     .setUp = "from 81",
+     .steps = "wait 2; push Story; wait 1.5; tap BuildAll; wait 10; push Foot/Next; wait 2",
+     .isCollected = HasFinishedNewYork},
+};
+INSTANTIATE_TEST_SUITE_P(Scene, PaidOnce, testing::ValuesIn(buildingFlows), PaidOnce::NameOf);
 
 }  // namespace Zelk

@@ -68,6 +68,34 @@ TEST_F(StoryTest, ATaskIsPaidOnceAndTheLastOneEndsTheSceneWithoutAnyScreen) {
     EXPECT_EQ(Coins(), coins + 300);
 }
 
+static bool isLoungeOpen = false;
+REGISTER(NewScenesVeto, "test", {[](IContext&) { return isLoungeOpen; }});
+REGISTER(ActiveSideMap, "test", {[](IContext&, ScreenType) { return isLoungeOpen; }});
+
+TEST_F(StoryTest, ASceneThatComesLaterWaitsForTheLoungeToPay) {
+    ComeHome(81);
+    const base::Hold lounge([] { isLoungeOpen = false; });
+    isLoungeOpen = true;
+    auto& record = Service<IPlayerManager>()->Player()->PlayerDO();
+    record.EpisodeScenesProgress.erase(record.OpenedEpisodeScenes.back());
+    record.OpenedEpisodeScenes.pop_back();
+    const std::string finished = record.OpenedEpisodeScenes.back();
+    record.CurrentEpisodeScene = finished;
+    Scenes()->CheckForNewContent();
+    EXPECT_EQ(Scenes()->CurrentScene(), finished);
+
+    Service<MessageDispatcher>()->TriggerEvent(EndOfContentClaimedEvent{});
+    EXPECT_EQ(Scenes()->CurrentScene(), "newyork");
+    ASSERT_TRUE(Arrive());
+
+    // A replay that was asked for on the lounge's map leads back there.
+    Service<MessageDispatcher>()->TriggerEvent(ViewEpisodicSceneEvent{"airport", true, ScreenType::SideMapScreen});
+    Wait(2);
+    ASSERT_TRUE(Tap("Safe/Exit"));
+    EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::ZereruvorevModal); }, 10));
+    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::SideMapScreen);
+}
+
 // What the content check cannot see, since it lies between a table and a view.
 TEST_F(StoryTest, EverySceneHasAButtonAndSomethingToShowForEachTask) {
     ComeHome(2);

@@ -1,6 +1,11 @@
 #include "config/Config.h"
+#include "config/tables/Levels.h"
+#include "config/tables/Match3.h"
 #include "config/tables/Store.h"
+#include "core/device/GameFacts.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
+#include "hud/wallet/IUIWalletManager.h"
+#include "level/LevelHelper.h"
 #include "meta/episodes/HomeFixture.h"
 #include "ui/modals/IModalsBuilder.h"
 
@@ -25,10 +30,47 @@ private:
 };
 POPUP_HANDLER(TestPopup);
 
+// Stand for the features that join the flow. They do nothing unless a test asks for it.
+struct Joiners {
+    bool hasTutorial = false, hasLink = false, hasPoints = false, leadsAway = false;
+    std::string done;
+} joiners;
+
+base::Async<FlowNext> TestTutorial(Flow&) {
+    if (!std::exchange(joiners.hasTutorial, false)) co_return FlowNext::GoOn;
+    joiners.done += "tutorial;";
+    co_return FlowNext::Stop;
+}
+FLOW_ACTION(TestTutorial, ScreenType::Map, FlowOrder::Tutorial);
+
+base::Async<FlowNext> TestLink(Flow&) {
+    if (!std::exchange(joiners.hasLink, false)) co_return FlowNext::GoOn;
+    joiners.done += "link;";
+    co_return FlowNext::Stop;
+}
+FLOW_ACTION(TestLink, ScreenType::Map, FlowOrder::Deeplink);
+
+void AddTestPoints(IContext& context) {
+    if (!std::exchange(joiners.hasPoints, false)) return;
+    context.Resolve<IWalletManager>()->MakeOnlyVisualTransaction(
+        Transaction().Earn("travel", 3).AddTag(TransactionTag::LevelReward));
+}
+REGISTER(LevelRewardExtra, "test", {AddTestPoints});
+
+bool TakeTestDetour(IContext&, const std::string& levelUid) {
+    if (joiners.leadsAway) joiners.done += "instead of " + levelUid + ";";
+    return joiners.leadsAway;
+}
+REGISTER(LevelStartDetour, "test", {TakeTestDetour});
+
 }  // namespace
 
 class FlowTest : public HomeFixture {
 protected:
+    ~FlowTest() override {
+        joiners = {};
+        LevelHelper::PlayOnlyStageOverride.reset();
+    }
     void Win(int level) { Play("level " + std::to_string(level) + "; board; moves 2; done; play 1; push Go/Next"); }
     void ShowHomeAgain() {
         Screens().ReloadScreen(nullptr);
@@ -107,6 +149,61 @@ TEST_F(FlowTest, APopupThatIsDroppedFromTheQueueEndsTheFlow) {
     Service<IModalsManager>()->HideAllModals();
     ASSERT_TRUE(FlowEnds());
     EXPECT_EQ(TestPopup::shown, 1);
+}
+
+TEST_F(FlowTest, FeaturesJoinItInTheirOrder) {
+    ComeHome(5);
+    int64_t points = 0;
+    Service<IUIWalletManager>()->CurrenciesScheduledToVisualizeEvent.Add(
+        &Screens(), [&](const CurrencyDictionary& flying) { points += flying.Amount("travel"); });
+    joiners.hasTutorial = joiners.hasLink = joiners.hasPoints = true;
+    Win(5);
+    ASSERT_TRUE(FlowEnds());
+    EXPECT_EQ(points, 3);
+    EXPECT_EQ(joiners.done, "tutorial;");
+    Home().TryToExecuteDeeplink();
+    joiners.leadsAway = true;
+    ASSERT_TRUE(Tap("Level/Play"));
+    EXPECT_EQ(joiners.done, "tutorial;link;instead of level6;");
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+}
+
+TEST_F(FlowTest, InTheFirstLevelsTheNextOneIsOfferedUnasked) {
+    ComeHome(2);
+    Play("push Level/Play; push StartLevelModal/Panel/Close");
+    Win(2);
+    EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 10));
+}
+
+TEST_F(FlowTest, OnlyADeveloperMayOpenAPassedLevel) {
+    ComeHome(5);
+    for (const bool isDeveloper : {false, true}) {
+        Service<GameFacts>()->flags.ZelkDebug = isDeveloper;
+        Home().TryToOpenStartLevelModal("level2");
+        EXPECT_EQ(Service<IModalsManager>()->IsShowingAModal(true), isDeveloper);
+    }
+    EXPECT_EQ(LevelHelper::PlayOnlyStage(), Stage::Good);
+}
+
+TEST_F(FlowTest, ALevelsScreenFollowsThePlaceAndTheSight) {
+    ComeHome(5);
+    const auto starter = Service<LevelStarter>();
+    auto& config = dynamic_cast<Config&>(*Service<IConfig>().Get());
+    ConfigDict<LevelViewConfig>::Rows views;
+    ConfigDict<HelpingHandsConfig>::Rows hands;
+    auto view = std::make_shared<LevelViewConfig>();
+    view->PoiEntityUid = "tower";
+    views["level5"] = view;
+    hands["tower"] = std::make_shared<HelpingHandsConfig>();
+    config.SetRows<LevelViewConfig>(views);
+    config.SetRows<HelpingHandsConfig>(hands);
+    Service<IConfig>()->TriggerOnConfigUpdated();
+    EXPECT_EQ(starter->GetTargetLevelScreen("level4"), ScreenType::LevelScreen);
+    EXPECT_EQ(starter->GetTargetLevelScreen("level5"), ScreenType::HelpingHands);
+    Screens().ShowScreen(ScreenType::PopupCityScreen);
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(starter->GetTargetLevelScreen("level4"), ScreenType::PopupCityLevelScreen);
+    EXPECT_EQ(starter->GetTargetLevelScreen("level5"), ScreenType::PopupCityHelpingHands);
 }
 
 }  // namespace Zelk

@@ -3,6 +3,7 @@
 #include "level/LevelFixture.h"
 #include "meta/locations/LevelLocationManager.h"
 #include "meta/locations/LocationManager.h"
+#include "meta/locations/PoiParameterStack.h"
 #include "player/LevelSelectionHelper.h"
 #include "player/StateProxies.h"
 
@@ -24,7 +25,7 @@ protected:
     }
 };
 
-TEST_F(LocationsTest, AnEarlySaveKeepsItsLevelsAndCounters) {
+TEST_F(LocationsTest, AnEarlySaveKeepsItsLevelsAndCountersAndGetsItsStars) {
     StartFrom(4);
     auto early = Road()->GetSource();
     early.UId = "level";
@@ -32,12 +33,15 @@ TEST_F(LocationsTest, AnEarlySaveKeepsItsLevelsAndCounters) {
     Record().Locations.clear();
     Record().Locations["level"] = std::make_shared<PBGame::PBLocation>(early);
     Record().CurrentLocationUid = "level";
+    Record().EpisodeScenesProgress.clear();
+    Service<IPlayerManager>()->SpendStar(Service<IPlayerManager>()->StarCount());
     Service<IPlayerManager>()->ForceSave();
     Wait(0.5);
 
     Start();
     EXPECT_EQ(Road()->Uid(), "MainProgression");
     EXPECT_EQ(Road()->GetTotalWins(), 7);
+    EXPECT_EQ(Service<IPlayerManager>()->StarCount(), 3);
     EXPECT_EQ(Road()->Flag(), "airport_FlagSprite");
     EXPECT_EQ(LevelSelectionHelper::GetHighestNonPassedLevel(*Road()), "level4");
     PassLevelsBefore(Road()->TotalLevelNumber() + 1);
@@ -79,6 +83,18 @@ TEST_F(LocationsTest, CitiesWithoutLevelsOpenAndNeverBecomeHome) {
     locations->UnregisterLocation(fair);
     EXPECT_FALSE(locations->IsLocationUnlocked("fair"));
     locations->LocationUnlocked.RemoveAll(locations.Get());
+}
+
+TEST(PoiParameterStackTest, AnEmptyParameterHasItsPlaceToo) {
+    PoiParameterStack stack;
+    std::string announced;
+    stack.EntityPushed.Add(&stack, [&](const std::string& uid) { announced += uid; });
+    stack.PushTransition(POIScreenParameter{"paris", "tower"});
+    stack.PushTransition(std::nullopt);
+    EXPECT_EQ(announced, "tower");
+    EXPECT_FALSE(stack.PopParameter());
+    EXPECT_EQ(stack.PopParameter()->LocationUid, "paris");
+    EXPECT_FALSE(stack.PopParameter());
 }
 
 TEST(StateProxiesTest, AStateIsMadeOnceAndGoesWithItsEvent) {

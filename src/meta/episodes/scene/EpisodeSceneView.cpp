@@ -2,6 +2,8 @@
 
 #include "config/tables/Map.h"
 #include "core/analytics/events/VantorFunnelEvent.h"
+#include "engine/assets/Backdrops.h"
+#include "engine/scene/Scene.h"
 #include "meta/episodes/scene/ScenePiece.h"
 
 #include <algorithm>
@@ -49,6 +51,18 @@ void EpisodeSceneView::Build(size_t task) {
     engine::SceneObject& effect = _buildEffect->Clone(&Owner());
     effect.SetPosition(button->Owner().Position());
     engine::Tween::Wait(3).OnComplete(&effect, [&effect] { effect.Destroy(); });
+}
+
+// The view "airport_scene" is painted from the atlas "airport".
+void EpisodeSceneView::Dismiss() {
+    const std::string name = Name();
+    Owner().SetActive(false);
+    bool standsElsewhere = false;
+    engine::Scene::Current().Visit([&](engine::SceneObject& object) {
+        standsElsewhere |= object.Active() && object.Name() == name && object.GetComponent<EpisodeSceneView>();
+    });
+    Owner().Destroy();
+    if (!standsElsewhere) engine::Backdrops::FreeAtlas(name.substr(0, name.rfind('_')));
 }
 
 BuildButton* EpisodeSceneView::ButtonOf(size_t task) const {

@@ -22,6 +22,9 @@ public:
     // The old things go and the new ones come, while the characters cheer.
     void Build(size_t task);
 
+    // Destroys it, and gives back the memory of its pictures unless the same scene stands elsewhere.
+    void Dismiss();
+
     const SceneTasks& Tasks() const { return _configs; }
     bool IsBuilt(size_t task) const { return _built >> (task + 1) & 1; }
     BuildButton* ButtonOf(size_t task) const;  // null if the view lacks it

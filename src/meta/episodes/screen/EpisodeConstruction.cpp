@@ -189,7 +189,7 @@ base::Async<> EpisodeConstruction::Build(std::vector<size_t> tasks, base::Ref<Bu
     const auto flight = FlyStars(button, std::move(starsOnCounter));
     while (!flight.IsDone() && (isBatch || _landedStars == 0)) co_await base::NextFrame();
     _view->HideBuildButtons();
-    if (tasks.size() > 1) AudioProxy::PlaySound(_view->BatchBuildSoundId);
+    if (isBatch && (tasks.size() > 1 || IsPhoto(tasks.back()))) AudioProxy::PlaySound(_view->BatchBuildSoundId);
 
     for (size_t i = 0; i < tasks.size(); i++) {
         if (i > 0) co_await base::Seconds(_view->DelayBetweenTasks);

@@ -5,6 +5,7 @@
 #include "core/messages/MessageDispatcher.h"
 #include "hud/downloads/AwaitDownload.h"
 #include "hud/frame/GenericHudManager.h"
+#include "hud/wallet/IUIWalletManager.h"
 #include "level/ICityAssetsProvider.h"
 #include "meta/episodes/screen/SceneCompletion.h"
 #include "player/Player.h"
@@ -126,6 +127,9 @@ base::Async<> EpisodeScreenController::PlayIntro(Showing& showing, EpisodeScreen
     const double now = std::chrono::duration<double>(base::Clock::ServerNow().time_since_epoch()).count();
     players->Player()->UpdateLastInteractionTimestamp(EpisodicScenesManager::IntroName + showing.sceneUid, now);
     players->Save();
+    // A new player's first coins fly across the very place where the two speak.
+    const auto wallet = screen->Context->Resolve<IUIWalletManager>();
+    while (wallet->IsVisualizing()) co_await base::NextFrame();
     view.Scene().ShowIntroSpeechBubbles();
 }
 

@@ -1,10 +1,10 @@
 #include "meta/episodes/screen/EpisodeScreenViewPresenter.h"
 
 #include "core/device/IVibrationsWrapper.h"
-#include "engine/assets/Assets.h"
 #include "engine/ui/RectTransform.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/effects/DoFlyAnimator.h"
+#include "ui/effects/OverlayEffectRenderer.h"
 
 #include <algorithm>
 
@@ -36,23 +36,15 @@ void EpisodeScreenViewPresenter::OnShow() {
     HideBuildButtons();
 }
 
-// The template of a scene would keep its pictures in memory for as long as the game runs. Its destroyed objects hold
-// them too, until the frame ends.
-static base::Async<> FreeFormerScene(base::Object&) {
-    co_await base::NextFrame();
-    engine::Assets::FreeUnused();
-}
-
 void EpisodeScreenViewPresenter::Setup(const engine::Asset<engine::Template>& scene, const SceneTasks& tasks,
                                        const std::vector<std::string>& completedTasks) {
     if (_sceneView && scene == _shownScene && _sceneView->Shows(tasks, completedTasks)) return;
-    const bool hasTravelled = _shownScene && scene != _shownScene;
-    if (_sceneView) _sceneView->Owner().DestroyNow();
+    const auto former = _sceneView;
     _shownScene = scene;
     _sceneView = scene->Instantiate(_sceneHolder.Get()).GetComponent<EpisodeSceneView>();
     _sceneView->ShowTasks(tasks, completedTasks);
+    if (former) former->Dismiss();
     _fittedTo = {};
-    if (hasTravelled) FreeFormerScene(*this);
 }
 
 // A scene is painted large enough for most screens, and grows to cover the others. On a short screen it moves up, out
@@ -120,7 +112,10 @@ base::Async<> EpisodeScreenViewPresenter::FlyStars(engine::Vec2 from, BuildButto
         return star ? &star->Clone(&DoFlyAnimator::Instance().Owner()) : nullptr;
     };
     flight.releaseMethod = [](engine::SceneObject& star) { star.Destroy(); };
-    flight.onSingleStartCallback = std::move(onLeft);
+    flight.onSingleStartCallback = [from, onLeft] {
+        OverlayEffectRenderer::Instance().SpawnEffect(OverlayEffect::CurrencyHit, from);
+        onLeft();
+    };
     flight.onTargetReachedCallback = [self = base::Ref(this), target = to.StarTarget, onLanded](int index) {
         if (self && target) self->ShowStarImpact(*target);
         onLanded(index);

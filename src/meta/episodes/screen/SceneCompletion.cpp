@@ -1,5 +1,6 @@
 #include "meta/episodes/screen/SceneCompletion.h"
 
+#include "base/Clock.h"
 #include "config/tables/Map.h"
 #include "hud/downloads/AwaitDownload.h"
 #include "hud/frame/GenericHudManager.h"
@@ -30,7 +31,8 @@ base::Async<> CelebrateScene(base::Object& owner, IContext* context, std::string
     const base::Ref cheers(&modals->CreateModalView<SceneCompletionModalController>(ModalsType::SceneCompletionModal));
     const auto closed = modals->Open<SceneCompletionModalController>(
         [title = scenes->ConfigOf(sceneUid)->SubTitle, reward](auto& modal) { modal.Setup(title, reward); });
-    co_await base::Seconds(cheeringSeconds);
+    const double photoTime = base::Clock::Time() + cheeringSeconds;
+    while (!closed.IsDone() && base::Clock::Time() < photoTime) co_await base::NextFrame();
 
     if (!closed.IsDone()) {
         const auto showButton = [cheers, hasNewScene] {

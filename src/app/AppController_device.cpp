@@ -9,6 +9,7 @@
 #include "engine/app/Device.h"
 #include "engine/audio/Audio.h"
 #include "services/IInbox.h"
+#include "services/store/VantorPurchase.h"
 
 namespace Zelk {
 
@@ -49,7 +50,9 @@ void AppController::ComeBack() {
     const double away = std::chrono::duration<double>(base::Clock::Now() - *left).count();
     if (away > longestIdleSession) _gameContext.Resolve<BrainCloudManager>()->Reconnect();
     if (away >= _maxSleptTime) {
-        _account->Synchronize();
+        // Paying takes the player out of the game. A save from the server must not replace the one who has just paid.
+        const auto store = _gameContext.Find<VantorPurchase>();
+        if (!store || !store->isPurchaseActive()) _account->Synchronize();
     } else if (_hasPlayerServices) {
         _account->Resume();
         _gameContext.Resolve<MessageDispatcher>()->TriggerEvent(GetAllMessagesTimerResetEvent{});

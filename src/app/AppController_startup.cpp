@@ -72,7 +72,7 @@ void AppController::AddFirstServices(BuildFlags flags, EnvType environment) {
     _gameContext.AddServiceToRegister<ITickSystem>(std::make_shared<UpdateTickSystem>());
     _gameContext.AddServiceToRegister<IConfig>(_config);
     _gameContext.AddServiceToRegister<ConfigsLoader>(_configsLoader);
-    _gameContext.AddServiceToRegister<ITransport>(Transport::OfGame(*facts));
+    _gameContext.AddServiceToRegister<ITransport>(Transport::OfGame(*facts, *_preferences));
     AddMeasuringServices(_gameContext, saved);
     _gameContext.AddServiceToRegister<ILoadingProcessTracker>(_tracker);
     _gameContext.AddServiceToRegister<ProgressCommandsManager>(_loadingCommands);

@@ -83,6 +83,8 @@ struct SignInAddition {
 
 enum class PlayerMoment {
     SignedIn,
+    GuestSucceeded,  // the sender's account is new and goes on with the save of that guest: copy what belongs to it
+    SaveStored,
     Polling,  // about once a second while the player listens for pushes: the time for made-up players to answer
     CameOnline,
     WentOffline,

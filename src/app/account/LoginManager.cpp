@@ -60,6 +60,19 @@ ScreenType LoginManager::FirstScreen(const Player& player, const IConfig& config
     return hasWon || StartsAtHome || Journey::IsPlanned() ? ScreenType::EpisodeScreen : ScreenType::LevelScreen;
 }
 
+std::optional<std::string> LoginManager::TryGetNextScene(const Player& player, const IConfig& config) {
+    const PBGame::PBPlayer& record = player.PlayerDO();
+    SceneRules::Uids completed;
+    for (const auto& [scene, progress] : record.EpisodeScenesProgress) {
+        completed.insert(completed.end(), progress.CompletedTasks.begin(), progress.CompletedTasks.end());
+    }
+    const auto& scenes = config.Get<ScenesConfig>();
+    for (const auto& [uid, scene] : scenes) {
+        if (SceneRules::IsReadyToOpen(uid, record.OpenedEpisodeScenes, scenes, completed)) return uid;
+    }
+    return std::nullopt;
+}
+
 void LoginManager::Login(IContext& game, IContext& playerContext, std::shared_ptr<CommandBase> login) {
     const ScreenType screen = FirstScreen(*game.Resolve<IPlayerKeeper>()->LocalPlayer(), *game.Resolve<IConfig>());
     const auto commands = std::make_shared<CommandsSequence>();

@@ -16,6 +16,8 @@ public:
     static inline bool StartsAtHome = false;
 
     static ScreenType FirstScreen(const Player& player, const IConfig& config);
+    // The first scene that waits to be opened, if any does.
+    static std::optional<std::string> TryGetNextScene(const Player& player, const IConfig& config);
     // `login` makes the player's services in `playerContext`, behind the curtain.
     static void Login(IContext& game, IContext& playerContext, std::shared_ptr<CommandBase> login);
 };

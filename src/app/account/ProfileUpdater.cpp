@@ -22,6 +22,10 @@ SERVICE(ProfileUpdater).After("PlayerProfileLocal");
 static void UpdateProfile(IContext& context) { context.Resolve<ProfileUpdater>()->UpdateProfileFromGameState(); }
 GAME_HOOK(PlayerServicesMade, 2000, UpdateProfile);
 
+static bool IsPassedLevelHighest(const std::string& levelUid, Location& location) {
+    return location.GetHighestPassedLevelUid() == levelUid;
+}
+
 void ProfileUpdater::InitializeByContext(IContext& context) {
     _context = &context;
     _config = context.Resolve<IConfig>();
@@ -62,7 +66,7 @@ void ProfileUpdater::OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bo
     if (nextStageReached && location && !location->IsSideMapLocation()) {
         const std::string levelUid(level->SourceUid.View());
         _profile->AddTrophyAndSetLevelPassed(levelUid);
-        if (IsLocationHighestPlayed(location->Uid(), levelUid) && location->GetHighestPassedLevelUid() == levelUid) {
+        if (IsLocationHighestPlayed(location->Uid(), levelUid) && IsPassedLevelHighest(levelUid, *location)) {
             _profile->UpdateLevelAndLocation(location->Uid(), levelUid);
             const auto row = _config->Get<ProgressionLevelConfig>(levelUid);
             Analytics::SetUserProperty("highest_passed_level", levelUid);

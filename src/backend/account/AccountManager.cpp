@@ -12,6 +12,7 @@
 #include "core/formats/Base64.h"
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
+#include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "player/profile/LevelProgress.h"
 #include "player/wallet/IWalletManager.h"
@@ -133,6 +134,12 @@ base::Async<> AccountManager::TryUpdatePlayer() {
 
     WriteVipData(player->PlayerDO(), *data);
     MigratePlayerProgress(*player, *_config);
+    // The device may have overtaken it while it waited.
+    if (TryGetPlayerProgress(*_player) > TryGetPlayerProgress(*player)) {
+        _context->Resolve<IPlayerManager>()->ForceSave();
+        UpdateRemoteUserProfileIfNeeded();
+        co_return;
+    }
     const auto replaced = std::exchange(_player, player);  // lives until all have turned to the new one
     auto storing =
         _localGameSave->StoreAsync(std::make_shared<std::string>(base::Encode(player->PlayerDO())), UserId());

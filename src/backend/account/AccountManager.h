@@ -82,6 +82,7 @@ private:
 
     void Process(base::Async<bool> (AccountManager::*flow)());
     base::Async<bool> Connect();
+    base::Async<bool> BringServerUpToDate();
     base::Async<bool> Disconnect();
     base::Async<bool> Reset();
     base::Async<bool> LoginAndRestart();

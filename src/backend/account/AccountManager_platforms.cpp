@@ -9,7 +9,6 @@
 #include "core/device/ResetPlayer.h"
 #include "core/log/BDebug.h"
 #include "player/IPlayerManager.h"
-#include "player/profile/LevelProgress.h"
 
 namespace Zelk {
 
@@ -76,13 +75,23 @@ base::Async<> AccountManager::SendLoginQuillon() {
     if (!succeeded) throw base::Unavailable("Login failed.");
 }
 
-base::Async<bool> AccountManager::Disconnect() {
-    // The wipe must cost no level: the account keeps them only if the backend has them.
-    if (IsAnyPlatformLoggedIn()) {
-        _context->Resolve<IPlayerManager>()->ForceSave();
+// A session may have ended unnoticed, so a first failure only means that a new one is needed.
+base::Async<bool> AccountManager::BringServerUpToDate() {
+    for (int attempt = 0; attempt < 2; attempt++) {
+        if (!_backend->IsAuthenticated()) co_await SendLoginCommand(false);
+        auto saving = _context->Resolve<IPlayerManager>()->ForceSave();
+        co_await saving;
         co_await _uploader->UntilIdle();
-        const int maxLevel = TryGetPlayerProgress(*_player).value_or(0);
-        if (!RemoteProgressSelected() && _uploader->MaxLevelAtServer().value_or(0) < maxLevel) {
+        if (_backend->IsAuthenticated()) co_return !_uploader->IsBehind();
+    }
+    co_return false;
+}
+
+base::Async<bool> AccountManager::Disconnect() {
+    // The wipe must cost nothing: the account keeps only what the backend has.
+    if (IsAnyPlatformLoggedIn()) {
+        const bool isSafe = co_await BringServerUpToDate();
+        if (!isSafe) {
             FailedForWantOfServer.Guarded();
             co_return false;
         }
@@ -98,6 +107,7 @@ base::Async<bool> AccountManager::Disconnect() {
 }
 
 base::Async<bool> AccountManager::Reset() {
+    if (!_backend->IsAuthenticated()) co_await SendLoginCommand(false);
     // A save that arrived after the reset would undo it.
     _uploader->Pause();
     co_await _uploader->UntilIdle();

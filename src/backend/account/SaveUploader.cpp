@@ -43,7 +43,6 @@ base::Async<> SaveUploader::SendNewest() {
         _localSave->MarkRemoteSavingInProgress(false);
         if (generation != _generation) continue;
         if (reply) {
-            _maxLevelAtServer = save.MaxLevel;
             Answered.Guarded(*reply);
         } else if (!_newest) {
             _newest = save;

@@ -23,8 +23,8 @@ public:
     void Forget();
 
     base::Async<> UntilIdle();
-    // How far the backend is known to have the player; nothing before its first answer.
-    std::optional<int> MaxLevelAtServer() const { return _maxLevelAtServer; }
+    // The backend has not confirmed the newest save.
+    bool IsBehind() const { return _newest || !_sending.IsDone(); }
 
 private:
     base::Async<> SendNewest();
@@ -32,7 +32,6 @@ private:
     base::Ref<BrainCloudManager> _backend;
     base::Ref<LocalGameSave> _localSave;
     std::optional<PlayerSavedGame> _newest;
-    std::optional<int> _maxLevelAtServer;
     base::Async<> _sending;
     int _generation = 0;
     bool _isPaused = false;

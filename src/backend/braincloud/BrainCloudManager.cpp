@@ -113,6 +113,8 @@ base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string pro
     _preferences->SetString(profileIdKey, reply.profileId);
     _isAuthenticated = true;
     _sessionExpired = false;
+    // Lives are counted right after a login, which must not happen by a device's clock that was set forward.
+    if (reply.server_time > 0) base::Clock::SetServerTime(base::Moment(std::chrono::milliseconds(reply.server_time)));
     OnAuthenticationFinished.Guarded();
     SyncTimeManager().Then([](const auto& synced) { synced.Error(); });
     co_return reply;

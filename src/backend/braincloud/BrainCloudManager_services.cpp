@@ -1,5 +1,6 @@
 #include "backend/braincloud/BrainCloudManager.h"
 #include "core/analytics/CrashLoggerService.h"
+#include "core/device/PlatformUtil.h"
 #include "core/log/BDebug.h"
 #include "protocol/backend/Files.h"
 #include "protocol/backend/Leaderboards.h"
@@ -9,8 +10,6 @@
 namespace Zelk {
 
 namespace {
-
-constexpr const char* storeId = "googlePlay";
 
 // The text under that key of a JSON object; empty if there is none.
 std::string TextIn(const std::string& json, const char* key) {
@@ -40,9 +39,17 @@ base::Async<> LogPost(const char* name, base::Async<> post) {
 // Whoever has the receipt can claim the purchase, so no log gets it, nor the reply.
 base::Async<BCIapData> BrainCloudManager::ValidateIap(std::string storeSpecificId, std::string transactionId,
                                                       std::string receipt) {
-    BCReceiptData data{storeSpecificId, transactionId};
+    const bool isItunes = PlatformUtil::Facts().platform == "iOS";
+    const char* storeId = isItunes ? "itunes" : "googlePlay";
+    base::Async<BCIapData> verifying;
     try {
-        data.token = TextIn(TextIn(receipt, "Payload"), "token");
+        const std::string payload = TextIn(receipt, "Payload");
+        if (isItunes) {
+            verifying = Send(Backend::VerifySealedPurchase, storeId, BCSealedReceiptData{payload});
+        } else {
+            const BCReceiptData data{storeSpecificId, transactionId, TextIn(payload, "token")};
+            verifying = Send(Backend::VerifyPurchase, storeId, data);
+        }
     } catch (const base::BadData&) {
         FailValidation("the receipt cannot be read");
     }
@@ -50,7 +57,7 @@ base::Async<BCIapData> BrainCloudManager::ValidateIap(std::string storeSpecificI
 
     BCIapData reply;
     try {
-        reply = co_await Send(Backend::VerifyPurchase, storeId, data);
+        reply = co_await verifying;
     } catch (const BackendError& error) {
         BDebug::LogError(LogCat::Iap, "[Validation] failed. error={} code={} statusMessage={}", error.what(),
                          error.ReasonCode, error.Status);

@@ -45,4 +45,8 @@ RPCRequest GetInbox(const std::string& eventType, bool andDelete);
 RPCRequest StoreLikeState(const Texts& newLikes, const Texts& newDislikes);
 RPCRequest GetAllLikeInfo(const Texts& contentUids);
 
+// What the game server calls each social network.
+inline constexpr std::pair<int, std::string_view> SocialProviderNames[]{
+    {1, "gc"}, {2, "google"}, {3, "fb"}, {4, "line"}};
+
 }  // namespace Zelk::RPCFactory

@@ -3,6 +3,7 @@
 #include "backend/transport/HttpTransport.h"
 #include "backend/transport/LocalTransport.h"
 #include "base/Clock.h"
+#include "core/device/Setting.h"
 #include "core/states/Finally.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
@@ -26,10 +27,11 @@ void Network::Reset() {
     Dice = base::Random(1);
 }
 
-std::shared_ptr<Transport> Transport::OfGame(const GameFacts& facts) {
+std::shared_ptr<Transport> Transport::OfGame(const GameFacts& facts, Preferences& preferences) {
     const engine::Asset<GameSettings> settings("Game");
     const std::string* usual = settings->serverAddresses.Find(base::ToText(facts.environment));
-    const std::string address = ServerAddress.empty() && usual ? *usual : ServerAddress;
+    const std::string address =
+        ServerAddress.empty() ? ServerSettings::RPCUrl(preferences, usual ? *usual : "").Value() : ServerAddress;
     if (!address.empty()) return std::make_shared<HttpTransport>(address);
     const auto file = server::ServerOptions::FileIn(facts.writableFolder, facts.environment);
     return std::make_shared<LocalTransport>(server::ServerOptions{file, engine::Folders::Data(), facts.environment});

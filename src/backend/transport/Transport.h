@@ -4,6 +4,7 @@
 #include "core/analytics/metrics/NetworkMetricsManager.h"
 #include "core/context/IContext.h"
 #include "core/device/GameFacts.h"
+#include "core/device/Preferences.h"
 
 namespace Zelk {
 
@@ -11,9 +12,10 @@ namespace Zelk {
 // are cancelled when it goes.
 class Transport : public base::Service, public ITransport, public IContextInitializable {
 public:
-    // Where `--server` says that the server is: "http://127.0.0.1:8420". Empty: in this process.
+    // Where `--server` says that the server is: "http://127.0.0.1:8420". Empty: where the preference "Server/URL" says,
+    // else the build's environment, else in this process.
     static inline std::string ServerAddress;
-    static std::shared_ptr<Transport> OfGame(const GameFacts& facts);
+    static std::shared_ptr<Transport> OfGame(const GameFacts& facts, Preferences& preferences);
 
     void InitializeByContext(IContext& context) override { _metrics = context.Find<NetworkMetricsManager>(); }
     base::Async<HttpReply> Send(HttpRequest request, double timeout = usualTimeout) override;

@@ -23,6 +23,8 @@ DESCRIBE(TransactionSummary, FIELD(processedCount), FIELD(unprocessedCount), FIE
 DESCRIBE(BCIapData, FIELD(resultCode), FIELD(errorMessage), FIELD(store), FIELD(transactionSummary),
          FIELD(server_time));
 DESCRIBE(BCReceiptData, FIELD(productId), FIELD(orderId), FIELD(token), FIELD(includeSubscriptionCheck));
+DESCRIBE(BCSealedReceiptData, FIELD(receipt), FIELD(includeSubscriptionCheck));
+DESCRIBE(BCVerifySealedPurchaseInput, FIELD(storeId), FIELD(receiptData));
 DESCRIBE(BCVerifyPurchaseInput, FIELD(storeId), FIELD(receiptData));
 
 std::string TransactionDetail::ToString() const {

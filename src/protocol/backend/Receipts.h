@@ -67,8 +67,23 @@ struct BCVerifyPurchaseInput {
     BCReceiptData receiptData;
 };
 
+// The other store hands over one sealed text.
+struct BCSealedReceiptData {
+    DESCRIBED;
+    std::string receipt;
+    bool includeSubscriptionCheck = false;
+};
+
+struct BCVerifySealedPurchaseInput {
+    DESCRIBED;
+    std::string storeId;
+    BCSealedReceiptData receiptData;
+};
+
 namespace Backend {
 
+inline constexpr Endpoint<BCVerifySealedPurchaseInput, BCIapData> VerifySealedPurchase{
+    "VerifyPurchase", EndpointInfo::Operation, EndpointInfo::Unchecked};
 inline constexpr Endpoint<BCVerifyPurchaseInput, BCIapData> VerifyPurchase{"VerifyPurchase", EndpointInfo::Operation,
                                                                            EndpointInfo::Unchecked};
 

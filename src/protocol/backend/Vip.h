@@ -26,6 +26,8 @@ struct BCExchangeItemData {
 struct BCClaimVipProductData {
     DESCRIBED;
     base::OrderedMap<std::string, RawJson> message;  // which product, and where to send it
+    // Made once for each checkout. Sent again after a lost reply, the order succeeds again and costs nothing more.
+    std::string orderId;
 };
 
 struct BCDebugCurrencyInfo {

@@ -1,5 +1,7 @@
 #include "protocol/rpc/Leaderboards.h"
 
+#include <fmt/format.h>
+
 namespace Zelk::RPC {
 
 DESCRIBE(LeaderboardData, FIELD(1, Indexes), FIELD(2, UserPosition), FIELD(3, UserTrophies));
@@ -27,5 +29,22 @@ DESCRIBE(GameEventSubmitScore, BASE(CommandBase, 111), FIELD(1, UnsubmittedScore
 DESCRIBE(GameEventLeagueUp, BASE(CommandBase, 112), FIELD(1, UnsubmittedScore), FIELD(2, WatchedIds), FIELD(3, EventId),
          FIELD(4, LastSubmittedScore), FIELD(5, LocalEndDateOfLastStarted), FIELD(6, CurrentLeague), FIELD(100, Dtos),
          FIELD(101, OwnDto), FIELD(102, League), FIELD(103, CutIndex), FIELD(104, CutSize), FIELD(105, ErrorMsg));
+
+static std::string LeaderboardDataToString(const std::optional<LeaderboardData>& data) {
+    if (!data) return {};
+    return fmt::format("UserTrophies={} UserPosition={} IndexCount={}", data->UserTrophies, data->UserPosition,
+                       data->Indexes.size());
+}
+
+std::string GetLeaderboards::ToSpecialString() const {
+    const Response outcome = ResponseStatus.value_or(Response());
+    return fmt::format(
+        "ClassName : GetLeaderboardsCommand\nId : {}\nTimeCreated : {}\n"
+        "ResponseStatus.Status : {}\nResponseStatus.Message : {}\nResponseStatus.ErrorCode : {}\n"
+        "LeaderboardWeeklyWorldData : {}\nLeaderboardWeeklyCountryData : {}\nLeaderboardWeeklyFriendsData : {}\n",
+        Id, TimeCreated, base::ToText(outcome.Status), outcome.Message.View(), base::ToText(outcome.ErrorCode),
+        LeaderboardDataToString(LeaderboardWeeklyWorldData), LeaderboardDataToString(LeaderboardWeeklyCountryData),
+        LeaderboardDataToString(LeaderboardWeeklyFriendsData));
+}
 
 }  // namespace Zelk::RPC

@@ -41,6 +41,9 @@ struct GetLeaderboards : CommandBase {
     std::optional<LeaderboardData> LeaderboardTeamCountryData;
     int TeamScore = 0;
     std::vector<SocialTeamInfo> Teams;
+
+    // The outcome and the three weekly leaderboards, a line each, for a developer's log.
+    std::string ToSpecialString() const;
 };
 
 struct GetLastLeaderboard : CommandBase {

@@ -1,5 +1,9 @@
 #include "server/accounts/Saves.h"
 
+#include "base/Record.h"
+#include "config/ProtobufSerializer.h"
+#include "core/formats/Base64.h"
+#include "player/schema/PBPlayer.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
 #include "server/vip/VipLedger.h"
@@ -20,6 +24,7 @@ BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity
     if (save.GameData.empty() || maxLevel < 0) throw BackendError(400, BrainCloudError::NoReason, "this is no save");
     if (maxLevel >= Saves::MaxLevelOf(call, call.Sender())) {
         call.db.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", call.Sender(), maxLevel, save.GameData);
+        RunHooks(PlayerMoment::SaveStored, call, call.Sender());
     }
     call.db.Run("UPDATE accounts SET last_active = ? WHERE profile_id = ?", call.Milliseconds(), call.Sender());
     BCSaveGameDataResponse reply;
@@ -31,6 +36,12 @@ BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity
 void ForgetSave(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM saves WHERE profile_id = ?", profileId);
     call.db.Run("DELETE FROM admin_gifts WHERE profile_id = ?", profileId);
+}
+
+// The save remembers the totals that it has had, and would take the next gifts for those.
+void CopyGifts(Call& call, const std::string& guestId) {
+    call.db.Run("INSERT INTO admin_gifts SELECT ?, name, total FROM admin_gifts WHERE profile_id = ?", call.Sender(),
+                guestId);
 }
 
 std::string GiveGift(Call& call, const Words& words) {
@@ -47,11 +58,26 @@ std::string GiveGift(Call& call, const Words& words) {
 
 SERVER_CALL(Backend::SaveGame, SaveGameProgress);
 SERVER_HOOK(ProgressReset, ForgetSave);
+SERVER_HOOK(GuestSucceeded, CopyGifts);
 OPERATOR_COMMAND("gift", "PLAYER ITEM AMOUNT", "gives a gift, which comes with the next save or sign-in", GiveGift);
 
 int Saves::MaxLevelOf(Call& call, const std::string& profileId) {
     const auto row = call.db.First("SELECT max_level FROM saves WHERE profile_id = ?", profileId);
     return row ? row->Int(0) : -1;
+}
+
+int Saves::ItemsHeldBy(Call& call, const std::string& profileId, std::string_view itemUid) {
+    const auto row = call.db.First("SELECT data FROM saves WHERE profile_id = ?", profileId);
+    const auto packed = row ? FromBase64(row->Text(0)) : std::nullopt;
+    if (!packed) return 0;
+    PBGame::PBPlayer player;
+    try {
+        base::Decode(ProtobufSerializer::Decompress(*packed), player);
+    } catch (const base::BadData&) {
+        return 0;
+    }
+    const int* count = player.Inventory ? player.Inventory->PlayerItems.Find(itemUid) : nullptr;
+    return count ? std::max(*count, 0) : 0;
 }
 
 void Saves::TellWhatServerKnows(Call& call, int maxLevelOfDevice, BCSaveGameDataResponse& reply) {

@@ -9,6 +9,9 @@ namespace Zelk::server::Saves {
 // -1 without a save.
 int MaxLevelOf(Call& call, const std::string& profileId);
 
+// How many the stored save has in its inventory; none if it cannot be read. It unpacks the whole save.
+int ItemsHeldBy(Call& call, const std::string& profileId, std::string_view itemUid);
+
 // Gifts, VIP coins, and the sender's stored save if that is further ahead than the device.
 void TellWhatServerKnows(Call& call, int maxLevelOfDevice, BCSaveGameDataResponse& reply);
 

@@ -11,6 +11,12 @@ namespace Zelk::server {
 
 SERVER_TABLES("account numbers", "CREATE TABLE account_numbers (last INTEGER); INSERT INTO account_numbers VALUES (0)");
 
+struct ProfileOwner {
+    DESCRIBED;
+    std::string uid;
+};
+DESCRIBE(ProfileOwner, FIELD(uid));
+
 namespace {
 
 // Profile ids are public and open nothing. They are counted rather than drawn, so that a simulated run repeats.
@@ -36,6 +42,14 @@ void TakeProfileUnlessBehind(Call& call, const BCAuthExtraData& extra) {
     Accounts::TakeProfile(call, call.Sender(), extra.Profile.text);
 }
 
+// A guest who signs in sends the profile under the user id that the device had so far.
+void SucceedGuest(Call& call, const BCAuthExtraData& extra) {
+    if (extra.Profile.text.empty()) return;
+    const auto owner = JsonConvertExtensions::DeserializeObject<ProfileOwner>(extra.Profile.text);
+    const auto guest = Accounts::FindByUserId(call, owner.uid);
+    if (guest && guest->profileId != call.Sender()) RunHooks(PlayerMoment::GuestSucceeded, call, guest->profileId);
+}
+
 BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
     if (input.appId != call.Settings().brainCloudAppId || input.secretKey != call.Settings().secretKey) {
         throw BackendError(403, BrainCloudError::ClientDisabled, "this is another game's server");
@@ -58,6 +72,7 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
     call.db.Run("UPDATE accounts SET last_active = ? WHERE profile_id = ?", call.Milliseconds(), reply.profileId);
     if (!input.extraJson) return reply;
 
+    if (reply.newUser == "true") SucceedGuest(call, *input.extraJson);
     TakeProfileUnlessBehind(call, *input.extraJson);
     RunHooks(PlayerMoment::SignedIn, call, reply.profileId);
     const Person person = Accounts::Find(call, reply.profileId).value();

@@ -16,9 +16,16 @@ void ForgetVipCoins(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM vip_ledger WHERE profile_id = ?", profileId);
 }
 
+void CopyVipCoins(Call& call, const std::string& guestId) {
+    call.db.Run(R"(INSERT INTO vip_ledger SELECT ?, kind, uid, amount, booked_at FROM vip_ledger
+                   WHERE profile_id = ? ORDER BY rowid)",
+                call.Sender(), guestId);
+}
+
 }  // namespace
 
 SERVER_HOOK(ProgressReset, ForgetVipCoins);
+SERVER_HOOK(GuestSucceeded, CopyVipCoins);
 
 int VipLedger::BalanceOf(Call& call, const std::string& profileId) {
     return call.db.First("SELECT total(amount) FROM vip_ledger WHERE profile_id = ?", profileId)->Int(0);

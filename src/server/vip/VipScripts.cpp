@@ -1,9 +1,11 @@
+#include "config/tables/City.h"
 #include "config/tables/Map.h"
 #include "config/tables/Shop.h"
 #include "config/tables/Store.h"
 #include "protocol/backend/Vip.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Saves.h"
 #include "server/tables/GameTables.h"
 #include "server/vip/VipLedger.h"
 
@@ -11,6 +13,12 @@
 #include <climits>
 
 namespace Zelk::server {
+
+// Items that have been paid for and still lie in the stored save, which has `held` of that kind.
+SERVER_TABLES("vip exchanges", R"(
+    CREATE TABLE vip_exchanges (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        item TEXT NOT NULL, held INTEGER NOT NULL, paid INTEGER NOT NULL, PRIMARY KEY (profile_id, item));
+)");
 
 namespace {
 
@@ -38,11 +46,14 @@ int PriceOf(Call& call, const std::string& productUid) {
 
 void ClaimCoinsForWonder(Call& call, const BCClaimVIpWondersData& claim) {
     const int amount = CoinsFor(call, &VIPProductsMetaConfg::VipCoinsPerWonder);
-    bool isAnyNew = false;
+    // The game sends its list again until it succeeds, so a wonder that the tables have lost must not block the others.
+    bool isAnyKnown = false, isAnyNew = false;
     for (const std::string& uid : claim.wonderUids) {
-        if (uid.empty()) throw BackendError(400, Reason::NoSuchItem, "there is no such wonder");
+        if (!GameTables::Of(call).Get<WonderConfig>(uid)) continue;
+        isAnyKnown = true;
         isAnyNew |= ClaimOnce(call, "wonder", uid, amount);
     }
+    if (!isAnyKnown) throw BackendError(400, Reason::NoSuchItem, "there is no such wonder");
     if (!isAnyNew) throw BackendError(400, Reason::LocationAlreadyClaimed, "these wonders have been claimed");
 }
 
@@ -56,18 +67,42 @@ void ClaimCoinsForLocation(Call& call, const BCClaimVIpLocationData& claim) {
     }
 }
 
+// The game gives the item up only when it hears of success. So one that asks again is told so again, but not paid.
 void ExchangeItem(Call& call, const BCExchangeItemData& exchange) {
-    VipLedger::Book(call, call.Sender(), "exchange", exchange.itemUid, PriceOf(call, exchange.itemUid));
+    const std::string &player = call.Sender(), &item = exchange.itemUid;
+    const int price = PriceOf(call, item), held = Saves::ItemsHeldBy(call, player, item);
+    if (held == 0) throw BackendError(400, Reason::NoSuchItem, "the player has no such item");
+    const bool isUnpaid = call.db.Run(
+        "INSERT INTO vip_exchanges VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET paid = paid + 1 WHERE paid < held",
+        player, item, held);
+    if (isUnpaid) VipLedger::Book(call, player, "exchange", item, price);
+}
+
+void SettleExchanges(Call& call, const std::string& profileId) {
+    for (const Row& row : call.db.Rows("SELECT item FROM vip_exchanges WHERE profile_id = ?", profileId)) {
+        const std::string item = row.Text(0);
+        call.db.Run(
+            "UPDATE vip_exchanges SET paid = paid - max(0, held - ?1), held = ?1 WHERE profile_id = ?2 AND item = ?3",
+            Saves::ItemsHeldBy(call, profileId, item), profileId, item);
+        call.db.Run("DELETE FROM vip_exchanges WHERE profile_id = ? AND paid <= 0", profileId);
+    }
+}
+
+void ForgetExchanges(Call& call, const std::string& profileId) {
+    call.db.Run("DELETE FROM vip_exchanges WHERE profile_id = ?", profileId);
 }
 
 // Nothing is ever shipped, so the address is not kept.
 void ClaimVIPProduct(Call& call, const BCClaimVipProductData& order) {
     const RawJson* named = order.message.Find("ProductUid");
     const auto productUid = JsonConvertExtensions::DeserializeObject<std::string>(named ? named->text : "null");
+    if (order.orderId.empty() || order.orderId.size() > 64) throw base::BadData("an order needs an id");
+    const std::string entry = productUid + " " + order.orderId;
+    if (VipLedger::IsBooked(call, call.Sender(), "order", entry)) return;
     const int price = PriceOf(call, productUid);
     if (price > VipLedger::BalanceOf(call, call.Sender()))
         throw BackendError(400, Reason::NotEnoughCoins, "not enough VIP coins");
-    VipLedger::Book(call, call.Sender(), "order", productUid, -price);
+    VipLedger::Book(call, call.Sender(), "order", entry, -price);
 }
 
 // The server keeps no other currency.
@@ -94,6 +129,8 @@ SERVER_CALL(Backend::ClaimVipForLocation, ClaimCoinsForLocation);
 SERVER_CALL(Backend::ExchangeItemForVipCoins, ExchangeItem);
 SERVER_CALL(Backend::ClaimVipProduct, ClaimVIPProduct);
 SERVER_CALL(Backend::DebugSetCurrency, SetCurrency);
+SERVER_HOOK(SaveStored, SettleExchanges);
+SERVER_HOOK(ProgressReset, ForgetExchanges);
 OPERATOR_COMMAND("vip", "PLAYER AMOUNT", "books VIP coins", GiveVipCoins);
 
 }  // namespace Zelk::server

@@ -5,6 +5,7 @@
 #include "core/analytics/Analytics.h"
 #include "core/analytics/events/SessionEvents.h"
 #include "core/context/Services.h"
+#include "core/device/Setting.h"
 #include "services/device/AndroidPermissionsController.h"
 #include "services/notifications/INotificationServer.h"
 
@@ -41,8 +42,7 @@ int NotificationManager::ValidateSchedulingTime(int time) const {
 }
 
 void NotificationManager::SetNotificationToken(const std::string& token, const std::string& fcmToken) {
-    _preferences->SetString(notificationTokenKey, token);
-    _preferences->Save();
+    StringSetting(*_preferences, notificationTokenKey).Set(token);
     if (const auto server = _context->Find<INotificationServer>()) server->SaveNotificationToken(token, fcmToken);
 }
 

@@ -1,8 +1,11 @@
 // A player's progress and profile between devices, the server and a bad line.
+#include "app/account/LoginManager.h"
 #include "backend/account/AccountManager.h"
 #include "backend/connectivity/TimeManager.h"
 #include "backend/forms/RPCFactory.h"
 #include "backend/transport/LocalTransport.h"
+#include "config/SceneRules.h"
+#include "config/tables/Map.h"
 #include "core/device/DefaultAvatars.h"
 #include "core/device/PlatformUtil.h"
 #include "level/LevelFixture.h"
@@ -11,6 +14,7 @@
 #include "server/Call.h"
 #include "services/identity/VantorRave.h"
 #include "support/HeardEvents.h"
+#include "support/server/ServerProgram.h"
 
 namespace Zelk {
 
@@ -33,7 +37,8 @@ protected:
     void UseDevice(const std::string& name) {
         launcher.reset();
         std::filesystem::create_directories(folder / name);
-        if (!device.empty()) std::filesystem::rename(device / "server", folder / name / "server");
+        if (std::filesystem::exists(device / "server"))
+            std::filesystem::rename(device / "server", folder / name / "server");
         engine::Folders::SetWritable(device = folder / name);
     }
     IAccountManager& Account() { return *Service<IAccountManager>(); }
@@ -186,7 +191,7 @@ TEST_F(AccountTest, SigningOutKeepsTheAccountAndAResetDoesNot) {
     EXPECT_TRUE(Account().IsAnyPlatformLoggedIn());
     ASSERT_TRUE(Tap("Content/Ok"));
 
-    ASSERT_TRUE(Restarts("online; wait 0.1; account signout"));
+    ASSERT_TRUE(Restarts("online; wait 0.3; server expire last; account signout"));
     EXPECT_EQ(std::pair(Progress(), Account().IsAnyPlatformLoggedIn()), std::pair(0, false));
     ASSERT_TRUE(Restarts("account signin"));
     EXPECT_EQ(Progress(), 2);
@@ -225,6 +230,29 @@ TEST_F(AccountTest, AnUnreadableSaveFromTheServerIsDropped) {
     ASSERT_TRUE(Account().RemoteProgressSelected());
     ChangeScreens();
     EXPECT_EQ(std::pair(Starts(), Progress()), std::pair(1, 2));
+}
+
+TEST_F(AccountTest, ASaveThatWaitsIsDroppedOnceTheDeviceHasOvertakenIt) {
+    Start();
+    Pass(1);
+    AtServer([](server::Call& call) { call.db.Run("UPDATE saves SET max_level = 3"); });
+    Pass(2);
+    ASSERT_TRUE(Account().RemoteProgressSelected());
+    Pass(4);
+    ChangeScreens();
+    EXPECT_EQ(std::pair(Progress(), ProgressAtServer()), std::pair(4, int64_t(4)));
+}
+
+TEST_F(AccountTest, KnowsWhichSceneWaitsToBeOpened) {
+    StartFrom(2);
+    Player& player = *Account().LocalPlayer();
+    const IConfig& config = *Service<IConfig>();
+    EXPECT_FALSE(LoginManager::TryGetNextScene(player, config));
+    for (const auto& task : SceneRules::TasksOf("airport", config.Get<SceneTaskConfig>())) {
+        player.PlayerDO().EpisodeScenesProgress["airport"].CompletedTasks.push_back(task->Uid);
+    }
+    EXPECT_EQ(LoginManager::TryGetNextScene(player, config), "coast");
+    EXPECT_EQ(LoginManager::FirstScreen(player, config), ScreenType::EpisodeScreen);
 }
 
 TEST_F(AccountTest, TheOperatorForcesASyncAndEndsTheSession) {
@@ -329,6 +357,95 @@ TEST_F(AccountTest, AStuckChangeOfScreensReportsItsLastException) {
     Screens().AddPreparation(hang);
     ChangeScreens();
     EXPECT_THAT(heard.Values("error_msg", "condition"), ElementsAre(HasSubstr("stuck twice")));
+}
+
+// The same over HTTP, with the program mossgate-server.
+class AccountAtTheProgram : public AccountTest {
+protected:
+    AccountAtTheProgram() { Transport::ServerAddress = program->Address(); }
+    ~AccountAtTheProgram() override {
+        launcher.reset();
+        Transport::ServerAddress.clear();
+    }
+
+    // The furthest save in the program's file, as soon as it is that far.
+    bool ServerReaches(int level) {
+        server::Database database(file);
+        return WaitUntil([&] { return database.Number("SELECT total(max_level >= ?) FROM saves", level) > 0; }, 20);
+    }
+    void LoseServer() {
+        program->Kill();
+        ASSERT_TRUE(WaitUntil([] { return !Connectivity::Reachable; }, 5));
+    }
+    void BringServerBack() { program.emplace(file, std::string(program->Port())); }
+
+    std::filesystem::path file = folder / "shared.db";
+    std::optional<support::ServerProgram> program{file};
+};
+
+TEST_F(AccountAtTheProgram, ProgressOutlivesTheDeviceAndTheFurtherSaveWins) {
+    StandIns::Preset(StandIn::SignIn, Outcome::Accept);
+    Start();
+    Pass(3);
+    ASSERT_TRUE(Restarts("account signin"));
+    SetCoins(4321);
+    Pass(4);
+    ASSERT_TRUE(ServerReaches(4));
+
+    UseDevice("second");
+    Start();
+    Pass(1);
+    ASSERT_TRUE(Restarts("account signin"));
+    EXPECT_EQ(std::pair(Progress(), Coins()), std::pair(4, int64_t(4321)));
+    Pass(6);
+    ASSERT_TRUE(ServerReaches(6));
+
+    // The first goes on without a network, but not as far.
+    UseDevice("first");
+    Network::IsOnline = false;
+    Start();
+    Pass(5);
+    Play("online");
+    ASSERT_TRUE(WaitUntil([&] { return Account().RemoteProgressSelected(); }, 20));
+    Pass(5);
+    ChangeScreens();
+    EXPECT_EQ(Progress(), 6);
+    EXPECT_TRUE(ServerReaches(6));
+}
+
+TEST_F(AccountAtTheProgram, ProgressOutlivesTheServerAndEvenItsFile) {
+    support::AllowError("BC Manager failed");  // until the probe has noticed
+    Start();
+    Pass(1);
+    ASSERT_TRUE(ServerReaches(1));
+    LoseServer();
+    Pass(2);
+    Account().ChangeNameAndAvatar("", "Ann");
+    BringServerBack();
+    EXPECT_TRUE(ServerReaches(2));
+    EXPECT_TRUE(WaitUntil([&] { return !Account().Profile().IsDirty(); }, 20));
+
+    LoseServer();
+    file = folder / "empty.db";
+    Pass(3);
+    BringServerBack();
+    ASSERT_TRUE(WaitUntil([&] { return Service<BrainCloudManager>()->SessionExpired(); }, 20));
+    ChangeScreens();
+    EXPECT_TRUE(ServerReaches(3));
+    EXPECT_EQ(std::pair(Progress(), Account().Profile().Name()), std::pair(3, std::string("Ann")));
+}
+
+TEST_F(AccountAtTheProgram, SettingTheDateForwardRefillsNoLives) {
+    support::AllowError("Server time may glitch");  // simulated seconds are shorter than the program's
+    Start();
+    Play("lives 1; date 2099-01-01T12:00; wait 1.5");
+    EXPECT_EQ(Lives(), 1);
+    Service<IPlayerManager>()->ForceSave();
+    launcher.reset();
+    base::Clock::SetServerTime(base::Clock::Now());  // all that a new process knows
+    Network::Latency = 0.4;
+    Start();
+    EXPECT_EQ(Lives(), 1);
 }
 
 }  // namespace

@@ -58,5 +58,33 @@ TEST_F(ServerProgramTest, AHugeRequestIsRefusedAndChangesNothing) {
     EXPECT_FALSE(SignIn(next).GameData);
 }
 
+TEST_F(ServerProgramTest, WithoutASessionOrWithAnothersIdNothingChanges) {
+    support::ServerProgram program(folder / "server.db");
+    support::HttpClient client(program.Address());
+    const BCAuthData anna = SignIn(client);
+    ASSERT_TRUE(client.Post(RequestFor(anna.sessionId, Backend::SaveGame, 9, "nine")).Succeeded());
+
+    // The number changes whenever another connection has written to the file.
+    Database file(folder / "server.db");
+    const int64_t before = file.Number("PRAGMA data_version");
+    for (const std::string& session : {std::string(), anna.profileId, std::string("anna")}) {
+        EXPECT_EQ(client.Post(RequestFor(session, Backend::SaveGame, 99, "forged")).status, 403);
+        EXPECT_EQ(client.Post(RequestFor(session, Backend::ResetProgression)).status, 403);
+        EXPECT_EQ(client.Post(RequestFor(session, Backend::DeleteAccount)).status, 403);
+    }
+    BCAuthInput guess = CredentialsOf("anna");
+    guess.authenticationToken = anna.profileId;
+    EXPECT_EQ(client.Post(RequestFor("", Backend::Authenticate, guess)).status, 403);
+    EXPECT_EQ(file.Number("PRAGMA data_version"), before);
+
+    const BCAuthData bert =
+        ResultOf(Backend::Authenticate, client.Post(RequestFor("", Backend::Authenticate, CredentialsOf("bert"))).body);
+    EXPECT_NE(file.Number("PRAGMA data_version"), before);
+    const RawJson forged{fmt::format(R"({{"uid": "anna", "profileId": "{}", "name": "Forged"}})", anna.profileId)};
+    EXPECT_TRUE(client.Post(RequestFor(bert.sessionId, Backend::UpdatePublicProfile, forged)).Succeeded());
+    const BCAuthData after = SignIn(client);
+    EXPECT_EQ(after.GameData.Or("") + after.playerName.Or(""), "nine");
+}
+
 }  // namespace
 }  // namespace Zelk::server

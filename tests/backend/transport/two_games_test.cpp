@@ -2,6 +2,7 @@
 #include "backend/transport/Transport.h"
 #include "base/File.h"
 #include "core/device/IServerPictures.h"
+#include "core/device/Setting.h"
 #include "engine/draw/Bitmap.h"
 #include "protocol/backend/Files.h"
 #include "support/game/Playing.h"
@@ -54,8 +55,13 @@ TEST_F(AgainstTheProgram, TwoGamesHaveTheirOwnAccountsAndOneSeesThePictureOfTheO
     EXPECT_THROW(Finish(pictures->TryGetCachedSprite(std::string(IServerPictures::Host) + "none.png", "test")),
                  base::Unavailable);
 
+    // From now on her device knows the address by itself.
     UseDevice("anna");
     Start();
+    ServerSettings::RPCUrl(*Service<Preferences>(), "").Set(std::exchange(Transport::ServerAddress, ""));
+    UseDevice("anna");
+    Start();
+    EXPECT_FALSE(std::filesystem::exists(folder / "anna/server"));
     EXPECT_TRUE(Service<BrainCloudManager>()->IsAuthenticated());
     EXPECT_EQ(Service<BrainCloudManager>()->ProfileId(), anna);
 }

@@ -7,6 +7,7 @@
 #include "protocol/backend/Receipts.h"
 #include "protocol/backend/Steals.h"
 #include "protocol/backend/TeamEvents.h"
+#include "protocol/backend/Tournaments.h"
 #include "protocol/json/JsonConvertExtensions.h"
 #include "support/ExpectedErrors.h"
 
@@ -32,6 +33,17 @@ std::string VerdictOn(const Endpoint<Body, Result>& endpoint, std::string_view r
     } catch (const base::BadData&) {
         return "unreadable";
     }
+}
+
+TEST(BackendReplies, WhatNobodyAsksForYetCanBeRead) {
+    const auto events = FromWire<BCEventData>(R"({"incoming_events":[{"eventData":{"versionId":3}}]})");
+    EXPECT_EQ(events.incoming_events.at(0).eventData.versionId, 3);
+    const auto tournament = FromWire<BCTournamentDataEntry>(R"({"tournamentTimetable":{"tState":"ACTIVE"}})");
+    EXPECT_EQ(tournament.tournamentTimetable.tState, "ACTIVE");
+    EXPECT_EQ(FromWire<BCRewardEntity>(R"({"rewards":{"custom":{"coins":5}}})").rewards.custom.at("coins"), 5);
+    const auto levels =
+        FromWire<BCLevelLeaderboardsDataResponse>(R"({"leaderboards":{"a":{"leaderboard":[{"rank":2}]}}})");
+    EXPECT_EQ(levels.leaderboards.at("a").leaderboard.at(0).rank, 2);
 }
 
 TEST(BackendEnvelope, AScriptIsJudgedFromTheOutsideIn) {

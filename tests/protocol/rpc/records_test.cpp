@@ -2,6 +2,7 @@
 #include "base/Record.h"
 #include "protocol/rpc/Commands.h"
 #include "protocol/rpc/Core.h"
+#include "protocol/rpc/Leaderboards.h"
 #include "protocol/rpc/Social.h"
 #include "support/FormatLister.h"
 
@@ -23,6 +24,13 @@ TEST(RpcRecords, KeepTheNumbersThatPeersSpeak) {
     const auto format = base::ReadFile("tests/protocol/rpc/wire_format.txt");
     ASSERT_TRUE(format);
     EXPECT_EQ(listed, format->substr(format->find("\n\n") + 1));
+}
+
+TEST(RpcRecords, LeaderboardsDescribeThemselves) {
+    GetLeaderboards reply;
+    reply.LeaderboardWeeklyCountryData = LeaderboardData{{4, 7}, 1, 30};
+    EXPECT_THAT(reply.ToSpecialString(), testing::HasSubstr("WorldData : \nLeaderboardWeeklyCountryData : "
+                                                            "UserTrophies=30 UserPosition=1 IndexCount=2\n"));
 }
 
 TEST(RpcRecords, WriteWhatIsEmptyButNotWhatIsAbsent) {

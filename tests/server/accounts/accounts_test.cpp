@@ -1,3 +1,7 @@
+#include "base/Record.h"
+#include "config/ProtobufSerializer.h"
+#include "core/formats/Base64.h"
+#include "player/schema/PBPlayer.h"
 #include "protocol/backend/Pushes.h"
 #include "protocol/backend/Vip.h"
 #include "server/accounts/Accounts.h"
@@ -98,23 +102,63 @@ TEST_F(Serving, VipCoinsAreClaimedOnceAndSpentAtTheTablesPrice) {
     Operate(
         {"property", "VIPProductsMetaConfg", R"({"default": {"VipCoinsPerCity": 40,)", R"("VipCoinsPerWonder": 5}})"});
     Operate({"property", "VIPProductsConfg", R"({"mug": {"Price": 30}})"});
+    Operate({"property", "WonderConfig", R"({"tower": {}})"});
     const BCAuthData player = SignIn("anna");
     EXPECT_EQ(player.GlobalProperties.at("VIPProductsConfg").Value, R"({"mug":{"Price":30}})");
     const auto balance = [&] { return SignIn("anna").VipCoins; };
-    const BCClaimVipProductData order{{{"ProductUid", RawJson{R"("mug")"}}}};
+    const auto order = [](const char* id) { return BCClaimVipProductData{{{"ProductUid", RawJson{R"("mug")"}}}, id}; };
 
     EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipForLocation, "paris"));
     EXPECT_EQ(RefusalOf(player, Backend::ClaimVipForLocation, "paris"), 1);
     EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipForLocation, "atlantis"));
-    EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipForWonders, Words{"tower", "tower"}));
-    EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipForWonders, Words{"arch", ""}));  // and the arch is undone
+    EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipForWonders, Words{"arch", "tower", "tower"}));
+    EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipForWonders, Words{"arch", ""}));
     EXPECT_EQ(balance(), 45);
     EXPECT_THAT(SignIn("anna").VipClaimedLocations, testing::ElementsAre("paris"));
 
-    EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipProduct, order));
-    EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipProduct, order));
-    Ask(player, Backend::ExchangeItemForVipCoins, "mug");
-    EXPECT_EQ(balance(), 45);
+    EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipProduct, order("")));
+    EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipProduct, order("first")));
+    EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipProduct, order("first"))) << "its reply was lost";
+    EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipProduct, order("second")));
+    EXPECT_EQ(balance(), 15);
+}
+
+TEST_F(Serving, EachItemOfTheSaveIsPaidForOnceHoweverOftenItIsOffered) {
+    Operate({"property", "VIPProductsConfg", R"({"hat": {"Price": 30}})"});
+    const BCAuthData player = SignIn("anna");
+    const auto save = [&](int hats) {
+        PBGame::PBPlayer record;
+        record.Inventory.emplace().PlayerItems["hat"] = hats;
+        Ask(player, Backend::SaveGame, 0, ToBase64(ProtobufSerializer::Compress(base::Encode(record))));
+    };
+    const auto exchange = [&] {
+        return RefusalOf(player, Backend::ExchangeItemForVipCoins, "hat") ? -1 : SignIn("anna").VipCoins;
+    };
+    EXPECT_EQ(exchange(), -1);
+    save(1);
+    EXPECT_EQ(exchange(), 30);
+    save(1);  // the game has not heard the answer
+    EXPECT_EQ(exchange(), 30);
+    save(0);
+    EXPECT_EQ(exchange(), -1);
+
+    save(2);
+    EXPECT_EQ(exchange(), 60);
+    EXPECT_EQ(exchange(), 90);
+    save(1);
+    EXPECT_EQ(exchange(), 90);
+}
+
+TEST_F(Serving, AGuestsVipCoinsAndGiftsGoAlongIntoANewAccountOnly) {
+    SignIn("bert");
+    const BCAuthData guest = SignIn("guest");
+    Operate({"vip", "last", "40"});
+    Operate({"gift", "last", "bomb", "2"});
+    const BCAuthData account = SignIn("anna", 0, R"({"uid": "guest"})");
+    EXPECT_EQ(std::pair(account.VipCoins, account.AdminGifts.at("bomb")), std::pair(40, 2));
+    EXPECT_EQ(SignIn("anna", 0, R"({"uid": "guest"})").VipCoins, 40);
+    EXPECT_EQ(SignIn("bert", 0, R"({"uid": "guest"})").VipCoins, 0);
+    EXPECT_EQ(SignIn("carl", 0, R"({"uid": ")" + guest.profileId + "\"}").VipCoins, 0) << "that id is public";
 }
 
 TEST_F(Serving, ScriptsForDevelopersAreRefusedInProduction) {

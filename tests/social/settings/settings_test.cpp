@@ -1,4 +1,6 @@
 #include "core/device/ResetPlayer.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
 #include "player/IAccountManager.h"
 #include "support/game/Playing.h"
 #include "ui/audio/UserSettings.h"
@@ -56,6 +58,23 @@ TEST_F(Settings, ADeletedAccountEndsInANewPlayerAndAFailedDeletionChangesNothing
     Play("until Done/Restart; back; push Done/Restart");
     AwaitRestart();
     EXPECT_EQ(Coins(), 1000);
+}
+
+TEST_F(Settings, APictureFollowsTheDevicesLanguageWhereOneIsDrawn) {
+    const PlatformFacts before = PlatformUtil::Facts();
+    const std::pair<SystemLanguage, const char*> cases[] = {{SystemLanguage::German, "settings_greeting_DE"},
+                                                            {SystemLanguage::French, "settings_greeting"}};
+    for (const auto& [language, picture] : cases) {
+        PlatformFacts facts = before;
+        facts.language = language;
+        PlatformUtil::SetFacts(facts);
+        engine::SceneObject& view =
+            engine::Asset<engine::Template>("settings/Community")->Instantiate(&Screens().Owner());
+        Step(2);
+        EXPECT_EQ(view.Find("Greeting")->GetComponent<engine::Image>()->sprite.Name(), picture);
+        view.Destroy();
+    }
+    PlatformUtil::SetFacts(before);
 }
 
 TEST_F(Settings, WhatNeedsAServerSaysSoWhenThereIsNone) {

@@ -18,9 +18,14 @@ using namespace Zelk;
 
 // As large as the game's, and made as often; reading the player's record is not in it.
 struct MadeUpPlayer : base::Service, IPlayerSnapshot {
+    std::vector<std::string> keys;
+
+    MadeUpPlayer() {
+        for (int i = 0; i < 45; i++) keys.push_back(fmt::format("{}_wallet_{}", i, std::string(i % 16, 'x')));
+    }
     AnalyticsParameters TakeSnapshot() override {
         AnalyticsParameters snapshot;
-        for (int i = 0; i < 45; i++) snapshot.Set(fmt::format("{}_wallet_property", i), i * 100);
+        for (const std::string& key : keys) snapshot.Set(key, 100);
         return snapshot;
     }
 };
@@ -30,8 +35,8 @@ struct ScratchFolder {
     ~ScratchFolder() { std::filesystem::remove_all(path); }
 };
 
-// The main thread's time for so many events in one frame, up to their hand-over to the writers. The first of a frame
-// also pays for the player's snapshot and for waking the writers.
+// The main thread's time for so many events in one frame, up to their hand-over to the writer. The first of a frame
+// also pays for the player's snapshot and for waking the writer.
 void LogEvents(benchmark::State& state) {
     const ScratchFolder folder;
     IncrementalContext game;

@@ -4,6 +4,7 @@ namespace Zelk {
 
 DESCRIBE(GameSettings, FIELD(saveTagKey), FIELD(brainCloudAppId), FIELD(secretKey), FIELD(productAnalyticsKey),
          FIELD(productAnalyticsDebugKey), FIELD(crashReportingKey), FIELD(liveOpsAppId), FIELD(liveOpsClientKey),
-         FIELD(serverAddresses), FIELD(PreSalt), FIELD(PostSalt), FIELD(oldDefaultAvatar), FIELD(populationSeed));
+         FIELD(serverAddresses), FIELD(PreSalt), FIELD(PostSalt), FIELD(videoRewardKey), FIELD(oldDefaultAvatar),
+         FIELD(populationSeed));
 
 }  // namespace Zelk

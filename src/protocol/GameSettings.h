@@ -14,6 +14,7 @@ struct GameSettings {
     // Where each environment's server is, by the environment's name. Empty: in the game's own process.
     base::OrderedMap<std::string, std::string> serverAddresses;
     std::string PreSalt, PostSalt;  // of the checksum of a form post
+    std::string videoRewardKey;     // signs the report of a watched film
     std::string oldDefaultAvatar;   // a profile that still has this picture gets one of the game's own
     uint64_t populationSeed = 0;    // another one makes other made-up players
 };

@@ -63,8 +63,11 @@ void AnalyticsPropertiesMonitor::InitializeByContext(IContext& context) {
     UpdateOn<BoosterSpentEvent>();
     UpdateOn<LevelFinishedEvent>();
     UpdateOn<AdWatchedEvent>();
-    _locationManager->LocationUnlocked.Add(
-        this, [](const std::string& uid) { Analytics::SetUserProperty("last_location_unlocked", uid); });
+    _locationManager->LevelPassed.Add(this, [this](const auto&...) { _journey.reset(); });
+    _locationManager->LocationUnlocked.Add(this, [this](const std::string& uid) {
+        _journey.reset();
+        Analytics::SetUserProperty("last_location_unlocked", uid);
+    });
 }
 
 void AnalyticsPropertiesMonitor::TransactionMade(const Transaction& transaction) {
@@ -83,37 +86,51 @@ void AnalyticsPropertiesMonitor::UpdatePlayerAnalyticsProperties() {
     for (const char* name : unusedProperties) Analytics::SetUserProperty(name, {});
     if (!_playerManager->Player()) return base::LogError("Couldn't setup player analytics, IPlayer is null");
     const auto lastLevel = _profile->GetLastLevelPlayedData();
-    AnalyticsParameters properties = CollectProperties(lastLevel);
+    AnalyticsParameters properties = PresentProperties(*_playerManager->Player());
+    properties.AddMissing(JourneyProperties(lastLevel));
     properties.Set("assets_download_total_size_in_session",
                    _context->Resolve<NetworkMetricsManager>()->AssetsDownloadTotalSizeInSession());
     if (!std::exchange(_hardwarePropertiesSet, true)) {
-        properties.AddMissing(_context->Resolve<PerformanceMetricsManager>()->DeviceHardwareInformation());
+        properties.AddMissing(*_context->Resolve<PerformanceMetricsManager>()->DeviceHardwareInformation());
     }
     for (const auto& [name, value] : properties) Analytics::SetUserProperty(name, value);
     TellHelpDesk(lastLevel);
 }
 
-// The publisher wants the last outcome by its name.
 AnalyticsParameters AnalyticsPropertiesMonitor::TakeSnapshot() {
-    const auto lastLevel = _profile->GetLastLevelPlayedData();
-    AnalyticsParameters snapshot = CollectProperties(lastLevel);
-    if (!lastLevel.LevelUid.empty()) snapshot.Set("last_level_outcome", base::ToText(lastLevel.LevelOutcome));
+    const auto player = _playerManager->Player();
+    if (!player) return {};
+    if (!_journey || _journeysLastLevel != player->PlayerDO().LastLevelPlayedData) {
+        _journeysLastLevel = player->PlayerDO().LastLevelPlayedData;
+        const auto lastLevel = _profile->GetLastLevelPlayedData();
+        _journey = JourneyProperties(lastLevel);
+        // The publisher wants the outcome by its name.
+        if (!lastLevel.LevelUid.empty()) _journey->Set("last_level_outcome", base::ToText(lastLevel.LevelOutcome));
+    }
+    AnalyticsParameters snapshot = PresentProperties(*player);
+    snapshot.AddMissing(*_journey);
     return snapshot;
 }
 
-AnalyticsParameters AnalyticsPropertiesMonitor::CollectProperties(const LastLevelPlayedData& lastLevel) const {
-    const auto player = _playerManager->Player();
-    if (!player) return {};
-    AnalyticsParameters properties = PlayerProperties(*player);
-    properties.AddMissing(WalletProperties(*player));
-    properties.AddMissing(ProgressProperties());
-    if (lastLevel.LevelUid.empty()) return properties;
-    properties.AddMissing({{"last_level_uid", lastLevel.LastPlayedMarkerUid},
-                           {"last_level_tier", lastLevel.LevelStage},
-                           {"last_level_outcome", int(lastLevel.LevelOutcome)},
-                           {"last_level_num", lastLevel.LevelNum},
-                           {"last_location_played", lastLevel.Location}});
+AnalyticsParameters AnalyticsPropertiesMonitor::PresentProperties(const Player& player) const {
+    AnalyticsParameters properties = PlayerProperties(player);
+    properties.AddMissing(WalletProperties(player));
+    properties.AddMissing(ProfileProperties());
     return properties;
+}
+
+AnalyticsParameters AnalyticsPropertiesMonitor::JourneyProperties(const LastLevelPlayedData& lastLevel) const {
+    AnalyticsParameters journey;
+    if (!lastLevel.LevelUid.empty()) {
+        journey = {{"last_level_uid", lastLevel.LastPlayedMarkerUid},
+                   {"last_level_tier", lastLevel.LevelStage},
+                   {"last_level_outcome", int(lastLevel.LevelOutcome)},
+                   {"last_level_num", lastLevel.LevelNum},
+                   {"last_location_played", lastLevel.Location}};
+    }
+    journey.Set("no_of_locations_completed", std::to_string(_locationManager->GetCompletedLocationsCount()));
+    journey.Set("no_of_locations_unlocked", std::to_string(_locationManager->GetUnlockedLocationsCount(true)));
+    return journey;
 }
 
 AnalyticsParameters AnalyticsPropertiesMonitor::PlayerProperties(const Player& player) const {
@@ -155,7 +172,7 @@ AnalyticsParameters AnalyticsPropertiesMonitor::WalletProperties(const Player& p
     return wallet;
 }
 
-AnalyticsParameters AnalyticsPropertiesMonitor::ProgressProperties() const {
+AnalyticsParameters AnalyticsPropertiesMonitor::ProfileProperties() const {
     const Profile& profile = _accountManager->Profile();
     const std::string& highest = profile.HighestPassedLevelId();
     return {{"last_location_unlocked", profile.LastUnlockedLocationId()},
@@ -163,9 +180,7 @@ AnalyticsParameters AnalyticsPropertiesMonitor::ProgressProperties() const {
             {"highest_passed_level_num", LevelHelper::GetLevelSortOrder(*_context->Resolve<IConfig>(), highest)},
             {"trophies", profile.Trophies()},
             {"wallet_stars", _playerManager->StarCount()},
-            {"vantor_bucket_id", _accountManager->VantorBucketId()},
-            {"no_of_locations_completed", std::to_string(_locationManager->GetCompletedLocationsCount())},
-            {"no_of_locations_unlocked", std::to_string(_locationManager->GetUnlockedLocationsCount(true))}};
+            {"vantor_bucket_id", _accountManager->VantorBucketId()}};
 }
 
 void AnalyticsPropertiesMonitor::TellHelpDesk(const LastLevelPlayedData& lastLevel) const {

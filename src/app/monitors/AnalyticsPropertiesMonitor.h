@@ -32,10 +32,11 @@ public:
 private:
     template <class Message>
     void UpdateOn();
-    AnalyticsParameters CollectProperties(const LastLevelPlayedData& lastLevel) const;
+    AnalyticsParameters PresentProperties(const Player& player) const;
     AnalyticsParameters PlayerProperties(const Player& player) const;
     AnalyticsParameters WalletProperties(const Player& player) const;
-    AnalyticsParameters ProgressProperties() const;
+    AnalyticsParameters ProfileProperties() const;
+    AnalyticsParameters JourneyProperties(const LastLevelPlayedData& lastLevel) const;
     void TellHelpDesk(const LastLevelPlayedData& lastLevel) const;
 
     base::Ref<IContext> _context;
@@ -47,6 +48,10 @@ private:
     base::Ref<UserSettings> _userSettings;
     base::Ref<ILocationManager> _locationManager;
     bool _hardwarePropertiesSet = false;
+
+    // The part of a snapshot that is slow to collect, kept until a level is played or a location opens.
+    std::optional<AnalyticsParameters> _journey;
+    base::Text _journeysLastLevel;
 };
 
 }  // namespace Zelk

@@ -3,6 +3,8 @@
 #include "backend/forms/RPCFactory.h"
 #include "config/ConfigsLoader.h"
 #include "core/context/GameHooks.h"
+#include "engine/assets/Assets.h"
+#include "protocol/GameSettings.h"
 #include "protocol/forms/FormPost.h"
 
 namespace Zelk {
@@ -84,7 +86,8 @@ void GameServerCalls::ScheduleNotifications(std::vector<RPC::NotificationData> n
 }
 
 base::Async<> GameServerCalls::ReportWatchedVideo(std::string userId) {
-    HttpRequest report{.path = FormPost::WatchedVideoPath, .body = std::move(userId)};
+    HttpRequest report{.path = FormPost::WatchedVideoPath,
+                       .body = FormPost::WatchedVideoReport(*engine::Asset<GameSettings>("Game"), userId)};
     const HttpReply reply = co_await _context->Resolve<ITransport>()->Send(std::move(report));
     if (!reply.Succeeded()) throw base::Unavailable("the game server has not heard of the film");
 }

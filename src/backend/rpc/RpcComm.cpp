@@ -63,8 +63,9 @@ RPC::Payload RpcComm::GetPayload() const {
     return payload;
 }
 
-base::Async<std::optional<std::string>> RpcComm::ExecuteRequest(std::string bytes) {
-    HttpRequest request{.method = "PUT", .path = RPC::BatchPath, .body = std::move(bytes)};
+base::Async<std::optional<std::string>> RpcComm::ExecuteRequest(std::string bytes, std::string commandNames) {
+    HttpRequest request{
+        .method = "PUT", .path = RPC::BatchPath, .body = std::move(bytes), .subject = "/" + commandNames};
     HttpReply reply = co_await _transport->Send(std::move(request));
     if (reply.Succeeded()) co_return std::move(reply.body);
     if (reply.status >= 500) BDebug::LogError(LogCat::Rpc, "RpcComm error HTTP {}", reply.status);

@@ -14,7 +14,7 @@ public:
     void InitializeByContext(IContext& context) override;
 
     // The reply's bytes; nothing where there was no connection, or the server has refused the request.
-    base::Async<std::optional<std::string>> ExecuteRequest(std::string bytes);
+    base::Async<std::optional<std::string>> ExecuteRequest(std::string bytes, std::string commandNames);
     // The device as it was at the start, with the user and the time of now.
     RPC::Payload GetPayload() const;
 

@@ -76,11 +76,15 @@ void RpcCommandManager::SendAll(const base::Text& userId) {
 
 base::Async<> RpcCommandManager::Exchange(Batch batch, RPC::Payload payload) {
     RPC::CommandBatch request, reply;
-    for (const Waiting& command : batch) request.Commands[command.name] = command.record;
+    std::string names;
+    for (const Waiting& command : batch) {
+        request.Commands[command.name] = command.record;
+        names += (names.empty() ? "" : ", ") + command.name;
+    }
     request.Payload = std::move(payload);
     Stamp(request);
     try {
-        auto sending = _comm->ExecuteRequest(base::Encode(request));
+        auto sending = _comm->ExecuteRequest(base::Encode(request), names);
         const auto bytes = co_await sending;
         if (bytes) reply = RPC::ReadBatch(*bytes);
         if (bytes && !HasStatus(reply)) throw base::BadData("it has no status");

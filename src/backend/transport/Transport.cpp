@@ -45,7 +45,7 @@ base::Async<HttpReply> Transport::WithinTime(base::Object& owner, Transport* tra
                                              double timeout) {
     const auto metrics = transport->_metrics;
     // A span leaves out the query, which may name the player.
-    NetworkMetricsManager::Request measured{.url = request.path.substr(0, request.path.find('?')),
+    NetworkMetricsManager::Request measured{.url = request.path.substr(0, request.path.find('?')) + request.subject,
                                             .method = request.method,
                                             .start = metrics ? metrics->Now() : base::Moment(),
                                             .requestSize = request.body.size()};

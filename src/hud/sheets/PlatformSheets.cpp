@@ -2,6 +2,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "hud/sheets/SheetView.h"
+#include "services/device/AndroidPermissionsController.h"
 #include "ui/input/IInputManager.h"
 
 namespace Zelk {
@@ -11,6 +12,7 @@ namespace Zelk {
 class PlatformSheets : public base::Service, public IPlatformSheets, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override {
+        _permissions = context.Resolve<AndroidPermissionsController>();
         _texts = context.Resolve<ILocalizationManager>();
         _input = context.Resolve<IInputManager>();
     }
@@ -23,12 +25,21 @@ public:
         _open.emplace_back(object.GetComponent<engine::Canvas>());
 
         auto* view = object.GetComponent<SheetView>();
-        view->PageRequested.Add(this, [this](const std::string& page) { Show(Sheet::PageOf(page)); });
+        view->PageRequested.Add(this, &PlatformSheets::FollowLink);
         const base::Hold tapsAllowed = _input->SuspendBlocks();
         co_return co_await view->Show(sheet, *_texts);
     }
 
 private:
+    void FollowLink(const std::string& page) {
+        if (page == "SETTINGS") {
+            _permissions->ShowSystemSettings();
+        } else {
+            Show(Sheet::PageOf(page));
+        }
+    }
+
+    base::Ref<AndroidPermissionsController> _permissions;
     base::Ref<ILocalizationManager> _texts;
     base::Ref<IInputManager> _input;
     std::vector<base::Ref<engine::Canvas>> _open;

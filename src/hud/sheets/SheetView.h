@@ -23,7 +23,7 @@ private:
 class SheetLink : public engine::Component {
 public:
     DESCRIBED;
-    std::string page;  // as Sheet::PageOf names it
+    std::string page;  // as Sheet::PageOf names it, or "SETTINGS" for those of the device
 };
 
 // A sheet of the device, on a canvas of its own. A button that is named like an Outcome answers with it.

@@ -11,6 +11,7 @@ struct HttpRequest {
     std::string path;  // with its query: "/files/3fa9?size=2"
     std::string body;
     base::OrderedMap<std::string, std::string> headers;  // their names in lower case
+    std::string subject;                                 // never sent: what it is about, for its span
 
     // Empty if there is none.
     std::string Header(std::string_view name) const {

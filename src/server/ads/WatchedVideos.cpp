@@ -13,7 +13,9 @@ SERVER_TABLES("watched videos", R"(
 )");
 
 static HttpReply NoteWatchedVideo(Call& call) {
-    const auto viewer = Accounts::FindByUserId(call, call.request.body);
+    const auto userId = FormPost::ViewerOfReport(call.Settings(), call.request.body);
+    if (!userId) return {403, "the report is not signed"};
+    const auto viewer = Accounts::FindByUserId(call, *userId);
     if (!viewer) return {403, "there is no such player"};
     call.db.Run("INSERT INTO watched_videos VALUES (?, 1) ON CONFLICT DO UPDATE SET unconfirmed = unconfirmed + 1",
                 viewer->profileId);

@@ -41,6 +41,21 @@ struct AdsNotice {
     double amount = 0;
 };
 
+// The game shows no banners. An ad service that does would tell of them on the MessageDispatcher.
+struct BannerInfo {
+    int BannerId = 0;
+    float WidthPixels = 0, HeightPixels = 0;
+};
+struct BannerLoadedEvent {
+    BannerInfo banner;
+};
+struct BannerFailedToLoadEvent {
+    BannerInfo banner;
+};
+constexpr int ScreenDpHeightToSmartBannerDpHeight(int screenHeight) {
+    return screenHeight < 401 ? 32 : screenHeight < 721 ? 50 : 90;
+}
+
 class IAdsService {
 public:
     virtual ~IAdsService() = default;

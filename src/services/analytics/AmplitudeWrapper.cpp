@@ -25,24 +25,20 @@ void AmplitudeWrapper::SetUserId(const std::string& userId) {
 base::Async<> AmplitudeWrapper::BecomeReady() {
     co_await base::NextFrame();
     if (std::exchange(_isInitialized, true)) co_return;
-    _cachedEvents.Replay([this](const BaseEvent& event) { Send(event); });
+    _cachedEvents.Replay([this](const MeasuredEvent& measured) { Send(measured); });
     if (!_userProperties.IsEmpty()) _service.Append("setUserProperties", _userProperties);
     _cachedPurchases.Replay([this](const IAPPurchaseEvent& purchase) { LogIapCurrency(purchase); });
 }
 
 void AmplitudeWrapper::LogEvent(const BaseEvent& event) {
-    BaseEvent extended = _performance->WithPerformanceInfo(event);
-    if (_isInitialized) {
-        Send(std::move(extended));
-    } else {
-        _cachedEvents.Add(std::move(extended));
-    }
+    if (!_isInitialized) return _cachedEvents.Add(_performance->Measure(event));
+    Send(_performance->Measure(event));
 }
 
-void AmplitudeWrapper::Send(BaseEvent event) {
-    _service.Append("logEvent", [event = std::move(event)] {
-        const AnalyticsParameters flat = Analytics::ConvertEventParams(event.EventParameters);
-        return AnalyticsParameters{{"name", event.EventName}, {"properties", flat}}.ToJson();
+void AmplitudeWrapper::Send(MeasuredEvent measured) {
+    _service.Append("logEvent", [measured = std::move(measured)] {
+        const AnalyticsParameters flat = Analytics::ConvertEventParams(measured.Parameters());
+        return AnalyticsParameters{{"name", measured.event.EventName}, {"properties", flat}}.ToJson();
     });
 }
 

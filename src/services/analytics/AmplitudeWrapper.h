@@ -24,13 +24,13 @@ public:
 
 private:
     base::Async<> BecomeReady();
-    void Send(BaseEvent event);
+    void Send(MeasuredEvent measured);
 
     SinkFile _service;
     std::string _apiKey;
     base::Ref<PerformanceMetricsManager> _performance;
     bool _isInitialized = false;
-    SinkQueue<BaseEvent> _cachedEvents;
+    SinkQueue<MeasuredEvent> _cachedEvents;
     SinkQueue<IAPPurchaseEvent> _cachedPurchases;
     AnalyticsParameters _userProperties;
 };

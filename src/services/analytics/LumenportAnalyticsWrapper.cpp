@@ -1,10 +1,7 @@
 #include "services/analytics/LumenportAnalyticsWrapper.h"
 
 #include "base/Frame.h"
-#include "core/device/GameFacts.h"
 #include "services/reporting/VantorGameReporting.h"
-
-#include <nlohmann/json.hpp>
 
 namespace Zelk {
 
@@ -19,54 +16,38 @@ AnalyticsParameters WithoutNulls(AnalyticsParameters parameters) {
     return parameters;
 }
 
-// Details that came as a text stand in the file as what they are.
-std::string ReadableReport(base::Json report) {
-    if (const auto details = report.find("additionalDetails"); details != report.end() && details->is_string()) {
-        auto parsed = base::Json::parse(details->get_ref<const std::string&>(), nullptr, false);
-        if (!parsed.is_discarded()) *details = std::move(parsed);
+// Every value is a text or null.
+AnalyticsParameters UserProperties(AnalyticsParameters player, const AnalyticsParameters& hardware) {
+    player.AddMissing(hardware);
+    for (const auto& [key, value] : player) {
+        if (!value.IsNull()) player.Set(key, value.ToText());
     }
-    return report.dump(-1, ' ', false, base::Json::error_handler_t::replace);
+    return player;
 }
 
 }  // namespace
 
 LumenportAnalyticsWrapper::LumenportAnalyticsWrapper(IContext& game)
-    : _reporting(game.Resolve<VantorGameReporting>()),
-      _performance(game.Resolve<PerformanceMetricsManager>()),
-      _file(game.Resolve<GameFacts>()->writableFolder, "publisher") {
-    _reporting->Reported.Add(this, [this](const base::Json& report) {
-        _file.Append("report", [report] { return ReadableReport(report); });
-    });
-}
+    : _reporting(game.Resolve<VantorGameReporting>()), _performance(game.Resolve<PerformanceMetricsManager>()) {}
 
 void LumenportAnalyticsWrapper::InitializeWithContext(IContext& context) {
     _player = context.Resolve<IPlayerSnapshot>();
     base::Frame::LateUpdate.Add(this, &LumenportAnalyticsWrapper::SendCachedEvents);
 }
 
-void LumenportAnalyticsWrapper::LogEvent(const BaseEvent& event) {
-    _cachedEvents.Add(_performance->WithPerformanceInfo({event.EventName, WithoutNulls(event.EventParameters)}));
-}
+void LumenportAnalyticsWrapper::LogEvent(const BaseEvent& event) { _cachedEvents.Add(_performance->Measure(event)); }
 
 void LumenportAnalyticsWrapper::SendCachedEvents() {
     if (!_player || _cachedEvents.IsEmpty()) return;
-    const std::string beginning = R"({"user_properties":)" + UserPropertiesJson() + R"(,"event_properties":)";
-    _cachedEvents.Replay([&](const BaseEvent& event) {
-        std::string details = beginning;
-        event.EventParameters.AppendJson(details);
-        details += '}';
-        _reporting->logCustomEvent(event.EventName, 0, 0, event.EventName, "", "", std::move(details));
+    const SharedFigures player = std::make_shared<AnalyticsParameters>(_player->TakeSnapshot());
+    const SharedFigures hardware = _performance->DeviceHardwareInformation();
+    _cachedEvents.Replay([&](const MeasuredEvent& measured) {
+        const std::string& name = measured.event.EventName;
+        _reporting->logCustomEventSerialized({.name = name, .details1 = name}, [player, hardware, measured] {
+            return AnalyticsParameters{{"user_properties", UserProperties(*player, *hardware)},
+                                       {"event_properties", WithoutNulls(measured.Parameters())}};
+        });
     });
-}
-
-// Every value is a text or null.
-std::string LumenportAnalyticsWrapper::UserPropertiesJson() const {
-    AnalyticsParameters properties = _player->TakeSnapshot();
-    properties.AddMissing(_performance->DeviceHardwareInformation());
-    for (const auto& [key, value] : properties) {
-        if (!value.IsNull()) properties.Set(key, value.ToText());
-    }
-    return properties.ToJson();
 }
 
 }  // namespace Zelk

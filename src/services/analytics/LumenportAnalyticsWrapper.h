@@ -2,7 +2,6 @@
 
 #include "core/analytics/IAnalyticsService.h"
 #include "services/analytics/PerformanceMetricsManager.h"
-#include "services/analytics/SinkFile.h"
 #include "services/analytics/SinkQueue.h"
 
 namespace Zelk {
@@ -30,13 +29,11 @@ public:
 
 private:
     void SendCachedEvents();
-    std::string UserPropertiesJson() const;
 
     base::Ref<VantorGameReporting> _reporting;
     base::Ref<PerformanceMetricsManager> _performance;
     base::Ref<IPlayerSnapshot> _player;
-    SinkQueue<BaseEvent> _cachedEvents;
-    SinkFile _file;  // of all that the reporting is told, by whomever
+    SinkQueue<MeasuredEvent> _cachedEvents;
 };
 
 }  // namespace Zelk

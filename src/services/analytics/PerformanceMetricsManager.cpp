@@ -9,71 +9,89 @@
 
 namespace Zelk {
 
+namespace {
+
+constexpr double usageUpdateInterval = 3;
+
+void Update(SharedFigures& figures, const AnalyticsParameters& news) {
+    auto updated = std::make_shared<AnalyticsParameters>(*figures);
+    for (const auto& [key, value] : news) updated->Set(key, value);
+    figures = std::move(updated);
+}
+
+}  // namespace
+
+AnalyticsParameters MeasuredEvent::Parameters() const {
+    AnalyticsParameters parameters = event.EventParameters;
+    parameters.AddMissing(*usage);
+    return parameters;
+}
+
 void PerformanceMetricsManager::InitializeByContext(IContext& context) {
     _fpsTracker = context.Resolve<FPSTracker>();
     _lastTimes = SystemFigures::ReadProcessorTimes();
     ReadHardware(context.Resolve<GameFacts>()->writableFolder);
-    UpdateSlowMetrics();
+    FollowSlowMetrics();
 }
 
 base::Async<> PerformanceMetricsManager::ReadHardware(std::filesystem::path writableFolder) {
     const auto device = engine::Device::ReadHardware();
-    if (const auto level = device.shaderLevel)
-        _hardware.Set("gles_version", *level < 45 ? "3.0" : *level < 50 ? "3.1" : "3.2");
-    _hardware.Set("gpu_supported", device.shaderLevel.has_value());
-    _hardware.Set("device_ram", device.systemMemory.value_or(0));
+    AnalyticsParameters graphics;
+    if (const auto level = device.shaderLevel) {
+        graphics.Set("gles_version", *level < 45 ? "3.0" : *level < 50 ? "3.1" : "3.2");
+    }
+    graphics.Set("gpu_supported", device.shaderLevel.has_value());
+    graphics.Set("device_ram", device.systemMemory.value_or(0));
+    Update(_hardware, graphics);
     auto reading = base::Work([writableFolder, dataFolder = engine::Folders::Data()] {
         AnalyticsParameters facts = SystemFigures::ReadProcessorFacts();
         facts.AddMissing(SystemFigures::ReadStorage(writableFolder, dataFolder));
         return facts;
     });
     const AnalyticsParameters facts = co_await reading;
-    _hardware.AddMissing(facts);
+    Update(_hardware, facts);
 }
 
-const AnalyticsParameters& PerformanceMetricsManager::GetHardwareUsageInformation() {
-    constexpr double updateInterval = 3;
+const SharedFigures& PerformanceMetricsManager::GetHardwareUsageInformation() {
     if (base::Clock::RealTime() < _nextUpdate) return _usage;
-    _nextUpdate = base::Clock::RealTime() + updateInterval;
-    UpdateCpuUsageMetrics();
-    SetUsage(SystemFigures::ReadMemory());
-    UpdateFpsMetrics();
-    UpdateSlowMetrics();
+    _nextUpdate = base::Clock::RealTime() + usageUpdateInterval;
+    AnalyticsParameters figures = CpuUsageMetrics();
+    figures.AddMissing(FpsMetrics());
+    Update(_usage, figures);
     return _usage;
 }
 
-BaseEvent PerformanceMetricsManager::WithPerformanceInfo(BaseEvent event) {
-    event.EventParameters.AddMissing(GetHardwareUsageInformation());
-    return event;
-}
-
-base::Async<> PerformanceMetricsManager::UpdateSlowMetrics() {
-    auto reading = base::Work([] { return SystemFigures::ReadClocksAndBattery(); });
-    const AnalyticsParameters figures = co_await reading;
-    SetUsage(figures);
+// By the clock and not when an event asks, so that none pays for it and none gets old figures.
+base::Async<> PerformanceMetricsManager::FollowSlowMetrics() {
+    while (true) {
+        auto reading = base::Work([] {
+            AnalyticsParameters figures = SystemFigures::ReadMemory();
+            figures.AddMissing(SystemFigures::ReadClocksAndBattery());
+            return figures;
+        });
+        const AnalyticsParameters figures = co_await reading;
+        Update(_usage, figures);
+        co_await base::RealSeconds(usageUpdateInterval);
+    }
 }
 
 // In percent of one core.
-void PerformanceMetricsManager::UpdateCpuUsageMetrics() {
+AnalyticsParameters PerformanceMetricsManager::CpuUsageMetrics() {
     const auto now = SystemFigures::ReadProcessorTimes(), last = std::exchange(_lastTimes, now);
     const double elapsed = now.wall - last.wall;
-    if (elapsed <= 0) return;
-    _usage.Set("cpu_main_thread_usage", std::round((now.thisThread - last.thisThread) / elapsed * 1000) / 10);
-    _usage.Set("cpu_all_threads_usage", std::lround((now.allThreads - last.allThreads) / elapsed * 100));
+    if (elapsed <= 0) return {};
+    return {{"cpu_main_thread_usage", std::round((now.thisThread - last.thisThread) / elapsed * 1000) / 10},
+            {"cpu_all_threads_usage", std::lround((now.allThreads - last.allThreads) / elapsed * 100)}};
 }
 
-void PerformanceMetricsManager::UpdateFpsMetrics() {
+AnalyticsParameters PerformanceMetricsManager::FpsMetrics() {
     const FpsStats fps = _fpsTracker->GetStatistics();
-    if (fps.AverageFps < 1) return;
-    SetUsage({{"average_fps", fps.AverageFps},
-              {"min_fps", fps.MinFps},
-              {"max_fps", fps.MaxFps},
-              {"fps_hitch_count", fps.HitchOccurrences}});
+    if (fps.AverageFps < 1) return {};
     _fpsTracker->Restart();
-}
-
-void PerformanceMetricsManager::SetUsage(const AnalyticsParameters& figures) {
-    for (const auto& [key, value] : figures) _usage.Set(key, value);
+    return {{"average_fps", fps.AverageFps},
+            {"min_fps", fps.MinFps},
+            {"max_fps", fps.MaxFps},
+            {"fps_hitch_count", fps.HitchOccurrences}};
 }
 
 }  // namespace Zelk

@@ -46,9 +46,23 @@ struct SinkFile::Disk {
     }
 };
 
+// One for all files: waking a thread is the dearest part of logging an event, and so a frame does it once.
+static std::shared_ptr<BackgroundWriter> WriterOfSinkFiles() {
+    static std::weak_ptr<BackgroundWriter> inUse;
+    auto writer = inUse.lock();
+    if (!writer) inUse = writer = std::make_shared<BackgroundWriter>();
+    return writer;
+}
+
 SinkFile::SinkFile(const std::filesystem::path& writableFolder, const std::string& name, size_t largestSize)
-    : _disk(std::make_shared<Disk>(Disk{writableFolder / "analytics" / (name + ".jsonl"), largestSize})) {
+    : _disk(std::make_shared<Disk>(Disk{writableFolder / "analytics" / (name + ".jsonl"), largestSize})),
+      _writer(WriterOfSinkFiles()) {
     base::Frame::CleanUp.Add(this, &SinkFile::Flush);
+}
+
+SinkFile::~SinkFile() {
+    Flush();
+    _writer->Finish();
 }
 
 void SinkFile::Append(const char* call, AnalyticsParameters data) {
@@ -60,7 +74,7 @@ void SinkFile::Append(const char* call, std::function<std::string()> toJson) {
 }
 
 void SinkFile::Flush() {
-    if (!_lines.empty()) _writer.Add([disk = _disk, lines = std::exchange(_lines, {})] { disk->Write(lines); });
+    if (!_lines.empty()) _writer->Add([disk = _disk, lines = std::exchange(_lines, {})] { disk->Write(lines); });
 }
 
 }  // namespace Zelk

@@ -15,7 +15,7 @@ namespace Zelk {
 class SinkFile : public base::Object {
 public:
     SinkFile(const std::filesystem::path& writableFolder, const std::string& name, size_t largestSize = 1 << 20);
-    ~SinkFile() override { Flush(); }
+    ~SinkFile() override;  // all is written by then
 
     void Append(const char* call, AnalyticsParameters data);
     // `toJson` is called on another thread.
@@ -33,7 +33,7 @@ private:
 
     std::shared_ptr<Disk> _disk;
     std::vector<Line> _lines;
-    BackgroundWriter _writer;
+    std::shared_ptr<BackgroundWriter> _writer;
 };
 
 }  // namespace Zelk

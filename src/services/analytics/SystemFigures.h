@@ -12,7 +12,6 @@ namespace Zelk::SystemFigures {
 AnalyticsParameters ReadProcessorFacts();
 AnalyticsParameters ReadStorage(const std::filesystem::path& writableFolder, const std::filesystem::path& dataFolder);
 AnalyticsParameters ReadClocksAndBattery();
-
 AnalyticsParameters ReadMemory();
 
 // Seconds, each counted from some moment in the past.

@@ -1,6 +1,7 @@
 #include "services/device/AndroidPermissionsController.h"
 
 #include "core/context/Services.h"
+#include "core/text/ILocalizationManager.h"
 
 namespace Zelk {
 
@@ -9,7 +10,14 @@ SERVICE(AndroidPermissionsController);
 
 static std::string PermissionKey(const std::string& permission) { return "Zelk.Permission." + permission; }
 
+static std::string PictureOfPermission(const std::string& permission) {
+    std::string picture = "sheet_" + Permission::LastPart(permission);
+    for (char& letter : picture) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+    return picture;
+}
+
 void AndroidPermissionsController::InitializeByContext(IContext& context) {
+    _context = &context;
     _preferences = context.Resolve<Preferences>();
     _standIns = context.Resolve<StandIns>();
     _system.Load(context, "permissions");
@@ -35,6 +43,34 @@ void AndroidPermissionsController::Grant(const std::string& permission) {
     _system.Save();
 }
 
+void AndroidPermissionsController::Revoke(const std::string& permission) {
+    std::erase(_system->granted, permission);
+    _system.Save();
+    _preferences->SetInt(PermissionKey(permission), int(PermissionStatus::Denied));
+    _preferences->Save();
+}
+
+base::Async<> AndroidPermissionsController::ShowSystemSettings() {
+    static constexpr const char* listed[] = {Permission::PostNotifications, Permission::Camera};
+    const auto texts = _context->Resolve<ILocalizationManager>();
+    Sheet sheet{.kind = StandIn::Settings};
+    for (const char* permission : listed) {
+        const char* state = HasPermission(permission) ? "SHEET_SETTINGS_ALLOWED"
+                            : IsRefused(permission)   ? "SHEET_SETTINGS_NOT_ALLOWED"
+                                                      : "SHEET_SETTINGS_NOT_ASKED";
+        sheet.choices.push_back({PictureOfPermission(permission),
+                                 texts->getLocalizedText("SHEET_SETTINGS_" + Permission::LastPart(permission)),
+                                 texts->getLocalizedText(state)});
+    }
+    const Answer answer = co_await _standIns->Ask(sheet);
+    if (answer.outcome != Outcome::Accept || size_t(answer.choice) >= std::size(listed)) co_return;
+
+    const std::string chosen = listed[answer.choice];
+    HasPermission(chosen) ? Revoke(chosen) : Grant(chosen);
+    OnPermissionStatusChanged(chosen, GetPermissionCached(chosen));
+    if (StandIns::OutcomeOf(StandIn::Settings) == Outcome::Ask) co_await ShowSystemSettings();
+}
+
 base::Async<PermissionStatus> AndroidPermissionsController::RequestPermission(std::string permission) {
     if (HasPermission(permission)) co_return PermissionStatus::Granted;
     PermissionStatus status = GetPermissionCached(permission);
@@ -50,8 +86,7 @@ base::Async<PermissionStatus> AndroidPermissionsController::RequestPermission(st
 }
 
 base::Async<PermissionStatus> AndroidPermissionsController::Prompt(std::string permission) {
-    Sheet sheet{.kind = StandIn::Permission, .picture = "sheet_" + Permission::LastPart(permission)};
-    for (char& letter : sheet.picture) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+    Sheet sheet{.kind = StandIn::Permission, .picture = PictureOfPermission(permission)};
     sheet.textIds = {{"Question", "SHEET_PERMISSION_" + Permission::LastPart(permission)}};
     const Answer answer = co_await _standIns->Ask(sheet);
     if (answer.outcome == Outcome::Accept) co_return PermissionStatus::Granted;

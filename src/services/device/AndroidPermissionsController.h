@@ -32,7 +32,10 @@ public:
     bool IsRefused(const std::string& permission) const;
     // Granted or Denied.
     base::Async<PermissionStatus> RequestPermission(std::string permission);
-    // As the system's settings would, also after a refusal.
+    // The stand-in for the system's settings, which alone can undo an answer. Ends when the player leaves them.
+    base::Async<> ShowSystemSettings();
+    // As those do.
+    void Revoke(const std::string& permission);
     void Grant(const std::string& permission);
 
     base::Event<const std::string&, PermissionStatus> OnPermissionStatusChanged;
@@ -41,6 +44,7 @@ public:
 private:
     base::Async<PermissionStatus> Prompt(std::string permission);
 
+    base::Ref<IContext> _context;
     base::Ref<Preferences> _preferences;
     base::Ref<StandIns> _standIns;
     PlatformRecord<GrantedPermissions> _system;

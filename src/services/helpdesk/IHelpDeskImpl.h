@@ -46,6 +46,9 @@ public:
     virtual void Login(const std::string& /*name*/, const std::string& /*email*/) {}
     virtual void SetNotificationToken(const std::string& /*token*/) {}
     virtual void SetUserFields(const HelpDeskFields&, base::Delegate<const HelpDeskError&> /*onError*/) {}
+    virtual void GetUserFields(base::Delegate<const HelpDeskFields&> /*onAnswer*/) {}
+    virtual void AddTags(const std::vector<std::string>&, base::Delegate<const HelpDeskError&> /*onError*/) {}
+    virtual void DeleteTags(const std::vector<std::string>&, base::Delegate<const HelpDeskError&> /*onError*/) {}
     virtual void GetUpdates(base::Delegate<const HelpDeskUpdatesResponse&> /*onAnswer*/) {}
 };
 

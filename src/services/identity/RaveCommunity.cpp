@@ -1,5 +1,6 @@
 #include "services/identity/RaveCommunity.h"
 
+#include "base/Random.h"
 #include "core/device/Guid.h"
 
 namespace Zelk {
@@ -13,7 +14,7 @@ static void AddOnce(std::vector<std::string>& list, const std::string& entry) {
 }
 
 RaveCommunity::RaveCommunity(const IContext& context)
-    : _rave(context.Resolve<VantorRave>()), _social(context.Resolve<RaveSocial>()) {
+    : _context(&context), _rave(context.Resolve<VantorRave>()), _social(context.Resolve<RaveSocial>()) {
     _members.Load(context, "community");
 }
 
@@ -38,6 +39,29 @@ base::Async<> RaveCommunity::AddContact(std::string raveId) {
 
 base::Async<> RaveCommunity::DeleteContact(std::string raveId) {
     return Change(_rave->currentRaveId(), [raveId](RaveMember& me) { std::erase(me.contacts, raveId); });
+}
+
+base::Async<> RaveCommunity::AttemptGetFriends(std::string pluginKeyName) {
+    return Change(_rave->currentRaveId(), [this, pluginKeyName](RaveMember& me) {
+        for (const RaveUser& account : _rave->Accounts()) {
+            const bool hasSource = std::ranges::count(account.sources, pluginKeyName) > 0;
+            if (hasSource && account.raveId != _rave->currentRaveId()) AddOnce(me.contacts, account.raveId);
+        }
+    });
+}
+
+base::Async<std::vector<RaveUser>> RaveCommunity::FetchRandomUsersForApplication(bool excludeContacts, size_t limit) {
+    co_await ReachSocialService();
+    std::vector<std::string> excluded = excludeContacts ? Mine().contacts : std::vector<std::string>();
+    excluded.push_back(_rave->currentRaveId());
+    std::vector<RaveUser> users = _rave->Accounts();
+    std::erase_if(users, [&](const RaveUser& user) { return std::ranges::count(excluded, user.raveId) > 0; });
+    while (users.size() > limit) users.erase(users.begin() + base::Random::Shared().Range(0, int(users.size())));
+    co_return users;
+}
+
+base::Async<ShareResult> RaveCommunity::Post(std::string text, std::string imageUrl) {
+    return _context->Resolve<DeviceSharing>()->Share({.text = std::move(text), .url = std::move(imageUrl)});
 }
 
 base::Async<> RaveCommunity::UnlockAchievement(std::string key) {

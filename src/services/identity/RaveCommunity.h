@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/identity/RaveSocial.h"
+#include "services/sharing/DeviceSharing.h"
 
 namespace Zelk {
 
@@ -39,6 +40,12 @@ public:
 
     base::Async<> AddContact(std::string raveId);  // NotFound for an unknown user
     base::Async<> DeleteContact(std::string raveId);
+    // Makes contacts of all other accounts that sign in with this source.
+    base::Async<> AttemptGetFriends(std::string pluginKeyName);
+    // Of the other accounts.
+    base::Async<std::vector<RaveUser>> FetchRandomUsersForApplication(bool excludeContacts, size_t limit);
+    // There is no wall to post to, so it goes to the share sheet.
+    base::Async<ShareResult> Post(std::string text, std::string imageUrl = {});
     base::Async<> UnlockAchievement(std::string key);
 
     base::Async<> SendGift(std::string giftTypeKey, std::string raveId, bool isRequest = false);
@@ -51,6 +58,7 @@ public:
 private:
     base::Async<> Change(std::string raveId, std::function<void(RaveMember&)> change);
 
+    base::Ref<const IContext> _context;
     base::Ref<VantorRave> _rave;
     base::Ref<RaveSocial> _social;
     PlatformRecord<RaveMembers> _members;

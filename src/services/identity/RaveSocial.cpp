@@ -22,6 +22,16 @@ void RaveSocial::InitializeByContext(IContext& context) {
     _keys.Load(context, "app-data-keys");
     _tokenSalt = NewGuid();
     SetSetting("RaveSettings.General.ApplicationID", PlatformSettings::Read().applicationId);
+    context.Resolve<NotificationCenter>()->AddObserver({this, &RaveSocial::OnSignedIn},
+                                                       vantorCommon::Vantor_RAVE_SIGN_IN_SUCCEEDED);
+}
+
+void RaveSocial::OnSignedIn(const std::string&) {
+    if (!_mergePolicy || !_rave->isLastGuest() || !_mergePolicy(_rave->Current())) return;
+    const std::string guestsKey = StateOf(_rave->lastRaveId()).selectedKey;
+    AppDataKeyState state = StateWithout(guestsKey);
+    state.unresolvedKeys.push_back(guestsKey);
+    Store(state);
 }
 
 std::string RaveSocial::GetSetting(std::string_view name) const {
@@ -50,6 +60,16 @@ base::Async<bool> RaveSocial::CheckAccountExists(std::string email) {
 base::Async<> RaveSocial::PushUserChanges(RaveUser changed) {
     co_await ReachSocialService();
     _rave->ChangeCurrent(changed);
+}
+
+base::Async<> RaveSocial::PushProfilePicture(std::string url) {
+    RaveUser user = _rave->Current();
+    user.pictureURL = std::move(url);
+    return PushUserChanges(std::move(user));
+}
+
+bool RaveSocial::IsPluginReady(const std::string& pluginKeyName) const {
+    return std::ranges::count(_rave->getAllAuthSources(), pluginKeyName) > 0;
 }
 
 base::Async<> RaveSocial::ConnectTo(std::string pluginKeyName) {

@@ -17,6 +17,9 @@ struct AppDataKeys {
     base::OrderedMap<std::string, AppDataKeyState> ofUsers;
 };
 
+// Whether the publisher's other games on the device may sign the player in to this one.
+ENUM(RaveCALState, Enabled = 0, NoPermission = 1, OptedOut = 2, None = 3);
+
 // Waits as a request to the social service does; throws Unavailable while offline.
 base::Async<> ReachSocialService();
 
@@ -34,9 +37,17 @@ public:
     std::optional<RaveUser> GetUserById(std::string_view raveId) const;
     base::Async<bool> CheckAccountExists(std::string email);
     base::Async<> PushUserChanges(RaveUser changed);
+    base::Async<> PushProfilePicture(std::string url);
     // Adds or removes a source with which the user signs in.
     base::Async<> ConnectTo(std::string pluginKeyName);
     base::Async<> DisconnectFrom(std::string pluginKeyName);
+    bool IsPluginReady(const std::string& pluginKeyName) const;
+    // The publisher has no other game here, so the check finds nobody.
+    RaveCALState GetCALState() const { return RaveCALState::None; }
+    base::Async<> CheckCrossAppLogin() { return ReachSocialService(); }
+    // Is asked when a guest has signed in to an account. If it says yes, the account gets the guest's saved game as an
+    // unresolved key.
+    void SetMergePolicy(std::function<bool(const RaveUser& account)> policy) { _mergePolicy = std::move(policy); }
     // Shows the sign-in sheet in its place, and fails: that scene is no longer offered.
     base::Async<> ShowLoginScene();
 
@@ -53,12 +64,14 @@ public:
 private:
     AppDataKeyState StateOf(const std::string& raveId) const;
     AppDataKeyState StateWithout(const std::string& key) const;
+    void OnSignedIn(const std::string&);
     void Store(const AppDataKeyState& state);
 
     base::Ref<VantorRave> _rave;
     base::OrderedMap<std::string, std::string> _settings;
     PlatformRecord<AppDataKeys> _keys;
     std::string _tokenSalt;
+    std::function<bool(const RaveUser&)> _mergePolicy;
 };
 
 }  // namespace Zelk

@@ -55,6 +55,8 @@ public:
     base::Async<> presentSignIn();
     // PROFILE_SUCCEEDED, PROFILE_CANCELLED or PROFILE_FAILED_WITH_ERROR.
     base::Async<> presentProfile();
+    // A page that tells that the stand-in sends no mail.
+    void presentNewsletterSignup() { _standIns->Ask(Sheet::PageOf("NEWSLETTER")); }
     // A new guest is current at once; USER_DID_LOGOUT and USER_DID_LOGIN follow.
     void logoutCurrentUser();
     // ACCOUNT_DELETION_REQUEST_SUCCEEDED, by when a new guest is current; or …_FAILED.

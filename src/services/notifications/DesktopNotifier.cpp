@@ -30,8 +30,8 @@ std::string WithoutMarkup(const std::string& text) {
     return plain;
 }
 
-BusMessage NotifyCall(const char* title, const char* body) {
-    const char *app = "Mossgate", *icon = "applications-games";
+BusMessage NotifyCall(const char* title, const char* body, const char* icon) {
+    const char* app = "Mossgate";
     const char* actionList[] = {"default", app};
     const char** actions = actionList;
     const uint32_t replaces = 0;
@@ -66,14 +66,17 @@ bool DesktopNotifier::Connect() {
     return true;
 }
 
-std::optional<uint32_t> DesktopNotifier::Show(const std::string& title, const std::string& message) {
+std::optional<uint32_t> DesktopNotifier::Show(const std::string& title, const std::string& message,
+                                              const std::string& iconFile) {
     const std::lock_guard lock(_mutex);
     const std::string body = WithoutMarkup(message);
     // The library ends the program over a text that is not UTF-8.
-    if (!dbus_validate_utf8(title.c_str(), nullptr) || !dbus_validate_utf8(body.c_str(), nullptr)) return std::nullopt;
+    for (const std::string* text : {&title, &body, &iconFile}) {
+        if (!dbus_validate_utf8(text->c_str(), nullptr)) return std::nullopt;
+    }
     if (!Connect()) return std::nullopt;
 
-    const BusMessage call = NotifyCall(title.c_str(), body.c_str());
+    const BusMessage call = NotifyCall(title.c_str(), body.c_str(), iconFile.c_str());
     const BusMessage reply(dbus_connection_send_with_reply_and_block(_bus, call.get(), longestBusWait, nullptr));
     uint32_t number = 0;
     if (!reply || !dbus_message_get_args(reply.get(), nullptr, DBUS_TYPE_UINT32, &number, DBUS_TYPE_INVALID)) {

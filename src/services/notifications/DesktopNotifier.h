@@ -17,7 +17,7 @@ public:
     ~DesktopNotifier();
 
     // The desktop's number for it; nothing where there is no such service.
-    std::optional<uint32_t> Show(const std::string& title, const std::string& message);
+    std::optional<uint32_t> Show(const std::string& title, const std::string& message, const std::string& iconFile);
     // Takes these off the desktop, and tells which notifications the player has clicked since the last call.
     std::vector<uint32_t> Withdraw(const std::vector<uint32_t>& shown);
 

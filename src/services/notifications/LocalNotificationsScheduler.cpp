@@ -4,6 +4,7 @@
 #include "config/tables/Dialogs.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
+#include "core/device/PlatformUtil.h"
 #include "core/log/BDebug.h"
 #include "core/text/ILocalizationManager.h"
 #include "services/notifications/INotificationServer.h"
@@ -39,11 +40,10 @@ void LocalNotificationsScheduler::ScheduleById(const std::string& id, const std:
     if (!row) {
         return BDebug::LogError(LogCat::Notification, "ScheduleByID :{}  local notification config not found", id);
     }
-    const auto texts = _context->Resolve<ILocalizationManager>();
     ScheduleById(id, type, time,
-                 {.title = texts->getLocalizedText(row->Title),
+                 {.title = TextOf(row->Title),
                   .subtitle = row->Subtitle,
-                  .message = texts->getLocalizedText(row->Message),
+                  .message = TextOf(row->Message),
                   .action = row->Action,
                   .actionParams = row->ActionParams},
                  road);
@@ -73,6 +73,14 @@ void LocalNotificationsScheduler::ScheduleById(const std::string& id, const std:
                                         .LargeIcon = texts.largeIcon,
                                         .BadgeNumber = 1});
     }
+}
+
+std::string LocalNotificationsScheduler::TextOf(const std::string& textId,
+                                                const std::vector<base::FormatArgument>& arguments) const {
+    const auto texts = _context->Resolve<ILocalizationManager>();
+    const bool hasOwn = PlatformUtil::Facts().platform == "iOS" && texts->ContainsLocalizableText(textId + "_IOS");
+    const std::string id = hasOwn ? textId + "_IOS" : textId;
+    return arguments.empty() ? texts->getLocalizedText(id) : texts->getLocalizedTextWithArgs(id, arguments);
 }
 
 static void ScheduleReminders(IContext& context) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Registry.h"
+#include "core/text/ILocalizationManager.h"
 #include "protocol/rpc/Core.h"
 #include "services/notifications/NotificationManager.h"
 
@@ -36,6 +37,9 @@ public:
     void ScheduleById(const std::string& id, const std::string& type, int time, ReminderRoad road);
     void ScheduleById(const std::string& id, const std::string& type, int time, const ReminderTexts& texts,
                       ReminderRoad road);
+
+    // A reminder's text in the player's language. On iOS that of the id with "_IOS", where there is one.
+    std::string TextOf(const std::string& textId, const std::vector<base::FormatArgument>& arguments = {}) const;
 
     // What the last Schedule has sent to the server.
     const std::vector<RPC::NotificationData>& ServerList() const { return _notificationsDTO; }

@@ -27,7 +27,7 @@ void NotificationManager::Schedule(const Notification& notification) {
     message.Data["data"] = NotificationReceived::Payload(notification.Id.View(), notification.NotifType.View());
     _tray->Schedule({.message = std::move(message),
                      .due = base::Clock::Now() + std::chrono::seconds(ValidateSchedulingTime(notification.Time)),
-                     .largeIcon = notification.LargeIcon.value_or("large_icon_generic")});
+                     .largeIcon = notification.LargeIcon.value_or("")});
 }
 
 // What would come in the quiet hours is moved on, once, wherever that lands.
@@ -47,6 +47,11 @@ void NotificationManager::SetNotificationToken(const std::string& token, const s
 }
 
 std::string NotificationManager::GetNotificationToken() const { return _preferences->GetString(notificationTokenKey); }
+
+void NotificationManager::SetPushNotificationEnabled(bool isEnabled) {
+    _preferences->SetInt("NOTIFICATIONS_PERMISSIONS", isEnabled);
+    _preferences->Save();
+}
 
 bool NotificationManager::IsSwitchedOn() const { return _preferences->GetInt("NotificationsOn", 1) == 1; }
 

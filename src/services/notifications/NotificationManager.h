@@ -11,13 +11,16 @@ public:
     void InitializeByContext(IContext& context) override;
 
     void Schedule(const Notification& notification);
+    // No notification centre of ours can draw a layout, so this shows nothing.
+    void ScheduleCustomNotification(const std::string& /*id*/, const std::string& /*layout*/, int /*time*/) {}
     void RemoveAllPendingNotifications() { _tray->CancelAll(); }
 
     void SetNotificationToken(const std::string& token, const std::string& fcmToken);
     std::string GetNotificationToken() const;
 
-    bool IsSwitchedOn() const;           // by the player, in the game's settings
-    bool GetNotificationStatus() const;  // the system lets the game show them
+    void SetPushNotificationEnabled(bool isEnabled);  // is only stored: the status is the system's
+    bool IsSwitchedOn() const;                        // by the player, in the game's settings
+    bool GetNotificationStatus() const;               // the system lets the game show them
     void TrackMessageReceived(const NotificationReceived& received) const;
 
 private:

@@ -3,6 +3,7 @@
 #include "base/Frame.h"
 #include "core/context/Services.h"
 #include "core/log/BDebug.h"
+#include "engine/assets/Folders.h"
 #include "services/device/AndroidPermissionsController.h"
 #include "services/notifications/DesktopNotifier.h"
 
@@ -50,11 +51,19 @@ void NotificationTray::ShowWhatIsDue() {
 
     BDebug::Log(LogCat::Notification, "shown: {} {}", item.message.Title, item.message.Body);
     _shown.push_back(std::move(item));
-    if (!base::Clock::IsSimulated()) ShowOnDesktop(_shown.back().message);
+    if (!base::Clock::IsSimulated()) ShowOnDesktop(_shown.back().message, IconFile(_shown.back().largeIcon));
 }
 
-base::Async<> NotificationTray::ShowOnDesktop(PushMessage message) {
-    auto showing = base::Work([desktop = _desktop, message] { return desktop->Show(message.Title, message.Body); });
+std::filesystem::path NotificationTray::IconFile(const std::string& largeIcon) {
+    const auto folder = std::filesystem::absolute(engine::Folders::Data()) / "pictures/notifications";
+    const auto named = folder / std::filesystem::path(largeIcon + ".png").filename();
+    std::error_code error;
+    return std::filesystem::exists(named, error) ? named : folder / "large_icon_generic.png";
+}
+
+base::Async<> NotificationTray::ShowOnDesktop(PushMessage message, std::string iconFile) {
+    auto showing = base::Work(
+        [desktop = _desktop, message, iconFile] { return desktop->Show(message.Title, message.Body, iconFile); });
     const std::optional<uint32_t> number = co_await showing;
     if (!number) co_return base::LogWarning("The desktop shows no notification for: {}", message.Title);
     const auto item = std::ranges::find(_shown, message.MessageId, IdOfItem);

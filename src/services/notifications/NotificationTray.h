@@ -6,6 +6,8 @@
 #include "core/context/IContext.h"
 #include "services/notifications/Notification.h"
 
+#include <filesystem>
+
 namespace Zelk {
 
 class DesktopNotifier;
@@ -18,7 +20,7 @@ public:
         PushMessage message;
         base::Moment due;
         bool isLocal = true;
-        std::string largeIcon;
+        std::string largeIcon;  // a picture of content/pictures/notifications
         std::optional<uint32_t> desktopNumber;
     };
 
@@ -33,12 +35,15 @@ public:
     void Open(std::string_view messageId);
     base::Event<const Item&> Opened;
 
+    // The game's own icon unless the name is that of another picture.
+    static std::filesystem::path IconFile(const std::string& largeIcon);
+
     const std::vector<Item>& Pending() const { return _pending; }
     const std::vector<Item>& Shown() const { return _shown; }
 
 private:
     void ShowWhatIsDue();
-    base::Async<> ShowOnDesktop(PushMessage message);
+    base::Async<> ShowOnDesktop(PushMessage message, std::string iconFile);
     base::Async<> WithdrawFromDesktop(std::vector<Item> items);
 
     base::Ref<IContext> _context;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Describe.h"
+#include "base/OrderedMap.h"
 
 #include <string>
 #include <vector>
@@ -23,6 +24,7 @@ struct PlatformSettings {
     std::string linkBaseUrl;      // of long ones
     std::string DefaultImageUrl;  // in a link's preview
     std::string adsAppKey, rewardedVideoUnit;
+    base::OrderedMap<std::string, std::string> values;  // that VantorManager tells by their keys
 
     static PlatformSettings Read();
 };

@@ -9,6 +9,9 @@
 #include "core/device/IUrlOpener.h"
 #include "core/log/BDebug.h"
 #include "engine/app/Application.h"
+#include "services/platform/PlatformSettings.h"
+
+#include <charconv>
 
 namespace Zelk {
 
@@ -22,6 +25,13 @@ namespace {
 int64_t NewNumericUserId() {
     constexpr int64_t lowest = 1'000'000'000;
     return lowest + (base::Clock::IsSimulated() ? 50 : base::Random().Next());
+}
+
+template <class Number>
+Number NumberOr(std::string_view text, Number fallback) {
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? number : fallback;
 }
 
 }  // namespace
@@ -54,7 +64,23 @@ void VantorManager::setAttributionUserID(const std::string& userId) {
 }
 
 std::string VantorManager::getString(std::string_view key, const std::string& withDefault) const {
-    return key == "session_id" ? _sessionId : withDefault;
+    if (key == "session_id") return _sessionId;
+    const auto settings = PlatformSettings::Read();
+    const std::string* value = settings.values.Find(key);
+    return value ? *value : withDefault;
+}
+
+bool VantorManager::getBoolean(std::string_view key, bool withDefault) const {
+    const std::string text = getString(key);
+    return text == "true" || (text != "false" && withDefault);
+}
+
+int64_t VantorManager::getLong(std::string_view key, int64_t withDefault) const {
+    return NumberOr(getString(key), withDefault);
+}
+
+double VantorManager::getDouble(std::string_view key, double withDefault) const {
+    return NumberOr(getString(key), withDefault);
 }
 
 int64_t VantorManager::availableDiskSpace() const {

@@ -6,6 +6,10 @@
 
 namespace Zelk {
 
+// Whether the system lets the game track the player.
+ENUM(AttStatus, Error = -3, UnsupportedPlatform = -2, UnsupportedVersion = -1, NotDetermined = 0, Restricted = 1,
+     Denied = 2, Authorized = 3);
+
 struct PlatformCore {
     DESCRIBED;
     int64_t userId = 0;
@@ -26,10 +30,14 @@ public:
     void setUserID(int64_t userId);
     void setAttributionUserID(const std::string& userId);
     const std::string& vantorUDID() const { return _core->deviceId; }
+    const std::string& vantorIDFV() const { return vantorUDID(); }
     int64_t sessionCount() const { return _core->sessionCount; }
     bool isInitialLaunch() const { return sessionCount() == 1; }
-    // The platform's settings, of which there is one: "session_id".
+    // The platform's settings: "session_id", and the "values" of Platform.json. One of another kind counts as absent.
     std::string getString(std::string_view key, const std::string& withDefault = {}) const;
+    bool getBoolean(std::string_view key, bool withDefault) const;
+    int64_t getLong(std::string_view key, int64_t withDefault) const;
+    double getDouble(std::string_view key, double withDefault) const;
     int64_t availableDiskSpace() const;  // bytes; 0 where the system does not tell
 
     // A listener that comes after the answer still hears that the policies are completed.
@@ -39,6 +47,7 @@ public:
     // Asks the player, unless that was done at an earlier start.
     base::Async<> ShowPolicies();
     bool didAcceptPolicyControl(std::string_view policyControl) const;
+    AttStatus attStatus() const { return AttStatus::UnsupportedPlatform; }
     void setLimitEventAndDataUsage(bool limitData) { _isDataLimited = limitData; }
     bool IsEventAndDataUsageLimited() const { return _isDataLimited; }
 

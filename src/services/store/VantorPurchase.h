@@ -37,6 +37,7 @@ public:
     void setupService();
     // Until this is called, every product is consumable.
     void defineConsumableSKUs(std::vector<std::string> skus) { _consumables = std::move(skus); }
+    void stopUsingService() { _isReady = false; }  // until it is set up again
     bool acquireProductInformationForProducts(const std::vector<std::string>& productIds);
     // JSON with "priceMicros", "price", "title", "description" and "currency"; nothing for a product not acquired.
     std::optional<std::string> productInformation(const std::string& productId) const;
@@ -47,6 +48,11 @@ public:
     base::Async<> completePurchase(std::string productId);
     void finishPurchase(const std::string& productId);
     bool isPurchaseActive() const { return !_activeProduct.empty(); }
+    bool isPurchaseActive(const std::string& productId) const {
+        return isPurchaseActive() && _activeProduct == productId;
+    }
+    // What is paid and not used up.
+    const std::vector<StoreOrder>& getVolatileInventory() const { return _store->orders; }
 
     // Delivers all that the player owns again, then RESTORE_SUCCEEDED; or RESTORE_FAILED.
     void restorePurchases();

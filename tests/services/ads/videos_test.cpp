@@ -1,5 +1,10 @@
+#include "backend/transport/ITransport.h"
+#include "core/device/MultiDevice.h"
+#include "engine/assets/Assets.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
+#include "protocol/GameSettings.h"
+#include "protocol/forms/FormPost.h"
 #include "services/ads/AdNetwork.h"
 #include "services/ads/FakeAdsService.h"
 #include "services/ads/VideoAdsPlayer.h"
@@ -43,6 +48,16 @@ TEST_F(Videos, OnlyAFilmWatchedToItsEndRewards) {
     EXPECT_FALSE(Watch(Outcome::Decline)) << "a reward reported late pays for no other film";
     EXPECT_TRUE(Watch(Outcome::Accept));
     EXPECT_EQ(Watched(), 2);
+}
+
+TEST_F(Videos, TheServerTakesOnlyReportsThatAreSignedWithItsKey) {
+    StartFrom(5);
+    const auto statusOfReport = [this](const GameSettings& settings) {
+        const std::string report = FormPost::WatchedVideoReport(settings, Service<MultiDevice>()->GetUserId());
+        return Await(Service<ITransport>()->Send({.path = FormPost::WatchedVideoPath, .body = report})).status;
+    };
+    EXPECT_EQ(statusOfReport(*engine::Asset<GameSettings>("Game")), 200);
+    EXPECT_EQ(statusOfReport({.videoRewardKey = "guessed"}), 403);
 }
 
 TEST_F(Videos, ComeOnceTheServiceDoesAndBackOffWhileThereAreNone) {

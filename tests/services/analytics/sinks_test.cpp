@@ -89,7 +89,8 @@ TEST_F(Sinks, ASampledPlayersSpansShowStepsTablesAndRequests) {
 
     HttpRequest request{.method = "HEAD", .path = "/probe?user=secret"};
     Service<ITransport>()->Send(request);
-    Wait(0.2);
+    Play("pause; wait 1; resume");
+    EXPECT_THAT(TextsAt(Records("spans", "span"), "/name"), Contains(HasSubstr("ScheduleNotifications")));
     EXPECT_THAT(TextsAt(Records("spans", "span"), "/name"), Contains("/probe"));
 }
 

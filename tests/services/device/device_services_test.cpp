@@ -53,8 +53,16 @@ TEST_F(DeviceServices, APermissionIsAskedOnceAndARefusalForGoodIsExplained) {
 
     StandIns::Preset(StandIn::Permission, Outcome::Accept);
     EXPECT_EQ(Await(permissions->RequestPermission(Permission::Camera)), PermissionStatus::Denied);
-    permissions->Grant(Permission::Camera);
-    EXPECT_EQ(Await(permissions->RequestPermission(Permission::Camera)), PermissionStatus::Granted);
+}
+
+TEST_F(DeviceServices, TheSettingsBehindTheHelpPageUndoEitherAnswer) {
+    StandIns::Preset(StandIn::Permission, Outcome::Never);
+    StartFrom(5);
+    Service<AndroidPermissionsController>()->Grant(Permission::Camera);
+    Play("wait 1; device help; push Card/Permissions; push Permissions/Choice0; wait 1; push Permissions/Choice1");
+    Restart();
+    EXPECT_TRUE(Service<AndroidPermissionsController>()->HasPermission(Permission::PostNotifications));
+    EXPECT_TRUE(Service<AndroidPermissionsController>()->IsRefused(Permission::Camera));
 }
 
 TEST_F(DeviceServices, TheSampleOfRecordedSessions) {

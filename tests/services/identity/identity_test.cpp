@@ -134,5 +134,26 @@ TEST_F(Identity, KeysGiftsAndScoresBelongToTheirUsers) {
     EXPECT_THROW(Await(social->FetchAccessToken()), base::Unavailable);
 }
 
+TEST_F(Identity, AGuestsSavedGameGoesWithTheAccountIfTheMergePolicySaysSo) {
+    const auto social = context->Resolve<RaveSocial>();
+    social->SetMergePolicy([](const RaveUser& account) { return account.displayName == "Otto Compass"; });
+    SignIn(Outcome::Accept, 0);
+    EXPECT_TRUE(Await(social->FetchCurrentState()).unresolvedKeys.empty());
+    rave->logoutCurrentUser();
+    const std::string guest = rave->currentRaveId();
+    SignIn(Outcome::Accept, 1);
+    EXPECT_THAT(Await(social->FetchCurrentState()).unresolvedKeys, ElementsAre(guest));
+}
+
+TEST_F(Identity, FriendsComeFromASourceAndAreNoStrangersAfterThat) {
+    RaveCommunity community(*context);
+    SignIn(Outcome::Accept, 0);
+    Await(community.AttemptGetFriends("Facebook"));
+    EXPECT_THAT(community.Mine().contacts, ElementsAre(rave->Accounts()[2].raveId));
+    EXPECT_THAT(Await(community.FetchRandomUsersForApplication(true, 5)),
+                ElementsAre(testing::Field(&RaveUser::displayName, "Otto Compass")));
+    EXPECT_EQ(Await(community.FetchRandomUsersForApplication(false, 1)).size(), 1u);
+}
+
 }  // namespace
 }  // namespace Zelk

@@ -1,7 +1,9 @@
 #include "base/File.h"
 #include "base/Json.h"
+#include "services/notifications/NotificationTray.h"
 #include "services/platform/PlatformFixture.h"
 #include "services/platform/PromoCode.h"
+#include "services/platform/Unsupported.h"
 #include "services/platform/VantorManager.h"
 #include "services/reporting/VantorCrashlytics.h"
 
@@ -77,6 +79,17 @@ TEST_F(PlatformCoreTest, NotificationsComeLaterInOrderAndPastAHandlerThatThrows)
     center.Post("first", "3");
     EXPECT_TRUE(heard.empty());
     EXPECT_THAT(Answers(), ElementsAre("1", "3"));
+}
+
+TEST_F(PlatformCoreTest, WhatItDoesNotHaveAnswersWithADefault) {
+    StartFrom(5);
+    const auto platform = Service<VantorManager>();
+    EXPECT_TRUE(platform->getBoolean("stand_in", false));
+    EXPECT_EQ(platform->getLong("version", 7), 1);
+    EXPECT_EQ(platform->getLong("stand_in", 7), 7);
+    EXPECT_EQ(platform->getDouble("unknown", 0.5), 0.5);
+    EXPECT_FALSE(Unsupported::launchApp("another.game"));
+    EXPECT_TRUE(std::filesystem::exists(NotificationTray::IconFile("https://example.com/unknown")));
 }
 
 TEST_F(PlatformCoreTest, APromoCodeAlwaysGetsAnAnswer) {

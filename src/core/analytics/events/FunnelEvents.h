@@ -11,6 +11,9 @@ struct FunnelEvent : BaseEvent {
     // The first start of a level.
     static FunnelEvent FunnelEventWithLevel(std::string_view levelName, std::string_view levelUid);
 
+    // What the attribution service would call a level's step; its sink takes no events.
+    std::string GetAppsFlyerEventName() const { return "f_nux_enter_level_" + NuxName; }
+
     std::string NuxName;         // under which the player's record keeps that the step was told
     bool ShouldBeRecord = true;  // not for a level that the funnel does not count
 };

@@ -85,5 +85,10 @@ void BonusTime(std::string_view levelUid) { SendLevelStep(levelUid, "BonusTime")
 void BonusTimeSkip(std::string_view levelUid) { SendLevelStep(levelUid, "BonusTimeSkip"); }
 void LevelWinScreen(std::string_view levelUid) { SendLevelStep(levelUid, "WinScreen"); }
 void LevelWinNextButtonTap(std::string_view levelUid) { SendLevelStep(levelUid, "WinNextButtonTap"); }
+void WonderRevealSetup(std::string_view levelUid) { SendLevelStep(levelUid, "WonderRevealSetup"); }
+void WonderRevealReward(std::string_view levelUid) { SendLevelStep(levelUid, "WonderRevealReward"); }
+void WonderRevealRewardTap(std::string_view levelUid) { SendLevelStep(levelUid, "WonderRevealRewardTap"); }
+void PassportOpen(std::string_view levelUid) { SendLevelStep(levelUid, "PassportOpen"); }
+void PassportClose(std::string_view levelUid) { SendLevelStep(levelUid, "PassportClose"); }
 
 }  // namespace Zelk::VantorFunnelEvent

@@ -22,4 +22,15 @@ void BonusTimeSkip(std::string_view levelUid);
 void LevelWinScreen(std::string_view levelUid);
 void LevelWinNextButtonTap(std::string_view levelUid);
 
+// A postcard counts as the win screen.
+inline void PostCardReveal(std::string_view levelUid) { LevelWinScreen(levelUid); }
+inline void PostCardRevealTap(std::string_view levelUid) { LevelWinNextButtonTap(levelUid); }
+
+// The publisher has given these no numbers, so they log nothing so far.
+void WonderRevealSetup(std::string_view levelUid);
+void WonderRevealReward(std::string_view levelUid);
+void WonderRevealRewardTap(std::string_view levelUid);
+void PassportOpen(std::string_view levelUid);
+void PassportClose(std::string_view levelUid);
+
 }  // namespace Zelk::VantorFunnelEvent

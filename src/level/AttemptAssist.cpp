@@ -42,7 +42,10 @@ AttemptAssist::AttemptAssist(const IConfig& config, const Level& level, const As
 
 AttemptAssist::AttemptAssist(const IConfig& config, const Level& level, const AssistedPlayer& player,
                              const AssistSystemConfig& rules)
-    : _standing(JudgeOf(config, level, rules)), _player(player), _targetWinRate(level.TargetWinRate()) {
+    : _standing(JudgeOf(config, level, rules)),
+      _rulesUid(rules.Uid),
+      _player(player),
+      _targetWinRate(level.TargetWinRate()) {
     // The level keeps its own rate, or each further try would raise it again.
     const auto system = config.GetDefault<SystemConfig>();
     const bool hasBetterRate = player.WinRateAfterIapLevels > 0;

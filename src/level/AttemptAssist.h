@@ -28,6 +28,7 @@ public:
 
     AssistParams operator()(int remainingMoves, const AssistState& achieved, const AssistState& original) const;
 
+    const std::string& AssistSystemUid() const { return _rulesUid; }
     int TargetWinRate() const { return _targetWinRate; }  // with what a purchase adds
     bool OriginalAimAtWinningLevel() const { return _aimedAtWinFirst; }
     bool AssistOnLossStreak() const { return _isOnLossStreak; }
@@ -38,6 +39,7 @@ private:
                   const AssistSystemConfig& rules);
 
     LevelAssist _standing;
+    std::string _rulesUid;
     AssistedPlayer _player;
     int _targetWinRate = 0;
     bool _isOnLossStreak = false, _isAfterIap = false;

@@ -29,7 +29,7 @@ void GameController::InitializeByContext(IContext& context) {
 }
 
 void GameController::Run(const Level& level, std::shared_ptr<const SimulationSettings> settings, AttemptAssist assist,
-                         int extraMoves) {
+                         int extraMoves, const std::function<void(BoardSetup&)>& adjust) {
     Clear();
     _messages->CancelDelayedEvent<RemainingMovesChanged>(this);
     AllowedToMoveTiles.clear();
@@ -41,14 +41,17 @@ void GameController::Run(const Level& level, std::shared_ptr<const SimulationSet
     state.remainingMoves = level.TurnsLimit + extraMoves;
     _assist = std::move(assist);
     _assist->DecideAim(state.random);
-    GetComponent<GridController>()->Tiles().Resources = TileResourceSelector(level.File);
-    _player->RunInitializeBoardProcess(state, MakeSimulationParams(level, std::move(settings)));
+    SimulationInputParams params = MakeSimulationParams(level, std::move(settings));
+    BoardSetup setup{level, state, params, GetComponent<GridController>()->Tiles().Resources};
+    setup.resources = TileResourceSelector(level.File);
+    adjust(setup);
+    _player->RunInitializeBoardProcess(state, std::move(params));
     _player->SetAssist(*_assist);
 
     _before = _player->Level();
     _attempt = {.levelUid = level.LevelUid(),
                 .turnsLimit = level.TurnsLimit,
-                .extraMovesAdded = extraMoves,
+                .extraMovesAdded = state.remainingMoves - level.TurnsLimit,
                 .outcome = std::nullopt};
     SetRemainingMoves(state.remainingMoves);
 }
@@ -183,6 +186,10 @@ void GameController::Predict(SimulationResult result) {
 void GameController::OnSimulationEnded(const ComputedTurn&) {
     if (_player->IsPlaying()) return;
     GoalsReached(Goals());
+    TellEnd();
+}
+
+void GameController::TellEnd() {
     if (!GameEnded() || std::exchange(_attempt.isEndTold, true)) return;
     const LevelOutcome outcome = *_attempt.outcome;
     _messages->TriggerEventNextFrame(LevelEndedEvent{outcome, true, ShuffleCount()});
@@ -240,6 +247,16 @@ void GameController::DebugCompleteGoals() {
 
 void GameController::DebugSetMovesLeft(int moves) {
     if (!GameEnded()) SetRemainingMoves(std::max(1, moves));
+}
+
+void GameController::DebugEnd(LevelOutcome outcome) {
+    _player->Complete();
+    if (HasWon()) return;
+    _attempt.outcome = outcome;
+    _attempt.isEndTold = false;
+    LockInput(true);
+    ResultPredicted(outcome);
+    TellEnd();
 }
 
 }  // namespace Zelk

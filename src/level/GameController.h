@@ -3,7 +3,8 @@
 #include "core/context/IContext.h"
 #include "core/messages/MessageDispatcher.h"
 #include "level/AttemptAssist.h"
-#include "level/ILevelAnalyticsReporter.h"
+#include "level/hooks/IGameEventMatch3Manager.h"
+#include "level/reports/ILevelAnalyticsReporter.h"
 #include "match3/view/SwapMachine.h"
 #include "ui/screens/IScreensManager.h"
 
@@ -18,9 +19,10 @@ public:
     DESCRIBED;
 
     void InitializeByContext(IContext& context) override;
-    // A new board, locked until somebody opens it. Nothing of an earlier attempt is left.
+    // A new board, locked until somebody opens it. Nothing of an earlier attempt is left. Moves that `adjust` adds
+    // count as brought along.
     void Run(const Level& level, std::shared_ptr<const SimulationSettings> settings, AttemptAssist assist,
-             int extraMoves);
+             int extraMoves, const std::function<void(BoardSetup&)>& adjust);
     // The attempt is over, and nobody hears of what is still on its way.
     void Clear();
 
@@ -66,6 +68,7 @@ public:
     // --- For developers, while it is played ---
     void DebugCompleteGoals();  // all but the score; the next move wins
     void DebugSetMovesLeft(int moves);
+    void DebugEnd(LevelOutcome outcome);
 
     base::Event<int> MovesChanged;
     base::Event<> Started;                         // the first thing that counts
@@ -89,6 +92,7 @@ private:
     void OnSimulationEnded(const ComputedTurn& turn);
     void Count(const GameSimulation& record);
     void Report(const LevelState& before, const ComputedTurn& turn) const;
+    void TellEnd();
     void Predict(SimulationResult result);
     void SetRemainingMoves(int moves);
     bool TryProlongExpiredTickingBombs(int moves);

@@ -58,6 +58,8 @@ void InputController::OnLifted(Coords cell) {
     }
     if (_board->HasSwappableTile(cell)) OnTileSelected(cell);
     const double held = _state.LastUpTime - _state.StartTime;
+    // Where the first tap has set something off, the second meant the same.
+    if (held <= TapMaxDuration && _state.TapCount == 2 && !_game->Player().IsPlaying()) OnTileDoubleTapEvent(cell);
     if (held <= TapMaxDuration) Tap(cell, _state.TapCount);
     if (held >= LongHoldTapDuration) OnTileLongHoldEvent(cell);
 }

@@ -16,7 +16,7 @@ public:
     void AutoSwap(Coords first, Coords second);
     void AutoDoubleTap(Coords cell) { Tap(cell, 2); }
 
-    base::Event<Coords> OnTileSelected, OnTileLongHoldEvent;
+    base::Event<Coords> OnTileSelected, OnTileLongHoldEvent, OnTileDoubleTapEvent;
     base::Event<> OnTileUnselected;
 
 protected:

@@ -3,6 +3,7 @@
 #include "core/log/BDebug.h"
 #include "level/LevelHelper.h"
 #include "match3/rules/snapshots/GoalsDto.h"
+#include "player/ILocationManager.h"
 
 namespace Zelk {
 
@@ -66,6 +67,11 @@ GoalState Level::MakeGoals(const LevelFile& file, const ProgressionLevelConfig& 
         return spawner && spawner->IsSpawningAnyTileRelatedToGoal(goal);
     });
     return goals;
+}
+
+// Rows of the main progression name none.
+std::string Level::LocationUid() const {
+    return Config->LocationUid.empty() ? LocationConstants::MainProgression : Config->LocationUid;
 }
 
 std::string Level::GetDifficultyLocalizationID() const { return StageExtensions::NameId(PaletteStage()); }

@@ -39,6 +39,7 @@ public:
     static GoalType CheckMandatoryGoals(GoalType goals, const Grid& grid);
 
     std::string LevelUid() const override { return Config->Uid; }
+    std::string LocationUid() const;
     std::string LevelName() const { return LevelConfigExtension::GetLevelName(*Config); }
     std::string GetLevelFullName() const { return LevelConfigExtension::GetLevelFullName(*Config, State->Stage); }
     float GetNum() const { return Config->ReportingLevelNum; }

@@ -1,13 +1,15 @@
 #pragma once
 
-#include "level/GameEventMatch3ManagersCollection.h"
 #include "level/ILevelLoader.h"
 #include "level/LevelScreenView.h"
 #include "level/boosters/SuperBoostSystem.h"
+#include "level/debug/IForceWinLosable.h"
+#include "level/hooks/GameEventMatch3ManagersCollection.h"
 #include "player/ILivesManager.h"
 #include "player/Inventory.h"
 #include "player/PlayerProfileLocal.h"
 #include "player/wallet/IWalletManager.h"
+#include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/ScreensController.h"
 
@@ -15,12 +17,23 @@ namespace Zelk {
 
 // The screen of a level, from its first look to its result. The board counts for itself (GameController); here is what
 // an attempt costs and brings, and what the player sees next. Levels of events override single steps.
-class LevelController : public BaseScreensController<LevelScreenView> {
+class LevelController : public BaseScreensController<LevelScreenView>, public IForceWinLosable {
 public:
     bool IsInSameGroup(ScreenType type) const override { return HasAny(ScreenType::Levels, type); }
     void DisposeContext() override;
     // Null while no level is shown.
     IContext* LevelContext() const { return _levelContext.get(); }
+
+    void ForceWin() override;
+    void ForceLose() override;
+    void CollectGoals() override;
+    void GetReplayData() override;
+    void SetCustomMoves(int moves) override;
+    void ShowOutOfMoves() override;
+    std::vector<std::string> GetEligibleBoosters() const override;
+    void SetCustomBoosterAmount(const std::string& boosterUid, int boosterCount) override;
+    void SetSuperDiscoBallValue(float value) override;
+    void DebugPlayFallGridAnimation() override;
 
 protected:
     void OnContextInitialized() override;
@@ -32,9 +45,9 @@ protected:
     void InitializeContext();
     void ReleaseContext();
     virtual void RegisterSpecificServices(Match3LevelContext&) {}
-    void PrepareLevel();
-    base::Async<> RunGame();
-    base::Async<> SettleBoosters(std::vector<std::string> boosters, bool spend);
+    void PrepareLevel(bool isRetry);
+    base::Async<> RunGame(bool isRetry);
+    base::Async<> SettleBoosters(std::vector<std::string> own, std::vector<std::string> gifts);
     std::vector<std::string> EquippedBoosters() const;
     void AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEvent& applied);
     virtual void OnFirstMove();
@@ -43,6 +56,7 @@ protected:
     void OnLevelResultPredicted(LevelOutcome outcome);
     void OnResultKnown(LevelOutcome outcome);
     virtual void BookWin();
+    void ProcessOnLevelWinGameEvents();
     virtual void BookLoss(LevelOutcome outcome);
     void ReturnLife();
     void SaveLevelData(LevelOutcome outcome);
@@ -58,16 +72,21 @@ protected:
     void RetryLevelAfterLose();
     virtual void OnConfirmedLevelExitWithoutRetry();
     virtual ScreenType FallbackScreen() const { return ScreenType::EpisodeScreen; }
-    void ShowFallbackScreen() { ScreensBuilder->ShowScreen(FallbackScreen()); }
+    void ShowFallbackScreen();
 
     // --- More moves, and leaving ---
-    void ShowOutOfMoves(LevelOutcome outcome);
+    base::Async<> OfferMoreMoves(LevelOutcome outcome);
+    base::Async<> ShowBoosterOfferModalOrExit(LevelOutcome outcome);
+    void AddMoves(int moves);
     void MoreMovesAddedHandler(const MoreMovesAddedEvent& added);
     void OnControlMenuClicked();
+    std::optional<LoseLifePanel::Cost> CostOfLeaving() const;
     void OnLeave();
     void OnStuck(std::string details) { _reporter->ReportStuckEvent(*_level, details); }
 
     GameController& Game() const { return View().Game(); }
+    // For whoever has waited: the player may have left, or begun again.
+    bool IsStill(int attempt) const { return _levelContext && attempt == Game().AttemptNumber(); }
     Inventory& Things() const;
     std::string ReportedName(const std::string& booster) const;
 
@@ -88,7 +107,8 @@ protected:
     base::Ref<ExtraBoostersHelper> _extraBoosters;
 
     struct Attempt {
-        std::vector<std::string> spentAutoBoostersAtStart;
+        std::vector<std::string> spentAutoBoostersAtStart;  // with the gifts
+        std::vector<std::string> ownAutoBoosters;           // only these can be given back
         int purchasePlus5Counter = 0;
         bool resultReceived = false;  // and booked
         bool isLevelEnded = false;

@@ -7,7 +7,8 @@
 namespace Zelk {
 
 void LevelController::OnLevelEnded(LevelOutcome outcome) {
-    outcome == LevelOutcome::Win ? EndLevel(outcome) : ShowOutOfMoves(outcome);
+    if (outcome == LevelOutcome::Win) return EndLevel(outcome);
+    OfferMoreMoves(outcome);
 }
 
 void LevelController::EndLevel(LevelOutcome outcome) {
@@ -17,6 +18,7 @@ void LevelController::EndLevel(LevelOutcome outcome) {
         // Whatever the board was lost to counts the same, but for the game's own failure.
         OnLevelResultPredicted(outcome == LevelOutcome::TickingBombExpired ? LevelOutcome::OutOfMoves : outcome);
     }
+    _events->Tell(&IGameEventMatch3Manager::OnLevelEnded, outcome);
     SaveLevelData(outcome);
     ReportLevelEnded(outcome);
     HandleInventoryOnLevelEnded(outcome);
@@ -54,41 +56,51 @@ void LevelController::ReportLevelEnded(LevelOutcome outcome) {
 // Boosters come back when the level did not really take place, and stay packed.
 void LevelController::HandleInventoryOnLevelEnded(LevelOutcome outcome) {
     if (outcome == LevelOutcome::ShuffleFailed || outcome == LevelOutcome::ExitWithoutPlaying) {
-        for (const auto& booster : _attempt.spentAutoBoostersAtStart)
-            _boosterManager->RestoreEquippedAutoBooster(booster);
+        for (const auto& booster : _attempt.ownAutoBoosters) _boosterManager->RestoreEquippedAutoBooster(booster);
     } else {
         Things().UnequipAllAutoBoosters();
     }
     _boosterManager->OnLevelEndCleanup();
     _attempt.spentAutoBoostersAtStart.clear();
+    _attempt.ownAutoBoosters.clear();
 }
 
 void LevelController::OnSuccess() {
-    auto& success = ModalsBuilder->CreateModalView<LevelSuccessController>(ModalsType::LevelSuccessNoLB);
-    success.SetupLevel(*_level, Game().Goals().AccumulativeNonLimitedScore());
-    success.ShowModal();
+    const LevelSuccessController::Win win{_level, Game().Goals().AccumulativeNonLimitedScore(), _events};
+    ModalsBuilder->Open<LevelSuccessController>([win](auto& success) { success.SetupLevel(win); });
 }
+
+void LevelController::ShowFallbackScreen() { ScreensBuilder->Show({.type = FallbackScreen(), .source = "LevelFallbackScreen"}); }
 
 // --- After a loss ---
 
 base::Async<> LevelController::HandlePostLevelLose(LevelOutcome outcome) {
     const int attempt = Game().AttemptNumber();
-    View().ShowLoss();
+    View().ShowLoss(_attempt.hasSpentLife);
     _messages->TriggerEvent(LevelExitFromOutOfMovesEvent{});
-    co_await base::Seconds(outcome == LevelOutcome::TickingBombExpired ? 2 : 1.2);
-    if (!_levelContext || attempt != Game().AttemptNumber()) co_return;
+    const double moment = View().SecondsOfLoss(outcome);
+    co_await base::Seconds(moment);
+    if (!IsStill(attempt)) co_return;
     if (!CanRetryLevelAfterLose()) co_return ShowFallbackScreen();
-    auto& retry = ModalsBuilder->CreateModalView<StartLevelController>(ModalsType::LevelStart);
-    retry.SetupAsRetryLevel(_level, Game().Goals().GoalProgressLeft(), {this, &LevelController::RetryLevelAfterLose},
-                            {this, &LevelController::OnConfirmedLevelExitWithoutRetry});
-    retry.ShowModal(ShowMode::Delayed);
+    auto windows = _events->InTurn(&IGameEventMatch3Manager::BeforeRetry);
+    co_await windows;
+    if (!IsStill(attempt)) co_return;
+
+    const auto setUp = [this, level = _level, left = Game().Goals().GoalProgressLeft()](StartLevelController& start) {
+        start.SetupAsRetryLevel(level, left, {this, &LevelController::RetryLevelAfterLose},
+                                {this, &LevelController::OnConfirmedLevelExitWithoutRetry});
+    };
+    auto retry =
+        ModalsBuilder->Open<StartLevelController>(setUp, {.mode = ShowMode::Delayed, .type = ModalsType::LevelStart});
+    const ModalEnd end = co_await retry;
+    if (end == ModalEnd::Dropped && IsStill(attempt)) ShowFallbackScreen();
 }
 
 void LevelController::RetryLevelAfterLose() {
     if (!_levelContext) return;
     _boosterManager->GameStarted = _boosterManager->StartedLevelWithBoosters(Things().EquippedAutoBoosters());
-    PrepareLevel();
-    RunGame();
+    PrepareLevel(true);
+    RunGame(true);
 }
 
 void LevelController::OnConfirmedLevelExitWithoutRetry() {

@@ -1,36 +1,68 @@
 #include "level/LevelController.h"
+#include "level/modals/OutOfMovesBoosterOfferController.h"
 #include "level/modals/OutOfMovesController.h"
 #include "ui/audio/AudioProxy.h"
 
 // A level that can still be saved, and one that is left.
 namespace Zelk {
 
-void LevelController::ShowOutOfMoves(LevelOutcome outcome) {
+base::Async<> LevelController::OfferMoreMoves(LevelOutcome outcome) {
+    const int attempt = Game().AttemptNumber();
     SaveLevelData(outcome);
-    OutOfMovesContentData data{.CurrentOutcome = outcome, .PurchasePlus5Counter = _attempt.purchasePlus5Counter};
-    _events->Tell(&IGameEventMatch3Manager::AddLosses, data);
-    auto& offer = ModalsBuilder->CreateModalView<OutOfMovesController>(ModalsType::LevelOutOfMoves);
-    offer.Setup(data);
-    offer.SetupLevel(_level, Game().Goals().GoalProgressLeft(), {this, [this, outcome] { EndLevel(outcome); }});
-    offer.ShowModal();
+    OutOfMovesContentData data = _events->Losses();
+    data.CurrentOutcome = outcome;
+    data.PurchasePlus5Counter = _attempt.purchasePlus5Counter;
+    const base::Delegate<> giveUp(this, [this, outcome] { ShowBoosterOfferModalOrExit(outcome); });
+    const auto setUp = [data, giveUp, level = _level, left = Game().Goals().GoalProgressLeft()](auto& offer) {
+        offer.Setup(data);
+        offer.SetupLevel(level, left, giveUp);
+    };
+    auto offer = ModalsBuilder->Open<OutOfMovesController>(setUp);
+    const ModalEnd end = co_await offer;
+    if (end == ModalEnd::Dropped && IsStill(attempt)) EndLevel(outcome);
+}
+
+// A last offer to those who give up: a shovel, with moves to use it in.
+base::Async<> LevelController::ShowBoosterOfferModalOrExit(LevelOutcome outcome) {
+    constexpr int movesAddCount = 5;
+    if (!_levelContext) co_return;
+    const int attempt = Game().AttemptNumber();
+    bool isBought = false;
+    if ((outcome == LevelOutcome::Lose || outcome == LevelOutcome::OutOfMoves) &&
+        _livesManager->CanShowBoosterOffer()) {
+        AudioProxy::PlaySound("LevelFailPopupAppearing");
+        auto offer = OfferBooster(*Context, {"shovel", _level->PaletteStage(), "level_hud", movesAddCount});
+        isBought = co_await offer;
+    }
+    if (IsStill(attempt)) isBought ? AddMoves(movesAddCount) : EndLevel(outcome);
 }
 
 void LevelController::MoreMovesAddedHandler(const MoreMovesAddedEvent& added) {
     if (_attempt.isLevelEnded) return;
-    AudioProxy::PlaySound("Trade");
     if (added.isPurchase) {
         _attempt.purchasePlus5Counter++;
         _reporter->MovesBought(added.price);
     }
-    _reporter->RegisterMovesAdded(Game().RandomState(), added.moves);
-    if (Game().AddExtraMoves(added.moves)) View().AnimateNewMoves(added.moves);
-    SettleBoosters(added.boosters, false);
+    AddMoves(added.moves);
+    SettleBoosters({}, added.boosters);
+}
+
+void LevelController::AddMoves(int moves) {
+    AudioProxy::PlaySound("Trade");
+    _reporter->RegisterMovesAdded(Game().RandomState(), moves);
+    if (Game().AddExtraMoves(moves)) View().AnimateNewMoves(moves);
 }
 
 void LevelController::OnControlMenuClicked() {
     AudioProxy::PlaySound("GenericButtonTap");
     if (View().Boosts().CurrentBoost()) return View().Boosts().Disarm();  // the back key lays it down first
-    if (!Game().GameEnded()) View().ExitMenu().ShowExitMenu(_attempt.hasSpentLife);
+    if (!Game().GameEnded()) View().ExitMenu().ShowExitMenu();
+}
+
+// With endless lives it still costs the streak, and the boosters that were taken along.
+std::optional<LoseLifePanel::Cost> LevelController::CostOfLeaving() const {
+    if (!_levelContext || !Game().IsStarted()) return std::nullopt;
+    return LoseLifePanel::Cost{_attempt.hasSpentLife, _events->Losses()};
 }
 
 void LevelController::OnLeave() {

@@ -17,10 +17,12 @@ void LevelController::OnResultKnown(LevelOutcome outcome) {
 void LevelController::OnLevelResultPredicted(LevelOutcome outcome) {
     if (std::exchange(_attempt.resultReceived, true)) return;
     base::Hold oneSave = _playerManager->HoldSaves();
+    _events->Tell(&IGameEventMatch3Manager::RestorePenalizableScore);
     outcome == LevelOutcome::Win ? BookWin() : BookLoss(outcome);
     SaveLevelData(outcome);
     if (outcome == LevelOutcome::Win) {
-        Context->Resolve<ILocationManager>()->OnLevelPassed(_level->LevelUid(), _attempt.nextStageReached, true);
+        Context->Resolve<ILocationManager>()->OnLevelPassed(_level->LevelUid(), _attempt.nextStageReached,
+                                                            Game().IsStarted());
     }
     _messages->TriggerEvent(LevelFinishedEvent{_level->LevelUid(), outcome});
     _messages->TriggerEvent(LevelPlayStateChanged{});
@@ -54,8 +56,18 @@ void LevelController::BookWin() {
     reward.Earn(_level->RewardsDictionary).AddTag(TransactionTag::LevelReward);
     reward.SetAnalyticsData("level", _level->LevelUid(), std::to_string(_level->State->Stage));
     Context->Resolve<Rewards>()->Grant(std::move(reward));
-    _events->Tell(&IGameEventMatch3Manager::ProcessOnLevelWin);
+    ProcessOnLevelWinGameEvents();
     ReturnLife();
+}
+
+void LevelController::ProcessOnLevelWinGameEvents() {
+    _events->ForEveryManager([this](IGameEventMatch3Manager& manager) {
+        manager.FinalizeScore();
+        const int score = manager.CollectedScores();
+        const std::string eventUid = manager.ActiveGameEventUid();  // the win may complete it
+        manager.ProcessOnLevelWin();
+        ShowEventScore(*Context, *_level, manager.GetGameplayType(), eventUid, score);
+    });
 }
 
 void LevelController::BookLoss(LevelOutcome outcome) {
@@ -84,7 +96,7 @@ void LevelController::SaveLevelData(LevelOutcome outcome) {
     data.LevelStage = _level->State->Stage;
     data.ProgressUpdate = _attempt.nextStageReached;
     data.LevelOutcome = outcome;
-    data.Location = _playerManager->CurrentLocationUid();
+    data.Location = _level->LocationUid();
     data.LevelNum = _level->GetNum();
     _profile->SetLastLevelPlayedData(data);
 }

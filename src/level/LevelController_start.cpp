@@ -1,11 +1,15 @@
 #include "config/tables/Map.h"
+#include "core/analytics/CrashLoggerService.h"
 #include "hud/dialogs/LevelNarrativeController.h"
 #include "level/LevelController.h"
 #include "level/Match3SpecialVoiceoversPlayer.h"
+#include "level/reports/LevelAnalyticsReporter.h"
+#include "match3/view/M3Settings.h"
 #include "player/IEpisodes.h"
 #include "player/InventoryIds.h"
 #include "player/Player.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/screens/FrameRateAdjuster.h"
 
 // From the closed curtain to the first move.
 namespace Zelk {
@@ -28,15 +32,16 @@ Inventory& LevelController::Things() const { return _playerManager->Player()->In
 // --- The level's services ---
 
 void LevelController::InitializeContext() {
-    struct SilentReporter : base::Service, ILevelAnalyticsReporter {};
     auto holder = std::make_shared<LevelHolder>();
     holder->level = _level;
+    auto events = std::make_shared<GameEventMatch3ManagersCollection>();
+    events->AddRegistered(*Context, ScreensBuilder->CurrenScreenType());
 
     _levelContext = std::make_unique<Match3LevelContext>(*Context);
     Match3LevelContext& context = *_levelContext;
     context.AddServiceToRegister<LevelHolder>(holder);
-    context.Make<ILevelAnalyticsReporter, SilentReporter>();
-    context.Make<GameEventMatch3ManagersCollection>();
+    context.Make<ILevelAnalyticsReporter, LevelAnalyticsReporter>();
+    context.AddServiceToRegister<GameEventMatch3ManagersCollection>(events);
     View().AddServices(context);
     context.Make<ExtraBoostersHelper>();
     context.Make<SuperBoostSystem>();
@@ -47,6 +52,7 @@ void LevelController::InitializeContext() {
     _reporter = context.Resolve<ILevelAnalyticsReporter>();
     _events = context.Resolve<GameEventMatch3ManagersCollection>();
     _extraBoosters = context.Resolve<ExtraBoostersHelper>();
+    _events->Tell(&IGameEventMatch3Manager::Init, context);
     _messages->TriggerEvent(LevelContextInitialized{&context});
 }
 
@@ -73,17 +79,19 @@ void LevelController::OnShow() {
     Game().Player().Events.Stuck.Add(this, &LevelController::OnStuck);
     View().MenuClicked.Add(this, &LevelController::OnControlMenuClicked);
     View().ExitMenu().LeaveClicked.Add(this, &LevelController::OnLeave);
+    View().ExitMenu().CostOfLeaving = [self = base::Ref(this)] { return self->CostOfLeaving(); };
     View().SetMenuButtonInteractable(_level->LevelUid() != "special0");  // the very first one cannot be left
     _messages->AddListener(this, &LevelController::MoreMovesAddedHandler);
     _messages->AddListener(this, &LevelController::AutoBoostEquippedHandler);
-    PrepareLevel();
+    FrameRateAdjuster::AdjustFrameRateInMatch3();
+    PrepareLevel(false);
 }
 
 // Another kind of level may have the same view next.
 void LevelController::OnHide() {
     if (_levelContext && GetView()) {
         // Closing the game before the first move is as free as leaving.
-        if (!Game().IsStarted() && !_attempt.spentAutoBoostersAtStart.empty()) {
+        if (!Game().IsStarted() && !_attempt.ownAutoBoosters.empty()) {
             HandleInventoryOnLevelEnded(LevelOutcome::ExitWithoutPlaying);
         }
         Game().Clear();
@@ -98,6 +106,7 @@ void LevelController::OnHide() {
     _messages->Unsubscribe(this);
     ReleaseContext();
     if (_playerManager->CurrentLevel() == _level) _playerManager->SetCurrentLevel(nullptr);
+    FrameRateAdjuster::AdjustFrameRateInGame();
     ScreensController::OnHide();
 }
 
@@ -107,7 +116,7 @@ void LevelController::OnTransitionCompleted() {
     std::string music = location ? location->LevelMusicId : "";
     if (music.empty()) music = scenes->ConfigOf(scenes->CurrentScene())->LevelMusicId;
     AudioProxy::PlayMusic(music.empty() ? "Match3Music" : music);
-    RunGame();
+    RunGame(false);
 }
 
 // --- An attempt ---
@@ -118,39 +127,52 @@ static AssistedPlayer Assisted(const IPlayerManager& players) {
             record.WinRateAfterIapLevels, record.WinAfterIapLevels};
 }
 
-void LevelController::PrepareLevel() {
+void LevelController::PrepareLevel(bool isRetry) {
+    CrashLoggerService::Log(fmt::format("{} Level: {} config:{}", isRetry ? "Re-starting" : "Starting",
+                                        _level->LevelUid(), _config->GetHash<ProgressionLevelConfig>()));
     _attempt = {};
     const int extraMoves = Things().GetItemCount(InventoryItems::ExtraMoveBooster);
     if (extraMoves > 0) Things().SpendItem(InventoryItems::ExtraMoveBooster, extraMoves);
     _extraBoosters->ResetOnRetry();
-    Game().Run(*_level, _loader->Settings(), AttemptAssist(*_config, *_level, Assisted(*_playerManager)), extraMoves);
+    Game().Run(*_level, _loader->Settings(), AttemptAssist(*_config, *_level, Assisted(*_playerManager)), extraMoves,
+               [this](BoardSetup& board) { _events->Tell(&IGameEventMatch3Manager::Setup, board); });
     _levelContext->Resolve<SuperBoostSystem>()->ResetOnRetry();
     _levelContext->Resolve<Match3SpecialVoiceoversPlayer>()->ResetOnRetry();
-    View().Setup(*_level);
+    View().Setup(*_level, *_levelContext, isRetry);
 }
 
 // The board is open as soon as all stands in its place.
-base::Async<> LevelController::RunGame() {
+base::Async<> LevelController::RunGame(bool isRetry) {
     const int attempt = Game().AttemptNumber();
     _level->IncrementNumPlayed();
     _messages->TriggerEvent(LevelStarted{_level->LevelUid(), _level->State->Stage});
-    _reporter->LevelStarted(*_level, "");
+    _reporter->LevelStarted(*_level, _events->GetFirstActiveGameEventUid());
+    _messages->TriggerEvent(BoardRevealStarted{});
+    View().ShowTitle(_events->FirstAnswer(&IGameEventMatch3Manager::Title));
     co_await View().Reveal();
-    if (_levelContext && _level->State->Stage == 0) {
+    if (IsStill(attempt) && !isRetry && _level->State->Stage == 0) {
         const auto narrative = Context->Resolve<LevelNarrativeController>();
         const auto story = narrative->Tell(_level->LevelUid(), NarrativeDialogsPlaces::LevelStartMatch3);
         co_await story;
     }
-    if (!_levelContext || attempt != Game().AttemptNumber()) co_return;
+    if (!IsStill(attempt)) co_return;
+    auto scenes = _events->InTurn([isRetry](auto& manager) { return manager.BeforePlay(isRetry); });
+    co_await scenes;
+    if (!IsStill(attempt)) co_return;
     if (Game().ExtraMovesAdded() > 0) View().AnimateNewMoves(Game().ExtraMovesAdded());
-    SettleBoosters(EquippedBoosters(), true);
+    std::vector<std::string> gifts;
+    _events->ForEveryManager(
+        [&](auto& manager) { std::ranges::move(manager.GiftBoosters(), std::back_inserter(gifts)); });
+    SettleBoosters(EquippedBoosters(), gifts);
 }
 
-base::Async<> LevelController::SettleBoosters(std::vector<std::string> boosters, bool spend) {
+base::Async<> LevelController::SettleBoosters(std::vector<std::string> own, std::vector<std::string> gifts) {
     const int attempt = Game().AttemptNumber();
     Game().LockInput(true);
-    co_await _extraBoosters->SettleExtraBoosters(boosters, spend);
-    if (_levelContext && attempt == Game().AttemptNumber()) Game().LockInput(Game().GameEnded());
+    if (!own.empty() || !gifts.empty()) co_await base::Seconds(M3Settings::Get().initialBoosterSpawnDelay);
+    if (IsStill(attempt)) co_await _extraBoosters->SettleExtraBoosters(own, true);
+    if (IsStill(attempt)) co_await _extraBoosters->SettleExtraBoosters(gifts, false);
+    if (IsStill(attempt)) Game().LockInput(Game().GameEnded());
 }
 
 // One may still be marked from a level in which the game was closed, though it is spent.
@@ -170,8 +192,9 @@ void LevelController::AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEve
     const std::string& booster = applied.booster.Name;
     if (_attempt.isLevelEnded || booster.empty()) return;
     _reporter->RegisterAppliedAutoBoosters({applied.booster});
-    if (!applied.spend) return;
     _attempt.spentAutoBoostersAtStart.push_back(booster);
+    if (!applied.spend) return;
+    _attempt.ownAutoBoosters.push_back(booster);
     _boosterManager->SpendEquippedAutoBoosters(booster);
     _messages->TriggerEvent(BoosterSpentEvent{ReportedName(booster), _level->LevelUid(), "prelevel"});
 }
@@ -183,9 +206,10 @@ void LevelController::OnFirstMove() {
         _attempt.hadMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();
         _livesManager->SpendLife(true);
         _attempt.hasSpentLife = true;
-        View().ExitMenu().ShowCost(true);  // it may have been opened while the swap was under way
     }
-    _messages->TriggerEvent(LevelPlayStateChanged{});
+    bool isCommitted = _attempt.hasSpentLife;
+    _events->ForEveryManager([&](auto& manager) { isCommitted = manager.MakeScoresPenalizable() || isCommitted; });
+    if (isCommitted) _messages->TriggerEvent(LevelPlayStateChanged{});
 }
 
 }  // namespace Zelk

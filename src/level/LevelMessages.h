@@ -26,6 +26,8 @@ struct LevelStarted {
     std::string levelUid;
     int stage;
 };
+// The board begins to open.
+struct BoardRevealStarted {};
 // The first of the level's own moves, or a booster before it.
 struct FirstLevelMoveEvent {};
 struct RemainingMovesChanged {
@@ -67,6 +69,15 @@ struct MoreMovesAddedEvent {
     bool isPurchase = false;
 };
 
+// On the wheel, to which a banner under the offer of more moves has led.
+struct MovesWonEvent {
+    int moves = 0;
+};
+struct GachaSpinPurchasedEvent {
+    bool isPaid = false;
+    std::vector<std::pair<std::string, int64_t>> price = {};
+};
+
 // --- Boosters ---
 
 // One that the game puts on the board.
@@ -97,6 +108,9 @@ struct BoosterBoughtEvent {
 struct BoostButtonPressedEvent {};
 struct BoostEnabledEvent {};
 struct BoostDisabledEvent {};
+struct BoostDescriptionPanelEvent {
+    bool isShown = false;
+};
 struct BoosterInputCancelled {};  // by a touch beside the board
 
 struct SuperBoostReadyEvent {};

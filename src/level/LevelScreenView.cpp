@@ -1,11 +1,10 @@
 #include "level/LevelScreenView.h"
 
-#include "base/Random.h"
-#include "config/tables/Levels.h"
 #include "core/device/IVibrationsWrapper.h"
 #include "hud/widgets/StagePaletteApplier.h"
 #include "level/HintSystem.h"
-#include "level/PlaceBackgroundImageGetter.h"
+#include "level/hooks/LevelAdditions.h"
+#include "level/hooks/LevelBackgroundGetter.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
@@ -17,7 +16,8 @@ using Mood = Match3CharacterController::Mood;
 DESCRIBE(LevelScreenView, BASE(ScreensViewPresenter), FIELD(_game), FIELD(_board), FIELD(_input), FIELD(_goals),
          FIELD(_turns), FIELD(_boosts), FIELD(_boostDescription), FIELD(_superBoost), FIELD(_revealer), FIELD(_skipper),
          FIELD(_character), FIELD(_exitMenu), FIELD(_banner), FIELD(_boardPart), FIELD(_title), FIELD(_menu),
-         FIELD(_joy), FIELD(_scenery));
+         FIELD(_joy), FIELD(_scenery), FIELD(_wonderTitle), FIELD(_additions), FIELD(_overlays), FIELD(_awards),
+         FIELD(_help), FIELD(_gridFallNextScreenTransitionDelay), FIELD(_gridFallNextScreenTransitionDelayTickingBomb));
 
 void LevelScreenView::OnCreate() {
     ScreensViewPresenter::OnCreate();
@@ -27,7 +27,7 @@ void LevelScreenView::OnCreate() {
     _game->Ended.Add(this, &LevelScreenView::OnEnded);
     FollowBoard(_board->GetComponent<Match3SimulationPlayer>()->Events);
     JoinHints();
-    _scenery->BackgroundImageGetter = std::make_shared<PlaceBackgroundImageGetter>();
+    _scenery->BackgroundImageGetter = std::make_shared<LevelBackgroundGetter>();
     _revealer->OnLevelRevealStart.Add(_goals.Get(), &GoalResourcesPanel::OnLevelRevealStart);
     _skipper->Skipped.Add(_game.Get(), &GameController::Skip);
     _menu->Clicked.Add(this, [this] { MenuClicked(); });
@@ -39,7 +39,7 @@ void LevelScreenView::FollowBoard(BoardEvents& board) {
     board.TileCreated.Add(_goals.Get(), &GoalResourcesPanel::OnTileCreated);
     board.TileModCreated.Add(_goals.Get(), &GoalResourcesPanel::OnTileModCreated);
     board.ScoreGained.Add(_goals.Get(), &GoalResourcesPanel::OnScoreChanged);
-    board.SuperBoostTitle.Add(this, [this] { _banner->Say("LEVEL_SUPER_BOOST"); });
+    board.SuperBoostTitle.Add(this, [this] { _overlays->LoadAndLaunchOverlay("level/SuperBoostOverlay"); });
     board.BottomPanelShown.Add(this, [this](bool isShown) {
         isShown && !_game->IsBonusTime() ? _revealer->RevealBottomPanel() : _revealer->HideBottomPanel();
     });
@@ -51,7 +51,8 @@ void LevelScreenView::FollowBoard(BoardEvents& board) {
     });
     board.Victory.Add(this, [this](const ActionVictory&) { OnVictory(); });
     board.BonusTime.Add(this, &LevelScreenView::OnBonusTime);
-    board.Award.Add(this, &LevelScreenView::OnAward);
+    board.Award.Add(this, [this](const ActionAward& award) { _awards->RenderAwardForCombo(award.MatchesCount); });
+    board.DiscoRushCollect.Add(this, &LevelScreenView::OnDiscoRushCollect);
     board.CharacterAnimation.Add(this, [this](Anim animation) { _character->PlayAnimation(animation); });
     // Both are told just before their comet sets off.
     board.UseSuperBoost.Add(this, [this](Coords) { _board->CometSource = &_superBoost->Owner(); });
@@ -73,10 +74,7 @@ void LevelScreenView::JoinHints() {
                                  [hints](const BoostHandlerBase&) { hints->SetHintsActiveAndEnabled(true); });
 }
 
-void LevelScreenView::OnContextInitialized(IContext& context) {
-    _config = context.Resolve<IConfig>();
-    _exitMenu->Init(context);
-}
+void LevelScreenView::OnContextInitialized(IContext& context) { _exitMenu->Init(context); }
 
 void LevelScreenView::AddServices(Match3LevelContext& context) const {
     context.Add(_game);
@@ -91,38 +89,66 @@ void LevelScreenView::AddServices(Match3LevelContext& context) const {
     context.Add(_skipper);
     context.Add(_character);
     context.Add(_banner);
+    context.Add(_overlays);
+    context.Add(_awards);
+    context.Add(_help);
 }
 
 void LevelScreenView::OnHide() {
     _goals->Clear();
+    _additions->DestroyChildren();
     _resources.SetAudioContexts(false);
 }
 
 // --- The beginning ---
 
-void LevelScreenView::Setup(const Level& level) {
+void LevelScreenView::Setup(const Level& level, IContext& levelContext, bool isRetry) {
     _title->text = Localization->getLocalizedTextWithArgs("START_LEVEL_TITLE", {level.LevelName()});
-    _scenery->InitializeByContext(*Context);
+    _scenery->InitializeByContext(levelContext);
     _scenery->Refresh();
     StagePaletteApplier::Apply(Owner(), level.PaletteStage());
     _board->SetPaletteStage(int(level.PaletteStage()));
-    _goals->FillGoals(level.Goals, _game->Goals().GoalProgressLeft(), TileResourceSelector(level.File));
+    _goals->FillGoals(level.Goals, _game->Goals().GoalProgressLeft(), _board->Tiles().Resources);
     _turns->Setup(level.TurnsLimit);
     _boosts->InitButtonsForLevel(level);
-    _exitMenu->ImmediateHide();
+    _exitMenu->HideAll(true);
     _skipper->ForbidToSkip();
     _skipper->UnblockSkipping();
     _banner->Hide();
+    _overlays->StopAll();
+    _help->HidePanelImmediate();
     _revealer->HideInstant();
     Tween::KillAll(_boardPart->Owner());
     _boardPart->alpha = 0;
+    ShowTitle("");
+    FillLevelSlot(LevelSlot::Hud, {levelContext, level, *_additions, isRetry});
+}
+
+void LevelScreenView::ShowTitle(const std::string& title) {
+    engine::SceneObject& plate = *_wonderTitle->Owner().Parent();
+    _wonderTitle->text = title;
+    plate.SetActive(!title.empty());
 }
 
 base::Async<> LevelScreenView::Reveal() {
     _boardPart->alpha = 1;
     _revealer->Reveal();
     _character->PrepareRuvedu();
+    WarnOfClocks();
     return _board->RevealGrid();
+}
+
+// A clock that runs out loses the level at once, so nobody should overlook one.
+void LevelScreenView::WarnOfClocks() {
+    std::optional<int> soonest;
+    for (const Cell& cell : _game->Player().Level().grid.Cells()) {
+        if (!cell.HasTile() || !cell.Tile.IsAnyOf(TileState::TickingMod)) continue;
+        const int moves = cell.Tile.GetParam(TileParamEnum::TickingCount);
+        soonest = std::min(moves, soonest.value_or(moves));
+    }
+    if (BoardOverlayEffect* ribbon = soonest ? _overlays->LoadAndLaunchOverlay("level/TickingOverlay") : nullptr) {
+        ribbon->text->text = Localization->getLocalizedTextWithArgs("LEVEL_TICKING_WARNING", {*soonest});
+    }
 }
 
 void LevelScreenView::AnimateNewMoves(int added) {
@@ -140,25 +166,22 @@ void LevelScreenView::OnMovesChanged(int moves) {
 
 void LevelScreenView::OnGoalCollected(const ActionCollectGoal& action) {
     const Coords from = Coords(action.From) + Coords(action.CoordsOffset);
+    if (action.GoalType == GoalType::GameEventScore && !_board->Tiles().Resources.EventIcon.empty()) {
+        AudioProxy::PlaySound("TileKindLanding");
+        _board->Fx().Spawn(FxType::CollectEventTile, TileMotionController::ToPoint(from),
+                           {.picture = _board->Tiles().Resources.EventIcon, .text = "+ 1"});
+    }
     _goals->VisualizeGoalProgressIfNeeded(action.GoalType, _board->ToWorldPosition({float(from.X), float(from.Y)}),
                                           _board->Tiles().Resources.GetFlyingSprite(action));
 }
 
-// The best word that the move deserves, and not each time.
-void LevelScreenView::OnAward(const ActionAward& award) {
-    static constexpr std::pair<const char*, const char*> words[] = {{"Award5", "AWARD_UNBELIEVABLE"},
-                                                                    {"Award4", "AWARD_FANTASTIC"},
-                                                                    {"Award3", "AWARD_SUPER"},
-                                                                    {"Award2", "AWARD_GREAT"},
-                                                                    {"Award1", "AWARD_NICE"}};
-    if (_game->GameEnded()) return;
-    for (const auto& [uid, text] : words) {
-        const auto row = _config->Get<Match3AwardsConfig>(uid);
-        if (!row || award.MatchesCount < row->MatchesComboCount) continue;
-        if (!base::Random::Shared().Chance(row->ChanceToPlay)) return;
-        AudioProxy::PlaySound(uid);
-        return _banner->Say(text, 0.5f);
-    }
+// The counter stands a cell above the two tiles.
+void LevelScreenView::OnDiscoRushCollect(const ActionSpawnDiscoRushCollect& action) {
+    const Coords first = action.First, second = action.Second;
+    const engine::Vec2 between =
+        TileMotionController::ToPoint(first + (second == Coords::OutOfGrid ? first : second)) / 2;
+    _overlays->ShowDiscoRushCollect(_board->ToWorldPosition(between + engine::Vec2{0, 1}), action.Duration,
+                                    action.Count);
 }
 
 // --- The end ---
@@ -166,12 +189,11 @@ void LevelScreenView::OnAward(const ActionAward& award) {
 // The board has not shown it yet, so nothing here may give it away.
 void LevelScreenView::OnResult(LevelOutcome) {
     _turns->StopAnimation();
-    _exitMenu->Hide();  // it was opened while the last swap was under way
+    _exitMenu->HideAll(false);  // it was opened while the last swap was under way
 }
 
 void LevelScreenView::OnVictory() {
     _goals->SetAllGoalsFinished();
-    _banner->Say("LEVEL_ALL_DONE");
     for (const auto& joy : _joy) joy->Play();
     _character->SetMood(Mood::Calm);
     _character->PlayAnimation(Anim::Celebration);
@@ -179,7 +201,7 @@ void LevelScreenView::OnVictory() {
 
 void LevelScreenView::OnBonusTime() {
     _revealer->HideBottomPanel();
-    if (_game->RemainingMoves() > 0) _banner->Say("LEVEL_BONUS_TIME");
+    if (_game->RemainingMoves() > 0) _overlays->LoadAndLaunchOverlay("level/BonusTimeOverlay");
     _skipper->ShowSkipText(Localization->getLocalizedText("LEVEL_SKIP"));
     _character->PlayAnimation(Anim::Celebration_BonusTime, true);
     _character->Lock(true);
@@ -190,12 +212,20 @@ void LevelScreenView::OnEnded(LevelOutcome outcome) {
     _banner->Hide();
     if (outcome != LevelOutcome::Win) return _character->SetMood(Mood::Sad);
     // The stage is the reward's now.
+    _overlays->StopAll();
     _turns->Setup(0);
     _revealer->Hide();
     Tween::Fade(_boardPart->Owner(), 0, 0.3f);
 }
 
-void LevelScreenView::ShowLoss() {
+float LevelScreenView::SecondsOfLoss(LevelOutcome outcome) const {
+    const bool isClock = outcome == LevelOutcome::TickingBombExpired;
+    return std::clamp(isClock ? _gridFallNextScreenTransitionDelayTickingBomb : _gridFallNextScreenTransitionDelay,
+                      0.0f, 10.0f);
+}
+
+void LevelScreenView::ShowLoss(bool costsLife) {
+    _overlays->LoadAndLaunchOverlay(costsLife ? "level/LifeLostOverlay" : "level/LossOverlay");
     AudioProxy::PlaySound("LifeLost");  // the offer of more moves has played the long sigh already
     _revealer->Hide();
     _board->PlayFallGridOnGameLose();

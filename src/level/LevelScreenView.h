@@ -1,9 +1,9 @@
 #pragma once
 
 #include "level/InputController.h"
-#include "level/LevelExitMenu.h"
 #include "level/Match3LevelContext.h"
 #include "level/Match3ResourceProvider.h"
+#include "level/help/TileMechanicHelpPanel.h"
 #include "level/hud/GoalResourcesPanel.h"
 #include "level/hud/LevelBanner.h"
 #include "level/hud/LevelRevealer.h"
@@ -11,6 +11,8 @@
 #include "level/hud/Match3CharacterController.h"
 #include "level/hud/SuperBoostPanelController.h"
 #include "level/hud/TurnsPanelController.h"
+#include "level/modals/LevelExitMenu.h"
+#include "level/overlays/AwardRenderer.h"
 #include "ui/components/ViewUtilities.h"
 #include "ui/screens/ScreensViewPresenter.h"
 
@@ -27,13 +29,16 @@ public:
     void AddServices(Match3LevelContext& context) const;
 
     // For a new attempt, whose board stands already. Nothing of it is seen yet.
-    void Setup(const Level& level);
+    void Setup(const Level& level, IContext& levelContext, bool isRetry);
+    // Fades in below the goals; nothing for an empty one.
+    void ShowTitle(const std::string& title);
     // The panels slide in, and the board opens. Done when all stands in its place.
     base::Async<> Reveal();
     // Those that were brought along, or bought in the middle of a level. The game has them already.
     void AnimateNewMoves(int added);
     // It is lost for good.
-    void ShowLoss();
+    void ShowLoss(bool costsLife);
+    float SecondsOfLoss(LevelOutcome outcome) const;
 
     GameController& Game() const { return *_game; }
     BoostButtonsController& Boosts() const { return *_boosts; }
@@ -57,7 +62,8 @@ private:
     void OnVictory();
     void OnBonusTime();
     void OnEnded(LevelOutcome outcome);
-    void OnAward(const ActionAward& award);
+    void OnDiscoRushCollect(const ActionSpawnDiscoRushCollect& action);
+    void WarnOfClocks();
 
     base::Ref<GameController> _game;
     base::Ref<GridController> _board;
@@ -74,10 +80,14 @@ private:
     base::Ref<LevelBanner> _banner;
     base::Ref<BackgroundImageController> _scenery;
     base::Ref<engine::CanvasGroup> _boardPart;
-    base::Ref<engine::Label> _title;
+    base::Ref<engine::Label> _title, _wonderTitle;
+    base::Ref<engine::SceneObject> _additions;
     base::Ref<engine::Button> _menu;
     std::vector<base::Ref<engine::Particles>> _joy;
-    base::Ref<IConfig> _config;
+    base::Ref<OverlaysRenderer> _overlays;
+    base::Ref<AwardRenderer> _awards;
+    base::Ref<TileMechanicHelpPanel> _help;
+    float _gridFallNextScreenTransitionDelay = 1.2f, _gridFallNextScreenTransitionDelayTickingBomb = 2;
     Match3ResourceProvider _resources;
 };
 

@@ -2,8 +2,10 @@
 #include "engine/app/App.h"
 #include "engine/app/PlayScript.h"
 #include "hud/dialogs/LevelNarrativeController.h"
+#include "level/LevelController.h"
 #include "level/LevelHand.h"
 #include "level/LevelStarter.h"
+#include "level/debug/LevelControllerDebugMenu.h"
 #include "player/IPlayerManager.h"
 #include "player/Journey.h"
 #include "player/Location.h"
@@ -14,6 +16,7 @@
 // moves, "waste 5" poor ones; after "seed 3" it is the same each time. "moves 2" leaves so many, "done" reaches all
 // goals, "give shovel=-3, life=-5" changes what the player has; "board" waits until the board takes a move.
 // After "level" nobody tells a story, and "board", "play" and "waste" skip one that is told.
+// "cheats" opens the level's debug menu, "holdcell 3,4" keeps a finger on that cell.
 namespace Zelk {
 
 namespace {
@@ -47,6 +50,22 @@ void WaitForBoard(engine::App& app) {
     }
 }
 
+void ToggleDebugMenu() {
+    auto* level =
+        dynamic_cast<LevelController*>(LevelHand::Services().Resolve<IScreensManager>()->GetCurrentController());
+    if (!level) throw base::BadData("no level is played");
+    LevelControllerDebugMenu::Toggle(*level);
+}
+
+void HoldCell(engine::App& app, const std::string& cell) {
+    int x = 0, y = 0;
+    if (std::sscanf(cell.c_str(), "%d,%d", &x, &y) != 2) throw base::BadData("a cell is written as 3,4");
+    const engine::Vec2 place = Game().GetComponent<GridController>()->ToWorldPosition({float(x), float(y)});
+    engine::Touches::Press(0, place);
+    for (int frames = 70; frames > 0; frames--) app.Step(1 / 60.0);
+    engine::Touches::Release(0, place);
+}
+
 void Give(const std::string& things) {
     const auto amounts = RewardsUtility::RewardStringToDict(things);
     if (!amounts) throw base::BadData("these are no things to give");
@@ -65,6 +84,8 @@ const bool steps = [] {
     PlayScript::Add("seed", [](auto&, auto& seed) { base::Random::Shared() = base::Random(std::atoi(seed.c_str())); });
     PlayScript::Add("level", [](auto&, auto& number) { GoToLevel(std::atoi(number.c_str())); });
     PlayScript::Add("board", [](auto& app, auto&) { WaitForBoard(app); });
+    PlayScript::Add("cheats", [](auto&, auto&) { ToggleDebugMenu(); });
+    PlayScript::Add("holdcell", [](auto& app, auto& cell) { HoldCell(app, cell); });
     PlayScript::Add("give", [](auto&, auto& things) { Give(things); });
     PlayScript::Add("moves", [](auto&, auto& count) { Game().DebugSetMovesLeft(std::atoi(count.c_str())); });
     PlayScript::Add("done", [](auto&, auto&) { Game().DebugCompleteGoals(); });

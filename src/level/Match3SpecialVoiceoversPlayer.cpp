@@ -11,7 +11,7 @@ void Match3SpecialVoiceoversPlayer::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();
     _game = context.Resolve<GameController>();
     _holder = context.Resolve<LevelHolder>();
-    _banner = context.Resolve<LevelBanner>();
+    _awards = context.Resolve<AwardRenderer>();
     _game->Player().Events.Voiceover.Add(this, &Match3SpecialVoiceoversPlayer::Play);
     _game->GoalsReached.Add(this, &Match3SpecialVoiceoversPlayer::WatchLastGoal);
 }
@@ -25,9 +25,12 @@ void Match3SpecialVoiceoversPlayer::Play(M3SpecialVoiceovers voiceover) {
     auto& random = base::Random::Shared();
     if (random.Range(0.0f, 1.0f) > row->ChanceToPlay) return;
     const auto line = size_t(random.Range(0, int(row->SoundIds.size())));
-    AudioProxy::PlaySound(row->SoundIds[line], false, false);
     // A row from the server may have fewer texts than sounds.
-    if (line < row->TextIds.size() && !row->TextIds[line].empty()) _banner->Say(row->TextIds[line]);
+    if (line >= row->TextIds.size() || row->TextIds[line].empty())
+        return AudioProxy::PlaySound(row->SoundIds[line], false, false);
+    const bool victory =
+        voiceover == M3SpecialVoiceovers::LevelWon || voiceover == M3SpecialVoiceovers::LevelWonNearLoss;
+    _awards->RenderAward(row->TextIds[line], row->SoundIds[line], victory);
 }
 
 // Once, when the only goal that is left is nearly done.

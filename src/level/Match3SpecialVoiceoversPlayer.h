@@ -2,11 +2,11 @@
 
 #include "config/IConfig.h"
 #include "level/GameController.h"
-#include "level/hud/LevelBanner.h"
+#include "level/overlays/AwardRenderer.h"
 
 namespace Zelk {
 
-// A line for the great moments of a level: heard, and where the table has words for it, shown on the banner.
+// A line for the great moments of a level: heard, and where the table has words for it, shown too.
 class Match3SpecialVoiceoversPlayer : public base::Service, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override;
@@ -22,7 +22,7 @@ private:
     base::Ref<IConfig> _config;
     base::Ref<GameController> _game;
     base::Ref<LevelHolder> _holder;
-    base::Ref<LevelBanner> _banner;
+    base::Ref<AwardRenderer> _awards;
     float _lastGoalProgress = 0;
 };
 

@@ -1,5 +1,4 @@
 #include "app/device/ExternalLinksOpener.h"
-#include "app/device/FrameRateAdjuster.h"
 #include "app/device/PerformanceManager.h"
 #include "config/Config.h"
 #include "config/tables/Device.h"
@@ -7,6 +6,7 @@
 #include "core/device/PlatformUtil.h"
 #include "player/Player.h"
 #include "support/game/Playing.h"
+#include "ui/screens/FrameRateAdjuster.h"
 
 namespace Zelk {
 

@@ -229,7 +229,8 @@ protected:
 TEST_F(VoiceoversTest, ANarrowWinIsSaidSo) {
     GoToBoard(Plain, [](auto& row) { row.GoodTileKindGoalsFb = {{"Red", 3}}, row.GoodTurns = 2; });
     hand.Swipe({2, 1}, {2, 0});
-    EXPECT_TRUE(WaitUntil([&] { return Banner() == "Just in time!" || Banner() == "Phew! That was close!"; }, 10));
+    EXPECT_TRUE(WaitUntil([&] { return IsShown("VictoryBanner"); }, 10));
+    EXPECT_THAT(TextOf("Place/Ribbon/Text"), testing::AnyOf("Just in time!", "Phew! That was close!"));
     EXPECT_THAT(errors, IsEmpty());
 }
 
@@ -239,7 +240,10 @@ TEST_F(VoiceoversTest, TwoColourBombsAreHeardAlsoWithTooFewTexts) {
     hand.Swipe({0, 0}, {1, 0});
     ASSERT_TRUE(Rest());
     EXPECT_EQ(Heard("BoltBolt"), 1);
-    for (int i = 0; i < 20; i++) LevelService<Match3SpecialVoiceoversPlayer>()->Play(M3SpecialVoiceovers::BoltBolt);
+    for (int i = 0; i < 20; i++) {
+        LevelService<Match3SpecialVoiceoversPlayer>()->Play(M3SpecialVoiceovers::BoltBolt);
+        Wait(0.15);
+    }
     EXPECT_EQ(Heard("BoltBolt"), 21);
     EXPECT_EQ(Banner(), "Boom!");
 }

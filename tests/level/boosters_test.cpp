@@ -86,14 +86,8 @@ TEST_F(BoostersTest, OneThatHasRunOutIsBoughtAndTakenInHand) {
 
 TEST_F(BoostersTest, AnOfferWithoutAPackAnswersItsCaller) {
     support::ExpectError("Missing config for: propeller_butler");
-    int cancelled = 0;
-    auto& offer = Service<IModalsBuilder>()->CreateModalView<OutOfMovesBoosterOfferController>(
-        ModalsType::OutOfMovesBoosterOfferModal);
-    offer.SetupBooster(
-        "propeller_butler", nullptr, [&] { cancelled++; }, Stage::Good);
-    offer.ShowModal();
-    Wait(1);
-    EXPECT_EQ(cancelled, 1);
+    const auto offer = OfferBooster(LevelHand::Services(), {"propeller_butler", Stage::Good, "level_hud"});
+    EXPECT_TRUE(WaitUntil([&] { return offer.IsDone(); }, 3));
     EXPECT_FALSE(IsModalOpen(ModalsType::OutOfMovesBoosterOfferModal));
 }
 

@@ -243,7 +243,8 @@ bool MonkeyTest::FindHome() {
             Pass(100);  // after a win the next level offers itself
             if (!Service<IModalsManager>()->IsShowingAModal(true) && IsShown("Level/Play")) return true;
         }
-        if (!TapIfThere("/Leave") && !TapIfThere("/Go/Next")) Application::BackPressed.Guarded();
+        if (!TapIfThere("/Quit") && !TapIfThere("/Leave") && !TapIfThere("/Go/Next"))
+            Application::BackPressed.Guarded();
     }
     return false;
 }

@@ -132,6 +132,7 @@ TEST_F(PlayTest, LeavingCostsAHeartOnlyOnceItHasBegun) {
         }
         ASSERT_TRUE(Tap("Bottom/Menu"));
         ASSERT_TRUE(Tap("Content/Leave"));
+        ASSERT_TRUE(!cost || Tap("Content/Quit"));
         ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }));
         EXPECT_EQ(Lives(), lives - cost);
     }

@@ -104,7 +104,9 @@ TEST_F(ResultsTest, TheMenuNeverPromisesAFreeExitThatCostsALife) {
     ASSERT_FALSE(Game()->IsStarted());
     engine::Application::BackPressed.Guarded();
     Wait(1);
-    EXPECT_EQ(TextOf("Content/Message"), Service<ILocalizationManager>()->getLocalizedText("LEVEL_MENU_LOSE_LIFE"));
+    ASSERT_TRUE(Tap("Content/Leave"));
+    Wait(0.6);
+    EXPECT_EQ(TextOf("Content/Message"), Service<ILocalizationManager>()->getLocalizedText("LEVEL_LEAVE_LIFE"));
 }
 
 // --- More moves ---
@@ -172,11 +174,15 @@ struct Race : base::Service, IGameEventMatch3Manager {
     std::string heard;
 };
 
+static void JoinRace(IContext& context, ScreenType, GameEventMatch3ManagersCollection& managers) {
+    if (const auto race = context.Find<Race>())
+        managers.AddManager(std::static_pointer_cast<Race>(race->shared_from_this()));
+}
+LEVEL_HOOK("race of the tests", JoinRace);
+
 TEST_F(ResultsTest, GivingUpPassesTheWarningsAndALookAtTheBoardChangesNothing) {
     const auto race = std::make_shared<Race>();
-    const auto events = std::make_shared<GameEventMatch3ManagersCollection>();
-    events->Managers.emplace_back(race.get());
-    Provide<GameEventMatch3ManagersCollection>(events);
+    Provide<Race>(race);
     const auto text = [&](const char* id) { return Service<ILocalizationManager>()->getLocalizedText(id); };
     GoToBoard(Plain, OneMove);
     MatchTheRedOnes();
@@ -302,7 +308,8 @@ TEST_F(ResultsTest, TheGamesReporterHearsOfTheWholeAttempt) {
     EXPECT_EQ(reporter->reds, 900 - Game()->Goals().GetLeftGoalCount(GoalType::Red));
     ASSERT_TRUE(Tap("Content/Buy"));
     ASSERT_TRUE(Tap("Bottom/Menu"));
-    ASSERT_TRUE(Tap("Content/Leave"));
+    ASSERT_TRUE(Tap("Content/Leave") && Tap("Content/Quit"));
+    Wait(1.5);
     EXPECT_EQ(reporter->heard, "level12 first move bought:250 +5 Exit");
 }
 

@@ -1,11 +1,11 @@
 #include "app/device/PerformanceManager.h"
 
-#include "app/device/FrameRateAdjuster.h"
 #include "base/Clock.h"
 #include "config/tables/Device.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
 #include "core/log/BDebug.h"
+#include "ui/screens/FrameRateAdjuster.h"
 
 namespace Zelk {
 

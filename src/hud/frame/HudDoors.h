@@ -23,6 +23,7 @@ class IStoreOpener {
 public:
     virtual ~IStoreOpener() = default;
     virtual void StartPurchasePath(const std::string& origin) = 0;
+    virtual void AppendToPurchasePath(const std::string& /*step*/) {}
     // On the coins' page. Done when the player is back, in whatever way.
     virtual base::Async<> OpenStore(StoreVisit visit) = 0;
 };

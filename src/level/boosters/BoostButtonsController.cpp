@@ -22,7 +22,7 @@ void BoostButtonsController::InitializeByContext(IContext& context) {
     _playerManager = context.Resolve<IPlayerManager>();
     _localization = context.Resolve<ILocalizationManager>();
     _messages = context.Resolve<MessageDispatcher>();
-    _modals = context.Resolve<IModalsBuilder>();
+    _services = &context;
     _reporter = context.Resolve<ILevelAnalyticsReporter>();
     _look = BoosterLook(context);
 
@@ -114,19 +114,19 @@ void BoostButtonsController::OnButton(const BoosterViewData& booster) {
         return _boostersSpeechBubble->Say(_look.LockedText(uid, _levelUid), ButtonOf(uid)->Owner());
     }
     if (_game->IsInputLocked() || _isUsing) return;
-    if (booster.ItsState == State::Empty) return Buy(uid);
+    if (booster.ItsState == State::Empty) return void(Buy(uid));
     AudioProxy::PlaySound("ShovelStart");
     booster.IsChosen ? Disarm() : Arm(uid);
 }
 
 // --- Buying ---
 
-void BoostButtonsController::Buy(const std::string& uid) {
+base::Async<> BoostButtonsController::Buy(std::string uid) {
     Disarm();
     AudioProxy::PlaySound("EnablingPowerup");
-    auto& offer = _modals->CreateModalView<OutOfMovesBoosterOfferController>(ModalsType::OutOfMovesBoosterOfferModal);
-    offer.SetupBooster(uid, {this, [this, uid] { Arm(uid); }}, nullptr, _paletteStage);
-    offer.ShowModal();
+    auto offer = OfferBooster(*_services, {uid, _paletteStage, "level_hud"});
+    const bool isBought = co_await offer;
+    if (isBought) Arm(uid);
 }
 
 void BoostButtonsController::OnBought(const BoosterBoughtEvent& bought) {
@@ -149,6 +149,7 @@ void BoostButtonsController::Arm(const std::string& uid) {
     const auto row = _config->Get<BoosterConfig>(uid);
     _description->Show(row->Thumbnail, _localization->getLocalizedText(row->Name),
                        _localization->getLocalizedText(row->Description));
+    _messages->TriggerEvent(BoostDescriptionPanelEvent{true});
     Refresh();
     OnBoostEnabled(*_current);
     ShowTargets();
@@ -160,6 +161,7 @@ void BoostButtonsController::Disarm() {
     const auto handler = std::exchange(_current, nullptr);
     if (!handler || !_board) return;
     _description->Hide();
+    _messages->TriggerEvent(BoostDescriptionPanelEvent{false});
     _board->Highlights().Reset();
     _board->Highlights().ResetHighlightCells();
     Refresh();

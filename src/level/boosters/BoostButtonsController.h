@@ -3,7 +3,6 @@
 #include "level/boosters/BoostHandlers.h"
 #include "level/boosters/BoosterLook.h"
 #include "level/hud/BoostDescriptionPanel.h"
-#include "ui/modals/IModalsBuilder.h"
 #include "ui/widgets/texts/GenericSpeechBubble.h"
 
 namespace Zelk {
@@ -45,7 +44,7 @@ private:
     void Clear();
     void OnButton(const BoosterViewData& booster);
     void OnBought(const BoosterBoughtEvent& bought);
-    void Buy(const std::string& uid);
+    base::Async<> Buy(std::string uid);
     void Arm(const std::string& uid);
     void ShowTargets();
 
@@ -60,7 +59,7 @@ private:
     base::Ref<IPlayerManager> _playerManager;
     base::Ref<ILocalizationManager> _localization;
     base::Ref<MessageDispatcher> _messages;
-    base::Ref<IModalsBuilder> _modals;
+    base::Ref<IContext> _services;
     base::Ref<ILevelAnalyticsReporter> _reporter;
     BoosterLook _look;
 

@@ -21,7 +21,9 @@ BoosterViewData BoosterLook::Of(const std::string& uid, bool ownedIsOpen) const 
                   : amount > 0                                  ? State::NonEmpty
                                                                 : State::Empty;
     if ((state == State::Empty || !ownedIsOpen) && _locks->IsLocked(uid, LockItemType::Booster)) state = State::Locked;
-    return {uid, row ? row->Thumbnail : "", amount, state};
+    return {uid,    row ? row->Thumbnail : "",
+            amount, state,
+            false,  state == State::Infinite ? _boosterManager->GetTimeLeft(uid) : 0};
 }
 
 std::string BoosterLook::LockedText(const std::string& uid, const std::string& levelUid) const {

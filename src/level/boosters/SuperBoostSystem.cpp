@@ -43,12 +43,17 @@ void SuperBoostSystem::InitializeByContext(IContext& context) {
     board.UseSuperBoost.Add(this, &SuperBoostSystem::OnUsedInBonusTime);
     board.RainStarted.Add(this, &SuperBoostSystem::ResetProgress);
     _panel->Clicked.Add(this, &SuperBoostSystem::OnButton);
+    _panel->Filled.Add(this, [this] { _game->Player().Events.Haptic(ImpactPreset::LightImpact); });
+    _messages->AddListener<BoostDescriptionPanelEvent>(this,
+                                                       [this](const auto& panel) { _panel->SetCalm(panel.isShown); });
 }
 
 void SuperBoostSystem::ResetOnRetry() {
     _meter = SuperBoostMeter(ReadPairs(*_config));
     _enabled = !_locks->IsLocked(SuperBoostLockId, LockItemType::Booster);
-    _panel->ResetOnRetry(_enabled);
+    _isUsing = false;
+    const float fillSpeed = _config->GetDefault<SuperBoostConfig>()->FillSpeed;
+    _panel->ResetOnRetry(_enabled, fillSpeed > 0 ? fillSpeed : SuperBoostMeter::FillSpeed);
 }
 
 // --- Filling ---
@@ -86,8 +91,10 @@ void SuperBoostSystem::OnUsedInBonusTime(Coords cell) {
 }
 
 void SuperBoostSystem::OnButton() {
-    if (!_enabled || _game->IsInputLocked()) return;
-    if (!AllowedToUse()) return _panel->Explain(_localization->getLocalizedText("SUPER_BOOST_HINT"));
+    if (!_enabled || _isUsing || _game->GameEnded()) return;
+    if (!AllowedToUse() || (_game->IsInputLocked() && !IsTaughtByTutorial)) {
+        return _panel->Explain(_localization->getLocalizedText("SUPER_BOOST_HINT"));
+    }
     const auto cell = _extraBoosters->GetCellPosForBooster(InventoryBoosters::LightningStrikeBooster);
     if (!cell) return BDebug::LogError(LogCat::Match3, "Cannot use superboost now (no room for a color-bomb)");
     UseSuperBoost(*cell);
@@ -98,7 +105,9 @@ base::Async<> SuperBoostSystem::UseSuperBoost(Coords cell) {
     const auto isOn = [&] { return _game && _game->AttemptNumber() == attempt; };
     _game->LockInput(true);
     // A swap under way may be the last move, and then the boost is kept.
+    _isUsing = true;
     while (isOn() && _game->IsSwapping()) co_await base::NextFrame();
+    _isUsing = false;
     if (!isOn() || _game->GameEnded()) co_return;
     _game->MarkBoosterUsed();
     ResetProgress();
@@ -106,6 +115,7 @@ base::Async<> SuperBoostSystem::UseSuperBoost(Coords cell) {
     co_await _panel->FlyTo(PlaceOf(*_board, cell));
     if (!isOn()) co_return;
 
+    _game->Player().Events.Haptic(ImpactPreset::MediumImpact);
     AutoBoostInstance bomb{InventoryBoosters::LightningStrikeBooster, cell};
     auto placed = co_await _extraBoosters->PlaceBooster(bomb);
     bomb.CellPos.reset();  // a swap that was still under way may have taken its cell

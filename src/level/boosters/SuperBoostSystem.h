@@ -22,6 +22,8 @@ public:
     // The stars come from that cell.
     void AddProgress(float amount, Coords from);
 
+    bool IsTaughtByTutorial = false;  // then it can be used while the board is locked
+
 private:
     void OnCharged(const ActionTryIncrementSuperBoost& used);
     void OnGrown(Coords from);
@@ -40,7 +42,7 @@ private:
     base::Ref<ILocalizationManager> _localization;
 
     SuperBoostMeter _meter;
-    bool _enabled = false;
+    bool _enabled = false, _isUsing = false;
 };
 
 }  // namespace Zelk

@@ -5,7 +5,7 @@ namespace Zelk {
 using engine::Tween;
 
 DESCRIBE(BoostButton, BASE(engine::Component), FIELD(_button), FIELD(_icon), FIELD(_amount), FIELD(_body),
-         FIELD(_badge), FIELD(_lock), FIELD(_chosen), FIELD(_plus), FIELD(_free), FIELD(_glow));
+         FIELD(_badge), FIELD(_lock), FIELD(_chosen), FIELD(_plus), FIELD(_free), FIELD(_glow), FIELD(_infiniteTimer));
 
 void BoostButton::OnCreate() {
     _button->Clicked.Add(this, [this] { Clicked(BoosterViewData(_booster)); });  // whoever hears it may change that
@@ -24,6 +24,8 @@ void BoostButton::Show(const BoosterViewData& booster) {
     _free->SetActive(state == State::Free);
     _badge->SetActive(state == State::NonEmpty || state == State::Infinite);
     _amount->text = state == State::Infinite ? "∞" : std::to_string(booster.Amount);
+    _infiniteTimer->Owner().SetActive(booster.SecondsLeft > 0);
+    if (booster.SecondsLeft > 0) _infiniteTimer->SetupTime(booster.SecondsLeft);
     _chosen->SetActive(booster.IsChosen);
     if (isNewlyChosen) Tween::PunchScale(_icon->Owner(), {0.25f, 0.25f, 0}, 0.35f, 4, 0.5f);
 }

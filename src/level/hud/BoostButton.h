@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "ui/widgets/clocks/UITimerComponent.h"
 
 namespace Zelk {
 
@@ -16,6 +17,7 @@ struct BoosterViewData {
     int Amount = 0;
     State ItsState = State::Empty;
     bool IsChosen = false;
+    int64_t SecondsLeft = 0;  // of an infinite one
 };
 
 class BoostButton : public engine::Component {
@@ -39,6 +41,7 @@ private:
     base::Ref<engine::Image> _icon;
     base::Ref<engine::Label> _amount;
     base::Ref<engine::SceneObject> _body, _badge, _lock, _chosen, _plus, _free, _glow;
+    base::Ref<UITimerComponent> _infiniteTimer;
     BoosterViewData _booster;
     engine::Tween _hinting;
 };

@@ -16,6 +16,7 @@ void GoalResourceItem::Init(const GoalViewData& goal) {
     _icon->sprite = engine::Asset<engine::Sprite>(goal.Sprite);
     Icon().SetActive(!goal.Sprite.empty());
     _flying = 0;
+    _awaitsMore = goal.AwaitsMore;
     Highlight(false);
     SetLeft(goal.LeftCount);
 }

@@ -38,6 +38,7 @@ void GoalResourcesPanel::Clear() {
 void GoalResourcesPanel::FillGoals(const GoalState& all, const GoalState& left, const TileResourceSelector& skin) {
     Clear();
     _skin = skin;
+    _pinatasToCome = GoalViewHelper::PinatasToCome(left);
     _targetScore = all.GetGoalValue(GoalType::Score);
     _scoreGoalText->Init(_targetScore);
     const auto goals = GoalViewHelper::GetGoalsViewData(all, left, skin);
@@ -132,6 +133,7 @@ void GoalResourcesPanel::OnArrived(GoalResourceItem& item) {
 
 void GoalResourcesPanel::AddGoals(GoalType goal) {
     if (_allGoalsFinished || goal == GoalType::GiantPinata) return;
+    if (goal == GoalType::Pinata && _pinatasToCome > 0) return void(_pinatasToCome--);
     if (GoalResourceItem* item = ItemOf(goal)) {
         item->SetLeft(item->Left() + 1);
         item->PlayHit();
@@ -169,7 +171,8 @@ void GoalResourcesPanel::Refresh(const GoalState& left) {
     for (const auto& goal : GoalViewHelper::GetGoalsViewData(left, left, _skin)) {
         if (!ItemOf(goal.Type)) AddGoals(goal.Type);
     }
-    for (const auto& item : _allItems) item->SetLeft(left.GetGoalValue(item->GoalType()));
+    _pinatasToCome = GoalViewHelper::PinatasToCome(left);
+    for (const auto& item : _allItems) item->SetLeft(GoalViewHelper::ShownCount(left, item->GoalType()));
     OnScoreChanged(_targetScore - left.GetGoalValue(GoalType::Score) - _scoreGoalText->CurrentScore());
     OnCountsChanged();
 }

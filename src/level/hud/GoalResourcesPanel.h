@@ -65,6 +65,7 @@ private:
     TileResourceSelector _skin;
     GoalType _filled = GoalType::None;  // those that have been told
     int _targetScore = 0, _flightsSent = 0;
+    int _pinatasToCome = 0;  // counted already, though they are still inside giant ones
     bool _allGoalsFinished = false;
 };
 

@@ -14,6 +14,7 @@ struct GoalViewData {
     std::string Sprite;
     int TotalCount = 0;
     int LeftCount = 0;
+    bool AwaitsMore = false;  // another goal will bring more of these, so 0 is not done
 };
 
 struct GoalViewHelper {
@@ -25,6 +26,9 @@ struct GoalViewHelper {
                                                        const TileResourceSelector& skin);
     // The goal that brings this one onto the board, as bushes do grass; None for most.
     static GoalType LinkedGoal(GoalType goal);
+    // A giant piñata has no place of its own among the goals: it counts as the small ones that are in it.
+    static int PinatasToCome(const GoalState& goals);
+    static int ShownCount(const GoalState& goals, GoalType goal);
 };
 
 }  // namespace Zelk

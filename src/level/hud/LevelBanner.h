@@ -6,7 +6,7 @@
 
 namespace Zelk {
 
-// Great words over the board: for a fine move, the last goal, the bonus time.
+// Shows above the board what a voice says: a word for a fine move.
 class LevelBanner : public ContextedUiBehaviour {
 public:
     DESCRIBED;

@@ -2,15 +2,23 @@
 
 #include "config/IConfig.h"
 #include "level/Level.h"
+#include "level/hooks/LevelSuccessAdManager.h"
 #include "level/modals/LevelSuccessViewPresenter.h"
 #include "ui/modals/ModalsController.h"
 
 namespace Zelk {
 
-// A won level: what it has brought, and on to the next one.
+// A won level: what it has brought the player and the events, and on to the next one.
 class LevelSuccessController : public BaseModalsController<LevelSuccessViewPresenter> {
 public:
-    void SetupLevel(const Level& level, int score);
+    static constexpr int AdWatchScoreMultiplier = 2;
+
+    struct Win {
+        std::shared_ptr<const Level> level;
+        int score = 0;
+        base::Ref<GameEventMatch3ManagersCollection> events;
+    };
+    void SetupLevel(Win win) { _win = std::move(win); }
 
 protected:
     void Init(IContext& context) override;
@@ -19,13 +27,25 @@ protected:
     void PlayOpenningSound() override;
 
 private:
-    void GoOn();
+    using Result = LevelSuccessViewPresenter::Result;
+
+    Result Describe() const;
+    void NamePlace(Result& result) const;
+    void AddEventScores(Result& result) const;
+    void ShowAdditions();
+    base::Async<> WatchAd();
+    void GoOn(bool acceptsErrand);
 
     base::Ref<IContext> _services;
     base::Ref<IConfig> _config;
     base::Ref<ILocalizationManager> _localization;
-    std::string _levelUid;
-    LevelSuccessViewPresenter::Result _result;
+
+    // While it is open.
+    Win _win;
+    ScreenType _screen = ScreenType::None;
+    std::optional<LevelSuccessAdManager> _ad;
+    std::optional<SuccessErrand> _errand;
+    bool _isWatching = false;
 };
 
 }  // namespace Zelk

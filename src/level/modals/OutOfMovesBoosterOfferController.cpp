@@ -3,18 +3,29 @@
 #include "config/tables/Boosters.h"
 #include "core/log/BDebug.h"
 #include "core/time/Rx.h"
+#include "hud/frame/HudDoors.h"
 #include "hud/widgets/StagePaletteApplier.h"
 #include "player/wallet/TransactionTag.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/modals/IModalsBuilder.h"
 
 namespace Zelk {
 
 DESCRIBE(OutOfMovesBoosterOfferViewPresenter, BASE(ModalsViewPresenter), FIELD(_title), FIELD(_description),
-         FIELD(_amount), FIELD(_icon), FIELD(_buy));
+         FIELD(_amount), FIELD(_icon), FIELD(_buy), FIELD(_movesText), FIELD(_movesBadge));
 MODAL(OutOfMovesBoosterOfferModal, OutOfMovesBoosterOfferController);
+
+base::Async<bool> OfferBooster(IContext& context, BoosterOffer offer) {
+    const auto isBought = std::make_shared<bool>(false);
+    auto visit = context.Resolve<IModalsBuilder>()->Open<OutOfMovesBoosterOfferController>(
+        [offer, isBought](auto& modal) { modal.SetupBooster(offer, [isBought] { *isBought = true; }); });
+    co_await visit;
+    co_return *isBought;
+}
 
 void OutOfMovesBoosterOfferController::Init(IContext& context) {
     ModalsController::Init(context);
+    _services = &context;
     _config = context.Resolve<IConfig>();
     _uiWallet = context.Resolve<IUIWalletManager>();
     _wallet = context.Resolve<IWalletManager>();
@@ -22,26 +33,23 @@ void OutOfMovesBoosterOfferController::Init(IContext& context) {
     _localization = context.Resolve<ILocalizationManager>();
 }
 
-void OutOfMovesBoosterOfferController::SetupBooster(const std::string& boosterUid, base::Delegate<> onPurchase,
-                                                    base::Delegate<> onCancel, Stage paletteStage) {
-    _boosterUid = boosterUid;
+void OutOfMovesBoosterOfferController::SetupBooster(BoosterOffer offer, std::function<void()> onPurchase) {
+    _offer = std::move(offer);
     _onPurchase = std::move(onPurchase);
-    _onClose = std::move(onCancel);
-    _paletteStage = paletteStage;
     _pack.reset();
     for (const auto& [uid, row] : _config->Get<IAPStoreVirtualItemPackConfig>()) {
-        if (row->ItemUid != boosterUid) continue;
+        if (row->ItemUid != _offer.boosterUid) continue;
         for (const auto& pack : row->Packs) {
             if (pack.Price && (!_pack || pack.Amount < _pack->Amount)) _pack = pack;
         }
         break;
     }
-    if (!_pack) BDebug::LogError(LogCat::Store, "Missing config for: {}", boosterUid);
+    if (!_pack) BDebug::LogError(LogCat::Store, "Missing config for: {}", _offer.boosterUid);
 }
 
 void OutOfMovesBoosterOfferController::OnShow() {
     ModalsController::OnShow();
-    const auto booster = _config->Get<BoosterConfig>(_boosterUid);
+    const auto booster = _config->Get<BoosterConfig>(_offer.boosterUid);
     if (!_pack || !booster) {
         Rx::InvokeNextFrame({this, &ModalsController::Hide});
         return;
@@ -54,7 +62,11 @@ void OutOfMovesBoosterOfferController::OnShow() {
     view._amount->text = "×" + std::to_string(_pack->Amount);
     view._buy->SetupPrice(_pack->Price->Currencies);
     view._buy->Clicked.Add(this, &OutOfMovesBoosterOfferController::Buy);
-    StagePaletteApplier::Apply(view.Owner(), _paletteStage);
+    view._movesText->text =
+        _localization->getLocalizedTextWithArgs("OUT_OF_MOVES_BOOSTER_OFFER_PLUS_MOVES", {_offer.extraMoves});
+    view._movesBadge->text = "+" + std::to_string(_offer.extraMoves);
+    view._movesBadge->Owner().Parent()->SetActive(_offer.extraMoves > 0);
+    StagePaletteApplier::Apply(view.Owner(), _offer.paletteStage);
 }
 
 void OutOfMovesBoosterOfferController::Buy() {
@@ -62,20 +74,20 @@ void OutOfMovesBoosterOfferController::Buy() {
     const auto level = _playerManager->CurrentLevel();
     const std::string levelUid =
         level ? level->LevelUid() : _playerManager->CurrentLocation()->GetHighestPassedLevelUid();
-    auto purchase = Purchase(_pack->Price->Currencies, _boosterUid, levelUid, TransactionTag::OutOfMoves);
-    if (!_wallet->TryToMakeTransaction(purchase.Earn(_boosterUid, _pack->Amount))) {
+    const std::string item = _offer.boosterUid + (_offer.extraMoves > 0 ? "_with_plus5_moves" : "");
+    auto purchase = Purchase(_pack->Price->Currencies, item, levelUid, TransactionTag::OutOfMoves);
+    if (!_wallet->TryToMakeTransaction(purchase.Earn(_offer.boosterUid, _pack->Amount))) {
+        if (const auto store = _services->Find<IStoreOpener>()) {
+            store->StartPurchasePath(_offer.purchasePath);
+            store->AppendToPurchasePath(item);
+        }
         View()._buy->OfferStore();
         return;
     }
     _uiWallet->TriggerTransactionsWithTag(TransactionTag::OutOfMoves);
     AudioProxy::PlaySound("ClaimPopupAppearing");
-    _onClose = _onPurchase;
+    _onPurchase();
     Hide();
-}
-
-void OutOfMovesBoosterOfferController::OnPostHide() {
-    _pack.reset();
-    if (const auto answer = std::exchange(_onClose, nullptr)) answer();
 }
 
 }  // namespace Zelk

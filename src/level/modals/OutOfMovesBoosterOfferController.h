@@ -8,39 +8,47 @@
 
 namespace Zelk {
 
+struct BoosterOffer {
+    std::string boosterUid;
+    Stage paletteStage = Stage::Good;
+    std::string purchasePath;  // where a way through the store begins, for analytics
+    int extraMoves = 0;        // promised with it; whoever offers it adds them
+};
+// True if the player has bought it.
+base::Async<bool> OfferBooster(IContext& context, BoosterOffer offer);
+
 class OutOfMovesBoosterOfferViewPresenter : public ModalsViewPresenter {
 public:
     DESCRIBED;
-    base::Ref<engine::Label> _title, _description, _amount;
+    base::Ref<engine::Label> _title, _description, _amount, _movesText, _movesBadge;
     base::Ref<engine::Image> _icon;
     base::Ref<PurchaseButton> _buy;
 };
 
-// Sells the smallest pack of a booster for coins. However it closes, exactly one of the two callbacks is called.
+// Sells the smallest pack of a booster for coins.
 class OutOfMovesBoosterOfferController : public BaseModalsController<OutOfMovesBoosterOfferViewPresenter> {
 public:
-    void SetupBooster(const std::string& boosterUid, base::Delegate<> onPurchase, base::Delegate<> onCancel,
-                      Stage paletteStage);
+    void SetupBooster(BoosterOffer offer, std::function<void()> onPurchase);
 
 protected:
     void Init(IContext& context) override;
     void OnShow() override;
-    void OnPostHide() override;
+    void OnPostHide() override { _pack.reset(); }
     void PlayOpenningSound() override {}  // whoever opens it has been heard
 
 private:
     void Buy();
 
+    base::Ref<IContext> _services;
     base::Ref<IConfig> _config;
     base::Ref<IWalletManager> _wallet;
     base::Ref<IUIWalletManager> _uiWallet;
     base::Ref<IPlayerManager> _playerManager;
     base::Ref<ILocalizationManager> _localization;
 
-    std::string _boosterUid;
+    BoosterOffer _offer;
     std::optional<PBConfig::IAPStoreVirtualItemPackDescription> _pack;
-    base::Delegate<> _onPurchase, _onClose;
-    Stage _paletteStage = Stage::Good;
+    std::function<void()> _onPurchase;
 };
 
 }  // namespace Zelk

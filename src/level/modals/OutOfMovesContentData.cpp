@@ -25,6 +25,16 @@ std::vector<OutOfMovesContentData::Loss> OutOfMovesContentData::LossesOf(OutOfMo
     return losses;
 }
 
+std::vector<OutOfMovesContentData::Loss> OutOfMovesContentData::LossesOnLeaving() const {
+    std::vector<Loss> losses;
+    if (SideMapScoreLost > 0) losses.push_back({Type::SideMapEvent, std::to_string(SideMapScoreLost)});
+    if (IsRaceEventStreakBroken) losses.push_back({Type::RaceEvent, ""});
+    if (DiscoRushLostScore > 0) losses.push_back({Type::DiscoRush, std::to_string(DiscoRushLostScore)});
+    if (ScoreMultiplierLost > 1) losses.push_back({Type::CompetitionEvent, std::to_string(ScoreMultiplierLost) + "x"});
+    if (IsButlerStreakBroken) losses.push_back({Type::RuveduPerks, ""});
+    return losses;
+}
+
 std::string OutOfMovesContentData::WarningTextId(OutOfMovesViewContentMode mode) const {
     static constexpr const char* single[] = {"RUVEDUS_PERKS_OOM_WARNING_TEXT", "KVR_OOM_BALLOON_ROYALE_WARNING_TEXT",
                                              "OOM_LOSE_ALL_EVENT_REWARDS",     "KVR_COMPETITION_EVENT_OOM_WARNING_TEXT",

@@ -12,7 +12,7 @@ namespace Zelk {
 ENUM(OutOfMovesViewContentMode, Gains, SecondModal, ThirdModal, ShuffleLost, ShowMatch3Board);
 // What a player may lose by giving up.
 ENUM(OutOfMovesContentTypes, RuveduPerks, RoyaleEvent, CollectionEvent, CompetitionEvent, RaceEvent, DiscoRush,
-     CompletionEvent, TeamCoopEvent);
+     CompletionEvent, TeamCoopEvent, SideMapEvent);
 
 // How a level stands that has no move left.
 struct OutOfMovesContentData {
@@ -24,6 +24,8 @@ struct OutOfMovesContentData {
     int GameEventScoreLost = 0, CompletionGameEventScoreLost = 0, DiscoRushLostScore = 0;
     int CompetitionStreakLost = 0;                             // a multiplier: 1 is no streak
     int RoyaleEventStreakScore = -1, TeamEventLostScore = -1;  // -1: there is no such event
+    int SideMapScoreLost = 0;                                  // only if it is more than the way to the next milestone
+    int ScoreMultiplierLost = 1;                               // of any running streak
 
     struct Loss {
         OutOfMovesContentTypes Type;
@@ -31,6 +33,8 @@ struct OutOfMovesContentData {
     };
     // What that warning tells of, two things at most; none for any other mode.
     std::vector<Loss> LossesOf(OutOfMovesViewContentMode mode) const;
+    // What the level's menu warns of.
+    std::vector<Loss> LossesOnLeaving() const;
     std::string WarningTextId(OutOfMovesViewContentMode mode) const;
     // "oom_screen_2 [RuveduPerks,RaceEvent]"
     std::string AnalyticsNameOf(OutOfMovesViewContentMode mode) const;

@@ -1,11 +1,15 @@
 #include "level/modals/OutOfMovesController.h"
 
 #include "core/analytics/events/InteractionEvents.h"
-#include "level/LevelMessages.h"
+#include "hud/frame/HudDoors.h"
+#include "hud/wallet/IUIWalletManager.h"
+#include "level/hooks/LevelAdditions.h"
 #include "player/InventoryIds.h"
 #include "player/Player.h"
 #include "player/wallet/TransactionTag.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/modals/IModalsBuilder.h"
+#include "ui/screens/IScreensManager.h"
 
 #include <map>
 
@@ -15,10 +19,12 @@ MODAL(LevelOutOfMoves, OutOfMovesController);
 
 void OutOfMovesController::Init(IContext& context) {
     ModalsController::Init(context);
+    _services = &context;
     _config = context.Resolve<IConfig>();
     _wallet = context.Resolve<IWalletManager>();
     _playerManager = context.Resolve<IPlayerManager>();
     _messages = context.Resolve<MessageDispatcher>();
+    _messages->AddListener(this, &OutOfMovesController::OnMovesWon);
 }
 
 void OutOfMovesController::SetupLevel(std::shared_ptr<const Level> level, const GoalState& goalsLeft,
@@ -26,6 +32,7 @@ void OutOfMovesController::SetupLevel(std::shared_ptr<const Level> level, const 
     _level = std::move(level);
     _goalsLeft = GoalViewHelper::GetGoalsWithScore(_level->Goals, goalsLeft, TileResourceSelector(_level->File));
     _giveUp = std::move(giveUp);
+    _isAway = false;
 }
 
 void OutOfMovesController::PlayOpenningSound() { AudioProxy::PlaySound("LevelFailPopupAppearing"); }
@@ -38,11 +45,17 @@ void OutOfMovesController::OnShow() {
     View().ShowMatch3Board.Add(this, &OutOfMovesController::Peek);
     View().HideMatch3Board.Add(this, &OutOfMovesController::EndPeek);
     if (!_level) return;
+    if (const auto store = _services->Find<IStoreOpener>()) store->StartPurchasePath("out_of_moves");
+    const bool isShuffleLost = _data.CurrentOutcome == LevelOutcome::ShuffleFailed;
+    const auto detour = [self = base::Ref(this)](auto way) { self->Detour(std::move(way)); };
+    const bool hasBanner = !isShuffleLost && FillLevelSlot(LevelSlot::OutOfMovesBanner,
+                                                           {*_services, *_level, View().Banner(), false, detour});
+    View().MakeRoomForBanner(hasBanner);
     View().SetupLevel(_level->PaletteStage(), _goalsLeft);
     SelectOffer();
     ShowOffer();
     // More moves are no help on a board without any.
-    SwitchTo(_data.CurrentOutcome == LevelOutcome::ShuffleFailed ? Mode::ShuffleLost : Mode::Gains);
+    SwitchTo(isShuffleLost ? Mode::ShuffleLost : Mode::Gains);
 }
 
 void OutOfMovesController::SwitchTo(Mode mode) {
@@ -106,6 +119,7 @@ void OutOfMovesController::Buy() {
         return View().OfferStore();
     }
     LogInteraction("oom", _data.AnalyticsNameOf(_mode), "extra_moves_coins");
+    _services->Resolve<IUIWalletManager>()->TriggerTransactionsWithTag(TransactionTag::OutOfMoves);
     GoOn(MovesFor(_level->GetNumPlayed(), _offer->EscalatingMoves), true);
 }
 
@@ -126,6 +140,31 @@ void OutOfMovesController::GoOn(int moves, bool isPurchase) {
     _messages->TriggerEvent(added);
 }
 
+// --- Banners ---
+
+base::Async<> OutOfMovesController::Detour(std::function<base::Async<>()> way) {
+    if (!_giveUp || std::exchange(_isAway, true)) co_return;
+    const ScreenType screen = ScreensManager->GetCurrentScreenType();
+    Hide();
+    try {
+        auto visit = way();
+        co_await visit;
+    } catch (const std::exception& error) {
+        base::LogError("{}", error.what());
+    }
+    const bool isUnanswered = std::exchange(_isAway, false) && _giveUp;
+    if (isUnanswered && ScreensManager && ScreensManager->GetCurrentScreenType() == screen) {
+        ModalsBuilder->Open<OutOfMovesController>({}, {.mode = ShowMode::Delayed});
+    }
+}
+
+void OutOfMovesController::OnMovesWon(const MovesWonEvent& won) {
+    if (!_giveUp || won.moves < 1) return;
+    _giveUp = nullptr;
+    Hide();
+    _messages->TriggerEvent(MoreMovesAddedEvent{.moves = won.moves});
+}
+
 // --- The way out ---
 
 // Through the warnings that have something to say.
@@ -139,6 +178,7 @@ void OutOfMovesController::GiveUp() {
 }
 
 void OutOfMovesController::OnPostHide() {
+    if (_isAway) return;
     _level = nullptr;
     if (const auto giveUp = std::exchange(_giveUp, nullptr)) giveUp();
 }

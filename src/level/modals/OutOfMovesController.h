@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/messages/MessageDispatcher.h"
+#include "level/LevelMessages.h"
 #include "level/modals/Offers.h"
 #include "level/modals/OutOfMovesViewPresenter.h"
 #include "player/IPlayerManager.h"
@@ -38,10 +39,13 @@ private:
     void Buy();
     void UseInventory();
     void GoOn(int moves, bool isPurchase);
+    base::Async<> Detour(std::function<base::Async<>()> way);
+    void OnMovesWon(const MovesWonEvent& won);
     void GiveUp();
     void Peek();
     void EndPeek() { SwitchTo(_cachedMode); }
 
+    base::Ref<IContext> _services;
     base::Ref<IConfig> _config;
     base::Ref<IWalletManager> _wallet;
     base::Ref<IPlayerManager> _playerManager;
@@ -53,6 +57,7 @@ private:
     base::Delegate<> _giveUp;  // empty once it is answered
     std::shared_ptr<const OfferConfig> _offer;
     Mode _mode = Mode::Gains, _cachedMode = Mode::Gains;
+    bool _isAway = false;  // a banner has led elsewhere
 };
 
 }  // namespace Zelk

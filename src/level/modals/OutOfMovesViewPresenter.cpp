@@ -2,6 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "hud/widgets/StagePaletteApplier.h"
+#include "level/modals/Offers.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
@@ -12,7 +13,7 @@ using Mode = OutOfMovesViewContentMode;
 DESCRIBE(OutOfMovesViewPresenter, BASE(ModalsViewPresenter), FIELD(_title), FIELD(_description), FIELD(_movesCount),
          FIELD(_notice), FIELD(_giveUpText), FIELD(_window), FIELD(_shade), FIELD(_gains), FIELD(_goals),
          FIELD(_extras), FIELD(_warning), FIELD(_losses), FIELD(_peek), FIELD(_goalTemplate), FIELD(_extraTemplate),
-         FIELD(_lossTemplate), FIELD(_lossSprites), FIELD(_buy), FIELD(_peekBuy), FIELD(_giveUp), FIELD(_showBoard),
+         FIELD(_lossTemplate), FIELD(_banner), FIELD(_buy), FIELD(_peekBuy), FIELD(_giveUp), FIELD(_showBoard),
          FIELD(_closeBoard));
 
 void OutOfMovesViewPresenter::OnCreate() {
@@ -32,6 +33,11 @@ void OutOfMovesViewPresenter::SetupLevel(Stage paletteStage, const std::vector<G
     StagePaletteApplier::Apply(Owner(), paletteStage);
     _goals->DestroyChildren();
     for (const auto& goal : goalsLeft) engine::Clone(*_goalTemplate, _goals.Get()).Init(goal);
+}
+
+void OutOfMovesViewPresenter::MakeRoomForBanner(bool hasBanner) {
+    _banner->SetActive(hasBanner);
+    _window->Rect()->SetAnchoredPosition({0, hasBanner ? 100.0f : -10.0f});
 }
 
 void OutOfMovesViewPresenter::SetupOfferConfig(const std::optional<Offer>& offer) {
@@ -82,8 +88,7 @@ void OutOfMovesViewPresenter::UpdateContent(Mode mode, const OutOfMovesContentDa
 }
 
 void OutOfMovesViewPresenter::ShowLosses(const OutOfMovesContentData& data) {
-    std::vector<ItemListPanelViewData> losses;
-    for (const auto& loss : data.LossesOf(_mode)) losses.push_back({_lossSprites.at(size_t(loss.Type)), loss.Amount});
+    auto losses = PicturesOf(data.LossesOf(_mode));
     const char* comfort = _mode == Mode::ShuffleLost ? "OOM_RESHUFFLE_TEXT" : "LEVEL_RETRY_MESSAGE";
     _notice->text = Localization->getLocalizedText(losses.empty() ? comfort : data.WarningTextId(_mode));
     if (losses.empty()) losses.push_back({"icon_heart", ""});

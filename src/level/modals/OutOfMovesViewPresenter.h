@@ -25,6 +25,8 @@ public:
     void SetupOfferConfig(const std::optional<Offer>& offer);
     void UpdateContent(OutOfMovesViewContentMode mode, const OutOfMovesContentData& data);
     void OfferStore();
+    engine::SceneObject& Banner() const { return *_banner; }
+    void MakeRoomForBanner(bool hasBanner);
 
     base::Event<> TriedToPurchase, TriedToUseInventory, TriedToGiveUp, ShowMatch3Board, HideMatch3Board;
 
@@ -37,10 +39,9 @@ private:
     void ShowLosses(const OutOfMovesContentData& data);
 
     base::Ref<engine::Label> _title, _description, _movesCount, _notice, _giveUpText;
-    base::Ref<engine::SceneObject> _window, _shade, _gains, _goals, _extras, _warning, _losses, _peek;
+    base::Ref<engine::SceneObject> _window, _shade, _gains, _goals, _extras, _warning, _losses, _peek, _banner;
     base::Ref<GoalResourceItem> _goalTemplate;
     base::Ref<RewardItem> _extraTemplate, _lossTemplate;
-    std::vector<std::string> _lossSprites;  // by OutOfMovesContentTypes
     base::Ref<PurchaseButton> _buy, _peekBuy;
     base::Ref<engine::Button> _giveUp, _showBoard, _closeBoard;
 

@@ -2,7 +2,9 @@
 
 #include "base/Random.h"
 #include "core/analytics/events/VantorFunnelEvent.h"
+#include "hud/frame/HudDoors.h"
 #include "hud/modals/HudModals.h"
+#include "level/hooks/LevelAdditions.h"
 #include "level/modals/OutOfMovesBoosterOfferController.h"
 #include "player/FunnelSteps.h"
 #include "player/Player.h"
@@ -71,6 +73,7 @@ void StartLevelController::OnShow() {
     const bool wasAway = std::exchange(_isAway, false);
     _goButtonClicked = false;
     View().PlayButtonClicked.Add(this, &StartLevelController::Play);
+    View().BoosterAdButtonClicked.Add(this, [this] { WatchVideo(); });
     View().BoosterClicked.Add(this, &StartLevelController::OnBooster);
     Things().OnEquippedAutoBoosterEvent.Add(this, &StartLevelController::OnBoostersChanged);
     if (_level) SetupView();
@@ -79,15 +82,33 @@ void StartLevelController::OnShow() {
 
 void StartLevelController::SetupView() {
     auto rewards = RewardsOf(*_config, *_level);
-    if (!_level->GetStageCurrency().empty()) rewards.insert(rewards.begin(), {"star", "1"});
+    const ScreenType screen = ScreensManager->GetCurrentScreenType();
+    if (HasAny(ScreenType::Mayor, screen)) {
+        rewards.insert(rewards.begin(), {"icon_side_map_event_score", "1"});  // a medal
+    } else if (EarnsStar(*_level, screen)) {
+        rewards.insert(rewards.begin(), {"star", "1"});
+    }
     View().SetupLevelData(
-        {_level->LevelName(), DifficultyOf(*_localization, *_level), _level->PaletteStage(), _isRetry, rewards});
+        {_level->LevelName(), DifficultyOf(*_localization, *_level), _level->PaletteStage(), _isRetry, rewards,
+         LevelConfigExtension::GetRewardMultiplier(*_level->Config, _level->Stage(), _level->IsReplay)});
     View().SetupGoals(GoalViewHelper::GetGoalsWithScore(_level->Goals, _goalsLeft, TileResourceSelector(_level->File)));
     _boosterUids = LevelConfigExtension::TrueStartupBoosts(*_level->Config);
     for (const auto& uid : _boosterUids) _boosterManager->EquipInfiniteBooster(uid);
     RefreshBoosters();
     View().HighlightBooster(SuggestBooster());
     _isFirstUseBoostShowOnThisSession = false;
+    View().ShowVideoButton(!VideoPlacement().empty());
+    ShowAdditions();
+}
+
+void StartLevelController::ShowAdditions() {
+    const auto fill = [this](LevelSlot slot, engine::SceneObject& holder) {
+        const auto detour = [self = base::Ref(this)](auto way) { self->Detour(std::move(way)); };
+        return FillLevelSlot(slot, {*_services, *_level, holder, _isRetry, detour, {this, &ModalsController::Hide}});
+    };
+    fill(LevelSlot::StartBadges, View().Badges());
+    const bool hasOtherRewards = fill(LevelSlot::StartRewards, View().OtherRewards());
+    View().MakeRoom(fill(LevelSlot::StartPanel, View().EventPanel()), hasOtherRewards);
 }
 
 // --- Boosters ---
@@ -132,7 +153,8 @@ void StartLevelController::OnBooster(const BoosterViewData& booster) {
         AudioProxy::PlaySound("GenericLockedButtonTap");
         View().ExplainLock(booster.Uid, _look.LockedText(booster.Uid, _levelUid));
     } else if (booster.ItsState == State::Empty) {
-        PurchaseBooster(booster.Uid);
+        AudioProxy::PlaySound("EnablingPowerup");
+        Detour([this, uid = booster.Uid] { return PurchaseBooster(uid); });
     } else if (booster.ItsState == State::NonEmpty) {
         AudioProxy::PlaySound(booster.IsChosen ? "GenericButtonTap" : "EnablingPowerup");
         booster.IsChosen ? Things().UnequipAutoBooster(booster.Uid) : Things().EquipAutoBooster(booster.Uid);
@@ -140,41 +162,71 @@ void StartLevelController::OnBooster(const BoosterViewData& booster) {
     }
 }
 
-void StartLevelController::PurchaseBooster(const std::string& uid) {
-    AudioProxy::PlaySound("EnablingPowerup");
-    auto& offer =
-        ModalsBuilder->CreateModalView<OutOfMovesBoosterOfferController>(ModalsType::OutOfMovesBoosterOfferModal);
-    offer.SetupBooster(uid, {this, [this, uid] { Things().EquipAutoBooster(uid); }}, nullptr, _level->PaletteStage());
-    OpenOver(offer);
+base::Async<> StartLevelController::PurchaseBooster(std::string uid) {
+    auto offer = OfferBooster(*_services, {uid, _level->PaletteStage(), "level_start"});
+    const bool isBought = co_await offer;
+    if (isBought) Things().EquipAutoBooster(uid);
+}
+
+// --- A booster for a video ---
+
+// Empty if none can be had now.
+std::string StartLevelController::VideoPlacement() const {
+    const auto videos = _services->Find<IRewardedVideos>();
+    if (!videos || !_services->Find<IStartLevelAdReward>()) return "";
+    for (const char* placement : {"level_booster", "level_booster_alternative"}) {
+        if (videos->IsAdAvailable(placement)) return placement;
+    }
+    return "";
+}
+
+base::Async<> StartLevelController::WatchVideo() {
+    const std::string placement = VideoPlacement();
+    if (placement.empty() || std::exchange(_isWatching, true)) co_return;
+    auto video = _services->Resolve<IRewardedVideos>()->TryToPlayVideoAd(placement);
+    const bool isWatched = co_await video;
+    _isWatching = false;
+    if (isWatched && IsVisible()) Detour([this] { return ShowAdReward(); });
+}
+
+base::Async<> StartLevelController::ShowAdReward() {
+    auto reward = _services->Resolve<IStartLevelAdReward>()->ShowAdReward(_level->Stage());
+    _playsOnReturn = co_await reward;
 }
 
 // --- Leaving it ---
 
-// This one steps back, and comes again when the other has closed.
-void StartLevelController::OpenOver(ModalsController& other) {
-    _isAway = true;
-    Hide();
-    other.ShowModal();
-    ShowModal(ShowMode::Delayed);
-}
-
-base::Async<> StartLevelController::WaitForLives() {
+// This window steps back, and comes again when the player returns.
+base::Async<> StartLevelController::Detour(std::function<base::Async<>()> way) {
     _isAway = true;
     Hide();
     const ScreenType screen = ScreensManager->GetCurrentScreenType();
+    try {
+        auto visit = way();
+        co_await visit;
+    } catch (const std::exception& error) {
+        base::LogError("{}", error.what());
+    }
+    const bool plays = std::exchange(_playsOnReturn, false);
+    const bool isStillThere =
+        ScreensManager && ScreensManager->GetCurrentScreenType() == screen && !ScreensManager->IsTransitionInProgress();
+    if (!isStillThere) co_return;
+    if (plays) co_return Play();
+    ModalsBuilder->Open<StartLevelController>({}, {.mode = ShowMode::Delayed, .type = Type()});
+}
+
+base::Async<> StartLevelController::WaitForLives() {
     auto visit =
         ShowNoMoreLives(*_services, {.sourceLevelUid = _levelUid, .reopensLevelStart = false, .isImmediate = true});
     co_await visit;
-    const bool isStillThere =
-        ScreensManager && ScreensManager->GetCurrentScreenType() == screen && !ScreensManager->IsTransitionInProgress();
-    if (isStillThere) ShowModal(ShowMode::Delayed);
 }
 
 void StartLevelController::Play() {
     AudioProxy::PlaySound("LevelGOButtonTap");
     if (_goButtonClicked) return;
-    if (!_livesManager->CanPlayLevel()) return void(WaitForLives());
+    if (!_livesManager->CanPlayLevel()) return void(Detour([this] { return WaitForLives(); }));
     _goButtonClicked = true;
+    _isAway = false;
     if (_level && _level->State->Stage < 1 && _level->GetNumPlayed() == 0) {
         LogFunnelStepOnce(*_playerManager->Player(),
                           FunnelEvent::FunnelEventWithLevel(_level->Config->Name, _levelUid));

@@ -37,12 +37,16 @@ protected:
 private:
     base::Async<> Load();
     base::Async<> WaitForLives();
+    base::Async<> WatchVideo();
+    std::string VideoPlacement() const;
+    void ShowAdditions();
     void Play();
-    void OpenOver(ModalsController& other);
+    base::Async<> Detour(std::function<base::Async<>()> way);
+    base::Async<> ShowAdReward();
     void RefreshBoosters();
     std::string SuggestBooster();
     void OnBooster(const BoosterViewData& booster);
-    void PurchaseBooster(const std::string& uid);
+    base::Async<> PurchaseBooster(std::string uid);
     void OnBoostersChanged(const std::string&);
     Inventory& Things() const;
 
@@ -63,7 +67,9 @@ private:
     std::vector<std::string> _boosterUids;
     base::Delegate<> _retryCallback, _exitCallback;
     bool _isRetry = false, _isLoading = false, _goButtonClicked = false;
-    bool _isAway = false;  // another window has its place for a while
+    bool _isAway = false;         // another window has its place for a while
+    bool _playsOnReturn = false;  // the player has tapped Play in that other window
+    bool _isWatching = false;
     bool _isFirstUseBoostShowOnThisSession = true;
     int _lastUseBoostLoseStreakShow = 0;
 };

@@ -9,11 +9,12 @@ DESCRIBE(StartLevelViewPresenter, BASE(ModalsViewPresenter), FIELD(_panel), FIEL
          FIELD(_heightWithout), FIELD(_title), FIELD(_difficulty), FIELD(_playText), FIELD(_message),
          FIELD(_boostersTitle), FIELD(_goals), FIELD(_rewards), FIELD(_boosters), FIELD(_boostersPart),
          FIELD(_goalTemplate), FIELD(_rewardTemplate), FIELD(_boosterTemplate), FIELD(_lockedStateSpeechBubble),
-         FIELD(_play));
+         FIELD(_play), FIELD(_video), FIELD(_rewardsTitle), FIELD(_eventPanel), FIELD(_otherRewards), FIELD(_badges));
 
 void StartLevelViewPresenter::OnCreate() {
     ModalsViewPresenter::OnCreate();
     _play->Clicked.Add(this, [this] { PlayButtonClicked(); });
+    _video->Clicked.Add(this, [this] { BoosterAdButtonClicked(); });
 }
 
 void StartLevelViewPresenter::SetupLevelData(const LevelData& level) {
@@ -23,8 +24,17 @@ void StartLevelViewPresenter::SetupLevelData(const LevelData& level) {
     _difficulty->Owner().Parent()->SetActive(!level.Difficulty.empty());
     _playText->text = text(level.IsRetry ? "BETTER_TRY_NEXT_TIME" : "START_LEVEL_AD_REWARD_BUTTON_TITLE");
     _message->text = text(level.IsRetry ? "LEVEL_RETRY_MESSAGE" : "LEVEL_GOALS_TITLE");
+    _rewardsTitle->text = text("STARTLEVEL_REWARDS");
+    if (level.RewardPercent > 0)
+        _rewardsTitle->text += fmt::format(" <color=#D9480F>+{}%</color>", level.RewardPercent);
     _rewardTemplate->Fill(*_rewards, level.Rewards);
     StagePaletteApplier::Apply(Owner(), level.PaletteStage);
+}
+
+void StartLevelViewPresenter::MakeRoom(bool hasEventPanel, bool hasOtherRewards) {
+    _panel->Rect()->SetAnchoredPosition({0, hasEventPanel ? 60.0f : -40.0f});
+    _rewards->SetActive(!hasOtherRewards);
+    _rewardsTitle->Owner().SetActive(!hasOtherRewards);
 }
 
 // They come one after the other.

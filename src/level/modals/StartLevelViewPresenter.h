@@ -19,6 +19,7 @@ public:
         Stage PaletteStage = Stage::Good;
         bool IsRetry = false;
         std::vector<ItemListPanelViewData> Rewards;
+        int RewardPercent = 0;  // what a hard level pays more
     };
     void SetupLevelData(const LevelData& level);
     void SetupGoals(const std::vector<GoalViewData>& goals);
@@ -27,23 +28,30 @@ public:
     void HighlightBooster(const std::string& boosterUid);
     void ExplainLock(const std::string& boosterUid, const std::string& text);
     BoostButton* ButtonOf(const std::string& boosterUid) const;
+    void ShowVideoButton(bool isShown) { _video->Owner().SetActive(isShown); }
 
-    base::Event<> PlayButtonClicked;
+    // Where other features put their things.
+    engine::SceneObject& EventPanel() const { return *_eventPanel; }
+    engine::SceneObject& OtherRewards() const { return *_otherRewards; }
+    engine::SceneObject& Badges() const { return *_badges; }
+    void MakeRoom(bool hasEventPanel, bool hasOtherRewards);
+
+    base::Event<> PlayButtonClicked, BoosterAdButtonClicked;
     base::Event<const BoosterViewData&> BoosterClicked;
 
 protected:
     void OnCreate() override;
 
 private:
-    base::Ref<engine::Label> _title, _difficulty, _playText, _message, _boostersTitle;
-    base::Ref<engine::SceneObject> _panel;
+    base::Ref<engine::Label> _title, _difficulty, _playText, _message, _boostersTitle, _rewardsTitle;
+    base::Ref<engine::SceneObject> _panel, _eventPanel, _otherRewards, _badges;
     float _heightWithBoosters = 1080, _heightWithout = 800;
     base::Ref<engine::SceneObject> _goals, _rewards, _boosters, _boostersPart;
     base::Ref<GoalResourceItem> _goalTemplate;
     base::Ref<RewardItem> _rewardTemplate;
     base::Ref<BoostButton> _boosterTemplate;
     base::Ref<GenericSpeechBubble> _lockedStateSpeechBubble;
-    base::Ref<engine::Button> _play;
+    base::Ref<engine::Button> _play, _video;
     std::vector<base::Ref<BoostButton>> _boosterButtons;
 };
 

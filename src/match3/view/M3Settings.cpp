@@ -59,9 +59,9 @@ DESCRIBE(M3Settings, FIELD(SwapSpeed), FIELD(WishPatience), FIELD(SwipeDistance)
          FIELD(FireWorks), FIELD(ReleaseFireWorksSourceTarget), FIELD(ReleaseFireWorksRocketTargetFx),
          FIELD(ShovelTime), FIELD(BalloonStepTime), FIELD(RainIntroTime), FIELD(RainCloudTime), FIELD(RainOutroDelay),
          FIELD(TimeForOneLightning), FIELD(TimeBetweenLightnings), FIELD(DefaultGoalAnimation), FIELD(CustomGoalsAnims),
-         FIELD(AppearAnimSettings), FIELD(SkipFlyGoals), FIELD(FinalTextPause), FIELD(BonusTimeTitlePause),
-         FIELD(DelayBetweenCircleAndStars), FIELD(StarWaveEffectTotalTime), FIELD(DelayAfterStars), FIELD(TimeForComet),
-         FIELD(TimeBetweenComets), FIELD(BonusTimePace));
+         FIELD(AppearAnimSettings), FIELD(SkipFlyGoals), FIELD(initialBoosterSpawnDelay), FIELD(FinalTextPause),
+         FIELD(BonusTimeTitlePause), FIELD(DelayBetweenCircleAndStars), FIELD(StarWaveEffectTotalTime),
+         FIELD(DelayAfterStars), FIELD(TimeForComet), FIELD(TimeBetweenComets), FIELD(BonusTimePace));
 
 float TileGestureSettings::Duration() const {
     float longest = 0;

@@ -213,6 +213,7 @@ struct M3Settings {
     base::OrderedMap<std::string, GoalIconFlySettingsAsset> CustomGoalsAnims;  // by the name of the goal
     base::OrderedMap<TileAsset, GoalIconFlySettingsAsset> AppearAnimSettings;  // Undefined: all others
     std::vector<std::string> SkipFlyGoals;
+    float initialBoosterSpawnDelay = 0;  // before the first booster that comes with a level, or with more moves
     float FinalTextPause = 0, BonusTimeTitlePause = 0;
     float DelayBetweenCircleAndStars = 0, StarWaveEffectTotalTime = 0, DelayAfterStars = 0;
     float TimeForComet = 0, TimeBetweenComets = 0, BonusTimePace = 0;

@@ -8,10 +8,11 @@
 namespace Zelk {
 
 // Hears of all that happens in an attempt, on the main thread. The generator's state is that before what is told.
-// Whoever wants to know registers one in the game's context, and overrides what is of interest.
+// A level makes a LevelAnalyticsReporter, unless the game's context has another.
 class ILevelAnalyticsReporter {
 public:
     using RandomState = NetRandomGenerationValues;
+    using Price = std::vector<std::pair<std::string, int64_t>>;
     struct LevelEnd {
         LevelOutcome Outcome;
         int ShuffleCount;
@@ -34,7 +35,7 @@ public:
 
     virtual void BoostUsed(const std::string& /*booster*/) {}
     virtual void RegisterAppliedAutoBoosters(const std::vector<AutoBoostInstance>&) {}
-    virtual void MovesBought(const std::vector<std::pair<std::string, int64_t>>& /*price*/) {}
+    virtual void MovesBought(const Price&) {}
     virtual void RegisterMovesAdded(const RandomState&, int /*moves*/) {}
     virtual void RegisterSuperDiscoBallValueUpdate(const RandomState&, float /*value*/) {}
 };

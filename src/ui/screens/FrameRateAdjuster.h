@@ -11,6 +11,7 @@ struct FrameRateAdjuster {
     static constexpr int MinFrameRate = 30, MaxFrameRate = 60;
 
     static void AdjustFrameRateInGame() { SetFrameRateByMaxCap(MaxFrameRate); }
+    static void AdjustFrameRateInMatch3() { SetFrameRateByMaxCap(MaxFrameRate); }
     static void SetFrameRateByMaxCap(int maxCap) {
         using engine::Device;
         Device::TargetFrameRate = TargetFor(maxCap, Device::RefreshRate(), Device::SyncCount());

@@ -1,28 +1,42 @@
-#include "level/LevelExitMenu.h"
+#include "level/modals/LevelExitMenu.h"
 
 namespace Zelk {
 
 DESCRIBE(LevelExitMenu, BASE(ModalsViewPresenter), FIELD(_music), FIELD(_sound), FIELD(_continue), FIELD(_leave),
-         FIELD(_musicIcon), FIELD(_soundIcon), FIELD(_message), FIELD(_heart));
+         FIELD(_musicIcon), FIELD(_soundIcon), FIELD(_loseLife));
 
 void LevelExitMenu::OnCreate() {
     ModalsViewPresenter::OnCreate();
     OnCloseButtonEvent.Add(this, [this] { OnCloseButtonClick(); });
     _continue->Clicked.Add(this, [this] { OnCloseButtonClick(); });
-    _leave->Clicked.Add(this, [this] { LeaveClicked(); });
+    _leave->Clicked.Add(this, &LevelExitMenu::OnLeave);
+    _loseLife->Left.Add(this, [this] { LeaveClicked(); });
     _music->Clicked.Add(this, [this] { Toggle(&UserSettings::MusicOn, &UserSettings::SetMusicOn); });
     _sound->Clicked.Add(this, [this] { Toggle(&UserSettings::SFXOn, &UserSettings::SetSFXOn); });
 }
 
-void LevelExitMenu::ShowExitMenu(bool losesLife) {
-    ShowCost(losesLife);
+void LevelExitMenu::OnContextInitialized(IContext& context) {
+    _settings = context.Resolve<UserSettings>();
+    _loseLife->Init(context);
+}
+
+void LevelExitMenu::ShowExitMenu() {
+    if (_loseLife->IsVisible()) return;
     ShowSettings();
     Show();
 }
 
-void LevelExitMenu::ShowCost(bool losesLife) {
-    _heart->SetActive(losesLife);
-    _message->text = Localization->getLocalizedText(losesLife ? "LEVEL_MENU_LOSE_LIFE" : "LEVEL_MENU_FREE");
+void LevelExitMenu::HideAll(bool atOnce) {
+    for (ModalsViewPresenter* window : std::initializer_list<ModalsViewPresenter*>{this, _loseLife.Get()}) {
+        atOnce ? window->ImmediateHide() : window->Hide();
+    }
+}
+
+void LevelExitMenu::OnLeave() {
+    const auto cost = CostOfLeaving ? CostOfLeaving() : std::nullopt;
+    if (!cost) return LeaveClicked();
+    Hide();
+    _loseLife->Ask(*cost);
 }
 
 void LevelExitMenu::Toggle(bool (UserSettings::*get)() const, void (UserSettings::*set)(bool)) {

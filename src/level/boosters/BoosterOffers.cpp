@@ -1,0 +1,58 @@
+#include "level/boosters/BoosterOffers.h"
+
+#include "base/Random.h"
+#include "core/text/TextUtility.h"
+#include "player/Inventory.h"
+#include "player/Player.h"
+
+namespace Zelk {
+
+DESCRIBE(BuyBoostOfferItem, BASE(engine::Component), FIELD(_icon), FIELD(_amount), FIELD(_discount), FIELD(_buyButton),
+         FIELD(_mostPopularIcon));
+DESCRIBE(UseBoostViewPresenter, BASE(ModalsViewPresenter), FIELD(_useButton), FIELD(_localizedBoostText),
+         FIELD(_boostImage));
+
+static constexpr const char* suggestedBoosters[] = {"bomb", "lightningstrike", "linecrush"};
+
+void BuyBoostOfferItem::Init(ILocalizationManager& localization, const BoosterOfferConfig& offer, bool mostPopular) {
+    _icon->sprite = engine::Asset<engine::Sprite>(offer.Thumbnail);
+    _amount->text = localization.getLocalizedTextWithArgs("BUY_BOOST_GET", {ToCurrency(offer.Amount)});
+    _discount->text =
+        offer.Discount < 1 ? "" : localization.getLocalizedTextWithArgs("BUY_BOOST_SAVE", {offer.Discount});
+    _buyButton->SetupPrice(offer.Price ? offer.Price->Currencies : PriceDict());
+    _buyButton->Clicked.RemoveAll(this);
+    _buyButton->Clicked.Add(this, [this, uid = std::string(offer.Uid)] { Bought(uid); });
+    _mostPopularIcon->SetActive(mostPopular);
+}
+
+bool UseBoostViewPresenter::IsCanShowModalForInventory(const Inventory& inventory, ILockManager& locks) {
+    const auto isPacked = [&](const char* booster) { return inventory.IsEquippedAutoBooster(booster); };
+    const auto isLocked = [&](const char* booster) { return locks.IsLocked(booster, LockItemType::Booster); };
+    return std::ranges::none_of(suggestedBoosters, isPacked) && !std::ranges::all_of(suggestedBoosters, isLocked);
+}
+
+std::string UseBoostViewPresenter::SelectAvailableBoostUid(const Inventory& inventory) {
+    std::vector<std::string> owned;
+    for (const char* booster : suggestedBoosters) {
+        if (inventory.HasBooster(booster)) owned.push_back(booster);
+    }
+    return owned.empty() ? "" : owned[size_t(base::Random::Shared().Range(0, int(owned.size())))];
+}
+
+void UseBoostViewPresenter::Suggest() {
+    _currentSelectedBoost = SelectAvailableBoostUid(_services->Resolve<IPlayerManager>()->Player()->Inventory());
+    const auto booster = _services->Resolve<IConfig>()->Get<BoosterConfig>(_currentSelectedBoost);
+    if (!booster) return ImmediateHide();
+    _boostImage->sprite = engine::Asset<engine::Sprite>(booster->Thumbnail);
+    _localizedBoostText->text = Localization->getLocalizedText(booster->Name);
+    _useButton->Clicked.Add(this, &UseBoostViewPresenter::UseClick);
+    Show();
+}
+
+void UseBoostViewPresenter::UseClick() {
+    const std::string booster = std::exchange(_currentSelectedBoost, {});
+    if (!booster.empty()) _services->Resolve<IPlayerManager>()->Player()->Inventory().EquipAutoBooster(booster);
+    Hide();
+}
+
+}  // namespace Zelk

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ui/Label.h"
+#include "engine/ui/TextInput.h"
+#include "level/debug/AssistValuesPanelController.h"
+#include "level/debug/IForceWinLosable.h"
+
+namespace Zelk {
+
+class LevelController;
+
+// Buttons that bend the level on the screen. No button of the game opens it; the play step "cheats" does.
+class LevelControllerDebugMenu : public engine::Component {
+public:
+    DESCRIBED;
+
+    // Made when it is first asked for. It stays with the level's screen.
+    static void Toggle(LevelController& level);
+
+private:
+    void Init(LevelController& level);
+    void AddButton(const std::string& name, std::function<void(IForceWinLosable&)> action);
+
+    base::Ref<engine::SceneObject> _panel, _buttons, _buttonTemplate;
+    base::Ref<engine::Label> _randomSeed;
+    base::Ref<engine::TextInput> _customMoves;
+    base::Ref<AssistValuesPanelController> _assist;
+    base::Ref<IForceWinLosable> _levelController;
+};
+
+}  // namespace Zelk

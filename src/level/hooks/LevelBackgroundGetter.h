@@ -1,0 +1,30 @@
+#pragma once
+
+#include "level/ICityAssetsProvider.h"
+#include "level/hooks/GameEventMatch3ManagersCollection.h"
+#include "ui/components/ViewUtilities.h"
+
+namespace Zelk {
+
+// The land behind the board is that of the player's scene or city, unless an event brings its own.
+class LevelBackgroundGetter : public IBackgroundImageGetter {
+public:
+    void InitializeByContext(IContext& level) override {
+        _assets = level.Resolve<ICityAssetsProvider>();
+        _events = level.Resolve<GameEventMatch3ManagersCollection>();
+    }
+    bool ShouldRefreshBg() override { return Wanted() != _shown; }
+    engine::Asset<engine::Template> GetPrefab() override { return _shown = Wanted(); }
+
+private:
+    engine::Asset<engine::Template> Wanted() const {
+        auto themed = _events->FirstAnswer(&IGameEventMatch3Manager::Background);
+        return themed ? themed : _assets->GetGenericAsset("LevelBackgroundPrefab");
+    }
+
+    base::Ref<ICityAssetsProvider> _assets;
+    base::Ref<GameEventMatch3ManagersCollection> _events;
+    engine::Asset<engine::Template> _shown;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "level/hooks/GameEventMatch3ManagersCollection.h"
+
+namespace Zelk {
+
+// The video after a win that brings an event's score a second time.
+class LevelSuccessAdManager {
+public:
+    // Finds the first event with a score and a video. On an event's own map only that event counts, elsewhere only
+    // those without a map.
+    LevelSuccessAdManager(IContext& context, std::shared_ptr<const Level> level,
+                          const GameEventMatch3ManagersCollection& events, ScreenType screen);
+
+    // Null if nothing is offered, or no longer.
+    const EventWinScore* Offer() const { return _manager ? &_offer : nullptr; }
+    // Pays, once.
+    void AdWatchedHandler();
+
+private:
+    base::Ref<IContext> _context;
+    std::shared_ptr<const Level> _level;
+    GameEventMatch3ManagersCollection::Manager _manager;
+    EventWinScore _offer;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,124 @@
+#include "level/LevelFixture.h"
+#include "level/boosters/BoosterOffers.h"
+#include "level/hud/LevelMarker.h"
+#include "ui/components/ActivityDimmer.h"
+#include "ui/components/ScrollToAction.h"
+#include "ui/components/StateSwitcher.h"
+
+#include <nlohmann/json.hpp>
+
+namespace Zelk {
+
+class HelpTest : public LevelFixture {
+protected:
+    void SetUp() override { StartFrom(2); }
+    std::string Explained() { return Wait(0.4), TextOf("Help/Card/Name"); }
+    template <class T>
+    T& Make(const char* view) {
+        return *engine::Asset<engine::Template>(view)
+                    ->Instantiate(&Screens().GetCurrentController()->GetView()->Owner())
+                    .GetComponent<T>();
+    }
+};
+
+TEST_F(HelpTest, AHoldOrADoubleTapExplainsUntilTheNextTouch) {
+    GoToBoard("g^ b^ y^ g^\nb y g b\ny g r Egg(EggLayerCount=2)\nr r b Sticker\n");
+    Touch(Coords(3, 0));
+    EXPECT_EQ(Explained(), "");
+    Wait(1);
+    Touch(Coords(3, 0));
+    Touch(Coords(3, 0));
+    EXPECT_EQ(Explained(), "Crate");
+    Touch(Coords(3, 1), 1.1);
+    EXPECT_EQ(Explained(), "Egg");
+    Touch(Coords(0, 2), 1.1);
+    EXPECT_EQ(Explained(), "") << "a plain tile needs no words";
+    Touch(Coords(3, 1), 1.1);
+    Wait(5);
+    EXPECT_EQ(Explained(), "");
+}
+
+TEST_F(HelpTest, AllThatStandsOnTheBoardsOfTheGameHasWordsAndAPreview) {
+    const engine::Asset<TileMechanicHelpListSettings> help("TileMechanicHelp");
+    const engine::Asset<TileSamples> samples("TileSamples");
+    const auto texts = Service<ILocalizationManager>();
+    for (const auto& [kind, info] : help->Entries) {
+        EXPECT_TRUE(samples->States.contains(kind)) << kind;
+        EXPECT_NE(texts->getLocalizedText(info.NameLocKey), info.NameLocKey);
+        EXPECT_NE(texts->getLocalizedText(info.DescriptionLocKey), info.DescriptionLocKey);
+    }
+    for (const auto& [name, states] : samples->States) {
+        Grid grid = TileSamples::Read(states.front()).Grid;
+        grid.RefrehsAllCellsMultisizeCaches();
+        for (const Cell& cell : grid.Cells()) {
+            const std::string kind = TilePreview::NameOf(cell, grid);
+            EXPECT_TRUE(kind.empty() || help->Entries.contains(kind)) << kind;
+        }
+    }
+}
+
+TEST_F(HelpTest, AGiantPinataCountsAsTheSmallOnesInIt) {
+    GoToBoard("g^ b^ y^ g^ b^\nb y g b y\ny g r . .\nr r b GiantPinata(2x2,AdjacentHp=1) .\n",
+              [](auto& row) { row.GoodExtraGoals = {"GiantPinata"}; });
+    const GoalResourceItem* goal = LevelService<GoalResourcesPanel>()->ItemOf(GoalType::Pinata);
+    ASSERT_TRUE(goal);
+    EXPECT_EQ(goal->Count(), 4);
+    Game()->UseItem(PlayerInputItemSingleCell(BoosterItem::Shovel, {3, 0}));
+    for (int frame = 0; frame < 200; frame++, Step()) ASSERT_EQ(goal->Count(), 4);
+    EXPECT_EQ(Game()->Goals().GetLeftGoalCount(GoalType::GiantPinata), 0);
+}
+
+TEST_F(HelpTest, AnAwardIsNeverGivenTwiceInARow) {
+    GoToBoard(Plain);
+    const auto awards = LevelService<AwardRenderer>();
+    for (const char* word : {"Unbelievable!", "Fantastic!", "Unbelievable!"}) {
+        awards->RenderAwardForCombo(20);
+        EXPECT_EQ(TextOf("Banner/Body/Text"), word);
+    }
+    LevelService<OverlaysRenderer>()->ShowDiscoRushCollect({100, 100}, 0.5f, 12);
+    Wait(0.6);
+    EXPECT_EQ(TextOf("DiscoRushCollect"), "12");
+    Wait(1);
+    EXPECT_FALSE(IsShown("DiscoRushCollect"));
+}
+
+TEST_F(HelpTest, TheLoosePiecesDoWhatTheySay) {
+    Things().AddBooster("bomb", 1);
+    auto& suggestion = Make<UseBoostViewPresenter>("level/UseBoost");
+    suggestion.Init(LevelHand::Services());
+    suggestion.Suggest();
+    ASSERT_TRUE(Tap("Content/Use"));
+    EXPECT_EQ(Things().EquippedAutoBoosters().size(), 1u);
+    EXPECT_FALSE(UseBoostViewPresenter::IsCanShowModalForInventory(Things(), *Service<ILockManager>()));
+
+    BoosterOfferConfig offer;
+    offer.Thumbnail = "booster_bomb";
+    offer.Discount = 20;
+    Make<BuyBoostOfferItem>("level/BoostOffer").Init(*Service<ILocalizationManager>(), offer, false);
+    EXPECT_EQ(TextOf("BoostOffer/Discount"), "Save 20%");
+
+    auto& marker = Make<LevelScreenPOIMarker>("level/Marker");
+    marker.Setup(7, false, 5);
+    EXPECT_TRUE(IsShown("Marker/Plate/3") && !IsShown("Marker/Plate/2"));
+
+    const engine::Template list(base::Json::parse(R"({"rect": {"size": [100, 400]},
+        "GameObjectSetActiveSwitcher": {"_objectByStates": [{"stateValue": 6, "gameObject": "@Rows"}]},
+        "children": [{"name": "Rows", "rect": {}, "children": [{"name": "Row", "rect": {"position": [0, -900], "size": [100, 100]}}]}]})"),
+                                "List");
+    engine::SceneObject &viewport = list.Instantiate(&marker.Owner()), &rows = *viewport.Children()[0];
+    EXPECT_FALSE(rows.Active());
+    viewport.GetComponent<GameObjectSetActiveSwitcher>()->SetCurrentState(4);
+    EXPECT_TRUE(rows.Active());
+    ScrollToAction scroll(viewport, rows);
+    const auto scrolling = scroll.DoScrollVertical(nullptr, rows.Children()[0]);
+    ActivityDimmer::Show();
+    Wait(6);
+    EXPECT_EQ(rows.Rect()->AnchoredPosition().y, 1050);
+    ActivityDimmer::Show();
+    Wait(6);
+    EXPECT_TRUE(ActivityDimmer::IsShown());
+    Wait(4.2);
+    EXPECT_FALSE(ActivityDimmer::IsShown());
+}
+
+}  // namespace Zelk

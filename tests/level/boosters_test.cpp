@@ -99,6 +99,7 @@ TEST_F(BoostersTest, ALockedOneSaysWhenItOpens) {
 }
 
 TEST_F(BoostersTest, TheBarHasRoomForFourAndIsBuiltAnewForEachLevel) {
+    support::ExpectError("Unsupported player input type");  // a replay has no action for a line breaker in hand
     support::ExpectError("is skipped");
     GoToBoard(Plain, [](auto& row) { row.EligibleBoosts = {"shovel", "vertical", "horizontal", "linecrush", "bomb"}; });
     const auto names = [&] {
@@ -129,7 +130,7 @@ TEST_F(BoostersTest, TheBarHasRoomForFourAndIsBuiltAnewForEachLevel) {
     GoToBoard(Plain);
     EXPECT_THAT(names(), ElementsAre("shovel", "horizontal", "vertical"));
     EXPECT_EQ(InHand(), "");
-    EXPECT_EQ(errors.size(), 1u);
+    EXPECT_EQ(errors.size(), 2u);
 }
 
 TEST_F(BoostersTest, TheWindTakesATapAndATouchAndTheShuffleAny) {

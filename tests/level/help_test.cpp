@@ -58,7 +58,7 @@ TEST_F(HelpTest, AllThatStandsOnTheBoardsOfTheGameHasWordsAndAPreview) {
 }
 
 TEST_F(HelpTest, AGiantPinataCountsAsTheSmallOnesInIt) {
-    GoToBoard("g^ b^ y^ g^ b^\nb y g b y\ny g r . .\nr r b GiantPinata(2x2,AdjacentHp=1) .\n",
+    GoToBoard("g^ b^ y^ g^ b^\nb y g b y\ny g r . .\nr r b GiantPinata(SizeX=2,SizeY=2,AdjacentHp=1) .\n",
               [](auto& row) { row.GoodExtraGoals = {"GiantPinata"}; });
     const GoalResourceItem* goal = LevelService<GoalResourcesPanel>()->ItemOf(GoalType::Pinata);
     ASSERT_TRUE(goal);

@@ -70,7 +70,9 @@ void LevelController::OnSuccess() {
     ModalsBuilder->Open<LevelSuccessController>([win](auto& success) { success.SetupLevel(win); });
 }
 
-void LevelController::ShowFallbackScreen() { ScreensBuilder->Show({.type = FallbackScreen(), .source = "LevelFallbackScreen"}); }
+void LevelController::ShowFallbackScreen() {
+    ScreensBuilder->Show({.type = FallbackScreen(), .source = "LevelFallbackScreen"});
+}
 
 // --- After a loss ---
 

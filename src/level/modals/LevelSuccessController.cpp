@@ -152,7 +152,8 @@ void LevelSuccessController::GoOn(bool acceptsErrand) {
     const ScreenType map =
         _win.events ? _win.events->FirstAnswer(&IGameEventMatch3Manager::ScreenAfterWin) : ScreenType::None;
     Hide();
-    ScreensBuilder->Show({.type = map == ScreenType::None ? ScreenType::EpisodeScreen : map, .source = "LevelSuccessPlay"});
+    ScreensBuilder->Show(
+        {.type = map == ScreenType::None ? ScreenType::EpisodeScreen : map, .source = "LevelSuccessPlay"});
     if (!errand) return;
     if (const auto& answer = acceptsErrand ? errand->accept : errand->decline) answer();
 }

@@ -40,8 +40,8 @@ TEST_F(BarsTest, TheyLeaveForWhateverHoldsThemAndComeBackByThemselves) {
     Wait(0.3);
     EXPECT_TRUE(Hud().IsHudVisible());
 
-    ASSERT_TRUE(Tap("Menu/Body"));
-    ASSERT_TRUE(Opens(ModalsType::SettingsModal));
+    ASSERT_TRUE(Tap("Stars/Body"));
+    ASSERT_TRUE(Opens(ModalsType::NotEnoughStarsModal));
     Wait(0.4);
     EXPECT_FALSE(IsShown("Tabs/Bar"));
     CloseTopModal();

@@ -1,8 +1,10 @@
 #include "config/ConfigManifest.h"
 
 #include "base/File.h"
+#include "base/Record.h"
 #include "config/ConfigTable.h"
 #include "config/CurrentBundleVersion.h"
+#include "config/tables/unloaded/Twins.h"
 #include "core/log/BDebug.h"
 
 #include <fmt/format.h>
@@ -15,14 +17,36 @@ namespace Zelk {
 
 namespace {
 
-std::optional<ConfigsManifest> Read(const std::filesystem::path& folder) {
-    auto bytes = base::ReadFile(folder / ConfigManifest::File);
+ConfigsManifest DecodeLegacy(std::string_view bytes) {
+    const auto record = base::Decode<PBConfig::ConfigsManifest>(bytes);
+    ConfigsManifest manifest{record.Version.Or(""), {}, record.VersionCode};
+    for (const auto& [name, table] : record.Metadata) {
+        if (table) manifest.Metadata.push_back({name, table->Hash.Or(""), table->ConfigType});
+    }
+    return manifest;
+}
+
+std::string EncodeLegacy(const ConfigsManifest& manifest) {
+    PBConfig::ConfigsManifest record{manifest.Version, {}, manifest.VersionCode};
+    for (const ConfigMetadata& table : manifest.Metadata) {
+        record.Metadata[table.Uid] = PBConfig::ConfigMetadata{table.Hash, table.ConfigType};
+    }
+    return base::Encode(record);
+}
+
+std::optional<ConfigsManifest> Read(const std::filesystem::path& folder, bool isLegacy) {
+    auto bytes = base::ReadFile(folder / (isLegacy ? ConfigManifest::LegacyFile : ConfigManifest::File));
     if (!bytes) return std::nullopt;
     ConfigsManifest manifest;
     try {
-        ReadFlat(*bytes, base::TypeOf<ConfigsManifest>(), &manifest);
+        if (isLegacy) {
+            manifest = DecodeLegacy(*bytes);
+        } else {
+            ReadFlat(*bytes, base::TypeOf<ConfigsManifest>(), &manifest);
+        }
     } catch (const base::BadData& error) {
-        BDebug::LogError(LogCat::Config, "Error when deserializing FBConfig.ConfigsManifest {}", error.what());
+        BDebug::LogError(LogCat::Config, "Error when deserializing {}.ConfigsManifest {}",
+                         isLegacy ? "PBConfig" : "FBConfig", error.what());
         return std::nullopt;
     }
     std::set<std::string> names;
@@ -62,20 +86,20 @@ const ConfigMetadata* Find(const ConfigsManifest& manifest, std::string_view nam
 }  // namespace
 
 void ConfigManifest::Load() {
-    const auto shipped = Read(_folders.shipped);
+    const auto shipped = Read(_folders.shipped, _folders.isLegacy);
     _current = _shipped = shipped.value_or(ConfigsManifest{});
     if (!shipped) return;
-    if (auto saved = Read(_folders.cache); saved && IsStillGood(*saved, _shipped)) {
+    if (auto saved = Read(_folders.cache, _folders.isLegacy); saved && IsStillGood(*saved, _shipped)) {
         _current = std::move(*saved);
         for (const ConfigMetadata& table : _shipped.Metadata) {
             if (table.ConfigType == Fixed) Put(table);
         }
     }
-    SweepCache();
+    if (!_folders.isLegacy) SweepCache();  // the older manifest does not know all that may lie there
 }
 
 void ConfigManifest::SweepCache() const {
-    std::set<std::string> wanted{File};
+    std::set<std::string> wanted{File, LegacyFile};
     for (const ConfigsManifest* manifest : {&_shipped, &_current}) {
         for (const ConfigMetadata& table : manifest->Metadata) wanted.insert(FileName(table.Uid, table.Hash));
     }
@@ -91,6 +115,7 @@ void ConfigManifest::Save() {
     _current.Version = CurrentBundleVersion::GetVersion();
     _current.VersionCode = std::atoi(CurrentBundleVersion::GetBuildCode().c_str());
     std::ranges::sort(_current.Metadata, {}, &ConfigMetadata::Uid);
+    if (_folders.isLegacy) return base::WriteFile(_folders.cache / LegacyFile, EncodeLegacy(_current));
     base::WriteFile(_folders.cache / File, WriteFlat(base::TypeOf<ConfigsManifest>(), &_current));
 }
 
@@ -128,14 +153,16 @@ bool ConfigManifest::IsPlain(std::string_view text) {
     return text.find_first_of(std::string_view("/\\\0", 3)) == std::string_view::npos;
 }
 
-void ConfigManifest::ValidateAllConfigsPresent(const std::filesystem::path& shipped) {
-    const auto manifest = Read(shipped);
+void ConfigManifest::ValidateAllConfigsPresent(const std::filesystem::path& shipped, bool isLegacy) {
+    const auto manifest = Read(shipped, isLegacy);
     if (!manifest) throw base::NotFound("Configs Manifest is null");
     std::vector<std::string> missing;
     for (const ConfigTable& table : ConfigTables()) {
+        if (isLegacy && table.format != ConfigTable::Format::Proto) continue;
         const ConfigMetadata* listed = Find(*manifest, table.name);
         if (!listed) {
-            BDebug::LogError(LogCat::Config, "{} was not found on Config Manifest", table.name);
+            BDebug::LogError(LogCat::Config, "{} was not found on {} Manifest", table.name,
+                             isLegacy ? "LegacyConfig" : "Config");
         } else if (!std::filesystem::exists(shipped / FileName(table.name, listed->Hash))) {
             missing.push_back(table.name);
         }

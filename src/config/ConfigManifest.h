@@ -12,6 +12,8 @@ namespace Zelk {
 // Where the files of the tables are. The shipped ones come with the game and are only read.
 struct ConfigFolders {
     std::filesystem::path shipped, cache;
+    // Folders of the older kind, which only tools open: a protobuf manifest, and no FlatBuffers tables but the texts.
+    bool isLegacy = false;
 };
 
 // Which version of each table the device has: the one that came with the game, or a newer one that a server has sent.
@@ -19,10 +21,13 @@ struct ConfigFolders {
 class ConfigManifest {
 public:
     static constexpr const char* File = "FBConfigManifest.bin";
+    static constexpr const char* LegacyFile = "ConfigManifest.bin";
     // A Fixed table is the shipped one again at each start, whatever a server has sent.
     enum ConfigTypes { Normal = 0, Fixed = 1 };
 
     explicit ConfigManifest(ConfigFolders folders) : _folders(std::move(folders)) {}
+
+    const ConfigFolders& Folders() const { return _folders; }
 
     // Takes the saved manifest, unless the shipped one is of a newer game, and clears the cache of tables that neither
     // names any longer.
@@ -41,7 +46,7 @@ public:
     // Names and hashes come from outside; only one that cannot lead out of its folder may be part of a file's name.
     static bool IsPlain(std::string_view text);
     // Logs the tables that a shipped folder does not list; throws NotFound if it lists one and lacks its file.
-    static void ValidateAllConfigsPresent(const std::filesystem::path& shipped);
+    static void ValidateAllConfigsPresent(const std::filesystem::path& shipped, bool isLegacy = false);
 
 private:
     void Put(const ConfigMetadata& table);

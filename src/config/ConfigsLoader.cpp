@@ -1,5 +1,7 @@
 #include "config/ConfigsLoader.h"
 
+#include "base/File.h"
+#include "base/Record.h"
 #include "core/formats/Base64.h"
 #include "core/log/BDebug.h"
 #include "core/text/LanguageHelper.h"
@@ -11,8 +13,16 @@ namespace Zelk {
 namespace {
 
 constexpr const char* WaitForRPCCallFlag = "WaitForRPCCallFlag";
+constexpr const char* RequiredFilesConfig = "RequiredFilesConfig";
 
 bool IsTexts(std::string_view table) { return table.starts_with(LanguageHelper::GetTextConfigName("")); }
+
+// They travel, and are stored, as a record in Base64.
+std::vector<std::string> DecodeRequiredFiles(std::string_view text) {
+    const auto bytes = FromBase64(text);
+    if (!bytes) throw base::BadData("RequiredFilesConfig is no Base64");
+    return base::Decode<std::vector<std::string>>(*bytes);
+}
 
 }  // namespace
 
@@ -30,7 +40,15 @@ ConfigsLoader::ConfigsLoader(std::shared_ptr<Config> config, std::shared_ptr<Pre
 std::vector<ConfigTable> ConfigsLoader::TablesToLoad() const {
     std::vector<ConfigTable> tables = LocalConfigTables();
     tables.push_back(TextTable());
-    tables.insert(tables.end(), ConfigTables().begin(), ConfigTables().end());
+    std::ranges::copy(ServerTables(), std::back_inserter(tables));
+    return tables;
+}
+
+std::vector<ConfigTable> ConfigsLoader::ServerTables() const {
+    std::vector<ConfigTable> tables = ConfigTables();
+    if (_manifest.Folders().isLegacy) {
+        std::erase_if(tables, [](const ConfigTable& table) { return table.format == ConfigTable::Format::Flat; });
+    }
     return tables;
 }
 
@@ -107,9 +125,19 @@ void ConfigsLoader::Report(const LoadedTable& loaded, bool fromServer) {
 
 base::OrderedMap<std::string, std::string> ConfigsLoader::GetExistingMetaConfigs() const {
     base::OrderedMap<std::string, std::string> hashes;
-    for (const ConfigTable& table : ConfigTables()) hashes[table.name] = "";
+    for (const ConfigTable& table : ServerTables()) hashes[table.name] = "";
+    if (_manifest.Folders().isLegacy) hashes[RequiredFilesConfig] = "";
     hashes[TextTable().name] = "";
     for (auto& [name, hash] : hashes) hash = _manifest.GetHash(name).value_or("");
+    return hashes;
+}
+
+base::OrderedMap<std::string, std::string> ConfigsLoader::GetInitialMetaConfigs() const {
+    auto hashes = GetExistingMetaConfigs();
+    for (const auto& [language, code] : LanguageHelper::GetAGLanguages()) {
+        const std::string name = LanguageHelper::GetTextConfigName(code);
+        hashes[name] = _manifest.GetHash(name).value_or("");
+    }
     return hashes;
 }
 
@@ -118,7 +146,7 @@ base::Async<> ConfigsLoader::ProcessServerConfig(base::OrderedMap<std::string, R
     std::vector<base::Async<LoadedTable>> loads;
     for (const auto& [name, hash] : GetExistingMetaConfigs()) {
         RPC::ConfigVersionInfo* sent = configs.Find(name);
-        if (!sent) continue;
+        if (!sent || name == RequiredFilesConfig) continue;
         loads.push_back(base::Work([files = _files, table = *FindConfigTable(name), sent = std::move(*sent)] {
             return files.Receive(table, sent.Hash.Or(""), std::string(sent.Data.begin(), sent.Data.end()));
         }));
@@ -139,6 +167,9 @@ base::Async<> ConfigsLoader::ProcessServerConfig(base::OrderedMap<std::string, R
 
 void ConfigsLoader::OnConfigLoaded(const base::Json& result) {
     for (const auto& [name, entry] : result.items()) {
+        if (name == RequiredFilesConfig && _manifest.Folders().isLegacy) {
+            base::Guard([&, &entry = entry] { KeepRequiredFiles(entry); });
+        }
         const auto table = FindConfigTable(name);
         if (!table || !(IsTexts(name) || GetExistingMetaConfigs().contains(name))) continue;
         base::Guard([&, &entry = entry] {
@@ -150,6 +181,28 @@ void ConfigsLoader::OnConfigLoaded(const base::Json& result) {
         });
     }
     base::Guard([&] { _manifest.Save(); });
+}
+
+void ConfigsLoader::KeepRequiredFiles(const base::Json& entry) {
+    const std::string hash = entry.at("hash"), data = entry.at("data");
+    if (!ConfigManifest::IsPlain(hash)) throw base::BadData("the hash of RequiredFilesConfig names another folder");
+    DecodeRequiredFiles(data);  // what cannot be read replaces nothing
+    base::WriteFile(_manifest.Folders().cache / ConfigManifest::FileName(RequiredFilesConfig, hash), data);
+    _manifest.UpdateHash(RequiredFilesConfig, hash);
+}
+
+std::vector<std::string> ConfigsLoader::GetRequiredFiles() const {
+    const auto hash = _manifest.GetHash(RequiredFilesConfig);
+    if (!hash) return {};
+    for (const auto& folder : {_manifest.Folders().cache, _manifest.Folders().shipped}) {
+        const auto text = base::ReadFile(folder / ConfigManifest::FileName(RequiredFilesConfig, *hash));
+        try {
+            if (text) return DecodeRequiredFiles(*text);
+        } catch (const base::BadData& error) {
+            BDebug::LogError(LogCat::Config, "{}", error.what());
+        }
+    }
+    return {};
 }
 
 // A table that is not in the cache serves from memory; the server hears the old hash, and sends it again next time.

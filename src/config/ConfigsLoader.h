@@ -56,6 +56,10 @@ public:
     void Init();
     // … and an answer in the form that they get, {"BoosterConfig": {"hash": "3fa9", "data": "<Base64>"}}.
     void OnConfigLoaded(const base::Json& result);
+    // What a tool asks for that fills a new game's folder: the same with the texts of every language.
+    base::OrderedMap<std::string, std::string> GetInitialMetaConfigs() const;
+    // The names that a server has sent as "RequiredFilesConfig". Only folders of the older kind ask for them.
+    std::vector<std::string> GetRequiredFiles() const;
 
     base::Event<const ConfigLoadReport&> OnReport;
     // Around the reports of one loading; true for that of the server's answer.
@@ -63,7 +67,9 @@ public:
 
 private:
     std::vector<ConfigTable> TablesToLoad() const;
+    std::vector<ConfigTable> ServerTables() const;
     ConfigTable TextTable() const;
+    void KeepRequiredFiles(const base::Json& entry);
 
     base::Async<> LoadStored(std::vector<ConfigTable> tables, bool fromServer);
     LoadedTable Read(const ConfigTable& table) const;

@@ -1,10 +1,12 @@
 #include "Device.h"
 
 #include "base/Hash.h"
+#include "base/Record.h"
 #include "config/tables/Boosters.h"
 #include "config/tables/Bundles.h"
 #include "config/tables/Shop.h"
 #include "config/tables/System.h"
+#include "config/tables/unloaded/Twins.h"
 #include "support/ExpectedErrors.h"
 
 namespace Zelk {
@@ -227,6 +229,40 @@ TEST_F(Loader, ServesToolsWithoutAFrame) {
     EXPECT_TRUE(config->Get<LivesConfig>().empty()) << "it came without a hash";
     Start();
     EXPECT_EQ(Bomb(), "Big");
+}
+
+TEST_F(Loader, ToolsOpenFoldersOfTheOlderKind) {
+    PBConfig::ConfigsManifest older{"1.0.0", {}, 1};
+    older.Metadata["BoosterConfig"] = PBConfig::ConfigMetadata{"b1"};
+    older.Metadata["OfferConfig"] = PBConfig::ConfigMetadata{"gone"};
+    base::WriteFile(folders.shipped / "ConfigManifest.bin", base::Encode(older));
+    const auto open = [&] {
+        Launch();
+        loader =
+            std::make_shared<ConfigsLoader>(config, preferences, ConfigFolders{folders.shipped, folders.cache, true});
+        loader->Init();
+    };
+    open();
+    EXPECT_EQ(Bomb(), "Bomb");
+    EXPECT_EQ(Asked("BoosterConfig"), "b1");
+    EXPECT_EQ(Asked("OfferConfig"), "");
+    EXPECT_TRUE(loader->GetExistingMetaConfigs().contains("RequiredFilesConfig"));
+    EXPECT_FALSE(loader->GetExistingMetaConfigs().contains("FBSystemConfig"));
+    EXPECT_TRUE(loader->GetInitialMetaConfigs().contains("FBTextConfig-DE"));
+
+    loader->OnConfigLoaded(base::ParseJson(R"({
+        "RequiredFilesConfig": {"hash": "r1", "data": "CgFhCgFi"},
+        "BoosterConfig": {"hash": "b2", "data": "ChAKBGJvbWISCMoHBRIDQmln"}})"));
+    for (const char* bad : {R"({"hash": "/../../r2", "data": "CgFj"})", R"({"hash": "r3", "data": "!"})"}) {
+        support::ExpectError("RequiredFilesConfig");
+        loader->OnConfigLoaded({{"RequiredFilesConfig", base::ParseJson(bad)}});
+    }
+    open();
+    EXPECT_EQ(Bomb(), "Big");
+    EXPECT_EQ(Asked("RequiredFilesConfig"), "r1");
+    EXPECT_THAT(loader->GetRequiredFiles(), ElementsAre("a", "b"));
+    EXPECT_EQ(Cached("RequiredFilesConfig-r1.bin"), "CgFhCgFi");
+    EXPECT_FALSE(Cached("FBConfigManifest.bin"));
 }
 
 // --- The manifest ---

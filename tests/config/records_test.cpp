@@ -2,6 +2,7 @@
 #include "base/Record.h"
 #include "config/ConfigTable.h"
 #include "config/ProtobufSerializer.h"
+#include "config/RowValues.h"
 #include "config/tables/City.h"
 #include "config/tables/Map.h"
 #include "config/tables/Shop.h"
@@ -142,6 +143,14 @@ TEST(ConfigRecords, TravelInBothDirections) {
         base::Decode(Bytes(hex), type, read.At());
         EXPECT_EQ(base::ToJson(type, read.At()), base::ToJson(type, value.At())) << record;
     }
+}
+
+TEST(ConfigRecords, TellEmptyRewardsAndWriteDays) {
+    using Amounts = base::OrderedMap<std::string, int64_t>;
+    EXPECT_FALSE(IsValidReward(Amounts{{"life", 0}, {"regular", -5}}));
+    EXPECT_TRUE(IsValidReward(Amounts{{"life", 0}, {"regular", 1}}));
+    const auto date = ToDayMonthYear(std::chrono::year(2024) / 3 / 5);
+    EXPECT_EQ(std::tuple(date.Day, date.Month, date.Year), std::tuple(5, 3, 2024));
 }
 
 TEST(ConfigRecords, OfUnloadedFlatTablesAreWrittenAndRead) {

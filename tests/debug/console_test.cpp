@@ -1,9 +1,17 @@
+#include "assets/bundles/AssetBundleManager.h"
+#include "base/Frame.h"
 #include "config/CurrentBundleVersion.h"
+#include "config/tables/Boosters.h"
+#include "core/context/IncrementalContext.h"
 #include "debug/console/InputConsole.h"
+#include "debug/data/ConfigLoaderTool.h"
+#include "debug/data/LocalConfig.h"
+#include "debug/device/EditorLocationBundleLoadingSimulator.h"
 #include "engine/app/Clipboard.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Keyboard.h"
 #include "player/IAccountManager.h"
+#include "player/IPlayerManager.h"
 #include "support/game/Playing.h"
 #include "ui/widgets/lists/LoopScroll.h"
 
@@ -82,6 +90,47 @@ TEST_F(DebugViews, TheSandboxRemovesRowsAndRefills) {
     EXPECT_EQ(std::any_cast<std::string>(rows.at(0).model), "p1_i1");
     engine::Keyboard::Shortcut('r');
     EXPECT_EQ(rows.size(), 34u);
+}
+
+TEST_F(DebugViews, LocalEntriesFollowTheLocation) {
+    StartFrom(2);
+    EXPECT_NE(Service<LocalConfig>()->LoadedLocationUid(), "");
+    EXPECT_EQ(Service<LocalConfig>()->LoadedLocationUid(), Service<IPlayerManager>()->CurrentLocationUid());
+}
+
+TEST_F(DebugViews, AToolGetsTheServersTablesAndTheGameKeepsItsOwn) {
+    StartFrom(2);
+    Play(R"(server publish BoosterConfig {"saw":{"Name":"Saw"}})");
+    const auto shipped = engine::Folders::Data() / "Configs";
+    const auto loading = ConfigLoaderTool::Load(launcher->Game().WidestContext(), {shipped, folder / "tool"});
+    ASSERT_TRUE(WaitUntil([&] { return loading.IsDone(); }, 5));
+    EXPECT_TRUE(loading.Get()->Get<BoosterConfig>("saw"));
+    EXPECT_FALSE(Service<IConfig>()->Get<BoosterConfig>("saw"));
+    EXPECT_EQ(ConfigLoaderTool::PrunePath(shipped), "Assets/Configs");
+}
+
+TEST(PretendedDownloads, ArriveOnceAfterTenSeconds) {
+    const auto messages = std::make_shared<MessageDispatcher>();
+    const auto context = std::make_shared<IncrementalContext>();
+    context->AddServiceToRegister<MessageDispatcher>(messages);
+    context->RegisterContext();
+    EditorLocationBundleLoadingSimulator simulator(*context);
+    std::vector<std::string> arrived;
+    messages->AddListener<BundleBgLoadedEvent>(
+        &simulator, [&](const BundleBgLoadedEvent& bundle) { arrived.push_back(bundle.BundleName); });
+    const auto wait = [](int seconds) {
+        for (int frame = 0; frame < seconds * 10; frame++) base::Frame::Step(0.1);
+    };
+
+    simulator.DownloadBundleInBackground({"rome", "rome"});
+    wait(9);
+    EXPECT_FALSE(simulator.IsBundleLoaded("rome"));
+    wait(2);
+    EXPECT_TRUE(simulator.IsBundleLoaded("rome"));
+    simulator.DownloadBundleInBackground({"rome"});
+    wait(11);
+    EXPECT_THAT(arrived, ElementsAre("rome"));
+    base::Frame::Reset();
 }
 
 }  // namespace Zelk

@@ -1,6 +1,7 @@
 #include "debug/data/CSVSerializer.h"
 #include "debug/data/ConfigViewUtil.h"
 #include "debug/data/EditorInstanceTracker.h"
+#include "debug/data/LocalConfigEntries.h"
 #include "debug/data/LocalConfigObject.h"
 #include "debug/device/CustomLoggerHandler.h"
 #include "support/ExpectedErrors.h"
@@ -52,6 +53,19 @@ TEST(EditedRows, KeysAreUniqueAndAReplacedRowMovesToTheEnd) {
     rows.RemoveEntry("c");
     rows.ReplaceEntry({"a", "new"});
     EXPECT_THAT(rows.EntriesList, ElementsAre(SheetRow{"b"}, SheetRow{"a", "new"}));
+}
+
+TEST(EditedRows, AnEntryIsEditedAsOneLine) {
+    using Entry = LocalConfigs::LevelConfigEntry;
+    Entry entry, copy;
+    entry.Uid = "level1";
+    entry.Links = {{{1, 2}, {{3, 4}}}};
+    const std::string line = ConfigViewUtil::ToViewString(base::TypeOf<Entry>(), &entry);
+    ASSERT_TRUE(ConfigViewUtil::FromViewString(line, base::TypeOf<Entry>(), &copy));
+    LocalConfigObject<Entry> levels;
+    levels.AddEntry(copy);
+    EXPECT_TRUE(levels.HasKey("level1"));
+    EXPECT_EQ(copy.Links.at(0).Points, entry.Links[0].Points);
 }
 
 TEST(Inspecting, OnlyWholeObjectsAndListsAreValidJson) {

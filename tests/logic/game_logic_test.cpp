@@ -5,6 +5,7 @@
 #include "logic/bindings/UtilsClass.h"
 #include "logic/locks/ILockManager.h"
 #include "logic/objectives/QuestsSorter.h"
+#include "player/IAccountManager.h"
 #include "player/Inventory.h"
 #include "player/LevelFinishedEvent.h"
 #include "player/Location.h"
@@ -53,6 +54,9 @@ TEST_F(Logic, ConditionsSeeTheGameAsItIsNow) {
     EXPECT_TRUE(
         Ask("locs:GetLevelStage('level3') == 1 and locs:GetLocationOrder('nowhere') == 0 and not account.IsInTeam"));
     EXPECT_TRUE(Ask("episodes:GetRemainingSceneCost('coast') > 0 and not episodes:IsSceneCompleted('coast')"));
+
+    Service<LuaManager>()->Evaluate("account:SetTrivia('louvre', true)");
+    EXPECT_EQ(Service<IAccountManager>()->LastTrivia().value().CurrentTrivia, "louvre");
 
     Me().PlayerDO().CurrentVersion = "v2.10 (455)";
     EXPECT_TRUE(Ask("utils:IsCurrentVersionEqualTo('2.10') and utils:IsCurrentVersionLowerThan('2.10.0')"));

@@ -1,6 +1,7 @@
 #include "Stage.h"
 #include "engine/scene/Template.h"
 #include "ui/widgets/lists/LoopScrollAnimaionController.h"
+#include "ui/widgets/lists/LoopScrollRectAdvanced.h"
 
 using namespace Zelk;
 using testing::ElementsAre;
@@ -23,6 +24,7 @@ class WidgetsListTest : public Stage {
 protected:
     void SetUp() override {
         Open({{"High", R"({"rect": {"size": [300, 100]}, "NotingRow": {}})"},
+              {"Cell", R"({"rect": {"size": [100, 100]}, "LoopScrollListItem": {}})"},
               {"Low", R"({"rect": {"size": [300, 50]}, "NotingRow": {}})"}});
         auto& object = engine::Asset<engine::Template>("widgets/List")->Instantiate(View("Screens"));
         object.Rect()->SetSize({400, 200});
@@ -126,6 +128,58 @@ TEST_F(WidgetsListTest, RowsClimbAndGo) {
     Play(3);
     EXPECT_THAT(Seen(), ElementsAre(1, 36));
     EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(WidgetsListTest, TwoRowsChangePlaces) {
+    Fill(5);
+    list->Owner().Rect()->SetSize({400, 1000});
+    Play(0.1);
+    auto& mover = *list->GetComponent<LoopScrollAnimaionController>();
+    mover.AnimatedSwapTwoListItems(0, 3);
+    Play(2);
+    EXPECT_THAT(Seen(), ElementsAre(3, 1));
+    mover.AnimatedSwapTwoListItems(3, 1);
+    mover.AnimatedSwapTwoListItems(0, 9);
+    Play(2);
+    EXPECT_THAT(Seen(), ElementsAre(3, 0));
+}
+
+TEST_F(WidgetsListTest, CellsFillAGridOrAStripWithoutEnd) {
+    auto& object = engine::Asset<engine::Template>("widgets/Cells")->Instantiate(View("Screens"));
+    object.Rect()->SetSize({336, 236});
+    auto& cells = *object.GetComponentInChildren<LoopScrollRectAdvanced>();
+    auto& scroll = *cells.GetComponent<engine::ScrollView>();
+    const auto spawned = [&] { return std::pair(cells.SpawnedItemStartIndex(), cells.SpawnedItemEndIndex()); };
+    const auto inWindow = [&](int index) {
+        return cells.ViewOf(index)->Owner().Rect()->AnchoredPosition() + scroll.content->AnchoredPosition();
+    };
+    cells.PrefabsList = {{engine::Asset<engine::Template>("Cell")->Model().GetComponent<LoopScrollListItem>()}};
+    cells.spacing = 0;
+    cells.constraintCount = 3;
+    cells.totalCount = 100;
+    cells.RefillCells();
+    EXPECT_EQ(spawned(), std::pair(0, 6));
+    EXPECT_EQ(inWindow(5), engine::Vec2(200, -100));
+    cells.RefillCellsFromEnd();
+    EXPECT_EQ(spawned(), std::pair(96, 100));
+    cells.totalCount = 10;
+    cells.RefreshCells();
+    EXPECT_EQ(spawned(), std::pair(6, 10));
+
+    scroll.horizontal = true;
+    scroll.vertical = false;
+    cells.constraintCount = 1;
+    cells.totalCount = -1;
+    cells.RefillCells();
+    for (int step = 0; step < 20; step++) {
+        scroll.content->SetAnchoredPosition(scroll.content->AnchoredPosition() + engine::Vec2(5000, 0));
+        scene.Step(1 / 60.0);
+    }
+    EXPECT_EQ(spawned(), std::pair(-1000, -997));
+    cells.RefreshCells();
+    EXPECT_EQ(inWindow(-999), engine::Vec2(100, 0));
+    cells.ClearCells();
+    EXPECT_THAT(scroll.content->Owner().Children(), testing::IsEmpty());
 }
 
 TEST_F(WidgetsListTest, AClimbTellsItsMoments) {

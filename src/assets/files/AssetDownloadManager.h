@@ -12,7 +12,8 @@ namespace Zelk {
 
 class ITransport;
 
-// Single files of the server's picture folder that are in no bundle, for who needs them on the disk.
+// Single files that are in no bundle, for who needs them on the disk: by their name in the server's picture folder, or
+// by a whole web address.
 class AssetDownloadManager : public base::Service, public IContextInitializable {
 public:
     enum class Priority { HIGHEST, HIGH, NORMAL, LOW, LOWEST };
@@ -22,17 +23,20 @@ public:
     void InitializeByContext(IContext& context) override;
 
     // Where the file lies: among the game's data, kept from earlier, or fetched now. Those who ask for the same file
-    // share one transfer, which tells its progress. Fails with BadData or Unavailable, and tries only once.
+    // share one transfer, which tells its progress and waits at the highest of their priorities. What has an address
+    // always goes to the cache. Fails with BadData or Unavailable, and tries only once.
     base::Async<Path> LoadFileAsync(const std::string& filename, SaveMode saveMode, Priority priority);
+    // All who wait for it get Cancelled.
+    void CancelFileDownload(const std::string& filename);
 
 private:
     static base::Async<Path> Transfer(base::Object& owner, AssetDownloadManager* manager, std::string filename,
-                                      Path target, Priority priority);
-    base::Hold TryTakeLane(Priority priority);
+                                      SaveMode saveMode, Priority priority);
+    base::Hold TryTakeLane(const std::string& filename);
 
     base::Ref<ITransport> _transport;
     base::OrderedMap<std::string, base::Async<Path>> _transfers;
-    std::vector<Priority> _waiting;
+    base::OrderedMap<std::string, Priority> _waiting;
     base::Holds _ordinaryLanes, _topLane;
 };
 

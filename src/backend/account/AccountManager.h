@@ -18,12 +18,14 @@ public:
     // --- For the start and the end of the game ---
     // The player's services are about to be made in this context.
     void LoginQuillon(IContext& playerContext);
+    void ReportLogin() const;
     // Nothing more is taken from the backend or sent to it.
     void Logout();
     // Newer tables, and a new login.
     void Synchronize();
     // After a short time in the background.
     base::Async<> Resume();
+    void SetTrivia(std::string currentTrivia, bool resetTrivia);
     // Puts the server's save in the player's place, if one waits. Only behind a curtain.
     base::Async<> TryUpdatePlayer();
     // For a player who has changed to another account.

@@ -23,9 +23,11 @@ base::OrderedMap<std::string, std::string> OverridesOf(const BCAuthData& reply) 
 }  // namespace
 
 void AccountManager::LoginQuillon(IContext& playerContext) {
-    Analytics::LogEvent(LoginEvent(GetAuthSources()));
+    ReportLogin();
     _playerContext = &playerContext;
 }
+
+void AccountManager::ReportLogin() const { Analytics::LogEvent(LoginEvent(GetAuthSources())); }
 
 void AccountManager::Synchronize() {
     if (_hasLoggedOut) return;
@@ -104,8 +106,11 @@ base::Async<> AccountManager::Resume() {
     Analytics::LogEvent(ResumeEvent(GetAuthSources()));
     auto sending = _context->Resolve<RpcCommandManager>()->Send(RPC::Resume());
     const RPC::Resume reply = co_await sending;
-    if (!reply.IsSuccess()) co_return;
-    _trivia = TriviaFromServer{reply.CurrentTrivia.Or(""), reply.ResetTrivia};
+    if (reply.IsSuccess()) SetTrivia(reply.CurrentTrivia.Or(""), reply.ResetTrivia);
+}
+
+void AccountManager::SetTrivia(std::string currentTrivia, bool resetTrivia) {
+    _trivia = TriviaFromServer{std::move(currentTrivia), resetTrivia};
     TriviaUpdated.Guarded(*_trivia);
 }
 

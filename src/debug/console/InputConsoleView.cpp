@@ -2,6 +2,7 @@
 #include "core/context/GameHooks.h"
 #include "core/messages/MessageDispatcher.h"
 #include "debug/console/InputConsole.h"
+#include "debug/device/CustomLoggerHandler.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LayoutGroup.h"
@@ -22,6 +23,7 @@ public:
 
 protected:
     void OnCreate() override {
+        _systemLog = std::make_shared<CustomLoggerHandler>();
         for (const auto& button : _closeButtons) button->Clicked.Add(this, [this] { _panel->SetActive(false); });
         _enterButton->Clicked.Add(this, &InputConsoleView::EnterButtonHandler);
         _inputField->Submitted.Add(this, [this](const std::string&) { EnterButtonHandler(); });
@@ -47,6 +49,7 @@ private:
     base::Ref<engine::Label> _consoleText;
     base::Ref<engine::ScrollView> _scroll;
     FixedSizeQueue<std::string> _history{50};
+    std::shared_ptr<CustomLoggerHandler> _systemLog;  // a build with a console also tells the system's log
 };
 DESCRIBE(InputConsoleView, BASE(engine::Component), FIELD(_panel), FIELD(_closeButtons), FIELD(_inputField),
          FIELD(_enterButton), FIELD(_consoleText), FIELD(_scroll));

@@ -24,6 +24,8 @@ BOUND_MEMBER("locs:GetLocationOrder", &LocationManager::GetLocationOrder);
 BOUND_MEMBER("locs:GetLocationUidByOrder", &LocationManager::GetLocationUidByOrder);
 BOUND_MEMBER("locs:GetGlobeLocationOrder", &LocationManager::GetGlobeLocationOrder);
 BOUND_MEMBER("locs:GetLocationUidByLevelUid", &LocationManager::GetLocationUidByLevelUid);
+// Old conditions may still ask, but no level is known by a hash code.
+BOUND_MEMBER("locs:HasLevelLocationByHashcode", [](ILocationManager&, int) { return false; });
 BOUND_MEMBER("locs:InitStateOfLocation", [](ILocationManager& places, std::string_view uid) {
     if (const auto location = places.GetLocationByUid(uid)) location->InitStateOfLocation();
 });

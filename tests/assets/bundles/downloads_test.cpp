@@ -4,6 +4,7 @@
 #include "base/File.h"
 #include "base/Hash.h"
 #include "core/device/Preferences.h"
+#include "engine/WebServer.h"
 #include "engine/assets/BundleFile.h"
 #include "engine/assets/Bundles.h"
 #include "engine/scene/Template.h"
@@ -148,6 +149,24 @@ TEST_F(Downloads, ASingleFileIsLookedForOnTheDeviceFirst) {
     const auto missing = load("nowhere.png");
     EXPECT_EQ(load("nowhere.png").State().Get(), missing.State().Get());
     EXPECT_FALSE(Succeeds(missing));
+}
+
+TEST_F(Downloads, SingleFilesArriveByNameOrAddressUnlessCancelled) {
+    using Files = AssetDownloadManager;
+    Start();
+    const auto files = Service<Files>();
+    const auto cancelled = files->LoadFileAsync("liveops/shop.png", Files::SaveMode::Cache, Files::Priority::HIGH);
+    const auto picture = files->LoadFileAsync("camera/still.png", Files::SaveMode::Persistent, Files::Priority::LOW);
+    files->CancelFileDownload("liveops/shop.png");
+    EXPECT_TRUE(cancelled.IsDone() && !cancelled.Succeeded());
+    ASSERT_TRUE(Succeeds(picture)) << "one that was cancelled holds nobody up";
+    EXPECT_TRUE(base::ReadFile(picture.Get()));
+
+    engine::WebServer web([](const std::string&) { return engine::WebServer::Answer("oak"); });
+    const auto page = files->LoadFileAsync(web.Address("/../tree"), Files::SaveMode::Persistent, Files::Priority::LOW);
+    for (; !page.IsDone(); Step()) usleep(1000);
+    EXPECT_EQ(page.Get().parent_path().filename(), "FileCache");
+    EXPECT_EQ(base::ReadFile(page.Get()), "oak");
 }
 
 TEST(PriorityLoader, EachPriorityHasFivePlacesOfItsOwn) {

@@ -153,6 +153,18 @@ void Animator::AnimatedMoveItemToPosition(int listIndex, int targetListIndex) {
     if (comes) PlayAnimationForItemInQueue(row, Motion::Appear, targetListIndex, 0, letGo);
 }
 
+void Animator::AnimatedSwapTwoListItems(int listItemFirst, int listItemSecond) {
+    const Row first = List().ViewOf(listItemFirst), second = List().ViewOf(listItemSecond);
+    if (!first || !second || first == second) return;
+    List().ChangeModelItemListIndex(listItemFirst, listItemSecond);
+    List().ChangeModelItemListIndex(listItemSecond + (listItemFirst < listItemSecond ? -1 : 1), listItemFirst);
+    PlayAnimationForItemInQueue(first, Motion::Remove, listItemFirst);
+    PlayAnimationForItemInQueue(first, Motion::Appear, listItemSecond);
+    // Those between them move too if the two differ in height.
+    const auto [upper, lower] = std::minmax(listItemFirst, listItemSecond);
+    listItemFirst == upper ? MakeRoom(upper, lower - 1) : MakeRoom(upper + 1, lower);
+}
+
 base::Async<> Animator::AnimatedMoveItemHighlightedWithAutofocus(int listIndex, int targetListIndex,
                                                                  HighlightedMoveCallbacks callbacks) {
     targetListIndex = std::min(targetListIndex, Count() - 1);

@@ -28,6 +28,9 @@ public:
     void AnimatedRemoveItem(int listIndex);
     // It slides out, and in again at its new place.
     void AnimatedMoveItemToPosition(int listIndex, int targetListIndex);
+    // The first slides out and in again at the place of the second, which moves to where the first was. Both must have
+    // a view.
+    void AnimatedSwapTwoListItems(int listItemFirst, int listItemSecond);
     // The player has climbed: the list shows the row where it was, goes along to its new place, and the others make
     // room. Fingers wait meanwhile.
     base::Async<> AnimatedMoveItemHighlightedWithAutofocus(int listIndex, int targetListIndex,

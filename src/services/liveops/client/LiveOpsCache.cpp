@@ -100,6 +100,7 @@ base::Json LiveOpsCache::Get(std::string_view key) const {
     auto document = base::Json::parse(*text, nullptr, false);
     if (!document.is_discarded()) return document;
     base::LogWarning("Error reading cache file '{}': it is damaged or another user's", key);
+    _pending->Put(FileOf(key), "");  // it counts as deleted from here on, and so gets no second line
     return nullptr;
 }
 

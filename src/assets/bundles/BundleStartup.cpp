@@ -51,13 +51,15 @@ START_STEP("MergeBundleConfigsCommand", MergeBundleConfigs);
 
 // A developer who has changed to another server starts without the bundles of the former one.
 static base::Async<> CleanUpBundles(IncrementalContext& game) {
-    constexpr const char* key = "BundlesEnvironment";
+    constexpr const char* key = "LastSelectedEnvType";
     const auto facts = game.Resolve<GameFacts>();
+    if (!facts->flags.ZelkDebug) return engine::Bundles::RemoveInstalled(false);
     const auto preferences = game.Resolve<Preferences>();
-    const std::string environment = base::ToText(facts->environment);
-    const bool hasChanged = preferences->GetString(key, environment) != environment;
-    preferences->SetString(key, environment);
-    return engine::Bundles::RemoveInstalled(facts->flags.ZelkDebug && hasChanged);
+    const int environment = int(facts->environment);
+    const bool hasChanged = preferences->GetInt(key, environment) != environment;
+    preferences->SetInt(key, environment);
+    preferences->Save();
+    return engine::Bundles::RemoveInstalled(hasChanged);
 }
 START_STEP("BundleCleanupCommand", CleanUpBundles);
 

@@ -102,6 +102,16 @@ void AccountManager::LocalGameSaved(PlayerSavedGame savedGame) {
     if (!RemoteProgressSelected() && !_hasLoggedOut) _uploader->Upload(std::move(savedGame));
 }
 
+// Once the player's services stand, only they know whether the record is in the middle of a change.
+void AccountManager::UploadPlayer() {
+    if (IsLoggedIn()) {
+        _context->Resolve<IPlayerManager>()->ForceSave();
+        return;
+    }
+    LocalGameSaved({.Bytes = std::make_shared<std::string>(base::Encode(_player->PlayerDO())),
+                    .MaxLevel = TryGetPlayerProgress(*_player)});
+}
+
 void AccountManager::UpdateLocalPlayerWithServerData(const BCSaveGameDataResponse& data) {
     _bucketId = data.VantorBucketId.Or("");
     if (!data.GameData.IsEmpty()) {
@@ -136,7 +146,7 @@ base::Async<> AccountManager::TryUpdatePlayer() {
     MigratePlayerProgress(*player, *_config);
     // The device may have overtaken it while it waited.
     if (TryGetPlayerProgress(*_player) > TryGetPlayerProgress(*player)) {
-        _context->Resolve<IPlayerManager>()->ForceSave();
+        UploadPlayer();
         UpdateRemoteUserProfileIfNeeded();
         co_return;
     }

@@ -69,6 +69,7 @@ private:
 
     base::Async<bool> Authenticate(bool applyChangesImmediately, base::Async<bool> earlier);
     void RetryFailedLogin();
+    void UploadPlayer();
     void UpdateLocalPlayerWithServerData(const BCSaveGameDataResponse& data);
     void UpdateVipCoins(const BCSaveGameDataResponse& data);
     void SetAdminGifts(const AdminGiftTotals& gifts);

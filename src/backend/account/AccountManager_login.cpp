@@ -75,6 +75,8 @@ base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, bas
     // A game that is being played waits for its next change of screens.
     const bool restarts = wasSwitchCutShort && RemoteProgressSelected() && !IsLoggedIn();
     if (applyChangesImmediately || !IsLoggedIn()) co_await TryUpdatePlayer();
+    // A new account, a server that has lost its file, or levels that an earlier run has won offline.
+    if (reply.StoredMaxLevel < maxLevel && !_uploader->IsBehind()) UploadPlayer();
     _uploader->Resume();
     UpdateRemoteUserProfileIfNeeded();
 

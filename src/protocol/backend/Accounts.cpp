@@ -11,8 +11,8 @@ DESCRIBE(BCGlobalPropertiesDataEntry, FIELD(Name).Named("name"), FIELD(Descripti
 DESCRIBE(BCSaveGameDataResponse, FIELD(GameData), FIELD(AdminGifts), FIELD(VipCoins), FIELD(VipClaimedLocations),
          FIELD(VantorBucketId));
 DESCRIBE(BCAuthData, BASE(BCSaveGameDataResponse), FIELD(profileId), FIELD(sessionId), FIELD(server_time),
-         FIELD(createdAt), FIELD(countryCode), FIELD(playerName), FIELD(pictureUrl), FIELD(newUser),
-         FIELD(summaryFriendData), FIELD(GlobalProperties), FIELD(TeamData), FIELD(RaceEventData),
+         FIELD(createdAt), FIELD(countryCode), FIELD(playerName), FIELD(pictureUrl), FIELD(StoredMaxLevel),
+         FIELD(newUser), FIELD(summaryFriendData), FIELD(GlobalProperties), FIELD(TeamData), FIELD(RaceEventData),
          FIELD(GameEventData));
 DESCRIBE(BCPlayerProgressEntity, FIELD(PlayerProgress), FIELD(GameData));
 DESCRIBE(BCTimeData, FIELD(ServerTime).Named("server_time"));

@@ -52,7 +52,8 @@ struct BCAuthData : BCSaveGameDataResponse {
     std::string profileId, sessionId;
     int64_t server_time = 0, createdAt = 0;
     base::Text countryCode, playerName, pictureUrl;
-    std::string newUser;  // "true" or "false"
+    int StoredMaxLevel = 0;  // how far the server's save is; a device that is further sends its own
+    std::string newUser;     // "true" or "false"
     std::optional<BCSummaryFriendData> summaryFriendData;
     base::OrderedMap<std::string, BCGlobalPropertiesDataEntry> GlobalProperties;
     std::vector<BCTeamData> TeamData;

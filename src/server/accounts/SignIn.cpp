@@ -80,6 +80,7 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
     reply.playerName = person.name;
     reply.pictureUrl = person.picture;
     reply.summaryFriendData = person.Summary();
+    reply.StoredMaxLevel = std::max(Saves::MaxLevelOf(call, reply.profileId), 0);
     Saves::TellWhatServerKnows(call, input.extraJson->PlayerProgress.MaxLevel, reply);
     for (const auto& addition : base::Registry<SignInAddition>::All()) addition.entry.add(call, reply);
     return reply;

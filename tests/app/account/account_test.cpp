@@ -128,6 +128,21 @@ TEST_F(AccountTest, WhatWasWonOfflineFollowsWithOneLogin) {
     EXPECT_FALSE(Account().Profile().IsDirty());
 }
 
+TEST_F(AccountTest, AServerThatIsBehindGetsThePlayerWithoutAnotherSave) {
+    Network::IsOnline = false;
+    Start();
+    Pass(2);
+    launcher.reset();
+    Network::IsOnline = true;
+    Start();
+    Wait(0.5);
+    EXPECT_EQ(ProgressAtServer(), 2) << "won offline in an earlier run";
+
+    ASSERT_TRUE(Restarts("answer SignIn Accept; account signin"));
+    Wait(0.5);
+    EXPECT_EQ(ProgressAtServer(), 2) << "the account is new";
+}
+
 TEST_F(AccountTest, ABadLineNeverRollsThePlayerBack) {
     support::AllowError("");
     Start();

@@ -5,12 +5,15 @@
 #include "ui/components/ViewUtilities.h"
 
 #include <malloc.h>
+#include <numeric>
 
 #if defined(__SANITIZE_ADDRESS__)
 extern "C" size_t __sanitizer_get_current_allocated_bytes();
 #endif
 
 namespace Zelk {
+
+constexpr int LevelsOfTheRoad = 80;
 
 class PlayTest : public LevelFixture {
 protected:
@@ -59,6 +62,30 @@ TEST_F(PlayTest, WinsLevelAfterLevel) {
     }
     EXPECT_THAT(errors, testing::IsEmpty());
 }
+
+// Each level of the road as it ships: its goals are still to do, and screen and panel follow the rules to its end. The
+// short run takes those that mix the most kinds.
+class RoadTest : public PlayTest, public testing::WithParamInterface<int> {};
+
+TEST_P(RoadTest, ShowsWhatTheRulesSayToItsEnd) {
+    Start();
+    ASSERT_EQ(std::ssize(Road()->GetLevelStates()), LevelsOfTheRoad);
+    GoToLevel(GetParam());
+    for (const auto& item : engine::Scene::Current().FindComponent<GoalResourcesPanel>()->AllItems())
+        EXPECT_GT(item->Left(), 0) << base::ToText(item->GoalType());
+    EXPECT_EQ(Difference(), "");
+    if (!std::getenv("MOSSGATE_LONG")) Game()->DebugSetMovesLeft(6);
+    PlayToTheEnd(LevelHand::Aim::Win);
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+static std::vector<int> LevelsToPlay() {
+    if (!std::getenv("MOSSGATE_LONG")) return {35, 48, 63, 75};
+    std::vector<int> all(LevelsOfTheRoad);
+    std::iota(all.begin(), all.end(), 1);
+    return all;
+}
+INSTANTIATE_TEST_SUITE_P(Levels, RoadTest, testing::ValuesIn(LevelsToPlay()), testing::PrintToStringParamName());
 
 // Who swipes as fast as the board takes it plays the same level.
 TEST_F(PlayTest, TakesTheNextMoveWhileTheBoardStillPlays) {

@@ -19,7 +19,10 @@ static SharedTurn Compute(GravitySystem& rules, const LevelState& level, const P
     return turn;
 }
 
-void Match3SimulationPlayer::OnCreate() { _board = GetComponent<GridController>(); }
+void Match3SimulationPlayer::OnCreate() {
+    _board = GetComponent<GridController>();
+    _board->Felt.Add(this, [this](ImpactPreset impact) { Events.Haptic(impact); });
+}
 
 void Match3SimulationPlayer::RunInitializeBoardProcess(const LevelState& level, SimulationInputParams params) {
     Complete();

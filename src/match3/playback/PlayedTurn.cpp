@@ -77,7 +77,7 @@ void PlayedTurn::Finish() {
 }
 
 void PlayedTurn::NoteSkin(const Tile& tile) {
-    if (tile.HasParam(TileParamEnum::Skin)) _skins[tile.Id] = tile.GetParam(TileParamEnum::Skin);
+    if (const auto skin = TileResourceSelector::SkinOf(tile)) _skins[tile.Id] = *skin;
 }
 
 void PlayedTurn::After(float seconds, std::function<void()> call) {

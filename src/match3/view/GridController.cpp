@@ -104,6 +104,7 @@ void GridController::OnLateUpdate() {
 
 void GridController::PlayCue(const FiredCue& fired) {
     if (!fired.cue.Sound.empty()) PlaySound(fired.cue.Sound);
+    if (fired.cue.Haptic && !isExhibit) Felt(*fired.cue.Haptic);
     if (!fired.cue.Effect) return;
     _fx->Spawn(*fired.cue.Effect, fired.place,
                {.col = M3Settings::Get().GetTileColor(fired.colour),

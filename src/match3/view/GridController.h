@@ -53,6 +53,7 @@ public:
     base::Event<Coords> Pressed, Released;
     base::Event<Coords, Coords> Swiped;        // from a cell towards its neighbour
     base::Event<Coords> Tapped, DoubleTapped;  // the second of two is both
+    base::Event<ImpactPreset> Felt;            // a clip of a tile asks for it
     bool IsSwappableCell(Coords coords) const;
     bool IsSwapAllowedBetween(Coords first, Coords second) const;
     bool HasTile(Coords coords) const;

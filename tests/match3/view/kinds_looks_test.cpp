@@ -113,6 +113,35 @@ TEST_F(KindsOnScreen, EveryGoalAndEveryTargetOfATntHasAPicture) {
                 << base::ToText(goal);
 }
 
+TEST_F(KindsOnScreen, AGoalHasTheLayersOfMostOfItsKindAndFliesInItsColour) {
+    const TileResourceSelector resources(TileSamples::Read(
+        "Sticker(AdjacentHp=3) Sticker Sticker(AdjacentHp=3) r(VaseLayerCount=1) Watermelon(AdjacentHp=2)"));
+    EXPECT_EQ(resources.GetGoalSprite(GoalType::Stickers), "crate_3");
+    EXPECT_EQ(resources.GetGoalSprite(GoalType::Vase), "vase_1");
+    EXPECT_EQ(resources.GetGoalSprite(GoalType::Watermelon), "watermelon_2");
+
+    std::string flying;
+    player->Events.GoalCollected.Add([&](const ActionCollectGoal& goal) { flying += resources.GetFlyingSprite(goal); });
+    for (const auto& [kind, goal] :
+         {std::pair("Soda(SizeX=2,SizeY=2,SodaColors=bbbb)", GoalType::SodaBottle),
+          {"DynamiteBox(SizeX=2,SizeY=2,DynamiteBoxColors=gggggggg)", GoalType::DynamiteStick}}) {
+        ShowLevel(Above(std::string(". . b y g;") + kind + " . y g b"), goal, 4);
+        Shovel({0, 0});
+        PlayToEnd();
+    }
+    EXPECT_EQ(flying, "soda_bottle_bluedynamite_green");
+}
+
+TEST_F(KindsOnScreen, ABarIsFeltEachTimeItShrinks) {
+    int heavy = 0;
+    player->Events.Haptic.Add([&](ImpactPreset impact) { heavy += impact == ImpactPreset::HeavyImpact; });
+    ShowLevel(Above("g r b y g;IceBar(SizeX=3,SizeY=1) . . g b"));
+    Shovel({0, 0});
+    PlayToEnd();
+    Wait(1);
+    EXPECT_EQ(heavy, 1);
+}
+
 // After any turn on any board, watched or cut short, each tile looks as if it had just been put there, and no counter
 // still waits for an icon.
 TEST_F(KindsOnScreen, LookAsTheRulesSayAfterEveryTurn) {

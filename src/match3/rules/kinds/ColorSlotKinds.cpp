@@ -32,6 +32,7 @@ static bool TryApplyBoxDamage(Tile& tile, AdjacentHit& hit, P colors, P count, i
     const int state = tile.GetParam(colors);
     const int slot = tile.HasParam(colors) ? ChooseSlot(hit, state, slots) : -1;
     if (slot < 0) return true;  // the hit is spent on an empty place
+    hit.skin = ColorSlots::Get(state, slot);
     ChangeParams(tile, hit, {{count, tile.GetParam(count) - 1}, {colors, ColorSlots::Set(state, slot, 0)}});
     return TryApplyCommonAdjacentDamage(tile, hit);
 }

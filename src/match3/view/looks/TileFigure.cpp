@@ -101,7 +101,6 @@ bool TileFigure::IsWanted(const Part& part, const Tile& tile) const {
 }
 
 void TileFigure::ReadTile(const Tile& tile, bool isChange) {
-    constexpr int skins = 3;
     _reach = tile.Reach();
     _count = _look->Count == TileParamEnum::None ? 0 : tile.GetParam(_look->Count);
     _colour = ColourOf(tile);
@@ -109,8 +108,7 @@ void TileFigure::ReadTile(const Tile& tile, bool isChange) {
     _isPosed = false;
     TileResourceSelector::Subject subject{
         .count = std::clamp(_count, 1, _look->MaxCount),
-        // A mole never moves, so it keeps the looks of its place.
-        .skin = _layer == TileLayerState::Mole ? tile.Id % skins : tile.GetParam(TileParamEnum::Skin),
+        .skin = TileResourceSelector::SkinOf(tile).value_or(0),
         .prize = static_cast<TileAsset>(tile.GetParam(TileParamEnum::TileToSpawnFromReaction))};
     for (int i = 0; i < static_cast<int>(_parts.size()); i++) {
         Part& part = _parts[i];

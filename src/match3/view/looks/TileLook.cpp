@@ -6,7 +6,7 @@
 
 namespace Zelk {
 
-DESCRIBE(TileCue, FIELD(At), FIELD(Effect), FIELD(Scale), FIELD(Sound));
+DESCRIBE(TileCue, FIELD(At), FIELD(Effect), FIELD(Scale), FIELD(Sound), FIELD(Haptic));
 DESCRIBE(TileClip, FIELD(Moves), FIELD(Cues), FIELD(Weight));
 DESCRIBE(TilePiece, FIELD(Name), FIELD(Sprite), FIELD(Parent), FIELD(At), FIELD(Copies), FIELD(From), FIELD(To),
          FIELD(Count), FIELD(Enter), FIELD(Leave), FIELD(Stagger), FIELD(Scale), FIELD(Angle), FIELD(AngleStep),

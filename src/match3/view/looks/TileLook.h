@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/device/ImpactPreset.h"
 #include "engine/assets/Asset.h"
 #include "match3/view/FxType.h"
 #include "match3/view/M3Settings.h"
@@ -10,13 +11,14 @@
 // how to write one. Places are points from the middle of the figure, y up.
 namespace Zelk {
 
-// Something that bursts or sounds at a moment of a clip.
+// Something that bursts, sounds or is felt at a moment of a clip.
 struct TileCue {
     DESCRIBED;
     float At = 0;
     std::optional<FxType> Effect;
     float Scale = 1;  // of the effect
     std::string Sound;
+    std::optional<ImpactPreset> Haptic;
 };
 
 struct TileClip {

@@ -9,6 +9,8 @@ namespace Zelk {
 
 namespace {
 
+constexpr int Skins = 3;
+
 struct GoalPictures {
     GoalType goal;
     const char* sprite;
@@ -18,7 +20,7 @@ struct GoalPictures {
 // Goals look like what stands on the board for them.
 constexpr GoalPictures GoalSprites[] = {{GoalType::Backgrounds, "goal_grass"},
                                         {GoalType::DropItems, "suitcase"},
-                                        {GoalType::Stickers, "{sticker}_2"},
+                                        {GoalType::Stickers, "{sticker}_{count}"},
                                         {GoalType::Litters, "litter_{litter}"},
                                         {GoalType::IceCubes, "goal_ice"},
                                         {GoalType::Pinata, "pinata"},
@@ -26,8 +28,8 @@ constexpr GoalPictures GoalSprites[] = {{GoalType::Backgrounds, "goal_grass"},
                                         {GoalType::Sand, "sand"},
                                         {GoalType::Ivy, "goal_ivy"},
                                         {GoalType::ColorCrate, "goal_colorcrate"},
-                                        {GoalType::Watermelon, "watermelon_3", "watermelon_1"},
-                                        {GoalType::Vase, "vase_2"},
+                                        {GoalType::Watermelon, "watermelon_{count}", "watermelon_1"},
+                                        {GoalType::Vase, "vase_{count}"},
                                         {GoalType::MoneyBag, "money_bag"},
                                         {GoalType::Penguin, "penguin"},
                                         {GoalType::Egg, "egg"},
@@ -38,31 +40,59 @@ constexpr GoalPictures GoalSprites[] = {{GoalType::Backgrounds, "goal_grass"},
                                         {GoalType::GameEventScore, "{event}"},
                                         {GoalType::Chicken, "chicken_{skin}"},
                                         {GoalType::Bee, "bee_{skin}"},
-                                        {GoalType::Mole, "mole"},
-                                        {GoalType::Squid, "squid_purple", "squid_{colour}"},
+                                        {GoalType::Mole, "mole_{skin}"},
+                                        {GoalType::Squid, "goal_squid", "squid_{colour}"},
                                         {GoalType::Toad, "toad", "toad_fly"},
                                         {GoalType::StealingHatScore, "stealing_hat_label"},
                                         {GoalType::BowlingPin, "bowling_pin"},
-                                        {GoalType::Bush, "bush_3", "bush_flower"},
-                                        {GoalType::SodaBottle, "soda_bottle_red"},
+                                        {GoalType::Bush, "goal_bush", "bush_flower"},
+                                        {GoalType::SodaBottle, "goal_soda", "soda_bottle_{colour}"},
                                         {GoalType::MagicHat, "magic_hat_0", "magic_hat_rabbit"},
                                         {GoalType::Safe, "safe", "safe_lock"},
-                                        {GoalType::FlowerPot, "flower_pot_1"},
+                                        {GoalType::FlowerPot, "flower_pot_{count}"},
                                         {GoalType::Petal, "goal_petal"},
                                         {GoalType::Chains, "chain_1"},
                                         {GoalType::Tnt, "goal_tnt"},
                                         {GoalType::IceBar, "ice_bar_bucket", "ice_bar_block"},
-                                        {GoalType::DynamiteStick, "dynamite_red"},
+                                        {GoalType::DynamiteStick, "goal_dynamite", "dynamite_{colour}"},
                                         {GoalType::GiantPinata, "giant_pinata"},
                                         {GoalType::MetalBar, "metal_bar_furnace", "metal_bar_block"},
                                         {GoalType::ShelfMug, "mug"},
-                                        {GoalType::JellyFish, "jellyfish_purple"},
-                                        {GoalType::DestructibleWall, "stone_wall"},
+                                        {GoalType::JellyFish, "goal_jellyfish"},
+                                        {GoalType::DestructibleWall, "goal_fence"},
                                         {GoalType::GoldenScarab, "golden_scarab"},
                                         {GoalType::Gondola, "gondola"},
                                         {GoalType::TukTuk, "tuk_tuk_yellow"},
                                         {GoalType::FireWorks, "fireworks"},
                                         {GoalType::SlotMachine, "slot_machine"}};
+
+// Those whose picture depends on how many layers they have.
+struct LayeredGoal {
+    GoalType goal;
+    TileSpeciality kind;  // none: a shell around any tile
+    TileParamEnum layers;
+    int most;
+};
+constexpr LayeredGoal LayeredGoals[] = {
+    {GoalType::Stickers, TileSpeciality::Sticker, TileParamEnum::AdjacentHp, 3},
+    {GoalType::Watermelon, TileSpeciality::Watermelon, TileParamEnum::AdjacentHp, 3},
+    {GoalType::Vase, TileSpeciality::None, TileParamEnum::VaseLayerCount, 3},
+    {GoalType::FlowerPot, TileSpeciality::FlowerPot, TileParamEnum::FlowerPotLayerCount, 2}};
+
+// What most of them have on this board; 0 if there is none.
+int CommonestLayers(const Grid& grid, const LayeredGoal& layered) {
+    int commonest = 0, mostTiles = 0;
+    for (int layers = layered.most; layers > 0; layers--) {
+        const int tiles = grid.CountAllTiles([&](const Tile& tile) {
+            const bool isKind = layered.kind == TileSpeciality::None || tile.Speciality == layered.kind;
+            return isKind && std::min(tile.GetParam(layered.layers), layered.most) == layers;
+        });
+        if (tiles <= mostTiles) continue;
+        mostTiles = tiles;
+        commonest = layers;
+    }
+    return commonest;
+}
 
 const GoalPictures* PicturesOf(GoalType goal) {
     const auto found = std::ranges::find(GoalSprites, goal, &GoalPictures::goal);
@@ -82,12 +112,23 @@ std::string SpriteWord(Enum value) {
 
 }  // namespace
 
+TileResourceSelector::TileResourceSelector(const LevelFile& level)
+    : Sticker(level.StickerSkin), Litter(level.LitterSkin), Animal(level.AnimalSkin) {
+    for (const LayeredGoal& layered : LayeredGoals)
+        if (const int layers = CommonestLayers(level.Grid, layered); layers > 0) _layersOfGoals[layered.goal] = layers;
+}
+
+int TileResourceSelector::LayersOf(GoalType goal) const {
+    constexpr int usual = 2;
+    const int* layers = _layersOfGoals.Find(goal);
+    return layers ? *layers : usual;
+}
+
 std::string TileResourceSelector::FillIn(std::string_view pattern, const Subject& subject) const {
-    constexpr int lastSkin = 2;
     const auto valueOf = [&](std::string_view mark) -> std::string {
         if (mark == "colour") return SpriteWord(subject.colour);
         if (mark == "count") return std::to_string(subject.count);
-        if (mark == "skin") return std::to_string(std::clamp(subject.skin, 0, lastSkin));
+        if (mark == "skin") return std::to_string(std::clamp(subject.skin, 0, Skins - 1));
         if (mark == "prize") return GetBoosterSprite(TileMapper::GetAssetDefaultSpeciality(subject.prize));
         if (mark == "sticker") return SpriteWord(Sticker);
         if (mark == "litter") return SpriteWord(Litter);
@@ -104,18 +145,19 @@ std::string TileResourceSelector::FillIn(std::string_view pattern, const Subject
 }
 
 std::string TileResourceSelector::GetGoalSprite(GoalType goal) const {
-    if (const GoalPictures* pictures = PicturesOf(goal)) return FillIn(pictures->sprite, {});
+    if (const GoalPictures* pictures = PicturesOf(goal)) return FillIn(pictures->sprite, {.count = LayersOf(goal)});
     return (IsTileKind(goal) ? "tile_" : "goal_") + SpriteWord(goal);
 }
 
 std::string TileResourceSelector::GetFlyingSprite(const ActionCollectGoal& collected) const {
     const GoalPictures* pictures = PicturesOf(collected.GoalType);
     if (!pictures) return GetGoalSprite(collected.GoalType);
-    // The skin of a squid is its colour.
+    // The skin of a squid, a bottle or a stick is its colour.
     const bool isColour = collected.Skin > 0 && collected.Skin < static_cast<int>(TileKinds::COUNT);
-    return FillIn(
-        pictures->flying ? pictures->flying : pictures->sprite,
-        {.colour = isColour ? static_cast<TileKinds>(collected.Skin) : TileKinds::Purple, .skin = collected.Skin});
+    return FillIn(pictures->flying ? pictures->flying : pictures->sprite,
+                  {.colour = isColour ? static_cast<TileKinds>(collected.Skin) : TileKinds::Purple,
+                   .count = LayersOf(collected.GoalType),
+                   .skin = collected.Skin});
 }
 
 std::string TileResourceSelector::GetTntTargetGoalSprite(TntTargetType target, TileKinds kind) const {
@@ -164,6 +206,12 @@ std::string TileResourceSelector::GetBoosterSprite(TileSpeciality speciality) {
     default:
         return {};
     }
+}
+
+std::optional<int> TileResourceSelector::SkinOf(const Tile& tile) {
+    if (tile.Speciality == TileSpeciality::Mole) return tile.Id % Skins;
+    if (!tile.HasParam(TileParamEnum::Skin)) return std::nullopt;
+    return tile.GetParam(TileParamEnum::Skin);
 }
 
 TileKinds TileResourceSelector::GetLitterColour() const {

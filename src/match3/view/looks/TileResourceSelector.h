@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/OrderedMap.h"
 #include "match3/rules/actions/MatchActions.h"
 #include "match3/rules/levels/LevelFile.h"
 
@@ -10,8 +11,7 @@ namespace Zelk {
 class TileResourceSelector {
 public:
     TileResourceSelector() = default;
-    explicit TileResourceSelector(const LevelFile& level)
-        : Sticker(level.StickerSkin), Litter(level.LitterSkin), Animal(level.AnimalSkin) {}
+    explicit TileResourceSelector(const LevelFile& level);
 
     StickerSkin Sticker = StickerSkin::Crate;
     LitterSkin Litter = LitterSkin::Green;
@@ -29,6 +29,7 @@ public:
     // from the level.
     std::string FillIn(std::string_view pattern, const Subject& subject) const;
 
+    // With as many layers as most of its kind have when the level begins.
     std::string GetGoalSprite(GoalType goal) const;
     // What sets off for the goals: the wool of a sheep, the squid that was hit, a chick as it was dressed.
     std::string GetFlyingSprite(const ActionCollectGoal& collected) const;
@@ -36,8 +37,15 @@ public:
     // Nothing for a plain tile.
     std::string GetTileSprite(const Tile& tile) const;
     static std::string GetBoosterSprite(TileSpeciality speciality);
+    // How a chick, a bee or a mole is dressed.
+    static std::optional<int> SkinOf(const Tile& tile);
     // Of its splinters.
     TileKinds GetLitterColour() const;
+
+private:
+    int LayersOf(GoalType goal) const;
+
+    base::OrderedMap<GoalType, int> _layersOfGoals;
 };
 
 }  // namespace Zelk

@@ -5,22 +5,24 @@
 #include "core/device/Connectivity.h"
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
+#include "hud/competition/GameEventDebugPanel.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/wallet/CurrenciesAnimator.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/effects/CurrencyImpactReceiver.h"
 #include "ui/effects/IFloatingTextManager.h"
+#include "ui/effects/TransformDrivenPaths.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
 
-DESCRIBE(LeagueColorScheme, FIELD(League), FIELD(BgColor), FIELD(MultiplierColor), FIELD(Icon));
+DESCRIBE(LeagueColorScheme, FIELD(League), FIELD(BgColor), FIELD(MultiplierColor), FIELD(Icon), FIELD(Title));
 DESCRIBE(CompetitionEventsHud, BASE(HudIcon), FIELD(_colorSchemes), FIELD(_eventImageBg), FIELD(_multiplierImageBg),
          FIELD(_ribbonImage), FIELD(_ribbonColorCookingFair), FIELD(_ribbonColorRuveduOscars), FIELD(_deltaText),
          FIELD(_previousMultiplierValue), FIELD(_multiplierValue), FIELD(_badgeValue), FIELD(_actualRank), FIELD(_rank),
          FIELD(_upArrow), FIELD(_downArrow), FIELD(_fireFx), FIELD(_scoreMultiplierHolder), FIELD(_fxAnimator),
-         FIELD(_flagHighlightTime), FIELD(_scoreMultiplierAnimationDelay));
+         FIELD(_flagHighlightTime), FIELD(_scoreMultiplierAnimationDelay), FIELD(_gameEventDebugPanel));
 
 static constexpr const char* Points = InventoryItems::CompetitionGameEventScore;
 
@@ -45,6 +47,8 @@ void CompetitionEventsHud::Init(IContext& context) {
         if (!_highlight.IsActive()) EndHighlight();  // points that were announced, and never came
     });
     wallet->CurrenciesAnimator().RouteTo(Points, *GetComponentInChildren<CurrencyImpactReceiver>(true));
+    GetComponentInChildren<TransformDrivenPathHolder>(true)->Init([this] { return ShouldBlockCurrencies(); });
+    _gameEventDebugPanel->Init(context);
     context.Resolve<IHudCompetition>()->CompetitionChanged.Add(this, &CompetitionEventsHud::OnCompetitionChanged);
     context.Resolve<IScreensManager>()->OnScreenChanged.Add(this, &CompetitionEventsHud::OnScreenChanged);
     context.Resolve<MessageDispatcher>()->AddListener(this, &CompetitionEventsHud::OnInterruption);
@@ -73,6 +77,7 @@ void CompetitionEventsHud::OnShow() {
     if (_gameEvent->notifier) SetBadge(*_gameEvent->notifier);
     _previousMultiplierValue->text = fmt::format("{}x", _gameEvent->previousMultiplier);
     _multiplierValue->text = _badgeValue->text = fmt::format("{}x", _gameEvent->multiplier);
+    _gameEventDebugPanel->Refresh(_gameEvent->uid);
     ShowLeague();
     ShowRank();
 }
@@ -84,6 +89,7 @@ void CompetitionEventsHud::OnHide() {
 
 void CompetitionEventsHud::ShowLeague() {
     for (const LeagueColorScheme& scheme : _colorSchemes) {
+        scheme.Title->SetActive(scheme.League == _gameEvent->league);
         if (scheme.League != _gameEvent->league) continue;
         SetIcon(_gameEvent->leagueIcon ? _gameEvent->leagueIcon : scheme.Icon);
         _eventImageBg->color = scheme.BgColor;
@@ -122,6 +128,11 @@ void CompetitionEventsHud::ButtonAction() {
 }
 
 // --- Points that fly to it ---
+
+bool CompetitionEventsHud::ShouldBlockCurrencies() const {
+    const auto event = CurrentCompetition(*_context);
+    return event && !event->isReadyToQualify;
+}
 
 void CompetitionEventsHud::OnPointsAnnounced(const CurrencyDictionary& currencies) {
     if (currencies.Amount(Points) <= 0 || !ShouldBeShown() || !TakesPoints()) return;

@@ -6,6 +6,7 @@
 
 namespace Zelk {
 
+class GameEventDebugPanel;
 class ScreensController;
 struct LevelRewardInterruptionEvent;
 
@@ -14,6 +15,7 @@ struct LeagueColorScheme {
     Zelk::League League = Zelk::League::Silver;
     engine::Color BgColor, MultiplierColor;
     engine::Asset<engine::Sprite> Icon;
+    base::Ref<engine::SceneObject> Title;
 };
 
 // The icon of the league competition: league, time, rank, and a flag that slides out when points land on it.
@@ -35,6 +37,7 @@ private:
     void ShowRank();
 
     bool TakesPoints() const { return _gameEvent && _gameEvent->isReadyToQualify; }
+    bool ShouldBlockCurrencies() const;
     void OnPointsAnnounced(const CurrencyDictionary& currencies);
     void AnimateDelta(const CurrencyDictionary& currencies, float secondsToLand);
     void OnPointsLanded(const std::string& currencyUid);
@@ -48,6 +51,7 @@ private:
     base::Ref<engine::Label> _deltaText, _previousMultiplierValue, _multiplierValue, _badgeValue, _actualRank;
     base::Ref<engine::SceneObject> _rank, _upArrow, _downArrow, _fireFx, _scoreMultiplierHolder;
     base::Ref<engine::Animator> _fxAnimator;
+    base::Ref<GameEventDebugPanel> _gameEventDebugPanel;
     float _flagHighlightTime = 2.2f, _scoreMultiplierAnimationDelay = 0.3f;
 
     std::optional<HudCompetition> _gameEvent;

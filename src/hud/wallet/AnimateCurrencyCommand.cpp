@@ -28,10 +28,13 @@ base::Async<> AnimateCurrencyCommand::Execute(double startTime) {
     _receiver = _animator->ReceiverOf(_flight.currencyUid, _settings.PathUid);
     const bool isBlocked =
         _settings.RouteType == RouteType::TransformDriven && TransformDrivenPathsRegister::IsBlocked(_settings.PathUid);
+    // A receiver that takes nothing at present is no fault: its currency just does not fly.
+    const auto* wayIn = _receiver ? _receiver->GetComponent<TransformDrivenPathHolder>() : nullptr;
+    const bool isRefused = wayIn && wayIn->IsBlocked();
     if (Path path = GetPath(); isBlocked || path.empty()) {
         BDebug::LogError(LogCat::General, "path is {} for {}", isBlocked ? "blocked" : "null or empty",
                          _flight.currencyUid);
-    } else {
+    } else if (!isRefused) {
         co_await Render(std::move(path));
         co_await Wait(_settings.CompletionDelay);
     }

@@ -6,6 +6,7 @@
 #include "hud/frame/IHudEvents.h"
 #include "player/wallet/WalletCurrencies.h"
 #include "ui/components/SpriteArrayAnimator.h"
+#include "ui/effects/TransformDrivenPaths.h"
 #include "ui/widgets/amounts/CurrencyIcon.h"
 
 namespace Zelk {
@@ -69,8 +70,11 @@ bool CurrenciesAnimator::HasOwnReceiver(const std::string& currencyUid) const {
 
 CurrencyImpactReceiver* CurrenciesAnimator::ReceiverOf(const std::string& currencyUid,
                                                        const std::string& pathUid) const {
-    if (const auto* routed = _routes.Find(currencyUid); routed && *routed && (*routed)->IsActive())
-        return routed->Get();
+    if (const auto* routed = _routes.Find(currencyUid); routed && *routed) {
+        // One that refuses the currency does so while it is away, too: that must not land elsewhere instead.
+        const auto* way = (*routed)->GetComponent<TransformDrivenPathHolder>();
+        if ((*routed)->IsActive() || (way && way->IsBlocked())) return routed->Get();
+    }
     const auto cards = _context->Find<ICardRewards>();
     const auto* receiver = _receivers.Find(cards && cards->IsCollectionReward(currencyUid) ? "collection" : pathUid);
     return receiver ? receiver->Get() : nullptr;

@@ -16,8 +16,8 @@ void GenericCurrencyDropable::StartDrop(Finished onFinish, float xSpeedMultiplie
     auto& random = base::Random::Shared();
     _onFinish = std::move(onFinish);
     _isDropping = true;
-    if (onlyOneCurrency) sign = -sign;
     const float aside = onlyOneCurrency ? random.Range(0.6f, 1.0f) * sign : xSpeedMultiplier * random.Range(0.8f, 1.2f);
+    if (onlyOneCurrency) sign = -sign;
     AudioProxy::PlaySound(_startFlySoundId);
     Start(DropAnimation({_maxStartXSpeed * aside, _maxStartYSpeed * random.Range(0.6f, 1.0f)}));
     engine::Tween::Wait(_durationSeconds).OnComplete(this, &GenericCurrencyDropable::Finish);
@@ -29,11 +29,14 @@ base::Async<> GenericCurrencyDropable::DropAnimation(engine::Vec2 speed) {
     const float ground = place.y + _baseGroundOffset + _maxRandomGroundOffset * random.Range(-1.0f, 1.0f);
     for (int bounces = _numOfBounces + random.Range(-1, 2); bounces > 0;) {
         co_await base::NextFrame();
-        speed.y += _grav * base::Clock::Delta();
-        place += speed * base::Clock::Delta();
+        // Drift and gravity weaken where the coin is slow, so that it hangs at the top of its arc.
+        constexpr float slowing = 0.5f;
+        const float seconds = base::Clock::Delta(), pace = 1 - slowing - slowing * std::abs(speed.y) / _grav;
+        place += engine::Vec2{speed.x * pace, speed.y} * seconds;
+        speed.y += _grav * pace * seconds;
         if (place.y <= ground && speed.y < 0) {
             place.y = ground;
-            speed = {speed.x / 2, -speed.y * _bounceRatio};
+            speed.y *= -_bounceRatio;
             bounces--;
         }
         Owner().SetLocalPosition(place);

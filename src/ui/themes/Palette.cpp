@@ -1,6 +1,7 @@
 #include "ui/themes/Palette.h"
 
 #include "engine/ui/Label.h"
+#include "ui/themes/PaletteEffects.h"
 
 namespace Zelk {
 
@@ -57,6 +58,7 @@ void PaletteApplier::Apply(const IPalette* palette) {
         image.sprite = sprite;
         image.SetEnabled(bool(sprite));
     });
+    if (auto* effects = GetComponent<PaletteEffects>()) effects->Apply(*palette);
 }
 
 }  // namespace Zelk

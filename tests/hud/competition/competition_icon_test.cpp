@@ -1,17 +1,24 @@
+#include "core/device/GameFacts.h"
 #include "hud/HudFixture.h"
+#include "hud/competition/GameEventDebugPanel.h"
 #include "hud/competition/IHudCompetition.h"
 #include "player/wallet/IWalletManager.h"
 #include "ui/effects/OverlayEffectRenderer.h"
 
 namespace Zelk {
 
-class OneCompetition : public base::Service, public IHudCompetition {
+class OneCompetition : public base::Service, public IHudCompetition, public IGameEventDebugging {
 public:
     std::optional<HudCompetition> event = HudCompetition{.uid = "fair", .secondsLeft = [] { return 7500.0; }};
     int opened = 0;
 
     std::optional<HudCompetition> GetCompetition(ScreenType) override { return event; }
     void ShowCompetition(const std::string&) override { opened++; }
+
+    std::string tampered;
+    void IncrementScores(const std::string& uid, int score) override { tampered += fmt::format("{}+{} ", uid, score); }
+    void DebugSetScore(const std::string& uid, int score) override { tampered += fmt::format("{}={} ", uid, score); }
+    void DebugReleaseEvent(const std::string& uid) override { tampered += uid + " reset"; }
 };
 
 class CompetitionIconTest : public HudFixture {
@@ -63,6 +70,8 @@ TEST_F(CompetitionIconTest, PointsRaiseTheFlagAndNeverHoldTheFlowForGood) {
     WinPoints();
     ASSERT_TRUE(Reads("Flag/Delta", "+12"));
     EXPECT_EQ(TextOf("Multiplier/Number"), "3x");
+    EXPECT_EQ(TextOf("Flag/Golden"), "Golden League");
+    EXPECT_FALSE(IsShown("Flag/Silver"));
     EXPECT_TRUE(Hud().IsBlockedByOther());
     EXPECT_TRUE(WaitUntil([&] { return !Hud().IsBlockedByOther(); }, 2.5));
 
@@ -81,6 +90,34 @@ TEST_F(CompetitionIconTest, PointsRaiseTheFlagAndNeverHoldTheFlowForGood) {
         EXPECT_FALSE(IsShown("Highlight/Flag"));
     }
     EXPECT_FALSE(IsShown("competition/Body"));
+}
+
+TEST_F(CompetitionIconTest, PointsDoNotFlyBeforeThePlayerCanQualify) {
+    Event().isReadyToQualify = false;
+    WinPoints();
+    EXPECT_FALSE(Service<IUIWalletManager>()->IsVisualizing());
+    EXPECT_FALSE(Hud().IsBlockedByOther());
+    Event().isReadyToQualify = true;
+    WinPoints();
+    EXPECT_TRUE(Service<IUIWalletManager>()->IsVisualizing());
+}
+
+TEST_F(CompetitionIconTest, TestersChangeTheScoreOnlyInDebugBuilds) {
+    launcher->Game().GameContext().AddServiceToRegister<IGameEventDebugging>(events);
+    launcher->Game().GameContext().RegisterContext();
+    auto& panel = *Hud().GetComponentInChildren<GameEventDebugPanel>(true);
+    for (const bool isDebug : {false, true}) {
+        Service<GameFacts>()->flags.ZelkDebug = isDebug;
+        panel.Init(Game());
+        EXPECT_EQ(IsShown("Testers/Debug"), isDebug);
+    }
+    ASSERT_TRUE(Tap("Testers/Debug"));
+    for (const char* typed : {"7x", "0", "25"}) {
+        panel.GetComponentInChildren<engine::TextInput>()->SetText(typed);
+        ASSERT_TRUE(Tap("Tools/Add") && Tap("Tools/Set"));
+    }
+    ASSERT_TRUE(Tap("Tools/Reset"));
+    EXPECT_EQ(events->tampered, "fair+25 fair=25 fair reset");
 }
 
 }  // namespace Zelk

@@ -1,3 +1,4 @@
+#include "config/IConfig.h"
 #include "engine/app/Application.h"
 #include "engine/motion/Skeleton.h"
 #include "hud/HudFixture.h"
@@ -5,6 +6,7 @@
 #include "hud/dialogs/LevelNarrativeController.h"
 #include "level/LevelHand.h"
 #include "logic/actions/SimpleActionController.h"
+#include "player/PlayerProfileLocal.h"
 #include "ui/popups/InteractableDialog.h"
 
 namespace Zelk {
@@ -148,6 +150,44 @@ TEST_F(DialogsTest, AQuestionEndsWithWhatThePlayerDid) {
         Wait(0.4);
         EXPECT_EQ(asking.Get(), answer);
     }
+}
+
+TEST_F(DialogsTest, FourStandOnTheStageAndTheFollowUpComesAfterTheLastWord) {
+    ComeHome();
+    const auto phrase = [](int position, const char* character) {
+        return fmt::format(R"({{"Order": {0}, "Position": {0}, "HideCharacterAtPosition": {0},
+            "CharacterPrefab": "character/{1}", "Text": "STORY_WELCOME_1"}})",
+                           position, character);
+    };
+    const auto config = Service<IConfig>();
+    config->UpdateBrainCloudConfigOverrides(
+        {{"NarrativeDialogConfig", fmt::format(R"({{"crowd": {{"Dialog": [{}, {}, {}, {}]}}}})", phrase(3, "Parrot"),
+                                               phrase(2, "PipChampion"), phrase(1, "Gatekeeper"), phrase(0, "Pip"))},
+         {"LevelNarrativeConfig", R"({"crowd": {"LevelUid": "level12", "Case": "VipEnd", "Dialog": "crowd",
+            "TakeMeUid": "ShowDialog", "TakeMeParams": {"dialogUid": "coast"}}})"}});
+    config->TriggerOnConfigUpdated();
+    LevelNarrativeController::IsMuted = false;
+    const auto told = Service<LevelNarrativeController>()->Tell("level12", NarrativeDialogsPlaces::VipEnd);
+    for (const char* speaker : {"Left/Pip", "Right/Gatekeeper", "BackLeft/PipChampion", "BackRight/Parrot"}) {
+        ASSERT_TRUE(WaitUntil([&] { return IsShown(speaker); }, 3)) << speaker;
+        Wait(1);
+        EXPECT_TRUE(IsShown("Left/Pip"));
+        GoOn();
+    }
+    EXPECT_TRUE(Says("The seaside!"));
+    EXPECT_TRUE(told.Succeeded());
+}
+
+TEST_F(DialogsTest, TheHiddenSwitchFlipsThePreference) {
+    ComeHome();
+    Act("gate");
+    ASSERT_TRUE(Says("In forty years"));
+    EXPECT_FALSE(IsShown("Safe/Narrative"));
+    scene.FindComponent<DialogModalViewPresenter>()->Owner().Find("Safe/Narrative")->SetActive(true);
+    EXPECT_EQ(TextOf("Narrative/Text"), "Disable Narrative");
+    ASSERT_TRUE(Tap("Safe/Narrative"));
+    EXPECT_EQ(TextOf("Narrative/Text"), "Enable Narrative");
+    EXPECT_FALSE(Service<PlayerProfileLocal>()->IsNarrativeEnabled());
 }
 
 }  // namespace Zelk

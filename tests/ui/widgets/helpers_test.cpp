@@ -1,10 +1,13 @@
 #include "engine/ui/LayoutGroup.h"
 #include "ui/WidgetStage.h"
 #include "ui/helpers/AsyncLoadableSkeletonAnimation.h"
+#include "ui/helpers/Fingers.h"
+#include "ui/helpers/HelpingHandsAnimationSettings.h"
 #include "ui/helpers/Placers.h"
 #include "ui/helpers/Switches.h"
 #include "ui/layout/Scalers.h"
 #include "ui/popups/GenericPopupController.h"
+#include "ui/themes/PaletteEffects.h"
 #include "ui/widgets/lines/TestLineAnimator.h"
 #include "ui/widgets/lists/HorizontalScrollCardsAnimator.h"
 #include "ui/widgets/texts/SpeechBubbleController.h"
@@ -172,6 +175,114 @@ TEST_F(HelpersTest, AFigureComesByName) {
     const base::Ref figure(loader.GetComponentInChildren<engine::Skeleton>());
     EXPECT_EQ(figure->Playing(), "Wave");
     EXPECT_EQ(figure->speed, 2);
+}
+
+TEST_F(HelpersTest, APopupTakesItsPartsAndReportsItsButtons) {
+    auto& popup = Add<GenericPopupController>("popups/GenericPopup");
+    std::vector<int> pressed;
+    popup.setTitle("TITLE");
+    popup.setContentText("WORDS", {3});
+    popup.setupWindowButton([&pressed](int code) { pressed.push_back(code); }, 7);
+    popup.setHeaderIcon("widgets/Nothing");
+    popup.setHeaderIcon("widgets/SpeechBubble");
+    PopupButtonController::CreateSingle(popup.ButtonsAnchor(), "OK",
+                                        [&pressed](int index) { pressed.push_back(index); });
+    Play(0.6);
+    std::vector<std::string> texts;
+    popup.Owner().Visit([&texts](engine::SceneObject& part) {
+        if (const auto* label = part.GetComponent<engine::Label>()) texts.push_back(label->text);
+    });
+    EXPECT_THAT(texts, testing::IsSupersetOf({"TITLE", "WORDS 3", "OK"}));
+    EXPECT_TRUE(popup.GetComponentInChildren<GenericSpeechBubble>());
+    engine::Application::BackPressed();
+    popup.WindowButtonPressed();
+    EXPECT_THAT(pressed, testing::ElementsAre(0, 7));
+}
+
+TEST_F(HelpersTest, ButtonsLaunchATooltipAndSwitchPartsOff) {
+    auto& view = Add(R"({"rect": {"size": [300, 300]}, "Image": {}, "Animator": {"motion": "Panel"},
+        "SpeechBubbleLauncher": {"_speechBubbleController": "@Bubble"}, "DisableAnimatorOnTrigger": {"_animator": "@"},
+        "Button": {"onClick": [{"target": "@", "method": "OnClick"}, {"target": "@", "method": "DisableAnimator"},
+                               {"target": "@Once", "method": "Disable"}]},
+        "children": [{"name": "Once", "GameObjectDisabler": {}},
+                     {"name": "Bubble", "template": "widgets/SpeechBubble", "SpeechBubbleController": {}}]})");
+    view.GetComponent<engine::Button>()->Click();
+    Play(0.1);
+    EXPECT_TRUE(view.GetComponentInChildren<GenericSpeechBubble>()->IsShown());
+    EXPECT_FALSE(view.GetComponent<engine::Animator>()->Enabled());
+    EXPECT_FALSE(view.Find("Once")->Active());
+}
+
+TEST_F(HelpersTest, AHandleScrollsAnotherViewAndTellsATapFromADrag) {
+    auto& handle = Add<ScrollHelper>(R"({"rect": {}, "children": [
+        {"name": "List", "rect": {"position": [400, 0], "size": [100, 400]}, "ScrollView": {},
+         "children": [{"name": "Rows", "rect": {"size": [100, 4000]}}]},
+        {"name": "Handle", "rect": {"size": [400, 600]}, "Image": {}, "ScrollHelper": {"_anotherRect": "@List"}}]})");
+    auto& list = *handle.Owner().Parent()->GetComponentInChildren<engine::ScrollView>();
+    int taps = 0;
+    handle.OnClick.Add(&handle, [&taps](engine::Vec2) { taps++; });
+    Play(0.05);
+    const float before = list.VerticalPosition();
+    engine::Touches::Press(0, middle);
+    for (const float way : {50.0f, 100.0f, 150.0f, 200.0f}) {
+        Play(0.02);
+        engine::Touches::Move(0, middle + engine::Vec2{0, way});
+    }
+    Play(0.02);
+    engine::Touches::Release(0, middle + engine::Vec2{0, 200});
+    Play(0.02);
+    EXPECT_LT(list.VerticalPosition(), before - 0.02f);
+    EXPECT_NE(list.Velocity().y, 0);
+    EXPECT_EQ(taps, 0);
+    Press(middle);
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(list.Velocity().y, 0);
+}
+
+TEST_F(HelpersTest, APressInTheWorldCountsOnlyOnTheShapeAndNotThroughACanvas) {
+    engine::SceneObject& world = written
+                                     .emplace_back(base::Json::parse(R"({"children": [
+        {"name": "Eye", "position": [0, 0, -10], "Camera": {"depth": -1000}},
+        {"name": "Thing", "Capsule": {"size": [200, 100]}, "MouseClickCatcher": {}}]})"),
+                                                   "World")
+                                     .Instantiate();
+    auto& catcher = *world.GetComponentInChildren<MouseClickCatcher>();
+    int clicks = 0;
+    catcher.Clicked.Add(&catcher, [&clicks] { clicks++; });
+    Press(middle);
+    EXPECT_EQ(clicks, 1);
+    Press(middle + engine::Vec2{0, 300});
+    Add(R"({"rect": {"size": [300, 300]}, "Image": {}})");
+    Press(middle);
+    EXPECT_EQ(clicks, 1);
+    world.DestroyNow();
+}
+
+TEST_F(HelpersTest, APaletteGivesMaterialsAndGradients) {
+    struct Sunset : PaletteSettings {
+        engine::Asset<engine::Material> GetMaterial1() const override { return glow; }
+        engine::Gradient GetGradient() const override { return engine::Color{1, 0, 0, 1}; }
+        engine::Gradient GetGradientConfig() const override {
+            return engine::Gradient({{0, {1, 1, 0, 1}}, {1, {0, 0, 1, 1}}});
+        }
+        std::shared_ptr<engine::Material> glow = std::make_shared<engine::Material>("Sunset", "Glow");
+    } sunset;
+    auto& view = Add(R"({"rect": {}, "Image": {}, "PaletteApplier": {},
+        "PaletteEffects": {"materials": ["@"], "texts": ["@Title"], "gradients": ["@Sky"]},
+        "children": [{"name": "Title", "Label": {"style": "button"}}, {"name": "Sky", "GradientGraphic": {}}]})");
+    view.GetComponent<PaletteApplier>()->Apply(&sunset);
+    EXPECT_EQ(view.GetComponent<engine::Image>()->material.Get(), sunset.glow.get());
+    EXPECT_EQ(view.GetComponentInChildren<GradientGraphic>()->gradient.At(0).g, 0);
+    const engine::Material& letters = *view.GetComponentInChildren<engine::Label>()->material;
+    EXPECT_EQ(letters.GetColor("_FaceColor").b, 0);
+    EXPECT_EQ(letters.GetColor("_FaceColor2").b, 1);
+}
+
+TEST_F(HelpersTest, AHelpingHandsBoardMovesAwayFromWhereItStands) {
+    auto& board = Add(R"({"position": [30, 40, 0]})");
+    HelpingHandsAnimationSettings().MoveAway(board);
+    Play(5.1);
+    EXPECT_THAT(board.LocalPosition(), IsAt(30, 140));
 }
 
 }  // namespace Zelk

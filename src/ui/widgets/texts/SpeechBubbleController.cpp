@@ -4,6 +4,17 @@ namespace Zelk {
 
 DESCRIBE(SpeechBubbleController, BASE(engine::Component), METHOD(Close));
 
+// For a button to call: tries a tooltip out at this object's place.
+class SpeechBubbleLauncher : public engine::Component {
+public:
+    DESCRIBED;
+    void OnClick() { _speechBubbleController->Show(Owner(), "Pam!", true); }
+
+private:
+    base::Ref<SpeechBubbleController> _speechBubbleController;
+};
+DESCRIBE(SpeechBubbleLauncher, BASE(engine::Component), FIELD(_speechBubbleController), METHOD(OnClick));
+
 void SpeechBubbleController::Show(const engine::SceneObject& about, const std::string& text, bool localized) {
     auto& bubble = *GetComponent<GenericSpeechBubble>();
     Close();

@@ -55,9 +55,9 @@ protected:
         folder = std::filesystem::path(testing::TempDir()) / ("ui-" + std::to_string(getpid()));
         base::Json index{{"version", 1}};
         // Only what belongs to the frame of all screens and modals: the rest needs code from elsewhere.
-        for (std::string name :
-             {"Mascot", "screens/Interface", "screens/Placeholder", "modals/ModalFrame", "modals/Placeholder",
-              "modals/Locker", "modals/FloatingText", "modals/GenericModal", "modals/NoConnectionModal"}) {
+        for (std::string name : {"Mascot", "screens/Interface", "screens/Placeholder", "modals/ModalFrame",
+                                 "modals/Placeholder", "modals/Locker", "modals/FloatingText", "modals/GenericModal",
+                                 "modals/NoConnectionModal", "modals/GenericInteractableDialogModal"}) {
             index["view"][name]["file"] = std::filesystem::absolute("content/views/" + name + ".json");
         }
         for (auto* views : {"curtains", "widgets", "themes", "OverlayEffects"})

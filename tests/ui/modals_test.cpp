@@ -288,7 +288,7 @@ TEST_F(Modals, EveryNameOpens) {
         if (!modal) continue;
         modal->ShowModal();
         Play(0.1);
-        EXPECT_TRUE(modal->IsVisible()) << ToText(type);
+        ASSERT_TRUE(modal->IsVisible()) << ToText(type);
         names.insert(modal->GetView()->Name());
         modal->Hide();
         Play(0.3);

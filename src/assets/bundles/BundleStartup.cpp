@@ -25,7 +25,7 @@ static base::Async<> SetUpBundles(IncrementalContext& game) {
         if (!bundles) throw base::Unavailable("nobody fetches the bundle '" + name + "'");
         return bundles->Load({name}, LoadPriority::Immediate);
     };
-    co_return;
+    return engine::Bundles::RemoveDamaged();
 }
 START_STEP("InitialAssetBundleCommand", SetUpBundles);
 

@@ -2,13 +2,17 @@
 
 #include "backend/transport/ITransport.h"
 #include "base/File.h"
-#include "base/Hash.h"
 #include "core/context/Services.h"
+#include "core/device/IServerPictures.h"
+#include "core/log/BDebug.h"
 #include "core/states/Finally.h"
 #include "engine/assets/BundleFile.h"
 #include "engine/assets/Folders.h"
 #include "engine/web/Web.h"
 #include "protocol/backend/Files.h"
+
+#include <fmt/format.h>
+#include <openssl/evp.h>
 
 #include <algorithm>
 
@@ -18,90 +22,160 @@ SERVICE(AssetDownloadManager);
 
 namespace {
 
-constexpr size_t maxConcurrentDownloads = 2;  // and one more of the highest priority
+using FilePath = AssetDownloadManager::Path;
+
+constexpr size_t maxConcurrentDownloads = 2;
 constexpr double fileTimeout = 60;
 
-std::filesystem::path FolderFor(AssetDownloadManager::SaveMode mode) {
-    return engine::Folders::Writable() / (mode == AssetDownloadManager::SaveMode::Cache ? "FileCache" : "Files");
+bool IsFullAddress(const std::string& filename) {
+    return filename.starts_with("http://") || filename.starts_with("https://");
 }
 
-bool IsWebAddress(std::string_view name) { return name.starts_with("http://") || name.starts_with("https://"); }
+bool IsFileName(const std::string& filename) {
+    return IsFullAddress(filename) || engine::BundleFile::IsPlainPath(filename);
+}
 
-// An HttpReply or a WebReply, with its progress on the way.
-template <class Reply>
-base::Async<std::string> BodyOf(base::Async<Reply> sending, std::string filename) {
-    const Finally giveUp([&] { sending.Stop(); });
-    while (!sending.IsDone()) {
-        co_await base::Progress(sending.GetProgress());
+std::string CacheNameOf(const std::string& address) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    if (!EVP_Digest(address.data(), address.size(), digest, &size, EVP_md5(), nullptr))
+        throw base::Unavailable("no name for a cached file: MD5 is not available");
+    return fmt::format("{:02X}", fmt::join(digest, digest + size, ""));
+}
+
+FilePath GetPersistentPath(const std::string& filename) { return engine::Folders::Writable() / "Files" / filename; }
+
+bool FileExistsInPath(const FilePath& path) {
+    std::error_code none;
+    return std::filesystem::is_regular_file(path, none);
+}
+
+base::Async<FilePath> LocalCopy(FilePath path) { co_return path; }
+
+base::Async<FilePath> RefuseName(std::string filename) {
+    throw base::BadData("no file may be called '" + filename + "'");
+    co_return FilePath();
+}
+
+// One caller's share of a transfer.
+base::Async<FilePath> Follow(base::Object&, base::Async<FilePath> transfer) {
+    while (!transfer.IsDone()) {
+        co_await base::Progress(transfer.GetProgress());
         co_await base::NextFrame();
     }
-    Reply reply = sending.Take();
-    if (!reply.Succeeded()) throw base::Unavailable("Error downloading file " + filename);
-    co_return std::move(reply.body);
+    co_return transfer.Get();
 }
 
-base::Async<std::string> FetchFile(ITransport& transport, const std::string& filename) {
-    if (IsWebAddress(filename))
-        return BodyOf(engine::Web::Send({.address = filename, .timeout = fileTimeout}), filename);
-    return BodyOf(transport.Send({.method = "GET", .path = ServerPaths::Pictures + filename}, fileTimeout), filename);
+base::Async<HttpReply> AskTheWeb(base::Object&, std::string address) {
+    auto sent = engine::Web::Send({.address = address, .timeout = fileTimeout});
+    const Finally giveUp([&] { sent.Stop(); });
+    while (!sent.IsDone()) {
+        co_await base::Progress(sent.GetProgress());
+        co_await base::NextFrame();
+    }
+    engine::WebReply reply = sent.Take();
+    HttpReply answered{reply.Succeeded() ? reply.status : 0, std::move(reply.body)};
+    co_return answered;
+}
+
+base::Async<> Keep(HttpReply reply, const FilePath& path) {
+    if (!reply.Succeeded()) throw base::Unavailable("Error downloading file " + path.filename().string());
+    return base::Work([path, bytes = std::move(reply.body)] { base::WriteFile(path, bytes); });
 }
 
 }  // namespace
 
 void AssetDownloadManager::InitializeByContext(IContext& context) { _transport = context.Resolve<ITransport>(); }
 
-base::Async<AssetDownloadManager::Path> AssetDownloadManager::LoadFileAsync(const std::string& filename,
-                                                                            SaveMode saveMode, Priority priority) {
-    if (Priority* waiting = _waiting.Find(filename)) *waiting = std::min(*waiting, priority);
-    auto& transfer = _transfers[filename];
-    if (transfer.IsDone()) transfer = Transfer(*this, this, filename, saveMode, priority);
-    return transfer;
+FilePath AssetDownloadManager::GetCachePath(const std::string& filename) {
+    return engine::Folders::Writable() / "FileCache" / (IsFullAddress(filename) ? CacheNameOf(filename) : filename);
+}
+
+base::Async<FilePath> AssetDownloadManager::LoadFileAsync(const std::string& filename, SaveMode saveMode,
+                                                          Priority priority) {
+    if (!IsFileName(filename)) return RefuseName(filename);
+    std::vector<Path> places{GetCachePath(filename)};
+    if (!IsFullAddress(filename))
+        places.insert(places.begin(), {engine::Folders::Data() / filename, GetPersistentPath(filename)});
+    const auto copy = std::ranges::find_if(places, FileExistsInPath);
+    return copy != places.end() ? LocalCopy(*copy) : StartFileDownload(filename, saveMode, priority);
+}
+
+base::Async<FilePath> AssetDownloadManager::StartFileDownload(const std::string& filename, SaveMode saveMode,
+                                                              Priority priority) {
+    if (!IsFileName(filename)) return RefuseName(filename);
+    _files.remove_if([](const FileInfo& file) { return file.transfer.IsDone(); });
+    auto file = std::ranges::find(_files, filename, &FileInfo::filename);
+    if (file == _files.end()) {
+        const bool isCached = saveMode == SaveMode::Cache || IsFullAddress(filename);
+        const Path path = isCached ? GetCachePath(filename) : GetPersistentPath(filename);
+        file = _files.insert(_files.end(), {filename, path, priority});
+        file->transfer = Transfer(*this, this, &*file);
+        file->transfer.Then([](const auto& ended) { ended.Error(); });  // a failure is for those who still ask
+    } else if (priority < file->priority) {
+        file->priority = priority;
+        _files.splice(_files.end(), _files, file);
+    }
+    return file->requests.emplace_back(Follow(*this, file->transfer));
 }
 
 void AssetDownloadManager::CancelFileDownload(const std::string& filename) {
-    _waiting.erase(filename);
-    if (auto* transfer = _transfers.Find(filename)) std::exchange(*transfer, {}).Stop();
+    const auto file = std::ranges::find(_files, filename, &FileInfo::filename);
+    if (file == _files.end()) return;
+    for (auto& request : std::exchange(file->requests, {})) request.Stop();
 }
 
-base::Async<AssetDownloadManager::Path> AssetDownloadManager::Transfer(base::Object&, AssetDownloadManager* manager,
-                                                                       std::string filename, SaveMode saveMode,
-                                                                       Priority priority) {
-    const bool hasAddress = IsWebAddress(filename);
-    const std::string stored = hasAddress ? base::Hash(filename) : filename;
-    if (!engine::BundleFile::IsPlainPath(stored)) throw base::BadData("no file may be called '" + filename + "'");
-    const std::vector<Path> folders{engine::Folders::Data(), FolderFor(SaveMode::Persistent),
-                                    FolderFor(SaveMode::Cache)};
-    for (const Path& folder : folders) {
-        std::error_code none;
-        if (std::filesystem::is_regular_file(folder / stored, none)) co_return folder / stored;
+base::Async<> AssetDownloadManager::PredownloadFile(std::string filename) {
+    if (!IsFileName(filename)) throw base::BadData("no file may be called '" + filename + "'");
+    const Path path = GetCachePath(filename);
+    BDebug::Log(LogCat::AssetBundle, "Predownloading {}", path.filename().string());
+    if (FileExistsInPath(path)) {
+        BDebug::Log(LogCat::AssetBundle, "File was already in cache: {}", path.string());
+        co_return;
     }
+    try {
+        const auto sending = Send(filename);
+        HttpReply reply = co_await sending;
+        const auto writing = Keep(std::move(reply), path);
+        BDebug::Log(LogCat::AssetBundle, "Saving file to cache");
+        co_await writing;
+    } catch (const base::Unavailable& failure) {
+        BDebug::LogWarning(LogCat::AssetBundle, "{}", failure.what());
+    }
+}
 
-    manager->_waiting[filename] = priority;
+base::Async<FilePath> AssetDownloadManager::Transfer(base::Object&, AssetDownloadManager* manager, FileInfo* file) {
     base::Hold lane;
     while (!lane) {
         co_await base::NextFrame();
-        lane = manager->TryTakeLane(filename);
+        lane = manager->TryTakeLane(*file);
     }
-    auto fetching = FetchFile(*manager->_transport, filename);
-    const Finally giveUp([&] { fetching.Stop(); });
-    while (!fetching.IsDone()) {
-        co_await base::Progress(fetching.GetProgress());
+    file->isWaiting = false;
+    auto sending = manager->Send(file->filename);
+    while (!sending.IsDone()) {
+        co_await base::Progress(sending.GetProgress());
         co_await base::NextFrame();
     }
-    const Path target = FolderFor(hasAddress ? SaveMode::Cache : saveMode) / stored;
-    const auto writing = base::Work([target, bytes = fetching.Take()] { base::WriteFile(target, bytes); });
+    const auto writing = Keep(sending.Take(), file->path);
     co_await writing;
-    co_return target;
+    co_return file->path;
 }
 
-base::Hold AssetDownloadManager::TryTakeLane(const std::string& filename) {
-    const Priority priority = _waiting[filename];
-    const bool isOrdinaryFree = _ordinaryLanes.Reasons().size() < maxConcurrentDownloads;
-    const bool isTopFree = priority == Priority::HIGHEST && !_topLane.Any();
-    const bool isOutranked = std::ranges::any_of(_waiting, [&](const auto& other) { return other.second < priority; });
-    if (isOutranked || !(isOrdinaryFree || isTopFree)) return {};
-    _waiting.erase(filename);
-    return (isOrdinaryFree ? _ordinaryLanes : _topLane).Take("a file");
+base::Hold AssetDownloadManager::TryTakeLane(const FileInfo& file) {
+    const FileInfo* next = nullptr;
+    for (const FileInfo& other : _files) {
+        if (other.isWaiting && (!next || other.priority < next->priority)) next = &other;
+    }
+    if (next != &file) return {};
+    if (_ordinaryLanes.Reasons().size() < maxConcurrentDownloads) return _ordinaryLanes.Take("a file");
+    return file.priority == Priority::HIGHEST && !_topLane.Any() ? _topLane.Take("a file") : base::Hold();
+}
+
+base::Async<HttpReply> AssetDownloadManager::Send(const std::string& filename) {
+    const bool isOwn = IServerPictures::IsOwn(filename);
+    if (IsFullAddress(filename) && !isOwn) return AskTheWeb(*this, filename);
+    const std::string name = filename.substr(isOwn ? IServerPictures::Host.size() : 0);
+    return _transport->Send({.method = "GET", .path = ServerPaths::Pictures + name}, fileTimeout);
 }
 
 }  // namespace Zelk

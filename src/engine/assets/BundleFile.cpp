@@ -37,4 +37,15 @@ void BundleFile::Unpack(const std::string& name, const std::string& hash, std::s
     base::WriteFile(folder / ListName, line);
 }
 
+bool BundleFile::IsIntact(const std::filesystem::path& folder, const std::string& hash) {
+    const auto line = base::ReadFile(folder / ListName);
+    if (!line || base::Hash(*line) != hash) return false;
+    const base::Json list = base::Json::parse(*line);
+    for (const auto& [file, about] : list.at("files").items()) {
+        const auto content = base::ReadFile(folder / file);
+        if (!content || base::Hash(*content) != about.at("hash")) return false;
+    }
+    return true;
+}
+
 }  // namespace engine

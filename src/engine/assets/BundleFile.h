@@ -16,5 +16,7 @@ bool IsPlainPath(std::string_view path);
 // Writes nothing unless every byte is as the hash says. Throws BadData or Unavailable. Any thread.
 void Unpack(const std::string& name, const std::string& hash, std::string_view bytes,
             const std::filesystem::path& folder);
+// Whether an unpacked one still is what was written: its list as the hash says, and each file as the list says.
+bool IsIntact(const std::filesystem::path& folder, const std::string& hash);
 
 }  // namespace engine::BundleFile

@@ -58,6 +58,23 @@ void RemoveAllBut(const std::set<std::string>& kept, const std::filesystem::path
     }
 }
 
+// A folder with a list is a bundle, and its name ends in the hash.
+void RemoveDamagedBelow(const std::filesystem::path& folder) {
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
+        if (entry.is_symlink(error) || !entry.is_directory(error)) continue;
+        const std::string name = entry.path().filename();
+        if (!std::filesystem::exists(entry.path() / BundleFile::ListName, error)) {
+            RemoveDamagedBelow(entry.path());
+        } else if (!BundleFile::IsIntact(entry.path(), name.substr(name.rfind('_') + 1))) {
+            base::LogWarning("the bundle in {} is damaged, and is deleted", entry.path().string());
+            std::filesystem::remove(entry.path() / BundleFile::ListName,
+                                    error);  // first, in case the rest is cut short
+            std::filesystem::remove_all(entry.path(), error);
+        }
+    }
+}
+
 template <class F>
 void ForEachSlot(const std::string& bundle, F visit) {
     for (AssetKind* kind : std::vector(store::Kinds())) {
@@ -181,6 +198,10 @@ base::Async<> Bundles::RemoveInstalled(bool currentOnesToo) {
         if (!currentOnesToo) kept.insert(FolderOf(name));
     }
     return base::Work([kept, folder = InstalledBundles() / "downloadable"] { RemoveAllBut(kept, folder); });
+}
+
+base::Async<> Bundles::RemoveDamaged() {
+    return base::Work([folder = InstalledBundles()] { RemoveDamagedBelow(folder); });
 }
 
 void Bundles::ReadInPlace() { store::readsRemoteInPlace = true; }

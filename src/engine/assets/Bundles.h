@@ -60,6 +60,9 @@ public:
     static void Deliver(const std::vector<BundleInfo>& bundles, const std::vector<BundledAsset>& assets);
     // Deletes the installed "downloadable/" ones that the index no longer names, or else all of them.
     static base::Async<> RemoveInstalled(bool currentOnesToo);
+    // Deletes the installed ones that the disk has not kept as they came, so that they are fetched again. It goes by
+    // the folders alone, and so can be done before a server's tables are there.
+    static base::Async<> RemoveDamaged();
     // For tools: takes the remote ones from where the content compiler left them, as if they were installed.
     static void ReadInPlace();
 

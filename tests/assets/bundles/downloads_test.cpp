@@ -1,39 +1,13 @@
-#include "assets/bundles/AssetBundleManager.h"
+#include "assets/bundles/Downloads.h"
 #include "assets/bundles/LocationBundleManager.h"
-#include "assets/files/AssetDownloadManager.h"
 #include "base/File.h"
 #include "base/Hash.h"
-#include "core/device/Preferences.h"
-#include "engine/WebServer.h"
 #include "engine/assets/BundleFile.h"
-#include "engine/assets/Bundles.h"
 #include "engine/scene/Template.h"
 #include "logic/bindings/LuaManager.h"
 #include "player/IEpisodes.h"
-#include "support/game/Playing.h"
 
 namespace Zelk {
-
-class Downloads : public Playing {
-protected:
-    using Bundles = engine::Bundles;
-    Downloads() { engine::Assets::Open(engine::Folders::Data()); }
-
-    base::Ref<AssetBundleManager> Manager() { return Service<AssetBundleManager>(); }
-    std::string StoredList() {
-        return Service<Preferences>()->GetString(AssetBundleManager::BackgroundDownloadBundlesListKey);
-    }
-    bool Arrives(const std::string& name) {
-        return WaitUntil([&] { return Bundles::IsPresent(name); }, 20);
-    }
-    template <class T>
-    bool Succeeds(const base::Async<T>& work) {
-        return WaitUntil([&] { return work.IsDone(); }, 10) && !work.Error();
-    }
-
-    const std::string mountains = "downloadable/mountains/scene", newyork = "downloadable/newyork/scene";
-    const int levelInMountains = 32;
-};
 
 TEST_F(Downloads, ASceneIsFetchedAheadAndOpensOfflineAfterARestart) {
     StartFrom(16);
@@ -138,35 +112,50 @@ TEST_F(Downloads, ABundleCannotWriteOutsideItsFolder) {
     EXPECT_FALSE(std::filesystem::exists(folder / "up"));
 }
 
-TEST_F(Downloads, ASingleFileIsLookedForOnTheDeviceFirst) {
-    Start();
-    const auto load = [&](const std::string& name) {
-        return Service<AssetDownloadManager>()->LoadFileAsync(name, AssetDownloadManager::SaveMode::Cache,
-                                                              AssetDownloadManager::Priority::NORMAL);
+TEST_F(Downloads, WhatTheDiskHasNotKeptIsFetchedAgainAtTheNextStart) {
+    namespace fs = std::filesystem;
+    using Harm = void (*)(const fs::path&);
+    const std::pair<const char*, Harm> harms[] = {
+        {"views/places/mountains_scene.json", [](const fs::path& file) { fs::remove(file); }},
+        {"music/Mountains.ogg",
+         [](const fs::path& file) { base::WriteFile(file, std::string(fs::file_size(file), 0)); }},
+        {"bundle.json", [](const fs::path& file) { fs::resize_file(file, 10); }},
+        {"bundle.json", [](const fs::path& file) { fs::remove(file); }},  // as a kill while unpacking leaves it
     };
-    EXPECT_EQ(load("assets.json").Get(), engine::Folders::Data() / "assets.json");
-    EXPECT_FALSE(Succeeds(load("../assets.json")));
-    const auto missing = load("nowhere.png");
-    EXPECT_EQ(load("nowhere.png").State().Get(), missing.State().Get());
-    EXPECT_FALSE(Succeeds(missing));
+    StartFrom(levelInMountains);
+    for (const auto& [name, harm] : harms) {
+        Quit();
+        const fs::path file = Bundles::FolderOf(mountains) / name;
+        const auto sound = base::ReadFile(file);
+        ASSERT_TRUE(sound) << name;
+        harm(file);
+        Start();
+        EXPECT_TRUE(IsShown("Scene/mountains_scene")) << name;
+        EXPECT_TRUE(base::ReadFile(file) == sound) << name;
+    }
+
+    Quit();
+    fs::resize_file(Bundles::FolderOf(mountains) / "art/mountains-0.tex", 100);
+    Network::IsOnline = false;
+    Start();
+    EXPECT_TRUE(IsShown("Scene/coast_scene"));
 }
 
-TEST_F(Downloads, SingleFilesArriveByNameOrAddressUnlessCancelled) {
-    using Files = AssetDownloadManager;
+TEST_F(Downloads, WhoGivesUpLeavesTheDownloadAloneAndAQueuedOneCanBeHurried) {
     Start();
-    const auto files = Service<Files>();
-    const auto cancelled = files->LoadFileAsync("liveops/shop.png", Files::SaveMode::Cache, Files::Priority::HIGH);
-    const auto picture = files->LoadFileAsync("camera/still.png", Files::SaveMode::Persistent, Files::Priority::LOW);
-    files->CancelFileDownload("liveops/shop.png");
-    EXPECT_TRUE(cancelled.IsDone() && !cancelled.Succeeded());
-    ASSERT_TRUE(Succeeds(picture)) << "one that was cancelled holds nobody up";
-    EXPECT_TRUE(base::ReadFile(picture.Get()));
+    auto view = engine::Assets::Load<engine::Template>("places/newyork_scene");
+    Wait(0.3);
+    view.Stop();
+    EXPECT_TRUE(Arrives(newyork));
 
-    engine::WebServer web([](const std::string&) { return engine::WebServer::Answer("oak"); });
-    const auto page = files->LoadFileAsync(web.Address("/../tree"), Files::SaveMode::Persistent, Files::Priority::LOW);
-    for (; !page.IsDone(); Step()) usleep(1000);
-    EXPECT_EQ(page.Get().parent_path().filename(), "FileCache");
-    EXPECT_EQ(base::ReadFile(page.Get()), "oak");
+    PriorityLoader loader;
+    std::vector<base::Hold> places;
+    while (auto place = loader.TryTakePlace(LoadPriority::Low)) places.push_back(std::move(place));
+    RemoteLoadHandler queued(launcher->Game().WidestContext(), loader, mountains, LoadPriority::Low, 0);
+    Wait(0.3);
+    EXPECT_EQ(queued.GetHandle().GetProgress(), 0);
+    queued.Hurry(LoadPriority::Immediate);
+    EXPECT_TRUE(Succeeds(queued.GetHandle()));
 }
 
 TEST(PriorityLoader, EachPriorityHasFivePlacesOfItsOwn) {

@@ -1,6 +1,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/audio/AudioClip.h"
 #include "level/LevelFixture.h"
+#include "level/hud/GoalViewHelper.h"
 #include "support/ExpectedErrors.h"
 #include "ui/components/ViewUtilities.h"
 
@@ -32,7 +33,7 @@ protected:
     void CheckGoals() {
         auto* panel = engine::Scene::Current().FindComponent<GoalResourcesPanel>();
         for (const auto& item : panel->AllItems()) {
-            EXPECT_EQ(item->Left(), Game()->Goals().GetLeftGoalCount(item->GoalType()));
+            EXPECT_EQ(item->Left(), GoalViewHelper::ShownCount(Game()->Goals().GoalProgressLeft(), item->GoalType()));
         }
     }
 };

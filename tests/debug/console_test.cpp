@@ -10,6 +10,7 @@
 #include "engine/app/Clipboard.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Keyboard.h"
+#include "match3/rules/replay/ReplayLevelSystem.h"
 #include "player/IAccountManager.h"
 #include "player/IPlayerManager.h"
 #include "support/game/Playing.h"
@@ -45,6 +46,14 @@ TEST_F(DebugViews, TheConsoleSwitchesObjectsAndSaysWhatIsWrong) {
     support::ExpectError("Unknown command: crawler");
     EXPECT_THAT(ExecuteConsoleLine("crawler"), IsEmpty());
     EXPECT_THAT(ExecuteConsoleLine("   "), IsEmpty());
+}
+
+TEST_F(DebugViews, TheConsoleReadsAReplayBack) {
+    ReplayLevelSystem replay;
+    replay.Records.push_back({PlayerAction::Swap, {}, {{2, 1}, {2, 0}}});
+    engine::Clipboard::SetText(replay.GetReplayDataAsString());
+    EXPECT_THAT(ExecuteConsoleLine("replay"), ElementsAre("replay", HasSubstr("1. Swap [2,1] [2,0]")));
+    EXPECT_THAT(ExecuteConsoleLine("replay AAAA"), ElementsAre("replay AAAA", HasSubstr("no replay text")));
 }
 
 TEST_F(DebugViews, ABuildWithTheLogHasAConsoleToTypeIn) {

@@ -1,4 +1,5 @@
 #include "core/analytics/FunnelTracker.h"
+#include "core/device/GameFacts.h"
 #include "engine/app/Clipboard.h"
 #include "level/LevelFixture.h"
 #include "match3/rules/replay/ReplayLevelSystem.h"
@@ -58,6 +59,15 @@ TEST_F(ReportsTest, ALossTellsWhatWasSpentAndItsReplayReadsBack) {
     EXPECT_EQ(replay.TurnToString(1), "2. AddedMoves 5");
     Service<FunnelTracker>()->SendFunnels();
     EXPECT_THAT(heard.Lines("funnel_stuck"), testing::IsEmpty());
+}
+
+TEST_F(ReportsTest, OnlyADebugBuildHasAButtonForTheDebugMenu) {
+    StartFrom(2);
+    GoToBoard(Plain);
+    EXPECT_EQ(TextOf("DebugMenuButton/Text"), "");
+    Service<GameFacts>()->flags.ZelkDebug = true;
+    Play("cheats; push Buttons/Lose; push Content/Play; board; push DebugMenuButton; push Buttons/Win");
+    EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelSuccessNoLB); }));
 }
 
 }  // namespace Zelk

@@ -1,11 +1,27 @@
 #include "level/debug/LevelControllerDebugMenu.h"
 
+#include "core/device/GameFacts.h"
 #include "level/LevelController.h"
+#include "level/hooks/LevelAdditions.h"
+#include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
 
 DESCRIBE(LevelControllerDebugMenu, BASE(engine::Component), FIELD(_panel), FIELD(_buttons), FIELD(_buttonTemplate),
          FIELD(_randomSeed), FIELD(_customMoves), FIELD(_assist));
+
+// Players' builds have no way into the menu.
+static bool AddDebugMenuButton(const LevelSlotVisit& visit) {
+    if (!visit.services.Resolve<GameFacts>()->flags.ZelkDebug) return false;
+    engine::SceneObject& button = engine::Asset<engine::Template>("level/DebugMenuButton")->Instantiate(&visit.holder);
+    button.GetComponent<engine::Button>()->Clicked.Add([screens = visit.services.Resolve<IScreensManager>()] {
+        if (auto* level = dynamic_cast<LevelController*>(screens->GetCurrentController())) {
+            LevelControllerDebugMenu::Toggle(*level);
+        }
+    });
+    return true;
+}
+LEVEL_ADDITION(Hud, 1000, AddDebugMenuButton);
 
 void LevelControllerDebugMenu::Toggle(LevelController& level) {
     if (!level.LevelContext()) return;

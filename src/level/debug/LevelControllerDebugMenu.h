@@ -9,7 +9,7 @@ namespace Zelk {
 
 class LevelController;
 
-// Buttons that bend the level on the screen. No button of the game opens it; the play step "cheats" does.
+// Buttons that bend the level on the screen. A button opens it in a debug build, the play step "cheats" in any.
 class LevelControllerDebugMenu : public engine::Component {
 public:
     DESCRIBED;

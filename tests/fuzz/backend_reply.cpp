@@ -46,7 +46,8 @@ std::vector<std::string> fuzz::Seeds() {
     BCLeaderboardsData boards;
     boards.PlayerLeaderboards["PlayersWorld"].emplace().PayoutRules.emplace_back().Reward.emplace().custom["coins"] = 1;
     BCIapData receipt;
-    receipt.transactionSummary.emplace().transactionDetails.emplace(1);
+    receipt.transactionSummary = TransactionSummary();
+    receipt.transactionSummary->transactionDetails = std::vector<TransactionDetail>(1);
     return {Envelope::OfResult(Backend::Authenticate, SerializeObject(login)),
             Envelope::OfResult(Backend::GetLeaderboards, SerializeObject(boards)),
             Envelope::OfResult(Backend::VerifyPurchase, SerializeObject(receipt)),

@@ -221,7 +221,7 @@ TEST_F(PlayTest, ATapPassesOverBonusTime) {
     EXPECT_EQ(Difference(), "");
     ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelSuccessNoLB); }, 1));
     Wait(2);
-    EXPECT_EQ(TextOf("Content/Score"), ToCurrency(Game()->Goals().AccumulativeNonLimitedScore()));
+    EXPECT_EQ(TextOf("Triumph/Score"), ToCurrency(Game()->Goals().AccumulativeNonLimitedScore()));
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

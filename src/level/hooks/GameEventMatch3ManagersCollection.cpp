@@ -29,8 +29,8 @@ base::Async<> GameEventMatch3ManagersCollection::InTurn(std::function<base::Asyn
         try {
             auto running = step(*manager);
             co_await running;
-        } catch (const std::exception& error) {
-            base::LogError("{}", error.what());
+        } catch (...) {
+            base::LogException(std::current_exception());
         }
     }
 }

@@ -149,8 +149,8 @@ base::Async<> OutOfMovesController::Detour(std::function<base::Async<>()> way) {
     try {
         auto visit = way();
         co_await visit;
-    } catch (const std::exception& error) {
-        base::LogError("{}", error.what());
+    } catch (...) {
+        base::LogException(std::current_exception());
     }
     const bool isUnanswered = std::exchange(_isAway, false) && _giveUp;
     if (isUnanswered && ScreensManager && ScreensManager->GetCurrentScreenType() == screen) {

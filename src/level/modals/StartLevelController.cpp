@@ -49,8 +49,8 @@ base::Async<> StartLevelController::Load() {
     try {
         auto loading = _loader->LoadLevel(_loader->StartDataOf(uid));
         level = co_await loading;
-    } catch (const std::exception& error) {
-        base::LogError("{}", error.what());
+    } catch (...) {
+        base::LogException(std::current_exception());
     }
     if (uid != _levelUid) co_return;
     _isLoading = false;
@@ -204,8 +204,8 @@ base::Async<> StartLevelController::Detour(std::function<base::Async<>()> way) {
     try {
         auto visit = way();
         co_await visit;
-    } catch (const std::exception& error) {
-        base::LogError("{}", error.what());
+    } catch (...) {
+        base::LogException(std::current_exception());
     }
     const bool plays = std::exchange(_playsOnReturn, false);
     const bool isStillThere =

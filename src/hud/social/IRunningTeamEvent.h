@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+namespace Zelk {
+
+// What the team's chat knows of a team event.
+struct TeamEventFacts {
+    std::string uid;
+    bool isCoop = false;  // or else team against team
+    bool showsIcon = false, joined = false, finished = false, completed = false;
+};
+
+// Filled by the team events with a SERVICE. Without it, none is running.
+class IRunningTeamEvent {
+public:
+    virtual ~IRunningTeamEvent() = default;
+
+    virtual std::optional<TeamEventFacts> HighestPriorityEvent() const = 0;
+    // For the button on a nudge: opens that event, and lets a player join who has not yet.
+    virtual void ShowHighestPriorityEvent() = 0;
+};
+
+}  // namespace Zelk

@@ -6,6 +6,8 @@
 #include "hud/elements/EventHudManager.h"
 #include "hud/elements/HudIcon.h"
 #include "hud/widgets/HudMenuItemBase.h"
+#include "player/wallet/Rewards.h"
+#include "ui/effects/OverlayEffectRenderer.h"
 
 #include <nlohmann/json.hpp>
 
@@ -17,13 +19,20 @@ public:
     using HudIcon::SetBadge;
     using HudIcon::SetCountdown;
     bool isWanted = true;
-    int64_t gained = 0;
-    int taps = 0;
+    std::string steps;
+    int taps = 0, refreshes = 0;
+    base::Promise<> refreshed;
 
 protected:
     bool ShouldBeShown() override { return isWanted; }
     void ButtonAction() override { taps++; }
-    void OnGain(int64_t amount) override { gained += amount; }
+    void OnGainAnnounced(int64_t amount) override { steps += fmt::format("before {}, ", amount); }
+    void OnGain(int64_t amount) override { steps += fmt::format("landed {}, ", amount); }
+    void OnGainShown() override { steps += "shown"; }
+    base::Async<> OnCountdownEnded() override {
+        refreshes++;
+        return refreshed.Future();
+    }
 };
 
 class ColumnsTest : public HudFixture {
@@ -87,15 +96,34 @@ TEST_F(ColumnsTest, AGainLandsOnItsIconAndNeverHoldsTheFlowForGood) {
     ASSERT_TRUE(Tap("race/Body"));
     EXPECT_EQ(icon.taps, 1);
 
-    for (const bool leaves : {false, true}) {
-        Grant({{"travel", 3}});
-        Service<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::Gift);
-        Wait(0.1);
-        EXPECT_TRUE(Hud().IsBlockedByOther());
-        if (leaves) icon.ForceHide(false);
-        EXPECT_TRUE(WaitUntil([&] { return !Hud().IsBlockedByOther(); }, 2));
-        EXPECT_EQ(icon.gained, 3);
+    const std::pair<const char*, std::function<void()>> endings[] = {
+        {"it plays to its end", [] {}},
+        {"the player taps", [&] { Service<MessageDispatcher>()->TriggerEvent(LevelRewardInterruptionEvent{}); }},
+        {"the icon leaves", [&] { icon.ForceHide(false); }}};
+    for (const auto& [name, happen] : endings) {
+        SCOPED_TRACE(name);
+        icon.steps.clear();
+        Service<Rewards>()->Grant({{"travel", 3}}, TransactionTag::LevelReward);
+        Service<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::LevelReward);
+        ASSERT_TRUE(WaitUntil([&] { return Hud().IsBlockedByOther(); }, 2));
+        happen();
+        EXPECT_TRUE(WaitUntil([&] { return !Hud().IsBlockedByOther(); }, name == endings[0].first ? 3 : 0.1));
+        EXPECT_EQ(icon.steps, "before 3, landed 3, shown");
+        WaitUntil([&] { return !Service<IUIWalletManager>()->IsVisualizing(); });
     }
+}
+
+TEST_F(ColumnsTest, TheEndOfACountdownIsAnsweredOneAtATime) {
+    ComeHome();
+    TestIcon& icon = Add("race");
+    icon.SetCountdown([end = base::Clock::Time() + 1] { return end - base::Clock::Time(); });
+    Wait(0.5);
+    EXPECT_EQ(icon.refreshes, 0);
+    Wait(4);
+    EXPECT_EQ(icon.refreshes, 1);
+    icon.refreshed.Resolve();
+    Wait(1.2);
+    EXPECT_GT(icon.refreshes, 1);
 }
 
 static std::string ViewOfTheRow(IContext&, const HudAssetReferenceConfig& row) { return row.Uid; }

@@ -17,6 +17,10 @@ struct StoreVisit {
     bool hideTabs = false;
     bool followBadges = false;      // scrolls to what has a badge
     bool endsWithPurchase = false;  // a detour: the player only lacks coins for something else
+    std::string category = "regular";
+    std::string itemUid = {};  // opens the tab that has this tile instead, and scrolls to it
+    bool focusInstantly = false;
+    std::string tag = "Iap";  // of the modal
 };
 
 class IStoreOpener {
@@ -24,7 +28,7 @@ public:
     virtual ~IStoreOpener() = default;
     virtual void StartPurchasePath(const std::string& origin) = 0;
     virtual void AppendToPurchasePath(const std::string& /*step*/) {}
-    // On the coins' page. Done when the player is back, in whatever way.
+    // Done when the player is back, in whatever way.
     virtual base::Async<> OpenStore(StoreVisit visit) = 0;
 };
 

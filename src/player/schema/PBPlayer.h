@@ -15,9 +15,9 @@ using ByUid = base::OrderedMap<std::string, T>;
 
 // All that outlives a session: the root of the save. Times are Unix seconds unless they say otherwise.
 //
-// The numbers in the description are for ever. A new field takes one above 110; 46 and 53 stay free. Fields that no
-// code reads are kept as they came, for older and newer builds.
-// Records that game objects hold on to are shared pointers, the others are values. The player itself never moves.
+// The numbers in the description are for ever. A new field takes one above the last; 46 and 53 stay free. Fields that
+// no code reads are kept as they came, for older and newer builds. Records that game objects hold on to are shared
+// pointers, the others are values. The player itself never moves.
 struct PBPlayer {
     DESCRIBED;
     PBPlayer() = default;
@@ -131,6 +131,7 @@ struct PBPlayer {
     std::vector<std::string> PendingToBeConsumedDeepLinks;
     int AssistUidAfterIapLevels = 0;
     std::vector<double> LastTeamVsTeamNudges;
+    std::vector<std::string> PaidOrders;  // the store's ids of all purchases whose goods were given
 };
 
 }  // namespace Zelk::PBGame

@@ -169,7 +169,7 @@ void LevelScreenView::OnGoalCollected(const ActionCollectGoal& action) {
     if (action.GoalType == GoalType::GameEventScore && !_board->Tiles().Resources.EventIcon.empty()) {
         AudioProxy::PlaySound("TileKindLanding");
         _board->Fx().Spawn(FxType::CollectEventTile, TileMotionController::ToPoint(from),
-                           {.picture = _board->Tiles().Resources.EventIcon, .text = "+ 1"});
+                           {.picture = _board->Tiles().Resources.GetFlyingSprite(action), .text = "+ 1"});
     }
     _goals->VisualizeGoalProgressIfNeeded(action.GoalType, _board->ToWorldPosition({float(from.X), float(from.Y)}),
                                           _board->Tiles().Resources.GetFlyingSprite(action));

@@ -18,6 +18,9 @@ public:
         SaveOn<UnlockedNewSetOfLevels>();
         SaveOn<LevelPlayStateChanged>();
         SaveOn<TutorialForceSaveEvent, &IPlayerManager::ForceSave>();
+        SaveOn<GameEventRewardCollected, &IPlayerManager::ForceSave>();
+        SaveOn<LeaderboardMadeDirty, &IPlayerManager::ForceSave>();
+        SaveOn<LeagueChangeDone, &IPlayerManager::ForceSave>();
     }
     void ReleaseByContext(IContext&) override { _dispatcher->Unsubscribe(this); }
 

@@ -4,6 +4,11 @@
 namespace Zelk {
 
 struct UnlockedNewSetOfLevels {};
-struct TutorialForceSaveEvent {};  // without waiting for further changes
+
+// These do not wait for further changes.
+struct TutorialForceSaveEvent {};
+struct GameEventRewardCollected {};
+struct LeaderboardMadeDirty {};
+struct LeagueChangeDone {};
 
 }  // namespace Zelk

@@ -6,7 +6,18 @@
 
 namespace Zelk {
 
+void DestroyedTiles::Add(const Tile& tile) {
+    const TileSpeciality speciality = tile.Speciality;
+    if (speciality == TileSpeciality::None && tile.Kind > TileKinds::None) Plain[static_cast<int>(tile.Kind)]++;
+    LineBreakers += speciality == TileSpeciality::RowBreaker || speciality == TileSpeciality::ColumnBreaker;
+    Bombs += speciality == TileSpeciality::Bomb;
+    ColorBombs += speciality == TileSpeciality::ColorBomb;
+    Propellers += speciality == TileSpeciality::Propeller;
+    EventLabels += tile.IsAnyOf(TileState::GameEventLabel);
+}
+
 void GameSimulation::Clear(const PlayerInput& input) {
+    Destroyed = {};
     Input = input;
     Result = SimulationResult::Fail;
     ShuffleCount = 0;

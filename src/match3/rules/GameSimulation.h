@@ -7,6 +7,17 @@ namespace Zelk {
 
 ENUM(SimulationResult, Fail, Success, SuccessWin, SuccessTickingBombLose, SuccessShuffleLose)
 
+// The destroyed tiles that events of the world may count.
+struct DestroyedTiles {
+    std::array<int, static_cast<int>(TileKinds::COUNT)> Plain{};  // by colour
+    int LineBreakers = 0, Bombs = 0, ColorBombs = 0, Propellers = 0;
+    int EventLabels = 0;
+
+    void Add(const Tile& tile);
+    int PlainOf(TileKinds kind) const { return kind > TileKinds::None ? Plain[static_cast<int>(kind)] : 0; }
+    int Boosters() const { return LineBreakers + Bombs + ColorBombs + Propellers; }
+};
+
 // One turn: what the player did, everything that then changed on the board, and how it ended. Applied to a copy of the
 // old board it gives the new one. Whoever plays many turns keeps one and clears it.
 class GameSimulation {
@@ -63,6 +74,7 @@ public:
     int MatchesHappened = 0;
     int TilesSpawnedCount = 0;  // of the new board; also tiles that were only planned take numbers
     CoordsList HitPositions;    // where rain has struck
+    DestroyedTiles Destroyed;
     ActionRecord<AllActions> Actions;
     std::vector<FixedList<int, MaxDimensionX>> MatchIds;  // tile ids of each match, by the number that hits carry
     std::vector<std::string> AssistLog;                   // only when the parameters of the turn ask for it

@@ -17,6 +17,14 @@ void M3SpawnSystem::AddFreezeLock(int lockId) {
 
 void M3SpawnSystem::RemoveFreezeLock(int lockId) { std::erase(_freezeLocks, lockId); }
 
+void M3SpawnSystem::OfferEventLabel(Tile& tile, RandomSystem& random) {
+    if (_eventLabels.left < 1 || !tile.Exists()) return;
+    if (tile.Speciality != TileSpeciality::None || tile.State != TileState::None) return;
+    if (random.Range(0, 1) >= _eventLabels.chance) return;
+    tile.State = TileState::GameEventLabel;
+    _eventLabels.left--;
+}
+
 void M3SpawnSystem::UpdateSpawnerCache(Turn& turn) {
     _freezeLocks.clear();
     if (turn.isInitialLoop) _fixedTilesMade = {};
@@ -52,8 +60,9 @@ bool M3SpawnSystem::TrySpawnNewTilesFromSpawners(Turn& turn, bool tweakSpecificS
     for (const Spawner& spawner : _spawners) {
         Cell& cell = *turn.grid.GetCell(spawner.coords);
         if (!cell.CanAcceptTile()) continue;
-        const Tile tile = MakeTile(turn, spawner, tweakSpecificSpawnersOnWin);
+        Tile tile = MakeTile(turn, spawner, tweakSpecificSpawnersOnWin);
         if (!tile.Exists()) continue;
+        OfferEventLabel(tile, turn.random);
         cell.AddTile(tile);
         turn.AddAction(ActionSpawnFromSpawner{cell.Coords(), tile});
         turn.HandleMovementAction(cell.Tile, cell.Coords(), 0);

@@ -5,6 +5,7 @@
 
 namespace Zelk {
 
+class RandomSystem;
 struct Turn;
 
 // Makes the tiles that spawners and matches bring onto the board. A value: how far each spawner has come with its fixed
@@ -21,6 +22,10 @@ public:
     void AddFreezeLock(int lockId);
     void RemoveFreezeLock(int lockId);
 
+    // So many plain tiles get an event's label, each with that chance.
+    void PlanEventLabels(int count, float chance) { _eventLabels = {count, chance}; }
+    void OfferEventLabel(Tile& tile, RandomSystem& random);
+
 private:
     struct Spawner {
         SmallCoords coords;
@@ -35,6 +40,10 @@ private:
     FixedList<Spawner, MaxCells> _spawners;
     std::array<int16_t, MaxCells> _fixedTilesMade{};
     std::vector<int> _freezeLocks;
+    struct {
+        int left = 0;
+        float chance = 0;
+    } _eventLabels;
 };
 
 }  // namespace Zelk

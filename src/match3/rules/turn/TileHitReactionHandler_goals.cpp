@@ -32,18 +32,21 @@ void TileHitReactionHandler::HandleReaction(Turn& turn, const TileReactRecord& r
 
 void TileHitReactionHandler::HandleCollectGoal(Turn& turn, const TileReactRecord& record) {
     const Tile& tile = record.Tile;
+    turn.record.Destroyed.Add(tile);
     const GoalsSystem::AffectedGoals goals = turn.goals.ReduceGoalsOnTileDestroyIfNeeded(tile, turn);
     if (goals.IsEmpty()) return;
     const bool isMatched = record.Hit && record.Hit->HasMatchSet && IsColored(tile.Kind);
+    // A tile that an event collects for its colour flies in that colour.
+    const int eventSkin = tile.IsAnyOf(TileState::GameEventLabel) ? -1 : static_cast<int>(tile.Kind);
     for (const GoalType goal : goals)
-        turn.AddAction(ActionCollectGoal{.GoalType = goal,
-                                         .From = record.TileCoords,
-                                         .CoordsOffset = record.CoordsOffset,
-                                         .TileId = tile.Id,
-                                         .Skin = record.Skin.value_or(-1),
-                                         .SameTileCount =
-                                             isMatched ? turn.sameTileMatches[static_cast<int>(tile.Kind)].Count() : 0,
-                                         .Hit = record.Hit});
+        turn.AddAction(ActionCollectGoal{
+            .GoalType = goal,
+            .From = record.TileCoords,
+            .CoordsOffset = record.CoordsOffset,
+            .TileId = tile.Id,
+            .Skin = goal == GoalType::GameEventScore ? eventSkin : record.Skin.value_or(-1),
+            .SameTileCount = isMatched ? turn.sameTileMatches[static_cast<int>(tile.Kind)].Count() : 0,
+            .Hit = record.Hit});
     // These fly off whole.
     if (tile.Speciality == TileSpeciality::DropItem || tile.Speciality == TileSpeciality::Propeller ||
         (record.Hit && record.Hit->DamageSource == DamageSource::PropellerCombo))

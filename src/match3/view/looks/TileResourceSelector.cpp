@@ -125,6 +125,8 @@ int TileResourceSelector::LayersOf(GoalType goal) const {
 }
 
 std::string TileResourceSelector::FillIn(std::string_view pattern, const Subject& subject) const {
+    const std::string* reskin = Reskins.Find(subject.colour);
+    if (reskin && pattern == "tile_{colour}") return *reskin;
     const auto valueOf = [&](std::string_view mark) -> std::string {
         if (mark == "colour") return SpriteWord(subject.colour);
         if (mark == "count") return std::to_string(subject.count);
@@ -146,10 +148,16 @@ std::string TileResourceSelector::FillIn(std::string_view pattern, const Subject
 
 std::string TileResourceSelector::GetGoalSprite(GoalType goal) const {
     if (const GoalPictures* pictures = PicturesOf(goal)) return FillIn(pictures->sprite, {.count = LayersOf(goal)});
+    for (const auto& [colour, reskin] : Reskins) {
+        if (ToGoalType(colour) == goal) return reskin;
+    }
     return (IsTileKind(goal) ? "tile_" : "goal_") + SpriteWord(goal);
 }
 
 std::string TileResourceSelector::GetFlyingSprite(const ActionCollectGoal& collected) const {
+    if (collected.GoalType == GoalType::GameEventScore && collected.Skin > 0) {
+        return FillIn("tile_{colour}", {.colour = static_cast<TileKinds>(collected.Skin)});
+    }
     const GoalPictures* pictures = PicturesOf(collected.GoalType);
     if (!pictures) return GetGoalSprite(collected.GoalType);
     // The skin of a squid, a bottle or a stick is its colour.

@@ -16,7 +16,8 @@ public:
     StickerSkin Sticker = StickerSkin::Crate;
     LitterSkin Litter = LitterSkin::Green;
     AnimalSkin Animal = AnimalSkin::Cat;
-    std::string EventIcon = "event_label";  // on tiles that an event collects; none: they are not marked
+    std::string EventIcon = "event_label";             // on tiles that an event collects; none: they are not marked
+    base::OrderedMap<TileKinds, std::string> Reskins;  // the plain tiles that wear an event's skin
 
     // What one picture is of.
     struct Subject {

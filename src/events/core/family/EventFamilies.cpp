@@ -1,0 +1,31 @@
+#include "events/core/family/EventFamilies.h"
+
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
+
+namespace Zelk {
+
+SERVICE(EventFamilies).After("FurryPalsManager");
+
+static void SetUpEvents(IContext& context) { context.Resolve<EventFamilies>()->Setup(); }
+GAME_HOOK(PlayerServicesMade, 2100, SetUpEvents);  // after the profile has learned of the player's level
+
+static void PauseEvents(IContext& context) {
+    if (const auto families = context.Find<EventFamilies>()) families->OnApplicationPause(true);
+}
+GAME_HOOK(GoingToBackground, 100, PauseEvents);
+
+static void ResumeEvents(IContext& context) {
+    if (const auto families = context.Find<EventFamilies>()) families->OnApplicationPause(false);
+}
+GAME_HOOK(CameBack, 100, ResumeEvents);
+
+void EventFamilies::Setup() {
+    for (const auto& family : _families) base::Guard([&] { family->Setup(); });
+}
+
+void EventFamilies::OnApplicationPause(bool paused) {
+    for (const auto& family : _families) family->OnApplicationPause(paused);
+}
+
+}  // namespace Zelk

@@ -1,0 +1,123 @@
+#include "events/core/family/TimedEventManager.h"
+
+#include "config/tables/System.h"
+#include "core/device/Connectivity.h"
+#include "events/core/family/EventFamilies.h"
+#include "events/core/family/GameEventResourceManager.h"
+#include "logic/locks/ILockManager.h"
+#include "player/IAccountManager.h"
+#include "ui/screens/IScreensManager.h"
+
+namespace Zelk {
+
+// In seconds; 0 for none.
+static int GetLiveOpsAnalyticsInterval(const IConfig& config, const std::string& uid) {
+    const auto system = config.GetDefault<SystemConfig>();
+    const int* interval = system->LiveopsAnalytics.Find(uid);
+    if (!interval) interval = system->LiveopsAnalytics.Find("default");
+    return interval ? *interval : 0;
+}
+
+void TimedEventManager::InitializeByContext(IContext& context) {
+    _context = &context;
+    _config = context.Resolve<IConfig>();
+    _account = context.Resolve<IAccountManager>();
+    _screens = context.Resolve<IScreensManager>();
+    _resources = context.Resolve<GameEventResourceManager>();
+    context.Resolve<EventFamilies>()->Add(*this);
+}
+
+void TimedEventManager::ReleaseByContext(IContext&) {
+    _periodicFetch.Stop();
+    _events.clear();
+    if (_resources) _resources->Forget(*this);
+    if (_config) _config->OnConfigUpdated.RemoveAll(this);
+    if (_screens) _screens->OnScreenChangingStarted.RemoveAll(this);
+    if (_screens) _screens->OnScreenChanged.RemoveAll(this);
+    Connectivity::Changed.RemoveAll(this);
+}
+
+void TimedEventManager::Setup() {
+    if (std::exchange(_isSetUp, true)) return Rebuild(RebuildReason::PlayerReplaced);
+    _config->OnConfigUpdated.Add(this, [this](const ConfigUpdate& update) {
+        if (update.Has<GameEventMetaConfig>() || DependsOn(update)) Rebuild(RebuildReason::TablesChanged);
+    });
+    _screens->OnScreenChangingStarted.Add(this, [this](ScreenType, ScreensController*) { OnScreenChangingStarted(); });
+    _screens->OnScreenChanged.Add(this, [this](ScreenType, ScreensController*) { SetPeriodicFetchState(); });
+    Connectivity::Changed.Add(this, [this](bool reachable) {
+        if (reachable) FetchRemoteData();
+        SetPeriodicFetchState();
+    });
+    Rebuild(RebuildReason::GameStarted);
+    SetPeriodicFetchState();
+}
+
+void TimedEventManager::Rebuild(RebuildReason reason) {
+    _metaConfig = _config->GetDefault<GameEventMetaConfig>();
+    const auto timeOfDay =
+        std::chrono::hours(_metaConfig->UtcHourToStart) + std::chrono::minutes(_metaConfig->UtcMinuteToStart);
+    _timeline = Schedule(timeOfDay, SchedulableConfig::DayOf(_metaConfig->RelativeTimelineStart));
+    BuildEvents(std::exchange(_events, {}), reason);
+    _resources->SetupEvents(*this);
+    ProcessEventStates();
+    Rebuilt.Guarded();
+}
+
+void TimedEventManager::AddEvent(const std::function<std::shared_ptr<TimedEvent>()>& make) {
+    std::shared_ptr<TimedEvent> event;
+    base::Guard([&] { event = make(); });
+    if (!event) return;
+    _timeline.Add(event->Scheduling());
+    const int interval = GetLiveOpsAnalyticsInterval(*_config, event->Uid());
+    if (interval > 0) event->TriggerLiveOpsAnalyticsSnapshots(interval);
+    _events.push_back(std::move(event));
+}
+
+TimedEvent* TimedEventManager::FindIn(const EventList& events, std::string_view uid) {
+    const auto found = std::ranges::find(events, uid, &TimedEvent::Uid);
+    return found == events.end() ? nullptr : found->get();
+}
+
+void TimedEventManager::ProcessEventStates() {
+    if (IsNotReady() || HighestPassedLevelUid().empty()) return;
+    ProcessStates();
+    _resources->LoadWhatIsNeeded();
+}
+
+bool TimedEventManager::AllResourcesAvailable(const TimedEvent& event) const {
+    return event.HasNoResources() || _resources->AllAssetsAvailable(event.EventResourceId());
+}
+
+base::Moment TimedEventManager::GetCurrentUtcDateTime() const {
+    return base::Clock::ServerNow() + std::chrono::seconds(_metaConfig->DebugLocalTimeOffsetInSeconds);
+}
+
+const std::string& TimedEventManager::HighestPassedLevelUid() const {
+    return _account->Profile().HighestPassedLevelId();
+}
+
+bool TimedEventManager::AreWeeklyStoriesLocked() const {
+    return _context->Resolve<ILockManager>()->IsLocked(WeeklyStoriesLockKey, LockItemType::DailyTour);
+}
+
+void TimedEventManager::OnApplicationPause(bool paused) {
+    _appPaused = paused;
+    if (_isSetUp) SetPeriodicFetchState();
+}
+
+void TimedEventManager::SetPeriodicFetchState() {
+    if (_appPaused || !Connectivity::Reachable || !ShouldFetchOn(_screens->GetCurrentScreenType())) {
+        _periodicFetch.Stop();
+    } else if (_periodicFetch.IsDone()) {
+        _periodicFetch = FetchPeriodically(*this, this);
+    }
+}
+
+base::Async<> TimedEventManager::FetchPeriodically(base::Object&, TimedEventManager* manager) {
+    while (true) {
+        co_await base::RealSeconds(SilentFetchInterval);
+        base::Guard([manager] { manager->FetchRemoteData(); });
+    }
+}
+
+}  // namespace Zelk

@@ -1,0 +1,143 @@
+#include "events/core/flows/GameEventFlows.h"
+
+#include "core/analytics/events/InteractionEvents.h"
+#include "core/context/Services.h"
+#include "core/device/Connectivity.h"
+#include "core/messages/MessageDispatcher.h"
+#include "events/core/GameEventManager.h"
+#include "hud/dialogs/Dialog.h"
+#include "hud/flow/FlowMessages.h"
+#include "ui/screens/IScreensManager.h"
+
+namespace Zelk {
+
+SERVICE(GameEventFlows).After("GameEventManager");
+
+GameEventFlows& GameEventFlow::Flows() const { return *_context->Resolve<GameEventFlows>(); }
+
+GameEventBase* GameEventFlow::FindEvent(const std::string& eventUid) const {
+    const auto events = _context ? _context->Find<GameEventManager>() : nullptr;
+    return events ? events->FindGameEventByUid(eventUid) : nullptr;
+}
+
+static bool WantsToShow(const GameEventBase& event) {
+    if (event.ShouldStartAnnouncementBeAutoShown()) return true;
+    return Connectivity::Reachable &&
+           (event.ShouldQualificationAnnouncementBeAutoShown() || event.ShouldEndAnnouncementBeAutoShown());
+}
+
+void GameEventFlows::InitializeByContext(IContext& context) {
+    _context = &context;
+    _events = context.Resolve<GameEventManager>();
+}
+
+GameEventFlow* GameEventFlows::FlowOf(const std::string& eventUid) {
+    const auto* event = _events ? _events->FindGameEventByUid(eventUid) : nullptr;
+    if (!event) return nullptr;
+    auto& flow = _flows[event->GameplayType()];
+    if (flow) return flow.get();
+    const auto* maker = base::Registry<GameEventFlowMaker>::Find(base::ToText(event->GameplayType()));
+    if (!maker) return nullptr;
+    flow = maker->make();
+    flow->Init(*_context);
+    return flow.get();
+}
+
+// The further an event has come, the sooner it is its turn. A pop-up city wins a tie, unless one has ended.
+GameEventBase* GameEventFlows::GetGameEventToAutoShow() const {
+    GameEventBase *best = nullptr, *city = nullptr;
+    bool hasCityEnded = false;
+    for (const auto& event : _events->GetEvents()) {
+        const bool isCity = IsPopupCity(event->GameplayType());
+        hasCityEnded |= isCity && event->Status() == GameEventStatus::Ended;
+        // One without its pictures would keep all others from their turn.
+        if (!WantsToShow(*event) || !_events->AllResourcesAvailable(*event)) continue;
+        if (isCity) {
+            city = event.get();
+        } else if (!best || event->Status() > best->Status()) {
+            best = event.get();
+        }
+    }
+    if (!city || hasCityEnded) return best;
+    return best && best->Status() > city->Status() ? best : city;
+}
+
+bool GameEventFlows::Announces(bool (GameEventBase::*wish)() const) const {
+    const GameEventBase* event = GetGameEventToAutoShow();
+    return event && (event->*wish)();
+}
+
+bool GameEventFlows::ShouldShowStartAnnouncement() const {
+    return Announces(&GameEventBase::ShouldStartAnnouncementBeAutoShown);
+}
+
+bool GameEventFlows::ShouldShowQualificationAnnouncement() const {
+    return Connectivity::Reachable && Announces(&GameEventBase::ShouldQualificationAnnouncementBeAutoShown);
+}
+
+bool GameEventFlows::ShouldShowEndAnnouncement() const {
+    return Connectivity::Reachable && Announces(&GameEventBase::ShouldEndAnnouncementBeAutoShown);
+}
+
+bool GameEventFlows::TryAutoShowGameEvent() {
+    const GameEventBase* chosen = GetGameEventToAutoShow();
+    for (const auto& event : _events->GetEvents()) {
+        if (event.get() != chosen) event->UpdateRemoteDataIfNeeded();
+    }
+    if (chosen) AutoShowGameEvent(chosen->Uid());
+    return chosen;
+}
+
+base::Async<> GameEventFlows::AutoShowGameEvent(std::string eventUid) {
+    const GameEventBase& event = *_events->FindGameEventByUid(eventUid);
+    const std::string dialogUid = event.CurrentNarrativeIds().Preceding;
+    if (!dialogUid.empty()) {
+        const ModalEnd end = co_await ShowDialog(event, dialogUid, ShowMode::Delayed);
+        if (end != ModalEnd::Closed) co_return;
+    }
+    auto* flow = FlowOf(eventUid);
+    if (!flow) co_return;
+    auto shown =
+        dialogUid.empty() ? flow->AutoShow(eventUid) : flow->ShowAfterDialog(eventUid, ShowMode::Delayed, true);
+    co_await shown;
+}
+
+base::Async<> GameEventFlows::ShowEvent(std::string eventUid, ShowMode showMode) {
+    const GameEventBase* event = _events->FindGameEventByUid(eventUid);
+    if (!event || !HasAny(ScreenType::Map, _context->Resolve<IScreensManager>()->GetCurrentScreenType())) co_return;
+    const std::string dialogUid = event->WaitingToBeNotified() ? event->CurrentNarrativeIds().Preceding : "";
+    if (!dialogUid.empty()) {
+        const ModalEnd end = co_await ShowDialog(*event, dialogUid, showMode);
+        if (end != ModalEnd::Closed) co_return;
+    }
+    auto* flow = FlowOf(eventUid);
+    if (!flow) co_return;
+    auto shown = dialogUid.empty() ? flow->Show(eventUid, showMode) : flow->ShowAfterDialog(eventUid, showMode, false);
+    co_await shown;
+}
+
+ModalOptions GameEventFlows::Options(ShowMode showMode, bool prioritise, ModalsType type) const {
+    if (prioritise) _context->Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::GameEvent);
+    return {.mode = showMode, .tag = ModalsTags::GameEvent, .type = type};
+}
+
+base::Async<ModalEnd> GameEventFlows::ShowDialog(const GameEventBase& event, const std::string& dialogUid,
+                                                 ShowMode showMode, bool prioritise) const {
+    DialogModalSetupParams params(dialogUid);
+    params.DialogType = DialogType::GameEvent;
+    params.EventUid = event.Uid();
+    params.League = event.GetDialogueLeague();
+    if (prioritise) _context->Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::GameEvent);
+    return DialogUtility::Show(*_context, std::move(params), showMode, ModalsTags::GameEvent);
+}
+
+void GameEventFlows::LogAutoPopup(const std::string& eventUid) {
+    LogInteraction("auto_popups", "game_event", eventUid);
+    TapOnAutoPopups::AwaitLogs({"game_event_clicks", "game_event_close"});
+}
+
+void GameEventFlows::GoToNextGameEventLevel() const {
+    _context->Resolve<MessageDispatcher>()->TriggerEvent(EventFlowRequestedEvent{});
+}
+
+}  // namespace Zelk

@@ -1,0 +1,73 @@
+#include "core/messages/MessageDispatcher.h"
+#include "core/messages/SaveMessages.h"
+#include "events/core/GameEventManager.h"
+#include "events/core/flows/GameEventFlows.h"
+#include "hud/flow/FlowMessages.h"
+#include "hud/rewards/IRewardPresenter.h"
+#include "player/IPlayerManager.h"
+#include "player/wallet/Rewards.h"
+#include "player/wallet/TransactionTag.h"
+#include "ui/modals/ModalsTags.h"
+
+namespace Zelk {
+
+// The event's mark and its reward go into one save.
+static Granted PayRewardOf(GameEventBase& event, IContext& context) {
+    const auto playerManager = context.Resolve<IPlayerManager>();
+    const base::Hold oneSave = playerManager->HoldSaves();
+    const RewardDict reward = event.ClaimReward();
+    playerManager->Save();
+    if (!RewardsUtility::IsRewardValid(reward)) return {};
+    const GameEventCurrencyFlowData label = event.GetCurrencyFlowAnalyticsData();
+    Transaction payment;
+    payment.Earn(reward).AddTag(TransactionTag::GameEvent).SetAnalyticsData(label.Category, label.Family, label.Item);
+    return context.Resolve<Rewards>()->Grant(std::move(payment));
+}
+
+base::Async<> GameEventFlows::ClaimRewardsFor(std::string eventUid) {
+    GameEventBase* event = _events->FindGameEventByUid(eventUid);
+    if (!event) co_return;
+    const auto messages = _context->Resolve<MessageDispatcher>();
+    const GameEventGameplayType type = event->GameplayType();
+    const GameEventRewardLocParams texts = event->GetCurrentRewardLocalizationParams();
+    const Granted reward = PayRewardOf(*event, *_context);
+    // The event may be released while the windows are open.
+    const bool isWon = event->IsWon(), showsVictory = event->ShowVictoryModal();
+    const std::optional<League> league = event->GetVictoryLeague();
+    const std::string dialogUid = event->GetCurrentRewardFollowingNarrativeId();
+    if (!event->ShouldShowHudIcon()) _events->OnGameEventExpired.Guarded(*event);
+    if (!reward) co_return FinishClaim(eventUid, type);
+    messages->TriggerEvent(GameEventRewardCollected{});
+
+    _context->Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::GameEvent);
+    auto shown = _context->Resolve<IRewardPresenter>()->Show(
+        reward, {.TitleText = texts.Header, .TitleTextLocParams = texts.Args});
+    co_await shown;
+    event = _events ? _events->FindGameEventByUid(eventUid) : nullptr;
+    if (event && !dialogUid.empty()) co_await ShowDialog(*event, dialogUid, ShowMode::Delayed);
+
+    if (isWon) {
+        if (showsVictory) co_await ShowVictory(eventUid, league);
+        if (auto* flow = FlowOf(eventUid)) co_await flow->FinishWonClaim(eventUid);
+    } else if (auto* flow = FlowOf(eventUid); flow && flow->TakeOverAfterClaim(eventUid)) {
+        co_return;
+    }
+    if (!_events) co_return;
+    _events->ProcessEventStates();
+    FinishClaim(eventUid, type);
+}
+
+base::Async<> GameEventFlows::ShowGameEventAfterReward(std::string eventUid) {
+    const GameEventBase* event = _events->FindGameEventByUid(eventUid);
+    if (event && event->IsWon() && event->ShowVictoryModal()) co_await ShowVictory(eventUid, event->GetVictoryLeague());
+}
+
+base::Async<> GameEventFlows::ShowVictory(std::string, std::optional<League>) { co_return; }
+
+void GameEventFlows::FinishClaim(const std::string& eventUid, GameEventGameplayType type) {
+    const auto messages = _context->Resolve<MessageDispatcher>();
+    messages->TriggerEvent(OnClaimDone{eventUid});
+    if (type == GameEventGameplayType::EndOfContent) messages->TriggerEvent(EndOfContentClaimedEvent{});
+}
+
+}  // namespace Zelk

@@ -1,0 +1,35 @@
+#include "events/core/GameEventManager.h"
+#include "events/core/flows/GameEventFlows.h"
+#include "hud/popups/ModalPriorityHandlerBase.h"
+
+namespace Zelk {
+
+class GameEventModalPriorityHandler : public ModalPriorityHandlerBase {
+public:
+    void InitializeByContext(IContext& context) override {
+        _events = context.Resolve<GameEventManager>();
+        _flows = context.Resolve<GameEventFlows>();
+    }
+    base::Async<bool> Show() override { co_return _flows->TryAutoShowGameEvent(); }
+
+protected:
+    base::Ref<GameEventManager> _events;
+    base::Ref<GameEventFlows> _flows;
+};
+
+class GameEventStartModalPriorityHandler : public GameEventModalPriorityHandler {
+    bool ShouldShow(ScreenType) override { return _flows->ShouldShowStartAnnouncement(); }
+};
+POPUP_HANDLER(GameEventStartModalPriorityHandler);
+
+class GameEventQualificationModalPriorityHandler : public GameEventModalPriorityHandler {
+    bool ShouldShow(ScreenType) override { return _flows->ShouldShowQualificationAnnouncement(); }
+};
+POPUP_HANDLER(GameEventQualificationModalPriorityHandler);
+
+class GameEventEndModalPriorityHandler : public GameEventModalPriorityHandler {
+    bool ShouldShow(ScreenType) override { return !_events->AnyFetchingData() && _flows->ShouldShowEndAnnouncement(); }
+};
+POPUP_HANDLER(GameEventEndModalPriorityHandler);
+
+}  // namespace Zelk

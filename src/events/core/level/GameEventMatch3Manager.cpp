@@ -1,0 +1,128 @@
+#include "events/core/level/GameEventMatch3Manager.h"
+
+#include "base/Random.h"
+#include "events/core/GameEventManager.h"
+#include "events/core/family/GameEventResourceManager.h"
+#include "level/GameController.h"
+#include "level/Level.h"
+#include "level/hooks/GameEventMatch3ManagersCollection.h"
+#include "match3/view/looks/TileResourceSelector.h"
+
+namespace Zelk {
+
+static void JoinLevelWithEvents(IContext& context, ScreenType screen, GameEventMatch3ManagersCollection& managers) {
+    const auto events = context.Find<GameEventManager>();
+    if (!events) return;
+    for (const auto& maker : base::Registry<GameEventHookMaker>::All()) {
+        const GameEventBase* served = events->GetHighestPriorityEvent([&](const GameEventBase& event) {
+            return event.GameplayType() == maker.entry.type && event.IsActive() && event.CanShowInScreen(screen);
+        });
+        if (!served) continue;
+        const auto hook = maker.entry.make();
+        hook->Serve(*events, *served);
+        managers.AddManager(hook);
+    }
+}
+LEVEL_HOOK("game events", JoinLevelWithEvents);
+
+static std::string GetDoubleEventCurrencyUid(GameEventGameplayType type) {
+    if (type == GameEventGameplayType::Competition) return "double_competition_event_currency";
+    return IsPopupCity(type) ? "double_popup_city_event_currency" : "";
+}
+
+void GameEventMatch3Manager::Serve(GameEventManager& manager, const GameEventBase& event) {
+    _manager = &manager;
+    _eventUid = event.Uid();
+    _gameplayType = event.GameplayType();
+}
+
+GameEventBase* GameEventMatch3Manager::FindEvent() const {
+    auto* event = _manager && _canLabelsBeGathered ? _manager->FindGameEventByUid(_eventUid) : nullptr;
+    return event && event->IsLaunched() ? event : nullptr;
+}
+
+void GameEventMatch3Manager::Init(IContext& level) {
+    level.Resolve<GameController>()->Player().SimulationStarted.Add(
+        this, [this](const ComputedTurn& turn) { AddGameEventScore(ScoreOf(turn.record.Destroyed)); });
+}
+
+void GameEventMatch3Manager::Setup(BoardSetup& board) {
+    Clear();
+    _isStartedLevelPlay = false;
+    _lastCollectedScores = 0;
+    _reskinnedKind = TileKinds::None;
+    const auto counters = _manager->GetMatch3DataFor(board.level.LevelUid());
+    const int* planned = counters.Find(_eventUid);
+    _canLabelsBeGathered = planned && _manager->CanLabelsBeGatheredAtLevel(board.level.LevelUid());
+    _canLabelsBeGathered = FindEvent() && CanGatherOn(board.level);
+    const GameEventBase* event = FindEvent();
+    if (!event) return;
+    if (event->Streak().IsActive()) _scoreMult = event->Streak().Multiplier(false);
+    // A win may move the event on to another picture.
+    const std::string spriteKey = event->GetScoreIconSpriteNameForCurrentMilestone();
+    _scoreSprite = _manager->Resources().GetSprite(_eventUid, spriteKey).Name();
+    SetupBoard(board, *planned);
+}
+
+void GameEventMatch3Manager::ChooseReskin(BoardSetup& board) {
+    const auto settings = _manager->Resources().GetSettings(_eventUid);
+    if (!settings || board.level.Stage() > Stage::Best) return;
+    std::vector<TileKindSpritePair> free = settings->normalTileReskin;
+    std::erase_if(free, [&](const TileKindSpritePair& skin) {
+        return !board.level.DoesUseTileKind(skin.tileKind) ||
+               board.params.KindsCollectedByEvents.Contains(skin.tileKind);
+    });
+    if (free.empty()) return;
+    const TileKindSpritePair& chosen = free[base::Random::Shared().Range(0, int(free.size()))];
+    Reskin(board, chosen.tileKind, chosen.sprite);
+}
+
+void GameEventMatch3Manager::Reskin(BoardSetup& board, TileKinds kind, const std::string& spriteKey) {
+    _reskinnedKind = kind;
+    board.params.KindsCollectedByEvents.AddOnce(kind);
+    const auto sprite = _manager->Resources().GetSprite(_eventUid, spriteKey);
+    if (sprite) board.resources.Reskins[kind] = sprite.Name();
+}
+
+void GameEventMatch3Manager::AddGameEventScore(int score) {
+    if (const auto* event = FindEvent(); event && event->IsActive()) _collected += score;
+}
+
+void GameEventMatch3Manager::ProcessOnFirstMove() {
+    _isStartedLevelPlay = true;
+    if (const auto* event = FindEvent()) event->Streak().IncrementFailedAttempt();
+}
+
+void GameEventMatch3Manager::ProcessOnLevelWin() {
+    if (const auto* event = FindEvent()) {
+        if (_isStartedLevelPlay) event->Streak().DecrementFailedAttempt();
+        SubmitScore(CollectedScores(), false);
+    }
+    Clear();
+}
+
+void GameEventMatch3Manager::SubmitScore(int score, bool append) {
+    _lastCollectedScores = append ? _lastCollectedScores + score : score;
+    if (auto* event = FindEvent()) event->AddScore(score, append);
+}
+
+std::optional<EventWinScore> GameEventMatch3Manager::WinScore() const {
+    const GameEventBase* event = FindEvent();
+    if (!event || _lastCollectedScores < 1) return {};
+    return EventWinScore{_scoreSprite, _lastCollectedScores, event->ShowCurrencyOnLevelSuccessPlayNextButton(),
+                         GetDoubleEventCurrencyUid(_gameplayType)};
+}
+
+void GameEventMatch3Manager::Report(LevelEventsReport& report) const {
+    const GameEventBase* event = FindEvent();
+    if (!event) return;
+    report.multipliers.Set(_eventUid, event->Streak().IsActive() ? event->Streak().Multiplier(_isStartedLevelPlay) : 0);
+    report.scores[_gameplayType] = std::max(CollectedScores(), _lastCollectedScores);
+}
+
+void GameEventMatch3Manager::Clear() {
+    _scoreMult = 1;
+    _collected = 0;
+}
+
+}  // namespace Zelk

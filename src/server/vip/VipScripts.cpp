@@ -1,7 +1,8 @@
-#include "config/tables/City.h"
+#include "config/tables/Events.h"
 #include "config/tables/Map.h"
 #include "config/tables/Shop.h"
 #include "config/tables/Store.h"
+#include "core/time/Schedule.h"
 #include "protocol/backend/Vip.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
@@ -44,17 +45,35 @@ int PriceOf(Call& call, const std::string& productUid) {
     return product->Price;
 }
 
+// The wonders of a pop-up city are restored anew in each run of its event, so the books tell the runs apart.
+std::string RunOfCity(Call& call, const std::string& cityUid) {
+    const IConfig& tables = GameTables::Of(call);
+    const auto meta = tables.GetDefault<GameEventMetaConfig>();
+    Schedule schedule(std::chrono::hours(meta->UtcHourToStart) + std::chrono::minutes(meta->UtcMinuteToStart),
+                      SchedulableConfig::DayOf(meta->RelativeTimelineStart));
+    for (const auto& [uid, event] : tables.Get<GameEventConfig>()) schedule.Add(SchedulableConfig::Of(*event));
+
+    std::optional<base::Moment> lastStart;
+    for (const auto& [uid, event] : tables.Get<GameEventConfig>()) {
+        if (event->LevelsConfigName != cityUid) continue;
+        const auto run = schedule.Last(SchedulableConfig::Of(*event), call.now);
+        if (run && run->start <= call.now) lastStart = std::max(lastStart.value_or(run->start), run->start);
+    }
+    return lastStart ? " " + std::to_string(lastStart->time_since_epoch().count()) : "";
+}
+
+// The game sends its list again until it succeeds: a repeat is no failure, and a wonder that the tables have lost must
+// not block the others.
 void ClaimCoinsForWonder(Call& call, const BCClaimVIpWondersData& claim) {
     const int amount = CoinsFor(call, &VIPProductsMetaConfg::VipCoinsPerWonder);
-    // The game sends its list again until it succeeds, so a wonder that the tables have lost must not block the others.
-    bool isAnyKnown = false, isAnyNew = false;
+    bool isAnyKnown = false;
     for (const std::string& uid : claim.wonderUids) {
-        if (!GameTables::Of(call).Get<WonderConfig>(uid)) continue;
+        const auto wonder = GameTables::Of(call).Get<MapPlaceableConfig>(uid);
+        if (!wonder || wonder->Fake) continue;
         isAnyKnown = true;
-        isAnyNew |= ClaimOnce(call, "wonder", uid, amount);
+        ClaimOnce(call, "wonder", uid + RunOfCity(call, wonder->LocationUid), amount);
     }
     if (!isAnyKnown) throw BackendError(400, Reason::NoSuchItem, "there is no such wonder");
-    if (!isAnyNew) throw BackendError(400, Reason::LocationAlreadyClaimed, "these wonders have been claimed");
 }
 
 void ClaimCoinsForLocation(Call& call, const BCClaimVIpLocationData& claim) {

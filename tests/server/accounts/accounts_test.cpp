@@ -102,7 +102,7 @@ TEST_F(Serving, VipCoinsAreClaimedOnceAndSpentAtTheTablesPrice) {
     Operate(
         {"property", "VIPProductsMetaConfg", R"({"default": {"VipCoinsPerCity": 40,)", R"("VipCoinsPerWonder": 5}})"});
     Operate({"property", "VIPProductsConfg", R"({"mug": {"Price": 30}})"});
-    Operate({"property", "WonderConfig", R"({"tower": {}})"});
+    Operate({"property", "MapPlaceableConfig", R"({"tower": {}})"});
     const BCAuthData player = SignIn("anna");
     EXPECT_EQ(player.GlobalProperties.at("VIPProductsConfg").Value, R"({"mug":{"Price":30}})");
     const auto balance = [&] { return SignIn("anna").VipCoins; };

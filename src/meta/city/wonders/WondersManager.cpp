@@ -29,9 +29,8 @@ static PBGame::PBPlayer& RecordIn(const IContext& context) {
 
 static bool& InauguratedIn(PBGame::PBPlayer& record, const std::string& wonderUid) {
     auto& placeable = record.Placeables[wonderUid];
-    if (!placeable) placeable = std::make_shared<PBGame::PBMapPlaceable>();
-    placeable->Uid = wonderUid;
-    return placeable->Inaugurated;
+    placeable.Uid = wonderUid;
+    return placeable.Inaugurated;
 }
 
 void WondersManager::InitializeByContext(IContext& context) {

@@ -331,9 +331,9 @@ TEST_F(BrokenViews, FailTheirSwitchAndLeaveTouchAlive) {
         EXPECT_FALSE(View("Modals/Locker")->Active());
         EXPECT_FALSE(modals->IsShowingAModal(true));
     }
-    modals->CreateModalView(ModalsType::Passport).ShowModal(ShowMode::Delayed);
+    modals->CreateModalView(ModalsType::LevelSuccess).ShowModal(ShowMode::Delayed);
     Play(0.2);
-    EXPECT_TRUE(modals->IsShowingModal(ModalsType::Passport, false));
+    EXPECT_TRUE(modals->IsShowingModal(ModalsType::LevelSuccess, false));
 }
 
 TEST_F(BrokenViews, FailTheirPreload) {

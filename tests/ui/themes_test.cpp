@@ -77,9 +77,9 @@ TEST_F(Themes, DressModalsAndCurtainsOnceUnlocked) {
     themes->OnThemeUnlocked.Add([&] { told++; });
     themes->Setup([&](const std::string&) { return isLocked; });
     EXPECT_EQ(CurtainTo(ScreenType::WorldCityScreen), "Transition_Generic");
-    modals->CreateModalView(ModalsType::Passport).ShowModal();
+    modals->CreateModalView(ModalsType::LevelSuccess).ShowModal();
     Play(1);
-    const auto snow = [&] { return View("Modals/PassportModal/Panel/Ribbon/WinterHeader"); };
+    const auto snow = [&] { return View("Modals/LevelSuccessModal/Panel/Ribbon/WinterHeader"); };
     EXPECT_FALSE(snow());
 
     isLocked = false;
@@ -134,7 +134,7 @@ TEST_F(Themes, CurtainsKnowWhereThePlayerGoes) {
 }
 
 TEST_F(Themes, PalettesRecolourTheFrame) {
-    auto& modal = modals->CreateModalView(ModalsType::Passport);
+    auto& modal = modals->CreateModalView(ModalsType::LevelSuccess);
     while (!modal.IsReady()) Play(0.02);
     auto& view = dynamic_cast<ModalsViewPresenter&>(*modal.GetView());
     const auto& ribbon = *view.Owner().Find("Panel/Ribbon")->GetComponent<engine::Image>();

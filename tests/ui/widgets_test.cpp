@@ -368,7 +368,7 @@ TEST_F(WidgetsTest, NoConnectionKeepsTheBackKeyAndClosesWithOk) {
     const auto messages = std::make_shared<GenericModalFactory>();
     context.AddServiceToRegister<GenericModalFactory>(messages);
     context.RegisterContext();
-    modals->CreateModalView(ModalsType::Passport).ShowModal();
+    modals->CreateModalView(ModalsType::LevelSuccess).ShowModal();
     Play(1);
     int answers = 0;
     messages->ShowNoConnectionModal([&](auto) { answers++; });
@@ -380,7 +380,7 @@ TEST_F(WidgetsTest, NoConnectionKeepsTheBackKeyAndClosesWithOk) {
     Play(1);
     EXPECT_EQ(answers, 1);
     ASSERT_TRUE(modals->CurrentActiveModal());
-    EXPECT_EQ(modals->CurrentActiveModal()->Type(), ModalsType::Passport);
+    EXPECT_EQ(modals->CurrentActiveModal()->Type(), ModalsType::LevelSuccess);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "core/messages/MessageDispatcher.h"
 #include "core/messages/SaveMessages.h"
 #include "level/LevelMessages.h"
+#include "logic/objectives/ObjectiveMessages.h"
 #include "player/IPlayerManager.h"
 
 namespace Zelk {
@@ -17,6 +18,7 @@ public:
         _dispatcher = context.Resolve<MessageDispatcher>();
         SaveOn<UnlockedNewSetOfLevels>();
         SaveOn<LevelPlayStateChanged>();
+        SaveOn<QuestCompletedEvent>();
         SaveOn<TutorialForceSaveEvent, &IPlayerManager::ForceSave>();
         SaveOn<GameEventRewardCollected, &IPlayerManager::ForceSave>();
         SaveOn<LeaderboardMadeDirty, &IPlayerManager::ForceSave>();

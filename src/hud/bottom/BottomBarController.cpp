@@ -36,14 +36,21 @@ struct BarTab {
     std::string_view lockUid = {};
     LockItemType lockType = LockItemType::None;
     std::string_view family = {};  // for analytics
+    const char* badge = nullptr;   // likewise
 };
 
 // Of several whose modals are up, the first is the selected one.
 constexpr BarTab barTabs[] = {
-    {ButtonType::Zereruvorev, ModalsType::ZereruvorevModal, "Zereruvorev"},
+    {ButtonType::Zereruvorev,
+     ModalsType::ZereruvorevModal,
+     "Zereruvorev",
+     {},
+     LockItemType::None,
+     "travel_journal",
+     "ZereruvorevNotifier"},
     {ButtonType::Collection, ModalsType::CollectionMainModal, "Collection", "collection", LockItemType::Collection,
      "collections"},
-    {ButtonType::Social, ModalsType::Social, "Social", "social", LockItemType::Social, "social"},
+    {ButtonType::Social, ModalsType::Social, "Social", "social", LockItemType::Social, "social", "Chat"},
     {ButtonType::LeaderBoards, ModalsType::LeaderboardModal, "Social", "trophies", LockItemType::Quests,
      "leader_boards"},
     {ButtonType::Globe, ModalsType::ComingSoon, "Globe", "globe", LockItemType::Other, "globe"},
@@ -210,9 +217,8 @@ void BottomBarController::OnTabTap(ButtonType type, bool isLocked) {
     }
     if (!tab.family.empty()) {
         const HudTab* own = base::Registry<HudTab>::Find(base::ToText(type));
-        const int chat =
-            type == ButtonType::Social ? _context->Resolve<GameNotificationManager>()->Node("Chat").GetStatus() : 0;
-        const auto [page, news] = own && own->page ? own->page(*_context) : std::pair(std::string(), chat);
+        const int badge = tab.badge ? _context->Resolve<GameNotificationManager>()->Node(tab.badge).GetStatus() : 0;
+        const auto [page, news] = own && own->page ? own->page(*_context) : std::pair(std::string(), badge);
         AudioProxy::PlaySound("GenericButtonTap");
         LogInteraction("tap_on_hud", tab.family, page, news);
     }

@@ -2,6 +2,9 @@
 
 #include "base/Clock.h"
 #include "config/tables/Map.h"
+#include "core/analytics/Analytics.h"
+#include "core/analytics/events/EngagementEvents.h"
+#include "core/analytics/events/InteractionEvents.h"
 #include "core/device/Connectivity.h"
 #include "core/messages/MessageDispatcher.h"
 #include "hud/badges/GameNotificationManager.h"
@@ -150,6 +153,8 @@ base::Async<> CombinedFlowButtons::Fill(Balance balance) {
 // --- Taps ---
 
 void CombinedFlowButtons::OnStoryTap() {
+    LogInteraction("tap_on_hud", "story");
+    Analytics::LogEvent(StoryEngagementEvent());
     _context->Resolve<GenericHudManager>()->ThroughFlow(
         {this, [this] {
              if (_context->Resolve<IModalsManager>()->IsShowingAModal(true)) return;

@@ -176,6 +176,13 @@ engine::Asset<PaletteSettings> GenericHudManager::GetCurrentPalette() const {
     return event && event->palette ? event->palette : _defaultPalette;
 }
 
+engine::SceneObject& GenericHudManager::AddToFrame(std::string_view view) {
+    engine::SceneObject& piece =
+        engine::Asset<engine::Template>(view)->Instantiate(_topBarController->Owner().Parent());
+    piece.MoveToBack();
+    return piece;
+}
+
 void GenericHudManager::SettingsClicked() {
     LogInteraction("tap_on_hud", "settings");
     _context->Resolve<IModalsBuilder>()->Open<ModalsController>(

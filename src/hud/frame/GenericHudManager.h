@@ -80,6 +80,8 @@ public:
 
     void SettingsClicked();  // for a map that has a button of its own
     void SetLoadingViewVisibility(bool visible);
+    // A feature's own piece of the frame, in the safe area and behind the bars. It follows HudShown by itself.
+    engine::SceneObject& AddToFrame(std::string_view view);
     TopBarController& TopBar() const { return *_topBarController; }
     BottomBarController& BottomBar() const { return *_bottomBarController; }
     EventHudManager& Elements() const { return *_eventHudManager; }

@@ -109,6 +109,11 @@ void PlayerObjectivesManager::SetObjectiveStatus(const std::string& parentUid, c
     record.StateVisited = false;
 }
 
+void PlayerObjectivesManager::SetObjectiveCreationTime(const std::string& parentUid, const std::string& uid,
+                                                       double createdAt) {
+    if (Progress* record = FindRecord(parentUid, uid)) record->CreatedAt = createdAt;
+}
+
 void PlayerObjectivesManager::RemoveObjective(const std::string& parentUid, const std::string& uid) {
     Records().erase(parentUid + uid);
 }

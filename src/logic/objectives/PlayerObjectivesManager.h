@@ -24,6 +24,7 @@ public:
     // One that was started before keeps its record.
     Progress StartObjective(const Objective& objective, const std::string& parentUid, float initialAccum);
     void SetObjectiveStatus(const std::string& parentUid, const std::string& uid, ObjectiveState state);
+    void SetObjectiveCreationTime(const std::string& parentUid, const std::string& uid, double createdAt);
     void RemoveObjective(const std::string& parentUid, const std::string& uid);
 
     // Counts for the objectives that listen to the message. It completes none: the next check does.

@@ -115,7 +115,9 @@ static void CheckPairOfObjectives(const QuestObjectiveConfig& blueprint, const Q
 }
 
 static void CheckQuestObjectives(TablesCheck& check) {
-    check.Refers<QuestConfig>({{"ObjectivesFb.CompleteCondition", Named::Condition},
+    check.Refers<QuestConfig>({{"ObjectivesFb.Title", Named::Text},
+                               {"ObjectivesFb.Desc", Named::Text},
+                               {"ObjectivesFb.CompleteCondition", Named::Condition},
                                {"ObjectivesFb.MessageFilter", Named::Condition},
                                {"ObjectivesFb.Actions.Condition", Named::Condition},
                                {"ObjectivesFb.ProgressCondition", Named::Formula},
@@ -126,7 +128,8 @@ static void CheckQuestObjectives(TablesCheck& check) {
         for (size_t i = 0; i < objectives.size(); i++) {
             const std::string field = fmt::format("ObjectivesFb[{}]", i);
             CheckObjectiveThumbnail(objectives[i], field, row);
-            CheckObjectiveActions(objectives[i], field, row);
+            if (!IsExemptQuest(quest) || !objectives[i].Actions.empty())
+                CheckObjectiveActions(objectives[i], field, row);
             if (!IsExemptQuest(quest)) CheckObjective(quest, objectives[i], field, row);
         }
         if (IsExemptQuest(quest)) return;

@@ -1,0 +1,67 @@
+#include "meta/passport/booklet/PassportModalController.h"
+
+#include "hud/badges/GameNotificationManager.h"
+#include "hud/popups/PopupLog.h"
+#include "ui/audio/AudioProxy.h"
+
+namespace Zelk {
+
+MODAL(Passport, PassportModalController);
+
+static int PageNumberOf(PassportTab tab) { return int(tab) + 1; }
+
+void PassportModalController::Init(IContext& context) {
+    _context = &context;
+    ModalsController::Init(context);
+}
+
+void PassportModalController::OnSetView() {
+    for (PassportTab tab : {PassportTab::Info, PassportTab::Achievements})
+        View().GetTabView(tab).Init(*_context, *this);
+    View().SwipeRegistered.Add(this, &PassportModalController::OnSwipe);
+}
+
+void PassportModalController::OnShow() {
+    ModalsController::OnShow();
+    _visit = _nextVisit ? std::exchange(_nextVisit, nullptr) : std::make_shared<PassportVisit>();
+    View().HideAllPages();
+    PassportTabView* page = &View().GetTabView(_visit->tab);
+    int pageNumber = PageNumberOf(_visit->tab);
+    if (!_visit->looseLeaf.empty()) {
+        page = &View().AddLooseLeaf(_visit->looseLeaf);
+        pageNumber = PageNumberOf(PassportTab::Achievements) + 1;
+        page->Init(*_context, *this);
+        if (_visit->setUpLooseLeaf) _visit->setUpLooseLeaf(*page);
+    }
+    page->Show(pageNumber);
+    page->PlayFlip("Open");
+}
+
+void PassportModalController::OnSwipe(engine::Vec2 way) {
+    if (_context->Resolve<IModalsManager>()->CurrentActiveModal() != this) return;
+    TurnTo(way.y > 0 ? PassportTab::Achievements : PassportTab::Info);
+}
+
+void PassportModalController::TurnTo(PassportTab tab) {
+    LogTapEvent();
+    PassportTabView &from = View().GetTabView(_visit->tab), &to = View().GetTabView(tab);
+    if (tab == _visit->tab || View().IsFlipping() || !from.CanBeFlipped() || !_visit->looseLeaf.empty()) return;
+
+    const bool isToAchievements = tab == PassportTab::Achievements;
+    AudioProxy::PlaySound("PageFlip");
+    _visit->tab = tab;
+    to.Show(PageNumberOf(tab));
+    View().Flip(from, to, isToAchievements);
+    const int badge = _context->Resolve<GameNotificationManager>()->Node("BadgeQuest").GetStatus();
+    LogInteraction("tap_on_hud", "passport", isToAchievements ? "achievements_page" : "stats_page",
+                   isToAchievements ? badge : 0);
+}
+
+void PassportModalController::LeaveForElsewhere() {
+    _visit->hasLedElsewhere = true;
+    Hide();
+}
+
+void PassportModalController::LogTapEvent() const { LogAutoPopupTap("passport", ClosedIntentionally()); }
+
+}  // namespace Zelk

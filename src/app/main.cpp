@@ -6,6 +6,7 @@
 #include "config/ShippedTables.h"
 #include "config/rules/ConfigChecker.h"
 #include "engine/app/App.h"
+#include "engine/app/Application.h"
 #include "engine/app/PlayScript.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Bundles.h"
@@ -24,6 +25,7 @@ namespace {
 
 constexpr const char* help =
     "mossgate                            plays the game\n"
+    "  vantormossgate://gift?uid=NAME    and opens that link\n"
     "  --shot NAME FILE.png              draws a view, or the game itself: --shot game FILE.png\n"
     "  --do \"wait 1; tap Play; wait 1\"   plays these steps first (see src/engine/app/PlayScript.h)\n"
     "  --size 1080x1920                  of the window or picture, in pixels\n"
@@ -69,6 +71,8 @@ Options Read(int count, char** words) {
             Zelk::Transport::ServerAddress = next();
         } else if (word == "--data") {
             engine::Folders::SetData(next());
+        } else if (word.find("://") != word.npos) {
+            engine::Application::LaunchLink = word;
         } else {
             throw base::BadData("unknown option " + word + "\n" + help);
         }

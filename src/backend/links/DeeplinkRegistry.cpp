@@ -1,6 +1,6 @@
 #include "backend/braincloud/BrainCloudManager.h"
+#include "backend/links/AskAboutLink.h"
 #include "core/context/Services.h"
-#include "protocol/backend/Links.h"
 #include "services/sharing/FirebaseManager.h"
 
 namespace Zelk {
@@ -12,6 +12,12 @@ public:
     base::Async<> RegisterDeeplink(std::string shortLink, std::string longLink) override {
         const BCDeepLinkData reply = co_await _backend->Send(Backend::RegisterDeeplink, shortLink, longLink);
         if (reply.LinkStatus != SocialLinkStatus::Success) throw base::Unavailable(base::ToText(reply.LinkStatus));
+    }
+
+    base::Async<std::string> LongLinkOf(std::string shortLink) override {
+        const auto answer = AskAboutLink(*_backend, Backend::ResolveLink, shortLink);
+        const std::optional<BCDeepLinkData> reply = co_await answer;
+        co_return reply ? reply->Deeplink : std::string();
     }
 
 private:

@@ -23,6 +23,8 @@ std::string Escape(std::string_view text) {
     return escaped;
 }
 
+}  // namespace
+
 std::string Unescape(std::string_view text) {
     std::string plain;
     for (size_t i = 0; i < text.size(); i++) {
@@ -37,8 +39,6 @@ std::string Unescape(std::string_view text) {
     }
     return plain;
 }
-
-}  // namespace
 
 std::string ToQueryString(const QueryArguments& arguments) {
     std::string query;

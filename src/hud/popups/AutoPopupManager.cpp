@@ -79,6 +79,7 @@ AutoPopupManager::GetModalPriorityHandlerBaseByName(const std::string& handlerNa
 }
 
 base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen() {
+    if (IsMuted) co_return FlowNext::GoOn;
     const ScreenType screen = _screens->GetCurrentScreenType();
     const auto* row = _rowByScreenType.Find(int(screen));
     if (!row) {

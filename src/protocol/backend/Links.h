@@ -31,6 +31,9 @@ inline constexpr Endpoint<BCConsumeLinkData, BCDeepLinkData> IsLinkValid{"/deepl
                                                                          EndpointInfo::Unchecked};
 inline constexpr Endpoint<BCRegisterLinkData, BCDeepLinkData> RegisterDeeplink{
     "/deeplinks/RegisterLink", EndpointInfo::Script, EndpointInfo::Unchecked};
+// What a short address stands for, asked with that address as the uid.
+inline constexpr Endpoint<BCConsumeLinkData, BCDeepLinkData> ResolveLink{"/deeplinks/ResolveLink", EndpointInfo::Script,
+                                                                         EndpointInfo::Unchecked};
 
 }  // namespace Backend
 

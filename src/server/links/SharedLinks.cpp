@@ -1,4 +1,5 @@
-// The links that players have shared, each under its "uid", or under its short address where it has none.
+// The links that players have shared, each under its "uid", or under its short address where it has none; and the gift
+// links of the operators. A friend's gift is good once in all, an operator's once for each player.
 #include "core/formats/QueryString.h"
 #include "protocol/backend/Links.h"
 #include "server/Handlers.h"
@@ -9,6 +10,18 @@ SERVER_TABLES("shared links", R"(
     CREATE TABLE shared_links (uid TEXT PRIMARY KEY, profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
         link TEXT NOT NULL, registered_at INTEGER NOT NULL);
     CREATE INDEX shared_links_by_player ON shared_links (profile_id);
+)");
+
+// `taken_by` refers to no account: a gift stays taken when its receiver is deleted.
+SERVER_TABLES("shared links 2", R"(
+    ALTER TABLE shared_links ADD COLUMN short_link TEXT;
+    ALTER TABLE shared_links ADD COLUMN taken_by TEXT;
+    CREATE INDEX shared_links_by_address ON shared_links (short_link);
+    CREATE TABLE gift_links (uid TEXT PRIMARY KEY, reward TEXT NOT NULL, ends_at INTEGER);
+    CREATE TABLE used_links (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, uid TEXT NOT NULL,
+        PRIMARY KEY (profile_id, uid));
+    INSERT INTO gift_links VALUES ('welcome', 'regular:500,bomb:1,shovel:1', NULL),
+        ('newyear2026', 'regular:2026', 1767312000000);
 )");
 
 static BCDeepLinkData RegisterLink(Call& call, const BCRegisterLinkData& body) {
@@ -28,9 +41,66 @@ static BCDeepLinkData RegisterLink(Call& call, const BCRegisterLinkData& body) {
     if (call.db.Number("SELECT count(*) FROM shared_links WHERE profile_id = ?", call.Sender()) >= mostLinks) {
         return {SocialLinkStatus::MaxReached};
     }
-    call.db.Run("INSERT INTO shared_links VALUES (?, ?, ?, ?)", uid, call.Sender(), body.DeepLink, call.Milliseconds());
+    call.db.Run("INSERT INTO shared_links VALUES (?, ?, ?, ?, ?, NULL)", uid, call.Sender(), body.DeepLink,
+                call.Milliseconds(), body.Url);
     return {SocialLinkStatus::Success};
 }
 SERVER_CALL(Backend::RegisterDeeplink, RegisterLink);
+
+static BCDeepLinkData ResolveLink(Call& call, const BCConsumeLinkData& body) {
+    const auto link =
+        call.db.First("SELECT link FROM shared_links WHERE short_link = ? ORDER BY rowid", body.Uid.value_or(""));
+    return link ? BCDeepLinkData{SocialLinkStatus::Success, link->Text(0)} : BCDeepLinkData{SocialLinkStatus::NotFound};
+}
+SERVER_CALL(Backend::ResolveLink, ResolveLink);
+
+static BCDeepLinkData IsLinkValid(Call& call, const BCConsumeLinkData& body) {
+    const std::string uid = body.Uid.value_or("");
+    if (call.db.First("SELECT 1 FROM used_links WHERE profile_id = ? AND uid = ?", call.Sender(), uid)) {
+        return {SocialLinkStatus::AlreadyUsed};
+    }
+    if (const auto gift = call.db.First("SELECT reward, ends_at FROM gift_links WHERE uid = ?", uid)) {
+        if (!gift->IsNull(1) && gift->Long(1) <= call.Milliseconds()) return {SocialLinkStatus::Expired};
+        const QueryArguments query{{"uid", uid}, {"reward", gift->Text(0)}};
+        return {SocialLinkStatus::Success, "vantormossgate://gift?" + ToQueryString(query)};
+    }
+    const auto shared = call.db.First("SELECT profile_id, link, taken_by FROM shared_links WHERE uid = ?", uid);
+    if (!shared) return {SocialLinkStatus::NotFound};
+    if (shared->Text(0) == call.Sender()) return {SocialLinkStatus::WrongUser};
+    if (!shared->IsNull(2) && shared->Text(2) != call.Sender()) return {SocialLinkStatus::AlreadyUsed};
+    // It belongs to the first who asks; else all who opened it before he had accepted would be paid.
+    call.db.Run("UPDATE shared_links SET taken_by = ? WHERE uid = ?", call.Sender(), uid);
+    return {SocialLinkStatus::Success, shared->Text(1)};
+}
+SERVER_CALL(Backend::IsLinkValid, IsLinkValid);
+
+// Also after the link has expired: the game may have paid it in time, and gone offline.
+static BCDeepLinkData ConsumeLink(Call& call, const BCConsumeLinkData& body) {
+    const std::string uid = body.Uid.value_or("");
+    const bool isTheirs =
+        call.db.First("SELECT 1 FROM gift_links WHERE uid = ?", uid) ||
+        call.db.First("SELECT 1 FROM shared_links WHERE uid = ? AND taken_by = ?", uid, call.Sender());
+    if (!isTheirs) return {SocialLinkStatus::NotFound};
+    call.db.Run("INSERT OR IGNORE INTO used_links VALUES (?, ?)", call.Sender(), uid);
+    return {SocialLinkStatus::Success};
+}
+SERVER_CALL(Backend::ConsumeDeeplink, ConsumeLink);
+
+static void CopyUsedLinks(Call& call, const std::string& guestId) {
+    call.db.Run("INSERT OR IGNORE INTO used_links SELECT ?, uid FROM used_links WHERE profile_id = ?", call.Sender(),
+                guestId);
+    call.db.Run("UPDATE shared_links SET taken_by = ? WHERE taken_by = ?", call.Sender(), guestId);
+    call.db.Run("UPDATE shared_links SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
+}
+SERVER_HOOK(GuestSucceeded, CopyUsedLinks);
+
+static std::string MakeGiftLink(Call& call, const Words& words) {
+    constexpr int64_t day = 24 * 3600 * 1000;
+    const SqlValue end = words.size() > 2 ? SqlValue(call.Milliseconds() + WholeNumber(words[2]) * day) : SqlValue();
+    call.db.Run("INSERT OR REPLACE INTO gift_links VALUES (?, ?, ?)", words[0], words[1], end);
+    return "vantormossgate://gift?" + ToQueryString({{"uid", words[0]}});
+}
+OPERATOR_COMMAND("giftlink", "UID REWARD [DAYS]", "makes a link that pays each player once: regular:500,bomb:1",
+                 MakeGiftLink);
 
 }  // namespace Zelk::server

@@ -45,6 +45,10 @@ std::string DeviceSharing::SavePicture(const std::string& png) const {
     return file.string();
 }
 
+bool DeviceSharing::IsShortLink(std::string_view address) {
+    return address.starts_with(PlatformSettings::Read().DomainUriPrefix + "/");
+}
+
 base::Async<std::string> DeviceSharing::Shorten(DynamicLink link) {
     co_await base::NextFrame();
     if (StandIns::OutcomeOf(StandIn::ShortLink) == Outcome::Decline) throw base::Cancelled();

@@ -35,7 +35,8 @@ public:
 
     // Throws Unavailable or Cancelled.
     base::Async<std::string> Shorten(DynamicLink link);
-    // Null for an address that is none of our short links.
+    static bool IsShortLink(std::string_view address);
+    // Null unless it was made on this device.
     const DynamicLink* Resolve(std::string_view shortLink) const { return _shortLinks->links.Find(shortLink); }
 
 private:

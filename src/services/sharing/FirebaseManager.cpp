@@ -44,15 +44,28 @@ base::Async<> FirebaseManager::ReceiveLinks() {
     if (!isUsable) co_return;
     engine::Application::LinkOpened.Add(this, &FirebaseManager::OnLinkOpened);
     // Taken, so that a restart does not open it again.
-    if (_sharing->Resolve(engine::Application::LaunchLink)) {
+    if (DeviceSharing::IsShortLink(engine::Application::LaunchLink)) {
         OnLinkOpened(std::exchange(engine::Application::LaunchLink, ""));
     }
 }
 
 void FirebaseManager::OnLinkOpened(const std::string& address) {
-    const DynamicLink* found = _sharing->Resolve(address);
-    if (!found) return;
-    const std::string link = found->longLink;
+    if (const DynamicLink* found = _sharing->Resolve(address)) {
+        Deliver(found->longLink);
+    } else if (DeviceSharing::IsShortLink(address)) {
+        AskBackendFor(address);
+    }
+}
+
+base::Async<> FirebaseManager::AskBackendFor(std::string shortLink) {
+    co_await base::NextFrame();  // at the start, the registry is made after this service
+    const auto registry = _context ? _context->Find<IDeeplinkRegistry>() : nullptr;
+    if (!registry) co_return;
+    const std::string link = co_await registry->LongLinkOf(shortLink);
+    if (_context && !link.empty()) Deliver(link);
+}
+
+void FirebaseManager::Deliver(const std::string& link) {
     if (std::ranges::count(_receivedDeepLinks, link) == 0) {
         _receivedDeepLinks.push_back(link);
     } else if (!IsModalLink(link)) {

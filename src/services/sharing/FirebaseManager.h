@@ -11,6 +11,8 @@ class IDeeplinkRegistry {
 public:
     virtual ~IDeeplinkRegistry() = default;
     virtual base::Async<> RegisterDeeplink(std::string shortLink, std::string longLink) = 0;  // throws on failure
+    // Of a link that another device has shared. Empty if it is unknown, or the backend out of reach.
+    virtual base::Async<std::string> LongLinkOf(std::string shortLink) = 0;
 };
 
 struct BuddyGiftLink {
@@ -38,6 +40,8 @@ public:
 private:
     base::Async<> ReceiveLinks();
     void OnLinkOpened(const std::string& address);
+    base::Async<> AskBackendFor(std::string shortLink);
+    void Deliver(const std::string& link);
     DynamicLink MakeLink(const std::string& kind, const QueryArguments& arguments, DynamicLink preview = {}) const;
     base::Async<base::Text> Shorten(DynamicLink link);
     base::Async<bool> Share(DynamicLink link, std::string title, std::string message);

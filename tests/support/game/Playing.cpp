@@ -8,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Touches.h"
 #include "hud/dialogs/LevelNarrativeController.h"
+#include "hud/popups/AutoPopupManager.h"
 #include "player/ILivesManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Journey.h"
@@ -50,6 +51,7 @@ Playing::Playing() {
     engine::Bundles::ReadInPlace();  // a test of downloads opens the assets once more
     LoginManager::StartsAtHome = true;
     LevelNarrativeController::IsMuted = true;
+    AutoPopupManager::IsMuted = true;
 }
 
 Playing::~Playing() {

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "base/Async.h"
+#include "core/context/IContext.h"
+#include "logic/links/DeepLinkFactory.h"
+#include "ui/views/ScreenType.h"
+
+namespace Zelk {
+
+// Done: carried out or refused. PutOff: a gift that the backend or the player has not answered for; it stays saved.
+enum class LinkEnd { Done, PutOff };
+
+// Does what the link's type stands for. Throws BadData for one that lacks what it needs or asks what links may not.
+base::Async<LinkEnd> CarryOut(IContext& context, DeepLinkData link);
+
+// The screen that a modal link wants to be on; None for any.
+ScreenType GetScreenType(const DeepLinkData& link);
+
+}  // namespace Zelk

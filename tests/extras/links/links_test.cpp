@@ -1,0 +1,109 @@
+#include "engine/app/Application.h"
+#include "extras/links/DeepLinkManager.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+#include "services/platform/NotificationCenter.h"
+#include "support/game/PaidOnce.h"
+#include "ui/modals/IModalsManager.h"
+
+namespace Zelk {
+
+static const std::string welcome = "vantormossgate://gift?uid=welcome";
+static const std::string takeGift = "until ClaimGiftModal; push Content/Go; wait 1; push Reward/Collect; wait 3";
+
+class Links : public Playing {
+protected:
+    PBGame::PBPlayer& Record() { return Service<IPlayerManager>()->Player()->PlayerDO(); }
+    bool IsIdle() { return !Service<DeepLinkManager>()->CurrentDeepLink(); }
+};
+
+TEST_F(Links, AGiftPaysWhatTheServerHasRegisteredAndOnlyOnce) {
+    engine::Application::LaunchLink = welcome + "&reward=regular:99999&message=%3Csize%3D300%3EFor+you";
+    StartFrom(5);
+    const int64_t before = Coins();
+    Play("until ClaimGiftModal; expect Content/Text <size=300>For you; " + takeGift);
+    EXPECT_EQ(Coins(), before + 500);
+    EXPECT_TRUE(Record().PendingToBeExecutedDeepLinks.empty() && Record().PendingToBeConsumedDeepLinks.empty());
+
+    Play("link " + welcome + "; wait 3");
+    EXPECT_EQ(Coins(), before + 500);
+    EXPECT_TRUE(IsIdle());
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+}
+
+TEST_F(Links, AGiftThatIsOpenedOfflineBlocksNothingAndIsPaidAfterTheNextStart) {
+    StartFrom(5);
+    const int64_t before = Coins();
+    Play("offline; link " + welcome +
+         "; link vantormossgate://modal?action=settingsmodal; until NoConnectionModal 10; wait 1; back");
+    Play("until SettingsModal 30");
+    EXPECT_EQ(Coins(), before);
+    Play("online; restart; " + takeGift);
+    EXPECT_EQ(Coins(), before + 500);
+}
+
+TEST_F(Links, AGiftWhoseConsumptionIsUnconfirmedIsNotPaidAgain) {
+    StartFrom(5);
+    const int64_t before = Coins();
+    Record().PendingToBeConsumedDeepLinks = {"welcome"};
+    Play("link " + welcome + "; wait 3");
+    EXPECT_EQ(Coins(), before);
+    EXPECT_TRUE(Record().PendingToBeConsumedDeepLinks.empty());
+}
+
+TEST_F(Links, HostileLinksGiveNothingAndHoldUpNoOther) {
+    StartFrom(5);
+    const int64_t before = Coins();
+    support::ExpectError("is dropped");
+    support::ExpectError("Can't find modal view");
+    for (const char* link :
+         {"promo?action=give_reward&regular=999", "promo?action=give_reward_via_popup&regular=999",
+          "modal?action=give_reward&regular=999", "modal?action=DebugModal", "modal?action=BuddyGiftCard", "promo",
+          "invite?from_uid=1", "poishare?poi_uid=1", "gift", "gift?uid=newyear2026",
+          "buddygift?uid=welcome&from_uid=x&iap_uid=y", "promo?action=ShowScreen&screen=match3",
+          "promo?action=ShowScreen&screen=sidemap", "promo?action=ShowScreen&screen=popupcity", "nothing"}) {
+        Play(std::string("link vantormossgate://") + link + "; wait 1.5");
+        EXPECT_TRUE(IsIdle()) << link;
+        EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true)) << link;
+        ASSERT_EQ(Screens().GetCurrentScreenType(), ScreenType::EpisodeScreen) << link;
+    }
+    EXPECT_EQ(Coins(), before);
+    EXPECT_TRUE(Record().PendingToBeExecutedDeepLinks.empty());
+
+    Service<IDeepLinkNotifier>()->NotifyAction("promo", "action=give_reward&regular=7");
+    Wait(1);
+    EXPECT_EQ(Coins(), before + 7) << "the game's own notifications may give";
+}
+
+TEST_F(Links, AModalLinkWaitsForTheForegroundAndForTheWindowBeforeIt) {
+    StartFrom(15);
+    Play("pause");
+    Service<NotificationCenter>()->Post(vantorCommon::NOTIFICATION_DEEPLINK_ONDEEPLINKRECEIVED,
+                                        R"({"link": "\"vantormossgate:\\/\\/modal?action=settingsmodal\""})");
+    Play("link vantormossgate://nothing; wait 1");
+    EXPECT_FALSE(IsModalOpen(ModalsType::SettingsModal));
+    Play("resume; until SettingsModal; link vantormossgate://modal?action=notify_daily_trivia; wait 1");
+    EXPECT_FALSE(IsModalOpen(ModalsType::DailyTrivia));
+    Play("back; until DailyTriviaModal");
+}
+
+static bool HasRichGift(IContext& context) {
+    return context.Resolve<IPlayerManager>()->PlayerInventory().GetBoosterAmount("shovel") >= 70;
+}
+static bool HasAdminGift(IContext& context) {
+    return context.Resolve<IPlayerManager>()->Player()->PlayerDO().AdminGifts.contains("regular");
+}
+
+INSTANTIATE_TEST_SUITE_P(Gifts, PaidOnce,
+                         testing::Values(RewardFlow{.name = "Link",
+                                                    .setUp = "from 5; server giftlink rich regular:50,shovel:70",
+                                                    .steps = "link vantormossgate://gift?uid=rich; " + takeGift,
+                                                    .isCollected = HasRichGift},
+                                         RewardFlow{.name = "Operator",
+                                                    .setUp = "from 5; wait 1; server gift last regular 70",
+                                                    .steps = "restart; " + takeGift,
+                                                    .isCollected = HasAdminGift,
+                                                    .again = takeGift}),
+                         PaidOnce::NameOf);
+
+}  // namespace Zelk

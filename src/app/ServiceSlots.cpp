@@ -165,7 +165,7 @@ const SlotsOfStage stages[] = {
         {"DebugLevelStarter"},
         {"IceBreakerManager"},
         {"ISocialManager"},
-        {"IChatManager"},
+        {"BrainCloudChatManager"},
         {"BannerManager"},
         {"IEpisodeTaskManager"},
         {"IEpisodicScenesManager"},

@@ -46,6 +46,11 @@ std::vector<CommandInfo> ListCommands() {
         Command<SearchTeams>("SearchTeamsCommand", {"Query"}),
         Command<SendHelp>("SendHelpCommand", {"UserId", "Type", "Count"}),
         Command<TopTeams>("TopTeamsCommand"),
+        Command<EditTeam>("EditTeamCommand", {"TeamUid", "Name", "Desc", "TeamType", "MinTrophyCount", "Icon"}),
+        Command<ToggleTeamAdminPrivileges>("ToggleTeamAdminPrivilegesCommand", {"TeamUid", "UserId"}),
+        Command<RequestJoinTeam>("RequestJoinTeamCommand", {"TeamUid"}),
+        Command<CancelRequestJoinTeam>("CancelRequestJoinTeamCommand", {"TeamUid", "MessageId"}),
+        Command<AcceptRequestJoinTeam>("AcceptRequestJoinTeamCommand", {"TeamUid", "UserId", "MessageId"}),
 
         Command<FetchRaceState>("FetchRaceStateCommand", {"EventUid", "StageUid"}),
         Command<JoinRace>("JoinRaceCommand", {"EventUid", "StageUid"}),

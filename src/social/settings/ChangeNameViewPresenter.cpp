@@ -1,5 +1,6 @@
 #include "social/settings/ChangeNameViewPresenter.h"
 
+#include "base/Trimmed.h"
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/device/DefaultAvatars.h"
 #include "engine/scene/Template.h"
@@ -19,11 +20,6 @@ namespace {
 
 // It stands for an account that the player has not linked yet, and is never chosen.
 constexpr std::string_view placeholderAvatar = "avatar_facebook";
-
-std::string_view Trimmed(std::string_view text) {
-    text.remove_prefix(std::min(text.find_first_not_of(" \t\n"), text.size()));
-    return text.substr(0, text.find_last_not_of(" \t\n") + 1);
-}
 
 // The whole characters that fit into so many 16-bit units.
 std::string_view CutToUnits(std::string_view text, int units) {
@@ -57,7 +53,7 @@ Profile& ChangeNameViewPresenter::OwnProfile() const { return _context->Resolve<
 
 void ChangeNameViewPresenter::OnShow() {
     ModalsViewPresenter::OnShow();
-    SelectedDisplayName = CutToUnits(Trimmed(OwnProfile().DisplayName()), _maxLength);
+    SelectedDisplayName = CutToUnits(base::Trimmed(OwnProfile().DisplayName()), _maxLength);
     _nameInputField->SetText(SelectedDisplayName);
     SubmitProfileName(SelectedDisplayName);
     RefreshNameColor();
@@ -78,7 +74,7 @@ bool ChangeNameViewPresenter::IsValid(std::string_view name) const {
 }
 
 void ChangeNameViewPresenter::SubmitProfileName(const std::string& text) {
-    const std::string name(Trimmed(text));
+    const std::string name(base::Trimmed(text));
     _errorHandler->SetActive(!IsValid(name));
     if (name.empty()) _nameInputField->SetText(SelectedDisplayName);
     if (IsValid(name)) SelectedDisplayName = name;
@@ -99,7 +95,7 @@ void ChangeNameViewPresenter::RefreshNameColor() {
 
 void ChangeNameViewPresenter::DoneButtonClickedHandler() {
     _nameInputField->Unfocus();
-    if (!IsValid(Trimmed(_nameInputField->Text()))) return;
+    if (!IsValid(base::Trimmed(_nameInputField->Text()))) return;
     if (Connectivity::Reachable) return TriggerOnCloseClicked();
     _context->Resolve<IFloatingTextManager>()->ShowFloatingText(&_doneButton->Owner(), "OFFLINE_CONNECTION_PROBLEM");
 }

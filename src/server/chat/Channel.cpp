@@ -1,0 +1,150 @@
+#include "server/chat/Channel.h"
+
+#include "server/Handlers.h"
+#include "server/accounts/Accounts.h"
+#include "server/entities/Entities.h"
+#include "server/population/Cast.h"
+#include "server/pushes/Pushes.h"
+
+#include <algorithm>
+
+namespace Zelk::server {
+
+SERVER_TABLES("chat", R"(
+    CREATE TABLE chat_messages (id INTEGER PRIMARY KEY AUTOINCREMENT,
+        team_id TEXT NOT NULL REFERENCES teams ON DELETE CASCADE, message TEXT NOT NULL);
+    CREATE INDEX chat_messages_by_team ON chat_messages (team_id, id);
+)");
+
+namespace {
+
+// Only name, picture and country: for those the population need not work out anybody's progress.
+Person FaceOf(Call& call, const std::string& profileId) {
+    if (const auto madeUp = call.Kept<Cast>().Find(profileId))
+        return {profileId, madeUp->name, madeUp->picture, madeUp->country};
+    return Accounts::Find(call, profileId).value_or(Person{profileId});
+}
+
+BCMessageData MessageIn(const Row& row) { return JsonConvertExtensions::DeserializeObject<BCMessageData>(row.Text(0)); }
+
+}  // namespace
+
+std::string AuthorOf(const BCMessageData& message) {
+    const std::string* id = message.from.Find("id");
+    return id ? *id : std::string();
+}
+
+MessageType TypeOf(const BCMessageData& message) {
+    return base::Parse<MessageType>(message.content.rich.MessageType).value_or(MessageType::Unknown);
+}
+
+std::string Channel::Id() const { return _call.Settings().brainCloudAppId + ":gr:" + _teamId; }
+
+std::string Channel::NameOf(const std::string& memberId) const { return FaceOf(_call, memberId).name; }
+
+std::vector<BCMessageData> Channel::History() const {
+    std::vector<BCMessageData> messages;
+    for (const Row& row : _call.db.Rows("SELECT message FROM chat_messages WHERE team_id = ? ORDER BY id", _teamId)) {
+        messages.push_back(MessageIn(row));
+    }
+    return messages;
+}
+
+std::optional<BCMessageData> Channel::Find(const std::string& messageId) const {
+    const auto row =
+        _call.db.First("SELECT message FROM chat_messages WHERE id = ? AND team_id = ?", messageId, _teamId);
+    return row ? std::optional(MessageIn(*row)) : std::nullopt;
+}
+
+BCMessageData Channel::Post(const std::string& senderId, MessageType type, std::string text, ChatProperties properties,
+                            std::vector<ChatMessageAttachement> attachments) {
+    const Person sender = FaceOf(_call, senderId);
+    if (!properties.contains(ChatMessageAdditionalProperties::UserCountry)) {
+        properties[ChatMessageAdditionalProperties::UserCountry] = TextProperty(sender.country);
+    }
+    const int64_t id = _call.db.Number("INSERT INTO chat_messages VALUES (NULL, ?, '') RETURNING id", _teamId);
+    BCMessageData message{
+        _time, std::to_string(id), Id(), {{"id", senderId}, {"name", sender.name}, {"pic", sender.picture}}};
+    message.content.text = std::move(text);
+    message.content.rich.MessageType = base::ToText(type);
+    message.content.rich.AdditionalProperties = std::move(properties);
+    message.content.rich.Attachments = std::move(attachments);
+    Store(message);
+    _call.db.Run(R"(DELETE FROM chat_messages WHERE id IN
+                    (SELECT id FROM chat_messages WHERE team_id = ? ORDER BY id DESC LIMIT -1 OFFSET ?))",
+                 _teamId, keptMessages);
+    Tell("INCOMING", message);
+    return message;
+}
+
+void Channel::Update(const BCMessageData& message) {
+    Store(message);
+    Tell("UPDATE", message);
+}
+
+void Channel::Delete(const BCMessageData& message) {
+    _call.db.Run("DELETE FROM chat_messages WHERE id = ?", message.msgId);
+    Tell("DELETE", message);
+}
+
+bool Channel::Help(BCMessageData request, const std::string& helperId) {
+    auto& helps = request.content.rich.helps;
+    if (TypeOf(request) != MessageType::AskForLives || AuthorOf(request) == helperId) return false;
+    if (std::ranges::count(helps, helperId) > 0 || std::ssize(helps) >= MostHelpsOfRequest) return false;
+    helps.push_back(helperId);
+    Entities::Leave(_call, AuthorOf(request), BCGiftEntityData{HelpTypeLife, 1});
+    Update(request);
+    return true;
+}
+
+void Channel::React(BCMessageData message, const std::string& memberId, const std::string& reactionId) {
+    auto& reactions = message.content.rich.reactions;
+    if (std::erase(reactions[reactionId], memberId) == 0) reactions[reactionId].push_back(memberId);
+    if (reactions[reactionId].empty()) reactions.erase(reactionId);
+    Update(message);
+}
+
+void Channel::WithdrawRequestsOf(const std::string& memberId) {
+    for (const BCMessageData& message : History()) {
+        if (TypeOf(message) == MessageType::AskForLives && AuthorOf(message) == memberId) Delete(message);
+    }
+}
+
+void Channel::Rename(const std::string& oldId, const std::string& newId) {
+    _call.db.Run("UPDATE chat_messages SET message = replace(message, ?, ?) WHERE team_id = ?",
+                 TextProperty(oldId).text, TextProperty(newId).text, _teamId);
+}
+
+BCPresenceData Channel::PresenceOf(const std::string& memberId, bool isOnline, bool isTyping) const {
+    const Person member = FaceOf(_call, memberId);
+    const ChatProperties user{
+        {"id", TextProperty(memberId)}, {"name", TextProperty(member.name)}, {"pic", TextProperty(member.picture)}};
+    return {
+        .from = {}, .user = user, .online = isOnline, .activity = {{"typing", RawJson{isTyping ? "true" : "false"}}}};
+}
+
+void Channel::TellPresence(const std::string& memberId, bool isOnline, bool isTyping) {
+    for (const std::string& listener : Listeners()) {
+        if (listener != memberId)
+            Pushes::Send(_call, listener, "presence", "INCOMING", PresenceOf(memberId, isOnline, isTyping));
+    }
+}
+
+std::vector<std::string> Channel::Listeners() const {
+    std::vector<std::string> listeners;
+    for (const Row& row : _call.db.Rows("SELECT profile_id FROM team_members WHERE team_id = ? AND listens", _teamId)) {
+        if (Pushes::IsOnline(_call, row.Text(0))) listeners.push_back(row.Text(0));
+    }
+    return listeners;
+}
+
+void Channel::Store(const BCMessageData& message) {
+    _call.db.Run("UPDATE chat_messages SET message = ? WHERE id = ?", JsonConvertExtensions::SerializeObject(message),
+                 message.msgId);
+}
+
+void Channel::Tell(std::string_view operation, const BCMessageData& message) {
+    for (const std::string& listener : Listeners()) Pushes::Send(_call, listener, "chat", operation, message);
+}
+
+}  // namespace Zelk::server

@@ -1,0 +1,117 @@
+#include "config/tables/Store.h"
+#include "server/chat/Chatter.h"
+#include "server/chat/Mates.h"
+#include "server/population/Cast.h"
+#include "server/tables/GameTables.h"
+#include "server/teams/Teams.h"
+
+namespace Zelk::server {
+
+void Mates::Do(MateDeed deed, std::string actor, const std::string& subject) {
+    if (deed == MateDeed::Join) return Join();
+    if (actor.empty()) actor = Anybody();
+    // They may have been removed since they made the plan.
+    if (!_call.db.First("SELECT 1 FROM team_members WHERE profile_id = ? AND team_id = ?", actor, _teamId)) return;
+    Channel chat = Chat();
+    if (deed == MateDeed::GoOffline) return chat.TellPresence(actor, false);
+
+    ComeOnline(actor);
+    const Chatter::Lines& reactions = Chatter::Of(_call).reactions;
+    switch (deed) {
+    case MateDeed::Talk:
+        return Talk(actor);
+    case MateDeed::Type:
+        return chat.TellPresence(actor, true, true);
+    case MateDeed::Say:
+        chat.TellPresence(actor, true, false);
+        return PlanReactions(chat.Post(actor, MessageType::Regular, subject),
+                             _dice.Chance(0.25f) ? _dice.Range(1, 3) : 0);
+    case MateDeed::Post:
+        return Post(actor);
+    case MateDeed::AskForLives:
+        return AskForLives(actor);
+    case MateDeed::SharePurchase:
+        return SharePurchase(actor);
+    case MateDeed::Help:
+        if (const auto request = chat.Find(subject)) chat.Help(*request, actor);
+        return;
+    case MateDeed::React:
+        if (const auto message = chat.Find(subject); message && !reactions.empty()) {
+            chat.React(*message, actor, reactions[size_t(_dice.Range(0, int(reactions.size())))]);
+        }
+        return;
+    default:
+        return;
+    }
+}
+
+void Mates::ComeOnline(const std::string& actor) {
+    const bool wasOnline = _call.db.Run("DELETE FROM mate_plans WHERE team_id = ? AND deed = 'GoOffline' AND actor = ?",
+                                        _teamId, actor) > 0;
+    Plan(MateDeed::GoOffline, _dice.Range(4 * 60, 15 * 60), actor);
+    if (!wasOnline) Chat().TellPresence(actor, true);
+}
+
+void Mates::Talk(const std::string& actor) {
+    const auto& talks = Chatter::Of(_call).talks;
+    Chatter::Lines openings;
+    for (const Chatter::Lines& talk : talks) openings.push_back(talk.at(0));
+    if (const auto fresh = DrawFresh(openings)) PlanTalk(talks[*fresh], 0, actor);
+}
+
+void Mates::Post(const std::string& actor) {
+    const auto& posts = Chatter::Of(_call).posts;
+    Chatter::Lines addresses;
+    for (const Chatter::Post& post : posts) addresses.push_back(post.attachment.AssetUrl.Or(""));
+    const auto fresh = DrawFresh(addresses);
+    if (!fresh) return;
+    PlanReactions(Chat().Post(actor, MessageType::Attachment, "", {}, {posts[*fresh].attachment}), _dice.Range(1, 5));
+    PlanTalk(posts[*fresh].talk, 1, actor);
+}
+
+// Two help soon; the others leave the real players an hour or more for it.
+void Mates::AskForLives(const std::string& actor) {
+    const BCMessageData request = Chat().Post(actor, MessageType::AskForLives, "AskForLivesMessage from " + actor);
+    const std::vector<std::string> helpers = Some(MostHelpsOfRequest, actor);
+    for (size_t i = 0; i < helpers.size(); i++) {
+        Plan(MateDeed::Help, i < 2 ? _dice.Range(10, 5 * 60) : _dice.Range(3600, 5 * 3600), helpers[i], request.msgId);
+    }
+}
+
+void Mates::SharePurchase(const std::string& actor) {
+    std::vector<std::string> products;
+    for (const auto& [uid, product] : GameTables::Of(_call).Get<IAPStoreMarketItemConfig>()) {
+        if (!product->SocialSharedReward.empty()) products.push_back(uid);
+    }
+    ChatProperties properties;
+    if (!products.empty()) {
+        properties[ChatMessageAdditionalProperties::ProductID] =
+            TextProperty(products[size_t(_dice.Range(0, int(products.size())))]);
+    }
+    Chat().Post(actor, MessageType::IAPShared, Chat().NameOf(actor), properties);
+    PlanAnswer(Chatter::Of(_call).thanksForGifts, _dice.Range(15, 90), actor);
+}
+
+// One of those who play alone comes, but never takes a team's last places from real players.
+void Mates::Join() {
+    constexpr size_t placesLeftFree = 10;
+    const Team team = Teams::Find(_call, _teamId).value();
+    if (!team.isPublic || team.members.size() + placesLeftFree >= Team::mostMembers) return;
+    const std::vector<MadeUpPlayer>& players = _call.Kept<Cast>().Players();
+    const size_t first = size_t(_dice.Range(0, int(players.size())));
+    for (size_t i = 0; i < players.size(); i++) {
+        // In strides, since those without a team stand together at the end.
+        const MadeUpPlayer& player = players[(first + i * 37) % players.size()];
+        if (!player.teamId.empty() || !Teams::IdOf(_call, player.profileId).empty()) continue;
+        if (Teams::IsBanned(_call, _teamId, player.profileId)) continue;
+        Teams::Add(_call, _teamId, player.profileId);
+        Chat().Announce(MessageType::JoinedTeam, player.profileId);
+        ComeOnline(player.profileId);
+        if (_dice.Chance(0.7f) || team.members.size() == 1) {
+            PlanAnswer(Chatter::Of(_call).hellos, _dice.Range(2, 9), team.members.front().profileId, player.profileId);
+        }
+        return;
+    }
+}
+
+}  // namespace Zelk::server

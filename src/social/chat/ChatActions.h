@@ -1,0 +1,60 @@
+#pragma once
+
+#include "backend/chat/BrainCloudChatManager.h"
+#include "hud/social/ISocialManager.h"
+
+namespace Zelk {
+
+class SocialManager;
+
+// A file that the player has chosen, with what the picker knows of it.
+struct PickedMedia {
+    enum class Kind { Other, Image, Video };
+
+    std::filesystem::path file;  // empty: nothing was chosen
+    Kind kind = Kind::Other;
+    // Of a video:
+    int width = 0, height = 0;
+    float rotation = 0;  // degrees
+    std::string coverJpeg = {};
+};
+
+// What the buttons of the chat do. Each refuses offline, pays what is due and tells the player of a failure by itself.
+// It always ends, with whether it has succeeded, so a button can be busy for just that long.
+class ChatActions : public base::Service, public IContextInitializable {
+public:
+    static constexpr uintmax_t UPLOAD_FILE_SIZE_LIMIT = 50 << 20;
+
+    void InitializeByContext(IContext& context) override;
+
+    // These two are false only if they have refused; then the input should keep its text.
+    bool SendText(std::string text);
+    bool SendIceBreakerAnswer(std::string answer);
+    base::Async<bool> SendAttachment(PickedMedia media);
+
+    base::Async<bool> AskForLives();
+    base::Async<bool> NudgeTeamEvent();
+    base::Async<bool> Help(ChatMessage request);
+    base::Async<bool> ClaimIap(ChatMessage gift, std::string productUid, base::OrderedMap<std::string, int> reward);
+
+    base::Async<bool> React(ChatMessage message, std::string reactionUid);
+    void Delete(const ChatMessage& message);
+    void Report(const ChatMessage& message);
+
+    // For those addresses of an upload.
+    static ChatMessageAttachement AttachmentOf(const PickedMedia& media,
+                                               const BrainCloudChatManager::Addresses& addresses);
+
+private:
+    // For what the chat waits on: it also counts the chat as disconnected.
+    bool DropIfOffline();
+    base::Async<bool> TellIfFailed(base::Async<SocialResult> operation);
+    base::Async<bool> IsFitToSend(PickedMedia media);
+    base::Async<BrainCloudChatManager::Addresses> Upload(const PickedMedia& media);
+
+    base::Ref<IContext> _context;
+    base::Ref<SocialManager> _social;
+    base::Ref<BrainCloudChatManager> _chat;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,183 @@
+#include "backend/braincloud/BrainCloudManager.h"
+#include "backend/chat/BrainCloudChatManager.h"
+#include "config/IConfig.h"
+#include "config/tables/Social.h"
+#include "core/analytics/events/EngagementEvents.h"
+#include "core/time/TimeText.h"
+#include "hud/social/IRunningTeamEvent.h"
+#include "player/IAccountManager.h"
+#include "player/ILivesManager.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+#include "social/teams/SocialErrors.h"
+#include "social/teams/SocialManager.h"
+#include "social/teams/TeamRewards.h"
+
+namespace Zelk {
+
+namespace {
+
+constexpr int askForLivesCooldownFallback = 6 * 3600, nudgeCooldownPeriodFallback = 7 * 86400;
+
+void LogGiftEngagement(std::string_view action) { Analytics::LogEvent(SocialEngagementEvent("gift", action)); }
+
+std::optional<TeamEventFacts> RunningTeamEventIn(const IContext& context) {
+    const auto events = context.Find<IRunningTeamEvent>();
+    return events ? events->HighestPriorityEvent() : std::nullopt;
+}
+
+}  // namespace
+
+// --- Calling the team
+
+int SocialManager::AskForLivesCooldownPeriod() const {
+    const int configured = _config->GetDefault<SocialConfig>()->AskForLivesCooldown;
+    return _askForLivesCooldownPeriod.value_or(configured > 0 ? configured : askForLivesCooldownFallback);
+}
+
+int SocialManager::NudgeCooldownPeriod() const {
+    const int configured = _config->GetDefault<SocialConfig>()->NudgeCooldown;
+    return configured > 0 ? configured : nudgeCooldownPeriodFallback;
+}
+
+double SocialManager::GetRemainingTimeToAskLives() const {
+    return Record().LastAskHelpTimestamp + AskForLivesCooldownPeriod() - double(ServerSeconds());
+}
+
+double SocialManager::GetRemainingTimeToNudgeTeamEvent() const {
+    return Record().LastNudgeTimestamp + NudgeCooldownPeriod() - double(ServerSeconds());
+}
+
+bool SocialManager::CanAskForLives() const {
+    return _lives->NumberOfLives() < _lives->MaxLivesWithCap() && GetRemainingTimeToAskLives() <= 0;
+}
+
+bool SocialManager::CanNudgeTeamCoop() const {
+    const auto event = RunningTeamEventIn(*_context);
+    const bool isRunning =
+        event && event->isCoop && event->showsIcon && event->joined && !event->finished && !event->completed;
+    return isRunning && GetRemainingTimeToNudgeTeamEvent() <= 0;
+}
+
+// The whole team gets these texts, so they name the profile id. The user id would open the player's account.
+base::Async<SocialResult> SocialManager::AskForLives() {
+    if (!CanAskForLives()) co_return SocialResult::Failure(SocialErrors::TEAMS_ASK_FOR_LIVES_COOLDOWN_ERROR);
+    const ChatMessageRequest call{MessageType::AskForLives, "AskForLivesMessage from " + _backend->ProfileId()};
+    auto calling = CallTeam(call, &PBGame::PBPlayer::LastAskHelpTimestamp, SocialErrors::TEAMS_ASK_FOR_LIVE_ERROR);
+    co_return co_await calling;
+}
+
+base::Async<SocialResult> SocialManager::NudgeTeamCoop() {
+    if (!CanNudgeTeamCoop()) co_return SocialResult::Failure(SocialErrors::TEAMS_NUDGE_COOLDOWN_ERROR);
+    ChatMessageRequest call{MessageType::NudgeTeamEvent, "NudgeTeamEventMessage from " + _backend->ProfileId()};
+    call.AdditionalProperties[ChatMessageAdditionalProperties::TeamEventUid] =
+        TextProperty(RunningTeamEventIn(*_context)->uid);
+    auto calling = CallTeam(call, &PBGame::PBPlayer::LastNudgeTimestamp, SocialErrors::TEAMS_NUDGE_ERROR);
+    co_return co_await calling;
+}
+
+base::Async<SocialResult> SocialManager::CallTeam(ChatMessageRequest call, double PBGame::PBPlayer::*lastCall,
+                                                  const char* errorKey) {
+    if (!_underWay.insert(base::ToText(call.Type)).second) co_return SocialResult::Failure({});
+    LogGiftEngagement(call.Type == MessageType::AskForLives ? "ask" : "nudge");
+    const auto now = double(ServerSeconds());
+    const bool isSent = co_await _chat->SendMessage(call);
+    _underWay.erase(base::ToText(call.Type));
+    if (!isSent) co_return SocialResult::Failure(errorKey);
+
+    Record().*lastCall = now;
+    if (!_chat->IsChatConnected()) _chat->AddLocalMessage(call.Type);
+    _playerManager->ForceSave();
+    co_return SocialResult();
+}
+
+// A request that the player has made on another device counts here too.
+void SocialManager::RestoreAskForLivesCooldown() {
+    if (GetRemainingTimeToAskLives() > 0) return;
+    double latest = Record().LastAskHelpTimestamp;
+    for (const auto& [id, message] : _chat->Messages()) {
+        if (message.GetMessageType() == MessageType::AskForLives && _chat->IsLocalUser(message.Sender.Id)) {
+            latest = std::max(latest, double(message.CreatedAt));
+        }
+    }
+    if (std::exchange(Record().LastAskHelpTimestamp, latest) != latest) _playerManager->ForceSave();
+}
+
+// --- Answering a mate
+
+base::Async<SocialResult> SocialManager::SendHelp(ChatMessage request) {
+    const ChatMessage* known = _chat->Messages().Find(request.Id);
+    if ((known && _chat->AlreadySentHelp(*known)) || !_underWay.insert(request.Id).second)
+        co_return SocialResult::Failure({});
+    LogGiftEngagement("help");
+    auto helping = _backend->SendHelp({request.Sender.Id, HelpTypeLife, 1, request.Id, request.ChannelId});
+    const std::optional<BCSendHelpError> error = co_await helping;
+    _underWay.erase(request.Id);
+    // If one of the two has left the team meanwhile, the good will is paid all the same.
+    if (error == BCSendHelpError::BadRequest) co_return SocialResult::Failure(SocialErrors::SEND_HELP_ERROR);
+
+    PayTeamReward(*_context, {{"regular", HELP_REWARD_AMOUNT}}, "help", "", [this] {
+        _account->IncrementHelpCount(1);
+        return true;
+    });
+    _chat->SetLocalHelpSent(request.Id);
+    co_return SocialResult();
+}
+
+base::Async<SocialResult> SocialManager::ClaimIap(ChatMessage gift, std::string productUid,
+                                                  base::OrderedMap<std::string, int> reward) {
+    if (!_underWay.insert(gift.Id).second) co_return SocialResult::Failure({});
+    const bool isClaimed = co_await _chat->ClaimIap(gift);
+    _underWay.erase(gift.Id);
+    if (!isClaimed) co_return SocialResult::Failure({});
+    PayTeamReward(*_context, reward, "shared_iap", productUid);
+    _chat->SetLocalIapClaimed(gift.Id);
+    co_return SocialResult();
+}
+
+// --- Lives from mates
+
+// The player sees the request fill, and should not wait for the next minute's fetch.
+void SocialManager::OnChatMessageUpdated(const ChatMessage& message) {
+    if (message.GetMessageType() == MessageType::AskForLives && _chat->IsLocalUser(message.Sender.Id)) RefreshGifts();
+}
+
+base::Async<> SocialManager::RefreshGifts() {
+    try {
+        auto fetching = _backend->Send(Backend::GetEntities, BCEntityTypes::Gift);
+        ApplyGifts(co_await fetching);
+    } catch (const BackendError&) {
+        base::LogWarning("Failed to get {} entities", base::NameOf(BCEntityTypes::Gift));
+    }
+}
+
+// Add, save, and only then delete. What is fetched again meanwhile is known by its time.
+base::Async<> SocialManager::ApplyGifts(std::vector<BCEntity> entities) {
+    const double* stored = Record().LastAppliedGiftEntity.Find(HelpTypeLife);
+    const double lastApplied = stored ? *stored : 0;
+    double newest = lastApplied;
+    int lives = 0;
+    std::vector<std::string> used;
+    for (const BCEntity& entity : entities) {
+        const auto gift = JsonConvertExtensions::TryDeserializeObject<BCGiftEntityData>(entity.Data.text, "gift");
+        if (!gift || gift->GiftType != HelpTypeLife) continue;
+        used.push_back(entity.EntityId);
+        if (double(entity.CreatedAt) <= lastApplied) continue;
+        LogGiftEngagement("accept");
+        lives += gift->Amount;
+        newest = std::max(newest, double(entity.CreatedAt));
+    }
+    if (used.empty()) co_return;
+    if (lives > 0) {
+        const base::Hold oneSave = _playerManager->HoldSaves();
+        Record().LastAppliedGiftEntity[HelpTypeLife] = newest;
+        Record().Stats->TotalHelpsReceivedCount += lives;
+        _lives->AddLife(
+            {.Count = lives, .IsIgnoreCap = true, .Category = "social", .Family = "gifts", .Item = "accept"});
+    }
+    const bool isSaved = co_await _playerManager->ForceSave();
+    if (!isSaved || !_backend) co_return;
+    for (const std::string& id : used) _backend->Tell(Backend::DeleteEntity, id);
+}
+
+}  // namespace Zelk

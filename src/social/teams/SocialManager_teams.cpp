@@ -1,0 +1,175 @@
+#include "backend/braincloud/BrainCloudManager.h"
+#include "backend/chat/BrainCloudChatManager.h"
+#include "backend/connectivity/TimeManager.h"
+#include "config/IConfig.h"
+#include "config/tables/Match3.h"
+#include "core/time/TimeText.h"
+#include "player/IAccountManager.h"
+#include "social/teams/SocialErrors.h"
+#include "social/teams/SocialManager.h"
+
+#include <cfloat>
+
+namespace Zelk {
+
+static BCGroupSummaryData SummaryOfTeam(const TeamCreationData& team, std::string country) {
+    return {team.Description, team.RequiredLevel, team.Icon, std::move(country)};
+}
+
+const RPC::TeamData* SocialManager::CurrentTeam() const { return _account->Profile().CurrentTeam(); }
+
+std::string SocialManager::CurrentTeamUid() const {
+    return CurrentTeam() ? CurrentTeam()->TeamUid.Or("") : std::string();
+}
+
+std::string SocialManager::OwnCountry() const {
+    const std::string& country = _account->Profile().Country();
+    return country.empty() ? "US" : country;
+}
+
+std::vector<RPC::TeamMemberData> SocialManager::TeamMates() const {
+    if (!CurrentTeam()) return {};
+    std::vector<RPC::TeamMemberData> mates = CurrentTeam()->Members;
+    std::erase_if(mates, [this](const RPC::TeamMemberData& member) { return _chat->IsLocalUser(member.Uid.View()); });
+    return mates;
+}
+
+bool SocialManager::IsTeamMate(std::string_view uid) const {
+    const auto isThatOne = [uid](const RPC::TeamMemberData& member) { return member.Uid.View() == uid; };
+    return CurrentTeam() && !_chat->IsLocalUser(uid) && std::ranges::any_of(CurrentTeam()->Members, isThatOne);
+}
+
+base::Async<> SocialManager::FetchTeamData() {
+    if (!CurrentTeam()) co_return;
+    const std::string teamUid = CurrentTeamUid();
+    _lastTeamDataFetchTime = base::Clock::RealTime();
+    std::optional<RPC::TeamData> team;
+    bool isKnown = true;
+    try {
+        const BCTeamData reply = co_await _backend->FetchTeamInfo(teamUid);
+        team = reply.ToTeamData();
+    } catch (const BackendError& error) {
+        isKnown = error.Is(BrainCloudError::MissingGroupId) || error.Is(BrainCloudError::NoSuchGroup);
+    }
+    // A late reply must not put the player back into a team that he has left meanwhile.
+    if (!_account || CurrentTeamUid() != teamUid) co_return;
+    if (isKnown) _account->SetTeamData(std::move(team), _lastSocialModalOpeningFromTeamEvent);
+    CurrentTeamFetched.Guarded();
+}
+
+// --- Finding one
+
+base::Async<FoundTeams> SocialManager::Find(base::Async<std::vector<BCTeamData>> search, const char* errorKey) {
+    FoundTeams found;
+    try {
+        const std::vector<BCTeamData> groups = co_await search;
+        for (const BCTeamData& group : groups) found.teams.emplace_back(group.ToTeamData());
+    } catch (const BackendError&) {
+        found = {SocialResult::Failure(errorKey)};
+    }
+    co_return found;
+}
+
+base::Async<FoundTeams> SocialManager::BrowseTeams() {
+    const std::string levelId = _account->Profile().HighestPassedLevelId();
+    const auto level = _config->Get<ProgressionLevelConfig>(levelId);
+    const float levelValue = levelId.empty() ? 0 : level ? float(level->SortOrder) : FLT_MAX;
+    const float winsADay = levelValue / float(std::max(_context->Resolve<TimeManager>()->DaysSinceInstall(), 0) + 1);
+
+    auto finding = Find(_backend->Send(Backend::BrowseGroups, winsADay), SocialErrors::BROWSE_TEAMS_ERROR);
+    FoundTeams found = co_await finding;
+    if (!found.teams.empty()) _browsedTeams = found.teams;
+    co_return found;
+}
+
+base::Async<FoundTeams> SocialManager::SearchTeams(std::string query) {
+    return Find(_backend->Send(Backend::SearchGroupsByName, std::move(query)), SocialErrors::SEARCH_TEAMS_ERROR);
+}
+
+// --- Coming and going
+
+// JoinedAt is compared with the dates of messages, so it is by the server's clock.
+void SocialManager::Enter(const BCTeamData& team) {
+    RPC::TeamData joined = team.ToTeamData();
+    joined.JoinedAt = ServerSeconds();
+    _account->SetTeamData(std::move(joined), _lastSocialModalOpeningFromTeamEvent);
+    CurrentTeamFetched.Guarded();
+}
+
+base::Async<SocialResult> SocialManager::CreateTeam(TeamCreationData team) {
+    try {
+        auto creating = _backend->CreateGroup(team.Name, team.TeamType == TeamType::TeamTypePublic,
+                                              SummaryOfTeam(team, OwnCountry()));
+        Enter(co_await creating);
+    } catch (const BackendError&) {
+        co_return SocialResult::Failure(SocialErrors::CREATE_TEAM_ERROR);
+    }
+    _lastTeamDataFetchTime = base::Clock::RealTime();
+    co_return SocialResult();
+}
+
+base::Async<SocialResult> SocialManager::JoinTeam(std::string teamUid) {
+    try {
+        auto joining = _backend->Send(Backend::JoinGroup, teamUid);
+        Enter(co_await joining);
+    } catch (const BackendError& error) {
+        if (error.Is(BrainCloudError::RemovedFromGroup))
+            co_return SocialResult::Failure(SocialErrors::JOIN_TEAM_ERROR_KICKED_FROM_TEAM);
+        if (error.Is(BrainCloudError::GroupIsFull))
+            co_return SocialResult::Failure(SocialErrors::JOIN_TEAM_ERROR_FULL_TEAM);
+        co_return SocialResult::Failure(SocialErrors::JOIN_TEAM_ERROR);
+    }
+    co_return SocialResult();
+}
+
+base::Async<SocialResult> SocialManager::LeaveTeam(std::string teamUid) {
+    if (!CurrentTeam()) co_return SocialResult::Failure(SocialErrors::LEAVE_TEAM_NOT_IN_TEAM_ERROR);
+    if (teamUid != CurrentTeamUid()) {
+        base::LogError("Attempt to leave different team from current: {}, {}", CurrentTeamUid(), teamUid);
+        co_return SocialResult::Failure(SocialErrors::LEAVE_TEAM_DIFFERENT_TEAM_ERROR);
+    }
+    try {
+        co_await _backend->LeaveGroup(teamUid);
+    } catch (const BackendError&) {
+        _chat->UpdateChatConnection();  // it was cut for the leaving
+        co_return SocialResult::Failure(SocialErrors::LEAVE_TEAM_ERROR);
+    }
+    _account->ResetHelpCount();
+    _account->SetTeamData(std::nullopt, _lastSocialModalOpeningFromTeamEvent);
+    co_return SocialResult();
+}
+
+// --- Leading
+
+base::Async<SocialResult> SocialManager::Change(base::Async<BCTeamData> change, const char* errorKey) {
+    BCTeamData changed;
+    try {
+        changed = co_await change;
+    } catch (const BackendError&) {
+        co_return SocialResult::Failure(errorKey);
+    }
+    if (changed.groupId == CurrentTeamUid())
+        _account->SetTeamData(changed.ToTeamData(), _lastSocialModalOpeningFromTeamEvent);
+    _lastTeamDataFetchTime = base::Clock::RealTime();
+    CurrentTeamFetched.Guarded();
+    co_return SocialResult();
+}
+
+base::Async<SocialResult> SocialManager::EditTeam(TeamCreationData team) {
+    const RPC::TeamData* current = CurrentTeam();
+    const std::string country = current && !current->Country.IsEmpty() ? *current->Country : OwnCountry();
+    const bool isPublic = team.TeamType == TeamType::TeamTypePublic;
+    return Change(_backend->EditGroup(CurrentTeamUid(), team.Name, isPublic, SummaryOfTeam(team, country)),
+                  SocialErrors::EDIT_TEAM_ERROR);
+}
+
+base::Async<SocialResult> SocialManager::AdminPlayer(std::string teamUid, TeamMemberInfo member) {
+    return Change(_backend->ToggleAdminPrivileges(teamUid, member.Uid, member.IsLeader),
+                  member.IsLeader ? SocialErrors::REMOVE_PLAYER_ADMIN_ERROR : SocialErrors::MAKE_PLAYER_ADMIN_ERROR);
+}
+
+base::Async<SocialResult> SocialManager::KickPlayer(std::string teamUid, TeamMemberInfo member) {
+    return Change(_backend->KickPlayerFromGroup(teamUid, member.Uid), SocialErrors::KICK_PLAYER_ERROR);
+}
+
+}  // namespace Zelk

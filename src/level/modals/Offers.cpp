@@ -2,13 +2,15 @@
 
 #include "config/tables/Boosters.h"
 #include "core/text/TextUtility.h"
+#include "ui/widgets/amounts/CurrencyIcon.h"
 
 namespace Zelk {
 
 std::string SpriteOf(const IConfig& config, const std::string& uid) {
     if (const auto resource = config.Get<ResourcesConfig>(uid)) return resource->Icon;
-    const auto booster = config.Get<BoosterConfig>(uid);
-    return booster ? booster->Thumbnail : "icon_gift";
+    if (const auto booster = config.Get<BoosterConfig>(uid)) return booster->Thumbnail;
+    const auto icon = CurrencyIcon(uid);
+    return icon ? icon.Name() : "icon_gift";
 }
 
 std::vector<ItemListPanelViewData> RewardsOf(const IConfig& config, const Level& level) {

@@ -10,9 +10,10 @@ static void CheckPassportStamps(TablesCheck& check) {
                                   {"GameEventsSettings.HandwritingAuthorLocKey", Named::Text}});
     check.Each<PassportConfig>([](const PassportConfig& passport, RowCheck& row) {
         for (const auto& stamp : passport.GameEventsSettings) {
+            row.Need(stamp.PositionIndex >= 0, "GameEventsSettings", stamp.GameEventUid + " has a negative position");
             for (const std::string star : {"star1", "star2", "star3"}) {
-                row.Need(stamp.MilestoneCompletion.contains(star), "GameEventsSettings",
-                         stamp.GameEventUid + " lacks " + star);
+                const int* completions = stamp.MilestoneCompletion.Find(star);
+                row.Need(completions && *completions >= 1, "GameEventsSettings", stamp.GameEventUid + " lacks " + star);
             }
         }
     });

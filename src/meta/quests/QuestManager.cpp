@@ -22,7 +22,7 @@ namespace Zelk {
 
 SERVICE(QuestManager, IQuestStates);
 
-// After the wonders, which the repair of old saves restores.
+// Before the wonders look for restorations to pay: those of a repaired save bring nothing.
 static void InitQuests(IContext& context) { context.Resolve<QuestManager>()->Init(); }
 GAME_HOOK(PlayerServicesMade, 90, InitQuests);
 

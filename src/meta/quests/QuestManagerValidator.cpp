@@ -2,6 +2,7 @@
 
 #include "core/messages/MessageDispatcher.h"
 #include "logic/objectives/ObjectiveMessages.h"
+#include "meta/city/wonders/WondersManager.h"
 #include "meta/quests/QuestManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
@@ -34,8 +35,12 @@ void QuestManagerValidator::FinishWonderQuests(const std::string& locationUid, i
             open.push_back(quest);
     }
     std::ranges::stable_sort(open, {}, [](const Quest& quest) { return quest.Config()->Priority; });
+    const auto wonders = _context.Resolve<WondersManager>();
     for (int i = 0; i < std::min(count, int(open.size())); i++) {
         open[i].ForceFinish();
+        const std::string built = open[i].GetPlaceable();
+        const auto wonder = built.empty() ? std::nullopt : wonders->GetWonderByUid(built);
+        if (wonder && wonder->IsDue()) wonders->TryToRestoreWonder(built, /*silent*/ true, /*claimReward*/ false);
     }
 }
 

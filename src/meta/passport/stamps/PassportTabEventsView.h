@@ -1,0 +1,45 @@
+#pragma once
+
+#include "meta/passport/booklet/PassportTabView.h"
+#include "meta/passport/stamps/PassportFullscreenStampPanel.h"
+#include "meta/passport/stamps/PassportGameEventStampView.h"
+
+namespace Zelk {
+
+// The stamps of the timed events, eight to a page. A stamp with a new star opens by itself.
+class PassportTabEventsView : public PassportTabView {
+public:
+    DESCRIBED;
+    static constexpr const char* View = "passport/EventsPage";
+
+    int LocalPageIndex = 0;
+    base::Event<const std::string&> OnZereruvorevClickedEvent;  // for whoever shows an event's point of interest
+
+    bool CanBeFlipped() const override { return !_fullScreenPanel->IsShown(); }
+    void PrepareForHideFlipping() override { _passportSpeechbubble->HideSpeechBubble(); }
+
+protected:
+    void OnContextInitialized() override;
+    void OnShow() override;
+    void OnHide() override { _fullScreenPanel->Owner().SetActive(false); }
+
+private:
+    std::optional<PassportEvent> EventOf(const std::string& uid) const;
+    void ChooseEvents();
+    base::Async<> ShowSlot(size_t index);
+    base::Async<> AutoDisplayFullscreen(std::string uid);
+    void ShowFullscreenStamp(const std::string& uid);
+    void ShowRanking(const std::string& uid);
+    void CollectFullProgressReward(const std::string& uid);
+
+    std::vector<base::Ref<PassportGameEventStampView>> _stampsSlots;
+    base::Ref<PassportFullscreenStampPanel> _fullScreenPanel;
+    base::Ref<GenericSpeechBubble> _passportSpeechbubble;
+    float _autoDisplayFullScreenDelay = 3;
+
+    base::Ref<PassportManager> _manager;
+    std::vector<std::string> _eventUids;  // by slot; empty where none is placed
+    base::Async<> _autoDisplay;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,20 @@
+#include "ui/widgets/texts/SpeechBubbleTriggerButton.h"
+
+namespace Zelk {
+
+DESCRIBE(SpeechBubbleTriggerButton, BASE(engine::Component), FIELD(Target), FIELD(_localizedTextUid),
+         FIELD(_positionProvider), FIELD(_keepPosition));
+
+void SpeechBubbleTriggerButton::OnCreate() {
+    Owner().GetOrAddComponent<engine::Button>().Clicked.Add(this, &SpeechBubbleTriggerButton::OnClickHandler);
+}
+
+void SpeechBubbleTriggerButton::OnClickHandler() {
+    if (!Target) return;
+    if (!_keepPosition)
+        return Target->ShowSpeechBubble(_localizedTextUid, _positionProvider ? *_positionProvider : Owner());
+    Target->SetLocalizedText(_localizedTextUid);
+    Target->ToggleSpeechBubble();
+}
+
+}  // namespace Zelk

@@ -1,0 +1,125 @@
+#include "../../logic/Tables.h"
+#include "logic/objectives/ObjectiveMessages.h"
+#include "meta/quests/QuestManager.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+#include "support/ExpectedErrors.h"
+#include "support/game/PaidOnce.h"
+
+#include <gmock/gmock.h>
+
+namespace Zelk {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// An objective is reached once the player has "visited" its uid.
+class Quests : public Playing {
+protected:
+    static std::string Objective(const std::string& quest, const std::string& uid, const std::string& more = "") {
+        return fmt::format(R"~({{"Uid": "{1}", "QuestId": "{0}", "CompleteCondition": "player:IsVisited('{1}')"{2}}})~",
+                           quest, uid, more);
+    }
+    void StartWith(const std::string& table) {
+        StartFrom(2);
+        auto& config = dynamic_cast<Config&>(*Service<IConfig>());
+        SetTableFromJson(config, "FBQuestConfig", table);
+        config.TriggerOnConfigUpdated();
+        Record().ObjectivesInProgress.clear();
+        quests = Service<QuestManager>();
+        Relaunch();
+    }
+    void Relaunch() {
+        quests->Init();
+        quests->QuestsConditionsRefresh();
+    }
+    void Reach(const std::string& uid) { Service<IPlayerManager>()->Player()->MarkAsVisited(uid); }
+    PBGame::PBPlayer& Record() { return Service<IPlayerManager>()->Player()->PlayerDO(); }
+
+    base::Ref<QuestManager> quests;
+};
+
+TEST_F(Quests, AClaimPaysOnceAndMovesTheChainOn) {
+    StartWith(fmt::format(
+        R"({{"first": {{"Category": "LP", "RewardFb": {{"regular": 7}}, "ObjectivesFb": [{}, {}]}},
+            "wonder": {{"Category": "WL", "RewardFb": {{"regular": 900}}, "Requirements": ["first"], "ObjectivesFb": [{}]}}}})",
+        Objective("first", "a", R"(, "Reward": {"regular": 100, "special_reward": 1})"), Objective("first", "b"),
+        Objective("wonder", "c")));
+    const auto& completed = Hear<QuestCompletedEvent>();
+    const Quest first = *quests->GetQuest("first"), wonder = *quests->GetQuest("wonder");
+    const int64_t coins = Coins();
+    EXPECT_EQ(wonder.GetState(), QuestState::WaitingForCondition);
+    EXPECT_EQ(first.GetObjectiveState("b"), ObjectiveState::Inactive);
+
+    support::ExpectError("Trying to complete an objective: a with state");
+    first.ClaimObjective("a");
+    Reach("a");
+    EXPECT_EQ(Coins(), coins);
+    first.ClaimObjective("a");
+    first.ClaimObjective("a");
+    EXPECT_EQ(Coins(), coins + 100);
+    EXPECT_EQ(first.GetObjectiveInProgress()->Uid, "b");
+
+    Reach("b");
+    first.ClaimObjective("b");
+    EXPECT_EQ(wonder.GetState(), QuestState::InProgress);
+    Reach("c");
+    wonder.ClaimObjective("c");
+    EXPECT_EQ(Coins(), coins + 107) << "a wonder's quest pays nothing of its own";
+    EXPECT_EQ(completed.size(), 2);
+    EXPECT_THAT(Record().CompletedQuests, ElementsAre("first", "wonder"));
+    EXPECT_TRUE(Record().ObjectivesInProgress.empty());
+}
+
+TEST_F(Quests, OneThatHasExpiredStaysOverAndOpensTheNext) {
+    StartWith(fmt::format(
+        R"({{"timed": {{"ObjectivesFb": [{}]}}, "after": {{"Requirements": ["timed"], "ObjectivesFb": [{}]}}}})",
+        Objective("timed", "a", R"(, "Duration": 5)"), Objective("after", "b")));
+    EXPECT_EQ(quests->GetQuest("timed")->GetObjectiveRemainingTime("a"), 5);
+    Wait(QuestManager::DelayBetweenQuestsConditionsRefreshes + 0.5);
+    EXPECT_TRUE(quests->IsQuestInProgress("after"));
+
+    Relaunch();
+    EXPECT_THAT(Record().ExpiredQuests, ElementsAre("timed"));
+    EXPECT_FALSE(quests->IsQuestInProgress("timed"));
+    EXPECT_EQ(quests->GetObjectiveState("timed", "a"), ObjectiveState::Claimed);
+}
+
+TEST_F(Quests, AnOldSaveIsRepairedWithoutRewards) {
+    const auto wonderQuest = [](const std::string& uid, int priority) {
+        return fmt::format(R"("{}": {{"Category": "WL", "Location": "rome", "Priority": {}, "ObjectivesFb": [{}]}})",
+                           uid, priority, Objective(uid, "a", R"(, "Reward": {"regular": 50})"));
+    };
+    StartWith(fmt::format("{{{}, {}}}", wonderQuest("rome_late", 2), wonderQuest("rome_early", 1)));
+    const int64_t coins = Coins();
+    Record().CompletedQuests = {"rome_gone", "nowhere"};
+    Record().ObjectivesInProgress["lostx"] = {.Uid = "x", .ParentUid = "lost", .State = 1};
+
+    support::ExpectError("Removed objectives x");
+    Relaunch();
+    EXPECT_THAT(Record().CompletedQuests, ElementsAre("rome_early"));
+    EXPECT_TRUE(Record().ObjectivesInProgress.empty());
+    EXPECT_EQ(Coins(), coins);
+}
+
+TEST_F(Quests, TheElderBarShowsTheWayToTheLastLevel) {
+    StartFrom(72);
+    Play("until Elder; expect Elder/Progress/Text 71/80");
+    const int64_t coins = Coins();
+    Play("push Elder; wait 0.5");
+    EXPECT_EQ(Coins(), coins);
+    EXPECT_THAT(Record().CompletedQuests, IsEmpty());
+}
+
+static bool IsElderQuestCompleted(IContext& context) {
+    return context.Resolve<QuestManager>()->IsQuestCompleted("elder_achievement");
+}
+
+INSTANTIATE_TEST_SUITE_P(Quests, PaidOnce,
+                         testing::Values(RewardFlow{.name = "Elder",
+                                                    .setUp = "from 81",
+                                                    .steps = "push Elder; wait 1",
+                                                    .isCollected = IsElderQuestCompleted}),
+                         PaidOnce::NameOf);
+
+}  // namespace Zelk

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "events/core/GameEventManager.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+#include "ui/audio/AudioProxy.h"
+#include "ui/modals/EventBaseModalsController.h"
+
+namespace Zelk {
+
+// What the windows of collection and completion events share. Once one has closed, nothing about its event is new.
+template <class TEvent, class TViewPresenter>
+class MilestoneEventModal : public EventBaseModalsController<TViewPresenter> {
+public:
+    // `wantsToPlay` is set if it is closed by its main button.
+    void SetupEvent(std::string eventUid, std::shared_ptr<bool> wantsToPlay) {
+        this->SetEventUid(std::move(eventUid));
+        _wantsToPlay = std::move(wantsToPlay);
+    }
+    int DisplayPriority() const override { return -100; }
+
+protected:
+    virtual void ShowEvent(TEvent& event) = 0;
+
+    IContext& Services() const { return *_services; }
+    // Null if it has been released.
+    TEvent* Event() const {
+        auto* event = Services().template Resolve<GameEventManager>()->template FindGameEventByUid<TEvent>(this->EventUid());
+        return event && event->IsLaunched() ? event : nullptr;
+    }
+    std::function<double()> Countdown() const {
+        return [modal = base::Ref<const MilestoneEventModal>(this)] {
+            const TEvent* event = modal ? modal->Event() : nullptr;
+            return event && ShouldRunTimer(event->Status()) && !event->DoesTimeWindowMissed() ? event->GetTimeLeft() : 0;
+        };
+    }
+    void CloseToPlay() {
+        if (_wantsToPlay) *_wantsToPlay = true;
+        this->Hide();
+    }
+
+    void Init(IContext& context) override {
+        ModalsController::Init(context);
+        _services = &context;
+    }
+    void PlayOpenningSound() override { AudioProxy::PlaySound("GameEventModalOpenning"); }
+    void OnShow() override {
+        ModalsController::OnShow();
+        TEvent* event = Event();
+        if (!event) return;
+        Services().template Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::GameEvent);
+        event->TriggerLiveOpsEvent("snapshot");
+        ShowEvent(*event);
+    }
+    void OnPostShow() override {
+        ModalsController::OnPostShow();
+        if (this->IsVisible() && !Event()) this->Hide();  // released while it waited for its turn
+    }
+    void OnPostHide() override {
+        EventBaseModalsController<TViewPresenter>::OnPostHide();
+        _wantsToPlay.reset();
+        if (TEvent* event = Event()) event->MarkClean();
+        Services().template Resolve<IPlayerManager>()->Save();
+    }
+
+private:
+    base::Ref<IContext> _services;
+    std::shared_ptr<bool> _wantsToPlay;
+};
+
+}  // namespace Zelk

@@ -99,6 +99,10 @@ int GameEventBase::CompareTo(const TimedEvent& other) const {
     return own < theirs ? -1 : own > theirs;
 }
 
+MultiplierInfo GameEventBase::GetMultiplierInfo(bool includeCurrentAttempt) const {
+    return {Streak().IsActive(), Streak().LowestMultiplier(), Streak().Multiplier(includeCurrentAttempt)};
+}
+
 float GameEventBase::TimeProgress() const {
     const float length = float(_eventConfig->DurationInDays) * 86400;
     return (length - float(GetTimeLeft())) / length;

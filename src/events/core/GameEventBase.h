@@ -71,6 +71,7 @@ public:
     virtual int GetGoalToNextMilestone() const { return 0; }
     int LastAddedScoreToShow = 0;  // gained, and not yet seen to arrive; not saved
     WinStreak<GameEventConfig, PBGame::PBGameEventState> Streak() const { return {*_eventConfig, State.get()}; }
+    MultiplierInfo GetMultiplierInfo(bool includeCurrentAttempt) const override;
 
     // --- Its reward ---
     virtual bool IsWon() const = 0;

@@ -31,12 +31,13 @@ public:
     // How much each running event is meant to get from that level, drawn anew. Nothing while offline.
     base::OrderedMap<std::string, int> GetMatch3DataFor(const std::string& levelUid) const;
     bool CanLabelsBeGatheredAtLevel(const std::string& levelUid) const;
-    void IncrementScores(const std::string& eventUid, int score) override;
 
     // Once in a run of the game.
     base::Async<> TryParticipateInLottery(std::string eventUid);
 
     // --- For testers ---
+    base::Event<const std::string&> OnChangedByTester;
+    void IncrementScores(const std::string& eventUid, int score) override;
     void DebugSetScore(const std::string& eventUid, int score) override;
     void DebugReleaseEvent(const std::string& eventUid) override;
     std::string GetOverrideGameEvent() const;

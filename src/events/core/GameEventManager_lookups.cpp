@@ -74,10 +74,12 @@ GameEventBase* GameEventManager::FindOrComplain(const std::string& eventUid) con
 
 void GameEventManager::IncrementScores(const std::string& eventUid, int score) {
     if (auto* event = FindOrComplain(eventUid)) event->AddScore(score, false);
+    OnChangedByTester(eventUid);
 }
 
 void GameEventManager::DebugSetScore(const std::string& eventUid, int score) {
     if (auto* event = FindOrComplain(eventUid)) event->DebugSetScore(score);
+    OnChangedByTester(eventUid);
 }
 
 void GameEventManager::DebugReleaseEvent(const std::string& eventUid) {

@@ -107,12 +107,11 @@ public:
     }
 
     engine::Asset<engine::Sprite> GetScoreSprite(const std::string& currencyUid, const std::string& eventUid) override {
+        const auto collects = [&](const GameEventBase& event) {
+            return event.IsLaunched() && InventoryItems::GetGameEventScoreUid(event.GameplayType()) == currencyUid;
+        };
         const GameEventBase* collector = _events->FindGameEventByUid(eventUid);
-        if (!collector) {
-            collector = _events->GetHighestPriorityEvent([&](const GameEventBase& event) {
-                return event.IsLaunched() && InventoryItems::GetGameEventScoreUid(event.GameplayType()) == currencyUid;
-            });
-        }
+        if (!collector || !collects(*collector)) collector = _events->GetHighestPriorityEvent(collects);
         if (!collector) return nullptr;
         return _events->Resources().GetSprite(collector->Uid(), collector->GetFlyingScoreSpriteName());
     }

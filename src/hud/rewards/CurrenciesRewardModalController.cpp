@@ -2,7 +2,7 @@
 #include "hud/frame/HudDoors.h"
 #include "hud/rewards/GenericRewardScreen.h"
 #include "hud/wallet/IUIWalletManager.h"
-#include "player/wallet/IWalletManager.h"
+#include "hud/wallet/VisualizeShare.h"
 #include "ui/modals/IModalsBuilder.h"
 
 namespace Zelk {
@@ -19,21 +19,8 @@ struct RewardShowing {
         return doubled ? once + once : once;
     }
 
-    // Only its own share of the tag flies, because other rewards of that origin may wait for their windows.
     void Fly(IContext& context) {
-        if (flight) return;
-        TransactionsDeltaPool& pool = context.Resolve<IWalletManager>()->TransactionsDeltaPool();
-        TransactionDelta others = pool.GetAllDeltasWithTag(transaction.Tag);
-        TransactionDelta own = others;
-        own.CurrenciesDelta.clear();
-        for (const auto& [uid, amount] : Amounts())
-            own.CurrenciesDelta[uid] = std::min(amount, others.CurrenciesDelta.Amount(uid));
-        others.CurrenciesDelta -= own.CurrenciesDelta;
-
-        pool.RemoveDeltasWithTag(transaction.Tag);
-        if (own.CurrenciesDelta.ContainsIncome()) pool.AddDelta(own);
-        flight = context.Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(transaction.Tag);
-        if (others.CurrenciesDelta.ContainsIncome()) pool.AddDelta(others);
+        if (!flight) flight = VisualizeShareOfTag(context, transaction.Tag, Amounts());
     }
 };
 

@@ -90,7 +90,7 @@ void UIWalletManager::OnLivesChanged(bool isHidden) {
 
 // A gain that nobody shows would be missing from its counter for ever.
 void UIWalletManager::OnUpdate() {
-    if (!_hud || !_hud->IsHudVisible()) {
+    if (!_hud || !_hud->IsHudVisible() || _hud->IsBlockedByOther()) {
         _busyUntil = base::Clock::Time() + _leftoverDelay;
         return;
     }

@@ -26,7 +26,9 @@ std::vector<ItemListPanelViewData> PicturesOf(const std::vector<OutOfMovesConten
                                               "icon_trophy", "icon_trophy",     "booster_colorbomb",
                                               "star",        "icon_friends",    "icon_side_map_event_score"};
     std::vector<ItemListPanelViewData> pictures;
-    for (const auto& loss : losses) pictures.push_back({sprites[size_t(loss.Type)], loss.Amount});
+    for (const auto& loss : losses) {
+        pictures.push_back({loss.Sprite.empty() ? sprites[size_t(loss.Type)] : loss.Sprite, loss.Amount});
+    }
     return pictures;
 }
 

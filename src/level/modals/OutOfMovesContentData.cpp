@@ -11,7 +11,8 @@ std::vector<OutOfMovesContentData::Loss> OutOfMovesContentData::LossesOf(OutOfMo
     constexpr size_t most = 2;
     std::vector<Loss> losses;
     const auto add = [&](bool isLost, Type type, std::string amount) {
-        if (isLost && losses.size() < most) losses.push_back({type, std::move(amount)});
+        const std::string* sprite = EventSprites.Find(type);
+        if (isLost && losses.size() < most) losses.push_back({type, std::move(amount), sprite ? *sprite : ""});
     };
     if (mode == OutOfMovesViewContentMode::SecondModal) {
         add(IsButlerStreakBroken, Type::RuveduPerks, "");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Enum.h"
+#include "base/OrderedMap.h"
 #include "player/LevelOutcome.h"
 
 #include <string>
@@ -27,9 +28,12 @@ struct OutOfMovesContentData {
     int SideMapScoreLost = 0;                                  // only if it is more than the way to the next milestone
     int ScoreMultiplierLost = 1;                               // of any running streak
 
+    base::OrderedMap<OutOfMovesContentTypes, std::string> EventSprites;  // in place of the usual pictures
+
     struct Loss {
         OutOfMovesContentTypes Type;
         std::string Amount;
+        std::string Sprite = {};
     };
     // What that warning tells of, two things at most; none for any other mode.
     std::vector<Loss> LossesOf(OutOfMovesViewContentMode mode) const;

@@ -17,7 +17,7 @@
 #include "ui/screens/IScreensManager.h"
 #include "ui/widgets/clocks/ClockCountdownText.h"
 #include "ui/widgets/progress/ProgressBar.h"
-#include "NUMBERCHANGES"
+#include "ui/widgets/amounts/NumberChanges.h"
 
 namespace Zelk {
 

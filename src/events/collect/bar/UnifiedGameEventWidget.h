@@ -11,6 +11,7 @@ namespace Zelk {
 
 class ClockCountdownText;
 class CurrencyImpactReceiver;
+class GameEventBase;
 class GameEventDebugPanel;
 class GameEventManager;
 class GameEventWithMilestones;
@@ -45,8 +46,7 @@ private:
     void ButtonHandler();
 
     // --- A gain ---
-    GameEventWithMilestones* GainerOf(const std::string& currencyUid) const;
-    bool IsOnItsWay(const GameEventWithMilestones& event) const;
+    bool IsOnItsWay(const GameEventBase& event) const;
     void CurrenciesVisualizationStarted(const CurrencyDictionary& currencies, float delay);
     void DebugAnimate(const std::string& eventUid);
     void Hurry();
@@ -54,6 +54,7 @@ private:
     base::Async<> AnimateGains();
     base::Async<> AnimateCollectionEvent(Gain gain);
     base::Async<> AnimateProgressBarAndText(int previous, int current, int goal);
+    void ShowGoalOf(const GameEventMilestone& next);
     base::Async<> ShowcaseReward(Transaction payment, std::optional<GameEventMilestone> next);
     base::Async<> PuffOutReward(Transaction payment, RewardDict reward, std::optional<GameEventMilestone> next);
     // Waits for a step in a way that StopAnimating can end it.

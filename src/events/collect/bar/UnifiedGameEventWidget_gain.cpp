@@ -7,7 +7,7 @@
 #include "player/wallet/TransactionTag.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/widgets/progress/ProgressBar.h"
-#include "NUMBERCHANGES"
+#include "ui/widgets/amounts/NumberChanges.h"
 
 namespace Zelk {
 

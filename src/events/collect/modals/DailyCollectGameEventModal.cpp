@@ -28,7 +28,7 @@ public:
         ShowGoalText(milestone, isTileGoal);
         _reward->Show(milestone);
         _giftBoxContent = milestone.Reward;
-        _rewardButton->interactable = milestone.IsGiftBoxReward();
+        _rewardButton->GetComponent<engine::Image>()->raycastTarget = milestone.IsGiftBoxReward();
         _rewardButton->Clicked.Add(this, &DailyCollectGameEventViewPresenter::ToggleGiftBoxContent);
         AnimateProgressView(milestone.GetRelativeScore(event.CurrentScore()), milestone.Goal);
     }

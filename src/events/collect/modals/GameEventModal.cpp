@@ -67,7 +67,6 @@ public:
         _scoreTypeImage->sprite = resources.GetSprite(_model.GameEventUid, "score_icon_outline");
         _clockCountdownText->Init(std::move(secondsLeft));
         _rewardBubbleButton->Clicked.Add(this, &GameEventViewPresenter::ToggleRewardBubble);
-        _rewardBubbleButton->interactable = true;
         StopRevealing();
         _jigsawView->Refresh(resources, _model.GameEventUid, _model.CoordsToInstantShow,
                              _model.AreAllJigsawsOpened() && _model.CoordsToAnimateShowing.empty());
@@ -87,7 +86,9 @@ public:
 protected:
     void OnCreate() override {
         ModalsViewPresenter::OnCreate();
-        _backgroundButton->Clicked.Add(this, &GameEventViewPresenter::OnCloseButton);
+        _backgroundButton->Clicked.Add(this, [this] {
+            if (CloseButton->Owner().Active()) OnCloseButton();
+        });
     }
     void OnHide() override {
         StopRevealing();
@@ -122,7 +123,7 @@ private:
         }
         ShowButtons(true);
         _rewardGlow->SetActive(before + gained >= steps);
-        _rewardBubbleButton->interactable = before + gained < steps;
+        if (_rewardGlow->Active()) _rewardBubble->HideRewardInfo();
     }
 
     void StopRevealing() {
@@ -137,7 +138,6 @@ private:
         _zereruvorevButton->Owner().SetActive(areUsable && mode == GameEventViewMode::ZereruvorevInvite);
         _collectButton->Owner().SetActive(areUsable && mode == GameEventViewMode::Success);
         CloseButton->Owner().SetActive(areUsable);
-        _backgroundButton->interactable = areUsable;
     }
 
     void ShowTopText() {
@@ -147,6 +147,7 @@ private:
     }
 
     void ToggleRewardBubble() {
+        if (_rewardGlow->Active()) return;  // it is won, and stays a surprise
         _rewardBubble->ShowHideRewardButtonPressed(_model.Rewards, _rewardBubbleButton->Owner().Position());
     }
 

@@ -11,6 +11,12 @@ class IConfig;
 class IPlayerManager;
 class TimedEventManager;
 
+// A streak of wins, as an event's icon shows it.
+struct MultiplierInfo {
+    bool isActive = false;
+    int lowest = 0, current = 0;
+};
+
 // What every event has, be it a competition, a race, the royale or a team's: a schedule, a level from which on it runs,
 // a pack of pictures, and reports to live operations. Its manager replaces it whenever the player or a table changes,
 // so whoever waits keeps its uid. Its coroutines end with it.
@@ -26,6 +32,7 @@ public:
     bool AvailableForHighestPassedLevel() const;
     // Below 0 if this one matters more. Where it is 0, the uids decide.
     virtual int CompareTo(const TimedEvent& /*other*/) const { return 0; }
+    virtual MultiplierInfo GetMultiplierInfo(bool /*includeCurrentAttempt*/) const { return {}; }
 
     // --- Its time. Where the schedule has no answer, it is Moment() ---
     const SchedulableConfig& Scheduling() const { return _scheduling; }

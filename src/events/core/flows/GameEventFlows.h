@@ -43,7 +43,7 @@ public:
 private:
     base::Async<> AutoShowGameEvent(std::string eventUid);
     bool Announces(bool (GameEventBase::*wish)() const) const;
-    base::Async<> ShowVictory(std::string eventUid, std::optional<League> league);
+    base::Async<ModalEnd> ShowVictory(std::string eventUid, std::optional<League> league);
     void FinishClaim(const std::string& eventUid, GameEventGameplayType type);
 
     base::Ref<IContext> _context;

@@ -2,8 +2,10 @@
 #include "core/messages/SaveMessages.h"
 #include "events/core/GameEventManager.h"
 #include "events/core/flows/GameEventFlows.h"
+#include "events/core/views/GameEventVictoryModal.h"
 #include "hud/flow/FlowMessages.h"
 #include "hud/rewards/IRewardPresenter.h"
+#include "meta/passport/PassportManager.h"
 #include "player/IPlayerManager.h"
 #include "player/wallet/Rewards.h"
 #include "player/wallet/TransactionTag.h"
@@ -47,7 +49,8 @@ base::Async<> GameEventFlows::ClaimRewardsFor(std::string eventUid) {
     if (event && !dialogUid.empty()) co_await ShowDialog(*event, dialogUid, ShowMode::Delayed);
 
     if (isWon) {
-        if (showsVictory) co_await ShowVictory(eventUid, league);
+        if (showsVictory && _events) co_await ShowVictory(eventUid, league);
+        if (_events) co_await _context->Resolve<PassportManager>()->RevealGameEventStamp(eventUid);
         if (auto* flow = FlowOf(eventUid)) co_await flow->FinishWonClaim(eventUid);
     } else if (auto* flow = FlowOf(eventUid); flow && flow->TakeOverAfterClaim(eventUid)) {
         co_return;
@@ -62,7 +65,10 @@ base::Async<> GameEventFlows::ShowGameEventAfterReward(std::string eventUid) {
     if (event && event->IsWon() && event->ShowVictoryModal()) co_await ShowVictory(eventUid, event->GetVictoryLeague());
 }
 
-base::Async<> GameEventFlows::ShowVictory(std::string, std::optional<League>) { co_return; }
+base::Async<ModalEnd> GameEventFlows::ShowVictory(std::string eventUid, std::optional<League> league) {
+    return _context->Resolve<IModalsBuilder>()->Open<GameEventVictoryModalController>(
+        [=](auto& modal) { modal.SetupEvent(eventUid, league); }, Options(ShowMode::Delayed, true));
+}
 
 void GameEventFlows::FinishClaim(const std::string& eventUid, GameEventGameplayType type) {
     const auto messages = _context->Resolve<MessageDispatcher>();

@@ -7,7 +7,7 @@
 #include "events/core/family/EventFamilies.h"
 #include "hud/widgets/InfoBubble.h"
 #include "level/Level.h"
-#include "LEVELADDITION"
+#include "level/hooks/LevelAdditions.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/widgets/clocks/ClockCountdownText.h"
 

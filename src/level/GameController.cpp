@@ -121,6 +121,7 @@ void GameController::OnSimulationStarted(const ComputedTurn& turn) {
         Report(_before, turn);
     }
     _before = turn.after;
+    TurnPlayed.Guarded(turn.record);
     Predict(turn.record.Result);
 }
 

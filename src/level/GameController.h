@@ -71,10 +71,11 @@ public:
     void DebugEnd(LevelOutcome outcome);
 
     base::Event<int> MovesChanged;
-    base::Event<> Started;                         // the first thing that counts
-    base::Event<LevelOutcome> ResultPredicted;     // known, while the board still plays
-    base::Event<LevelOutcome> Ended;               // and seen
-    base::Event<const GoalsSystem&> GoalsReached;  // what the board shows now, whatever was seen of it
+    base::Event<> Started;                          // the first thing that counts
+    base::Event<const GameSimulation&> TurnPlayed;  // with bonus time, before its result is booked
+    base::Event<LevelOutcome> ResultPredicted;      // known, while the board still plays
+    base::Event<LevelOutcome> Ended;                // and seen
+    base::Event<const GoalsSystem&> GoalsReached;   // what the board shows now, whatever was seen of it
 
 protected:
     void OnCreate() override;

@@ -8,7 +8,8 @@
 
 namespace Zelk {
 
-// The windows put the names of pictures and texts together from goals and rewards. Throws for the first that is lacking.
+// The windows put the names of pictures and texts together from goals and rewards. Throws for the first that is
+// lacking.
 static void CheckMilestonesOf(const GameEventConfig& event, const IConfig& tables) {
     const auto texts = tables.GetTable<TextConfig>("FBTextConfig-EN");
     GameEventMilestone milestone;

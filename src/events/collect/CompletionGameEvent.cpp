@@ -10,7 +10,8 @@ namespace Zelk {
 GAME_EVENT_KIND(Completion, CompletionGameEvent);
 
 CompletionGameEvent::CompletionGameEvent(std::shared_ptr<const GameEventConfig> row, GameEventManager& manager)
-    : GameEventWithMilestones(std::move(row), manager), _victoryReward(ParseEventReward(EventConfig().VictoryReward)),
+    : GameEventWithMilestones(std::move(row), manager),
+      _victoryReward(ParseEventReward(EventConfig().VictoryReward)),
       _failureReward(ParseEventReward(EventConfig().FailureReward)) {
     if (ScoreGoal() < 1) throw base::BadData("Negative or zero event score goal is not allowed, event " + Uid());
     if (ScoreGoal() % MilestonesCountConst != 0) {

@@ -25,7 +25,8 @@ static void CheckJigsaw(const GameEventConfig& event, RowCheck& row) {
             row.Need(isInside && cells.emplace(int(piece.X), int(piece.Y)).second, field, "needs a cell of its own");
         }
     }
-    for (const char* key : {"icon", "hud_icon", "score_icon", "score_icon_outline", "label", "mainforeground", "mainbackground"}) {
+    for (const char* key :
+         {"icon", "hud_icon", "score_icon", "score_icon_outline", "label", "mainforeground", "mainbackground"}) {
         row.Names(Named::Sprite, event.Uid + "_" + key, "");
     }
     for (const char* key : {"victory_prefab", "animated_composition", "silhouette"}) {

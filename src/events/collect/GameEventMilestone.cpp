@@ -46,7 +46,8 @@ std::string GameEventMilestone::RewardTextId() const {
     constexpr std::string_view boosters[] = {"linecrush",       "horizontal", "shovel",   "vertical",
                                              "lightningstrike", "bomb",       "propeller"};
     const bool isSingle = RewardNumber() == 1 && std::ranges::count(boosters, RewardUid()) > 0;
-    return (isSingle ? "GE_DAILYCOLLECT_REWARD_SINGLE_" : "GE_DAILYCOLLECT_REWARD_") + InCase(RewardUid(), std::toupper);
+    return (isSingle ? "GE_DAILYCOLLECT_REWARD_SINGLE_" : "GE_DAILYCOLLECT_REWARD_") +
+           InCase(RewardUid(), std::toupper);
 }
 
 std::string GameEventMilestone::TargetTextId() const {

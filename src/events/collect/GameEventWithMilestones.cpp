@@ -12,12 +12,14 @@ namespace Zelk {
 // Somebody who has played on for a while knows the events that run.
 static void KnowMilestoneEvents(IContext& context, int nextLevel) {
     const auto events = context.Resolve<GameEventManager>();
-    events->Rebuilt.Add(events.Get(), [events, justPassed = fmt::format("level{}", nextLevel - 1), isDone = false]() mutable {
-        if (std::exchange(isDone, true)) return;
-        for (const auto& event : events->GetEvents(&GameEventBase::IsUsedInUnifiedWidget)) {
-            if (event->IsLaunched() && event->EventConfig().RequiredLevelUid != justPassed) event->MarkClean();
-        }
-    });
+    events->Rebuilt.Add(events.Get(),
+                        [events, justPassed = fmt::format("level{}", nextLevel - 1), isDone = false]() mutable {
+                            if (std::exchange(isDone, true)) return;
+                            for (const auto& event : events->GetEvents(&GameEventBase::IsUsedInUnifiedWidget)) {
+                                if (event->IsLaunched() && event->EventConfig().RequiredLevelUid != justPassed)
+                                    event->MarkClean();
+                            }
+                        });
 }
 JOURNEY(50, KnowMilestoneEvents);
 

@@ -70,6 +70,10 @@ void GameEventManager::Tick() {
     if (base::Clock::Time() - _lastTimeTicked <= tickInterval) return;
     if (!HasAny(ScreenType::Map, Screens().GetCurrentScreenType())) return;
     _lastTimeTicked = base::Clock::Time();
+    LookForDueEvents();
+}
+
+void GameEventManager::LookForDueEvents() {
     for (const auto& event : GetEvents()) {
         const bool hasExpired = event->IsActive() && (event->GetTimeLeft() <= 0 || event->DoesTimeWindowMissed());
         if (!hasExpired && !event->ShouldBeReleased && !event->ShouldProcessForLaunch()) continue;

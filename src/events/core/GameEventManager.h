@@ -18,6 +18,7 @@ public:
     void InitializeByContext(IContext& context) override;
     void ReleaseByContext(IContext& context) override;
     void Tick() override;
+    void LookForDueEvents();  // the tick does so once a second, on the maps
     void FetchRemoteData() override;
     bool AnyFetchingData() const;
 

@@ -11,7 +11,8 @@ base::Async<> VisualizeShareOfTag(IContext& context, const std::string& tag, con
     TransactionDelta others = pool.GetAllDeltasWithTag(tag);
     TransactionDelta own = others;
     own.CurrenciesDelta.clear();
-    for (const auto& [uid, amount] : share) own.CurrenciesDelta[uid] = std::min(amount, others.CurrenciesDelta.Amount(uid));
+    for (const auto& [uid, amount] : share)
+        own.CurrenciesDelta[uid] = std::min(amount, others.CurrenciesDelta.Amount(uid));
     others.CurrenciesDelta -= own.CurrenciesDelta;
     pool.RemoveDeltasWithTag(tag);
     if (own.CurrenciesDelta.ContainsIncome()) pool.AddDelta(own);

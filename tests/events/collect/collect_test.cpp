@@ -68,7 +68,8 @@ TEST_F(MilestoneEvents, ScoreNeverReopensAFinishedCollection) {
 
 TEST_F(MilestoneEvents, AWinBringsWhatWasCollectedTimesTheStreakAndALossNothing) {
     StartFrom(52);
-    const auto state = GameEventStateProxy(Service<IPlayerManager>()->Player()->PlayerDO()).GetEventState("dailycollect");
+    const auto state =
+        GameEventStateProxy(Service<IPlayerManager>()->Player()->PlayerDO()).GetEventState("dailycollect");
     state->MultiplierStreak = state->MultiplierStreakCached = 2;
     Play("seed 3; level 52; board");
     EXPECT_GT(Board().CountAllTiles([](const Tile& tile) { return tile.IsAnyOf(TileState::GameEventLabel); }), 0);
@@ -133,21 +134,23 @@ TEST_F(MilestoneEvents, TheJigsawRevealsWhatTheLastScoreHasBrought) {
 INSTANTIATE_TEST_SUITE_P(
     Collect, PaidOnce,
     testing::Values(
-        RewardFlow{.name = "Milestone",
-                   .setUp = "from 19; wait 2",
-                   .steps = "event dailycollect 45; until Showcase/Hint; push Stage/Scrim; wait 3",
-                   .isCollected =
-                       [](IContext& context) {
-                           return context.Resolve<GameEventManager>()->FindGameEventByUid("dailycollect")->CurrentScore() > 0;
-                       }},
-        RewardFlow{.name = "Jigsaw",
-                   .setUp = "from 52; wait 2; event koalas 199; wait 1; event koalas 1; restart; push Content/Keep; wait 1",
-                   .steps = "push Content/Collect; wait 3",
-                   .isCollected =
-                       [](IContext& context) {
-                           return context.Resolve<GameEventManager>()->FindGameEventByUid("koalas")->Status() ==
-                                  GameEventStatus::AccomplishmentRewardCollected;
-                       }}),
+        RewardFlow{
+            .name = "Milestone",
+            .setUp = "from 19; wait 2",
+            .steps = "event dailycollect 45; until Showcase/Hint; push Stage/Scrim; wait 3",
+            .isCollected =
+                [](IContext& context) {
+                    return context.Resolve<GameEventManager>()->FindGameEventByUid("dailycollect")->CurrentScore() > 0;
+                }},
+        RewardFlow{
+            .name = "Jigsaw",
+            .setUp = "from 52; wait 2; event koalas 200; restart; wait 3; event koalas; push Content/Keep; wait 1",
+            .steps = "push Content/Collect; wait 3",
+            .isCollected =
+                [](IContext& context) {
+                    return context.Resolve<GameEventManager>()->FindGameEventByUid("koalas")->Status() ==
+                           GameEventStatus::AccomplishmentRewardCollected;
+                }}),
     PaidOnce::NameOf);
 
 }  // namespace Zelk

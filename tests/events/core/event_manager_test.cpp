@@ -62,10 +62,9 @@ TEST_F(GameEvents, AWindowOutlivesANewTable) {
 
 TEST_F(GameEvents, ABadRowIsRefusedWhole) {
     StartFrom(52);
-    const std::function<void(GameEventConfig&)> damages[] = {[](auto& row) { row.EventScoreGoal = 5; },
-                                                             [](auto& row) { row.DurationInDays = 0; },
-                                                             [](auto& row) { row.SchedulingType = "Sometimes"; },
-                                                             [](auto& row) { row.MilestoneConfigs.clear(); }};
+    const std::function<void(GameEventConfig&)> damages[] = {
+        [](auto& row) { row.EventScoreGoal = 5; }, [](auto& row) { row.DurationInDays = 0; },
+        [](auto& row) { row.SchedulingType = "Sometimes"; }, [](auto& row) { row.MilestoneConfigs.clear(); }};
     for (const auto& damage : damages) {
         const auto row = std::make_shared<GameEventConfig>(Completion().EventConfig());
         damage(*row);

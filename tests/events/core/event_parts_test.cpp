@@ -51,7 +51,8 @@ TEST(GameEventScoreRandomGen, HelpsThoseWhoAreBehindTheClock) {
     base::Random random(1);
     for (const auto& [assist, mean] : {std::pair{true, 24}, {false, 16}}) {
         double sum = 0;
-        for (int i = 0; i < 4000; i++) sum += GameEventScoreRandomGen::SpecialRandomGen(generator, 10, 30, assist, random);
+        for (int i = 0; i < 4000; i++)
+            sum += GameEventScoreRandomGen::SpecialRandomGen(generator, 10, 30, assist, random);
         EXPECT_NEAR(sum / 4000, mean, 0.4);
     }
 }

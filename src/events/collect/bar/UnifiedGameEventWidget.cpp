@@ -15,9 +15,9 @@
 #include "hud/wallet/IUIWalletManager.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/screens/IScreensManager.h"
+#include "ui/widgets/amounts/NumberChanges.h"
 #include "ui/widgets/clocks/ClockCountdownText.h"
 #include "ui/widgets/progress/ProgressBar.h"
-#include "ui/widgets/amounts/NumberChanges.h"
 
 namespace Zelk {
 
@@ -119,9 +119,8 @@ void UnifiedGameEventWidget::ButtonHandler() {
     GameEventBase* event = _events->FindGameEventByUid(_eventUid);
     if (!event || !event->ShouldShowHudIcon()) return;
     LogInteraction("tap_on_hud", "event", _eventUid, event->GetNotifier().GetStatus());
-    _hud->ThroughFlow({this, [this, uid = _eventUid] {
-                           _context->Resolve<GameEventFlows>()->ShowEvent(uid, ShowMode::Delayed);
-                       }});
+    _hud->ThroughFlow(
+        {this, [this, uid = _eventUid] { _context->Resolve<GameEventFlows>()->ShowEvent(uid, ShowMode::Delayed); }});
 }
 
 }  // namespace Zelk

@@ -71,7 +71,8 @@ private:
     base::Ref<CurrencyImpactReceiver> _currencyImpactReceiver;
     base::Ref<SimpleIncrementText> _simpleIncrementText;
     float _progressBarAnimSpeed = 0.5f, _progressBarMinAnimDuration = 0.5f, _progressBarMaxAnimDuration = 1;
-    bool _cumulativeRewarding = false;  // rewards puff out beside the bar instead of being showcased; the rest tunes that
+    bool _cumulativeRewarding =
+        false;  // rewards puff out beside the bar instead of being showcased; the rest tunes that
     bool _doNotWaitForCloudRewards = true, _doNotWaitForNextGoalIntro = true;
     bool _useCloudRewardAsInstance = false, _rewardPerMilestone = true;
     float _nextGoalFixedDelay = 0.5f;

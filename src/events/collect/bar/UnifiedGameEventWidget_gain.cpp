@@ -6,8 +6,8 @@
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "ui/audio/AudioProxy.h"
-#include "ui/widgets/progress/ProgressBar.h"
 #include "ui/widgets/amounts/NumberChanges.h"
+#include "ui/widgets/progress/ProgressBar.h"
 
 namespace Zelk {
 
@@ -69,7 +69,8 @@ base::Async<> UnifiedGameEventWidget::AnimateGains() {
 }
 
 base::Async<> UnifiedGameEventWidget::AnimateCollectionEvent(Gain gain) {
-    const base::Ref<GameEventWithMilestones> event = _events->FindGameEventByUid<GameEventWithMilestones>(gain.eventUid);
+    const base::Ref<GameEventWithMilestones> event =
+        _events->FindGameEventByUid<GameEventWithMilestones>(gain.eventUid);
     if (!event || event->LastAddedScoreToShow < 1) co_return;
     const int to = event->CurrentScore(), from = to - event->LastAddedScoreToShow;
     const int last = event->GetLastMilestoneIndex(), reached = event->GetMilestoneIndexForScore(to);
@@ -89,8 +90,8 @@ base::Async<> UnifiedGameEventWidget::AnimateCollectionEvent(Gain gain) {
                                                 milestone.Goal));
         if (to < milestone.EndScore()) break;
         AudioProxy::PlaySound("GameEventProgressBar");
-        const auto collecting = _cumulativeRewarding ? PuffOutReward(payment, milestone.Reward, next)
-                                                     : ShowcaseReward(payment, next);
+        const auto collecting =
+            _cumulativeRewarding ? PuffOutReward(payment, milestone.Reward, next) : ShowcaseReward(payment, next);
         co_await Step(collecting);
     }
     // After a hurry, or where the counters were to wait for all milestones.

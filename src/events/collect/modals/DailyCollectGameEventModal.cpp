@@ -21,7 +21,8 @@ public:
         const bool isTileGoal = IsGoalColorTile(milestone.GetMilestoneTarget());
         _nameText->SetTextId(isTileGoal ? "GE_DAILYCOLLECT_TILECOLLECT" : "GE_DAILYCOLLECT_BOOSTERCOLLECT");
         _eventImage->sprite = isTileGoal ? _tileEventSprite : _boosterEventSprite;
-        for (const auto& image : _goalImages) image->sprite = engine::Asset<engine::Sprite>(milestone.ScoreSpriteName());
+        for (const auto& image : _goalImages)
+            image->sprite = engine::Asset<engine::Sprite>(milestone.ScoreSpriteName());
         _stepText->SetTextId("GE_DAILYCOLLECT_STEP",
                              {event.GetCurrentMilestoneIndex() + 1, event.GetLastMilestoneIndex() + 1});
         _clockCountdownText->Init(std::move(secondsLeft));
@@ -46,7 +47,8 @@ private:
     void ShowGoalText(const GameEventMilestone& milestone, bool isTileGoal) {
         std::string target = Localization->getLocalizedText(milestone.TargetTextId());
         if (isTileGoal) target = Localization->getLocalizedTextWithArgs("GE_DAILYCOLLECT_TARGET_TILES", {target});
-        const auto reward = Localization->getLocalizedTextWithArgs(milestone.RewardTextId(), {milestone.RewardNumber()});
+        const auto reward =
+            Localization->getLocalizedTextWithArgs(milestone.RewardTextId(), {milestone.RewardNumber()});
         _goalTextLocalized->SetTextId("GE_DAILYCOLLECT_DETAILS", {"FFFFFF", milestone.Goal, target, reward});
     }
 

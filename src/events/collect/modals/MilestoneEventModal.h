@@ -25,13 +25,15 @@ protected:
     IContext& Services() const { return *_services; }
     // Null if it has been released.
     TEvent* Event() const {
-        auto* event = Services().template Resolve<GameEventManager>()->template FindGameEventByUid<TEvent>(this->EventUid());
+        auto* event =
+            Services().template Resolve<GameEventManager>()->template FindGameEventByUid<TEvent>(this->EventUid());
         return event && event->IsLaunched() ? event : nullptr;
     }
     std::function<double()> Countdown() const {
         return [modal = base::Ref<const MilestoneEventModal>(this)] {
             const TEvent* event = modal ? modal->Event() : nullptr;
-            return event && ShouldRunTimer(event->Status()) && !event->DoesTimeWindowMissed() ? event->GetTimeLeft() : 0;
+            return event && ShouldRunTimer(event->Status()) && !event->DoesTimeWindowMissed() ? event->GetTimeLeft()
+                                                                                              : 0;
         };
     }
     void CloseToPlay() {

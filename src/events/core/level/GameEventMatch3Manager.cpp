@@ -42,8 +42,8 @@ GameEventBase* GameEventMatch3Manager::FindEvent() const {
 }
 
 void GameEventMatch3Manager::Init(IContext& level) {
-    level.Resolve<GameController>()->Player().SimulationStarted.Add(
-        this, [this](const ComputedTurn& turn) { AddGameEventScore(ScoreOf(turn.record.Destroyed)); });
+    level.Resolve<GameController>()->TurnPlayed.Add(
+        this, [this](const GameSimulation& record) { AddGameEventScore(ScoreOf(record.Destroyed)); });
 }
 
 void GameEventMatch3Manager::Setup(BoardSetup& board) {

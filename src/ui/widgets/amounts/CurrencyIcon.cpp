@@ -25,7 +25,11 @@ constexpr std::pair<std::string_view, std::string_view> drawnAs[] = {{"regular",
                                                                      {"extra_moves_5", "booster_extra_move"},
                                                                      {"plusone", "booster_extra_move"},
                                                                      {"weekly_tournament", "icon_trophy"},
-                                                                     {"heap_regular", "coins_heap"}, {"heap_premium", "icon_gem"}, {"heap_life_inf", "icon_life_inf"}, {"giftbox", "icon_gift"}, {"special_reward", "icon_gift"}};
+                                                                     {"heap_regular", "coins_heap"},
+                                                                     {"heap_premium", "icon_gem"},
+                                                                     {"heap_life_inf", "icon_life_inf"},
+                                                                     {"giftbox", "icon_gift"},
+                                                                     {"special_reward", "icon_gift"}};
 
 }  // namespace
 

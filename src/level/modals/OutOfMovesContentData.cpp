@@ -19,7 +19,9 @@ std::vector<OutOfMovesContentData::Loss> OutOfMovesContentData::LossesOf(OutOfMo
         add(RoyaleEventStreakScore >= 0, Type::RoyaleEvent, std::to_string(RoyaleEventStreakScore) + "/7");
         add(GameEventScoreLost > 0, Type::CollectionEvent, std::to_string(GameEventScoreLost));
     } else if (mode == OutOfMovesViewContentMode::ThirdModal) {
-        add(CompetitionStreakLost > 1, Type::CompetitionEvent, "x" + std::to_string(CompetitionStreakLost));
+        add(CompetitionScoreLost > 0, Type::CompetitionEvent, std::to_string(CompetitionScoreLost));
+        add(CompetitionScoreLost == 0 && CompetitionStreakLost > 1, Type::CompetitionEvent,
+            "x" + std::to_string(CompetitionStreakLost));
         add(DiscoRushLostScore > 0, Type::DiscoRush, std::to_string(DiscoRushLostScore));
         add(CompletionGameEventScoreLost > 0, Type::CompletionEvent, std::to_string(CompletionGameEventScoreLost));
     }
@@ -31,7 +33,11 @@ std::vector<OutOfMovesContentData::Loss> OutOfMovesContentData::LossesOnLeaving(
     if (SideMapScoreLost > 0) losses.push_back({Type::SideMapEvent, std::to_string(SideMapScoreLost)});
     if (IsRaceEventStreakBroken) losses.push_back({Type::RaceEvent, ""});
     if (DiscoRushLostScore > 0) losses.push_back({Type::DiscoRush, std::to_string(DiscoRushLostScore)});
-    if (ScoreMultiplierLost > 1) losses.push_back({Type::CompetitionEvent, std::to_string(ScoreMultiplierLost) + "x"});
+    if (CompetitionScoreLost > 0) {
+        losses.push_back({Type::CompetitionEvent, std::to_string(CompetitionScoreLost)});
+    } else if (ScoreMultiplierLost > 1) {
+        losses.push_back({Type::CompetitionEvent, std::to_string(ScoreMultiplierLost) + "x"});
+    }
     if (IsButlerStreakBroken) losses.push_back({Type::RuveduPerks, ""});
     return losses;
 }
@@ -42,6 +48,8 @@ std::string OutOfMovesContentData::WarningTextId(OutOfMovesViewContentMode mode)
                                              "OOM_LOSE_ALL_EVENT_REWARDS",     "KVR_DISCO_RUSH_OOM_WARNING_TEXT",
                                              "OOM_LOSE_ALL_EVENT_REWARDS",     "KVR_TEAMCOOP_OOM_WARNING_TEXT"};
     const auto losses = LossesOf(mode);
+    if (losses.size() == 1 && losses[0].Type == Type::CompetitionEvent && CompetitionScoreLost > 0)
+        return "COMPETITION_OOM_RUN_WARNING_TEXT";
     if (losses.size() < 2) return losses.empty() ? "" : single[int(losses[0].Type)];
     std::string id = "KVR_OOM_" + base::ToText(losses[0].Type) + "_" + base::ToText(losses[1].Type) + "_MERGED_TEXT";
     std::ranges::transform(id, id.begin(), [](unsigned char letter) { return std::toupper(letter); });

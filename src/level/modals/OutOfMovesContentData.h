@@ -23,7 +23,8 @@ struct OutOfMovesContentData {
     // What is at stake beside the level.
     bool IsRaceEventStreakBroken = false, IsButlerStreakBroken = false;
     int GameEventScoreLost = 0, CompletionGameEventScoreLost = 0, DiscoRushLostScore = 0;
-    int CompetitionStreakLost = 0;                             // a multiplier: 1 is no streak
+    int CompetitionStreakLost = 0;  // a multiplier: 1 is no streak
+    int CompetitionScoreLost = 0;   // a run that has not been submitted; it counts for more than the streak
     int RoyaleEventStreakScore = -1, TeamEventLostScore = -1;  // -1: there is no such event
     int SideMapScoreLost = 0;                                  // only if it is more than the way to the next milestone
     int ScoreMultiplierLost = 1;                               // of any running streak

@@ -1,0 +1,263 @@
+#include "events/competition/CompetitionEventLeaderboard.h"
+
+#include "backend/braincloud/BrainCloudManager.h"
+#include "core/device/Connectivity.h"
+#include "core/log/BDebug.h"
+#include "core/messages/MessageDispatcher.h"
+#include "core/messages/SaveMessages.h"
+#include "events/competition/CompetitionGameEvent.h"
+#include "hud/social/ISocialManager.h"
+#include "player/IAccountManager.h"
+
+#include <strings.h>
+
+namespace Zelk {
+
+void CompetitionEventLeaderboard::BelongTo(CompetitionGameEvent& owner, const CompetitionGameEventConfig& config) {
+    _owner = &owner;
+    _zoneSizes.clear();
+    if (config.LeagueRatios.empty() && owner.SpecialType() != SpecialCompetitionEventType::SideMap)
+        BDebug::LogError(LogCat::Events, "Promotion demotion ratios config not found");
+    for (const auto& [name, ratios] : config.LeagueRatios) {
+        for (const League league : {League::Silver, League::Golden, League::Fire}) {
+            if (strcasecmp(name.c_str(), base::ToText(league).c_str()) != 0) continue;
+            if (_zoneSizes.contains(league)) throw base::BadData("League enum parsing issue for " + name);
+            _zoneSizes[league] = {int(ratios.PromotionRatio), int(ratios.DemotionRatio)};
+        }
+    }
+}
+
+template <class T>
+void CompetitionEventLeaderboard::Change(T& saved, const std::type_identity_t<T>& value) {
+    _isDirty |= saved != value;
+    saved = value;
+}
+
+void CompetitionEventLeaderboard::TryForceSave() {
+    if (std::exchange(_isDirty, false))
+        _owner->Context().Resolve<MessageDispatcher>()->TriggerEvent(LeaderboardMadeDirty{});
+}
+
+// --- The server ---
+
+std::string CompetitionEventLeaderboard::GetLeaderboardId() const {
+    return _owner->State ? _owner->State->LocalLeaderboardId.value_or("") : "";
+}
+
+int CompetitionEventLeaderboard::GetSubmittedScore() const { return _owner->Saved().CurrentSubmittedScore; }
+
+bool CompetitionEventLeaderboard::ShouldSyncScore() const {
+    if (_owner->IsEnded()) return false;
+    return _shouldSubmitScore || (_owner->ShouldAutoSubmit() && _owner->CurrentScore() != GetSubmittedScore());
+}
+
+// Nothing if it has failed, or if the period that it was about has been released meanwhile.
+base::Async<std::optional<BCCompEventLeaderboardData>>
+CompetitionEventLeaderboard::ReplyTo(base::Async<BCCompEventLeaderboardData> request) {
+    const int releases = _releases;
+    std::optional<BCCompEventLeaderboardData> reply;
+    _requestsUnderWay++;
+    try {
+        reply = co_await request;
+    } catch (const BackendError&) {  // it has been logged, if it is worth that
+    }
+    _requestsUnderWay--;
+    if (releases != _releases || !_owner || !_owner->State) reply.reset();
+    co_return reply;
+}
+
+base::Async<bool> CompetitionEventLeaderboard::FetchItems() {
+    const auto state = _owner->State;
+    if (!state) co_return false;
+    if (state->LocalLeaderboardVersion == 0) state->LocalLeaderboardVersion = -1;
+    if (ShouldSyncScore()) co_return co_await SubmitCurrentScore();
+    if (UpdatingData() || !Connectivity::Reachable) co_return false;
+
+    const bool isFinal = _owner->IsEnded();
+    const auto asked = ReplyTo(_owner->Context().Resolve<BrainCloudManager>()->Send(
+        Backend::GetCompEventLeaderboard, _owner->Uid(), base::ToText(CurrentLeague()),
+        int64_t(state->LocalLeaderboardVersion), state->LocalLeaderboardId));
+    const auto reply = co_await asked;
+    if (!reply) co_return false;
+
+    const int submitted = GetSubmittedScore();
+    TakeIn(*reply, isFinal);
+    // A server that has lost the player's score gets it again; the run that is under way is none of its business.
+    if (!isFinal && GetSubmittedScore() < submitted) _shouldSubmitScore = true;
+    if (!isFinal && _shouldSubmitScore && submitted > 0) co_return co_await SubmitScore(submitted, false);
+    _owner->RemoteDataUpdated();
+    co_return true;
+}
+
+base::Async<bool> CompetitionEventLeaderboard::SubmitCurrentScore() {
+    return SubmitScore(_owner->CurrentScore(), !_owner->ShouldAutoSubmit());
+}
+
+base::Async<bool> CompetitionEventLeaderboard::SubmitScore(int score, bool endsTheRun) {
+    const auto state = _owner->State;
+    if (!state) co_return false;
+    _shouldSubmitScore = true;  // until the server says that it has it
+    if (!Connectivity::Reachable) co_return false;
+
+    const auto asked = ReplyTo(_owner->Context().Resolve<BrainCloudManager>()->Send(
+        Backend::SubmitCompEventScore, _owner->Uid(), base::ToText(CurrentLeague()), score,
+        state->LocalLeaderboardVersion, state->LocalLeaderboardId));
+    const auto reply = co_await asked;
+    if (!reply) co_return false;
+
+    _shouldSubmitScore = false;
+    if (endsTheRun) Change(state->CurrentScore, std::max(0, state->CurrentScore - score));
+    TakeIn(*reply, false);
+    _owner->RemoteDataUpdated();
+    co_return true;
+}
+
+void CompetitionEventLeaderboard::TakeIn(BCCompEventLeaderboardData data, bool isFinal) {
+    if (_isFinal && !isFinal) return;  // a reply that has been overtaken
+    auto& state = *_owner->State;
+    _owner->UpdateLastRemoteDataSyncTime();
+    if (!data.UserDataList || data.UserDataList->empty()) {
+        BDebug::LogError(LogCat::Leaderboards, "EventLeaderboard: {} leaderboard list returned from server",
+                         data.UserDataList ? "empty" : "null");
+    }
+    _entries = std::move(data.UserDataList).value_or(std::vector<BCLeaderboardUserData>());
+    _isFinal = isFinal;
+    Change(state.LocalLeaderboardVersion, data.UpdatedLeaderboardVersion);
+    Change(state.LocalLeaderboardId, data.UpdatedLeaderboardId);
+
+    const BCLeaderboardUserData* own = OwnEntry();
+    if (isFinal) Change(state.CurrentScore, own ? own->Score : 0);
+    if (own) {
+        Change(_owner->CState().CurrentSubmittedScore, own->Score);
+    } else {
+        _shouldSubmitScore |= GetSubmittedScore() >= 1;
+        if (!_entries->empty() && (_owner->IsQualified() || state.CurrentScore >= 1)) {
+            BDebug::LogWarning(LogCat::General, "Player entry was not in the list for {}", _owner->Uid());
+            _entries->push_back(MakeOwnEntry());
+        }
+    }
+    UpdateScore();
+}
+
+// --- The list ---
+
+BCLeaderboardUserData* CompetitionEventLeaderboard::OwnEntry() {
+    const std::string profileId = _owner->Context().Resolve<BrainCloudManager>()->ProfileId();
+    const auto own = std::ranges::find(*_entries, profileId, &BCLeaderboardUserData::UserId);
+    return own == _entries->end() ? nullptr : &*own;
+}
+
+BCLeaderboardUserData CompetitionEventLeaderboard::MakeOwnEntry() const {
+    const Profile& profile = _owner->Context().Resolve<IAccountManager>()->Profile();
+    const std::string profileId = _owner->Context().Resolve<BrainCloudManager>()->ProfileId();
+    return {profileId, _owner->CurrentScore(), profile.Name(), profile.Avatar(),
+            BCSummaryFriendData{.Uid = profileId, .Country = profile.Country()}};
+}
+
+PlayerEventLeaderboardItem CompetitionEventLeaderboard::RowOf(const BCLeaderboardUserData& entry, bool isOwn) const {
+    auto row = PlayerEventLeaderboardItem::Of(entry);
+    if (isOwn) {
+        row.Type = PlayerItemType::OwnSubmitted;
+        row.FullName = _owner->TextOf("YOU_STANDART");
+        row.Score = _owner->ShouldAutoSubmit() ? _owner->CurrentScore() : GetSubmittedScore();
+    } else if (const auto team = _owner->Context().Find<ISocialManager>()) {
+        // A rival's entry has an id of its own; its summary tells who it is elsewhere.
+        const std::string& uid = entry.SummaryFriendData ? entry.SummaryFriendData->Uid : entry.UserId;
+        if (team->IsTeamMate(uid)) row.Type = PlayerItemType::Friend;
+    }
+    return row;
+}
+
+StandingsRules CompetitionEventLeaderboard::Rules() const {
+    StandingsRules rules{.rewards = _owner->Prizes(),
+                         .league = CurrentLeague(),
+                         .hasZones = _owner->SpecialType() != SpecialCompetitionEventType::SideMap,
+                         .isEnded = !_owner->IsActive(),
+                         .wasInDemotionZone = _owner->Saved().LastTimeInDemotionZone,
+                         .localScore = _owner->CurrentScore()};
+    if (const auto* sizes = _zoneSizes.Find(rules.league)) std::tie(rules.promoted, rules.demoted) = *sizes;
+    return rules;
+}
+
+void CompetitionEventLeaderboard::UpdateScore() {
+    if (!_entries || !_owner->State) return;
+    const BCLeaderboardUserData* own = OwnEntry();
+    std::vector<PlayerEventLeaderboardItem> players;
+    for (const BCLeaderboardUserData& entry : *_entries) players.push_back(RowOf(entry, &entry == own));
+
+    const StandingsRules rules = Rules();
+    _standings.emplace(std::move(players), rules);
+    if (!_owner->ShouldAutoSubmit() && !(rules.isEnded && own)) {
+        PlayerEventLeaderboardItem run = RowOf(MakeOwnEntry(), true);
+        run.Score = _owner->CurrentScore();
+        _standings->AddUnsubmitted(std::move(run), rules, rules.isEnded);
+    }
+    if (!rules.isEnded) Change(_owner->CState().LastTimeInDemotionZone, _owner->MeInDemotionZone());
+    TryForceSave();
+}
+
+void CompetitionEventLeaderboard::Release() {
+    if (_standings) _lastItems = _standings->Items();
+    _entries.reset();
+    _standings.reset();
+    _shouldSubmitScore = _isFinal = false;
+    _releases++;
+}
+
+const std::vector<PlayerEventLeaderboardItem>& CompetitionEventLeaderboard::Players() const {
+    static const std::vector<PlayerEventLeaderboardItem> nobody;
+    return _standings ? _standings->Players() : nobody;
+}
+
+int CompetitionEventLeaderboard::GetBotCountForThisRace() const {
+    return int(std::ranges::count_if(Players(), GameEventBase::IsBot, &PlayerEventLeaderboardItem::Uid));
+}
+
+// --- The player in it ---
+
+League CompetitionEventLeaderboard::CurrentLeague() const {
+    const bool isOver = _owner->Status() == GameEventStatus::EndRewardCollected;
+    const League league =
+        isOver ? League(_owner->Saved().LastPlayedLeague) : _owner->StateProxy().GetCurrentLeague(_owner->Uid());
+    return std::clamp(league, League::Silver, League::Fire);
+}
+
+bool CompetitionEventLeaderboard::IsOwnInAnyWinningPlace() const {
+    return _owner->Prizes().HasRewardForPlace(CurrentLeague(), GetOwnSubmittedPlace() - 1);
+}
+
+RewardDict CompetitionEventLeaderboard::GetOwnEndReward() const {
+    return _owner->Prizes().GetEndReward(CurrentLeague(), GetOwnSubmittedPlace() - 1);
+}
+
+bool CompetitionEventLeaderboard::HasFailureReward() const {
+    return _owner->Prizes().HasFailureReward(CurrentLeague());
+}
+
+bool CompetitionEventLeaderboard::CanGetToWinningPlace(int score) const {
+    const auto ahead = std::ranges::count_if(Players(), [score](const auto& row) { return row.Score >= score; });
+    return _owner->Prizes().HasRewardForPlace(CurrentLeague(), int(ahead));
+}
+
+LeaderboardAutoShowState CompetitionEventLeaderboard::GetAutoShowState() const {
+    const int score = _owner->CurrentScore();
+    LeaderboardAutoShowState state{.CanSubmit = GetSubmittedScore() < score};
+    for (const PlayerEventLeaderboardItem& row : Players()) {
+        state.PeopleBehind += row.Score < score;
+        state.FriendsBehind += row.Score < score && row.Type == PlayerItemType::Friend;
+    }
+    return state;
+}
+
+bool CompetitionEventLeaderboard::CheckForAutoShowCondition(const LeaderboardAutoShowState& before) const {
+    constexpr int scoreDeltaToAutoShow = 100, overtakenToAutoShow = 3;
+    const LeaderboardAutoShowState now = GetAutoShowState();
+    const int score = _owner->CurrentScore(), lastShown = _owner->GetLastScoreShownInCurrentLeague();
+    const bool isOnTop = IsPlayerDataLoaded() && (score >= Players().front().Score || Players().front().IsOwn());
+    if (isOnTop || now.PeopleBehind - before.PeopleBehind >= overtakenToAutoShow) return true;
+    if (_owner->SpecialType() != SpecialCompetitionEventType::None) return false;
+    const bool hasJumped = lastShown == -1 || score - lastShown > scoreDeltaToAutoShow;
+    return hasJumped || (now.CanSubmit && !before.CanSubmit && GetSubmittedScore() >= 1);
+}
+
+}  // namespace Zelk

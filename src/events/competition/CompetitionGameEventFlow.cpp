@@ -1,0 +1,115 @@
+#include "events/competition/CompetitionGameEventFlow.h"
+
+#include "core/log/BDebug.h"
+#include "events/competition/CompetitionGameEvent.h"
+#include "events/competition/leaderboard/EventLeaderboardModalController.h"
+#include "events/competition/modals/CompetitionModals.h"
+#include "events/competition/prizes/RewardsContactDataManager.h"
+#include "events/core/flows/GameEventFlows.h"
+#include "ui/screens/IScreensBuilder.h"
+#include "ui/screens/IScreensManager.h"
+#include "ui/views/ScreenTypeConstants.h"
+
+namespace Zelk {
+
+GAME_EVENT_FLOW(Competition, CompetitionGameEventFlow);
+
+CompetitionGameEventFlow* CompetitionGameEventFlow::Of(const IContext& context, const std::string& eventUid) {
+    return dynamic_cast<CompetitionGameEventFlow*>(context.Resolve<GameEventFlows>()->FlowOf(eventUid));
+}
+
+base::Async<> CompetitionGameEventFlow::AutoShow(std::string eventUid) {
+    auto* event = Find<CompetitionGameEvent>(eventUid);
+    if (!event || !event->IsLaunched()) return {};
+    if (event->IsActive() && event->IsReadyToQualify() && !event->IsQualificationRewardCollected()) {
+        event->TryQualify();
+        return Flows().ClaimRewardsFor(eventUid);
+    }
+    if (event->IsQualified()) {
+        if (!event->IntroductionAlreadyShown()) GameEventFlows::LogAutoPopup(eventUid);
+        event->MarkIntroDone();
+        return ShowLeaderboardModal(eventUid, ShowMode::Delayed);
+    }
+    event->MarkInfoShown();
+    event->MarkIntroDone();
+    return ShowQualificationModal(eventUid, ShowMode::Delayed);
+}
+
+// The reward for qualifying leads straight to the leaderboard.
+bool CompetitionGameEventFlow::TakeOverAfterClaim(const std::string& eventUid) {
+    const auto* event = Find(eventUid);
+    if (!event || !event->IsActive() || IsSideMap(event->GameplayType())) return false;
+    AutoShow(eventUid);
+    return true;
+}
+
+base::Async<> CompetitionGameEventFlow::ShowQualificationModal(std::string eventUid, ShowMode showMode) {
+    const auto* event = Find(eventUid);
+    if (!event || IsSideMap(event->GameplayType())) co_return;
+    GameEventFlows::LogAutoPopup(eventUid);
+    const auto window = ShowCompetitionEventGeneric(Context(), eventUid, CompetitionEventOpeningMode::Qualification,
+                                                    Flows().Options(showMode, true));
+    if (co_await window) Flows().GoToNextGameEventLevel();
+}
+
+base::Async<bool> CompetitionGameEventFlow::ShowInformationModal(std::string eventUid) {
+    const auto window = ShowCompetitionEventGeneric(Context(), eventUid, CompetitionEventOpeningMode::Information, {});
+    const bool goesOn = co_await window;
+    if (goesOn) Flows().GoToNextGameEventLevel();
+    co_return goesOn;
+}
+
+base::Async<> CompetitionGameEventFlow::ShowLeaderboardModal(std::string eventUid, ShowMode showMode) {
+    const auto* event = Find<CompetitionGameEvent>(eventUid);
+    if (!event) co_return;
+    if (!event->IsReadyToQualify()) {
+        co_return BDebug::LogError(LogCat::Leaderboards,
+                                   "Trying to show leaderboard for game event {} but it is not ready to qualify",
+                                   eventUid);
+    }
+    const auto visit = std::make_shared<EventLeaderboardVisit>(EventLeaderboardVisit{eventUid});
+    const auto window = Modals().Open<EventLeaderboardModalController>(
+        [visit](auto& modal) { modal.Setup(visit); }, Flows().Options(showMode, true, LeaderboardModalType()));
+    if (co_await window != ModalEnd::Closed) co_return;
+    if (visit->hasShownFinalStandings) {
+        co_await ClaimEndReward(eventUid);
+    } else if (visit->isOkayPressed) {
+        Flows().GoToNextGameEventLevel();
+    }
+}
+
+base::Async<> CompetitionGameEventFlow::ClaimEndReward(std::string eventUid) {
+    auto* event = Find<CompetitionGameEvent>(eventUid);
+    // The save may have been replaced while the standings were on display.
+    if (!event || !event->IsEnded() || !event->EventLeaderboard().HasFinalStandings()) co_return;
+    _aftermaths[eventUid] = {LeagueChange::Of(*event), event->AnySpecialRewardWon()};
+    const auto claim = Flows().ClaimRewardsFor(eventUid);
+    co_await claim;
+    event = Find<CompetitionGameEvent>(eventUid);
+    if (event) event->TryProcessState();  // a claim that had nothing to pay has not released it
+    co_await ShowAftermath(eventUid);
+}
+
+base::Async<> CompetitionGameEventFlow::FinishWonClaim(std::string eventUid) { return ShowAftermath(eventUid); }
+
+base::Async<> CompetitionGameEventFlow::ShowAftermath(std::string eventUid) {
+    if (!_aftermaths.contains(eventUid) || !Find(eventUid)) co_return;
+    const Aftermath aftermath = _aftermaths[eventUid];
+    _aftermaths.erase(eventUid);
+    if (aftermath.leagueChange.type != LeagueChangeMessageType::None) {
+        const auto window =
+            ShowLeagueChange(Context(), aftermath.leagueChange, Flows().Options(ShowMode::Delayed, true));
+        if (co_await window != ModalEnd::Closed) co_return;
+    }
+    if (aftermath.hasPhysicalPrize) {
+        const auto prize = Context().Resolve<RewardsContactDataManager>()->ShowSpecialRewardInformation();
+        co_await prize;
+    }
+}
+
+void CompetitionGameEventFlow::GoToHomeScreen(const CompetitionGameEvent&) {
+    if (Context().Resolve<IScreensManager>()->GetCurrentScreenType() != ScreenTypeConstants::PrimaryMap)
+        Context().Resolve<IScreensBuilder>()->ShowScreen(ScreenTypeConstants::PrimaryMap);
+}
+
+}  // namespace Zelk

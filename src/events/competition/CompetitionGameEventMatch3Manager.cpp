@@ -1,0 +1,69 @@
+#include "events/competition/CompetitionGameEventMatch3Manager.h"
+
+#include "events/competition/CompetitionGameEvent.h"
+
+namespace Zelk {
+
+GAME_EVENT_HOOK(Competition, CompetitionGameEventMatch3Manager);
+
+int CompetitionGameEventMatch3Manager::ScoreOf(const DestroyedTiles& destroyed) const {
+    const bool countsBoosters =
+        GetGameplayType() == GameEventGameplayType::Competition && ReskinnedKind() == TileKinds::None;
+    return countsBoosters ? destroyed.Boosters() : GameEventMatch3Manager::ScoreOf(destroyed);
+}
+
+bool CompetitionGameEventMatch3Manager::MakeScoresPenalizable() {
+    auto* event = ActiveGameEvent<CompetitionGameEvent>();
+    if (event) event->CachePenalizablePart();
+    return event;
+}
+
+void CompetitionGameEventMatch3Manager::RestorePenalizableScore() {
+    if (auto* event = ActiveGameEvent<CompetitionGameEvent>()) event->RestorePenalizablePart();
+}
+
+bool CompetitionGameEventMatch3Manager::WillCompetitionProgressBeLost() const {
+    const auto* event = ActiveGameEvent<CompetitionGameEvent>();
+    return event && event->IntroductionAlreadyShown() && event->ScoreThatWouldBeLost() > 0;
+}
+
+int CompetitionGameEventMatch3Manager::ScoresThatWouldBeLost() const {
+    const auto* event = ActiveGameEvent<CompetitionGameEvent>();
+    if (!event) return 0;
+    return CollectedScores() + (event->IntroductionAlreadyShown() ? event->ScoreThatWouldBeLost() : 0);
+}
+
+void CompetitionGameEventMatch3Manager::AddLosses(OutOfMovesContentData& losses) const {
+    if (IsAlternateMapScreen() || !ActiveGameEvent()) return;
+    losses.CompetitionStreakLost = RunningScoreMultiplier();
+    if (WillCompetitionProgressBeLost()) losses.CompetitionScoreLost = ScoresThatWouldBeLost();
+}
+
+void CompetitionGameEventMatch3Manager::ProcessOnLevelWin() {
+    RestorePenalizableScore();
+    GameEventMatch3Manager::ProcessOnLevelWin();
+}
+
+void CompetitionGameEventMatch3Manager::SubmitScore(int score, bool append) {
+    GameEventMatch3Manager::SubmitScore(score, append);
+    const auto* event = ActiveGameEvent<CompetitionGameEvent>();
+    if (event && score > 0 && event->IsActive() && event->ShouldAutoSubmit())
+        event->EventLeaderboard().SubmitCurrentScore();
+}
+
+void CompetitionGameEventMatch3Manager::ProcessOnLevelLose() {
+    RestorePenalizableScore();
+    if (auto* event = ActiveGameEvent<CompetitionGameEvent>(); event && event->IsActive()) {
+        event->ResetScore();
+        if (event->ShouldAutoSubmit()) event->EventLeaderboard().SubmitCurrentScore();
+    }
+    GameEventMatch3Manager::ProcessOnLevelLose();
+}
+
+// The player has not lost, so nothing is wiped.
+void CompetitionGameEventMatch3Manager::ProcessOnExit(bool wasStarted) {
+    RestorePenalizableScore();
+    GameEventMatch3Manager::ProcessOnExit(wasStarted);
+}
+
+}  // namespace Zelk

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "events/core/level/GameEventMatch3Manager.h"
+
+namespace Zelk {
+
+// A competition's part in a level: power-ups that go off are its points. From the first move on the run that is not
+// submitted is parked; a win gives it back with the level's points, a loss wipes it.
+class CompetitionGameEventMatch3Manager : public GameEventMatch3Manager {
+public:
+    bool MakeScoresPenalizable() override;
+    void AddLosses(OutOfMovesContentData& losses) const override;
+    void HandleDebugWin() override { AddGameEventScore(10); }
+    void RestorePenalizableScore() override;
+    void ProcessOnLevelWin() override;
+    void ProcessOnLevelLose() override;
+    void ProcessOnExit(bool wasStarted) override;
+    void SubmitScore(int score, bool append) override;
+
+protected:
+    int ScoreOf(const DestroyedTiles& destroyed) const override;
+    // This level's points, and the run that a loss would wipe.
+    int ScoresThatWouldBeLost() const;
+    bool WillCompetitionProgressBeLost() const;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,141 @@
+#include "events/competition/leaderboard/EventLeaderboardModalController.h"
+
+#include "core/device/Connectivity.h"
+#include "core/log/BDebug.h"
+#include "events/competition/CompetitionGameEventFlow.h"
+#include "events/competition/modals/CompetitionModals.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+#include "ui/audio/AudioProxy.h"
+#include "ui/modals/GenericModalFactory.h"
+#include "ui/popups/InteractableDialog.h"
+
+namespace Zelk {
+
+MODAL(EventLeaderboard, EventLeaderboardModalController);
+
+void EventLeaderboardModalController::Setup(std::shared_ptr<EventLeaderboardVisit> visit) {
+    _visit = std::move(visit);
+    SetEventUid(_visit->eventUid);
+}
+
+void EventLeaderboardModalController::PlayOpenningSound() { AudioProxy::PlaySound("GameEventAllJigsawsRevealed"); }
+
+void EventLeaderboardModalController::OnShow() {
+    ModalsController::OnShow();
+    Services().Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::EventLeaderboard);
+    using Self = EventLeaderboardModalController;
+    View().OnOkayButton.Add(this, &Self::OnOkayButtonPressed);
+    View().OnSubmitButton.Add(this, &Self::OnSubmitButton);
+    View().OnRewardsButton.Add(this, &Self::OnRewardsButton);
+    View().HeaderButtonClicked.Add(this, &Self::OnHeaderButton);
+    View().RulesButtonClicked.Add(this, &Self::OnRulesButton);
+    View().OnInfoButton.Add(this, &Self::OnInfoButton);
+    _fetchWait = ShowRows();
+}
+
+void EventLeaderboardModalController::OnHide() {
+    _fetchWait.Stop();
+    _submitting.Stop();
+    if (CompetitionGameEvent* event = _visit ? Event() : nullptr; event && event->IsLaunched()) {
+        if (IsReady()) View().SetShownValues(*event);
+        event->MarkClean();
+    }
+    _visit.reset();
+}
+
+// False if there are no rows yet.
+bool EventLeaderboardModalController::Present() {
+    const CompetitionGameEvent* event = Event();
+    if (!event || !event->IsLaunched()) return false;
+    const auto viewModel = EventLeaderboardViewModel::CreateViewModel(Services(), *event);
+    View().Refresh(viewModel);
+    _visit->hasShownFinalStandings = viewModel.IsEnded && viewModel.Items;
+    return viewModel.Items.has_value();
+}
+
+base::Async<> EventLeaderboardModalController::ShowRows() {
+    if (!_visit || !Event()) BDebug::LogError(LogCat::Events, "Attempt to setup leaderboard with null event!");
+    bool hasRows = _visit && Present();
+    if (!hasRows) {
+        if (Event() && Connectivity::Reachable) Event()->TryFetchDataSilently(true);
+        co_await base::NextFrame();
+        while (Event() && Event()->IsUpdatingDataNow()) co_await base::NextFrame();
+        hasRows = _visit && Present();
+    }
+    if (hasRows) co_return Event()->TriggerLiveOpsEvent("snapshot");
+
+    const bool hasFailed = Event() && Event()->IsLaunched();
+    _fetchWait = {};
+    Hide();
+    if (hasFailed) Services().Resolve<GenericModalFactory>()->ShowNoConnectionModal();
+}
+
+void EventLeaderboardModalController::OnOkayButtonPressed() {
+    if (!_visit) return;
+    _visit->isOkayPressed = !_visit->hasShownFinalStandings;
+    Hide();
+}
+
+// --- Submitting ---
+
+base::Async<bool> EventLeaderboardModalController::ConfirmSubmit(const CompetitionGameEvent& event) {
+    const auto texts = Services().Resolve<ILocalizationManager>();
+    const int score = event.CurrentScore();
+    const bool reachesPrize = event.EventLeaderboard().CanGetToWinningPlace(score);
+    const char* question = reachesPrize ? "SUBMIT_WARNING_DIALOG_TITLE_LOC" : "SUBMIT_DIALOG_TITLE_LOC";
+    const InteractableDialog dialog{.text = texts->getLocalizedTextWithArgs(question, {int64_t(score), int64_t(0)}),
+                                    .acceptTitle = texts->getLocalizedText("YES_LOC"),
+                                    .declineTitle = texts->getLocalizedText("NO_LOC"),
+                                    .header = "SUBMIT_DIALOG_HEADER_LOC",
+                                    .areTextsReady = true};
+    const auto answer = StepAsideFor(AskPlayer(Services(), dialog));
+    co_return co_await answer == DialogAnswer::Accepted;
+}
+
+base::Async<> EventLeaderboardModalController::Submit() {
+    if (!Event()) co_return;
+    if (Event()->IsActive()) {
+        const auto confirmed = ConfirmSubmit(*Event());
+        if (!co_await confirmed) co_return;
+    }
+    // The period may have ended while the window was open.
+    if (!Event() || !Event()->IsActive()) {
+        _fetchWait = ShowRows();
+        co_return;
+    }
+
+    View().HandleContentChangeStarted();
+    const auto submission = Event()->EventLeaderboard().SubmitCurrentScore();
+    bool isSafe = false;
+    try {
+        isSafe = co_await submission;
+    } catch (const base::Cancelled&) {  // the player has been replaced
+    }
+    if (isSafe && Event() && Event()->IsActive()) {
+        AudioProxy::PlaySound("AllGoalsDone");
+        Event()->SetLastScoreShownInCurrentLeague(-1);
+        View().HandleSubmitEnded(EventLeaderboardViewModel::CreateViewModel(Services(), *Event()));
+        co_return;
+    }
+    _fetchWait = ShowRows();
+    if (!isSafe) Services().Resolve<GenericModalFactory>()->ShowNoConnectionModal();
+}
+
+// --- The windows beside it ---
+
+void EventLeaderboardModalController::OnRewardsButton() { StepAsideFor(ShowLeagueRewards(Services(), EventUid())); }
+
+void EventLeaderboardModalController::OnRulesButton() { StepAsideFor(ShowCompetitionRules(Services(), EventUid())); }
+
+void EventLeaderboardModalController::OnInfoButton() { StepAsideFor(ShowCompetitionInfo(Services(), EventUid())); }
+
+base::Async<> EventLeaderboardModalController::ShowInformation() {
+    auto* flow = CompetitionGameEventFlow::Of(Services(), EventUid());
+    if (!flow) co_return;
+    const auto visit = _visit;
+    const auto window = StepAsideFor(flow->ShowInformationModal(EventUid()));
+    if (co_await window && visit == _visit) Hide();
+}
+
+}  // namespace Zelk

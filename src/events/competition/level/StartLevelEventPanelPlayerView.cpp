@@ -1,0 +1,27 @@
+#include "events/competition/level/StartLevelEventPanelPlayerView.h"
+
+#include "hud/social/ISocialManager.h"
+
+namespace Zelk {
+
+DESCRIBE(StartLevelEventPanelPlayerView, BASE(ContextedUiBehaviour), FIELD(_scoreText), FIELD(_nameText), FIELD(_place),
+         FIELD(_asyncAvatar), FIELD(_eventIcon), FIELD(_ownPlayerAvatarBg), FIELD(_friendHolder),
+         FIELD(_normalNicknameColor), FIELD(_friendNickNameColor));
+
+void StartLevelEventPanelPlayerView::Setup(const StartLevelEventPlayer& player) {
+    LazyInit();
+    const auto team = _services->Find<ISocialManager>();
+    const bool isFriend = !player.isOwn && (player.isFriend || (team && team->IsTeamMate(player.uid)));
+    _nameText->SetLiteral(player.name);
+    _nameText->color = isFriend ? _friendNickNameColor : _normalNicknameColor;
+    _friendHolder->SetActive(isFriend);
+    _ownPlayerAvatarBg->SetActive(player.isOwn);
+    _asyncAvatar->Setup({player.avatarUrl, ""});
+    _scoreText->text = player.goal ? fmt::format("{}/{}", player.score, *player.goal) : std::to_string(player.score);
+    _place->Init(player.prizePlaces);
+    _place->SetPosition(std::max(1, player.place));
+    _eventIcon->sprite = player.eventIcon;
+    _eventIcon->Owner().SetActive(bool(player.eventIcon));
+}
+
+}  // namespace Zelk

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "base/Async.h"
+#include "core/context/IContext.h"
+
+namespace Zelk {
+
+// Knows whether a physical prize waits to be dealt with, and opens its window. The prizes themselves lie in the
+// inventory, and the address in the profile.
+class RewardsContactDataManager : public base::Service, public IContextInitializable {
+public:
+    static constexpr const char *TShirt = "tshirt", *Hat = "hat", *Portrait = "portrait";
+
+    void InitializeByContext(IContext& context) override { _context = &context; }
+
+    bool HasMissingContactData() const;  // for a portrait
+    bool HasNotClaimedSpecialReward() const { return Has(TShirt) || Has(Hat); }
+    bool ShouldHudBeShown() const;
+    // Done when its window has closed. A portrait comes before a hat, and that before a t-shirt.
+    base::Async<> ShowSpecialRewardInformation();
+
+private:
+    bool Has(const char* item) const;
+
+    base::Ref<IContext> _context;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,216 @@
+#include "events/competition/CompetitionGameEvent.h"
+#include "events/competition/CompetitionGameEventFlow.h"
+#include "events/competition/modals/CompetitionModals.h"
+#include "events/core/GameEventManager.h"
+#include "hud/popups/AutoPopupManager.h"
+#include "level/LevelFixture.h"
+#include "player/IAccountManager.h"
+#include "player/IPlayerManager.h"
+#include "player/Inventory.h"
+#include "player/Player.h"
+#include "player/wallet/IWalletManager.h"
+#include "support/game/PaidOnce.h"
+
+namespace Zelk {
+
+// The game starts on a Friday night, eight hours before the fair ends and the star night begins.
+class Competitions : public LevelFixture {
+protected:
+    static constexpr const char *fair = "cookingfair", *night = "ruveduoscars";
+
+    CompetitionGameEvent& Event() { return *FindCompetition(launcher->Game().WidestContext(), uid); }
+    GameEventStateProxy Leagues() { return GameEventStateProxy(Service<IPlayerManager>()->Player()->PlayerDO()); }
+    bool RowsStand(const std::string& button) {
+        return WaitUntil([&] { return IsShown(button); }, 8);
+    }
+
+    void Begin(const std::string& which, League league = League::Silver) {
+        uid = which;
+        StartFrom(26);
+        if (uid == night) Play("days 0.5; wait 3");
+        ASSERT_TRUE(Event().IsActive());
+        Leagues().SetCurrentLeague(uid, league);
+    }
+    // Qualifies with that score, and leaves the leaderboard open.
+    void Join(int score) {
+        Event().AddScore(0, false);
+        Event().AddScore(score, false);
+        Play("wait 1; push competition/Body; wait 1; push Reward/Collect");
+        ASSERT_TRUE(RowsStand(uid == fair ? "Content/Go" : "Content/Play"));
+    }
+    void Close() { Play("push Panel/Close; wait 1"); }
+    void Submit() { Play("push Content/Submit; wait 0.6; push Content/Accept; wait 2"); }
+
+    std::string uid;
+};
+
+TEST_F(Competitions, AnnouncesItselfCountsPowerUpsAndLeadsToTheLeaderboard) {
+    Begin(fair);
+    Play("wait 1; push competition/Body; wait 1");
+    EXPECT_EQ(TextOf("Qualification/Number"), "0/2");
+    Play("push Content/Info; wait 1; push Panel/Close; wait 1; push Content/Rewards; wait 1; push Panel/Close; wait 1");
+    Play("offline; wait 1; push Content/Go; wait 0.5");
+    EXPECT_TRUE(IsModalOpen(ModalsType::CompetitionEventGeneric));
+    Play("online; wait 3; push Content/Go; wait 2");
+    EXPECT_TRUE(IsModalOpen(ModalsType::LevelStart));
+
+    Play("level 26; board; moves 4; done; play 1; until Go/Next");
+    EXPECT_GT(Event().CurrentScore(), 0);
+    EXPECT_EQ(Event().Streak().Multiplier(false), 2);
+    EXPECT_TRUE(IsShown("UprightLadder"));
+    EXPECT_EQ(Event().EventLeaderboard().GetSubmittedScore(), Event().CurrentScore());
+}
+
+TEST_F(Competitions, ARunIsWipedByALossButNotByLeavingBeforeTheFirstMove) {
+    Begin(night);
+    Join(40);
+    Close();
+    Play("level 26; board; restart; wait 2");
+    EXPECT_EQ(Event().CurrentScore(), 40);
+
+    Play("level 26; board; waste 1; wait 1");
+    EXPECT_EQ(Event().CurrentScore(), 0);
+    Service<IConfig>()->OnConfigUpdated(ConfigUpdate{{typeid(GameEventConfig)}});
+    EXPECT_EQ(Event().ScoreThatWouldBeLost(), 40);
+    Play("restart; wait 3");
+    EXPECT_EQ(Event().CurrentScore(), 0);
+    EXPECT_TRUE(Event().IsReadyToQualify());
+}
+
+TEST_F(Competitions, ASubmittedRunKeepsItsPlaceAndAFailedSubmissionStaysOwed) {
+    Begin(night);
+    Join(900);
+    EXPECT_GT(Event().EventLeaderboard().GetOwnPlace(), 10);
+    Submit();
+    EXPECT_EQ(Event().CurrentScore(), 0);
+    EXPECT_EQ(Event().EventLeaderboard().GetOwnPlace(), 1);
+    EXPECT_TRUE(IsShown("Content/NoSubmit"));
+    Close();
+
+    Event().AddScore(950, false);
+    Play("push competition/Body");
+    ASSERT_TRUE(RowsStand("Content/Submit"));
+    Play("offline; wait 1");
+    Submit();
+    EXPECT_TRUE(IsModalOpen(ModalsType::NoConnectionModal));
+    EXPECT_EQ(Event().CurrentScore(), 950);
+    Play("online; wait 8");
+    EXPECT_EQ(Event().EventLeaderboard().GetSubmittedScore(), 950);
+}
+
+TEST_F(Competitions, NothingIsClaimedOnStandingsFromBeforeTheEnd) {
+    Begin(fair);
+    Join(5000);
+    Close();
+    const int64_t before = Coins();
+    Play("offline; days 0.5; wait 3");
+    ASSERT_TRUE(Event().IsEnded());
+    EXPECT_TRUE(Event().ClaimReward().empty());
+    CompetitionGameEventFlow::Of(launcher->Game().WidestContext(), uid)->ShowLeaderboardModal(uid, ShowMode::Delayed);
+    Wait(2);
+    EXPECT_TRUE(Event().IsEnded());
+
+    Play("online; restart; wait 3; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
+    EXPECT_EQ(Coins() - before, 800);
+    EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Golden);
+    Play("until GameEventVictoryModal; wait 1; push Content/Continue; until League/Name; wait 1.5");
+    EXPECT_EQ(TextOf("Content/League/Name"), "Golden League");
+    Play("push Content/Continue; wait 2");
+    EXPECT_FALSE(Event().IsLaunched());
+
+    Play("days -0.5; restart; wait 3");
+    EXPECT_FALSE(Event().IsLaunched());
+    Play("days 4; restart; wait 3");
+    EXPECT_TRUE(Event().IsActive());
+    EXPECT_FALSE(Event().IsQualified());
+}
+
+TEST_F(Competitions, TheLastOfGoldIsConsoledAndDemotedAfterAMonthAway) {
+    Begin(fair, League::Golden);
+    Join(1);
+    Close();
+    const int64_t before = Coins();
+    Play("days 31; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect; until Content/Down");
+    EXPECT_EQ(Coins() - before, 60);
+    EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Silver);
+    EXPECT_EQ(Leagues().GetBestLeague(uid), League::Golden);
+}
+
+TEST_F(Competitions, OneWhoNeverQualifiedIsReleasedWithoutAWord) {
+    Begin(fair);
+    Play("wait 1; push competition/Body; wait 1");
+    Close();
+    Play("days 0.5; wait 4");
+    EXPECT_FALSE(Event().IsLaunched());
+}
+
+TEST_F(Competitions, AFireChampionLeavesAnAddressAndStartsAgainInSilver) {
+    Begin(night, League::Fire);
+    Join(90000);
+    Submit();
+    Close();
+    Play("days 3; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
+    Play("until GameEventVictoryModal; wait 1; push Content/Continue; until Content/Up; wait 1.5");
+    EXPECT_EQ(TextOf("Content/Title"), "Champion!");
+    EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Silver);
+
+    Play("push Content/Continue; until Ask/Email; wait 1; tap Ask/Email; type nonsense; push Ask/Send");
+    EXPECT_TRUE(IsShown("Ask/Warning"));
+    Play("type @example.org; push Ask/Send");
+    EXPECT_TRUE(IsShown("Form/Thanks"));
+    EXPECT_EQ(Service<IAccountManager>()->Profile().Data().ProvidedEmail, "nonsense@example.org");
+}
+
+TEST_F(Competitions, AHatIsExchangedOnce) {
+    Begin(fair);
+    const auto wallet = Service<IWalletManager>();
+    const int64_t before = wallet->Balance().GetBalance().EarnedDictionary.Amount("vip");
+    Play("reward hat=1; wait 1; push Reward/Collect; wait 4; push contact_data/Body; wait 1; push Offer/Exchange");
+    EXPECT_FALSE(IsShown("Offer/Exchange"));
+    Wait(3);
+    EXPECT_FALSE(Things().HasItem("hat"));
+    EXPECT_EQ(wallet->Balance().GetBalance().EarnedDictionary.Amount("vip") - before, 60);
+}
+
+TEST_F(Competitions, AFullBarOffersCollectAndTheStartWindowShowsTheGroup) {
+    Begin(fair);
+    IContext& game = launcher->Game().WidestContext();
+    for (const auto mode : {CompetitionEventOpeningMode::Intro, CompetitionEventOpeningMode::Promotion,
+                            CompetitionEventOpeningMode::Demotion}) {
+        ShowCompetitionEventGeneric(game, uid, mode, {});
+        Wait(2);
+        EXPECT_TRUE(IsShown("Content/Go"));
+        Close();
+    }
+    Event().AddScore(3, false);
+    Event().AddScore(3, false);
+    const int64_t before = Coins();
+    CompetitionGameEventFlow::Of(game, uid)->ShowQualificationModal(uid, ShowMode::Delayed);
+    Play("push Content/Collect; wait 1; push Reward/Collect");
+    EXPECT_EQ(Coins() - before, 100);
+
+    ASSERT_TRUE(RowsStand("Content/Go"));
+    Play("push Content/Go; until StartPanel/Players; wait 1; push StartPanel/Players; wait 1");
+    EXPECT_TRUE(IsModalOpen(ModalsType::EventLeaderboard));
+}
+
+static const std::string readyToQualify = "from 26; wait 1; event cookingfair 2000; event cookingfair 2000; wait 1; ";
+static const std::string qualifying = "wait 1; push competition/Body; wait 1; push Reward/Collect; wait 2";
+
+INSTANTIATE_TEST_SUITE_P(
+    Competition, PaidOnce,
+    testing::Values(
+        RewardFlow{
+            .name = "Qualification",
+            .setUp = readyToQualify + "wait 1",
+            .steps = qualifying,
+            .isCollected =
+                [](IContext& game) { return FindCompetition(game, "cookingfair")->IsQualificationRewardCollected(); }},
+        RewardFlow{.name = "Place",
+                   .setUp = readyToQualify + qualifying +
+                            "; until Content/Go; push Panel/Close; wait 2; days 0.5; wait 3",
+                   .steps = "wait 2; push competition/Body; push Content/Claim; wait 1; push Reward/Collect; wait 2",
+                   .isCollected = [](IContext& game) { return !FindCompetition(game, "cookingfair")->IsEnded(); }}),
+    PaidOnce::NameOf);
+
+}  // namespace Zelk

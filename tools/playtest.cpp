@@ -76,9 +76,19 @@ Options ReadOptions(int argc, char** argv) {
 }
 
 // The tables as people edit them; nothing has to be compiled before.
+// A table is one file, or a folder of them in the order of their names.
+base::Json ReadRows(const std::string& table) {
+    if (!std::filesystem::is_directory(table)) return base::ReadJson(table + ".json");
+    base::Json rows = base::Json::object();
+    const std::filesystem::directory_iterator files(table);
+    for (const auto& file : std::set<std::filesystem::path>(begin(files), end(files)))
+        rows.update(base::ReadJson(file));
+    return rows;
+}
+
 void ReadTable(Config& config, const std::string& name) {
     const ConfigTable table = FindConfigTable(name).value();
-    base::Json json = base::ReadJson("content/tables/" + name.substr(name.starts_with("FB") ? 2 : 0) + ".json");
+    base::Json json = ReadRows("content/tables/" + name.substr(name.starts_with("FB") ? 2 : 0));
     for (auto& [uid, row] : json.items()) row["Uid"] = uid;
     const auto rows = table.MakeRows();
     base::JsonReader reader;

@@ -1,5 +1,6 @@
 #include "config/rules/TablesCheck.h"
 #include "config/tables/City.h"
+#include "config/tables/Dialogs.h"
 #include "config/tables/Map.h"
 #include "config/tables/Match3.h"
 #include "config/tables/Shop.h"
@@ -103,6 +104,29 @@ static void CheckCityMaps(TablesCheck& check) {
     });
 }
 CONTENT_RULE(CheckCityMaps);
+
+// A city with levels is shown as a map, and one asset that is missing would keep the player out of it.
+static void CheckCityPacks(TablesCheck& check) {
+    check.Each<LocationConfig>([&](const LocationConfig& city, RowCheck& row) {
+        if (LevelsOfCity(check.Tables(), city.Uid).empty()) return;
+        row.Need(city.IsSideMapLocation && city.IsOutGlobeLocation, "",
+                 "has levels, so it needs both IsSideMapLocation and IsOutGlobeLocation");
+        row.Names(Named::View, "places/" + city.Uid + "_LevelBackgroundPrefab", "");
+        row.Names(Named::Sprite, city.Uid + "_FlagSprite", "");
+        row.Names(Named::Sprite, city.Uid + "_CityGenericDropItemSprite", "");
+        row.Names(Named::RowOf<NarrativeDialogConfig>, "intro_city_dialog_" + city.Uid, "");
+
+        float painted = 0, walkable = 0;
+        for (int number = 1; number <= city.NumberOfFragments; number++) {
+            row.Names(Named::Sprite, fmt::format("{}_{:02}", city.AssetPrefix, number), "AssetPrefix");
+            const bool isOdd = number == city.NumberOfFragments && city.LastFragmentSize;
+            painted += isOdd ? city.LastFragmentSize->Y : city.FragmentSize ? city.FragmentSize->Y : 2048;
+        }
+        for (const auto& fragment : city.Fragments) walkable += fragment.Size ? fragment.Size->Y : 0;
+        row.Need(painted > 0 && painted == walkable, "Fragments", "must be as high as the pictures of the map");
+    });
+}
+CONTENT_RULE(CheckCityPacks);
 
 static void CheckWonders(TablesCheck& check) {
     check.Refers<MapPlaceableConfig>({{"LocationUid", Named::RowOf<LocationConfig>},

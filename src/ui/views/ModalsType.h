@@ -24,7 +24,7 @@ ENUM(ModalsType,
      WildCardTokenModal, WildCardModal, WildCardRewardModal, WildCardUseModal, CollectionCompleteModal,
      WildCardTransformModal, NotEnoughStarsModal, ZereruvorevModal, ZereruvorevSnapshotModal, SnapshotTaskModal,
      SceneCompletionModal, AssetsLoadingModal, DeepLinkValidation, ComingSoon, EndOfContentInfo,
-     EndOfContentIntroModal, EndOfContentLeaderboardModal);
+     EndOfContentIntroModal, EndOfContentLeaderboardModal, EntityStatusModal);
 // clang-format on
 
 }  // namespace Zelk

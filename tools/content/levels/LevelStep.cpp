@@ -17,7 +17,7 @@ namespace {
 using base::Json;
 using namespace Zelk;
 
-constexpr const char* tableName = "tables/ProgressionLevelConfig.json";
+constexpr const char* tableName = "tables/ProgressionLevelConfig";
 constexpr const char* spawnersName = "settings/Spawners.json";
 
 GoalType GoalNamed(const std::string& name) {
@@ -25,6 +25,12 @@ GoalType GoalNamed(const std::string& name) {
         if (strcasecmp(std::string(item.name).c_str(), name.c_str()) == 0) return static_cast<GoalType>(item.value);
     }
     throw base::BadData("there is no goal '" + name + "'");
+}
+
+// The table is one file, or a folder of them.
+std::vector<std::filesystem::path> FilesOfTable(const std::filesystem::path& table) {
+    if (std::filesystem::is_directory(table)) return FilesBelow(table, ".json");
+    return {table.string() + ".json"};
 }
 
 // level_07.txt of the main road is the level with sort order 7; of another place, the one that ends in its number.
@@ -61,22 +67,26 @@ public:
 
     std::vector<Task> Plan(const Folders& folders) const override {
         std::vector<Task> tasks;
-        const auto table = folders.content / tableName, spawners = folders.content / spawnersName;
+        const auto table = FilesOfTable(folders.content / tableName);
+        const auto spawners = folders.content / spawnersName;
         for (const auto& file : FilesBelow(folders.content / "levels", ".txt")) {
             const auto compile = [=](Output& output) { Compile(file, table, spawners, output); };
-            tasks.push_back({file.string(), {file, table, spawners}, {}, {}, "", compile});
+            std::vector read{file, spawners};
+            read.insert(read.end(), table.begin(), table.end());
+            tasks.push_back({file.string(), read, {}, {}, "", compile});
         }
         return tasks;
     }
 
 private:
-    static void Compile(const std::filesystem::path& file, const std::filesystem::path& table,
+    static void Compile(const std::filesystem::path& file, const std::vector<std::filesystem::path>& table,
                         const std::filesystem::path& spawners, Output& output) {
         const auto stages = ReadLevelText(ReadFile(file), file.string());
         const auto settings = ReadSpawnerSettings(base::ReadJson(spawners));
-        const Json rows = base::ReadJson(table);
+        Json rows = Json::object();
+        for (const auto& part : table) rows.update(base::ReadJson(part));
         const Json* row = RowOf(rows, file);
-        if (!row) throw Mistake(file, 0, "no row of " + table.string() + " plays this level");
+        if (!row) throw Mistake(file, 0, fmt::format("no row of {} plays this level", tableName));
 
         const std::string folder = file.parent_path().filename(), name = file.stem();
         for (int stage = 0; stage < int(stages.size()); stage++) {

@@ -8,9 +8,8 @@
 #include "hud/wallet/IUIWalletManager.h"
 #include "level/ICityAssetsProvider.h"
 #include "meta/episodes/screen/SceneCompletion.h"
+#include "meta/flow/MapGreeting.h"
 #include "player/Player.h"
-#include "player/PlayerProfileLocal.h"
-#include "ui/audio/AudioContextSettings.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensBuilder.h"
@@ -81,7 +80,7 @@ void EpisodeScreenController::Subscribe() {
 }
 
 void EpisodeScreenController::OnTransitionCompleted() {
-    PlayMusicAndGreeting();
+    PlayMapMusicAndGreeting(*Context, _scenes->ConfigOf(_scenes->SceneToLoad())->BgMusicId);
     if (_showing && _showing->isReplay) PlayReplay(*_showing, &View());
 }
 
@@ -99,18 +98,6 @@ void EpisodeScreenController::DisposeContext() {
 
 void EpisodeScreenController::ResetAutoPopups(Flow& flow) {
     flow.SkipAutoPopups = flow.SkipLevelFlow = _showing->hasIntro || _showing->isReplay;
-}
-
-// Who has just lost is not greeted.
-void EpisodeScreenController::PlayMusicAndGreeting() {
-    const std::string music = _scenes->ConfigOf(_scenes->SceneToLoad())->BgMusicId;
-    AudioProxy::PlayMusic(music.empty() ? "Main" : music);
-    const LastLevelPlayedData last = Context->Resolve<PlayerProfileLocal>()->GetLastLevelPlayedData();
-    if (!last.LevelUid.empty() && last.Lose()) return;
-    const engine::Asset<AudioContextSettings> voice("Audio/MapVoiceoverContextSettings");
-    AudioProxy::AddContext(*voice);
-    AudioProxy::PlayRandomSound("VO_Opening_");
-    AudioProxy::RemoveContext(*voice);
 }
 
 // --- Intro and replay ---

@@ -35,7 +35,6 @@ private:
 
     void BeginShowing();
     void Subscribe();
-    void PlayMusicAndGreeting();
     static base::Async<> PlayIntro(Showing& showing, EpisodeScreenController* screen);
     static base::Async<> PlayReplay(Showing& showing, EpisodeScreenViewPresenter* view);
     void OnExitButtonClicked();

@@ -1,0 +1,33 @@
+#include "core/context/GameHooks.h"
+#include "engine/app/PlayScript.h"
+#include "meta/city/PopupCity.h"
+#include "meta/city/map/SpawnerPathInstantiator.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+
+namespace Zelk {
+
+// Without an event the city keeps its levels in the player's own record of it, from where an event takes them over.
+static void VisitCity(IContext& context, const std::string& uid, int levelsPassed) {
+    auto& record = context.Resolve<IPlayerManager>()->Player()->PlayerDO().Locations[uid];
+    if (!record) record = std::make_shared<PBGame::PBLocation>();
+    record->UId = uid;
+    const auto city = context.Resolve<PopupCity>();
+    const auto location = city->Open(record, {record, &record->LevelStates});
+    for (const auto& level : location->GetLevelStates()) {
+        if (levelsPassed-- > 0) location->SetLevelStateStage(*level, 1);
+    }
+    city->Enter();
+}
+
+// "city" enters the pop-up city as it was left, "city 5" with at least its first five levels passed. After "paths" it
+// shows the ways of its walkers.
+static void AddCitySteps(IContext& game) {
+    engine::PlayScript::Add("city", [context = base::Ref(&game)](engine::App&, const std::string& levelsPassed) {
+        VisitCity(*context, "amsterdam", std::atoi(levelsPassed.c_str()));
+    });
+    engine::PlayScript::Add("paths", [](auto&, auto&) { SpawnerPathInstantiator::ShowPathLinks = true; });
+}
+GAME_HOOK(PlayerReady, 90, AddCitySteps);
+
+}  // namespace Zelk

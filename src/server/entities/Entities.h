@@ -11,6 +11,7 @@ std::vector<BCEntity> Of(Call& call, const std::string& profileId, BCEntityTypes
 
 // Nothing happens for a player who has no account, such as a made-up one.
 void Leave(Call& call, const std::string& profileId, const BCGiftEntityData& gift);
-void Leave(Call& call, const std::string& profileId, const BCStealEntityData& steal);
+void Leave(Call& call, const std::string& profileId, const BCStealEntityData& steal,
+           std::optional<int64_t> happenedAt = {});  // Unix milliseconds, if it was earlier
 
 }  // namespace Zelk::server::Entities

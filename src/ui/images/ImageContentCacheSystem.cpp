@@ -7,6 +7,7 @@
 #include "core/device/IServerPictures.h"
 #include "core/log/BDebug.h"
 #include "core/states/Finally.h"
+#include "core/text/StringHash.h"
 #include "engine/app/Application.h"
 #include "engine/assets/Folders.h"
 
@@ -33,32 +34,6 @@ bool IsWithdrawn(const std::string& address, const engine::WebReply& reply) {
 std::string EnsureHttps(std::string address) {
     if (address.starts_with("http://")) address.insert(4, "s");
     return address;
-}
-
-// Files of earlier versions, and those that came with the game, are named by this hash of the address.
-int32_t HashOf(std::string_view address) {
-    uint32_t hashes[2] = {5381, 5381};
-    size_t unit = 0;
-    auto add = [&](uint32_t code) {
-        uint32_t& hash = hashes[unit++ % 2];
-        hash = (hash * 33) ^ code;
-    };
-    // It counts 16-bit units.
-    for (size_t i = 0; i < address.size();) {
-        const auto first = static_cast<unsigned char>(address[i++]);
-        uint32_t letter = first;
-        const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
-        if (more > 0) letter = first & (0x3F >> more);
-        for (int k = 0; k < more && i < address.size(); k++) letter = (letter << 6) | (uint32_t(address[i++]) & 0x3F);
-        if (letter == 0) break;
-        if (letter >= 0x10000) {
-            add(0xD800 + ((letter - 0x10000) >> 10));
-            add(0xDC00 + ((letter - 0x10000) & 0x3FF));
-        } else {
-            add(letter);
-        }
-    }
-    return int32_t(hashes[0] + hashes[1] * 1566083941u);
 }
 
 engine::Bitmap Decode(const std::string& bytes) {
@@ -102,7 +77,8 @@ ImageContentCacheSystem::ImageContentCacheSystem(std::filesystem::path folder, F
 }
 
 std::filesystem::path ImageContentCacheSystem::ImageUriToLocalPath(const std::string& address) const {
-    return _folder / fmt::format("{}{}{}", imagePrefix, HashOf(EnsureHttps(address)), imageExtension);
+    // Files of earlier versions, and those that came with the game, are named so.
+    return _folder / fmt::format("{}{}{}", imagePrefix, StringHash(EnsureHttps(address)), imageExtension);
 }
 
 bool ImageContentCacheSystem::IsSpriteCached(const std::string& address) const {

@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+
+#include "base/Async.h"
+#include "base/Registry.h"
+#include "core/context/IContext.h"
+
+// A line of the side menu, beside the feature that it leads to. Its name is that of its object, and what analytics
+// hears of a tap:
+//
+//     MENU_ENTRY("Selfie", 70, {.icon = "icon_camera", .titleId = "SELFIE_TITLE", .badge = "SelfieNotifier",
+//                               .lockReason = WhySelfieIsLocked, .open = OpenSelfie});
+#define MENU_ENTRY(name, order, ...) REGISTER(::Zelk::HudMenuEntry, name, ::Zelk::HudMenuEntry __VA_ARGS__, order)
+
+namespace Zelk {
+
+// All that it is asked, it is asked whenever the menu opens.
+struct HudMenuEntry {
+    std::string icon, titleId;
+    std::string badge = {};  // a node of the GameNotificationManager
+    bool (*isShown)(IContext& context) = nullptr;
+    std::string (*lockReason)(IContext& context) = nullptr;   // the id of a text; empty while it is open
+    std::string (*title)(IContext& context) = nullptr;        // the id of a text that replaces titleId, or empty
+    std::string (*description)(IContext& context) = nullptr;  // a finished text, under the title of an open one
+    bool needsConnection = false;                             // offline the menu stays, and says so
+    bool closesMenu = true;
+    bool isLogged = true;
+    std::string loggedAs = {};  // if not by its name
+    base::Async<> (*open)(IContext& context) = nullptr;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,119 @@
+#include "core/analytics/events/InteractionEvents.h"
+#include "core/device/Connectivity.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/Template.h"
+#include "hud/actions/OpenGenericModal.h"
+#include "hud/badges/GameNotificationManager.h"
+#include "hud/badges/NotifierWidget.h"
+#include "hud/menu/HudMenuEntry.h"
+#include "hud/widgets/HudMenuItemBase.h"
+#include "logic/actions/SimpleAction.h"
+#include "ui/modals/GenericModalFactory.h"
+#include "ui/modals/ModalsTags.h"
+#include "ui/widgets/texts/LocalizedText.h"
+
+namespace Zelk {
+
+// The line of one HudMenuEntry.
+class HudMenuItem : public HudMenuItemBase {
+public:
+    DESCRIBED;
+
+    void Setup(IContext& context, const std::string& name, const HudMenuEntry& entry) {
+        _context = &context;
+        _entry = &entry;
+        Owner().SetName(name);
+        _icon->sprite = engine::Asset<engine::Sprite>(entry.icon);
+        if (!entry.badge.empty()) _badge->Init(context.Resolve<GameNotificationManager>()->Node(entry.badge));
+    }
+
+    bool ShouldBeShown() const override { return !_entry->isShown || _entry->isShown(*_context); }
+
+    void Refresh() override {
+        HudMenuItemBase::Refresh();
+        const std::string titleId = Ask(_entry->title);
+        _title->SetTextId(titleId.empty() ? _entry->titleId : titleId);
+        _description->text = IsLocked() ? "" : Ask(_entry->description);
+        _description->Owner().SetActive(!_description->text.empty());
+    }
+
+protected:
+    bool IsLocked() const override { return !Ask(_entry->lockReason).empty(); }
+
+    std::string GetLocalizedLockReason() const override {
+        return _context->Resolve<ILocalizationManager>()->getLocalizedText(Ask(_entry->lockReason));
+    }
+
+    void OnClickAction() override {
+        // A locked line does not count, unless it is only an announcement.
+        const bool isLocked = IsLocked();
+        if (_entry->isLogged && (!isLocked || !_entry->open))
+            LogInteraction("tap_on_hud", "menu", _entry->loggedAs.empty() ? Name() : _entry->loggedAs, BadgeCount());
+        if (isLocked) return void(engine::Tween::Play(_icon->Owner(), "wobble"));
+        if (_entry->needsConnection && !Connectivity::Reachable)
+            return _context->Resolve<GenericModalFactory>()->ShowNoConnectionModal();
+        if (_entry->closesMenu) HudMenuItemBase::OnClickAction();
+        if (_entry->open) _entry->open(*_context);
+    }
+
+private:
+    std::string Ask(std::string (*question)(IContext&)) const { return question ? question(*_context) : ""; }
+
+    int BadgeCount() const {
+        return _entry->badge.empty() ? 0 : _context->Resolve<GameNotificationManager>()->Node(_entry->badge).GetStatus();
+    }
+
+    base::Ref<engine::Image> _icon;
+    base::Ref<LocalizedText> _title;
+    base::Ref<engine::Label> _description;
+    base::Ref<NotifierWidget> _badge;
+    base::Ref<IContext> _context;
+    const HudMenuEntry* _entry = nullptr;
+};
+DESCRIBE(HudMenuItem, BASE(HudMenuItemBase), FIELD(_icon), FIELD(_title), FIELD(_description), FIELD(_badge));
+
+// The view of the side menu: a line for each MENU_ENTRY.
+class HudMenuController : public ModalsViewPresenter {
+public:
+    DESCRIBED;
+
+protected:
+    void OnContextInitialized(IContext& context) override {
+        if (!_menuItems.empty()) return;
+        for (const auto& [name, order, entry] : base::Registry<HudMenuEntry>::All()) {
+            auto* item = _itemTemplate->Instantiate(_container.Get()).GetComponent<HudMenuItem>();
+            item->Setup(context, name, entry);
+            item->SetupCloseCallback({this, &HudMenuController::HideFromCloseButton});
+            _menuItems.emplace_back(item);
+        }
+        _outside->Clicked.Add(this, &HudMenuController::HideFromCloseButton);
+    }
+
+    void OnShow() override {
+        for (const auto& item : _menuItems) {
+            item->Refresh();
+            item->Owner().SetActive(item->ShouldBeShown());
+        }
+    }
+
+private:
+    engine::Asset<engine::Template> _itemTemplate;
+    base::Ref<engine::SceneObject> _container;
+    base::Ref<engine::Button> _outside;
+    std::vector<base::Ref<HudMenuItem>> _menuItems;
+};
+DESCRIBE(HudMenuController, BASE(ModalsViewPresenter), FIELD(_itemTemplate), FIELD(_container), FIELD(_outside));
+
+class MenuController : public BaseModalsController<HudMenuController> {};
+MODAL(Menu, MenuController);
+MODAL_BY_NAME(Menu);
+
+static base::Async<> OpenMenu(IContext& context, ActionParams params) {
+    auto menu = context.Resolve<IModalsBuilder>()->Open<MenuController>(
+        {}, {.mode = params.IsImmediate() ? ShowMode::Immediate : ShowMode::Delayed, .tag = ModalsTags::Menu});
+    co_await menu;
+}
+static bool CanOpenMenu(IContext&, const ActionParams&) { return true; }
+NAMED_ACTION("Menu", OpenMenu, .CanBeExecuted = CanOpenMenu);
+
+}  // namespace Zelk

@@ -1,0 +1,109 @@
+// The lines of the side menu that lead to what lies below the features, or behind one of the HUD's interfaces.
+#include "services/IExternalLinksOpener.h"
+#include "hud/badges/GameNotificationManager.h"
+#include "hud/frame/HudDoors.h"
+#include "hud/menu/HudMenuEntry.h"
+#include "logic/locks/ILockManager.h"
+#include "services/helpdesk/HelpDeskManager.h"
+#include "ui/audio/AudioProxy.h"
+#include "ui/modals/IModalsBuilder.h"
+#include "ui/modals/ModalsTags.h"
+#include "ui/screens/IScreensManager.h"
+
+namespace Zelk {
+namespace {
+
+void OpenFromMenu(IContext& context, ModalsType type) {
+    context.Resolve<IModalsBuilder>()->Open<ModalsController>({}, {.mode = ShowMode::Delayed, .tag = ModalsTags::Menu, .type = type});
+}
+
+bool Never(IContext&) { return false; }
+
+// --- The store ---
+
+std::string WhatWaitsInStore(IContext& context) {
+    constexpr std::pair<const char*, const char*> titles[] = {{"Basket", "MENU_IAP_BUTTON_TITLE_CLAIM_BASKET"},
+                                                              {"DailyTrivia", "MENU_IAP_BUTTON_TITLE_DAILY_TRIVIA"},
+                                                              {"TipJar", "MENU_IAP_BUTTON_TITLE_TIP_JAR"}};
+    for (const auto& [badge, titleId] : titles) {
+        if (context.Resolve<GameNotificationManager>()->Node(badge).GetStatus() >= 1) return titleId;
+    }
+    return "";
+}
+
+// The menu comes back afterwards, unless the player has gone elsewhere.
+base::Async<> GetCoins(IContext& context) {
+    const auto screens = context.Resolve<IScreensManager>();
+    const ScreenType screen = screens->GetCurrentScreenType();
+    AudioProxy::PlaySound("MenuButton_GetCoins");
+    auto visit = VisitStore(context, {.purchasePath = "menu", .followBadges = true});
+    co_await visit;
+    if (screens && screens->GetCurrentScreenType() == screen && !screens->IsTransitionInProgress())
+        OpenFromMenu(context, ModalsType::Menu);
+}
+
+// --- Other players ---
+
+bool IsSocialLocked(IContext& context) { return context.Resolve<ILockManager>()->IsLocked("social", LockItemType::Social); }
+std::string SocialLockReason(IContext& context) { return IsSocialLocked(context) ? "MENU_SOCIAL_LOCK_REASON" : ""; }
+std::string GiftLockReason(IContext& context) { return IsSocialLocked(context) ? "MENU_GIFT_LOCK_REASON" : ""; }
+
+std::string CommunityDescription(IContext& context) {
+    return context.Resolve<ILocalizationManager>()->getLocalizedText("GENERIC_JOIN_COMMUNITY_SUBTITLE");
+}
+
+base::Async<> OpenWebChat(IContext& context) {
+    context.Resolve<IModalsBuilder>()->Open(ModalsType::QrCodeReaderModal);
+    co_return;
+}
+
+base::Async<> OpenGroup(IContext& context) {
+    context.Resolve<IExternalLinksOpener>()->OpenFacebookGroup();
+    co_return;
+}
+
+// --- Settings and help ---
+
+base::Async<> OpenSettingsFromMenu(IContext& context) {
+    OpenFromMenu(context, ModalsType::SettingsModal);
+    co_return;
+}
+
+base::Async<> ContactUs(IContext& context) {
+    const auto desk = context.Resolve<HelpDeskManager>();
+    desk->HasNewTicketResponse() ? desk->ShowAllMyTickets() : desk->ShowHelpCenter();
+    co_return;
+}
+
+base::Async<> OpenFaq(IContext& context) {
+    context.Resolve<HelpDeskManager>()->ShowHelpCenter();
+    co_return;
+}
+
+std::string NotYet(IContext&) { return "MENU_COMING_SOON_REASON"; }
+
+}  // namespace
+
+// clang-format off
+MENU_ENTRY("GetCoins", 10, {.icon = "icon_shop", .titleId = "GET_COINS_BUTTON_TITLE", .badge = "Store",
+                            .title = WhatWaitsInStore, .open = GetCoins});
+MENU_ENTRY("Social", 20, {.icon = "icon_friends", .titleId = "MENU_SOCIAL_TITLE", .lockReason = SocialLockReason,
+                          .needsConnection = true, .open = VisitTeam});
+MENU_ENTRY("Friends", 30, {.icon = "icon_gift", .titleId = "MENU_GIFTS_TITLE", .lockReason = GiftLockReason,
+                           .needsConnection = true, .open = VisitTeam});
+MENU_ENTRY("Community", 80, {.icon = "menu_community", .titleId = "MENU_COMMUNITY_TITLE", .lockReason = GiftLockReason,
+                             .description = CommunityDescription, .needsConnection = true, .loggedAs = "Social",
+                             .open = VisitTeam});
+MENU_ENTRY("WebChat", 85, {.icon = "icon_mail", .titleId = "MENU_SOCIAL_TITLE", .isShown = Never,
+                           .lockReason = SocialLockReason, .open = OpenWebChat});
+MENU_ENTRY("Settings", 90, {.icon = "menu_settings", .titleId = "MENU_SETTINGS_TITLE", .badge = "SettingsNotifier",
+                            .open = OpenSettingsFromMenu});
+MENU_ENTRY("HelpDesk", 100, {.icon = "icon_mail", .titleId = "MENU_CONTACT_TITLE", .badge = "HelpDeskNotifier",
+                             .needsConnection = true, .closesMenu = false, .open = ContactUs});
+MENU_ENTRY("FAQ", 110, {.icon = "menu_faq", .titleId = "MENU_FAQ_TITLE", .needsConnection = true, .closesMenu = false,
+                        .open = OpenFaq});
+MENU_ENTRY("LikeUs", 120, {.icon = "menu_like", .titleId = "MENU_LIKE_TITLE", .isLogged = false, .open = OpenGroup});
+MENU_ENTRY("ComingSoon", 1000, {.icon = "icon_map", .titleId = "COMING_SOON_BUTTON_TITLE", .lockReason = NotYet});
+// clang-format on
+
+}  // namespace Zelk

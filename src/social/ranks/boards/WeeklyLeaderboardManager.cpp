@@ -1,0 +1,260 @@
+#include "social/ranks/boards/WeeklyLeaderboardManager.h"
+
+#include <map>
+
+#include "backend/braincloud/BrainCloudManager.h"
+#include "config/IConfig.h"
+#include "config/tables/Events.h"
+#include "config/tables/Social.h"
+#include "core/context/Services.h"
+#include "core/device/Connectivity.h"
+#include "core/log/BDebug.h"
+#include "core/messages/MessageDispatcher.h"
+#include "hud/rewards/IRewardPresenter.h"
+#include "logic/locks/ILockManager.h"
+#include "player/IPlayerManager.h"
+#include "player/LevelFinishedEvent.h"
+#include "player/Player.h"
+#include "player/wallet/TransactionTag.h"
+#include "social/ranks/boards/LeaderboardManager.h"
+#include "social/ranks/windows/WeeklyEventCongrats.h"
+
+namespace Zelk {
+
+SERVICE(WeeklyLeaderboardManager);
+
+void WeeklyLeaderboardManager::InitializeByContext(IContext& context) {
+    _context = &context;
+    _config = context.Resolve<IConfig>();
+    _playerManager = context.Resolve<IPlayerManager>();
+    _backend = context.Resolve<BrainCloudManager>();
+    context.Resolve<MessageDispatcher>()->AddListener(this, &WeeklyLeaderboardManager::OnLevelFinished);
+}
+
+PBGame::WeeklyLeaderboardState& WeeklyLeaderboardManager::State() const {
+    return *_playerManager->Player()->PlayerDO().WeeklyLeaderboardState;
+}
+
+LeaderboardManager& WeeklyLeaderboardManager::Leaderboards() const { return *_context->Resolve<LeaderboardManager>(); }
+
+bool WeeklyLeaderboardManager::IsOnline() const { return Connectivity::Reachable && _backend->IsAuthenticated(); }
+
+// --- The week ---
+
+bool WeeklyLeaderboardManager::IsWeeklyTournamentUnlocked() const {
+    return Leaderboards().IsTrophiesUnlocked() &&
+           !_context->Resolve<ILockManager>()->IsLocked("weekly_tournament", LockItemType::Quests);
+}
+
+base::Moment WeeklyLeaderboardManager::GetCurrentUtcDateTime() const {
+    return base::Clock::ServerNow() +
+           std::chrono::seconds(_config->GetDefault<WeeklyLeaderboardConfig>()->DebugLocalTimeOffsetInSeconds);
+}
+
+bool WeeklyLeaderboardManager::HaveJoinedSomePeriod() const { return State().EndTimeOfLastJoinedPeriod != 0; }
+
+double WeeklyLeaderboardManager::GetTimeLeft() const {
+    const double now = double(GetCurrentUtcDateTime().time_since_epoch().count());
+    return std::max(0.0, (State().EndTimeOfLastJoinedPeriod - now) / 1000);
+}
+
+bool WeeklyLeaderboardManager::ContainsNow(const BrainCloudLeaderboardConfig& config) const {
+    const std::string& rotation = config.RotationType;
+    if (rotation != "DAILY" && rotation != "WEEKLY" && rotation != "ADHOC") {
+        BDebug::LogError(LogCat::Scheduling, "Unhandled leaderboard rotation type: {}", rotation);
+        return false;
+    }
+    return config.CurrentPeriod && ContainsTime(*config.CurrentPeriod, GetCurrentUtcDateTime());
+}
+
+WeeklyLeaderboardStatus WeeklyLeaderboardManager::Status() const {
+    using enum WeeklyLeaderboardStatus;
+    if (HaveJoinedSomePeriod()) return ActiveTimeNow() ? Active : Ended;
+    return _bcConfig && ContainsNow(*_bcConfig) ? Inactive : OutOfBounds;
+}
+
+bool WeeklyLeaderboardManager::DebugMode() const { return _config->GetDefault<WeeklyLeaderboardConfig>()->DebugMode; }
+
+std::string WeeklyLeaderboardManager::GetWeeklyLeaderboardUidForBrainCloud() const {
+    return std::string(WeeklyLeaderboardUid) + (DebugMode() ? "_debug" : "");
+}
+
+RotatingLeaderboardPeriodParams WeeklyLeaderboardManager::ParamsLastJoinedPeriod() const {
+    return {int64_t(std::clamp(State().EndTimeOfLastJoinedPeriod, 0.0, 1e18)), State().TournamentCodeOfLastJoinedPeriod};
+}
+
+// A save from the server may have joined no week although the configuration is known, so both are asked.
+base::Async<> WeeklyLeaderboardManager::GetWeeklyLeaderboardConfigAsync() {
+    if ((_bcConfig && HaveJoinedSomePeriod()) || !IsOnline()) co_return;
+    const std::vector<std::string> ids{GetWeeklyLeaderboardUidForBrainCloud()};
+    BCLeaderboardConfigs configs;
+    try {
+        configs = co_await _backend->Send(Backend::GetLeaderboardConfig, ids);
+    } catch (const BackendError&) {
+        co_return;
+    }
+    const BrainCloudLeaderboardConfig* config = configs.Find(ids.front());
+    if (!config || !_context || !(HaveJoinedSomePeriod() || ContainsNow(*config))) co_return;
+    _bcConfig = *config;
+    if (HaveJoinedSomePeriod()) co_return;
+
+    State().EndTimeOfLastJoinedPeriod = double(config->CurrentPeriod->EndingAt);
+    State().TournamentCodeOfLastJoinedPeriod = {};
+    if (!config->TConfigs.empty()) State().TournamentCodeOfLastJoinedPeriod = config->TConfigs.begin()->second.TConfigCode;
+    _playerManager->Save();
+    Changed.Guarded();
+}
+
+void WeeklyLeaderboardManager::Reset() {
+    _bcConfig.reset();
+    _lastRepairedScore = 0;
+    State() = {};
+}
+
+// --- The score ---
+
+int WeeklyLeaderboardManager::WeeklyTrophiesScore() const { return State().CurrentScore; }
+
+int WeeklyLeaderboardManager::CountWin(bool isStartedLevelPlay) {
+    if (isStartedLevelPlay) DecrementFailedAttempt();
+    return AddTrophies(IsMultiplierScoreStreakActive() ? GetScoreMultiplier(false) : 1);
+}
+
+int WeeklyLeaderboardManager::AddTrophies(int trophies) {
+    if (trophies < 1 || Status() != WeeklyLeaderboardStatus::Active) return 0;
+    State().LastAddedScoreDelta = trophies;
+    State().CurrentScore = int(std::min<int64_t>(int64_t(State().CurrentScore) + trophies, INT_MAX));
+    _playerManager->Save();
+    Changed.Guarded();
+    if (!IsOnline()) return 0;
+    Submit(trophies);
+    return trophies;
+}
+
+// The backend adds what is posted. With the total beside it, a post that arrives twice counts once.
+base::Async<> WeeklyLeaderboardManager::Submit(int trophies) {
+    auto post = _backend->PostScoreToLeaderboard(GetWeeklyLeaderboardUidForBrainCloud(), trophies,
+                                                 fmt::format(R"({{"total":{}}})", WeeklyTrophiesScore()));
+    bool hasArrived = true;
+    _postsUnderway++;
+    try {
+        co_await post;
+    } catch (const BackendError&) {
+        hasArrived = false;
+        _lastRepairedScore = 0;
+    }
+    _postsUnderway--;
+    if (hasArrived && _context) Leaderboards().ReloadAllData(true);
+}
+
+void WeeklyLeaderboardManager::OnBoardArrived(const BCPlayerLeaderboardData& board, BoardOrigin origin) {
+    _payouts.UpdateRewards(board.PayoutRules, RewardMultiplier());
+    if (origin.isFinal) _endOfFinalBoard = State().EndTimeOfLastJoinedPeriod;
+    if (Status() != WeeklyLeaderboardStatus::Active) return;
+
+    const auto own = std::ranges::find(board.Leaderboard, _backend->ProfileId(), &BCPlayerLeaderboardEntry::PlayerId);
+    const int counted = own == board.Leaderboard.end() ? 0 : std::max(own->Score, 0);
+    State().LastAddedScoreDelta = 0;
+    if (counted > WeeklyTrophiesScore()) {
+        State().CurrentScore = counted;
+        Changed.Guarded();
+    }
+    // What was won offline, or lost on the way.
+    const int missing = WeeklyTrophiesScore() - counted;
+    if (missing < 1 || !origin.isFromServer || _postsUnderway > 0) return;
+    if (std::exchange(_lastRepairedScore, WeeklyTrophiesScore()) != WeeklyTrophiesScore()) Submit(missing);
+}
+
+// --- Wins in a row ---
+
+void WeeklyLeaderboardManager::IncrementFailedAttempt() {
+    State().MultiplierStreakCached = std::exchange(State().MultiplierStreak, 0);
+    State().FailedWinAttempts++;
+    _isAttemptOpen = true;
+}
+
+void WeeklyLeaderboardManager::DecrementFailedAttempt() {
+    if (State().FailedWinAttempts < 1)
+        base::LogWarning("Failed attempts shouldn't be a negative number. Check Increment and Decrement logic");
+    State().FailedWinAttempts = std::max(State().FailedWinAttempts - 1, 0);
+    State().MultiplierStreak = ++State().MultiplierStreakCached;
+    _isAttemptOpen = false;
+}
+
+// A win that has earned no trophy, as that of a replay, leaves the streak as it was.
+void WeeklyLeaderboardManager::OnLevelFinished(const LevelFinishedEvent& finished) {
+    if (!std::exchange(_isAttemptOpen, false) || !finished.isWin()) return;
+    State().FailedWinAttempts = std::max(State().FailedWinAttempts - 1, 0);
+    State().MultiplierStreak = State().MultiplierStreakCached;
+}
+
+bool WeeklyLeaderboardManager::IsMultiplierScoreStreakActive() const {
+    const auto settings = _config->GetDefault<WeeklyLeaderboardConfig>();
+    return Status() == WeeklyLeaderboardStatus::Active && settings->DoubleScoreStreakEnabled &&
+           !settings->ScoreMultiplier.empty();
+}
+
+int WeeklyLeaderboardManager::GetScoreMultiplier(bool includeCurrentAttempt) const {
+    return MultiplierAt(includeCurrentAttempt ? State().MultiplierStreakCached : State().MultiplierStreak);
+}
+
+// That of the longest streak that has been reached, or else of the shortest.
+int WeeklyLeaderboardManager::MultiplierAt(int streak) const {
+    std::map<int, int> steps;
+    for (const auto& [from, multiplier] : _config->GetDefault<WeeklyLeaderboardConfig>()->ScoreMultiplier)
+        steps[from] = multiplier;
+    if (steps.empty()) return 1;
+    const auto next = steps.upper_bound(streak);
+    return (next == steps.begin() ? next : std::prev(next))->second;
+}
+
+// --- The prize ---
+
+int WeeklyLeaderboardManager::RewardMultiplier() const {
+    const auto event = _config->Get<GameEventConfig>(WeeklyLeaderboardUid);
+    return event ? std::max(event->RewardMultiplier, 1) : 1;
+}
+
+bool WeeklyLeaderboardManager::HasFinalBoard() const {
+    return Status() == WeeklyLeaderboardStatus::Ended && _endOfFinalBoard == State().EndTimeOfLastJoinedPeriod;
+}
+
+base::Async<> WeeklyLeaderboardManager::FetchFinalBoard() {
+    if (Status() != WeeklyLeaderboardStatus::Ended || HasFinalBoard() || !IsOnline()) co_return;
+    co_await Leaderboards().ReloadWeeklyData(true);
+}
+
+void WeeklyLeaderboardManager::EndCurrentWeeklyLeaderboard() {
+    constexpr LeaderboardFilter week = LeaderboardFilter::PlayersWeekly;
+    if (!HasFinalBoard() || !Connectivity::Reachable) return;
+    const int place = Leaderboards().HasData(week) ? Leaderboards().GetOwnPlayerRankPosition(week) : 0;
+    const WeeklyPayouts::Reward reward = _payouts.GetRewardFor(place);
+    const auto closeWeek = [this] {
+        Leaderboards().ClearLastSeenRanks(LeaderboardFilter::PlayersWeekly);
+        Reset();
+        return true;
+    };
+    if (reward.empty()) {
+        closeWeek();
+        _playerManager->Save();
+    } else {
+        Transaction prize;
+        prize.Earn(reward).AddTag(TransactionTag::WeeklyLeaderboard);
+        prize.SetAnalyticsData("game_events", "weekly_leaderboard",
+                               LeaderboardFilterTypes::CategoryToAnalyticsItem(week, place));
+        ShowReward(_context->Resolve<Rewards>()->Grant(std::move(prize), closeWeek), place);
+    }
+    Leaderboards().ResetWeeklyData();
+    _context->Resolve<MessageDispatcher>()->TriggerEvent(LeaderboardMadeDirty{});
+    Changed.Guarded();
+    Leaderboards().ReloadWeeklyData(false);
+}
+
+base::Async<> WeeklyLeaderboardManager::ShowReward(Granted prize, int place) {
+    const ModalEnd end = co_await ShowWeeklyEventCongrats(*_context, true, place);
+    if (end != ModalEnd::Closed || !_context) co_return;
+    _context->Resolve<IRewardPresenter>()->Show(
+        std::move(prize), {.TitleText = "ANNOUNCEMENT_REWARD_TITLE", .SubtitleText = "ANNOUNCEMENT_REWARD_SUBTITLE"});
+}
+
+}  // namespace Zelk

@@ -1,0 +1,100 @@
+#pragma once
+#include "base/Async.h"
+#include "base/Enum.h"
+#include "base/Event.h"
+#include "core/context/IContext.h"
+#include "protocol/backend/Leaderboards.h"
+#include "social/ranks/boards/WeeklyPayouts.h"
+
+namespace Zelk {
+
+class BrainCloudManager;
+class IConfig;
+class IPlayerManager;
+class LeaderboardManager;
+struct Granted;
+struct LevelFinishedEvent;
+namespace PBGame {
+struct WeeklyLeaderboardState;
+}
+
+ENUM(WeeklyLeaderboardStatus,
+     Inactive,  // a week runs, and the player has not joined it
+     Active, Ended,
+     OutOfBounds);  // no running week is known
+
+// A message: the week has been closed, and its board is gone.
+struct LeaderboardMadeDirty {};
+
+// The weekly tournament: which week the player is in, their score and streak, and their prize when it is over.
+class WeeklyLeaderboardManager : public base::Service, public IContextInitializable {
+public:
+    static constexpr const char* WeeklyLeaderboardUid = "weeklyleaderboard";
+
+    void InitializeByContext(IContext& context) override;
+
+    // --- The week ---
+    base::Event<> Changed;  // it was joined or closed, or the score has changed
+    bool IsWeeklyTournamentUnlocked() const;
+    WeeklyLeaderboardStatus Status() const;
+    bool HaveJoinedSomePeriod() const;
+    bool ActiveTimeNow() const { return GetTimeLeft() > 0; }
+    double GetTimeLeft() const;  // seconds
+
+    // --- The score ---
+    int WeeklyTrophiesScore() const;
+    // These two say how many trophies are on their way to the backend. What is won offline follows later.
+    int CountWin(bool isStartedLevelPlay);
+    int AddTrophies(int trophies);
+
+    // --- Wins in a row bring more trophies. An attempt counts as lost until it is won ---
+    void IncrementFailedAttempt();
+    bool IsMultiplierScoreStreakActive() const;
+    int GetScoreMultiplier(bool includeCurrentAttempt) const;
+    int GetLowestMultiplier() const { return MultiplierAt(INT_MIN); }
+
+    // --- The prize ---
+    const WeeklyPayouts& Payouts() const { return _payouts; }
+    int RewardMultiplier() const;
+    base::Async<> FetchFinalBoard();  // if the week is over, and its board has not come since
+    // Pays the player's place and joins the next week; never without the final board, which decides the prize.
+    void EndCurrentWeeklyLeaderboard();
+
+    // --- For the LeaderboardManager ---
+    struct BoardOrigin {
+        bool isFromServer = false;
+        bool isFinal = false;  // it was asked for after the week's end
+    };
+    base::Async<> GetWeeklyLeaderboardConfigAsync();  // joins the running week, if none is joined
+    bool DebugMode() const;
+    std::string GetWeeklyLeaderboardUidForBrainCloud() const;
+    RotatingLeaderboardPeriodParams ParamsLastJoinedPeriod() const;
+    void OnBoardArrived(const BCPlayerLeaderboardData& board, BoardOrigin origin);
+    void Reset();
+
+private:
+    PBGame::WeeklyLeaderboardState& State() const;
+    LeaderboardManager& Leaderboards() const;
+    base::Moment GetCurrentUtcDateTime() const;
+    bool ContainsNow(const BrainCloudLeaderboardConfig& config) const;
+    bool IsOnline() const;
+    bool HasFinalBoard() const;
+    int MultiplierAt(int streak) const;
+    void DecrementFailedAttempt();
+    void OnLevelFinished(const LevelFinishedEvent& finished);
+    base::Async<> Submit(int trophies);
+    base::Async<> ShowReward(Granted prize, int place);
+
+    base::Ref<IContext> _context;
+    base::Ref<IConfig> _config;
+    base::Ref<IPlayerManager> _playerManager;
+    base::Ref<BrainCloudManager> _backend;
+    std::optional<BrainCloudLeaderboardConfig> _bcConfig;
+    WeeklyPayouts _payouts;
+    double _endOfFinalBoard = 0;  // of the week whose final board is in hand
+    int _postsUnderway = 0;
+    int _lastRepairedScore = 0;  // a backend that does not take it is not asked again and again
+    bool _isAttemptOpen = false;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,89 @@
+// Where the weekly tournament takes part in the rest of the game: levels, gifts, reminders and play scripts.
+#include "config/IConfig.h"
+#include "config/tables/Events.h"
+#include "core/context/GameHooks.h"
+#include "engine/app/PlayScript.h"
+#include "level/hooks/GameEventMatch3ManagersCollection.h"
+#include "player/InventoryIds.h"
+#include "player/wallet/IWalletManager.h"
+#include "player/wallet/Rewards.h"
+#include "player/wallet/TransactionTag.h"
+#include "services/notifications/LocalNotificationsScheduler.h"
+#include "social/ranks/boards/WeeklyLeaderboardManager.h"
+
+namespace Zelk {
+namespace {
+
+// A level of the main map is counted through its trophy. One of the mayor has none, and is counted here.
+class WeeklyTournamentInLevel : public IGameEventMatch3Manager {
+public:
+    WeeklyTournamentInLevel(IContext& context, bool isMayorLevel)
+        : _weekly(context.Resolve<WeeklyLeaderboardManager>()),
+          _wallet(context.Resolve<IWalletManager>()),
+          _isMayorLevel(isMayorLevel) {}
+
+    int SortOrder() const override { return -200; }
+    void Setup(BoardSetup&) override { _isStarted = false; }
+
+    void ProcessOnFirstMove() override {
+        _isStarted = _weekly->Status() == WeeklyLeaderboardStatus::Active;
+        if (_isStarted) _weekly->IncrementFailedAttempt();
+    }
+    bool MakeScoresPenalizable() override { return _isStarted; }
+
+    int RunningScoreMultiplier() const override {
+        const bool isKnown = !_isMayorLevel && _weekly->IsWeeklyTournamentUnlocked();
+        return isKnown && _weekly->IsMultiplierScoreStreakActive() ? _weekly->GetScoreMultiplier(true) : 1;
+    }
+
+    void ProcessOnLevelWin() override {
+        const int trophies = _isMayorLevel ? _weekly->CountWin(_isStarted) : 0;
+        if (trophies < 1) return;
+        _wallet->MakeOnlyVisualTransaction(
+            Transaction().Earn(InventoryItems::WeeklyTournament, trophies).AddTag(TransactionTag::LevelReward));
+    }
+
+private:
+    base::Ref<WeeklyLeaderboardManager> _weekly;
+    base::Ref<IWalletManager> _wallet;
+    bool _isMayorLevel, _isStarted = false;
+};
+
+void JoinLevelWithWeek(IContext& context, ScreenType screen, GameEventMatch3ManagersCollection& managers) {
+    if (screen != ScreenType::LevelScreen && screen != ScreenType::MayorLevelScreen) return;
+    managers.AddManager(std::make_shared<WeeklyTournamentInLevel>(context, screen == ScreenType::MayorLevelScreen));
+}
+
+void GiveWeeklyTrophies(IContext& context, const std::string& id, int64_t amount) {
+    if (id != InventoryItems::WeeklyTournament) return;
+    context.Resolve<WeeklyLeaderboardManager>()->AddTrophies(int(std::clamp<int64_t>(amount, 0, INT_MAX)));
+}
+
+void RemindOfWeeksEnd(IContext& context, LocalNotificationsScheduler& reminders) {
+    const auto weekly = context.Resolve<WeeklyLeaderboardManager>();
+    const int lead = context.Resolve<IConfig>()->GetDefault<GameEventMetaConfig>()->TimeBeforeEventEndNotification;
+    if (!weekly->IsWeeklyTournamentUnlocked() || weekly->GetTimeLeft() <= lead) return;
+    ReminderTexts texts;
+    texts.title = reminders.TextOf("WEEKLY_LEADERBOARD_END_NOTIFICATION_TITLE");
+    texts.subtitle = "";
+    texts.message = reminders.TextOf("WEEKLY_LEADERBOARD_END_NOTIFICATION_MESSAGE");
+    const int seconds = int(std::min<double>(weekly->GetTimeLeft(), INT_MAX));
+    reminders.ScheduleById("GAME_EVENT_END_NOTIFICATION_WEEKLYLEADERBOARD", "event", seconds - lead, texts,
+                           ReminderRoad::Server);
+}
+
+// "cups 12" wins that many for the week.
+void AddWeeklySteps(IContext& game) {
+    engine::PlayScript::Add("cups", [context = base::Ref(&game)](engine::App&, const std::string& count) {
+        context->Resolve<WeeklyLeaderboardManager>()->AddTrophies(std::atoi(count.c_str()));
+    });
+}
+
+}  // namespace
+
+LEVEL_HOOK("weekly tournament", JoinLevelWithWeek);
+REGISTER(RewardKind, "weekly trophies", {GiveWeeklyTrophies});
+REMINDER(RemindOfWeeksEnd, 60);
+GAME_HOOK(PlayerReady, 90, AddWeeklySteps);
+
+}  // namespace Zelk

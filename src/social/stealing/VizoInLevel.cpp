@@ -1,0 +1,145 @@
+// Vizo's part in a level: he gathers its points beside the board, and waits in the window after a win.
+#include "core/messages/MessageDispatcher.h"
+#include "engine/motion/Skeleton.h"
+#include "level/GameController.h"
+#include "level/Level.h"
+#include "level/LevelMessages.h"
+#include "level/hooks/GameEventMatch3ManagersCollection.h"
+#include "level/hooks/LevelAdditions.h"
+#include "player/IPlayerManager.h"
+#include "social/stealing/StealingManager.h"
+#include "ui/audio/AudioProxy.h"
+#include "ui/widgets/progress/ProgressBar.h"
+#include "ui/widgets/texts/GenericSpeechBubble.h"
+
+namespace Zelk {
+
+// The figure and its bar. A tap tells what is missing.
+class LevelMonkeyUI : public engine::Component {
+public:
+    DESCRIBED;
+
+    void Init(IContext& level) {
+        _stealing = level.Resolve<StealingManager>();
+        _stealing->OnAddScore.Add(this, &LevelMonkeyUI::AddVizoScores);
+        _infoButton->Clicked.Add(this, &LevelMonkeyUI::ShowInfoPanel);
+        const auto messages = level.Resolve<MessageDispatcher>();
+        messages->AddListener<BoardRevealStarted>(this, [this](const BoardRevealStarted&) { Appear(); });
+        messages->AddListener(this, &LevelMonkeyUI::OnLevelEnded);
+    }
+
+private:
+    bool IsFull() const { return _stealing->ScoreCollected() >= _stealing->ScoreTarget(); }
+    int ShownScore() const { return std::max(0, std::min(_stealing->ScoreCollected(), _stealing->ScoreTarget())); }
+
+    base::Async<> Appear() {
+        co_await base::Seconds(_activateAfterDelay);
+        _infoButton->Owner().SetActive(true);
+        _progressBar->SetupProgressBar(ShownScore(), _stealing->ScoreTarget());
+        _figure->Set(IsFull() ? "Cheer" : "Idle");
+        UpdateCheckmarkVisibility();
+    }
+
+    void AddVizoScores(int score, bool importantChange) {
+        if (IsFull()) AudioProxy::PlaySound("ScoreTargetReached");
+        if (!_figure->IsActive()) return;
+        _progressBar->SetupProgressBarWithAnimation(std::max(ShownScore() - score, 0), ShownScore(), _stealing->ScoreTarget());
+        UpdateCheckmarkVisibility();
+        if (!importantChange && !IsFull()) return;
+        _figure->Set("Collected", false);
+        _figure->Add(IsFull() ? "Cheer" : "Idle");
+    }
+
+    void UpdateCheckmarkVisibility() {
+        _checkMark->SetActive(IsFull());
+        _progressText->SetActive(!IsFull());
+    }
+
+    void ShowInfoPanel() {
+        if (!_stealing->IsEnvironmentReady()) return;
+        _speechBubble->ShowSpeechBubble(IsFull() ? "MATCH3_VIZO_ICON_STATUS_BAR_FULL" : "MATCH3_VIZO_ICON_COLLECTING",
+                                        _infoButton->Owner(), {_stealing->ScoreTarget() - _stealing->ScoreCollected()});
+    }
+
+    // After a win he stands on its window instead.
+    void OnLevelEnded(const LevelEndedEvent& end) {
+        _speechBubble->HideSpeechBubble();
+        if (end.LevelOutcome == LevelOutcome::Win) Owner().SetActive(false);
+    }
+
+    base::Ref<engine::Button> _infoButton;
+    base::Ref<engine::Skeleton> _figure;
+    base::Ref<ProgressBar> _progressBar;
+    base::Ref<engine::SceneObject> _checkMark, _progressText;
+    base::Ref<GenericSpeechBubble> _speechBubble;
+    float _activateAfterDelay = 3;
+    base::Ref<StealingManager> _stealing;
+};
+DESCRIBE(LevelMonkeyUI, BASE(engine::Component), FIELD(_infoButton), FIELD(_figure), FIELD(_progressBar),
+         FIELD(_checkMark), FIELD(_progressText), FIELD(_speechBubble), FIELD(_activateAfterDelay));
+
+namespace {
+
+class VizoInLevel : public IGameEventMatch3Manager, public base::Object {
+public:
+    void Init(IContext& level) override {
+        _stealing = level.Resolve<StealingManager>();
+        _playerManager = level.Resolve<IPlayerManager>();
+        level.Resolve<GameController>()->Player().Events.VizoScore.Add(this, &VizoInLevel::OnPoints);
+    }
+
+    void Setup(BoardSetup& board) override {
+        _level = &board.level;
+        _takesPart = _stealing->IsEnvironmentReady();
+        if (_takesPart) _stealing->SetupForCity(_playerManager->CurrentLocationUid());
+        _stealing->OnLevelStart();
+    }
+
+    void ProcessOnLevelLose() override { _stealing->ProcessOnLevelLose(true); }
+    void ProcessOnExit(bool) override { _stealing->OnLevelFailed(); }
+
+    // Not when the win is booked: the board has not told all of its points by then.
+    void OnLevelEnded(LevelOutcome outcome) override {
+        if (outcome != LevelOutcome::Win) return _stealing->OnLevelFailed();
+        if (IsGathering()) _stealing->ProcessOnLevelWin(*_level, _level->State->Stage);
+    }
+
+    std::optional<SuccessErrand> ErrandAfterWin() override {
+        if (!_stealing->IsStealingActiveAndHasNonZeroScore()) return {};
+        StealingManager* stealing = _stealing.Get();
+        return SuccessErrand{"STEAL_MODAL_SEND_BUTTON_TITLE",
+                             engine::Asset<engine::Template>("stealing/AfterWin"),
+                             {stealing, [stealing] { stealing->IsOfferDue = true; }},
+                             {stealing, &StealingManager::Decline}};
+    }
+
+private:
+    bool IsGathering() const { return _takesPart && _stealing->IsEnvironmentReady(); }
+
+    void OnPoints(const ActionVizoScore& points) {
+        if (points.Score > 0 && IsGathering()) _stealing->AddScore(points.Score, points.ShouldAnimateVizo);
+    }
+
+    base::Ref<StealingManager> _stealing;
+    base::Ref<IPlayerManager> _playerManager;
+    const Level* _level = nullptr;
+    bool _takesPart = false;
+};
+
+void JoinLevelWithVizo(IContext&, ScreenType, GameEventMatch3ManagersCollection& managers) {
+    managers.AddManager(std::make_shared<VizoInLevel>());
+}
+
+bool ShowVizoBesideBoard(const LevelSlotVisit& visit) {
+    if (!visit.services.Resolve<StealingManager>()->IsEnvironmentReady()) return false;
+    auto& widget = engine::Asset<engine::Template>("stealing/InLevel")->Instantiate(&visit.holder);
+    widget.GetComponent<LevelMonkeyUI>()->Init(visit.services);
+    return true;
+}
+
+}  // namespace
+
+LEVEL_HOOK("stealing", JoinLevelWithVizo);
+LEVEL_ADDITION(Hud, 20, ShowVizoBesideBoard);
+
+}  // namespace Zelk

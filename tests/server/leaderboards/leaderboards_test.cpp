@@ -1,0 +1,65 @@
+#include "protocol/backend/Leaderboards.h"
+
+#include "support/server/Serving.h"
+
+namespace Zelk::server {
+namespace {
+
+class LeaderboardsTest : public Serving {
+protected:
+    BCPlayerLeaderboardData Board(const BCAuthData& player, const std::string& category, int64_t joinedEnd = 0) {
+        GetLeaderboardsInput input{{category}};
+        input.joinedPeriodsParams["weeklyleaderboard"].endTimeOfLastJoinedPeriod = joinedEnd;
+        return Ask(player, Backend::GetLeaderboards, input).PlayerLeaderboards[category].value();
+    }
+    static BCPlayerLeaderboardEntry RowOf(const BCPlayerLeaderboardData& board, const BCAuthData& player) {
+        const auto row = std::ranges::find(board.Leaderboard, player.profileId, &BCPlayerLeaderboardEntry::PlayerId);
+        return row == board.Leaderboard.end() ? BCPlayerLeaderboardEntry() : *row;
+    }
+    void Post(const BCAuthData& player, int trophies, int total) {
+        Ask(player, Backend::PostScoreToLeaderboard, "weeklyleaderboard", trophies, RawJson{fmt::format(R"({{"total":{}}})", total)});
+    }
+};
+
+TEST_F(LeaderboardsTest, APlayerFarDownHasTheirTrueRankAndSomebodyToPass) {
+    const BCAuthData player = SignIn("ann", 2, R"({"new_trophies": 2})");
+    const BCPlayerLeaderboardData board = Board(player, "PlayersWorld");
+    const int rank = RowOf(board, player).Rank;
+    EXPECT_GT(rank, 100);
+    EXPECT_GT(board.Leaderboard.back().Rank, rank);
+    EXPECT_TRUE(std::ranges::is_sorted(board.Leaderboard, std::greater(), &BCPlayerLeaderboardEntry::Score));
+
+    Ask(player, Backend::UpdatePublicProfile, RawJson{R"({"new_trophies": 16})"});
+    EXPECT_LT(RowOf(Board(player, "PlayersWorld"), player).Rank, rank);
+}
+
+TEST_F(LeaderboardsTest, AWeekAddsEachPostOnceAndIsFrozenAtItsEnd) {
+    const BCAuthData player = SignIn("ann");
+    const std::vector<std::string> ids{"weeklyleaderboard"};
+    const int64_t end = Ask(player, Backend::GetLeaderboardConfig, ids)[ids[0]].CurrentPeriod->EndingAt;
+    EXPECT_EQ(RowOf(Board(player, "PlayersWeekly", end), player).Rank, 100) << "nothing won is the last place";
+    Post(player, 2, 2);
+    Post(player, 3, 5);
+    Post(player, 3, 5);
+    EXPECT_TRUE(RefusalOf(player, Backend::PostScoreToLeaderboard, "weeklyleaderboard", -4, RawJson{}));
+
+    const auto scoresOf = [](const BCPlayerLeaderboardData& board) {
+        std::vector<std::pair<std::string, int>> scores;
+        for (const auto& row : board.Leaderboard) scores.emplace_back(row.PlayerId, row.Score);
+        return scores;
+    };
+    now = base::Moment(std::chrono::milliseconds(end));
+    const BCPlayerLeaderboardData ended = Board(SignIn("ann"), "PlayersWeekly", end);
+    EXPECT_EQ(RowOf(ended, player).Score, 5);
+    EXPECT_FALSE(ended.PayoutRules.empty());
+
+    now += std::chrono::days(20);
+    const BCAuthData later = SignIn("ann");
+    Post(later, 7, 7);
+    EXPECT_EQ(scoresOf(Board(later, "PlayersWeekly", end)), scoresOf(ended));
+    EXPECT_EQ(RowOf(Board(later, "PlayersWeekly"), player).Score, 7);
+    EXPECT_TRUE(Board(later, "PlayersWeekly", end + 1).PeriodNotFound);
+}
+
+}  // namespace
+}  // namespace Zelk::server

@@ -1,0 +1,59 @@
+#include "protocol/backend/Steals.h"
+
+#include "support/server/Serving.h"
+
+namespace Zelk::server {
+namespace {
+
+class StealsTest : public Serving {
+protected:
+    BCAuthData SignInWith(const std::string& user, int trophies) {
+        return SignIn(user, trophies, fmt::format(R"({{"new_trophies": {}}})", trophies));
+    }
+    std::vector<BCStealEntityData> TheftsFrom(const BCAuthData& player) {
+        std::vector<BCStealEntityData> thefts;
+        for (const BCEntity& entity : Ask(player, Backend::GetEntities, BCEntityTypes::Steal))
+            thefts.push_back(JsonConvertExtensions::DeserializeObject<BCStealEntityData>(entity.Data.text));
+        return thefts;
+    }
+};
+
+TEST_F(StealsTest, ATheftIsBoundedCountsOnceAndCanBePaidBack) {
+    const BCAuthData thief = SignInWith("ann", 40), victim = SignInWith("bob", 40), child = SignInWith("cid", 5);
+    const int taken = Ask(thief, Backend::Steal, victim.profileId, 2'000'000'000).FactualStolenAmount;
+    EXPECT_GT(taken, 0);
+    EXPECT_LE(taken, 210);
+    EXPECT_EQ(Ask(thief, Backend::Steal, victim.profileId, 50).FactualStolenAmount, taken) << "a repeat";
+    ASSERT_EQ(TheftsFrom(victim).size(), 1u);
+    EXPECT_EQ(TheftsFrom(victim)[0].Amount, taken);
+
+    now += std::chrono::minutes(1);
+    for (const std::string& uid : {victim.profileId, thief.profileId, child.profileId, std::string("nobody")})
+        EXPECT_TRUE(RefusalOf(thief, Backend::Steal, uid, 50)) << uid;
+    EXPECT_TRUE(RefusalOf(child, Backend::Steal, thief.profileId, 50));
+    EXPECT_TRUE(RefusalOf(victim, Backend::Steal, thief.profileId, -50));
+    EXPECT_EQ(Ask(thief, Backend::FetchStealData).LastAttackedUid, victim.profileId);
+
+    const BCFetchStealData targets = Ask(victim, Backend::FetchStealData);
+    ASSERT_EQ(targets.RevengeCandidates.size(), 1u);
+    EXPECT_EQ(targets.RevengeCandidates[0].ThiefUid, thief.profileId);
+    EXPECT_EQ(targets.RevengeCandidateTrophies, std::vector{40});
+    EXPECT_EQ(targets.RandomTargets.size(), 4u);
+    Ask(victim, Backend::Steal, thief.profileId, 50);
+    EXPECT_TRUE(Ask(victim, Backend::FetchStealData).RevengeCandidates.empty());
+}
+
+TEST_F(StealsTest, MadeUpThievesComeOnlyAfterTheUnlockAndNeverPileUp) {
+    SignInWith("ann", 40);
+    SignInWith("cid", 5);
+    now += std::chrono::days(2);
+    const size_t thefts = TheftsFrom(SignInWith("ann", 40)).size();
+    EXPECT_GE(thefts, 2u);
+    EXPECT_EQ(TheftsFrom(SignInWith("ann", 40)).size(), thefts);
+    EXPECT_TRUE(TheftsFrom(SignInWith("cid", 40)).empty());
+    now += std::chrono::days(300);
+    EXPECT_LE(TheftsFrom(SignInWith("ann", 40)).size(), 4u);
+}
+
+}  // namespace
+}  // namespace Zelk::server

@@ -1,0 +1,98 @@
+#include "level/LevelFixture.h"
+#include "player/profile/Profile.h"
+#include "social/ranks/boards/LeaderboardManager.h"
+#include "social/ranks/boards/WeeklyLeaderboardManager.h"
+#include "social/settings/TrophiesValidator.h"
+#include "support/game/PaidOnce.h"
+
+namespace Zelk {
+namespace {
+
+class RanksTest : public LevelFixture {
+protected:
+    LeaderboardManager& Boards() { return *Service<LeaderboardManager>(); }
+    WeeklyLeaderboardManager& Week() { return *Service<WeeklyLeaderboardManager>(); }
+    bool Reload() {
+        const auto fetch = Boards().ReloadAllData(true);
+        return WaitUntil([&] { return fetch.IsDone(); }, 5);
+    }
+    void SetOnline(bool isOnline) {
+        Network::IsOnline = isOnline;
+        ASSERT_TRUE(WaitUntil([&] { return Connectivity::Reachable == isOnline; }));
+    }
+    void Win(int level) { Play(fmt::format("level {}; board; moves 2; done; play 1; until Go/Next", level)); }
+};
+
+TEST_F(RanksTest, AWinClimbsTheBoardsAndTheyOutliveTheConnection) {
+    StartFrom(19);
+    ASSERT_TRUE(Reload());
+    for (const LeaderboardFilter category : LeaderboardFilterTypes::All) Boards().MarkAsSeen(category);
+    const int before = Boards().GetOwnPlayerRankPosition(LeaderboardFilter::PlayersWorld);
+    Win(19);
+    ASSERT_TRUE(Reload());
+    const int after = Boards().GetOwnPlayerRankPosition(LeaderboardFilter::PlayersWorld);
+    EXPECT_LT(after, before);
+    EXPECT_GT(Boards().GetCategoryBasedOnNotifications().second, 0);
+    EXPECT_EQ(Boards().TakeDelta(LeaderboardFilter::PlayersWorld), before - after);
+    ValidateTrophies(launcher->Game().WidestContext(), true);
+    EXPECT_EQ(Service<Profile>()->Trophies(), 19);
+
+    Network::IsOnline = false;
+    Play("restart; wait 2");
+    for (const LeaderboardFilter category : LeaderboardFilterTypes::All) EXPECT_TRUE(Boards().HasData(category));
+    EXPECT_EQ(Boards().GetOwnPlayerRankPosition(LeaderboardFilter::PlayersWorld), after);
+}
+
+TEST_F(RanksTest, WinsInARowBringMoreAReplayChangesNothingAndALossEndsThat) {
+    StartFrom(12);
+    ASSERT_TRUE(Reload());
+    auto& state = *Service<IPlayerManager>()->Player()->PlayerDO().WeeklyLeaderboardState;
+    state.MultiplierStreak = 2;
+    const int before = Week().WeeklyTrophiesScore();
+    Win(12);
+    EXPECT_EQ(std::pair(Week().WeeklyTrophiesScore() - before, state.MultiplierStreak), std::pair(2, 3));
+
+    Week().IncrementFailedAttempt();
+    Service<MessageDispatcher>()->TriggerEvent(LevelFinishedEvent{"level3", LevelOutcome::Win});
+    EXPECT_EQ(Week().GetScoreMultiplier(false), 2);
+    Week().IncrementFailedAttempt();
+    Service<MessageDispatcher>()->TriggerEvent(LevelFinishedEvent{"level13", LevelOutcome::OutOfMoves});
+    EXPECT_EQ(Week().GetScoreMultiplier(false), 1);
+}
+
+TEST_F(RanksTest, TrophiesWonOfflineArriveAndAWeekNeverEndsWithoutItsFinalBoard) {
+    StartFrom(12);
+    ASSERT_TRUE(Reload());
+    SetOnline(false);
+    Week().AddTrophies(400);
+    SetOnline(true);
+    EXPECT_TRUE(WaitUntil([&] { return Boards().GetOwnPlayerRankPosition(LeaderboardFilter::PlayersWeekly) == 1; }, 10));
+
+    SetOnline(false);
+    Play("days 7");
+    const int64_t coins = Coins();
+    SetOnline(true);
+    ASSERT_TRUE(WaitUntil([&] { return Week().Status() == WeeklyLeaderboardStatus::Ended; }));
+    Week().EndCurrentWeeklyLeaderboard();
+    EXPECT_EQ(std::pair(Week().Status(), Coins()), std::pair(WeeklyLeaderboardStatus::Ended, coins));
+
+    Play("restart; wait 3; push Bar/Ranks; wait 1; push Panel/Close; wait 1; expect Content/Place 1st place");
+    EXPECT_EQ(Coins(), coins + 1000);
+    EXPECT_TRUE(WaitUntil([&] { return Week().Status() == WeeklyLeaderboardStatus::Active; }, 5));
+    EXPECT_EQ(Week().WeeklyTrophiesScore(), 0);
+}
+
+bool HasLeftTheWeek(IContext& context) { return context.Resolve<WeeklyLeaderboardManager>()->WeeklyTrophiesScore() == 0; }
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Ranks, PaidOnce,
+                         testing::Values(RewardFlow{
+                             .name = "WeeklyPrize",
+                             .setUp = "from 12; wait 2; cups 400; wait 2; days 7; wait 2",
+                             .steps = "wait 2; push Bar/Ranks; wait 1; push Panel/Close; wait 1; push Content/Go; "
+                                      "wait 1; push Reward/Collect; wait 3",
+                             .isCollected = HasLeftTheWeek}),
+                         PaidOnce::NameOf);
+
+}  // namespace Zelk

@@ -44,7 +44,8 @@ void ScrollLeaderboard(benchmark::State& state) {
         std::vector<ListItemData> rows;
         for (int i = 0; i < players; i++) {
             const std::string name = "Traveller " + std::to_string(i);
-            const Score score{name, name, "DE", players - i, std::string(DefaultAvatars[i % std::size(DefaultAvatars)]), i + 1};
+            const Score score{name, name, "DE", players - i, std::string(DefaultAvatars[i % std::size(DefaultAvatars)]),
+                              i + 1};
             rows.push_back({RankRow{score, name, "Level 12"}, look->Model().GetComponent<RankUiItem>()});
         }
         auto& ranks = *object.GetComponent<RankedList>();

@@ -15,7 +15,8 @@ SERVER_TABLES("entities", R"(
 namespace {
 
 // The game counts a gift only if it is newer than the last one, so no two may have the same time.
-void LeaveEntity(Call& call, const std::string& profileId, BCEntityTypes type, const std::string& data, int64_t happenedAt) {
+void LeaveEntity(Call& call, const std::string& profileId, BCEntityTypes type, const std::string& data,
+                 int64_t happenedAt) {
     const auto time = call.db.First(
         "UPDATE accounts SET last_entity_at = max(last_entity_at + 1, ?) WHERE profile_id = ? RETURNING last_entity_at",
         happenedAt, profileId);
@@ -56,11 +57,14 @@ std::vector<BCEntity> Entities::Of(Call& call, const std::string& profileId, BCE
 }
 
 void Entities::Leave(Call& call, const std::string& profileId, const BCGiftEntityData& gift) {
-    LeaveEntity(call, profileId, BCEntityTypes::Gift, JsonConvertExtensions::SerializeObject(gift), call.Milliseconds());
+    LeaveEntity(call, profileId, BCEntityTypes::Gift, JsonConvertExtensions::SerializeObject(gift),
+                call.Milliseconds());
 }
 
-void Entities::Leave(Call& call, const std::string& profileId, const BCStealEntityData& steal, std::optional<int64_t> happenedAt) {
-    LeaveEntity(call, profileId, BCEntityTypes::Steal, JsonConvertExtensions::SerializeObject(steal), happenedAt.value_or(call.Milliseconds()));
+void Entities::Leave(Call& call, const std::string& profileId, const BCStealEntityData& steal,
+                     std::optional<int64_t> happenedAt) {
+    LeaveEntity(call, profileId, BCEntityTypes::Steal, JsonConvertExtensions::SerializeObject(steal),
+                happenedAt.value_or(call.Milliseconds()));
 }
 
 }  // namespace Zelk::server

@@ -86,7 +86,8 @@ BCPlayerLeaderboardData BoardOf(Call& call, const std::vector<Person>& ranking,
     for (size_t i = 0; i < ranking.size(); i++) {
         const Person& person = ranking[i];
         if (IsRowSent(i, own))
-            board.Leaderboard.push_back({person.profileId, int(i) + 1, person.name, scoreOf(i), person.picture, person.Summary()});
+            board.Leaderboard.push_back(
+                {person.profileId, int(i) + 1, person.name, scoreOf(i), person.picture, person.Summary()});
     }
     return board;
 }

@@ -41,7 +41,8 @@ public:
         const IConfig& tables = GameTables::Of(call);
         for (const auto& [uid, lock] : tables.Get<LockItemConfig>()) {
             if (!uid.ends_with("_monkey") || lock->Args.empty()) continue;
-            if (const auto level = tables.Get<ProgressionLevelConfig>(lock->Args[0])) _trophiesNeeded = int(level->SortOrder);
+            if (const auto level = tables.Get<ProgressionLevelConfig>(lock->Args[0]))
+                _trophiesNeeded = int(level->SortOrder);
         }
     }
 
@@ -53,11 +54,13 @@ public:
     }
 
     bool MayRob(const Person& victim) const {
-        const auto visits = _call.db.First("SELECT count(*), max(stolen_at) FROM steals WHERE thief = ? AND victim = ? AND stolen_at > ?",
-                                           _call.Sender(), victim.profileId, _call.Seconds() - secondsOfDay);
+        const auto visits = _call.db.First(
+            "SELECT count(*), max(stolen_at) FROM steals WHERE thief = ? AND victim = ? AND stolen_at > ?",
+            _call.Sender(), victim.profileId, _call.Seconds() - secondsOfDay);
         const bool needsRest = (settings->LockAfterAttacks > 0 && visits->Int(0) >= settings->LockAfterAttacks) ||
                                _call.Seconds() < visits->Long(1) + settings->StealDelayInSeconds;
-        return victim.profileId != _call.Sender() && TakesPart(victim) && !needsRest && RoomForThefts(victim.profileId) > 0;
+        return victim.profileId != _call.Sender() && TakesPart(victim) && !needsRest &&
+               RoomForThefts(victim.profileId) > 0;
     }
 
     const std::shared_ptr<const StealsConfig> settings;
@@ -91,7 +94,8 @@ void AddRevengeCandidates(Call& call, const StealRules& rules, BCFetchStealData&
                                        call.Sender(), std::max(rules.settings->RevengeCandidatesLimit, 0))) {
         const auto thief = population.FindAnybody(row.Text(0));
         if (!thief || !rules.MayRob(*thief)) continue;
-        data.RevengeCandidates.push_back({thief->profileId, thief->name, thief->picture, thief->country, row.Int(2), row.Int(1)});
+        data.RevengeCandidates.push_back(
+            {thief->profileId, thief->name, thief->picture, thief->country, row.Int(2), row.Int(1)});
         data.RevengeCandidateTrophies.push_back(thief->trophies);
     }
 }
@@ -100,7 +104,8 @@ void AddRevengeCandidates(Call& call, const StealRules& rules, BCFetchStealData&
 void AddRandomTargets(Call& call, const StealRules& rules, BCFetchStealData& data) {
     const int wanted = rules.settings->RandomTargetsToShow;
     const Population population(call);
-    const std::string key = fmt::format("targets {} {}", call.Sender(), call.db.Number("SELECT count(*) FROM steals WHERE thief = ?", call.Sender()));
+    const std::string key = fmt::format("targets {} {}", call.Sender(),
+                                        call.db.Number("SELECT count(*) FROM steals WHERE thief = ?", call.Sender()));
     const auto offer = [&](const Person& person, int most) {
         if (int(data.RandomTargets.size()) >= most || !rules.MayRob(person)) return;
         BCSocialUserInfo& target = data.RandomTargets.emplace_back();
@@ -117,7 +122,8 @@ void AddRandomTargets(Call& call, const StealRules& rules, BCFetchStealData& dat
         offer(real[i], wanted / 2);
     }
     const int trophies = Accounts::Find(call, call.Sender()).value().trophies;
-    for (const MadeUpPlayer& rival : population.Rivals(key, wanted * 10, trophies)) offer(population.PersonOf(rival), wanted);
+    for (const MadeUpPlayer& rival : population.Rivals(key, wanted * 10, trophies))
+        offer(population.PersonOf(rival), wanted);
 }
 
 BCFetchStealData FetchStealData(Call& call, const BCNothing&) {
@@ -186,7 +192,8 @@ void LetThievesCome(Call& call, const std::string& profileId) {
 
     const Population population(call);
     const int64_t last = now / secondsBetweenThefts;
-    for (int64_t span = std::max(since / secondsBetweenThefts, last - rules.RoomForThefts(profileId) + 1); span <= last; span++) {
+    for (int64_t span = std::max(since / secondsBetweenThefts, last - rules.RoomForThefts(profileId) + 1); span <= last;
+         span++) {
         base::Random dice = population.DiceFor(fmt::format("theft {} {}", profileId, span));
         const int64_t time = span * secondsBetweenThefts + dice.Range(0, secondsBetweenThefts);
         if (time <= since || time > now) continue;

@@ -60,7 +60,8 @@ private:
     std::string Ask(std::string (*question)(IContext&)) const { return question ? question(*_context) : ""; }
 
     int BadgeCount() const {
-        return _entry->badge.empty() ? 0 : _context->Resolve<GameNotificationManager>()->Node(_entry->badge).GetStatus();
+        return _entry->badge.empty() ? 0
+                                     : _context->Resolve<GameNotificationManager>()->Node(_entry->badge).GetStatus();
     }
 
     base::Ref<engine::Image> _icon;

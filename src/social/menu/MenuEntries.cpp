@@ -1,9 +1,9 @@
 // The lines of the side menu that lead to what lies below the features, or behind one of the HUD's interfaces.
-#include "services/IExternalLinksOpener.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/frame/HudDoors.h"
 #include "hud/menu/HudMenuEntry.h"
 #include "logic/locks/ILockManager.h"
+#include "services/IExternalLinksOpener.h"
 #include "services/helpdesk/HelpDeskManager.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
@@ -14,7 +14,8 @@ namespace Zelk {
 namespace {
 
 void OpenFromMenu(IContext& context, ModalsType type) {
-    context.Resolve<IModalsBuilder>()->Open<ModalsController>({}, {.mode = ShowMode::Delayed, .tag = ModalsTags::Menu, .type = type});
+    context.Resolve<IModalsBuilder>()->Open<ModalsController>(
+        {}, {.mode = ShowMode::Delayed, .tag = ModalsTags::Menu, .type = type});
 }
 
 bool Never(IContext&) { return false; }
@@ -44,7 +45,9 @@ base::Async<> GetCoins(IContext& context) {
 
 // --- Other players ---
 
-bool IsSocialLocked(IContext& context) { return context.Resolve<ILockManager>()->IsLocked("social", LockItemType::Social); }
+bool IsSocialLocked(IContext& context) {
+    return context.Resolve<ILockManager>()->IsLocked("social", LockItemType::Social);
+}
 std::string SocialLockReason(IContext& context) { return IsSocialLocked(context) ? "MENU_SOCIAL_LOCK_REASON" : ""; }
 std::string GiftLockReason(IContext& context) { return IsSocialLocked(context) ? "MENU_GIFT_LOCK_REASON" : ""; }
 

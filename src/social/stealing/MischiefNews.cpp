@@ -14,8 +14,8 @@
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
-#include "social/stealing/windows/StealWindows.h"
 #include "social/stealing/StealingManager.h"
+#include "social/stealing/windows/StealWindows.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -35,7 +35,8 @@ static Theft TheftOf(const BCEntity& entity) {
     } catch (const base::BadData&) {  // it takes nothing, and is deleted like the others
     }
     const auto& summary = data.Thief.SummaryFriendData;
-    const StealPerson thief{data.ThiefUid, data.Thief.Name, data.Thief.PictureUrl, summary ? summary->Country.Or("US") : "US"};
+    const StealPerson thief{data.ThiefUid, data.Thief.Name, data.Thief.PictureUrl,
+                            summary ? summary->Country.Or("US") : "US"};
     return {entity.EntityId, StringHash(entity.EntityId), thief, std::max(data.Amount, 0), entity.CreatedAt};
 }
 
@@ -53,7 +54,8 @@ void MischiefNews::InitializeByContext(IContext& context) {
     _context = &context;
     context.Resolve<IAccountManager>()->StealFetchUpdate.Add(this, &MischiefNews::FetchRecentSteals);
     context.Resolve<BrainCloudManager>()->OnAuthenticationFinished.Add(this, [this] { AskBackend(); });
-    context.Resolve<IScreensManager>()->OnScreenChanged.Add(this, [this](ScreenType, ScreensController*) { HandleWaitingSteals(); });
+    context.Resolve<IScreensManager>()->OnScreenChanged.Add(
+        this, [this](ScreenType, ScreensController*) { HandleWaitingSteals(); });
 }
 
 PBGame::PBStealState& MischiefNews::State() const {
@@ -93,7 +95,8 @@ void MischiefNews::HandleWaitingSteals() {
 void MischiefNews::Announce(const std::vector<Theft>& thefts) {
     std::vector<Theft> news = thefts;
     std::erase_if(news, [](const Theft& theft) { return theft.amount < 1; });
-    const auto unread = std::ranges::count_if(news, [&](const Theft& theft) { return !IsAmong(theft, State().LastStealNewsHashes); });
+    const auto unread =
+        std::ranges::count_if(news, [&](const Theft& theft) { return !IsAmong(theft, State().LastStealNewsHashes); });
     if (unread == 0) return;
     _recent = std::move(news);
     _pendingCount = int(unread);
@@ -117,7 +120,8 @@ base::Async<> MischiefNews::Charge(std::vector<Theft> thefts) {
     }
     const bool isSaved = co_await playerManager->ForceSave();
     if (!isSaved || !_context) co_return;
-    for (const Theft& theft : thefts) _context->Resolve<BrainCloudManager>()->Tell(Backend::DeleteEntity, theft.entityId);
+    for (const Theft& theft : thefts)
+        _context->Resolve<BrainCloudManager>()->Tell(Backend::DeleteEntity, theft.entityId);
 }
 
 base::Async<> MischiefNews::Show() {

@@ -31,7 +31,8 @@ PreparedStealData::PreparedStealData(BCFetchStealData answer) : _answer(std::mov
 
 StealPerson PreparedStealData::Thief(size_t index) const {
     const BCStealDto& theft = _answer.RevengeCandidates[index];
-    return {theft.ThiefUid, theft.ThiefName, theft.ThiefAvatar, theft.ThiefCountry, _answer.RevengeCandidateTrophies[index]};
+    return {theft.ThiefUid, theft.ThiefName, theft.ThiefAvatar, theft.ThiefCountry,
+            _answer.RevengeCandidateTrophies[index]};
 }
 
 void PreparedStealData::AddFriends(const std::vector<RPC::TeamMemberData>& teamMates,
@@ -93,7 +94,8 @@ bool PreparedStealData::IsLockedFriend(const std::string& uid) const {
 
 const BCStealDto* PreparedStealData::StolenFromMe(const std::string& uid) const {
     const auto& thefts = _answer.RevengeCandidates;
-    const auto theft = std::find_if(thefts.rbegin(), thefts.rend(), [&](const auto& one) { return one.ThiefUid == uid; });
+    const auto theft =
+        std::find_if(thefts.rbegin(), thefts.rend(), [&](const auto& one) { return one.ThiefUid == uid; });
     return theft == thefts.rend() ? nullptr : &*theft;
 }
 

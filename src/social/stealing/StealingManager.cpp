@@ -139,8 +139,9 @@ base::Async<> StealingManager::TryShowSendVizoModal() {
     if (!IsStealingActiveAndHasNonZeroScore()) co_return;
     if (!Connectivity::Reachable) co_return Decline();
     if (!State().StealDialogueShown) {
-        auto introduction = DialogUtility::Show(*_context, DialogModalSetupParams("vizo_travel_monkey_introduction_dialog"),
-                                                ShowMode::Delayed, ModalsTags::Steal);
+        auto introduction =
+            DialogUtility::Show(*_context, DialogModalSetupParams("vizo_travel_monkey_introduction_dialog"),
+                                ShowMode::Delayed, ModalsTags::Steal);
         const ModalEnd end = co_await introduction;
         if (end == ModalEnd::SweptAway || !_context) co_return;
         State().StealDialogueShown = true;
@@ -207,7 +208,8 @@ base::Async<std::optional<StealResultViewModel>> StealingManager::Steal(std::str
 }
 
 int StealingManager::CalculateFactualStolenAmount(int userReceivedAmount) const {
-    return int(base::Random().Range(Settings()->MinExchangeRate, Settings()->MaxExchangeRate) * float(userReceivedAmount));
+    return int(base::Random().Range(Settings()->MinExchangeRate, Settings()->MaxExchangeRate) *
+               float(userReceivedAmount));
 }
 
 }  // namespace Zelk

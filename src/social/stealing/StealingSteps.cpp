@@ -6,7 +6,8 @@
 
 namespace Zelk {
 
-// "vizo full" fills his bar in a level. "vizo loaded" is as after a win with it, and "vizo offer" then opens his window.
+// "vizo full" fills his bar in a level. "vizo loaded" is as after a win with it, and "vizo offer" then opens his
+// window.
 static void AddStealingSteps(IContext& game) {
     engine::PlayScript::Add("vizo", [context = base::Ref(&game)](engine::App&, const std::string& what) {
         const auto stealing = context->Resolve<StealingManager>();

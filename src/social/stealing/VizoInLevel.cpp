@@ -43,7 +43,8 @@ private:
     void AddVizoScores(int score, bool importantChange) {
         if (IsFull()) AudioProxy::PlaySound("ScoreTargetReached");
         if (!_figure->IsActive()) return;
-        _progressBar->SetupProgressBarWithAnimation(std::max(ShownScore() - score, 0), ShownScore(), _stealing->ScoreTarget());
+        _progressBar->SetupProgressBarWithAnimation(std::max(ShownScore() - score, 0), ShownScore(),
+                                                    _stealing->ScoreTarget());
         UpdateCheckmarkVisibility();
         if (!importantChange && !IsFull()) return;
         _figure->Set("Collected", false);

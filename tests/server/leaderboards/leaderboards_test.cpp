@@ -17,7 +17,8 @@ protected:
         return row == board.Leaderboard.end() ? BCPlayerLeaderboardEntry() : *row;
     }
     void Post(const BCAuthData& player, int trophies, int total) {
-        Ask(player, Backend::PostScoreToLeaderboard, "weeklyleaderboard", trophies, RawJson{fmt::format(R"({{"total":{}}})", total)});
+        Ask(player, Backend::PostScoreToLeaderboard, "weeklyleaderboard", trophies,
+            RawJson{fmt::format(R"({{"total":{}}})", total)});
     }
 };
 

@@ -66,7 +66,8 @@ TEST_F(RanksTest, TrophiesWonOfflineArriveAndAWeekNeverEndsWithoutItsFinalBoard)
     SetOnline(false);
     Week().AddTrophies(400);
     SetOnline(true);
-    EXPECT_TRUE(WaitUntil([&] { return Boards().GetOwnPlayerRankPosition(LeaderboardFilter::PlayersWeekly) == 1; }, 10));
+    EXPECT_TRUE(
+        WaitUntil([&] { return Boards().GetOwnPlayerRankPosition(LeaderboardFilter::PlayersWeekly) == 1; }, 10));
 
     SetOnline(false);
     Play("days 7");
@@ -82,7 +83,9 @@ TEST_F(RanksTest, TrophiesWonOfflineArriveAndAWeekNeverEndsWithoutItsFinalBoard)
     EXPECT_EQ(Week().WeeklyTrophiesScore(), 0);
 }
 
-bool HasLeftTheWeek(IContext& context) { return context.Resolve<WeeklyLeaderboardManager>()->WeeklyTrophiesScore() == 0; }
+bool HasLeftTheWeek(IContext& context) {
+    return context.Resolve<WeeklyLeaderboardManager>()->WeeklyTrophiesScore() == 0;
+}
 
 }  // namespace
 

@@ -45,7 +45,9 @@ TEST(Scores, AClimbKeepsTheTrueRanksAcrossAGapAndCanBePlayedBack) {
 TEST(WeeklyPayouts, OneRankBeatsARangeAndTheFirstRangeALaterOne) {
     const auto rule = [](int coins, BCRank rank) { return BCPayoutRule{BCRewards{{{"regular", coins}}}, rank}; };
     WeeklyPayouts payouts;
-    payouts.UpdateRewards({rule(1, {.RankUpTo = 3}), rule(2, {.RankUpTo = 5}), rule(3, {.RankAbs = 2}), rule(4, {.RankAbs = INT_MAX})}, 10);
+    payouts.UpdateRewards(
+        {rule(1, {.RankUpTo = 3}), rule(2, {.RankUpTo = 5}), rule(3, {.RankAbs = 2}), rule(4, {.RankAbs = INT_MAX})},
+        10);
     std::vector<int> coins;
     for (int rank = 0; rank <= 6; rank++) coins.push_back(payouts.GetRewardFor(rank)["regular"]);
     EXPECT_THAT(coins, testing::ElementsAre(0, 10, 30, 10, 20, 20, 0));

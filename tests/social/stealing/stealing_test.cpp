@@ -127,8 +127,9 @@ TEST_F(TwoThieves, SeeEachOtherAndOneRobsTheOther) {
     const std::string thiefId = backend->ProfileId(), thiefsUserId = Service<Profile>()->Uid();
     EXPECT_TRUE(Sees(victimId));
     const GetLeaderboardsInput boards{{"PlayersWorld", "PlayersCountry", "PlayersWeekly"}};
-    const std::string told = JsonConvertExtensions::SerializeObject(ResultOf(backend->Send(Backend::GetLeaderboards, boards))) +
-                             JsonConvertExtensions::SerializeObject(ResultOf(backend->Send(Backend::FetchStealData)));
+    const std::string told =
+        JsonConvertExtensions::SerializeObject(ResultOf(backend->Send(Backend::GetLeaderboards, boards))) +
+        JsonConvertExtensions::SerializeObject(ResultOf(backend->Send(Backend::FetchStealData)));
     EXPECT_THAT(told, testing::AllOf(testing::HasSubstr(victimId), testing::Not(testing::HasSubstr(victimsUserId))));
     ASSERT_TRUE(ResultOf(Stealing().FetchStealsData())->SelectTarget(victimId));
     State().LastWonAmount = 50;
@@ -145,16 +146,19 @@ TEST_F(TwoThieves, SeeEachOtherAndOneRobsTheOther) {
     EXPECT_THAT(JsonConvertExtensions::SerializeObject(revenge), testing::Not(testing::HasSubstr(thiefsUserId)));
 }
 
-bool HasSentVizo(IContext& context) { return !context.Resolve<StealingManager>()->IsStealingActiveAndHasNonZeroScore(); }
+bool HasSentVizo(IContext& context) {
+    return !context.Resolve<StealingManager>()->IsStealingActiveAndHasNonZeroScore();
+}
 
 }  // namespace
 
-INSTANTIATE_TEST_SUITE_P(Stealing, PaidOnce,
-                         testing::Values(RewardFlow{
-                             .name = "Theft",
-                             .setUp = "from 31; vizo loaded; wait 1",
-                             .steps = "vizo offer; wait 2; push Before/Send; push After/Claim; wait 2; push StealModal/Coins; wait 3",
-                             .isCollected = HasSentVizo}),
-                         PaidOnce::NameOf);
+INSTANTIATE_TEST_SUITE_P(
+    Stealing, PaidOnce,
+    testing::Values(RewardFlow{
+        .name = "Theft",
+        .setUp = "from 31; vizo loaded; wait 1",
+        .steps = "vizo offer; wait 2; push Before/Send; push After/Claim; wait 2; push StealModal/Coins; wait 3",
+        .isCollected = HasSentVizo}),
+    PaidOnce::NameOf);
 
 }  // namespace Zelk

@@ -235,7 +235,8 @@ void LeaderboardManager::RefreshRanksAndNotifyUI() {
         const auto isBelow = [&](const Score& score) { return score.Position > rank.seen; };
         if (std::ranges::none_of(board.data.GetScores(), isBelow)) continue;
         board.delta = rank.PlacesGained();
-        if (board.delta != 0) _context->Resolve<MessageDispatcher>()->TriggerEvent(LeaderboardRankChangedEvent{category});
+        if (board.delta != 0)
+            _context->Resolve<MessageDispatcher>()->TriggerEvent(LeaderboardRankChangedEvent{category});
     }
 }
 

@@ -111,12 +111,16 @@ FilteredScoresData FilteredScoresData::BeforeClimbing(int places) const {
 
 SeenRank SeenRank::Of(PBGame::SocialData& social, LeaderboardFilter category) {
     switch (category) {
-        case LeaderboardFilter::PlayersWeekly:
-            return {social.LastSeenRankWeeklyWorld, social.LastVisualizedRankWeeklyWorld};
-        case LeaderboardFilter::PlayersWorld: return {social.LastSeenRankWorld, social.LastVisualizedRankWorld};
-        case LeaderboardFilter::PlayersCountry: return {social.LastSeenRankCountry, social.LastVisualizedRankCountry};
-        case LeaderboardFilter::TeamsWorld: return {social.LastSeenTeamsWorld, social.LastVisualizedTeamsWorld};
-        case LeaderboardFilter::TeamsCountry: break;
+    case LeaderboardFilter::PlayersWeekly:
+        return {social.LastSeenRankWeeklyWorld, social.LastVisualizedRankWeeklyWorld};
+    case LeaderboardFilter::PlayersWorld:
+        return {social.LastSeenRankWorld, social.LastVisualizedRankWorld};
+    case LeaderboardFilter::PlayersCountry:
+        return {social.LastSeenRankCountry, social.LastVisualizedRankCountry};
+    case LeaderboardFilter::TeamsWorld:
+        return {social.LastSeenTeamsWorld, social.LastVisualizedTeamsWorld};
+    case LeaderboardFilter::TeamsCountry:
+        break;
     }
     return {social.LastSeenTeamsCountry, social.LastVisualizedTeamsCountry};
 }

@@ -80,7 +80,8 @@ std::string WeeklyLeaderboardManager::GetWeeklyLeaderboardUidForBrainCloud() con
 }
 
 RotatingLeaderboardPeriodParams WeeklyLeaderboardManager::ParamsLastJoinedPeriod() const {
-    return {int64_t(std::clamp(State().EndTimeOfLastJoinedPeriod, 0.0, 1e18)), State().TournamentCodeOfLastJoinedPeriod};
+    return {int64_t(std::clamp(State().EndTimeOfLastJoinedPeriod, 0.0, 1e18)),
+            State().TournamentCodeOfLastJoinedPeriod};
 }
 
 // A save from the server may have joined no week although the configuration is known, so both are asked.
@@ -100,7 +101,8 @@ base::Async<> WeeklyLeaderboardManager::GetWeeklyLeaderboardConfigAsync() {
 
     State().EndTimeOfLastJoinedPeriod = double(config->CurrentPeriod->EndingAt);
     State().TournamentCodeOfLastJoinedPeriod = {};
-    if (!config->TConfigs.empty()) State().TournamentCodeOfLastJoinedPeriod = config->TConfigs.begin()->second.TConfigCode;
+    if (!config->TConfigs.empty())
+        State().TournamentCodeOfLastJoinedPeriod = config->TConfigs.begin()->second.TConfigCode;
     _playerManager->Save();
     Changed.Guarded();
 }

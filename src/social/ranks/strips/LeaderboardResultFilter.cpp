@@ -16,7 +16,8 @@ void SortBestFirst(LeaderboardResultFilter::Items& items) {
     });
 }
 
-std::optional<LeaderboardItem> TakeOutPlayer(LeaderboardResultFilter::Items& items, const LeaderboardResultFilter& filter) {
+std::optional<LeaderboardItem> TakeOutPlayer(LeaderboardResultFilter::Items& items,
+                                             const LeaderboardResultFilter& filter) {
     const auto row = std::ranges::find(items, filter.ownUid, &LeaderboardItem::Uid);
     if (row == items.end()) {
         BDebug::LogError(LogCat::Match3, "Local player index was not found");

@@ -80,7 +80,9 @@ void LeaderboardViewPresenter::ShowWeeklyHeader() {
     _weeklyCountdownText->Init([weekly = _weekly] { return weekly ? weekly->GetTimeLeft() : 0; });
     const bool hasStreak = _weekly->IsMultiplierScoreStreakActive() && _weekly->GetScoreMultiplier(false) > 1;
     const bool hasEnded = _weekly->Status() == WeeklyLeaderboardStatus::Ended;
-    _trophiesPerWin->SetTextId(hasEnded ? "RANKS_WEEK_OVER" : hasStreak ? "RANKS_WEEK_STREAK" : "RANKS_WEEK_HINT",
+    _trophiesPerWin->SetTextId(hasEnded    ? "RANKS_WEEK_OVER"
+                               : hasStreak ? "RANKS_WEEK_STREAK"
+                                           : "RANKS_WEEK_HINT",
                                {_weekly->GetScoreMultiplier(false)});
     _multiplierSticker->SetActive(_weekly->RewardMultiplier() > 1);
     _rewardMultiplierText->text = fmt::format("x{}", _weekly->RewardMultiplier());
@@ -89,15 +91,18 @@ void LeaderboardViewPresenter::ShowWeeklyHeader() {
 // --- The list ---
 
 std::string LeaderboardViewPresenter::StatusOf(const Score& score) const {
-    if (_currentCategory == LeaderboardFilter::PlayersWeekly) return Localization->getLocalizedText("SCORE_THIS_WEEK_LOC");
+    if (_currentCategory == LeaderboardFilter::PlayersWeekly)
+        return Localization->getLocalizedText("SCORE_THIS_WEEK_LOC");
     if (score.LastLevel.empty()) return Localization->getLocalizedText("SOCIAL_RANK_ITEM_STATIC_STATUS_LABEL");
     const std::string level = _services->Resolve<ILevelsOrderingManager>()->GetLevelName(score.LastLevel);
-    return Localization->getLocalizedTextWithArgs("LEVEL_NUMBER", {level.empty() ? std::to_string(score.Trophies) : level});
+    return Localization->getLocalizedTextWithArgs("LEVEL_NUMBER",
+                                                  {level.empty() ? std::to_string(score.Trophies) : level});
 }
 
 RankRow LeaderboardViewPresenter::RowOf(const Score& score) {
     if (LeaderboardFilterTypes::IsGroupCategory(_currentCategory)) return {score, score.Name, ""};
-    RankRow row{score, score.IsOwnPlayer ? Localization->getLocalizedText("YOU_STANDART") : score.Name, StatusOf(score)};
+    RankRow row{score, score.IsOwnPlayer ? Localization->getLocalizedText("YOU_STANDART") : score.Name,
+                StatusOf(score)};
     row.isWeekly = _currentCategory == LeaderboardFilter::PlayersWeekly;
     if (!row.isWeekly) return row;
 
@@ -116,13 +121,15 @@ void LeaderboardViewPresenter::ShowScores(const FilteredScoresData& scores, bool
     for (const Score& score : scores.GetScores()) rows.push_back({RowOf(score), look});
     _loading->SetActive(rows.empty() && scores.Loading);
     rows.empty() && !Connectivity::Reachable ? _noConnectionView->Show() : _noConnectionView->Hide();
-    if (keepScrollPosition && !_list->List().contentModel.empty()) return _list->Refresh(std::move(rows), scores.OwnIndex());
+    if (keepScrollPosition && !_list->List().contentModel.empty())
+        return _list->Refresh(std::move(rows), scores.OwnIndex());
     _list->List().Clear();
     _list->Show(std::move(rows), scores.OwnIndex());
 }
 
 base::Async<> LeaderboardViewPresenter::ShowClimb(int index, int position) {
-    const int oldPosition = std::any_cast<const RankRow&>(_list->List().contentModel.at(_list->OwnIndex()).model).score.Position;
+    const int oldPosition =
+        std::any_cast<const RankRow&>(_list->List().contentModel.at(_list->OwnIndex()).model).score.Position;
     HighlightedMoveCallbacks moments;
     moments.onBeforeItemScaleUp = {this, [=](LoopScrollListItem& row) {
                                        static_cast<RankListItem&>(row).DecrementPositionInstant(oldPosition - position);

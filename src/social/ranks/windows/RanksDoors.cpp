@@ -30,8 +30,8 @@ std::string RanksLockReason(IContext& context) {
 }
 
 base::Async<> OpenWeeklyLeaderboardModal(IContext& context, ActionParams params) {
-    context.Resolve<LeaderboardManager>()->ShowLeaderboard(LeaderboardFilter::PlayersWeekly,
-                                                           params.IsImmediate() ? ShowMode::Immediate : ShowMode::Delayed);
+    context.Resolve<LeaderboardManager>()->ShowLeaderboard(
+        LeaderboardFilter::PlayersWeekly, params.IsImmediate() ? ShowMode::Immediate : ShowMode::Delayed);
     co_return;
 }
 
@@ -66,8 +66,9 @@ public:
         if (!_leaderboards->HasValidDataInAnyCategory()) co_await _leaderboards->ReloadWeeklyData(true);
         if (!_leaderboards) co_return false;
         if (!_leaderboards->HasValidDataInAnyCategory()) {
-            BDebug::LogError(LogCat::Social,
-                             "Expected to show leaderboard progress animation, but ranks modal can't get any scores data");
+            BDebug::LogError(
+                LogCat::Social,
+                "Expected to show leaderboard progress animation, but ranks modal can't get any scores data");
             co_return false;
         }
         LogAutoPopup("game_event", "weekly_leaderboard");

@@ -19,7 +19,8 @@ public:
         HudIcon::Init(context);
         _weekly = context.Resolve<WeeklyLeaderboardManager>();
         _weekly->Changed.Add(this, &WeeklyLeaderBoardHud::OnWeekChanged);
-        SetBadge(context.Resolve<GameNotificationManager>()->GetNotifierByType(NotifierType::WeeklyLeaderboardsNotifier));
+        SetBadge(
+            context.Resolve<GameNotificationManager>()->GetNotifierByType(NotifierType::WeeklyLeaderboardsNotifier));
         CollectCurrency(InventoryItems::WeeklyTournament, {.highlightTime = _highlightTime, .holdsFlow = false});
     }
 

@@ -50,7 +50,8 @@ void StealModalController::OnShow() {
     AudioProxy::PlaySound("StealMonkeyCelebration");
     View()._stealButton->Clicked.Add(this, &StealModalController::OnSendClicked);
     View()._claimButton->Clicked.Add(this, &StealModalController::OnClaimClicked);
-    for (const auto& button : View()._changeTargetButtons) button->Clicked.Add(this, &StealModalController::ChangeVictim);
+    for (const auto& button : View()._changeTargetButtons)
+        button->Clicked.Add(this, &StealModalController::ChangeVictim);
     _step = FindVictim();
 }
 

@@ -23,7 +23,9 @@ void StealViewPresenter::OnContextInitialized(IContext&) {
     _rewardScreen->Clicked.Add(this, [this] { _isRewardTapped = true; });
 }
 
-void StealViewPresenter::ToggleInfo() { _genericSpeechBubble->ShowSpeechBubble("STEAL_MODAL_INFO", _infoButton->Owner()); }
+void StealViewPresenter::ToggleInfo() {
+    _genericSpeechBubble->ShowSpeechBubble("STEAL_MODAL_INFO", _infoButton->Owner());
+}
 
 void StealViewPresenter::AllowChoice(bool isAllowed) {
     _stealButton->Owner().SetActive(isAllowed);

@@ -1,8 +1,8 @@
 #include "core/time/TimeText.h"
 #include "logic/locks/ILockManager.h"
 #include "social/stealing/MischiefNews.h"
-#include "social/stealing/windows/StealWindows.h"
 #include "social/stealing/StealingManager.h"
+#include "social/stealing/windows/StealWindows.h"
 #include "social/stealing/windows/VizoSocialViewPresenter.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
@@ -108,7 +108,8 @@ std::vector<VizoScrollItemViewModel> VizoSocialController::RowsOfThieves(const P
 std::vector<VizoScrollItemViewModel> VizoSocialController::RowsOfFriends(const PreparedStealData& data) const {
     std::vector<Row> rows;
     for (const StealPerson& mate : data.GetFriendInfos()) {
-        Row& row = rows.emplace_back(Row{Row::Kind::Friend, mate, "", data.GetLastSeenStatusText(mate.Uid, *_localization)});
+        Row& row =
+            rows.emplace_back(Row{Row::Kind::Friend, mate, "", data.GetLastSeenStatusText(mate.Uid, *_localization)});
         if (data.IsLockedFriend(mate.Uid)) row.lockReasonId = "LOCKED_FRIEND_LOCK_INFO";
         if (data.IsLastAttacked(mate.Uid)) row.lockReasonId = "LAST_ATTACKED_LOCK_INFO";
     }
@@ -119,7 +120,9 @@ std::vector<VizoScrollItemViewModel> VizoSocialController::RowsOfNews() const {
     std::vector<Row> rows;
     for (const Theft& theft : _services->Resolve<MischiefNews>()->GetRecentSteals()) {
         // It goes on from the thief's name.
-        std::string& deed = rows.emplace_back(RowOfTheft(Row::Kind::News, theft.thief, theft.createdAt / 1000, theft.amount)).detailsText;
+        std::string& deed =
+            rows.emplace_back(RowOfTheft(Row::Kind::News, theft.thief, theft.createdAt / 1000, theft.amount))
+                .detailsText;
         if (!deed.empty()) deed[0] = char(std::tolower(static_cast<unsigned char>(deed[0])));
     }
     return rows;

@@ -55,7 +55,9 @@ void VizoSocialViewPresenter::OnHide() {
 
 void VizoSocialViewPresenter::Setup(VizoSocialMode mode) {
     const bool isNews = mode == VizoSocialMode::MischiefNews, isRevenge = mode == VizoSocialMode::Revenge;
-    const std::string prefix = isNews ? "STEAL_MODAL_NEWS" : isRevenge ? "STEAL_SOCIAL_REVENGE" : "STEAL_SOCIAL_FRIENDS";
+    const std::string prefix = isNews      ? "STEAL_MODAL_NEWS"
+                               : isRevenge ? "STEAL_SOCIAL_REVENGE"
+                                           : "STEAL_SOCIAL_FRIENDS";
     _titleText->SetTextId(prefix + "_TITLE");
     _subTitleText->SetTextId(prefix + "_SUBTITLE");
     _tabs->Owner().SetActive(!isNews);
@@ -70,7 +72,8 @@ void VizoSocialViewPresenter::ShowLoading() {
     _loadingIndicator->SetActive(true);
 }
 
-void VizoSocialViewPresenter::ShowRows(const std::vector<VizoScrollItemViewModel>& rows, const std::string& unlockingLevel) {
+void VizoSocialViewPresenter::ShowRows(const std::vector<VizoScrollItemViewModel>& rows,
+                                       const std::string& unlockingLevel) {
     HideSpeechBubble();
     _loadingIndicator->SetActive(false);
     _list->Clear();

@@ -81,7 +81,7 @@ LEVEL_ADDITION(OutOfMovesBanner, -1, FillWithDouble<LevelSlot::OutOfMovesBanner>
 
 struct Outside : base::Service, IRewardedVideos, IStartLevelAdReward, IStoreOpener {
     bool IsAdAvailable(const std::string& placement) override { return placement != "level_booster"; }
-    base::Async<bool> TryToPlayVideoAd(std::string placement) override {
+    base::Async<bool> TryToPlayVideoAd(std::string placement, std::string) override {
         heard += placement + " ";
         co_return isWatched;
     }

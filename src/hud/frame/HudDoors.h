@@ -42,15 +42,14 @@ inline base::Async<> DetourThroughStore(IContext& context) {
 // Opens the player's team as its tab does. Done when he is back.
 base::Async<> VisitTeam(IContext& context);
 
-// Videos that the player watches for a reward. Whoever keeps their limits fills this; else any film that is ready
-// plays.
+// Videos that the player watches for a reward. Whoever keeps their limits fills this.
 class IRewardedVideos {
 public:
     virtual ~IRewardedVideos() = default;
-    static base::Ref<IRewardedVideos> Of(const IContext& context);
 
     virtual bool IsAdAvailable(const std::string& placement) = 0;
-    virtual base::Async<bool> TryToPlayVideoAd(std::string placement) = 0;  // true if it was watched to its end
+    // True if it was watched to its end and counts. `source` is for analytics, where the placement does not say enough.
+    virtual base::Async<bool> TryToPlayVideoAd(std::string placement, std::string source = {}) = 0;
 };
 
 // The banners under the window for a player without lives.

@@ -83,7 +83,7 @@ void NoMoreLivesController::ShowOffers() {
     const base::Delegate<std::function<base::Async<>()>> leave(this, &NoMoreLivesController::LeaveFor);
     const bool hasBanners = banners && banners->FillContainerWithBanners(*View()._bannerContainer, leave);
     const bool hasTeams = !_services->Resolve<ILockManager>()->IsLocked("social", LockItemType::Social);
-    const auto videos = IRewardedVideos::Of(*_services);
+    const auto videos = _services->Resolve<IRewardedVideos>();
     // One of the banners asks the team, where there are banners.
     View().ShowOffers(hasTeams && !hasBanners, hasBanners);
     View().RefreshAd(videos->IsAdAvailable(VideoPlacement));
@@ -125,7 +125,7 @@ void NoMoreLivesController::BuyButtonHandler() {
 }
 
 base::Async<> NoMoreLivesController::WatchVideo() {
-    const auto videos = IRewardedVideos::Of(*_services);
+    const auto videos = _services->Resolve<IRewardedVideos>();
     View().RefreshAd(false);
     const bool isWatched = co_await videos->TryToPlayVideoAd(VideoPlacement);
     if (!_lives) co_return;

@@ -74,7 +74,7 @@ private:
         for (const auto& [uid, amount] : look.Extras) shown[uid] += amount;
         screen.SetupReward(std::move(shown), look.ViewOverride);
 
-        const auto videos = IRewardedVideos::Of(*_services);
+        const auto videos = _services->Resolve<IRewardedVideos>();
         View()._adButton->Owner().SetActive(!look.AdPlacement.empty() && videos->IsAdAvailable(look.AdPlacement));
     }
 
@@ -86,7 +86,7 @@ private:
     base::Async<> DoubleByVideo(std::shared_ptr<RewardShowing> showing) {
         const std::string placement = std::exchange(showing->look.AdPlacement, {});
         View()._adButton->Owner().SetActive(false);
-        const auto videos = IRewardedVideos::Of(*_services);
+        const auto videos = _services->Resolve<IRewardedVideos>();
         if (placement.empty() || !videos->IsAdAvailable(placement)) co_return;
         const bool isWatched = co_await videos->TryToPlayVideoAd(placement);
         if (!isWatched || !_services) co_return;

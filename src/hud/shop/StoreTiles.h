@@ -5,7 +5,7 @@
 #include "config/tables/Shop.h"
 #include "core/context/IContext.h"
 
-// Puts tiles of a feature into a tab of the store. The function is asked whenever the tab is filled. Rows of an order
+// Puts tiles of a feature into a tab of the store. The function is asked anew at each opening. Rows of an order
 // below 0 stand before those of IAPStoreCategoryConfig, the others after them:
 //
 //     static StoreRows TriviaRows(IContext& context) {

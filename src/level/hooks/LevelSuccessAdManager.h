@@ -14,6 +14,7 @@ public:
 
     // Null if nothing is offered, or no longer.
     const EventWinScore* Offer() const { return _manager ? &_offer : nullptr; }
+    std::string AdEngagementSource() const { return "level_success_" + _manager->ActiveGameEventUid(); }
     // Pays, once.
     void AdWatchedHandler();
 

@@ -14,8 +14,8 @@ static void CheckLevelOffers(TablesCheck& check) {
         row.NeedSet({"Category", "Thumbnail", "Price", "Price.Currencies"});
         row.NeedNotNegative({"Order", "Amount"});
     });
-    check.Refers<LevelAdsConfig>({{"BoostersGacha", Named::RowOf<BoosterConfig>},
-                                  {"CurrenciesGacha.CurrencyUid", Named::RowOf<ResourcesConfig>}});
+    check.Refers<LevelAdsConfig>(
+        {{"BoostersGacha", Named::RowOf<BoosterConfig>}, {"CurrenciesGacha.CurrencyUid", Named::RewardItem}});
     check.Each<LevelAdsConfig>([](const LevelAdsConfig& ads, RowCheck& row) {
         row.Need(!ads.BoostersGacha.empty(), "BoostersGacha", "needs something to draw");
         row.Need(!ads.CurrenciesGacha.empty(), "CurrenciesGacha", "needs something to draw");

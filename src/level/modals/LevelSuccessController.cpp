@@ -137,7 +137,8 @@ void LevelSuccessController::ShowAdditions() {
 base::Async<> LevelSuccessController::WatchAd() {
     if (!_ad || !_ad->Offer() || std::exchange(_isWatching, true)) co_return;
     LevelSuccessAdManager ad = *_ad;  // it pays also if the window is swept away meanwhile
-    auto video = _services->Resolve<IRewardedVideos>()->TryToPlayVideoAd(ad.Offer()->adPlacementUid);
+    auto video =
+        _services->Resolve<IRewardedVideos>()->TryToPlayVideoAd(ad.Offer()->adPlacementUid, ad.AdEngagementSource());
     const bool isWatched = co_await video;
     _isWatching = false;
     if (!isWatched) co_return;

@@ -22,7 +22,7 @@ SERVICE(VantorPurchase);
 
 constexpr const char* storeIsClosed = "The store cannot be reached";
 
-std::string VantorPurchase::Product::Price() const { return fmt::format("${:.2f}", priceUsd); }
+std::string VantorPurchase::FormatPrice(double dollars) { return fmt::format("${:.2f}", dollars); }
 
 void VantorPurchase::InitializeByContext(IContext& context) {
     _context = &context;

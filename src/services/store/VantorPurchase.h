@@ -58,12 +58,13 @@ public:
     void restorePurchases();
     void forceConsumeAllPurchases();
     std::string getAppstoreName() const { return "play money"; }
+    static std::string FormatPrice(double dollars);
 
 private:
     struct Product {
         std::string title, description;
         double priceUsd = 0;
-        std::string Price() const;
+        std::string Price() const { return FormatPrice(priceUsd); }
     };
     bool PlaceOrder(const std::string& productId);
     void Deliver(const StoreOrder& order);

@@ -23,13 +23,18 @@ static void CheckStoreTabs(TablesCheck& check) {
                                           {"Items.Prefab", Named::View},
                                           {"Items.BadgePrefab", Named::View}});
     check.Each<IAPStoreCategoryConfig>([](const IAPStoreCategoryConfig& tab, RowCheck& row) {
+        constexpr int market = 0, vip = 3, generic = 99;
         row.NeedOneOf(tab.Uid, "", {"regular", "featured", "premium", "boosts", "vip"});
         row.NeedSet({"Items", "Icon"});
         // With one, the tab shows the wheel, which not every tab should.
-        if (tab.PromotionUid.empty()) row.Warn("", "PromotionUid is not set for IAPStoreCategoryConfig " + tab.Uid);
+        const bool takesMoney = std::ranges::count(tab.Items, market, &PBConfig::IAPStoreItemConfig::Type) > 0;
+        if (takesMoney && tab.PromotionUid.empty())
+            row.Warn("", "PromotionUid is not set for IAPStoreCategoryConfig " + tab.Uid);
         row.NeedNotNegative({"Order", "NumColumns"});
         for (const auto& item : tab.Items) {
             const std::string& uid = item.ItemUid;
+            if (item.Type == vip) row.Names(Named::RowOf<VIPProductsConfg>, uid, "Items");
+            if (item.Type == vip || item.Type == generic) continue;
             row.Demand(row.Exists<IAPStoreMarketItemConfig>(uid) || row.Exists<IAPStoreVirtualItemPackConfig>(uid) ||
                            row.Exists<IAPStoreVirtualItemConfig>(uid),
                        "Items",

@@ -63,7 +63,7 @@ TEST_F(RewardWindowTest, AVideoDoublesItOnceAndOnlyIfItIsWatched) {
         Wait(2);  // the next film loads
         Play(isWatched ? "answer Film Accept" : "answer Film Decline");
         const auto shown =
-            Service<IRewardPresenter>()->Show(Grant({{"regular", 60}}), {.AdPlacement = "double_tip_jar"});
+            Service<IRewardPresenter>()->Show(Grant({{"regular", 60}}), {.AdPlacement = "double_race_event_currency"});
         ASSERT_TRUE(Tap("Reward/Double"));
         Wait(2);
         ASSERT_TRUE(Reads("Items/regular/Number", isWatched ? "120" : "60"));

@@ -4,6 +4,8 @@
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
 #include "player/IAccountManager.h"
+#include "player/IapPurchasedEvent.h"
+#include "protocol/store/PlayMoneyReceipt.h"
 #include "services/identity/VantorRave.h"
 #include "services/notifications/NotificationManager.h"
 #include "services/notifications/NotificationService.h"
@@ -50,11 +52,17 @@ private:
     });
 };
 
-TEST_F(Secrets, StandInNoLogLineOrBreadcrumbFromSigningInToSigningOut) {
+TEST_F(Secrets, StandInNoLogLineOrBreadcrumbFromAPurchaseToSigningOut) {
     StandIns::Preset(StandIn::Film, Outcome::Accept);
     StandIns::Preset(StandIn::SignIn, Outcome::Accept);
-    StartFrom(15);
+    StartFrom(12);
     Play("wait 1; device film; wait 1; pause; wait 1; resume");
+    const auto& purchases = Hear<IapPurchasedEvent>();
+    Play("wait 1; push Coins/Body; push coins_1/Buy; push Accept; until Reward/Collect; wait 1; push Reward/Collect; "
+         "push Safe/Close; wait 1");
+    ASSERT_EQ(purchases.size(), 1u);
+    const std::string orderId = purchases[0].OrderId;
+    secrets = {PlayMoneyToken(orderId, "mossgate.coins_1"), "purchaseToken"};
     NoteSecretsAndReport();
     for (const auto change : {&IAccountManager::LoginToPlatforms, &IAccountManager::LogoutFromPlatforms}) {
         (*Service<IAccountManager>().*change)();
@@ -66,6 +74,7 @@ TEST_F(Secrets, StandInNoLogLineOrBreadcrumbFromSigningInToSigningOut) {
 
     const std::string shown = LogAndReports();
     ASSERT_THAT(shown, testing::HasSubstr("login login_type:Email"));
+    ASSERT_THAT(shown, testing::HasSubstr("OnPurchaseVerified product:Product:(txid:" + orderId));
     for (const std::string& secret : secrets) EXPECT_EQ(shown.find(secret), std::string::npos) << secret;
 }
 

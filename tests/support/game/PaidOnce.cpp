@@ -43,7 +43,8 @@ public:
         Disk disk;
     };
 
-    explicit DiskWatch(std::filesystem::path folder) : _folder(std::move(folder)) {
+    DiskWatch(std::filesystem::path folder, std::vector<std::string> alsoWatched)
+        : _folder(std::move(folder)), _alsoWatched(std::move(alsoWatched)) {
         Look();
         base::Frame::CleanUp.Add(this, &DiskWatch::Look);
     }
@@ -53,6 +54,7 @@ public:
 private:
     void Look() {
         std::string state = base::ReadFile(_folder / "Game.bin").value_or("");
+        for (const std::string& file : _alsoWatched) state += base::ReadFile(_folder / file).value_or("");
         if (getenv("MOSSGATE_LONG")) {
             for (const auto& file : std::filesystem::directory_iterator(_folder)) {
                 std::error_code gone;
@@ -64,6 +66,7 @@ private:
     }
 
     std::filesystem::path _folder;
+    std::vector<std::string> _alsoWatched;
     std::string _state;
 };
 
@@ -91,7 +94,7 @@ TEST_P(PaidOnce, WheneverTheGameIsKilled) {
     ASSERT_FALSE(flow.isCollected(context()));
     const auto before = Books(context(), flow);
 
-    std::optional<DiskWatch> watch(folder);
+    std::optional<DiskWatch> watch(std::in_place, folder, flow.alsoWatched);
     ASSERT_NO_FATAL_FAILURE(Play(flow.steps + "; wait 0.5"));
     const auto moments = std::move(watch->moments);
     watch.reset();

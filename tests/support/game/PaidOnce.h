@@ -15,6 +15,8 @@ struct RewardFlow {
     std::string again = {};
     // What an interrupted flow may rightly cost, such as the life of a level that was left.
     std::vector<std::string> unchecked = {};
+    // Other files of the writable folder whose every state is a moment to be killed at.
+    std::vector<std::string> alsoWatched = {};
 };
 
 // Proves "paid exactly once". The flow is played to its end. Then the game is started anew from each state that the

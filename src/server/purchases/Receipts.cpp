@@ -1,0 +1,75 @@
+// Checks the receipts of the stand-in store, and remembers whose each order is.
+#include "protocol/backend/Receipts.h"
+
+#include "config/tables/Store.h"
+#include "protocol/store/PlayMoneyReceipt.h"
+#include "server/Handlers.h"
+#include "server/tables/GameTables.h"
+
+namespace Zelk::server {
+
+// An order outlives its buyer's account, or another player could use its receipt then.
+SERVER_TABLES("orders", R"(
+    CREATE TABLE orders (order_id TEXT PRIMARY KEY, product_id TEXT NOT NULL,
+        profile_id TEXT REFERENCES accounts ON DELETE SET NULL);
+    CREATE INDEX orders_by_buyer ON orders (profile_id);
+)");
+
+namespace {
+
+bool IsForSale(Call& call, const std::string& productId) {
+    for (const auto& [uid, product] : GameTables::Of(call).Get<IAPStoreMarketItemConfig>()) {
+        if (!productId.empty() && product->GoogleId == productId) return true;
+    }
+    return false;
+}
+
+// Its buyer may ask again and is told that it is good, for the first reply may have been lost. His save knows whether
+// he has got the goods.
+TransactionDetail Judge(Call& call, const BCReceiptData& receipt) {
+    constexpr size_t longestOrderId = 128;
+    TransactionDetail detail;
+    detail.TransactionId = receipt.orderId;
+    detail.ProductId = detail.ItemId = receipt.productId;
+    detail.Quantity = 1;
+    const auto refuse = [&](TransactionResultError code, const char* why) {
+        detail.TransactionResultCode = int(code);
+        detail.ErrorMessage = why;
+        return detail;
+    };
+
+    const bool isGenuine = !receipt.orderId.empty() && receipt.orderId.size() <= longestOrderId &&
+                           receipt.token == PlayMoneyToken(receipt.orderId, receipt.productId);
+    if (!isGenuine) return refuse(TransactionResultError::ResultFailedAppstoreError, "the store knows no such order");
+    if (!IsForSale(call, receipt.productId))
+        return refuse(TransactionResultError::ResultFailedProductNotFound, "there is no such product");
+
+    const bool isNew =
+        call.db.Run("INSERT OR IGNORE INTO orders VALUES (?, ?, ?)", receipt.orderId, receipt.productId, call.Sender());
+    detail.Processed = call.db
+                           .First("SELECT 1 FROM orders WHERE order_id = ? AND product_id = ? AND profile_id = ?",
+                                  receipt.orderId, receipt.productId, call.Sender())
+                           .has_value();
+    return isNew ? detail : refuse(TransactionResultError::ResultFailedAlreadyProcessed, "this order is known");
+}
+
+BCIapData VerifyPurchase(Call& call, const BCVerifyPurchaseInput& input) {
+    const TransactionDetail detail = Judge(call, input.receiptData);
+    BCIapData reply;
+    reply.store = input.storeId;
+    reply.transactionSummary = TransactionSummary{.processedCount = detail.Processed ? 1 : 0,
+                                                  .unprocessedCount = detail.Processed ? 0 : 1,
+                                                  .transactionDetails = std::vector{detail}};
+    return reply;
+}
+
+void TakeOrdersAlong(Call& call, const std::string& guestId) {
+    call.db.Run("UPDATE orders SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
+}
+
+}  // namespace
+
+SERVER_CALL(Backend::VerifyPurchase, VerifyPurchase);
+SERVER_HOOK(GuestSucceeded, TakeOrdersAlong);
+
+}  // namespace Zelk::server

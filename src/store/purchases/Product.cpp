@@ -1,0 +1,36 @@
+#include "store/purchases/Product.h"
+
+#include "core/log/BDebug.h"
+
+namespace Zelk {
+
+CurrencyDictionary GoodsOf(const IAPStoreMarketItemConfig& product) {
+    CurrencyDictionary goods;
+    switch (IapType(product.Type)) {
+    case IapType::RegularCurrency:
+        goods["regular"] = product.Amount;
+        break;
+    case IapType::PremiumCurrency:
+        goods["premium"] = product.Amount;
+        break;
+    case IapType::Other:
+        if (!product.RewardOrdered) {
+            BDebug::LogError(LogCat::Iap, "RewardOrdered is missing in ${}", product.Uid);
+            break;
+        }
+        for (const auto& entry : product.RewardOrdered->Reward) goods[entry.Uid] = entry.Count;
+    }
+    return goods;
+}
+
+std::string FamilyOf(const IAPStoreMarketItemConfig& product) {
+    const auto isNamed = [&](std::string_view part) {
+        return IapType(product.Type) == IapType::Other && product.Uid.find(part) != std::string::npos;
+    };
+    if (IapType(product.Type) == IapType::RegularCurrency) return "coins";
+    if (IapType(product.Type) == IapType::PremiumCurrency) return "gems";
+    if (isNamed("basket")) return "basket";
+    return isNamed("endlesstreasure") ? "endless_treasure" : "pack";
+}
+
+}  // namespace Zelk

@@ -1,0 +1,86 @@
+#include "core/context/Services.h"
+#include "hud/badges/GameNotificationManager.h"
+#include "logic/actions/SimpleAction.h"
+#include "meta/city/wonders/WondersManager.h"
+#include "store/purchases/PurchasePath.h"
+#include "store/shop/StoreModalController.h"
+#include "ui/modals/IModalsBuilder.h"
+#include "ui/screens/IScreensManager.h"
+
+namespace Zelk {
+
+// A visit to the store, with all its detours: the window gives way to each and comes back, until the player closes it.
+class StoreOpener : public base::Service, public IContextInitializable, public IStoreOpener {
+public:
+    void InitializeByContext(IContext& context) override { _context = &context; }
+
+    void StartPurchasePath(const std::string& origin) override { _context->Resolve<PurchasePath>()->Start(origin); }
+    void AppendToPurchasePath(const std::string& step) override { _context->Resolve<PurchasePath>()->Append(step); }
+
+    base::Async<> OpenStore(StoreVisit visit) override {
+        const auto screens = _context->Resolve<IScreensManager>();
+        const ScreenType screen = screens->GetCurrentScreenType();
+        if (!visit.purchasePath.empty()) StartPurchasePath(visit.purchasePath);
+        if (visit.followBadges) FollowBadges(visit);
+        _context->Resolve<WondersManager>()->ValidateFailedWonders();  // their VIP coins may be wanted now
+        // Over another window it could never come back in its turn.
+        const bool liesOverModal =
+            visit.mode == ShowMode::Immediate && _context->Resolve<IModalsManager>()->IsShowingAModal();
+
+        while (true) {
+            const auto stay = std::make_shared<StoreStay>(StoreStay{visit});
+            auto window = _context->Resolve<IModalsBuilder>()->Open<StoreModalController>(
+                [stay](auto& store) { store.SetStay(stay); }, {.mode = visit.mode, .tag = visit.tag});
+            const ModalEnd end = co_await window;
+            if (end != ModalEnd::Closed || !stay->detour || !_context) break;
+
+            auto detour = Follow(stay->detour);
+            co_await detour;
+            const bool isStillThere =
+                _context && screens && screens->GetCurrentScreenType() == screen && !screens->IsTransitionInProgress();
+            if (!isStillThere || (stay->isPurchase && visit.endsWithPurchase)) break;
+            visit = stay->visit;
+            visit.mode = liesOverModal ? ShowMode::Immediate : ShowMode::Delayed;
+        }
+    }
+
+private:
+    // Whatever goes wrong there, the player comes back.
+    static base::Async<> Follow(std::function<base::Async<>()> detour) {
+        try {
+            auto way = detour();
+            co_await way;
+        } catch (const base::Cancelled&) {
+        } catch (...) {
+            base::LogException(std::current_exception());
+        }
+    }
+
+    void FollowBadges(StoreVisit& visit) const {
+        const auto hasNews = [badges = _context->Resolve<GameNotificationManager>()](const char* name) {
+            return badges->Node(name).GetStatus() > 0;
+        };
+        if (hasNews("Basket")) {
+            visit.category = "featured";
+        } else if (hasNews("DailyTrivia")) {
+            visit.itemUid = "dailytrivia";
+        } else if (hasNews("TipJar")) {
+            visit.itemUid = "tipjars";
+        } else {
+            visit.mode = ShowMode::Immediate;
+        }
+    }
+
+    base::Ref<IContext> _context;
+};
+SERVICE(StoreOpener, IStoreOpener).After("IapPurchaseProcessor");
+
+static base::Async<> OpenStoreModal(IContext& context, ActionParams params) {
+    const auto store = context.Resolve<IStoreOpener>();
+    store->AppendToPurchasePath("action");
+    store->OpenStore({.category = params.Or("category"), .itemUid = params.Or("item"), .tag = params.Or("tag", "Iap")});
+    co_return;
+}
+NAMED_ACTION("open_store", OpenStoreModal);
+
+}  // namespace Zelk

@@ -1,0 +1,88 @@
+#include "store/videos/VideoAdManager.h"
+
+#include "config/IConfig.h"
+#include "core/analytics/events/EngagementEvents.h"
+#include "core/context/Services.h"
+#include "player/ILocationManager.h"
+#include "services/ads/VideoAdsPlayer.h"
+#include "store/videos/AdCapManager.h"
+#include "store/videos/WatchVideoAdModal.h"
+
+namespace Zelk {
+
+SERVICE(VideoAdManager, IRewardedVideos);
+
+// Where analytics says that a placement is offered.
+static std::string SourceOfPlacement(const std::string& placement) {
+    constexpr std::pair<std::string_view, const char*> named[] = {{"popcorn_lootbox", "lootbox"},
+                                                                  {"level_booster", "booster"},
+                                                                  {"level_booster_alternative", "booster"},
+                                                                  {"free_out_of_moves_spin", "out_of_moves"}};
+    for (const auto& [uid, source] : named) {
+        if (uid == placement) return source;
+    }
+    return placement;
+}
+
+bool VideoAdManager::IsAdAvailable(const std::string& placement) {
+    return IsAdAvailable(placement, SourceOfPlacement(placement));
+}
+
+bool VideoAdManager::IsAdAvailable(const std::string& placement, const std::string& source) {
+    const char* reason = WhyUnavailable(placement);
+    if (reason) Analytics::LogEvent(NoAdsAvailable(source, reason));
+    return !reason;
+}
+
+const char* VideoAdManager::WhyUnavailable(const std::string& placement) const {
+    const auto rows = _context->Resolve<IConfig>()->Get<AdPlacementConfig>();
+    const auto player = _context->Resolve<VideoAdsPlayer>();
+    if (rows.empty()) return "placement_config_null";
+    if (!player->IsReady() && !player->IsLoading()) return "player_not_ready";
+    if (placement.empty()) return "placement_null_empty";
+    const auto row = rows.Get(placement);
+    if (!row) return "no_placement_in_config";
+    if (_context->Resolve<AdCapManager>()->IsWatchCapReached(*row)) return "watch_cap_reached";
+    const bool isOpen =
+        row->UnlockLevel.empty() || _context->Resolve<ILocationManager>()->GetLevelStage(row->UnlockLevel) > 0;
+    return isOpen ? nullptr : "level_not_reached";
+}
+
+base::Async<bool> VideoAdManager::TryToPlayVideoAd(std::string placement, std::string source) {
+    if (source.empty()) source = SourceOfPlacement(placement);
+    if (!IsAdAvailable(placement, source)) co_return false;
+    const auto row = _context->Resolve<IConfig>()->Get<AdPlacementConfig>(placement);
+    const auto player = _context->Resolve<VideoAdsPlayer>();
+    player->Preload();
+    if (!player->IsReady()) {
+        const auto state = player->IsLoading() ? WatchVideoAdViewState::Loading : WatchVideoAdViewState::NotAvailable;
+        auto waiting = WaitForVideo(*_context, {state, placement});
+        const bool wantsIt = co_await waiting;
+        if (!wantsIt || !_context) co_return false;
+    }
+    auto playing = Play(row, source);
+    co_return co_await playing;
+}
+
+base::Async<bool> VideoAdManager::Play(std::shared_ptr<const AdPlacementConfig> placement, std::string source) {
+    const auto player = _context->Resolve<VideoAdsPlayer>();
+    const auto caps = _context->Resolve<AdCapManager>();
+    const auto report = [player, source](decltype(AdWatchStarted)* event) {
+        const ImpressionData film = player->GetCurrentImpressionData();
+        Analytics::LogEvent(
+            event(source, film.Network.empty() ? base::Text() : base::Text(film.Network), film.Revenue));
+    };
+
+    auto video = player->Play(placement->PlacementId, [report] { report(AdWatchStarted); });
+    const bool isWatched = co_await video;
+    if (!isWatched || !caps || caps->IsValidationCapReached(*placement)) co_return false;
+    auto validation = caps->IsAdRewardValidated(*placement);
+    const bool isConfirmed = co_await validation;
+    if (!caps) co_return false;
+
+    report(isConfirmed ? AdWatchSuccess : AdWatchFailed);
+    isConfirmed ? caps->RecordWatchedAd(*placement) : caps->RecordValidationFail(*placement);
+    co_return isConfirmed;
+}
+
+}  // namespace Zelk

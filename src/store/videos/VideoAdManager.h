@@ -1,0 +1,28 @@
+#pragma once
+
+#include "hud/frame/HudDoors.h"
+
+namespace Zelk {
+
+class AdCapManager;
+class VideoAdsPlayer;
+struct AdPlacementConfig;
+
+// Decides whether a video may be offered, plays it and has the server confirm it. The reward is the caller's to give,
+// at once, so that it is saved together with the count of videos.
+class VideoAdManager : public base::Service, public IContextInitializable, public IRewardedVideos {
+public:
+    void InitializeByContext(IContext& context) override { _context = &context; }
+
+    bool IsAdAvailable(const std::string& placement) override;
+    base::Async<bool> TryToPlayVideoAd(std::string placement, std::string source = {}) override;
+
+private:
+    bool IsAdAvailable(const std::string& placement, const std::string& source);
+    const char* WhyUnavailable(const std::string& placement) const;  // null if it is available
+    base::Async<bool> Play(std::shared_ptr<const AdPlacementConfig> placement, std::string source);
+
+    base::Ref<IContext> _context;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,34 @@
+#include "protocol/backend/Receipts.h"
+#include "protocol/store/PlayMoneyReceipt.h"
+#include "support/server/Serving.h"
+
+namespace Zelk::server {
+namespace {
+
+class Receipts : public Serving {
+protected:
+    using Verdict = std::pair<bool, int>;  // whether it may be paid, and the code
+    Verdict Verify(const BCAuthData& player, const std::string& order, const std::string& product,
+                   std::string token = {}) {
+        if (token.empty()) token = PlayMoneyToken(order, product);
+        const BCIapData reply =
+            Ask(player, Backend::VerifyPurchase, "googlePlay", BCReceiptData{product, order, token});
+        const TransactionDetail& detail = reply.transactionSummary->transactionDetails->at(0);
+        return {detail.Processed, detail.TransactionResultCode};
+    }
+};
+
+TEST_F(Receipts, AnOrderIsGoodForItsBuyerAndItsProductAlone) {
+    const BCAuthData anna = SignIn("anna"), bert = SignIn("bert");
+    EXPECT_EQ(Verify(anna, "1", "mossgate.coins_1", "forged"), Verdict(false, 102));
+    EXPECT_EQ(Verify(anna, "1", "other.game.coins"), Verdict(false, 103));
+    EXPECT_EQ(Verify(anna, "1", "mossgate.coins_1"), Verdict(true, 0));
+    EXPECT_EQ(Verify(anna, "1", "mossgate.coins_1"), Verdict(true, 100));
+    EXPECT_EQ(Verify(anna, "1", "mossgate.coins_6"), Verdict(false, 100));
+    EXPECT_EQ(Verify(bert, "1", "mossgate.coins_1"), Verdict(false, 100));
+    Ask(anna, Backend::DeleteAccount);
+    EXPECT_EQ(Verify(bert, "1", "mossgate.coins_1"), Verdict(false, 100));
+}
+
+}  // namespace
+}  // namespace Zelk::server

@@ -38,7 +38,7 @@ protected:
 
     GameEventStatus GetExpirationStatus() const override { return GameEventStatus::Failed; }
     void HandleExpiration() override {}
-    void HandleLaunch() override { TriggerLiveOpsEvent("start"); }
+    void HandleLaunch() override;
     void Release() override;
     // The occurrence in which it was launched.
     bool IsOver() const { return !ActiveTimeNow() || DoesTimeWindowMissed(); }

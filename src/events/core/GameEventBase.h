@@ -64,6 +64,7 @@ public:
     int PreviousTotalScore() const { return CurrentScore() - LastAddedScoreDelta(); }
     int ScoreGoal() const { return _eventConfig->EventScoreGoal; }
     virtual void AddScore(int delta, bool append) = 0;  // append: it belongs to the same win as the last
+    virtual void AddGiftedScore(int amount) { AddScore(amount, false); }  // from a link or an operator
     virtual void DebugSetScore(int /*score*/) {}
     virtual int GenerateScore(Stage stage) const = 0;  // how much a level is meant to bring
     virtual float ProgressRatio() const = 0;

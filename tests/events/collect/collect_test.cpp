@@ -1,5 +1,9 @@
+#include "core/device/Connectivity.h"
+#include "events/collect/bar/UnifiedGameEventWidget.h"
 #include "events/core/EventsFixture.h"
+#include "events/core/flows/GameEventFlows.h"
 #include "hud/frame/GenericHudManager.h"
+#include "hud/popups/AutoPopupManager.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "support/ExpectedErrors.h"
 #include "support/game/PaidOnce.h"
@@ -53,6 +57,60 @@ TEST_F(MilestoneEvents, FourWeeksOfScorePayEachMilestoneOnceAnOccurrence) {
         ASSERT_EQ(Coins(), expected) << day;
     }
     EXPECT_GT(expected, 6000);
+}
+
+TEST_F(MilestoneEvents, AWrongDatePaysNoMilestoneTwice) {
+    StartFrom(52);
+    Collection().AddScore(Collection().TotalScore(), false);
+    Completion().AddScore(45, false);
+    for (const int days : {-30, 30}) {
+        Connectivity::Reachable = false;
+        Pass(std::chrono::days(days));
+        ASSERT_FALSE(Collection().IsLaunched());
+        Connectivity::Reachable = true;
+        Pass(std::chrono::days(-days));
+        EXPECT_EQ(Collection().Status(), GameEventStatus::AccomplishedAndAllMiletonesCollected);
+        EXPECT_EQ(Completion().CurrentScore(), 45);
+    }
+}
+
+TEST_F(MilestoneEvents, ACompletionEventAnnouncesItselfOnceAndLeadsToItsLevel) {
+    AutoPopupManager::IsMuted = false;
+    StartFrom(51);
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::DialogModal); }, 10));
+    Service<IModalsManager>()->CurrentActiveModal()->Hide();
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::GameEvent); }, 10));
+    AutoPopupManager::IsMuted = true;
+    Play("wait 1; expect Content/Top Pieces to find: 10; push Content/Go");
+    EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 10));
+    EXPECT_FALSE(Completion().ShouldQualificationAnnouncementBeAutoShown());
+}
+
+TEST_F(MilestoneEvents, TheWholePictureLeadsThroughRewardAndVictoryToTheClaimsEnd) {
+    StartFrom(52);
+    const auto& claims = Hear<OnClaimDone>();
+    Completion().DebugSetScore(Completion().ScoreGoal());
+    const int64_t coins = Coins();
+    Play("wait 1; event " + Completion().Uid() + "; push Content/Keep; push Content/Collect; wait 0.2");
+    EXPECT_EQ(Coins(), coins + 500);
+    // The reward's window and the dialog are closed unread.
+    EXPECT_TRUE(WaitUntil([&] {
+        auto* modal = Service<IModalsManager>()->CurrentActiveModal();
+        if (modal && modal->Type() != ModalsType::GameEventVictory) modal->Hide();
+        return IsModalOpen(ModalsType::GameEventVictory);
+    }));
+    Play("wait 1; push Content/Continue");
+    EXPECT_TRUE(WaitUntil([&] { return claims.size() == 1; }, 20));
+    EXPECT_EQ(Coins(), coins + 500);
+}
+
+TEST_F(MilestoneEvents, RewardsCanPuffOutInsteadOfBeingShowcased) {
+    StartFrom(19);
+    Service<UnifiedGameEventWidget>()->_cumulativeRewarding = true;
+    Play("wait 1; event dailycollect 430; wait 1");
+    ASSERT_TRUE(WaitUntil([&] { return !Service<GenericHudManager>()->IsBlockedByOther(); }, 20));
+    EXPECT_EQ(TextOf("Bar/Progress/Text"), "8 / 20");
+    EXPECT_EQ(Service<IUIWalletManager>()->NotYetShown("regular"), 0);
 }
 
 TEST_F(MilestoneEvents, ScoreNeverReopensAFinishedCollection) {
@@ -150,7 +208,8 @@ INSTANTIATE_TEST_SUITE_P(
                 [](IContext& context) {
                     return context.Resolve<GameEventManager>()->FindGameEventByUid("koalas")->Status() ==
                            GameEventStatus::AccomplishmentRewardCollected;
-                }}),
+                },
+            .again = "wait 3; event koalas; push Content/Collect; wait 3"}),
     PaidOnce::NameOf);
 
 }  // namespace Zelk

@@ -1,7 +1,10 @@
+#include "backend/rpc/RpcCommandManager.h"
 #include "core/device/Connectivity.h"
 #include "events/core/EventsFixture.h"
 #include "events/core/family/GameEventResourceManager.h"
+#include "events/core/views/EventFigures.h"
 #include "logic/actions/SimpleActionController.h"
+#include "protocol/rpc/Social.h"
 #include "support/ExpectedErrors.h"
 
 namespace Zelk {
@@ -78,6 +81,45 @@ TEST_F(GameEvents, AStatusFromANewerGameReleasesTheEvent) {
     Events().ProcessEventStates();
     EXPECT_EQ(Collection().Status(), GameEventStatus::Missing);
     EXPECT_TRUE(WaitUntil([&] { return Collection().IsActive(); }, 10)) << "and it begins anew a moment later";
+}
+
+TEST_F(GameEvents, TheLotteryIsEnteredOnce) {
+    StartFrom(19);
+    int commands = 0;
+    Service<RpcCommandManager>()->BeforeCommandSent.Add(&Events(), [&](const RPC::CommandBase& command) {
+        commands += dynamic_cast<const RPC::ParticipateInLottery*>(&command) != nullptr;
+    });
+    for (int attempt = 0; attempt < 2; attempt++) {
+        const auto entering = Events().TryParticipateInLottery("dailycollect");
+        ASSERT_TRUE(WaitUntil([&] { return entering.IsDone(); }));
+    }
+    EXPECT_EQ(commands, 1);
+    Service<RpcCommandManager>()->BeforeCommandSent.RemoveAll(&Events());
+}
+
+TEST_F(GameEvents, AFigureFillsItsRoomAndATileFliesToItsTarget) {
+    Start();
+    auto& object = engine::SceneObject::Create("Figure");
+    auto& scaler = object.AddComponent<SpineUIScaler>();
+    scaler._targetSizeRect = &object.GetOrAddComponent<engine::RectTransform>();
+    scaler._spine = &engine::SceneObject::Create("Pip", &object).AddComponent<engine::Skeleton>();
+    EXPECT_FALSE(scaler.Refresh());
+    scaler._spine->motion = engine::Asset<engine::SkeletonData>("Mascot");
+    scaler._targetSizeRect->SetSize({300, 300});
+    ASSERT_TRUE(scaler.Refresh());
+    const engine::Vec3 narrow = scaler._spine->Owner().LocalScale();
+    scaler._targetSizeRect->SetSize({600, 300});
+    scaler.Refresh();
+    EXPECT_FLOAT_EQ(scaler._spine->Owner().LocalScale().x, 2 * narrow.x);
+    EXPECT_FLOAT_EQ(scaler._spine->Owner().LocalScale().y, narrow.y);
+
+    auto& tile = object.AddComponent<GameEventFlyingTile>();
+    tile._image = &object.AddComponent<engine::Image>();
+    tile._animator = &object.AddComponent<engine::Animator>();
+    tile.Init({}, {40, 50, 0}, false);
+    const auto flight = tile.StartFlying(0.2f);
+    ASSERT_TRUE(WaitUntil([&] { return flight.IsDone(); }, 1));
+    EXPECT_NEAR(object.Position().y, 50, 0.01);
 }
 
 }  // namespace Zelk

@@ -50,6 +50,7 @@ void UnifiedGameEventWidget::InitializeByContext(IContext& context) {
 
     const auto uiWallet = context.Resolve<IUIWalletManager>();
     uiWallet->CurrenciesVisualizationStartedEvent.Add(this, &UnifiedGameEventWidget::CurrenciesVisualizationStarted);
+    uiWallet->CurrenciesVisualizationEndedEvent.Add(this, refreshSoon);  // a gift may have brought score
     for (const char* score : {InventoryItems::GameEventScore, InventoryItems::CollectionGameEventScore}) {
         uiWallet->CurrenciesAnimator().RouteTo(score, *_currencyImpactReceiver);
     }

@@ -28,6 +28,8 @@ public:
     DESCRIBED;
     void InitializeByContext(IContext& context) override;
 
+    bool _cumulativeRewarding = false;  // rewards puff out beside the bar instead of being showcased
+
 protected:
     void OnUpdate() override;
 
@@ -71,8 +73,7 @@ private:
     base::Ref<CurrencyImpactReceiver> _currencyImpactReceiver;
     base::Ref<SimpleIncrementText> _simpleIncrementText;
     float _progressBarAnimSpeed = 0.5f, _progressBarMinAnimDuration = 0.5f, _progressBarMaxAnimDuration = 1;
-    bool _cumulativeRewarding =
-        false;  // rewards puff out beside the bar instead of being showcased; the rest tunes that
+    // For cumulative rewarding.
     bool _doNotWaitForCloudRewards = true, _doNotWaitForNextGoalIntro = true;
     bool _useCloudRewardAsInstance = false, _rewardPerMilestone = true;
     float _nextGoalFixedDelay = 0.5f;

@@ -1,12 +1,12 @@
 #include "events/core/flows/GameEventFlows.h"
 
-#include "core/analytics/events/InteractionEvents.h"
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
 #include "core/messages/MessageDispatcher.h"
 #include "events/core/GameEventManager.h"
 #include "hud/dialogs/Dialog.h"
 #include "hud/flow/FlowMessages.h"
+#include "hud/popups/PopupLog.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -131,10 +131,7 @@ base::Async<ModalEnd> GameEventFlows::ShowDialog(const GameEventBase& event, con
     return DialogUtility::Show(*_context, std::move(params), showMode, ModalsTags::GameEvent);
 }
 
-void GameEventFlows::LogAutoPopup(const std::string& eventUid) {
-    LogInteraction("auto_popups", "game_event", eventUid);
-    TapOnAutoPopups::AwaitLogs({"game_event_clicks", "game_event_close"});
-}
+void GameEventFlows::LogAutoPopup(const std::string& eventUid) { Zelk::LogAutoPopup("game_event", eventUid); }
 
 void GameEventFlows::GoToNextGameEventLevel() const {
     _context->Resolve<MessageDispatcher>()->TriggerEvent(EventFlowRequestedEvent{});

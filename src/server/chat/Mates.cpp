@@ -53,7 +53,7 @@ void Mates::CatchUp() {
 }
 
 void Mates::WakeUp() {
-    PlanHours();
+    const bool isNewHour = PlanHours();
     while (const auto plan = _call.db.First(R"(DELETE FROM mate_plans WHERE rowid =
                    (SELECT rowid FROM mate_plans WHERE team_id = ? AND due_at <= ? ORDER BY due_at, rowid LIMIT 1)
                    RETURNING due_at, deed, actor, subject)",
@@ -62,6 +62,7 @@ void Mates::WakeUp() {
         if (const auto deed = base::Parse<MateDeed>(plan->Text(1))) Do(*deed, plan->Text(2), plan->Text(3));
     }
     _time = _call.Milliseconds();
+    if (isNewHour) RemoveInactivePlayers();
 }
 
 void Mates::Plan(MateDeed deed, int inSeconds, const std::string& actor, const std::string& subject) {
@@ -71,17 +72,16 @@ void Mates::Plan(MateDeed deed, int inSeconds, const std::string& actor, const s
 
 // --- Their own day
 
-void Mates::PlanHours() {
+bool Mates::PlanHours() {
     const int64_t thisHour = _call.Milliseconds() / millisecondsOfHour;
     const int64_t planned = _call.db.Number("SELECT planned FROM mate_hours WHERE team_id = ?", _teamId);
-    if (planned >= thisHour) return;
+    if (planned >= thisHour) return false;
     _call.db.Run("INSERT OR REPLACE INTO mate_hours VALUES (?, ?)", _teamId, thisHour);
     for (int64_t one = std::max(planned + 1, thisHour - hoursCaughtUp); one <= thisHour; one++) {
         _time = one * millisecondsOfHour;
         PlanHour();
     }
-    _time = _call.Milliseconds();
-    RemoveInactivePlayers();
+    return true;
 }
 
 void Mates::PlanHour() {
@@ -262,8 +262,9 @@ static std::string LetMateAct(Call& call, const Words& words) {
     }
     return {};
 }
-OPERATOR_COMMAND("mate", "PLAYER DEED [TEXT]",
-                 "lets a made-up team mate of theirs Talk, Say TEXT, Type, Post, AskForLives, SharePurchase or Join",
-                 LetMateAct);
+OPERATOR_COMMAND(
+    "mate", "PLAYER DEED [TEXT]",
+    "lets a made-up team mate of theirs Talk, Say TEXT, Type, Post, AskForLives, Help, SharePurchase or Join",
+    LetMateAct);
 
 }  // namespace Zelk::server

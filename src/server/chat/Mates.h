@@ -33,7 +33,7 @@ public:
     void Plan(MateDeed deed, int inSeconds, const std::string& actor = {}, const std::string& subject = {});
 
 private:
-    void PlanHours();
+    bool PlanHours();  // false if this one is planned already
     void PlanHour();
     void RemoveInactivePlayers();
     void PlanHelps(const BCMessageData& request, int count, int fromSeconds, int toSeconds);
@@ -48,6 +48,7 @@ private:
     void Talk(const std::string& actor);
     void Post(const std::string& actor);
     void AskForLives(const std::string& actor);
+    void Help(const std::string& actor, const std::string& requestId);
     void SharePurchase(const std::string& actor);
     void Join();
     void ComeOnline(const std::string& actor);

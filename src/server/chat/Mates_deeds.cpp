@@ -33,8 +33,7 @@ void Mates::Do(MateDeed deed, std::string actor, const std::string& subject) {
     case MateDeed::SharePurchase:
         return SharePurchase(actor);
     case MateDeed::Help:
-        if (const auto request = chat.Find(subject)) chat.Help(*request, actor);
-        return;
+        return Help(actor, subject);
     case MateDeed::React:
         if (const auto message = chat.Find(subject); message && !reactions.empty()) {
             chat.React(*message, actor, reactions[size_t(_dice.Range(0, int(reactions.size())))]);
@@ -76,6 +75,13 @@ void Mates::AskForLives(const std::string& actor) {
     for (size_t i = 0; i < helpers.size(); i++) {
         Plan(MateDeed::Help, i < 2 ? _dice.Range(10, 5 * 60) : _dice.Range(3600, 5 * 3600), helpers[i], request.msgId);
     }
+}
+
+// Without a request's id, every open one.
+void Mates::Help(const std::string& actor, const std::string& requestId) {
+    if (const auto request = Chat().Find(requestId)) Chat().Help(*request, actor);
+    if (!requestId.empty()) return;
+    for (const BCMessageData& message : Chat().History()) Chat().Help(message, actor);
 }
 
 void Mates::SharePurchase(const std::string& actor) {

@@ -21,8 +21,8 @@ void SocialNotices::ShowError(const IContext& context, const std::string& errorK
 void SocialNotices::ShowInfo(const IContext& context, const std::string& titleKey, const std::string& textKey,
                              const std::vector<base::FormatArgument>& args) {
     const auto texts = context.Resolve<ILocalizationManager>();
-    context.Resolve<GenericModalFactory>()->ShowWithOkButton(texts->getLocalizedText(titleKey),
-                                                             texts->getLocalizedTextWithArgs(textKey, args));
+    context.Resolve<GenericModalFactory>()->ShowWithOkCloseButton(texts->getLocalizedText(titleKey),
+                                                                  texts->getLocalizedTextWithArgs(textKey, args));
 }
 
 }  // namespace Zelk

@@ -1,0 +1,112 @@
+#include "support/server/ServingTeams.h"
+
+namespace Zelk::server {
+namespace {
+
+using Membership = ServingTeams;
+
+TEST_F(Membership, APlayerHasOneTeamWhichComesWithTheSignIn) {
+    const BCAuthData bert = Member("Bert");
+    EXPECT_EQ(Player("Bert").TeamData.at(0).groupId, team);
+    EXPECT_EQ(Player("Bert").TeamData.at(0).groupType, "Public");
+    EXPECT_TRUE(RefusalOf(bert, Backend::JoinGroup, "made-up-team-00"));
+    EXPECT_TRUE(RefusalOf(bert, Backend::CreateGroup, "Early Birds", true));
+    // Requests that arrive twice.
+    EXPECT_EQ(Ask(bert, Backend::JoinGroup, team).groupMembers->size(), 2u);
+    EXPECT_EQ(Ask(anna, Backend::CreateGroup, "Night Owls", true).groupId, team);
+    EXPECT_EQ(History(anna).size(), 2u);
+}
+
+TEST_F(Membership, JoiningFailsWithTheReason) {
+    const BCAuthData bert = Member("Bert");
+    Ask(anna, Backend::RemoveGroupMember, team, bert.profileId);
+    const std::string full = Ask(bert, Backend::SearchGroupsByName, "first CLASS").at(0).groupId;
+    EXPECT_EQ(RefusalOf(bert, Backend::JoinGroup, team), 40456);
+    EXPECT_EQ(RefusalOf(bert, Backend::JoinGroup, full), 40457);
+    EXPECT_EQ(RefusalOf(bert, Backend::JoinGroup, "gone"), 40345);
+    for (const BCTeamData& suggested : Ask(bert, Backend::BrowseGroups, 3.0f)) {
+        EXPECT_THAT(suggested.groupId, testing::Not(testing::AnyOf(team, full)));
+    }
+}
+
+TEST_F(Membership, ATeamOfRealPlayersIsSuggestedFirstAndASearchIsLiteral) {
+    const BCAuthData bert = Player("Bert");
+    EXPECT_EQ(Ask(bert, Backend::BrowseGroups, 3e38f).at(0).groupId, team);
+    EXPECT_EQ(Ask(bert, Backend::SearchGroupsByName, "GIPFELSTÜRMER").size(), 1u);
+    for (const char* query : {"%", "_____", "' OR 1=1 --"})
+        EXPECT_TRUE(Ask(bert, Backend::SearchGroupsByName, query).empty());
+}
+
+TEST_F(Membership, RankDecidesWhoMayPromoteKickAndEdit) {
+    const BCAuthData admin = Member("Admin"), secondAdmin = Member("Second"), plain = Member("Plain"),
+                     secondPlain = Member("Other"), stranger = Player("Stranger");
+    for (const auto& one : {admin, secondAdmin})
+        Ask(anna, Backend::UpdateGroupMember, team, one.profileId, BCGroupRole::ADMIN);
+
+    const std::pair<BCAuthData, BCAuthData> refused[] = {{plain, secondPlain}, {stranger, plain}, {admin, secondAdmin},
+                                                         {admin, anna},        {admin, admin},    {anna, anna},
+                                                         {anna, stranger}};
+    for (const auto& [actor, member] : refused) {
+        SCOPED_TRACE(*actor.playerName + " on " + *member.playerName);
+        EXPECT_TRUE(RefusalOf(actor, Backend::RemoveGroupMember, team, member.profileId));
+        EXPECT_TRUE(RefusalOf(actor, Backend::UpdateGroupMember, team, member.profileId, BCGroupRole::MEMBER));
+    }
+    EXPECT_TRUE(RefusalOf(admin, Backend::UpdateGroupMember, team, plain.profileId, BCGroupRole::OWNER));
+    for (const auto& one : {plain, stranger}) EXPECT_TRUE(RefusalOf(one, Backend::EditGroup, team, "Taken Over"));
+
+    Ask(admin, Backend::RemoveGroupMember, team, plain.profileId);
+    Ask(anna, Backend::UpdateGroupMember, team, secondAdmin.profileId, BCGroupRole::MEMBER);
+    EXPECT_EQ(RoleOf(plain), "none");
+    EXPECT_EQ(RoleOf(secondAdmin), "MEMBER");
+    EXPECT_EQ(Ask(admin, Backend::EditGroup, team, " Late Owls ").name, "Late Owls");
+
+    const auto history = History(anna);
+    const auto &kick = history[history.size() - 3], &demotion = history[history.size() - 2], &edit = history.back();
+    EXPECT_EQ(kick.content.rich.MessageType + " " + kick.content.text, "KickFromTeam Plain");
+    EXPECT_EQ(TextOfProperty(kick.content.rich.AdditionalProperties, "admin_name"), "Admin");
+    EXPECT_EQ(TextOfProperty(demotion.content.rich.AdditionalProperties, "is_admin"), "false");
+    EXPECT_EQ(TextOfProperty(edit.content.rich.AdditionalProperties, "new_name"), "Late Owls");
+    EXPECT_FALSE(edit.content.rich.AdditionalProperties.contains("new_desc"));
+}
+
+TEST_F(Membership, ALeavingOwnerHandsOverAndTheLastOneEndsTheTeam) {
+    const BCAuthData bert = Member("Bert"), cleo = Member("Cleo");
+    Ask(anna, Backend::UpdateGroupMember, team, cleo.profileId, BCGroupRole::ADMIN);
+    Ask(anna, Backend::LeaveGroup, team);
+    EXPECT_EQ(RoleOf(cleo), "OWNER");
+    EXPECT_EQ(History(bert).back().content.rich.MessageType, "AdminTransfer");
+    Ask(cleo, Backend::DeleteAccount);
+    EXPECT_EQ(RoleOf(bert), "OWNER");
+    Ask(bert, Backend::LeaveGroup, team);
+    EXPECT_EQ(RefusalOf(bert, Backend::ReadGroup, team), 40345);
+}
+
+TEST_F(Membership, AGuestWhoSignsInKeepsPlaceAndMessages) {
+    const BCMessageData hello = Post(anna, "Regular", "Hello");
+    const BCAuthData signedIn = SignIn("anna-online", 20, R"({"uid":"user-of-Anna"})");
+    EXPECT_EQ(RoleOf(signedIn), "OWNER");
+    EXPECT_EQ(RoleOf(anna), "none");
+    EXPECT_FALSE(RefusalOf(signedIn, Backend::DeleteChatMessage, ChannelOf(team), hello.msgId));
+}
+
+TEST_F(Membership, NamesAndMottosAreBounded) {
+    const BCAuthData bert = Player("Bert");
+    for (const std::string& name : {std::string("  Owls  "), std::string(10'000, 'x')}) {
+        EXPECT_TRUE(RefusalOf(bert, Backend::CreateGroup, name, true));
+    }
+    const BCTeamData made =
+        Ask(bert, Backend::CreateGroup, "Broken \xff\xc3", true, BCGroupSummaryData{std::string(10'000, 'x')});
+    EXPECT_EQ(made.summaryData.Description.size(), 200u);
+}
+
+TEST_F(Membership, APlayerWhoStaysAwayForAMonthIsRemovedAndMayComeBack) {
+    const BCAuthData bert = Member("Bert");
+    now += std::chrono::days(31);
+    anna = Player("Anna");
+    EXPECT_EQ(History(anna).back().content.rich.MessageType, "KickInactiveFromTeam");
+    EXPECT_TRUE(Player("Bert").TeamData.empty());
+    EXPECT_EQ(RoleOf(Member("Bert")), "MEMBER");
+}
+
+}  // namespace
+}  // namespace Zelk::server

@@ -1,0 +1,90 @@
+#include "backend/avatars/BrainCloudAvatarsManager.h"
+#include "hud/badges/GameNotificationManager.h"
+#include "hud/social/FakeUsersManager.h"
+#include "player/IAccountManager.h"
+#include "social/teams/TeamFixture.h"
+#include "support/game/PaidOnce.h"
+
+namespace Zelk {
+namespace {
+
+using TeamLife = TeamFixture;
+
+TEST_F(TeamLife, TheTabCountsWhatOthersWriteUntilTheWindowOpens) {
+    StartInOwnTeam();
+    INotifierStatus& badge = Service<GameNotificationManager>()->Node("Chat");
+    Play("wait 1; team say Anybody here?; wait 1");
+    EXPECT_EQ(badge.GetStatus(), 0);
+    Play("server mate last Join; server mate last Say Me!; wait 1");
+    EXPECT_EQ(badge.GetStatus(), 2);
+    Play("push Team; wait 1; server mate last Say And me; wait 1; back");
+    EXPECT_EQ(badge.GetStatus(), 0);
+    Chat().UpdateChatConnection();
+    Wait(0.3);
+    EXPECT_EQ(badge.GetStatus(), 0);
+}
+
+TEST_F(TeamLife, HelpingAndClaimingPayOnceHoweverOftenTheyAreTapped) {
+    StartInOwnTeam();
+    Play("server mate last Join; server mate last AskForLives; server mate last SharePurchase");
+    const ChatMessage request = AwaitMessage(MessageType::AskForLives), gift = AwaitMessage(MessageType::IAPShared);
+    const int64_t before = Coins();
+    support::ExpectError("claimed already");
+    for (int round = 0; round < 2; round++) {
+        for (int tap = 0; tap < 2; tap++) {
+            Actions().Help(request);
+            Actions().ClaimIap(gift, "product", {{"regular", 25}});
+        }
+        Wait(1);
+    }
+    EXPECT_EQ(Coins(), before + 30);
+    EXPECT_EQ(Record().HelpCount, 1);
+    EXPECT_TRUE(Chat().AlreadySentHelp(*Chat().Messages().Find(request.Id)));
+    EXPECT_TRUE(Chat().AlreadyClaimedIap(*Chat().Messages().Find(gift.Id)));
+}
+
+TEST_F(TeamLife, ARequestFromAnotherDeviceStartsTheWaitHereToo) {
+    StartInOwnTeam();
+    ASSERT_TRUE(Finish(Social().AskForLives()));
+    Record().LastAskHelpTimestamp = 0;
+    Chat().UpdateChatConnection();
+    EXPECT_TRUE(WaitUntil([&] { return !Social().CanAskForLives(); }, 2));
+}
+
+TEST_F(TeamLife, AFetchThatReturnsAfterLeavingIsDropped) {
+    StartFrom(19);
+    Play("team join Mossy Boots");
+    AwaitChat();
+    const auto fetch = Social().FetchTeamData();
+    Service<IAccountManager>()->SetTeamData(std::nullopt, false);
+    Finish(fetch);
+    EXPECT_FALSE(Social().CurrentTeam());
+}
+
+TEST_F(TeamLife, CrowdsAndListsAreFilledUp) {
+    StartFrom(19);
+    EXPECT_EQ(Finish(Service<BrainCloudAvatarsManager>()->GetNumberOfAvatars(3)).size(), 3u);
+    EXPECT_THAT(Finish(Service<BrainCloudAvatarsManager>()->GetNumberOfAvatars(100)),
+                testing::AllOf(testing::SizeIs(100), testing::Each(testing::StartsWith("avatar_"))));
+    const auto fakeUsers = Service<FakeUsersManager>();
+    const UserPublicProfile first = fakeUsers->GetFakeUsersPublicProfiles(1).at(0);
+    EXPECT_EQ(first.Name(), "Captain Polly");
+    EXPECT_TRUE(fakeUsers->IsFakeUser(first.Uid()));
+    EXPECT_FALSE(fakeUsers->IsFakeUser(""));
+}
+
+bool HasGotLivesFromTheTeam(IContext& context) {
+    return context.Resolve<IPlayerManager>()->Player()->PlayerDO().Stats->TotalHelpsReceivedCount == 1;
+}
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Teams, PaidOnce,
+                         testing::Values(RewardFlow{
+                             .name = "LifeFromAMate",
+                             .setUp = "from 19; team found Night Owls; wait 1; server mate last Join; team ask; wait 1",
+                             .steps = "server mate last Help; wait 3",
+                             .isCollected = HasGotLivesFromTheTeam}),
+                         PaidOnce::NameOf);
+
+}  // namespace Zelk

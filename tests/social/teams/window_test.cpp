@@ -1,0 +1,91 @@
+#include "player/IAccountManager.h"
+#include "social/teams/TeamFixture.h"
+#include "ui/modals/IModalsBuilder.h"
+
+namespace Zelk {
+namespace {
+
+using TeamWindow = TeamFixture;
+
+TEST_F(TeamWindow, APlayerSearchesIsRefusedByAFullTeamJoinsAnotherAndLeaves) {
+    StartFrom(19);
+    support::ExpectError("code=40457");
+    Play("push Team; push SearchTab; push Query; type no such team; push Find; until List/None; push Clear;"
+         "push Query; type first class; push Find; push Search/List/Window/Rows/Team1; expect Count/Value 50/50; push "
+         "Buttons/Join;"
+         "wait 1");
+    EXPECT_TRUE(IsModalOpen(ModalsType::GenericModal));
+    EXPECT_FALSE(Social().CurrentTeam());
+
+    Play("back; gone Ok; push TeamInfo/Back; push JoinTab; push Suggestions/List/Window/Rows/Team1; push Buttons/Join; "
+         "until Chat/Header");
+    ASSERT_TRUE(Social().CurrentTeam());
+    EXPECT_EQ(TextOf("Header/Name"), *Social().CurrentTeam()->Name);
+    EXPECT_EQ(Social().TeamMates().size() + 1, Social().CurrentTeam()->Members.size());
+
+    Play("push Chat/Header; push Member1/Body; wait 0.5");
+    EXPECT_FALSE(IsShown("Members/Bubble") || IsShown("Buttons/Edit")) << "a plain member leads nobody";
+    Play("push Buttons/Leave; push Accept; until JoinTab");
+    EXPECT_FALSE(Social().CurrentTeam());
+}
+
+TEST_F(TeamWindow, FoundingNeedsFiveLettersAndCoinsAndNeverLeavesADebt) {
+    StartFrom(19);
+    SetCoins(99);
+    Play("push Team; push CreateTab; push Fields/Name; type Owls; push Found; expect Rule Between 5 and 30;"
+         "push Fields/Name; type !; push Found; wait 1");
+    EXPECT_TRUE(IsModalOpen(ModalsType::Store));
+    EXPECT_FALSE(IsModalOpen(ModalsType::Social));
+    Service<IModalsBuilder>()->CreateModalView(ModalsType::Store).Hide();
+
+    SetCoins(100);
+    Network::Latency = 0.5;
+    Play("push Fields/Choose; push logo_7; push Fields/Name; type <b>Owls; push Found");
+    SetCoins(40);
+    Play("until Chat/Header");
+    EXPECT_EQ(Coins(), 0);
+    EXPECT_EQ(Social().CurrentTeam()->Icon.View(), "logo_7");
+    EXPECT_EQ(Social().CurrentTeam()->Name.View(), "<b>Owls");
+}
+
+TEST_F(TeamWindow, AnOwnerEditsPromotesAndKicks) {
+    StartInOwnTeam();
+    Play(
+        "server mate last Join; push Team; push Chat/Header; wait 0.5; expect Count/Value 2/50;"
+        "push Buttons/Edit; push Editing/Fields/Motto; type Be kind; push Save; wait 1; expect TeamInfo/Motto Be kind");
+    const RPC::TeamMemberData mate = Social().TeamMates().at(0);
+    const std::string row = TextOf("Member1/Body/Name") == *mate.Name ? "Member1/Body" : "Member2/Body";
+    Play("push " + row + "; push Promote; push Accept; wait 1");
+    EXPECT_TRUE(Social().TeamMates().at(0).IsAdmin);
+
+    Play("push " + row + "; until Demote; push Kick; push Accept; wait 1");
+    EXPECT_TRUE(Social().IsTeamMate(*mate.Uid)) << "there is a second question";
+    Play("push Accept; wait 1");
+    EXPECT_FALSE(Social().IsTeamMate(*mate.Uid));
+    EXPECT_EQ(AwaitMessage(MessageType::KickFromTeam).Text, *mate.Name);
+}
+
+TEST_F(TeamWindow, APlayerWithoutLivesAsksTheTeamAndHasThemWithinAMinute) {
+    StartFrom(19);
+    Play(
+        "team join Mossy Boots; lives 0; push Lives/Body; push Ask; push Chat/Ask; wait 1; expect Chat/Ask/Text 03:59");
+    EXPECT_TRUE(WaitUntil([&] { return Lives() == 5; }, 60));
+    EXPECT_EQ(Record().Stats->TotalHelpsReceivedCount, 5);
+    EXPECT_EQ(Finish(Social().AskForLives()).errorKey, "TEAMS_ASK_FOR_LIVES_COOLDOWN_ERROR");
+    EXPECT_THAT(AwaitMessage(MessageType::AskForLives).Text,
+                testing::Not(testing::HasSubstr(Service<IAccountManager>()->Profile().Uid())));
+}
+
+TEST_F(TeamWindow, OfflineItSaysSoAndTheChatComesBackByItself) {
+    StartInOwnTeam();
+    Network::IsOnline = false;
+    ASSERT_TRUE(WaitUntil([] { return !Connectivity::Reachable; }));
+    EXPECT_FALSE(Chat().IsChatConnected());
+    Play("push Team; until Offline/Title");
+    Network::IsOnline = true;
+    Play("until Chat/Header 60");
+    AwaitChat();
+}
+
+}  // namespace
+}  // namespace Zelk

@@ -123,6 +123,22 @@ TEST_F(Serving, VipCoinsAreClaimedOnceAndSpentAtTheTablesPrice) {
     EXPECT_EQ(balance(), 15);
 }
 
+TEST_F(Serving, AWonderPaysOnceInEachRunOfItsCitysEvent) {
+    Operate({"property", "GameEventConfig",
+             R"({"weekly_city": {"LevelsConfigName": "atlantis", "SchedulingType": "Weekday",)",
+             R"("WeekdaysSchedule": "Monday", "DurationInDays": 1}})"});
+    Operate({"property", "MapPlaceableConfig", R"({"temple": {"LocationUid": "atlantis"}})"});
+    const auto claim = [&] {
+        EXPECT_FALSE(RefusalOf(SignIn("anna"), Backend::ClaimVipForWonders, Words{"temple"}));
+        return SignIn("anna").VipCoins;
+    };
+    const int once = claim();
+    EXPECT_GT(once, 0);
+    EXPECT_EQ(claim(), once);
+    now += std::chrono::days(7);
+    EXPECT_EQ(claim(), 2 * once);
+}
+
 TEST_F(Serving, EachItemOfTheSaveIsPaidForOnceHoweverOftenItIsOffered) {
     Operate({"property", "VIPProductsConfg", R"({"hat": {"Price": 30}})"});
     const BCAuthData player = SignIn("anna");

@@ -129,6 +129,8 @@ base::Async<FlowNext> RestoreWonder(Flow& flow) {
     const auto window = flow.Context.Resolve<IRewardPresenter>()->Show(prize, RewardLookOf(flow.Context, *wonder));
     co_await window;
     VantorFunnelEvent::WonderRevealRewardTap(wonder->LevelUid);
+    MapScreenViewPresenter& view = ScreenOf(flow).MapView();
+    if (!view.Map().Markers().IsWaitingForNextDestinationFlow()) view.Buildings().FadeInWonderGlow();
     co_return FlowNext::GoOn;
 }
 FLOW_ACTION(RestoreWonder, ScreenType::PopupCityScreen, FlowOrder::Location + 30);

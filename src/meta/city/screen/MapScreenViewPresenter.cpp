@@ -1,7 +1,6 @@
 #include "meta/city/screen/MapScreenViewPresenter.h"
 
 #include "base/Clock.h"
-#include "engine/motion/Particles.h"
 #include "hud/frame/GenericHudManager.h"
 #include "logic/locks/ILockManager.h"
 #include "meta/city/PopupCity.h"
@@ -42,8 +41,8 @@ void MapScreenViewPresenter::OnHide() {
     _locationController->Unload();
     _cityView->DisposeResources();
     _wonderMapPresenter->Clear();
-    _placeableFireworkHolder->SetActive(false);
-    _levelsFirework->SetActive(false);
+    _placeableFireworkHolder->HideFirework();
+    _levelsFirework->HideFirework();
     ScreensViewPresenter::OnHide();
 }
 
@@ -52,14 +51,10 @@ void MapScreenViewPresenter::ReportWhyNotReady() const {
     _cityView->ReportWhyNotReady();
 }
 
-// What is in the air at the end falls to the ground.
-void MapScreenViewPresenter::ShowFor(engine::SceneObject& firework, float seconds, engine::Tween& end) {
+void MapScreenViewPresenter::ShowFor(FireworkController& firework, float seconds, engine::Tween& end) {
     end.Kill();
-    firework.SetActive(false);
-    firework.SetActive(true);
-    end = engine::Tween::Wait(seconds).OnComplete(&firework, [&firework] {
-        for (auto* rockets : firework.GetComponentsInChildren<engine::Particles>()) rockets->Stop();
-    });
+    firework.ShowFirework();
+    end = engine::Tween::Wait(seconds).OnComplete(&firework, &FireworkController::HideFirework);
 }
 
 void MapScreenViewPresenter::OnLateUpdate() {

@@ -5,6 +5,7 @@
 #include "meta/city/map/LocationController.h"
 #include "meta/city/map/MapInputProcessor.h"
 #include "meta/city/wonders/WonderMapPresenter.h"
+#include "ui/animators/FireworkController.h"
 #include "ui/screens/ScreensViewPresenter.h"
 
 namespace Zelk {
@@ -39,7 +40,7 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    void ShowFor(engine::SceneObject& firework, float seconds, engine::Tween& end);
+    void ShowFor(FireworkController& firework, float seconds, engine::Tween& end);
     void UpdateMarkers();
     void UpdateHud();
 
@@ -49,7 +50,8 @@ private:
     base::Ref<BuildingsView> _buildingsView;
     base::Ref<WonderMapPresenter> _wonderMapPresenter;
     std::vector<base::Ref<engine::CanvasGroup>> _markerLayers;
-    base::Ref<engine::SceneObject> _clickableOverlay, _placeableFireworkHolder, _levelsFirework;
+    base::Ref<engine::SceneObject> _clickableOverlay;
+    base::Ref<FireworkController> _placeableFireworkHolder, _levelsFirework;
     float _fireworksLength = 5, _levelsFireworkLength = 2, _markersFadeTime = 0.2f;
 
     base::Holds _scrollLocks, _markerHiders, _wonderHiders, _shows;

@@ -1,8 +1,12 @@
 #include "CollectionFixture.h"
+#include "backend/transport/ITransport.h"
 #include "collection/CollectionResourceManager.h"
 #include "collection/packs/CardsRewardScreenController.h"
 #include "collection/wild/WildCardWidgets.h"
+#include "core/device/Connectivity.h"
+#include "engine/assets/Assets.h"
 #include "engine/assets/Bundles.h"
+#include "engine/assets/Folders.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "ui/modals/IModalsManager.h"
 
@@ -117,6 +121,22 @@ TEST_F(CardWindowsTest, TheWildCardButtonGoesBackOnEveryWayOut) {
     Play("push WildCards/Button; wait 0.3");
     EXPECT_FALSE(IsModalOpen(ModalsType::WildCardUseModal));
     EXPECT_THAT(TextOf("FloatingText/Body/Text"), testing::HasSubstr("new set"));
+}
+
+TEST_F(CardWindowsTest, WithoutItsPicturesAPackStillOpensAndTheAlbumWaitsForThem) {
+    engine::Assets::Open(engine::Folders::Data());  // as on a device, where they are a download
+    Network::IsOnline = false;
+    StartFrom(22);
+    Play("reward cardpack=3; wait 2; push Reward/Collect; push CardsRewardScreen/Continue; wait 4; push Bar/Cards");
+    ASSERT_TRUE(Opens(ModalsType::NoConnectionModal));
+    Play("push Content/Ok; wait 1.5; online");
+    ASSERT_TRUE(WaitUntil([] { return Connectivity::Reachable; }));
+
+    Play("tap Bar/Cards");
+    ASSERT_TRUE(Opens(ModalsType::AssetsLoadingModal));
+    ASSERT_TRUE(WaitUntil([&] { return TextOf("Content/Bar/Text") == "100%"; }, 10));
+    ASSERT_TRUE(Tap("Content/Go"));
+    EXPECT_TRUE(Opens(ModalsType::CollectionMainModal));
 }
 
 TEST(CardSlots, RowsAreAsEvenAsTheyCanBe) {

@@ -75,29 +75,18 @@ TEST_F(RewardWindowTest, AVideoDoublesItOnceAndOnlyIfItIsWatched) {
     }
 }
 
-class WaitingCards : public base::Service, public ICardRewards {
-public:
-    bool isOpen = false;
-    bool IsCollectionReward(const std::string& currencyUid) const override { return currencyUid == "cardpack"; }
-    base::Async<> ShowCardsRewardScreen() override {
-        for (isOpen = true; isOpen;) co_await base::NextFrame();
-    }
-};
-
 TEST_F(RewardWindowTest, AGiftOfItsOwnGivesWayToItsCardsWhichThenFlyToTheirTab) {
     ComeHome(30);
-    const auto cards = FillWith<ICardRewards, WaitingCards>();
-    if (!cards) GTEST_SKIP() << "the game's own cards answer first";
     const auto shown = Service<IRewardPresenter>()->Show(Grant({{"cardpack", 1}, {"regular", 5}}),
                                                          {.ViewOverride = RewardViewOverride{.Icon = "icon_trophy"}});
     ASSERT_TRUE(WaitUntil([&] { return IsShown("Items/cardpack"); }, 5));
     EXPECT_TRUE(IsShown("Custom/Box/Picture"));
     EXPECT_FALSE(IsShown("Reward/Gift"));
     ASSERT_TRUE(Tap("Reward/Collect"));
-    EXPECT_TRUE(cards->isOpen);
+    EXPECT_TRUE(Opens(ModalsType::CardsRewardModal));
     EXPECT_FALSE(IsShown("Reward/Collect"));
 
-    cards->isOpen = false;
+    ASSERT_TRUE(Tap("CardsRewardScreen/Continue"));
     EXPECT_TRUE(WaitUntil([&] { return shown.IsDone(); }, 5));
     EXPECT_FALSE(IsShown("Gains/Body")) << "cards have a place of their own";
     EXPECT_TRUE(Reads("Coins/Body/Number", ToCurrency(Coins())));

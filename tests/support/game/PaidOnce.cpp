@@ -76,7 +76,9 @@ std::map<std::string, int64_t> Books(IContext& context, const RewardFlow& flow) 
     for (const auto& [id, amount] : balance.EarnedDictionary) books[id] += amount;
     for (const auto& [id, amount] : balance.BoughtDictionary) books[id] += amount;
     for (const auto& [id, amount] : balance.SpentDictionary) books[id] -= amount;
-    const auto& inventory = *context.Resolve<IPlayerManager>()->Player()->PlayerDO().Inventory;
+    const auto& record = context.Resolve<IPlayerManager>()->Player()->PlayerDO();
+    books["wildcardtoken"] = record.WildCardTokenAmount;
+    const auto& inventory = *record.Inventory;
     for (const auto& [id, count] : inventory.Boosters) books[id] += count;
     for (const auto& [id, count] : inventory.PlayerItems) books[id] += count;
     std::erase_if(books,

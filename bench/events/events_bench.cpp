@@ -5,6 +5,7 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Scene.h"
+#include "events/competition/CompetitionGameEvent.h"
 #include "events/core/GameEventManager.h"
 #include "events/core/flows/GameEventFlows.h"
 #include "level/LevelHand.h"
@@ -65,6 +66,18 @@ void EventsAtHome(benchmark::State& state) {
         }
         state.counters["tick_us"] = ticking / rounds * 1e6;
         state.counters["booking_ms"] = booking / rounds * 1e3;
+
+        // The leaderboard, while the own row climbs through it.
+        CompetitionGameEvent& fair = *FindCompetition(services, "cookingfair");
+        fair.TryQualify();
+        fair.ClaimReward();
+        services.Resolve<IModalsManager>()->HideAllModals();
+        services.Resolve<GameEventFlows>()->ShowEvent(fair.Uid(), ShowMode::Immediate);
+        constexpr int climbingFrames = 120;
+        double climbing = 0;
+        for (int frame = 0; frame < 60; frame++) step();
+        for (int frame = 0; frame < climbingFrames; frame++) climbing += step();
+        state.counters["leaderboard_ms"] = climbing / climbingFrames * 1e3;
 
         events->FindGameEventByUid("koalas")->MarkClean();
         services.Resolve<IModalsManager>()->HideAllModals();

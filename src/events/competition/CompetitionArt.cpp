@@ -34,6 +34,7 @@ CompetitionArt::CompetitionArt(const IContext& context, std::string eventUid)
     : _resources(context.Resolve<GameEventResourceManager>()), _eventUid(std::move(eventUid)) {}
 
 engine::Asset<engine::Sprite> CompetitionArt::Sprite(const std::string& key) const {
+    if (!_resources) return nullptr;  // a list may still settle while the game restarts
     const char* shared = SharedLeagueSprite(key);
     if (!shared) return _resources->GetSprite(_eventUid, key);
     const auto own = _resources->FindSprite(_eventUid, key);

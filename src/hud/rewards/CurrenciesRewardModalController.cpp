@@ -104,7 +104,7 @@ private:
         if (cards && showing->Amounts().contains("cardpack")) {
             View()._genericRewardScreen->Owner().SetActive(false);
             co_await cards->ShowCardsRewardScreen();
-            if (showing != _showing) co_return;
+            if (showing != _showing || !IsReady()) co_return;
             View()._genericRewardScreen->Owner().SetActive(true);
         }
         View()._genericRewardScreen->StartOutroAnimation(showing->Amounts());

@@ -39,6 +39,14 @@ protected:
         ASSERT_TRUE(RowsStand(uid == fair ? "Content/Go" : "Content/Play"));
     }
     void Close() { Play("push Panel/Close; wait 1"); }
+    // Cards, the victory and the passport come between a prize and the league change.
+    void GoOnToLeagueChange() {
+        for (int window = 0; window < 30 && !IsModalOpen(ModalsType::CompetitionPromotionDemotion); window++) {
+            if (Service<IModalsManager>()->IsShowingAModal()) Play("back");
+            Wait(1);
+        }
+        Wait(1.5);
+    }
     void Submit() { Play("push Content/Submit; wait 0.6; push Content/Accept; wait 2"); }
 
     std::string uid;
@@ -103,7 +111,10 @@ TEST_F(Competitions, NothingIsClaimedOnStandingsFromBeforeTheEnd) {
     Join(5000);
     Close();
     const int64_t before = Coins();
-    Play("offline; days 0.5; wait 3");
+    Play("offline; wait 1");
+    base::Clock::Simulate(base::Clock::Now() + std::chrono::hours(12));
+    base::Clock::SetServerTime(base::Clock::Now());
+    Wait(3);
     ASSERT_TRUE(Event().IsEnded());
     EXPECT_TRUE(Event().ClaimReward().empty());
     CompetitionGameEventFlow::Of(launcher->Game().WidestContext(), uid)->ShowLeaderboardModal(uid, ShowMode::Delayed);
@@ -113,7 +124,7 @@ TEST_F(Competitions, NothingIsClaimedOnStandingsFromBeforeTheEnd) {
     Play("online; restart; wait 3; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
     EXPECT_EQ(Coins() - before, 800);
     EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Golden);
-    Play("until GameEventVictoryModal; wait 1; push Content/Continue; until League/Name; wait 1.5");
+    GoOnToLeagueChange();
     EXPECT_EQ(TextOf("Content/League/Name"), "Golden League");
     Play("push Content/Continue; wait 2");
     EXPECT_FALSE(Event().IsLaunched());
@@ -150,7 +161,7 @@ TEST_F(Competitions, AFireChampionLeavesAnAddressAndStartsAgainInSilver) {
     Submit();
     Close();
     Play("days 3; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
-    Play("until GameEventVictoryModal; wait 1; push Content/Continue; until Content/Up; wait 1.5");
+    GoOnToLeagueChange();
     EXPECT_EQ(TextOf("Content/Title"), "Champion!");
     EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Silver);
 
@@ -202,7 +213,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(
         RewardFlow{
             .name = "Qualification",
-            .setUp = readyToQualify + "wait 1",
+            .setUp = readyToQualify + "pause; resume; wait 1",
             .steps = qualifying,
             .isCollected =
                 [](IContext& game) { return FindCompetition(game, "cookingfair")->IsQualificationRewardCollected(); }},

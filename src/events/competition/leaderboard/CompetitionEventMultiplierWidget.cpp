@@ -1,10 +1,10 @@
 #include "events/competition/leaderboard/CompetitionEventMultiplierWidget.h"
 
-#include "core/text/TextUtility.h"
 #include "events/competition/CompetitionArt.h"
 #include "events/competition/CompetitionGameEvent.h"
 #include "events/competition/LeagueExtensions.h"
 #include "events/core/GameEventManager.h"
+#include "events/core/views/GameEventIcon.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -31,8 +31,7 @@ const CompetitionGameEvent* CompetitionEventMultiplierWidget::ChooseEvent() cons
                one.CanShowInScreen(screen);
     });
     if (!event || event->EventConfig().ScoreMultiplier.size() != _segmentValues.size()) return nullptr;
-    const std::string id = RemoveDigits(event->Uid());
-    if (std::ranges::count(_hideForSpecificGameEvents, id.substr(0, id.find('_')))) return nullptr;
+    if (IsGameEventAmong(_hideForSpecificGameEvents, event->Uid())) return nullptr;
     return dynamic_cast<const CompetitionGameEvent*>(event);
 }
 

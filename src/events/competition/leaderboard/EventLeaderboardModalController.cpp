@@ -47,7 +47,7 @@ void EventLeaderboardModalController::OnHide() {
 // False if there are no rows yet.
 bool EventLeaderboardModalController::Present() {
     const CompetitionGameEvent* event = Event();
-    if (!event || !event->IsLaunched()) return false;
+    if (!event || !event->IsLaunched() || !IsReady()) return false;
     const auto viewModel = EventLeaderboardViewModel::CreateViewModel(Services(), *event);
     View().Refresh(viewModel);
     _visit->hasShownFinalStandings = viewModel.IsEnded && viewModel.Items;
@@ -63,6 +63,7 @@ base::Async<> EventLeaderboardModalController::ShowRows() {
         while (Event() && Event()->IsUpdatingDataNow()) co_await base::NextFrame();
         hasRows = _visit && Present();
     }
+    if (!IsReady()) co_return;  // the game is restarting
     if (hasRows) co_return Event()->TriggerLiveOpsEvent("snapshot");
 
     const bool hasFailed = Event() && Event()->IsLaunched();
@@ -97,7 +98,7 @@ base::Async<> EventLeaderboardModalController::Submit() {
     if (!Event()) co_return;
     if (Event()->IsActive()) {
         const auto confirmed = ConfirmSubmit(*Event());
-        if (!co_await confirmed) co_return;
+        if (!co_await confirmed || !IsReady()) co_return;
     }
     // The period may have ended while the window was open.
     if (!Event() || !Event()->IsActive()) {
@@ -112,6 +113,7 @@ base::Async<> EventLeaderboardModalController::Submit() {
         isSafe = co_await submission;
     } catch (const base::Cancelled&) {  // the player has been replaced
     }
+    if (!IsReady()) co_return;
     if (isSafe && Event() && Event()->IsActive()) {
         AudioProxy::PlaySound("AllGoalsDone");
         Event()->SetLastScoreShownInCurrentLeague(-1);

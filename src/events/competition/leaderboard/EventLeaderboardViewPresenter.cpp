@@ -112,6 +112,7 @@ void EventLeaderboardViewPresenter::DisableButtons() {
 }
 
 void EventLeaderboardViewPresenter::OnIntroComplete() {
+    if (!_services) return;  // the game is restarting
     if (_viewModel.IsEnded) {
         ShowIfThere(_finalTextLocalized, true);
         if (_finalTextLocalized)

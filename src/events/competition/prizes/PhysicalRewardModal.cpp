@@ -138,11 +138,13 @@ base::Async<> PhysicalRewardModalController::Exchange(std::string item) {
         co_return;
     }
 
+    // The save may have been replaced meanwhile.
+    if (!_services->Resolve<IPlayerManager>()->PlayerInventory().HasItem(item)) co_return;
     Transaction exchange;
     exchange.Earn("vip", GetVipPrice(item)).Spend(item, 1).AddTag(TransactionTag::VIP);
     exchange.SetAnalyticsData("in_game_purchase", "vip_exchange", item);
-    const bool isBooked = _services->Resolve<IWalletManager>()->TryToMakeTransaction(exchange);
-    if (isBooked && isOpen) VisitStore(*_services, {.category = "vip"});
+    _services->Resolve<IWalletManager>()->MakeTransaction(exchange);
+    if (isOpen) VisitStore(*_services, {.category = "vip"});
 }
 
 base::Async<ModalEnd> ShowPhysicalReward(IContext& context, std::string rewardUid) {

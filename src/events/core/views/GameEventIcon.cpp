@@ -33,6 +33,10 @@ static std::string BaseNameOf(const std::string& eventUid) {
     return id.substr(0, id.find('_'));
 }
 
+bool IsGameEventAmong(const std::vector<std::string>& names, const std::string& eventUid) {
+    return std::ranges::count(names, eventUid) || std::ranges::count(names, BaseNameOf(eventUid));
+}
+
 void GameEventIcon::InitWithContextInternal(IContext& context) {
     _services = &context;
     _events = context.Find<GameEventManager>();
@@ -67,9 +71,7 @@ const TimedEvent* GameEventIcon::GetGameEvent(const std::string& eventUid) const
 }
 
 bool GameEventIcon::IsEnabledForGameEvent(const std::string& eventUid) const {
-    return std::ranges::none_of(_hideForSpecificGameEvents, [&](const std::string& hidden) {
-        return hidden == eventUid || hidden == BaseNameOf(eventUid);
-    });
+    return !IsGameEventAmong(_hideForSpecificGameEvents, eventUid);
 }
 
 std::string GameEventIcon::GetIconName(const std::string& eventUid) const {

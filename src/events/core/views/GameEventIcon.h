@@ -57,4 +57,7 @@ private:
     bool _isRetry = false;
 };
 
+// By its uid, or by that without digits and up to the first underscore: "summer" names summer2_cup.
+bool IsGameEventAmong(const std::vector<std::string>& names, const std::string& eventUid);
+
 }  // namespace Zelk

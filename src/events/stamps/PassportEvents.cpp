@@ -1,4 +1,6 @@
 #include "core/context/Services.h"
+#include "core/log/BDebug.h"
+#include "events/competition/CompetitionGameEvent.h"
 #include "events/core/GameEventManager.h"
 #include "events/core/flows/GameEventFlows.h"
 #include "meta/passport/PassportManager.h"
@@ -29,7 +31,14 @@ void PassportEvents::InitializeByContext(IContext& context) {
 }
 
 void PassportEvents::OnGameEventCompletedHandler(GameEventBase& event) {
-    const bool counts = event.GameplayType() == GameEventGameplayType::Completion;
+    const auto* competition = dynamic_cast<const CompetitionGameEvent*>(&event);
+    if (competition && !competition->IsLaunched()) {
+        return BDebug::LogError(
+            LogCat::General,
+            "Game event state was not initialized (or already released) at the moment of reward claim");
+    }
+    const bool counts = competition ? competition->EventLeaderboard().IsOwnInAnyWinningPlace()
+                                    : event.GameplayType() == GameEventGameplayType::Completion;
     if (counts) _context->Resolve<PassportManager>()->IncrementGameEvent(event.Uid());
 }
 
@@ -44,6 +53,11 @@ std::optional<PassportEvent> PassportEvents::FindGameEventByUid(const std::strin
     if (hasOwnName) shown.DisplayName = event->EventConfig().DisplayName;
     shown.ActiveTimeNow = event->ActiveTimeNow();
     shown.HasPointOfInterest = !event->EventConfig().POIEntityUid.empty();
+    if (const auto* competition = dynamic_cast<const CompetitionGameEvent*>(event)) {
+        const bool isInFireLeague = competition->IsLaunched() && competition->CachedLeague() == League::Fire;
+        const int place = isInFireLeague ? competition->EventLeaderboard().GetOwnSubmittedPlace() : 0;
+        shown.AsCompetition = {competition->BestReachedLeague(), place, competition->IsLaunched()};
+    }
     return shown;
 }
 

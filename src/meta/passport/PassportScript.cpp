@@ -6,6 +6,7 @@
 #include "meta/passport/city/PassportTabCityView.h"
 #include "meta/passport/postcards/PostCardManager.h"
 #include "meta/passport/stamps/PassportTabEventsView.h"
+#include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "ui/modals/IModalsBuilder.h"
 
@@ -22,12 +23,22 @@ static void OpenLooseLeaf(IContext& context, std::function<void(Page&)> setUp) {
     context.Resolve<IModalsBuilder>()->Open<PassportModalController>([visit](auto& modal) { modal.SetupVisit(visit); });
 }
 
+// So that a wonder is left for the page to restore.
+static void PassLevelsBehindTheMap(IContext& context, const std::string& locationUid, int count) {
+    const auto city = context.Resolve<ILocationManager>()->GetLocationByUid(locationUid);
+    if (!city) throw base::BadData("there is no such city");
+    for (const auto& level : city->GetLevelStates()) {
+        if (count-- > 0) city->SetLevelStateStage(*level, 1);
+    }
+}
+
 static void RunPassportStep(IContext& context, const std::string& arguments) {
     std::string what, uid;
     int number = 0;
     std::istringstream(arguments) >> what >> uid >> number;
     const auto passport = context.Resolve<PassportManager>();
     if (what == "city") {
+        if (number > 0) PassLevelsBehindTheMap(context, uid, number);
         OpenLooseLeaf<PassportTabCityView>(context, [uid](auto& page) { page.SetupLocation(uid); });
     } else if (what == "events") {
         OpenLooseLeaf<PassportTabEventsView>(context,

@@ -4,6 +4,7 @@
 #include "events/core/GameEventManager.h"
 #include "hud/popups/AutoPopupManager.h"
 #include "level/LevelFixture.h"
+#include "meta/passport/PassportManager.h"
 #include "player/IAccountManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Inventory.h"
@@ -122,6 +123,7 @@ TEST_F(Competitions, NothingIsClaimedOnStandingsFromBeforeTheEnd) {
     EXPECT_TRUE(Event().IsEnded());
 
     Play("online; restart; wait 3; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
+    EXPECT_EQ(Service<PassportManager>()->Info().GetGameEventCompletedCount(uid), 1);
     EXPECT_EQ(Coins() - before, 800);
     EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Golden);
     GoOnToLeagueChange();
@@ -143,6 +145,7 @@ TEST_F(Competitions, TheLastOfGoldIsConsoledAndDemotedAfterAMonthAway) {
     const int64_t before = Coins();
     Play("days 31; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect; until Content/Down");
     EXPECT_EQ(Coins() - before, 60);
+    EXPECT_EQ(Service<PassportManager>()->Info().GetGameEventCompletedCount(uid), 0);
     EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Silver);
     EXPECT_EQ(Leagues().GetBestLeague(uid), League::Golden);
 }

@@ -22,7 +22,7 @@ DESCRIBE(PassportTabCityView, BASE(PassportTabView), FIELD(_cityName), FIELD(_st
          FIELD(_previewButton), FIELD(_locationRewardSpeechbubbleButton), FIELD(_overlayButton), FIELD(_discoverButton),
          FIELD(_playableLocationHolder), FIELD(_lockedCityHolder), FIELD(_claimedMark), FIELD(_loadingHolder),
          FIELD(_inputLocker), FIELD(_rows), FIELD(_wonderItemHighlight), FIELD(_wonderItemPrefab),
-         FIELD(_wondersProgressBar), FIELD(_speechBubble), FIELD(_cityRuvedu));
+         FIELD(_wondersProgressBar), FIELD(_speechBubble), FIELD(_cityRuvedu), FIELD(_stageStamps));
 
 void PassportTabCityView::OnContextInitialized() {
     const auto forward = [this](engine::Button& button, void (PassportTabCityController::*action)()) {
@@ -85,17 +85,21 @@ void PassportTabCityView::OnShow() {
     ShowHeader(*city, state);
     InitWonders(_context->Resolve<ILocationManager>()->IsLocationUnlocked(_locationUid));
     ShowProgress();
+    ShowStageStamps(*city, isPlayable);
+}
+
+static std::array<int, 3> PercentByStages(Location& city) {
+    const auto percent = [&](Stage stage) { return int(std::lround(100 * city.GetStageProgress(int(stage)))); };
+    return {percent(Stage::Good), percent(Stage::Better), percent(Stage::Best)};
 }
 
 void PassportTabCityView::ShowHeader(Location& city, CityState state) {
     const int order = _context->Resolve<LocationManager>()->GetGlobeLocationOrder(_locationUid);
-    const auto percent = [&](Stage stage) { return int(100 * city.GetStageProgress(int(stage))); };
     _cityName->text = city.LocalizedName(*_context->Resolve<ILocalizationManager>());
     _cityGreetingsText->Owner().SetActive(order > 0);
     _cityGreetingsText->FormatSetArgs(
         {int64_t(order), int64_t(_context->Resolve<PassportManager>()->TotalCityNumber())});
-    _flag->Setup(city.Flag(), state != CityState::Locked,
-                 {percent(Stage::Good), percent(Stage::Better), percent(Stage::Best)});
+    _flag->Setup(city.Flag(), state != CityState::Locked, PercentByStages(city));
     _starsNumber->text = std::to_string(_context->Resolve<WondersManager>()->GetStarsNumberOnLocation(city));
 }
 
@@ -140,6 +144,17 @@ void PassportTabCityView::ShowProgress() {
     _wondersProgressBar->SetupProgressBarWithAnimation(before, restored, total, _progressBarAnimationLength)
         .SetDelay(_progressBarAnimationDelay)
         .OnStart([] { AudioProxy::PlaySound("GameEventProgressBar"); });
+}
+
+// They stand where a second row of wonders would.
+void PassportTabCityView::ShowStageStamps(Location& city, bool isPlayable) {
+    const auto [good, better, best] = PercentByStages(city);
+    for (const auto& stamp : _stageStamps) {
+        stamp->Owner().SetActive(isPlayable && city.HasLevels() && _wonderItems.size() <= 3);
+        if (!stamp->Owner().Active()) continue;
+        stamp->SetupLocationProgress(good, better, best);
+        stamp->Setup(_locationUid);
+    }
 }
 
 base::Async<> PassportTabCityView::Greet() {

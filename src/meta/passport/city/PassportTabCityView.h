@@ -1,6 +1,7 @@
 #pragma once
 
 #include "hud/widgets/InfoBubble.h"
+#include "meta/city/wonders/PassportCityStamp.h"
 #include "meta/passport/booklet/PassportTabView.h"
 #include "meta/passport/city/PassportCityProgressItem.h"
 #include "meta/passport/city/PassportTabCityController.h"
@@ -38,6 +39,7 @@ private:
     void ShowHeader(Location& city, CityState state);
     void InitWonders(bool isUnlocked);
     void ShowProgress();
+    void ShowStageStamps(Location& city, bool isPlayable);
     base::Async<> Greet();
 
     void ShowCityReward();
@@ -59,6 +61,7 @@ private:
     base::Ref<ProgressBar> _wondersProgressBar;
     base::Ref<InfoBubble> _speechBubble;
     base::Ref<CityRuveduView> _cityRuvedu;
+    std::vector<base::Ref<PassportCityStamp>> _stageStamps;
     float _restoreAnimationDelay = 0.2f, _restoreAnimationLength = 2.5f;
     float _delayBeforeBalanceUpdateAnimation = 0.5f, _balanceUpdateAnimationLength = 0.7f;
     float _autoShowSpeechBubbleDelay = 1, _speechBubbleDelay = 0.8f;

@@ -8,7 +8,7 @@
 
 namespace Zelk {
 
-// One wonder on a city's page: a shadow with a gift box until it is restored.
+// One wonder on a city's page: faded, and with a gift box, until it is restored.
 class PassportWonderItem : public engine::Component {
 public:
     DESCRIBED;

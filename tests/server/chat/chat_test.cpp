@@ -1,4 +1,8 @@
+#include "config/tables/Store.h"
+#include "protocol/backend/Receipts.h"
+#include "protocol/store/PlayMoneyReceipt.h"
 #include "server/chat/Channel.h"
+#include "server/tables/GameTables.h"
 #include "support/server/ServingTeams.h"
 
 #include <set>
@@ -89,9 +93,16 @@ TEST_F(TeamChat, ARequestGetsOneLifeFromEachOfFiveOthers) {
     EXPECT_EQ(AsItIs(request, late).msgId, "");
 }
 
-TEST_F(TeamChat, ASharedPurchaseIsClaimedOnceByEachWhoWasThere) {
+TEST_F(TeamChat, APurchaseIsSharedOnceAndClaimedOnceByEachWhoWasThere) {
     const BCAuthData bert = Member("Bert");
-    Do([&](Call& call) { Channel(call, team).Post(anna.profileId, MessageType::IAPShared, "Anna"); });
+    IAPStoreMarketItemConfig product;
+    Do([&](Call& call) { product = *GameTables::Of(call).Get<IAPStoreMarketItemConfig>().begin()->second; });
+    Ask(anna, Backend::VerifyPurchase, "googlePlay", BCReceiptData{product.GoogleId, "order", PlayMoneyToken("order", product.GoogleId)});
+    const BCPostedContent sharing{"", {"IAPShared", {}, ChatProperties{{"product_id", TextProperty(product.Uid)}}}};
+    EXPECT_TRUE(RefusalOf(bert, Backend::PostChatMessage, ChannelOf(team), sharing));
+    EXPECT_FALSE(RefusalOf(anna, Backend::PostChatMessage, ChannelOf(team), sharing));
+    EXPECT_TRUE(RefusalOf(anna, Backend::PostChatMessage, ChannelOf(team), sharing));
+
     const BCMessageData gift = History(anna).back(), words = Post(anna, "Regular");
     EXPECT_TRUE(RefusalOf(anna, Backend::ClaimIap, CopyOf(gift)));
     EXPECT_TRUE(RefusalOf(bert, Backend::ClaimIap, RawJson{R"({"Type":"IAPShared","Id":")" + words.msgId + "\"}"}));

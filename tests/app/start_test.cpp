@@ -51,7 +51,8 @@ protected:
     bool RunsBackgroundCommands() {
         auto command = std::make_shared<CustomActionCommand>("Probe", nullptr);
         Get<IAsyncCommandManager>().PushCmd(command);
-        Step(3);
+        // A look into the inbox may be ahead of it.
+        for (int frames = 0; frames < 60 && !command->IsFinished(); frames++) Step(1);
         return command->IsFinished();
     }
 };

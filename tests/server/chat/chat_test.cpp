@@ -97,7 +97,8 @@ TEST_F(TeamChat, APurchaseIsSharedOnceAndClaimedOnceByEachWhoWasThere) {
     const BCAuthData bert = Member("Bert");
     IAPStoreMarketItemConfig product;
     Do([&](Call& call) { product = *GameTables::Of(call).Get<IAPStoreMarketItemConfig>().begin()->second; });
-    Ask(anna, Backend::VerifyPurchase, "googlePlay", BCReceiptData{product.GoogleId, "order", PlayMoneyToken("order", product.GoogleId)});
+    Ask(anna, Backend::VerifyPurchase, "googlePlay",
+        BCReceiptData{product.GoogleId, "order", PlayMoneyToken("order", product.GoogleId)});
     const BCPostedContent sharing{"", {"IAPShared", {}, ChatProperties{{"product_id", TextProperty(product.Uid)}}}};
     EXPECT_TRUE(RefusalOf(bert, Backend::PostChatMessage, ChannelOf(team), sharing));
     EXPECT_FALSE(RefusalOf(anna, Backend::PostChatMessage, ChannelOf(team), sharing));

@@ -38,7 +38,8 @@ StealPerson PreparedStealData::Thief(size_t index) const {
 void PreparedStealData::AddFriends(const std::vector<RPC::TeamMemberData>& teamMates,
                                    const std::vector<UserPublicProfile>& fakeUsers) {
     for (const RPC::TeamMemberData& mate : teamMates) {
-        const UserPublicProfile profile(mate);
+        UserPublicProfile profile(mate);
+        profile.SetLastActiveTimeStamp(int(mate.LastActivityTimestamp));
         _friendsProfiles[profile.Uid()] = profile;
         _people[profile.Uid()] = _friends.emplace_back(PersonOf(profile, mate.Trophies));
     }

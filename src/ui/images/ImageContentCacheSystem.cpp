@@ -64,8 +64,12 @@ base::Async<engine::WebReply> AsWebReply(base::Async<IServerPictures::Fetched> f
 }  // namespace
 
 SERVICE(ImageContentCacheSystem).MadeBy([](IContext& game) {
-    const auto fetch = [server = game.Find<IServerPictures>()](const std::string& address) {
-        return server && IServerPictures::IsOwn(address) ? AsWebReply(server->Fetch(address)) : FetchFromWeb(address);
+    const auto server = game.Find<IServerPictures>();
+    const auto fetch = [server, hasServer = bool(server)](const std::string& address) {
+        if (!hasServer || !IServerPictures::IsOwn(address)) return FetchFromWeb(address);
+        // A download that waited in line can outlive its game, and the web knows nothing of the server's pictures.
+        if (!server) throw base::Cancelled("the game has ended");
+        return AsWebReply(server->Fetch(address));
     };
     return std::make_shared<ImageContentCacheSystem>(engine::Folders::Writable(), fetch);
 });

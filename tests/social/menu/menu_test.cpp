@@ -1,4 +1,5 @@
 #include "logic/actions/SimpleActionController.h"
+#include "social/menu/InfoModalFactory.h"
 #include "support/game/Playing.h"
 
 namespace Zelk {
@@ -16,6 +17,12 @@ TEST_F(MenuTest, LockedLinesSayWhyAndTheStoreLeadsBack) {
     EXPECT_TRUE(IsModalOpen(ModalsType::Store));
     Play("back; wait 1.5; push Lines/Ranks; wait 1");
     EXPECT_TRUE(IsModalOpen(ModalsType::LeaderboardModal));
+}
+
+TEST_F(MenuTest, AGiftThatHasFailedIsTold) {
+    Start();
+    ShowGiftInfoModal(launcher->Game().WidestContext(), InfoModalType::GiftActionFail);
+    EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::GenericModal); }, 2));
 }
 
 }  // namespace Zelk

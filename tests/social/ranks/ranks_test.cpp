@@ -2,6 +2,7 @@
 #include "player/profile/Profile.h"
 #include "social/ranks/boards/LeaderboardManager.h"
 #include "social/ranks/boards/WeeklyLeaderboardManager.h"
+#include "social/ranks/strips/ProfileCardWidget.h"
 #include "social/settings/TrophiesValidator.h"
 #include "support/game/PaidOnce.h"
 
@@ -77,10 +78,24 @@ TEST_F(RanksTest, TrophiesWonOfflineArriveAndAWeekNeverEndsWithoutItsFinalBoard)
     Week().EndCurrentWeeklyLeaderboard();
     EXPECT_EQ(std::pair(Week().Status(), Coins()), std::pair(WeeklyLeaderboardStatus::Ended, coins));
 
-    Play("restart; wait 3; push Bar/Ranks; wait 1; push Panel/Close; wait 1; expect Content/Place 1st place");
+    Play("restart; wait 3; push Bar/Ranks; wait 1; push Body/Gift; until Prizes/Bubble/Plate");
+    Play("push Panel/Close; wait 1; expect Content/Place 1st place");
     EXPECT_EQ(Coins(), coins + 1000);
     EXPECT_TRUE(WaitUntil([&] { return Week().Status() == WeeklyLeaderboardStatus::Active; }, 5));
     EXPECT_EQ(Week().WeeklyTrophiesScore(), 0);
+}
+
+TEST_F(RanksTest, AProfileCardWearsACrownOnlyOnThePodium) {
+    Start();
+    auto& view = engine::Asset<engine::Template>("ranks/ProfileCard")->Instantiate(&Screens().Owner());
+    auto& card = *view.GetComponent<ProfileCardWidget>();
+    card.Setup({"", 900, "<b>Ann", "ann", 2}, true, 12480);
+    EXPECT_TRUE(view.Find("Crown")->Active());
+    EXPECT_EQ(view.Find("Score")->GetComponent<engine::Label>()->text, "12 480");
+    card.Clear();
+    card.Setup({"", 900, "Bob", "bob", 4}, false, 12480);
+    EXPECT_FALSE(view.Find("Crown")->Active());
+    EXPECT_EQ(view.Find("Score")->GetComponent<engine::Label>()->text, "900");
 }
 
 bool HasLeftTheWeek(IContext& context) {

@@ -3,10 +3,10 @@
 #include "config/tables/Events.h"
 #include "core/context/GameHooks.h"
 #include "engine/app/PlayScript.h"
+#include "hud/links/GiftDoors.h"
 #include "level/hooks/GameEventMatch3ManagersCollection.h"
 #include "player/InventoryIds.h"
 #include "player/wallet/IWalletManager.h"
-#include "player/wallet/Rewards.h"
 #include "player/wallet/TransactionTag.h"
 #include "services/notifications/LocalNotificationsScheduler.h"
 #include "social/ranks/boards/WeeklyLeaderboardManager.h"
@@ -54,9 +54,13 @@ void JoinLevelWithWeek(IContext& context, ScreenType screen, GameEventMatch3Mana
     managers.AddManager(std::make_shared<WeeklyTournamentInLevel>(context, screen == ScreenType::MayorLevelScreen));
 }
 
-void GiveWeeklyTrophies(IContext& context, const std::string& id, int64_t amount) {
-    if (id != InventoryItems::WeeklyTournament) return;
-    context.Resolve<WeeklyLeaderboardManager>()->AddTrophies(int(std::clamp<int64_t>(amount, 0, INT_MAX)));
+bool TakesWeeklyTrophies(IContext& context) {
+    const auto weekly = context.Resolve<WeeklyLeaderboardManager>();
+    return weekly->IsWeeklyTournamentUnlocked() && weekly->ActiveTimeNow();
+}
+
+void GiveWeeklyTrophies(IContext& context, int amount) {
+    context.Resolve<WeeklyLeaderboardManager>()->AddTrophies(amount);
 }
 
 void RemindOfWeeksEnd(IContext& context, LocalNotificationsScheduler& reminders) {
@@ -82,7 +86,7 @@ void AddWeeklySteps(IContext& game) {
 }  // namespace
 
 LEVEL_HOOK("weekly tournament", JoinLevelWithWeek);
-REGISTER(RewardKind, "weekly trophies", {GiveWeeklyTrophies});
+REGISTER(GiftScore, InventoryItems::WeeklyTournament, {TakesWeeklyTrophies, GiveWeeklyTrophies});
 REMINDER(RemindOfWeeksEnd, 60);
 GAME_HOOK(PlayerReady, 90, AddWeeklySteps);
 

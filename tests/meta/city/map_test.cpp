@@ -56,6 +56,13 @@ TEST_F(CityMap, AWonderWakesItsDecorationsAndBringsTheNextGroup) {
     EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 3));
 }
 
+TEST_F(CityMap, AWonderThatWasPassedOverStandsFromTheStart) {
+    OpenCity(10);
+    ASSERT_TRUE(EnterCity());
+    EXPECT_EQ(Map().Decorations(2).Find("amsterdam_sails")->GetComponent<engine::CanvasGroup>()->grey, 0);
+    EXPECT_TRUE(Wonders()->ShouldShowGlow("amsterdam_tower"));
+}
+
 TEST_F(CityMap, GlidesToItsEndsAndSpringsBackFromAZoom) {
     OpenCity(4);
     ASSERT_TRUE(EnterCity() && MapRests());

@@ -31,6 +31,8 @@ void PopupCityScreenController::OnShow() {
     _hasCity = location != nullptr;
     if (_hasCity) {
         CrashLoggerService::Log("Loading City: " + location->Uid());
+        // Of several wonders that are due only the last is shown, so the others must stand before the map is made.
+        Context->Resolve<WondersManager>()->HasWonderReadyToRestore(location->Uid());
         View().LoadLocation(location->Uid());
         View().Map().Markers().POIMarkerClicked.Add(this, &PopupCityScreenController::OnPoiMarkerClicked);
     }

@@ -100,7 +100,9 @@ TEST_F(MilestoneEvents, TheWholePictureLeadsThroughRewardAndVictoryToTheClaimsEn
         return IsModalOpen(ModalsType::GameEventVictory);
     }));
     Play("wait 1; push Content/Continue");
-    EXPECT_TRUE(WaitUntil([&] { return claims.size() == 1; }, 20));
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::Passport); }, 20));
+    Service<IModalsManager>()->HideAllModals();
+    EXPECT_TRUE(WaitUntil([&] { return claims.size() == 1; }, 5));
     EXPECT_EQ(Coins(), coins + 500);
 }
 

@@ -36,6 +36,8 @@ int CompetitionGameEventMatch3Manager::ScoresThatWouldBeLost() const {
 void CompetitionGameEventMatch3Manager::AddLosses(OutOfMovesContentData& losses) const {
     if (IsAlternateMapScreen() || !ActiveGameEvent()) return;
     losses.CompetitionStreakLost = RunningScoreMultiplier();
+    losses.EventSprites[OutOfMovesContentTypes::CompetitionEvent] =
+        ActiveGameEvent()->EventResourceId() + "_score_icon";
     if (WillCompetitionProgressBeLost()) losses.CompetitionScoreLost = ScoresThatWouldBeLost();
 }
 

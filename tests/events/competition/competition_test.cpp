@@ -70,7 +70,7 @@ TEST_F(Competitions, AnnouncesItselfCountsPowerUpsAndLeadsToTheLeaderboard) {
     EXPECT_EQ(Event().EventLeaderboard().GetSubmittedScore(), Event().CurrentScore());
 }
 
-TEST_F(Competitions, ARunIsWipedByALossButNotByLeavingBeforeTheFirstMove) {
+TEST_F(Competitions, ClosingTheGameCostsTheRunOnlyAfterTheFirstMove) {
     Begin(night);
     Join(40);
     Close();

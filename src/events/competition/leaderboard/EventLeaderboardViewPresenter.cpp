@@ -144,7 +144,9 @@ void EventLeaderboardViewPresenter::ShowHint(const CompetitionGameEvent& event) 
 }
 
 void EventLeaderboardViewPresenter::ExplainSubmitting(engine::Button& at, const std::string& textId) {
-    if (!_submitInfo->IsShown()) _submitInfo->PointAt(at.Owner().Position());
+    if (!_submitInfo->IsShown())
+        _submitInfo->PointAt(at.Owner().Position() +
+                             engine::Vec3(0, at.Owner().Rect()->Size().y / 2 * at.Owner().WorldScale().y, 0));
     _submitInfo->ShowHideTextButtonPressed(textId, {int64_t(_viewModel.SubmittedScore)});
 }
 

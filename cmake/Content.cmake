@@ -1,5 +1,5 @@
 # The content compiler, and the target `data` that runs it.
-pkg_check_modules(PICTURES REQUIRED IMPORTED_TARGET librsvg-2.0 cairo liblz4)
+pkg_check_modules(PICTURES REQUIRED IMPORTED_TARGET librsvg-2.0 cairo liblz4 libavformat libavcodec libavutil libswscale)
 find_package(OpenSSL REQUIRED)
 find_package(nlohmann_json REQUIRED)
 

@@ -44,11 +44,12 @@ void AudioSource::SetPitch(float pitch) {
     Update();
 }
 
-void AudioSource::Play() {
+void AudioSource::PlayFrom(float seconds) {
     Stop();
     auto clip = IsActive() ? _clip.Share() : nullptr;
-    if (!clip) return;
+    if (!clip || seconds > clip->Length()) return;
     _voice = std::make_shared<AudioVoice>(std::move(clip));
+    _voice->position = double(seconds) * AudioClip::Rate;
     Update();
     Audio::Add(_voice);
 }

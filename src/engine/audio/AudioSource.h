@@ -31,7 +31,8 @@ public:
 
     // From the start, also when it plays already. Silent without a clip or with one that is
     // missing, and on an object that is off.
-    void Play();
+    void Play() { PlayFrom(0); }
+    void PlayFrom(float seconds);
     void Stop();
     bool IsPlaying() const;
     float Time() const;  // seconds into the clip

@@ -175,6 +175,16 @@ base::Async<std::string> ImageContentCacheSystem::Download(std::string address, 
     throw base::Unavailable(isNetwork ? "NetworkError" : "HttpError");
 }
 
+base::Async<std::string> ImageContentCacheSystem::FetchBytes(std::string address) {
+    address = EnsureHttps(address);
+    if (!address.starts_with("https://")) throw base::BadData("HttpError");
+    auto request = _fetch(address);
+    const Finally giveUp([&] { request.Stop(); });
+    engine::WebReply reply = co_await request;
+    if (reply.Succeeded()) co_return std::move(reply.body);
+    throw base::Unavailable(reply.result == engine::WebReply::Result::ConnectionError ? "NetworkError" : "HttpError");
+}
+
 // A full disk only means that the picture is fetched again another day.
 base::Async<> ImageContentCacheSystem::SaveDataToHardDrive(std::filesystem::path file, std::string bytes) {
     auto writing = base::Work([file, bytes = std::move(bytes)] { base::WriteFile(file, bytes); });

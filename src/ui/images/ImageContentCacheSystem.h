@@ -30,6 +30,9 @@ public:
     // Ahead of its use.
     void TryCacheSprite(const std::string& address, const std::string& tag);
 
+    // For what is no picture, such as a film: fetched out of turn, and not kept. Throws as TryGetCachedSprite does.
+    base::Async<std::string> FetchBytes(std::string address);
+
     void CleanRamCacheForTag(const std::string& tag);
     void CleanRamCacheForAllTags();
     // All files but those that came with the game.

@@ -15,6 +15,8 @@
 #include "player/IPlayerManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "services/sharing/FirebaseManager.h"
+#include "hud/links/LinkedScreen.h"
+#include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
 
@@ -39,6 +41,14 @@ ActionParams ParamsOfAction(const DeepLinkData& link) {
     return params;
 }
 
+// Nor does a link take the player out of a level.
+bool MayLeadToItsScreen(IContext& context, const DeepLinkData& link) {
+    const ScreenType screen = GetScreenType(link);
+    const LinkedScreen* linked = base::Registry<LinkedScreen>::Find(base::ToText(screen));
+    if (context.Resolve<IScreensManager>()->GetCurrentScreenType() == ScreenType::LevelScreen) return false;
+    return screen == ScreenType::EpisodeScreen || (linked && linked->isOpen(context));
+}
+
 // An action may last as long as its window is open, and the links behind it do not wait for that without end.
 base::Async<> AwaitAction(base::Async<> action) {
     constexpr double longestAction = 20;
@@ -50,6 +60,7 @@ base::Async<> AwaitAction(base::Async<> action) {
 base::Async<LinkEnd> DeeplinkPromoCommand(IContext& context, DeepLinkData link) {
     const auto actions = context.Resolve<SimpleActionController>();
     const std::string name = RequiredParam(link, "action");
+    if (name == "ShowScreen" && !MayLeadToItsScreen(context, link)) co_return LinkEnd::Done;
     const auto action = AwaitAction(link.IsOwn ? actions->ExecuteAction(name, ParamsOfAction(link))
                                                : actions->ExecuteActionFromLink(name, ParamsOfAction(link)));
     co_await action;
@@ -63,7 +74,7 @@ base::Async<LinkEnd> DeepLinkOpenModalCommand(IContext& context, DeepLinkData li
     if (!action.CanBeExecuted || !action.CanBeExecuted(context, params)) co_return LinkEnd::Done;
 
     co_await context.Resolve<DeeplinkExecutionManager>()->Turn(Scheduled::Modal);
-    if (GetScreenType(link) != ScreenType::None) {
+    if (MayLeadToItsScreen(context, link)) {
         const auto arrival = context.Resolve<SimpleActionController>()->ExecuteActionFromLink("ShowScreen", params);
         co_await arrival;
     }

@@ -1,7 +1,6 @@
 #include "core/context/GameHooks.h"
 #include "core/formats/RewardsUtility.h"
 #include "engine/app/PlayScript.h"
-#include "hud/popups/AutoPopupManager.h"
 #include "hud/rewards/IRewardPresenter.h"
 #include "player/ILivesManager.h"
 #include "player/wallet/IWalletManager.h"
@@ -9,8 +8,7 @@
 
 namespace Zelk {
 
-// Steps for play scripts: "reward regular=250,bomb=2" grants that and shows it, "lives 0" sets the hearts,
-// "popups off" keeps windows from opening by themselves.
+// Steps for play scripts: "reward regular=250,bomb=2" grants that and shows it, "lives 0" sets the hearts.
 static void AddHudSteps(IContext& game) {
     const base::Ref context = &game;
     engine::PlayScript::Add("reward", [context](engine::App&, const std::string& things) {
@@ -18,8 +16,6 @@ static void AddHudSteps(IContext& game) {
         if (!amounts) throw base::BadData("this is no reward");
         context->Resolve<IRewardPresenter>()->Show(context->Resolve<Rewards>()->Grant(*amounts, TransactionTag::Gift));
     });
-    engine::PlayScript::Add("popups",
-                            [](engine::App&, const std::string& how) { AutoPopupManager::IsMuted = how == "off"; });
     engine::PlayScript::Add("lives", [context](engine::App&, const std::string& count) {
         const int more = std::atoi(count.c_str()) - context->Resolve<ILivesManager>()->NumberOfLives();
         Transaction change;

@@ -3,6 +3,7 @@
 #include "base/Error.h"
 #include "core/log/BDebug.h"
 
+#include <utility>
 #include <algorithm>
 #include <bit>
 

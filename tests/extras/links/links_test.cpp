@@ -34,7 +34,9 @@ TEST_F(Links, AGiftPaysWhatTheServerHasRegisteredAndOnlyOnce) {
 TEST_F(Links, AGiftThatIsOpenedOfflineBlocksNothingAndIsPaidAfterTheNextStart) {
     StartFrom(5);
     const int64_t before = Coins();
-    Play("offline; link " + welcome +
+    Play("wait 3; offline");
+    ASSERT_TRUE(WaitUntil([] { return !Connectivity::Reachable; }));
+    Play("link " + welcome +
          "; link vantormossgate://modal?action=settingsmodal; until NoConnectionModal 10; wait 1; back");
     Play("until SettingsModal 30");
     EXPECT_EQ(Coins(), before);

@@ -89,13 +89,13 @@ TEST_F(DailyTrivia, EachComingQuestionHasAReminderAtItsHour) {
     EXPECT_EQ(reminders[1].Time - reminders[0].Time, 86400);
 }
 
-static bool HasAnswered(IContext& context) { return context.Resolve<DailyTriviaManager>()->IsAnsweredCorrectly(); }
+static bool HasAnswered(IContext& context) { return context.Resolve<IPlayerManager>()->Player()->PlayerDO().DailyTriviaStreak == 1; }
 
 // The third question is one of true or false, whose buttons keep their places.
 INSTANTIATE_TEST_SUITE_P(Trivia, PaidOnce,
                          testing::Values(RewardFlow{
                              .name = "RightAnswer",
-                             .setUp = "from 15; wait 1; days 2; restart",
+                             .setUp = "from 15; wait 1; days 2; restart; until DailyTriviaHud/Body",
                              .steps = "push DailyTriviaHud/Body; push Answers/1; wait 1.5; push Verdict/Go; wait 2",
                              .isCollected = HasAnswered}),
                          PaidOnce::NameOf);

@@ -1,0 +1,85 @@
+#include "engine/draw/BitmapTools.h"
+
+#include "base/Error.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+
+namespace engine {
+
+static size_t OffsetOf(const Bitmap& picture, int x, int y) { return (size_t(y) * size_t(picture.width) + size_t(x)) * 4; }
+
+Bitmap Cropped(const Bitmap& picture, int x, int y, int width, int height) {
+    if (x < 0 || y < 0 || width < 1 || height < 1 || x + width > picture.width || y + height > picture.height) {
+        throw base::BadCall("that part lies outside the picture");
+    }
+    Bitmap part(width, height);
+    Paste(part, picture, -x, -y);
+    return part;
+}
+
+void Paste(Bitmap& picture, const Bitmap& part, int x, int y) {
+    const int left = std::max(x, 0), right = std::min(x + part.width, picture.width);
+    for (int row = std::max(y, 0); left < right && row < std::min(y + part.height, picture.height); row++) {
+        std::copy_n(&part.pixels[OffsetOf(part, left - x, row - y)], (right - left) * 4, &picture.pixels[OffsetOf(picture, left, row)]);
+    }
+}
+
+Bitmap Turned(Bitmap picture, int quarters) {
+    for (int turn = (quarters % 4 + 4) % 4; turn > 0; turn--) {
+        Bitmap turned(picture.height, picture.width);
+        for (int y = 0; y < picture.height; y++) {
+            for (int x = 0; x < picture.width; x++) {
+                std::copy_n(&picture.pixels[OffsetOf(picture, x, y)], 4, &turned.pixels[OffsetOf(turned, picture.height - 1 - y, x)]);
+            }
+        }
+        picture = std::move(turned);
+    }
+    return picture;
+}
+
+// Each pixel is a mean of those around its place, weighted by their nearness; the smaller it gets, the more count.
+Bitmap Scaled(const Bitmap& picture, int width, int height) {
+    if (width == picture.width && height == picture.height) return picture;
+    Bitmap scaled(width, height);
+    const Vec2 step{float(picture.width) / float(width), float(picture.height) / float(height)};
+    const Vec2 reach{std::max(step.x, 1.0f), std::max(step.y, 1.0f)};
+    for (int y = 0; y < height; y++) {
+        for (int x = 0; x < width; x++) {
+            const Vec2 place{(float(x) + 0.5f) * step.x - 0.5f, (float(y) + 0.5f) * step.y - 0.5f};
+            float sum[4] = {}, total = 0;
+            const int top = std::min(int(place.y + reach.y), picture.height - 1), right = std::min(int(place.x + reach.x), picture.width - 1);
+            for (int row = std::max(0, int(std::ceil(place.y - reach.y))); row <= top; row++) {
+                for (int column = std::max(0, int(std::ceil(place.x - reach.x))); column <= right; column++) {
+                    const float weight = (1 - std::abs(float(column) - place.x) / reach.x) * (1 - std::abs(float(row) - place.y) / reach.y);
+                    for (size_t c = 0; c < 4; c++) sum[c] += weight * picture.pixels[OffsetOf(picture, column, row) + c];
+                    total += weight;
+                }
+            }
+            for (size_t c = 0; c < 4 && total > 0; c++) scaled.pixels[OffsetOf(scaled, x, y) + c] = uint8_t(std::min(255.0f, sum[c] / total + 0.5f));
+        }
+    }
+    return scaled;
+}
+
+std::string EncodeJpeg(const Bitmap& picture, int quality) {
+    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
+        SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface);
+    if (!surface || picture.pixels.empty()) throw base::Error("cannot write a JPEG of this size");
+    for (int row = 0; row < picture.height; row++) {
+        auto* line = static_cast<uint8_t*>(surface->pixels) + ptrdiff_t(picture.height - 1 - row) * surface->pitch;
+        std::copy_n(&picture.pixels[OffsetOf(picture, 0, row)], picture.width * 4, line);
+    }
+    std::string bytes(picture.pixels.size() + 4096, 0);  // more than the worst case
+    SDL_RWops* out = SDL_RWFromMem(bytes.data(), int(bytes.size()));
+    const bool isWritten = out && IMG_SaveJPG_RW(surface.get(), out, 0, quality) == 0;
+    bytes.resize(out ? size_t(SDL_RWtell(out)) : 0);
+    if (out) SDL_RWclose(out);
+    if (!isWritten) throw base::Error(std::string("cannot write a JPEG: ") + IMG_GetError());
+    return bytes;
+}
+
+}  // namespace engine

@@ -17,6 +17,7 @@
 #include "engine/scene/Scene.h"
 #include "player/Journey.h"
 #include "ui/screens/IScreensManager.h"
+#include "hud/popups/AutoPopupManager.h"
 
 namespace Zelk {
 
@@ -53,6 +54,7 @@ void Launcher::AddToPlayScript() {
     PlayScript::Add("restart", [launcher = base::Ref<Launcher>(this)](engine::App&, const std::string&) {
         launcher->Game().Restart();
     });
+    PlayScript::Add("popups", [](engine::App&, const std::string& how) { AutoPopupManager::IsMuted = how == "off"; });
     PlayScript::Add("from", [launcher = base::Ref<Launcher>(this)](engine::App& app, const std::string& level) {
         launcher->GoOnFrom(app, std::atoi(level.c_str()));
     });

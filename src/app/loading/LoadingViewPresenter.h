@@ -15,9 +15,15 @@ public:
     void UpdateProgress(float progress);
     void ShowTips(IContext& context);
 
+protected:
+    void OnUpdate() override;
+
 private:
     base::Ref<engine::Slider> _progress;
     base::Ref<TextTipsView> _tips;
+    base::Ref<engine::Label> _percentageText;
+    base::Ref<ILocalizationManager> _texts;
+    int _percent = -1;
     engine::Tween _filling;
 };
 

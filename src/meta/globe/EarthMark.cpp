@@ -38,8 +38,9 @@ const char* EarthMark::InvitationFor(EarthMarkState state) const {
     if (state != EarthMarkState::Unlocked) {
         return _locationManager->IsLocationAvailableForPreview(_locationUid) ? "GLOBE_TAP_TO_PREVIEW" : nullptr;
     }
-    const auto city = _locationManager->GetLocationByUid(_locationUid);
-    return city && city->IsCompleted() ? "GLOBE_TAP_TO_VISIT" : "GLOBE_TAP_TO_PLAY";
+    // Cities have no levels: one is completed when the journey has gone on from it.
+    const int last = _locationManager->GetLocationOrder(_locationManager->GetLastUnlockedLocation());
+    return _locationManager->GetLocationOrder(_locationUid) < last ? "GLOBE_TAP_TO_VISIT" : "GLOBE_TAP_TO_PLAY";
 }
 
 void EarthMark::SetState(EarthMarkState state) {
@@ -47,8 +48,15 @@ void EarthMark::SetState(EarthMarkState state) {
     _loadingObjects->SetActive(state == EarthMarkState::Loading);
     _unlockedObjects->SetActive(state == EarthMarkState::Unlocked);
     const char* invitation = InvitationFor(state);
-    _speechbubble->SetActive(invitation != nullptr);
+    _hasInvitation = invitation != nullptr;
+    SetSelected(_selectedHolder->Active());
     if (invitation) _speechbubbleText->SetTextId(invitation);
+}
+
+// Only the selected one speaks: the marks stand too close for more.
+void EarthMark::SetSelected(bool selected) {
+    _selectedHolder->SetActive(selected);
+    _speechbubble->SetActive(selected && _hasInvitation);
 }
 
 void EarthMark::SetBig(bool big, bool smooth) {
@@ -61,10 +69,6 @@ void EarthMark::SetBig(bool big, bool smooth) {
 
 void EarthMark::OnClick() {
     if (!_locationUid.empty()) MarkerSelected(_locationUid);
-}
-
-void EarthMark::OnLateUpdate() {
-    if (_camera) Owner().SetRotation(engine::Quaternion::LookAlong(Owner().Position() - _camera->Owner().Position()));
 }
 
 }  // namespace Zelk

@@ -2,7 +2,6 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
-#include "engine/scene/Camera.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "ui/widgets/texts/LocalizedText.h"
@@ -21,17 +20,15 @@ public:
     base::Event<const std::string&> MarkerSelected, MarkerAppeared, MarkerDisappeared;  // with the city's uid
 
     void Setup(std::string locationUid, LocationManager& locations);
-    void SetCamera(engine::Camera& camera) { _camera = &camera; }  // for a mark in the world, which then faces it
     void SetIconSprite(const std::string& locationIcon);
 
     // It pops in or out when this changes, so it may be said in every frame.
     void SetInView(bool isInView);
     void SetState(EarthMarkState state);
-    void SetSelected(bool selected) { _selectedHolder->SetActive(selected); }
+    void SetSelected(bool selected) ;
     void SetBig(bool big, bool smooth);
 
 protected:
-    void OnLateUpdate() override;
     void OnDisable() override { SetBig(_big, false); }
 
 private:
@@ -46,10 +43,9 @@ private:
     float _normalScale = 1, _bigScale = 1, _smoothUpScaleDuration = 0.7f;
 
     base::Ref<LocationManager> _locationManager;
-    base::Ref<engine::Camera> _camera;
     std::string _locationUid;
     engine::Tween _scaling;
-    bool _isInView = false, _big = false;
+    bool _isInView = false, _big = false, _hasInvitation = false;
 };
 
 }  // namespace Zelk

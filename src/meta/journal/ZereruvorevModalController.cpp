@@ -9,6 +9,7 @@
 #include "player/Player.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensManager.h"
+#include "meta/globe/EarthScreen.h"
 
 #include <algorithm>
 
@@ -27,9 +28,11 @@ protected:
 private:
     ZereruvorevItemState StateOf(const std::string& sceneUid) const;
     void OnSceneClicked(ZereruvorevAction action, const std::string& sceneUid);
+    void OnGlobeClicked() { ShowGlobe(*_services); }
     template <class Message>
     void Leave(const char* item, Message request);
 
+    base::Ref<IContext> _services;
     base::Ref<IPlayerManager> _playerManager;
     base::Ref<IEpisodicScenesManager> _scenes;
     base::Ref<IEpisodeTaskManager> _tasks;
@@ -39,6 +42,7 @@ MODAL(ZereruvorevModal, ZereruvorevModalController);
 
 void ZereruvorevModalController::Init(IContext& context) {
     ModalsController::Init(context);
+    _services = &context;
     _playerManager = context.Resolve<IPlayerManager>();
     _scenes = context.Resolve<IEpisodicScenesManager>();
     _tasks = context.Resolve<IEpisodeTaskManager>();
@@ -61,6 +65,7 @@ void ZereruvorevModalController::OnShow() {
                         int(_tasks->GetOrCreateConfigsOf(uid).size()), int(_tasks->GetProgressOf(uid).size())});
     }
     View().Setup(rows);
+    View()._globeButton->Clicked.Add(this, &ZereruvorevModalController::OnGlobeClicked);
     View().SceneClicked.Add(this, &ZereruvorevModalController::OnSceneClicked);
 }
 

@@ -47,6 +47,7 @@ class ZereruvorevModalViewPresenter : public ModalsViewPresenter {
 public:
     DESCRIBED;
     base::Event<ZereruvorevAction, const std::string&> SceneClicked;
+    base::Ref<engine::Button> _globeButton;
 
     // Scrolls to the scene in progress, or else to the end.
     void Setup(const std::vector<ZereruvorevSceneItemModel>& scenes);

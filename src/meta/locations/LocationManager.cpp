@@ -236,6 +236,7 @@ std::string LocationManager::GetLocationUidByOrder(int order) const {
 }
 
 bool LocationManager::IsLocationAvailableForPreview(std::string_view locationUid) {
+    if (const auto row = _config->Get<LocationConfig>(locationUid); row && row->IsComingSoon) return false;
     const std::string last = GetLastUnlockedLocation(true);
     return last != LocationConstants::DefaultLocation && GetLocationOrder(locationUid) == GetLocationOrder(last) + 1;
 }

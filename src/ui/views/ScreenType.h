@@ -24,6 +24,8 @@ ENUM(ScreenType,
      PopupCityLevelScreen = 262144,
      PopupCityHelpingHands = 524288,
      EpisodeScreen = 1048576,
+     EarthScreen = 2097152,
+     POIScreen = 4194304,
 
      SideMap = SideMapLevelScreen | SideMapScreen,
      Mayor = MayorScreen | MayorLevelScreen,

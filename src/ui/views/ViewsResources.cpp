@@ -23,6 +23,8 @@ base::Text ViewsResources::GetPrefabName(ScreenType type) {
         {ScreenType::PopupCityLevelScreen, "LevelCanvas"},
         {ScreenType::PopupCityHelpingHands, "LevelCanvas"},
         {ScreenType::EpisodeScreen, "EpisodeScreen"},
+        {ScreenType::EarthScreen, "EarthScreen"},
+        {ScreenType::POIScreen, "POIScreen"},
     };
     auto* name = names.Find(type);
     return name ? base::Text(*name) : base::Text();

@@ -4,6 +4,7 @@
 #include "content/art/Atlas.h"
 #include "content/art/Icons.h"
 #include "content/art/Svg.h"
+#include "content/art/Outlines.h"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
@@ -19,6 +20,7 @@ namespace {
 struct AtlasPlan {
     double scale = 1;    // pixels a point
     double icons = 128;  // width in points of pictures from open icon sets
+    std::string outlines;  // a file of a package, whose coasts its drawings get in place of the word OUTLINES
     std::vector<std::string> parts;
 };
 
@@ -27,7 +29,7 @@ std::map<std::string, AtlasPlan> ReadAtlases(const std::filesystem::path& art) {
     for (const auto& file : FilesBelow(art, ".json")) {
         if (file.filename() != "atlas.json") continue;
         const auto settings = base::ReadJson(file);
-        atlases[file.parent_path().filename()] = {settings.value("scale", 1.0), settings.value("icons", 128.0)};
+        atlases[file.parent_path().filename()] = {settings.value("scale", 1.0), settings.value("icons", 128.0), settings.value("outlines", "")};
     }
     return atlases;
 }
@@ -38,12 +40,16 @@ void Keep(const Picture& picture, const std::string& atlas, const std::string& p
 }
 
 Task PlanDrawing(const std::filesystem::path& file, const std::filesystem::path& palette, const std::string& atlas,
-                 const std::string& part, const Size& size) {
+                 const std::string& part, const Size& size, const std::filesystem::path& outlines) {
     const auto draw = [=](Output& output) {
-        const std::string svg = Colour(ReadFile(file), ReadPalette(palette), file, output);
+        std::string svg = Colour(ReadFile(file), ReadPalette(palette), file, output);
+        constexpr std::string_view word = "OUTLINES";
+        if (!outlines.empty() && svg.find(word) != svg.npos) svg.replace(svg.find(word), word.size(), OutlinesAsPath(outlines));
         if (output.Mistakes().empty()) Keep(Draw(svg, size, file), atlas, part, size.scale, output);
     };
-    return {file.string(), {file, palette}, {}, {part}, fmt::format("{}", size.scale), draw};
+    std::vector reads{file, palette};
+    if (!outlines.empty()) reads.push_back(outlines);
+    return {file.string(), reads, {}, {part}, fmt::format("{}", size.scale), draw, !outlines.empty()};
 }
 
 Task PlanIcon(const Icon& icon, const std::string& part, const Size& size) {
@@ -92,7 +98,8 @@ public:
             const std::string name = place.has_parent_path() ? place.parent_path().filename().string() : "art";
             AtlasPlan& atlas = atlases[name];
             atlas.parts.push_back("pictures/" + place.string());
-            tasks.push_back(PlanDrawing(file, palette, name, atlas.parts.back(), {atlas.scale, 0}));
+            const auto outlines = atlas.outlines.empty() ? std::filesystem::path() : folders.packages / atlas.outlines;
+            tasks.push_back(PlanDrawing(file, palette, name, atlas.parts.back(), {atlas.scale, 0}, outlines));
         }
         for (const Icon& icon : icons) {
             AtlasPlan& atlas = atlases[icon.atlas];

@@ -1,7 +1,5 @@
 #include "ui/widgets/lines/TestLineAnimator.h"
 
-#include <numbers>
-
 namespace Zelk {
 
 DESCRIBE(TestLineAnimator, BASE(engine::Component), FIELD(_line), FIELD(_arrowTip), FIELD(_numOfSteps),
@@ -22,21 +20,30 @@ void TestLineAnimator::GenerateLine(engine::Vec3 start, engine::Vec3 end, base::
 
 void TestLineAnimator::Reset() {
     StopAll();
+    _way.clear();
     _line->Points.clear();
     _arrowTip->SetActive(false);
+}
+
+void TestLineAnimator::OnLateUpdate() {
+    if (_way.empty()) return;
+    auto& points = _line->Points;
+    points.clear();
+    for (const engine::Vec3 place : _way) {
+        if (const auto seen = Projection ? Projection(place) : place.Xy()) points.push_back(*seen);
+    }
+    _arrowTip->SetActive(points.size() > 1);
+    if (points.size() < 2) return;
+    const engine::Vec2 last = points.back() - points[points.size() - 2];
+    _arrowTip->SetLocalAngle(engine::Degrees(std::atan2(last.y, last.x)));
+    _arrowTip->SetLocalPosition(points.back());
 }
 
 base::Async<> TestLineAnimator::Draw(engine::Vec3 start, engine::Vec3 end, base::Delegate<> onComplete) {
     const int steps = std::max(_numOfSteps, 2);
     for (int step = 0; step < steps; step++) {
-        const engine::Vec2 point = AlongGreatCircle(start, end, float(step) / float(steps - 1)).Xy();
-        if (step > 0) {
-            const engine::Vec2 way = point - _line->Points.back();
-            _arrowTip->SetActive(true);
-            _arrowTip->SetLocalAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
-        }
-        _arrowTip->SetLocalPosition(point);
-        _line->Points.push_back(point);
+        _way.push_back(AlongGreatCircle(start, end, float(step) / float(steps - 1)));
+        OnLateUpdate();
         co_await base::Seconds(_delayBetweenSteps);
     }
     onComplete();

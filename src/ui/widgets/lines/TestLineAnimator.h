@@ -11,6 +11,11 @@ public:
     DESCRIBED;
     void GenerateLine(engine::Vec3 start, engine::Vec3 end, base::Delegate<> onComplete = {});
     void Reset();
+    // For a globe that turns meanwhile: where a place is seen now, or nothing if it lies on the far side.
+    std::function<std::optional<engine::Vec2>(engine::Vec3)> Projection;
+
+protected:
+    void OnLateUpdate() override;
 
 private:
     base::Async<> Draw(engine::Vec3 start, engine::Vec3 end, base::Delegate<> onComplete);
@@ -19,6 +24,7 @@ private:
     base::Ref<engine::SceneObject> _arrowTip;  // a child of the line, drawn pointing right
     int _numOfSteps = 20;
     float _delayBetweenSteps = 0.1f;
+    std::vector<engine::Vec3> _way;
 };
 
 }  // namespace Zelk

@@ -1,7 +1,12 @@
+#include "config/tables/City.h"
+#include "config/tables/Map.h"
 #include "core/analytics/events/InteractionEvents.h"
 #include "extras/selfie/ArtSelfieViewPresenter.h"
+#include "hud/badges/GameNotificationManager.h"
 #include "hud/elements/GenericHudDrivenHudComponent.h"
 #include "hud/flow/FlowController.h"
+#include "hud/menu/HudMenuEntry.h"
+#include "logic/locks/ILockManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "ui/modals/IModalsBuilder.h"
@@ -24,6 +29,32 @@ private:
     base::Ref<IPlayerManager> _playerManager;
 };
 MODAL(ArtSelfie, ArtSelfieModalController);
+
+static bool IsSelfieEnabled(IContext& context) {
+    const auto config = SelfieConfigOf(context);
+    return !config || config->IsEnabled;
+}
+
+static std::string SelfieLockReason(IContext& context) {
+    const bool isLocked = context.Resolve<ILockManager>()->IsLocked("artselfie", LockItemType::Social);
+    return isLocked ? "MENU_SELFIE_LOCK_REASON" : "";
+}
+
+// A translation may name the city in which the player is.
+static std::string SelfieDescription(IContext& context) {
+    const auto texts = context.Resolve<ILocalizationManager>();
+    const auto city = context.Resolve<IConfig>()->Get<LocationConfig>(context.Resolve<IPlayerManager>()->CurrentLocationUid());
+    const bool hasName = city && texts->ContainsLocalizableText(city->LocationName);
+    return texts->getLocalizedTextWithArgs("MENU_SELFIE_DESCRIPTION", {hasName ? texts->getLocalizedText(city->LocationName) : "Paris"});
+}
+
+static base::Async<> OpenSelfieFromMenu(IContext& context) {
+    context.Resolve<GameNotificationManager>()->Leaf(NotifierType::SelfieNotifier).ResetNotifier();
+    co_await context.Resolve<IModalsBuilder>()->Open(ModalsType::ArtSelfie, ShowMode::Delayed);
+}
+
+MENU_ENTRY("Selfie", 70, {.icon = "menu_selfie", .titleId = "SELFIE_TITLE", .badge = "SelfieNotifier", .isShown = IsSelfieEnabled,
+                          .lockReason = SelfieLockReason, .description = SelfieDescription, .open = OpenSelfieFromMenu});
 
 // Two HUD elements that are switched off: no table names them, and they never want to be shown.
 class ArtSelfieMapHud : public GenericHudDrivenHudComponent {

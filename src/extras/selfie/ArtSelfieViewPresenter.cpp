@@ -22,7 +22,7 @@ DESCRIBE(ArtSelfieViewPresenter, BASE(ModalsViewPresenter), FIELD(_startPanel), 
          FIELD(_categoriesButtons), FIELD(_personsListContentRoot), FIELD(_personsListItemTemplate), FIELD(_snapScroll),
          FIELD(_headerPrefab), FIELD(_settings));
 
-static std::shared_ptr<const ArtSelfieConfig> SelfieConfigOf(IContext& context) {
+std::shared_ptr<const ArtSelfieConfig> SelfieConfigOf(IContext& context) {
     const auto rows = context.Resolve<IConfig>()->Get<ArtSelfieConfig>();
     return rows.empty() ? nullptr : rows.begin()->second;
 }

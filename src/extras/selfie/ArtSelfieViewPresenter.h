@@ -8,6 +8,9 @@
 
 namespace Zelk {
 
+struct ArtSelfieConfig;
+std::shared_ptr<const ArtSelfieConfig> SelfieConfigOf(IContext& context);  // without one the selfie is on
+
 // Three pages: the invitation, the camera, and a strip of those whom the photo resembles, gallery by gallery.
 class ArtSelfieViewPresenter : public ModalsViewPresenter {
 public:

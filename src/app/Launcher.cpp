@@ -15,9 +15,9 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Scene.h"
+#include "hud/popups/AutoPopupManager.h"
 #include "player/Journey.h"
 #include "ui/screens/IScreensManager.h"
-#include "hud/popups/AutoPopupManager.h"
 
 namespace Zelk {
 

@@ -11,11 +11,11 @@
 #include "extras/links/DeeplinkExecutionManager.h"
 #include "hud/actions/ShowScreenAction.h"
 #include "hud/links/GiftDoors.h"
+#include "hud/links/LinkedScreen.h"
 #include "logic/actions/SimpleActionController.h"
 #include "player/IPlayerManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "services/sharing/FirebaseManager.h"
-#include "hud/links/LinkedScreen.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {

@@ -10,12 +10,15 @@
 
 namespace Zelk {
 
-DESCRIBE(ArtSelfieCountryListItem, BASE(engine::Component), FIELD(_categoryButton), FIELD(_flag), FIELD(_title), FIELD(_countText), FIELD(_selectionState));
-DESCRIBE(ArtSelfiePersonListItem, BASE(engine::Component), FIELD(_shareButton), FIELD(_flag), FIELD(_ownImage), FIELD(_compareImageMini), FIELD(_ratio),
-         FIELD(_colorableItem), FIELD(_gradientTop), FIELD(_gradientBottom), FIELD(_compareImage), FIELD(_ratioText), FIELD(_countryText), FIELD(_nameText),
-         FIELD(_profText), FIELD(_linkText), FIELD(_indexText), FIELD(_altDescriptionText), FIELD(_description),
+DESCRIBE(ArtSelfieCountryListItem, BASE(engine::Component), FIELD(_categoryButton), FIELD(_flag), FIELD(_title),
+         FIELD(_countText), FIELD(_selectionState));
+DESCRIBE(ArtSelfiePersonListItem, BASE(engine::Component), FIELD(_shareButton), FIELD(_flag), FIELD(_ownImage),
+         FIELD(_compareImageMini), FIELD(_ratio), FIELD(_colorableItem), FIELD(_gradientTop), FIELD(_gradientBottom),
+         FIELD(_compareImage), FIELD(_ratioText), FIELD(_countryText), FIELD(_nameText), FIELD(_profText),
+         FIELD(_linkText), FIELD(_indexText), FIELD(_altDescriptionText), FIELD(_description),
          FIELD(_setTextAlphaActiveDuration), FIELD(_setTextAlphaInactiveDuration));
-DESCRIBE(ArtSelfieShareHeader, BASE(engine::Component), FIELD(_titleText), FIELD(_subtitleText), FIELD(_fillRatioText), FIELD(_fillImage));
+DESCRIBE(ArtSelfieShareHeader, BASE(engine::Component), FIELD(_titleText), FIELD(_subtitleText), FIELD(_fillRatioText),
+         FIELD(_fillImage));
 
 // A row may hold the id of a text or the text itself.
 std::string ImageMetaData::NameText(ILocalizationManager& texts) const {
@@ -23,7 +26,8 @@ std::string ImageMetaData::NameText(ILocalizationManager& texts) const {
 }
 
 std::string ImageMetaData::ProfessionText(ILocalizationManager& texts) const {
-    return texts.getLocalizedTextWithArgs("SELFIE_MODAL_PERSON_PROF", {texts.getLocalizedText(subject->Profession, true)});
+    return texts.getLocalizedTextWithArgs("SELFIE_MODAL_PERSON_PROF",
+                                          {texts.getLocalizedText(subject->Profession, true)});
 }
 
 std::string ImageMetaData::MatchText(ILocalizationManager& texts, const std::string& textId) const {
@@ -36,8 +40,9 @@ void ArtSelfieCountryListItem::Init(const ArtSelfieCategory& category) {
     SetCountText("");
 }
 
-void ArtSelfiePersonListItem::Init(ImageMetaData match, const engine::Asset<engine::Sprite>& ownImage, const ArtSelfieCategory& category,
-                                   int indexInCategory, int categoryCount, ILocalizationManager& texts) {
+void ArtSelfiePersonListItem::Init(ImageMetaData match, const engine::Asset<engine::Sprite>& ownImage,
+                                   const ArtSelfieCategory& category, int indexInCategory, int categoryCount,
+                                   ILocalizationManager& texts) {
     _match = std::move(match);
     const ArtSelfieSubjectConfig& subject = *_match.subject;
     _ownImage->sprite = ownImage;
@@ -52,8 +57,10 @@ void ArtSelfiePersonListItem::Init(ImageMetaData match, const engine::Asset<engi
     _linkText->Owner().SetActive(!subject.ArticleUrl.empty());
     _linkText->text = texts.getLocalizedTextWithArgs("SELFIE_MODAL_KNOW_MORE", {subject.ArticleUrl});
     const bool hasStory = !subject.Alt.empty() && subject.Alt != subject.Name;
-    _altDescriptionText->text = hasStory ? texts.getLocalizedText(subject.Alt, true)
-                                         : texts.getLocalizedTextWithArgs(category.headerMessageLocKey, {texts.getLocalizedText(category.inlineWordLocKey)});
+    _altDescriptionText->text =
+        hasStory ? texts.getLocalizedText(subject.Alt, true)
+                 : texts.getLocalizedTextWithArgs(category.headerMessageLocKey,
+                                                  {texts.getLocalizedText(category.inlineWordLocKey)});
 
     _flag->sprite = category.flag;
     _countryText->text = texts.getLocalizedText(category.titleLocKey);
@@ -69,7 +76,8 @@ engine::Bitmap ArtSelfiePersonListItem::Portrait() const {
     const engine::Rect whole{0, 0, _portrait->rect.Size().x, _portrait->rect.Size().y};
     engine::RenderTarget target(int(whole.Size().x), int(whole.Size().y));
     engine::Renderer renderer;
-    renderer.Begin({.projection = engine::Matrix::Orthographic(whole, -1, 1), .clear = engine::White, .target = &target});
+    renderer.Begin(
+        {.projection = engine::Matrix::Orthographic(whole, -1, 1), .clear = engine::White, .target = &target});
     renderer.Draw(*_portrait, whole, {});
     renderer.End();
     renderer.Render(whole.Size());
@@ -78,10 +86,12 @@ engine::Bitmap ArtSelfiePersonListItem::Portrait() const {
 
 void ArtSelfiePersonListItem::SetSelected(bool isSelected) {
     _fade.Kill(true);
-    _fade = engine::Tween::Fade(*_description, isSelected ? 1 : 0, isSelected ? _setTextAlphaActiveDuration : _setTextAlphaInactiveDuration);
+    _fade = engine::Tween::Fade(*_description, isSelected ? 1 : 0,
+                                isSelected ? _setTextAlphaActiveDuration : _setTextAlphaInactiveDuration);
 }
 
-engine::Bitmap ArtSelfieShareHeader::Render(const ArtSelfieShareHeader& model, const ImageMetaData& match, const ArtSelfieSettings& settings, ILocalizationManager& texts) {
+engine::Bitmap ArtSelfieShareHeader::Render(const ArtSelfieShareHeader& model, const ImageMetaData& match,
+                                            const ArtSelfieSettings& settings, ILocalizationManager& texts) {
     ArtSelfieShareHeader& header = engine::Clone(model, nullptr);
     header._titleText->text = match.NameText(texts);
     header._subtitleText->text = match.ProfessionText(texts);

@@ -69,7 +69,8 @@ private:
 class ArtSelfieShareHeader : public engine::Component {
 public:
     DESCRIBED;
-    static engine::Bitmap Render(const ArtSelfieShareHeader& model, const ImageMetaData& match, const ArtSelfieSettings& settings, ILocalizationManager& texts);
+    static engine::Bitmap Render(const ArtSelfieShareHeader& model, const ImageMetaData& match,
+                                 const ArtSelfieSettings& settings, ILocalizationManager& texts);
 
 private:
     base::Ref<engine::Label> _titleText, _subtitleText, _fillRatioText;

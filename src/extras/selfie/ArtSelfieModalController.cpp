@@ -1,3 +1,4 @@
+#include "config/IConfig.h"
 #include "config/tables/City.h"
 #include "config/tables/Map.h"
 #include "core/analytics/events/InteractionEvents.h"
@@ -43,9 +44,11 @@ static std::string SelfieLockReason(IContext& context) {
 // A translation may name the city in which the player is.
 static std::string SelfieDescription(IContext& context) {
     const auto texts = context.Resolve<ILocalizationManager>();
-    const auto city = context.Resolve<IConfig>()->Get<LocationConfig>(context.Resolve<IPlayerManager>()->CurrentLocationUid());
+    const auto city =
+        context.Resolve<IConfig>()->Get<LocationConfig>(context.Resolve<IPlayerManager>()->CurrentLocationUid());
     const bool hasName = city && texts->ContainsLocalizableText(city->LocationName);
-    return texts->getLocalizedTextWithArgs("MENU_SELFIE_DESCRIPTION", {hasName ? texts->getLocalizedText(city->LocationName) : "Paris"});
+    return texts->getLocalizedTextWithArgs("MENU_SELFIE_DESCRIPTION",
+                                           {hasName ? texts->getLocalizedText(city->LocationName) : "Paris"});
 }
 
 static base::Async<> OpenSelfieFromMenu(IContext& context) {
@@ -53,8 +56,14 @@ static base::Async<> OpenSelfieFromMenu(IContext& context) {
     co_await context.Resolve<IModalsBuilder>()->Open(ModalsType::ArtSelfie, ShowMode::Delayed);
 }
 
-MENU_ENTRY("Selfie", 70, {.icon = "menu_selfie", .titleId = "SELFIE_TITLE", .badge = "SelfieNotifier", .isShown = IsSelfieEnabled,
-                          .lockReason = SelfieLockReason, .description = SelfieDescription, .open = OpenSelfieFromMenu});
+MENU_ENTRY("Selfie", 70,
+           {.icon = "menu_selfie",
+            .titleId = "SELFIE_TITLE",
+            .badge = "SelfieNotifier",
+            .isShown = IsSelfieEnabled,
+            .lockReason = SelfieLockReason,
+            .description = SelfieDescription,
+            .open = OpenSelfieFromMenu});
 
 // Two HUD elements that are switched off: no table names them, and they never want to be shown.
 class ArtSelfieMapHud : public GenericHudDrivenHudComponent {
@@ -77,7 +86,8 @@ public:
 protected:
     bool ShouldBeShown() override { return false; }
     void ButtonAction() override {
-        if (auto* screen = IFlowActionsScreenController::Current(*_context)) screen->TryToOpenStartLevelModal("paris_qx103");
+        if (auto* screen = IFlowActionsScreenController::Current(*_context))
+            screen->TryToOpenStartLevelModal("paris_qx103");
     }
 };
 DESCRIBE(ArtSelfieHudButton, BASE(GenericHudDrivenHudComponent));

@@ -10,8 +10,10 @@ namespace Zelk {
 template <class Result>
 auto ArtSelfieRequestsHandler::Request(std::string path, std::string json, const char* label) -> Reply<Result> {
     const auto account = FaceServiceSettings::Read();
-    const HttpRequest request{.path = path, .body = json,
-                              .headers = {{"content-type", "application/json"}, {"app_id", account.appId}, {"app_key", account.appKey}}};
+    const HttpRequest request{
+        .path = path,
+        .body = json,
+        .headers = {{"content-type", "application/json"}, {"app_id", account.appId}, {"app_key", account.appKey}}};
     const auto posted = _service->Post(request);
     const HttpReply reply = co_await posted;
     if (reply.status == 0) {
@@ -23,15 +25,18 @@ auto ArtSelfieRequestsHandler::Request(std::string path, std::string json, const
     co_return JsonConvertExtensions::TryDeserializeObject<Result>(reply.body);
 }
 
-auto ArtSelfieRequestsHandler::RequestRecognize(std::string imageBase64, std::string gallery, int maxItemsCount) -> Reply<faces::RecognizeRequestResult> {
-    const std::string body = JsonConvertExtensions::SerializeObject(faces::RecognizeRequest{imageBase64, gallery, 0, maxItemsCount});
+auto ArtSelfieRequestsHandler::RequestRecognize(std::string imageBase64, std::string gallery, int maxItemsCount)
+    -> Reply<faces::RecognizeRequestResult> {
+    const std::string body =
+        JsonConvertExtensions::SerializeObject(faces::RecognizeRequest{imageBase64, gallery, 0, maxItemsCount});
     const auto asked = Request<faces::RecognizeRequestResult>("/recognize", body, "Recognize");
     auto result = co_await asked;
     if (result) AdjustConfidenceForResult(*result, 1.3333333f, 0.99f);
     co_return result;
 }
 
-void ArtSelfieRequestsHandler::AdjustConfidenceForResult(faces::RecognizeRequestResult& result, float normalizeFactor, float maxValue) {
+void ArtSelfieRequestsHandler::AdjustConfidenceForResult(faces::RecognizeRequestResult& result, float normalizeFactor,
+                                                         float maxValue) {
     for (auto& image : result.images) {
         for (auto& one : image.candidates) one.confidence = std::min(one.confidence * normalizeFactor, maxValue);
     }
@@ -42,7 +47,8 @@ auto ArtSelfieRequestsHandler::RequestDetect(std::string imageBase64) -> Reply<f
 }
 
 auto ArtSelfieRequestsHandler::RequestViewGallery(std::string galleryName) -> Reply<faces::ViewGalleryRequestResult> {
-    return Request<faces::ViewGalleryRequestResult>("/gallery/view", base::Json{{"gallery_name", galleryName}}.dump(), "View gallery");
+    return Request<faces::ViewGalleryRequestResult>("/gallery/view", base::Json{{"gallery_name", galleryName}}.dump(),
+                                                    "View gallery");
 }
 
 auto ArtSelfieRequestsHandler::RequestListGalleries() -> Reply<faces::ListGalleryRequestResult> {

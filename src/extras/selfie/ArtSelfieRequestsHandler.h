@@ -14,7 +14,8 @@ public:
     void Init(IContext& context) { _service = context.Resolve<FaceService>(); }
 
     // The service is modest, so its values are raised by a third, to just below certainty.
-    Reply<faces::RecognizeRequestResult> RequestRecognize(std::string imageBase64, std::string gallery, int maxItemsCount);
+    Reply<faces::RecognizeRequestResult> RequestRecognize(std::string imageBase64, std::string gallery,
+                                                          int maxItemsCount);
     static void AdjustConfidenceForResult(faces::RecognizeRequestResult& result, float normalizeFactor, float maxValue);
 
     // No screen asks these.

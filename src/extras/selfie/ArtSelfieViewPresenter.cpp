@@ -16,9 +16,10 @@
 
 namespace Zelk {
 
-DESCRIBE(ArtSelfieViewPresenter, BASE(ModalsViewPresenter), FIELD(_startPanel), FIELD(_cameraPanel), FIELD(_resultsPanel),
-         FIELD(_resultsPanelLoadingState), FIELD(_resultsPanelReadyState), FIELD(_startCameraButtons), FIELD(_takePictureButton),
-         FIELD(_backFromCameraModeButton), FIELD(_activateNextDeviceCameraButton), FIELD(_deviceCameraController), FIELD(_waitingPhoto),
+DESCRIBE(ArtSelfieViewPresenter, BASE(ModalsViewPresenter), FIELD(_startPanel), FIELD(_cameraPanel),
+         FIELD(_resultsPanel), FIELD(_resultsPanelLoadingState), FIELD(_resultsPanelReadyState),
+         FIELD(_startCameraButtons), FIELD(_takePictureButton), FIELD(_backFromCameraModeButton),
+         FIELD(_activateNextDeviceCameraButton), FIELD(_deviceCameraController), FIELD(_waitingPhoto),
          FIELD(_categoriesButtons), FIELD(_personsListContentRoot), FIELD(_personsListItemTemplate), FIELD(_snapScroll),
          FIELD(_headerPrefab), FIELD(_settings));
 
@@ -29,7 +30,8 @@ std::shared_ptr<const ArtSelfieConfig> SelfieConfigOf(IContext& context) {
 
 void ArtSelfieViewPresenter::OnCreate() {
     ModalsViewPresenter::OnCreate();
-    for (const auto& button : _startCameraButtons) button->Clicked.Add(this, &ArtSelfieViewPresenter::SwitchToCameraPanel);
+    for (const auto& button : _startCameraButtons)
+        button->Clicked.Add(this, &ArtSelfieViewPresenter::SwitchToCameraPanel);
     _takePictureButton->Clicked.Add(this, &ArtSelfieViewPresenter::TakePicture);
     _backFromCameraModeButton->Clicked.Add(this, &ArtSelfieViewPresenter::SwitchFromCameraPanel);
     _activateNextDeviceCameraButton->Clicked.Add(_deviceCameraController.Get(), &CameraView::SwitchCamera);
@@ -97,14 +99,16 @@ base::Async<> ArtSelfieViewPresenter::ActivateCamera() {
         co_return;
     }
     OnCloseButtonClick();
-    _services->Resolve<GenericModalFactory>()->ShowWithOkButton(Localization->getLocalizedText("MODAL_NEED_PERMISSION_TITLE"),
-                                                                Localization->getLocalizedText("MODAL_NEED_PERMISSION_MSG"));
+    _services->Resolve<GenericModalFactory>()->ShowWithOkButton(
+        Localization->getLocalizedText("MODAL_NEED_PERMISSION_TITLE"),
+        Localization->getLocalizedText("MODAL_NEED_PERMISSION_MSG"));
 }
 
 void ArtSelfieViewPresenter::TakePicture() {
     if (_deviceCameraController->Picture().pixels.empty()) return;  // the camera is still waking up
     try {
-        _photo = CutPhoto(_deviceCameraController->Picture(), _deviceCameraController->Device().rotationAngle, _settings);
+        _photo =
+            CutPhoto(_deviceCameraController->Picture(), _deviceCameraController->Device().rotationAngle, _settings);
         _photoSprite = std::make_shared<engine::Sprite>(engine::Sprite::Of(std::make_shared<engine::Texture>(_photo)));
         AudioProxy::PlaySound("Snapshot");
     } catch (const std::exception& error) {
@@ -130,10 +134,13 @@ base::Async<> ArtSelfieViewPresenter::Recognize() {
     const std::string image = ToBase64(engine::EncodeJpeg(_photo, 75));
     std::vector<std::vector<faces::Candidate>> matches;
     for (const ArtSelfieCategory& category : _settings.imagesCategoriesToShow) {
-        const auto request = _requestsHandler.RequestRecognize(image, GetCategoryGalleryUid(category), category.maxItemsCount);
+        const auto request =
+            _requestsHandler.RequestRecognize(image, GetCategoryGalleryUid(category), category.maxItemsCount);
         const auto result = co_await request;
-        matches.push_back(result && !result->images.empty() ? result->images[0].candidates : std::vector<faces::Candidate>());
-        if (matches.back().empty()) base::LogError("Request result is empty. Category = {}", base::ToText(category.category));
+        matches.push_back(result && !result->images.empty() ? result->images[0].candidates
+                                                            : std::vector<faces::Candidate>());
+        if (matches.back().empty())
+            base::LogError("Request result is empty. Category = {}", base::ToText(category.category));
     }
     Analytics::LogEvent(SelfieEngagementEvent());
     LogInteraction("selfie", "selfie_recognize_sent");
@@ -154,7 +161,8 @@ void ArtSelfieViewPresenter::AddMatches(size_t categoryIndex, std::vector<faces:
     std::erase_if(candidates, [&](const faces::Candidate& one) { return !subjects.Get(one.face_id); });
     std::ranges::stable_sort(candidates, std::greater(), &faces::Candidate::confidence);
     _categoriesStartIndexes.push_back(int(_resultInstances.size()));
-    if (categoryIndex < _categoriesButtons.size()) _categoriesButtons[categoryIndex]->SetCountText(std::to_string(candidates.size()));
+    if (categoryIndex < _categoriesButtons.size())
+        _categoriesButtons[categoryIndex]->SetCountText(std::to_string(candidates.size()));
 
     int number = 0;
     for (const faces::Candidate& candidate : candidates) {
@@ -169,7 +177,8 @@ void ArtSelfieViewPresenter::AddMatches(size_t categoryIndex, std::vector<faces:
 }
 
 void ArtSelfieViewPresenter::OnSnapListItemIndexChanged(int listIndex) {
-    const auto selected = std::ranges::upper_bound(_categoriesStartIndexes, listIndex) - _categoriesStartIndexes.begin() - 1;
+    const auto selected =
+        std::ranges::upper_bound(_categoriesStartIndexes, listIndex) - _categoriesStartIndexes.begin() - 1;
     for (int i = 0; i < std::ssize(_categoriesButtons); i++) _categoriesButtons[size_t(i)]->SetSelection(i == selected);
     for (int i = 0; i < std::ssize(_resultInstances); i++) _resultInstances[size_t(i)]->SetSelected(i == listIndex);
 }
@@ -184,7 +193,8 @@ void ArtSelfieViewPresenter::ScrollToCategory(size_t categoryIndex) {
 base::Async<> ArtSelfieViewPresenter::Share(ImageMetaData match, engine::Bitmap portrait) {
     if (portrait.pixels.empty()) co_return;
     const engine::Bitmap header = ArtSelfieShareHeader::Render(*_headerPrefab, match, _settings, *Localization);
-    auto composing = base::Work([photo = _photo, portrait, header, height = _settings.minShareImageHeight, shape = _settings.shareImageAspectRatio] {
+    auto composing = base::Work([photo = _photo, portrait, header, height = _settings.minShareImageHeight,
+                                 shape = _settings.shareImageAspectRatio] {
         const auto png = ComposeShareImage(photo, portrait, header, height, shape).EncodePng();
         return std::string(reinterpret_cast<const char*>(png.data()), png.size());
     });

@@ -37,7 +37,8 @@ private:
     void ScrollToCategory(size_t categoryIndex);
     base::Async<> Share(ImageMetaData match, engine::Bitmap portrait);
 
-    base::Ref<engine::SceneObject> _startPanel, _cameraPanel, _resultsPanel, _resultsPanelLoadingState, _resultsPanelReadyState;
+    base::Ref<engine::SceneObject> _startPanel, _cameraPanel, _resultsPanel, _resultsPanelLoadingState,
+        _resultsPanelReadyState;
     std::vector<base::Ref<engine::Button>> _startCameraButtons;
     base::Ref<engine::Button> _takePictureButton, _backFromCameraModeButton, _activateNextDeviceCameraButton;
     base::Ref<CameraView> _deviceCameraController;

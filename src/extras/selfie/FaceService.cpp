@@ -17,7 +17,9 @@ namespace Zelk {
 SERVICE(FaceService).After("DailyTriviaManager");
 DESCRIBE(FaceServiceSettings, FIELD(appId), FIELD(appKey));
 
-FaceServiceSettings FaceServiceSettings::Read() { return *engine::Assets::LoadAtOnce<FaceServiceSettings>("FaceService"); }
+FaceServiceSettings FaceServiceSettings::Read() {
+    return *engine::Assets::LoadAtOnce<FaceServiceSettings>("FaceService");
+}
 
 namespace {
 
@@ -54,17 +56,21 @@ base::Async<HttpReply> FaceService::Post(HttpRequest request) {
     co_await base::RealSeconds(0.3);  // as a service across the world would take
     if (!Connectivity::Reachable) co_return HttpReply{};
     const auto account = FaceServiceSettings::Read();
-    if (request.Header("app_id") != account.appId || request.Header("app_key") != account.appKey) co_return HttpReply{403, "{}"};
+    if (request.Header("app_id") != account.appId || request.Header("app_key") != account.appKey)
+        co_return HttpReply{403, "{}"};
 
-    const auto asked = JsonConvertExtensions::TryDeserializeObject<faces::RecognizeRequest>(request.body).value_or(faces::RecognizeRequest());
+    const auto asked = JsonConvertExtensions::TryDeserializeObject<faces::RecognizeRequest>(request.body)
+                           .value_or(faces::RecognizeRequest());
     faces::ListGalleryRequestResult galleries;
     faces::ViewGalleryRequestResult gallery;
     Portraits portraits;
     for (const auto& [uid, subject] : subjects) {
-        if (std::ranges::count(galleries.gallery_ids, GalleryOf(uid)) == 0) galleries.gallery_ids.push_back(GalleryOf(uid));
+        if (std::ranges::count(galleries.gallery_ids, GalleryOf(uid)) == 0)
+            galleries.gallery_ids.push_back(GalleryOf(uid));
         if (GalleryOf(uid) != asked.gallery_name) continue;
         gallery.subject_ids.push_back(uid);
-        const auto file = engine::Folders::Data() / "pictures/selfie" / std::filesystem::path(subject->ImageUrl).filename();
+        const auto file =
+            engine::Folders::Data() / "pictures/selfie" / std::filesystem::path(subject->ImageUrl).filename();
         if (IServerPictures::IsOwn(subject->ImageUrl) && exists(file)) portraits[uid] = file;
     }
     if (request.path == "/gallery/list_all") co_return HttpReply{200, SerializeObject(galleries)};

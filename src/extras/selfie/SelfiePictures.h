@@ -18,7 +18,7 @@ SquareRegion CalculateSquareRegionCoords(int width, int height, float marginTop,
 engine::Bitmap CutPhoto(const engine::Bitmap& frame, int rotationAngle, const ArtSelfieSettings& settings);
 
 // Photo and portrait at one height, meeting at a white line, under the header.
-engine::Bitmap ComposeShareImage(const engine::Bitmap& photo, const engine::Bitmap& portrait, const engine::Bitmap& header,
-                                 int minHeight, float aspectRatio);
+engine::Bitmap ComposeShareImage(const engine::Bitmap& photo, const engine::Bitmap& portrait,
+                                 const engine::Bitmap& header, int minHeight, float aspectRatio);
 
 }  // namespace Zelk

@@ -3,9 +3,9 @@
 #include "base/Error.h"
 #include "core/log/BDebug.h"
 
-#include <utility>
 #include <algorithm>
 #include <bit>
+#include <utility>
 
 namespace Zelk {
 

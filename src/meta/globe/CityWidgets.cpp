@@ -1,9 +1,9 @@
 // Small parts for lists of cities, which no screen uses at present. The view "globe/Sheet" shows them.
+#include "engine/scene/Camera.h"
 #include "engine/scene/Screen.h"
 #include "meta/globe/GlobeCitiesList.h"
 #include "player/Location.h"
 #include "ui/widgets/progress/ProgressBar.h"
-#include "engine/scene/Camera.h"
 
 namespace Zelk {
 
@@ -30,7 +30,8 @@ public:
         _lockedObjects->SetActive(locked);
         _unlockedObjects->SetActive(!locked);
         const int stage = location.GetLowestStage();
-        if (stage == int(Stage::Better) || stage == int(Stage::Best)) _progressBar->SetProgress(location.GetStageProgress(stage));
+        if (stage == int(Stage::Better) || stage == int(Stage::Best))
+            _progressBar->SetProgress(location.GetStageProgress(stage));
     }
     void BounceLockedIcon() { engine::Tween::Play(*_lockedObjects, "jump"); }
 
@@ -44,8 +45,9 @@ private:
     engine::Tween _outro;
     bool _isHidden = true;
 };
-DESCRIBE(EarthSpeechBubble, BASE(engine::Component), FIELD(_cityNameText), FIELD(_cityDescriptionText), FIELD(_lockedObjects), FIELD(_unlockedObjects),
-         FIELD(_progressBar), METHOD(Show), METHOD(BounceLockedIcon), METHOD(OnPlayButtonClick), METHOD(OnPlayPrevButtonClick));
+DESCRIBE(EarthSpeechBubble, BASE(engine::Component), FIELD(_cityNameText), FIELD(_cityDescriptionText),
+         FIELD(_lockedObjects), FIELD(_unlockedObjects), FIELD(_progressBar), METHOD(Show), METHOD(BounceLockedIcon),
+         METHOD(OnPlayButtonClick), METHOD(OnPlayPrevButtonClick));
 
 // Explains one thing of the board, with its picture.
 class LocationsPanelSpeechbubble : public engine::Component {

@@ -25,7 +25,7 @@ public:
     // It pops in or out when this changes, so it may be said in every frame.
     void SetInView(bool isInView);
     void SetState(EarthMarkState state);
-    void SetSelected(bool selected) ;
+    void SetSelected(bool selected);
     void SetBig(bool big, bool smooth);
 
 protected:

@@ -29,7 +29,8 @@ protected:
     }
     void OnTransitionCompleted() override {
         AudioProxy::PlayMusic("Main");
-        const bool moves = _locationUnlockParams && _locationUnlockParams->CurrentLocationUid != _locationUnlockParams->NewLocationUid;
+        const bool moves =
+            _locationUnlockParams && _locationUnlockParams->CurrentLocationUid != _locationUnlockParams->NewLocationUid;
         if (moves && !Connectivity::Reachable) Context->Resolve<GenericModalFactory>()->ShowNoConnectionModal();
     }
     void OnHide() override {

@@ -17,10 +17,11 @@
 
 namespace Zelk {
 
-DESCRIBE(EarthViewPresenter, BASE(ScreensViewPresenter), FIELD(_globeController), FIELD(_globeInput), FIELD(_globeCitiesList),
-         FIELD(_testLineAnimator), FIELD(_homeButton), FIELD(IdleGlobeRotationEnabled), FIELD(_useStaticIdleRotation),
-         FIELD(_idleRotationSpeed), FIELD(_idleRotationDelay), FIELD(_idleRotationDelayAfterStop), FIELD(_idleStaticRotationAmplitude),
-         FIELD(_idleStaticRotationSpeed), FIELD(_zoomInLevel), FIELD(_locationChangeInListDelay), FIELD(_locationEnterTime), FIELD(_startSmoothTimes));
+DESCRIBE(EarthViewPresenter, BASE(ScreensViewPresenter), FIELD(_globeController), FIELD(_globeInput),
+         FIELD(_globeCitiesList), FIELD(_testLineAnimator), FIELD(_homeButton), FIELD(IdleGlobeRotationEnabled),
+         FIELD(_useStaticIdleRotation), FIELD(_idleRotationSpeed), FIELD(_idleRotationDelay),
+         FIELD(_idleRotationDelayAfterStop), FIELD(_idleStaticRotationAmplitude), FIELD(_idleStaticRotationSpeed),
+         FIELD(_zoomInLevel), FIELD(_locationChangeInListDelay), FIELD(_locationEnterTime), FIELD(_startSmoothTimes));
 
 void EarthViewPresenter::OnContextInitialized(IContext& context) {
     using Self = EarthViewPresenter;
@@ -115,7 +116,8 @@ std::string EarthViewPresenter::GetCurrentLocationUid() const {
 bool EarthViewPresenter::CanPlayLocation(const std::string& uid) const {
     const auto locations = _services->Resolve<LocationManager>();
     const auto city = _services->Resolve<IConfig>()->Get<LocationConfig>(uid);
-    return city && !city->IsComingSoon && (locations->IsLocationUnlocked(uid) || locations->IsLocationAvailableForPreview(uid));
+    return city && !city->IsComingSoon &&
+           (locations->IsLocationUnlocked(uid) || locations->IsLocationAvailableForPreview(uid));
 }
 
 void EarthViewPresenter::SetSelectedLocation(const std::string& uid) {

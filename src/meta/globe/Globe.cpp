@@ -14,16 +14,20 @@
 
 namespace Zelk {
 
-DESCRIBE(Globe, BASE(engine::Component), FIELD(_sphere), FIELD(_rotation), FIELD(_animator), FIELD(_marksParent), FIELD(_landmarks),
-         FIELD(_markTemplate), FIELD(_yawOffsetCenter), FIELD(_pitchOffsetCenter), FIELD(_selectThreshold), FIELD(_skipAnimationSpeed), FIELD(introYaw));
+DESCRIBE(Globe, BASE(engine::Component), FIELD(_sphere), FIELD(_rotation), FIELD(_animator), FIELD(_marksParent),
+         FIELD(_landmarks), FIELD(_markTemplate), FIELD(_yawOffsetCenter), FIELD(_pitchOffsetCenter),
+         FIELD(_selectThreshold), FIELD(_skipAnimationSpeed), FIELD(introYaw));
 
 Globe::Cities Globe::CitiesToShow(IContext& context) {
     const auto locations = context.Resolve<LocationManager>();
     locations->CheckForUnlockedLocation();
     Cities cities;
     for (const auto& [uid, city] : context.Resolve<IConfig>()->Get<LocationConfig>()) {
-        if (city->IsOutGlobeLocation || city->CityOrder == -1 || !city->MarkerPoint || DummyLocationGenerator::IsDummy(*city)) continue;
-        const bool isKnown = city->CityOrder <= MinNumberOfCities || locations->IsLocationUnlocked(uid) || locations->IsLocationAvailableForPreview(uid);
+        if (city->IsOutGlobeLocation || city->CityOrder == -1 || !city->MarkerPoint ||
+            DummyLocationGenerator::IsDummy(*city))
+            continue;
+        const bool isKnown = city->CityOrder <= MinNumberOfCities || locations->IsLocationUnlocked(uid) ||
+                             locations->IsLocationAvailableForPreview(uid);
         if (isKnown) cities.push_back(city);
     }
     std::ranges::stable_sort(cities, {}, &LocationConfig::CityOrder);
@@ -45,7 +49,8 @@ void Globe::Init(IContext& context) {
     const auto loading = [this](const auto& city) { SetLoadingState(city.LocationUid, EarthMarkState::Loading); };
     messages->AddListener<LocationLoadStarted>(this, loading);
     messages->AddListener<FailedToLoadLocationBecauseOfNoConnection>(this, loading);
-    messages->AddListener<LocationLoadEnded>(this, [this](const auto& city) { SetLoadingState(city.LocationUid, EarthMarkState::Unlocked); });
+    messages->AddListener<LocationLoadEnded>(
+        this, [this](const auto& city) { SetLoadingState(city.LocationUid, EarthMarkState::Unlocked); });
 }
 
 // --- The marks ---
@@ -65,7 +70,9 @@ void Globe::InitLocations(const Cities& cities) {
     UpdateLocationsMarks(false);
 }
 
-bool Globe::IsLocked(const std::string& uid) const { return _context->Resolve<ILockManager>()->IsLocked(uid, LockItemType::Location); }
+bool Globe::IsLocked(const std::string& uid) const {
+    return _context->Resolve<ILockManager>()->IsLocked(uid, LockItemType::Location);
+}
 
 void Globe::UpdateLocationsMarks(bool smooth) {
     const auto bundles = _context->Resolve<LocationBundleManager>();
@@ -111,7 +118,9 @@ base::Async<> Globe::PlayIntro(std::string uid) {
 void Globe::GoToLocation(const std::string& uid) {
     if (_locations.empty()) return BDebug::LogError(LogCat::General, "Location list is empty");
     const Location* city = _locations.Find(uid);
-    if (!city) return BDebug::LogError(LogCat::General, "Couldn't find location with uid: {}, please report full stack trace", uid);
+    if (!city)
+        return BDebug::LogError(LogCat::General, "Couldn't find location with uid: {}, please report full stack trace",
+                                uid);
     _nextLocationUid = uid;
     _rotation->GoToCoordinates(ViewOf(*city), uid);
     UpdateLocationsMarks(true);

@@ -48,7 +48,9 @@ private:
         GlobeAngles angles;
         base::Ref<EarthMark> mark;
     };
-    GlobeAngles ViewOf(const Location& city) const { return {city.angles.yaw + _yawOffsetCenter, city.angles.pitch + _pitchOffsetCenter}; }
+    GlobeAngles ViewOf(const Location& city) const {
+        return {city.angles.yaw + _yawOffsetCenter, city.angles.pitch + _pitchOffsetCenter};
+    }
     void SetLoadingState(const std::string& uid, EarthMarkState state);
     bool IsLocked(const std::string& uid) const;
 

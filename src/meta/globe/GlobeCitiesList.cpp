@@ -10,11 +10,11 @@ namespace Zelk {
 
 DESCRIBE(M3MechanicConfig, FIELD(Sprite), FIELD(TitleUid), FIELD(DescriptionUid));
 DESCRIBE(LocationsPanelMapping, FIELD(M3MechanicConfigs));
-DESCRIBE(GlobeCityItemView, BASE(engine::Component), FIELD(_button), FIELD(_badgeButton), FIELD(_titleText), FIELD(_numberText),
-         FIELD(_progressText), FIELD(_thumbnail), FIELD(_globalProgressImage), FIELD(_badgeIcon), FIELD(_unlockedObjects),
-         FIELD(_previewObjects), FIELD(_lockedObjects));
-DESCRIBE(GlobeCitiesList, BASE(engine::Component), FIELD(_scroll), FIELD(_citiesRoot), FIELD(_bubble), FIELD(_mechanicsRoot),
-         FIELD(_cardTemplate), FIELD(_mechanicTemplate));
+DESCRIBE(GlobeCityItemView, BASE(engine::Component), FIELD(_button), FIELD(_badgeButton), FIELD(_titleText),
+         FIELD(_numberText), FIELD(_progressText), FIELD(_thumbnail), FIELD(_globalProgressImage), FIELD(_badgeIcon),
+         FIELD(_unlockedObjects), FIELD(_previewObjects), FIELD(_lockedObjects));
+DESCRIBE(GlobeCitiesList, BASE(engine::Component), FIELD(_scroll), FIELD(_citiesRoot), FIELD(_bubble),
+         FIELD(_mechanicsRoot), FIELD(_cardTemplate), FIELD(_mechanicTemplate));
 
 void GlobeCityItemView::Setup(const LocationItem& item) {
     _titleText->text = item.Title;
@@ -92,7 +92,8 @@ void GlobeCitiesList::CityPageSelectedHandler(int page) {
 void GlobeCitiesList::SnappedPageHandler(int page) {
     if (page >= std::ssize(_cards)) return;
     _cards[size_t(page)]->Settle();
-    if (const auto vibrations = _context->Find<IVibrationsWrapper>()) vibrations->PlayHaptic(ImpactPreset::MediumImpact);
+    if (const auto vibrations = _context->Find<IVibrationsWrapper>())
+        vibrations->PlayHaptic(ImpactPreset::MediumImpact);
 }
 
 void GlobeCitiesList::BadgeClickedHandler(size_t index) {

@@ -5,7 +5,8 @@
 
 namespace Zelk {
 
-DESCRIBE(GlobeInput, BASE(engine::Component), FIELD(_yawSpeed), FIELD(_pitchSpeed), FIELD(_zoomSpeed), FIELD(_wheelStep));
+DESCRIBE(GlobeInput, BASE(engine::Component), FIELD(_yawSpeed), FIELD(_pitchSpeed), FIELD(_zoomSpeed),
+         FIELD(_wheelStep));
 
 void GlobeInput::OnCreate() {
     _globe = GetComponent<Globe>();
@@ -31,16 +32,21 @@ void GlobeInput::OnPointerClick(const engine::Pointer& pointer) {
 
 static engine::Vec2 AsHeld(engine::Vec2 way, DeviceOrientation orientation) {
     switch (orientation) {
-    case DeviceOrientation::PortraitUpsideDown: return -way;
-    case DeviceOrientation::LandscapeLeft: return {-way.y, way.x};
-    case DeviceOrientation::LandscapeRight: return {way.y, -way.x};
-    default: return way;
+    case DeviceOrientation::PortraitUpsideDown:
+        return -way;
+    case DeviceOrientation::LandscapeLeft:
+        return {-way.y, way.x};
+    case DeviceOrientation::LandscapeRight:
+        return {way.y, -way.x};
+    default:
+        return way;
     }
 }
 
 void GlobeInput::OnDrag(const engine::Pointer& pointer) {
     if (!_globe->IsIntroFinished() || engine::Touches::Count() > 1 || pointer.delta == engine::Vec2()) return;
-    const auto orientation = _orientationTracker ? _orientationTracker->GetCurrentDeviceOrientation() : DeviceOrientation::Portrait;
+    const auto orientation =
+        _orientationTracker ? _orientationTracker->GetCurrentDeviceOrientation() : DeviceOrientation::Portrait;
     const engine::Vec2 share = AsHeld(pointer.delta, orientation) / engine::Screen::Size();
     OnRotate(share.x * _yawSpeed, share.y * _pitchSpeed, 0);
 }

@@ -7,9 +7,10 @@
 
 namespace Zelk {
 
-DESCRIBE(GlobeRotation, BASE(engine::Component), FIELD(_sphere), FIELD(_smoothTime), FIELD(_zoomSmoothTime), FIELD(_zoomRestoreTime),
-         FIELD(_zoomInTime), FIELD(_fieldOfView), FIELD(_earthWidth), FIELD(_earthPadding), FIELD(_maxZoom), FIELD(_minAspect),
-         FIELD(_maxAspect), FIELD(_minAspectFactor), FIELD(_maxAspectFactor), FIELD(_maxAbsPitch), FIELD(_inertiaTreshold), FIELD(_epsilon));
+DESCRIBE(GlobeRotation, BASE(engine::Component), FIELD(_sphere), FIELD(_smoothTime), FIELD(_zoomSmoothTime),
+         FIELD(_zoomRestoreTime), FIELD(_zoomInTime), FIELD(_fieldOfView), FIELD(_earthWidth), FIELD(_earthPadding),
+         FIELD(_maxZoom), FIELD(_minAspect), FIELD(_maxAspect), FIELD(_minAspectFactor), FIELD(_maxAspectFactor),
+         FIELD(_maxAbsPitch), FIELD(_inertiaTreshold), FIELD(_epsilon));
 
 // A critically damped spring.
 void GlobeRotation::Eased::Step(float seconds) {
@@ -26,7 +27,8 @@ void GlobeRotation::Eased::Step(float seconds) {
 float GlobeRotation::CalcMinZoom() const {
     const float aspect = engine::Screen::Size().x / engine::Screen::Size().y;
     const float room = (_earthPadding + _earthWidth / 2) / std::min(aspect, 1.0f);
-    const float factor = engine::Lerp(_minAspectFactor, _maxAspectFactor, engine::InverseLerp(_minAspect, _maxAspect, aspect));
+    const float factor =
+        engine::Lerp(_minAspectFactor, _maxAspectFactor, engine::InverseLerp(_minAspect, _maxAspect, aspect));
     return room / std::sin(engine::Radians(_fieldOfView / 2)) * factor;
 }
 

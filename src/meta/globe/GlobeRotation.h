@@ -20,7 +20,9 @@ public:
     bool IsOnItsWay() const { return _isDirty && _moveType != MoveType::IdleRotation; }
     float Zoom() const { return _zoom.value; }
 
-    void GoToCoordinates(GlobeAngles to, std::string moveTag) { GoToCoordinatesWithSpeed(to, _smoothTime, std::move(moveTag)); }
+    void GoToCoordinates(GlobeAngles to, std::string moveTag) {
+        GoToCoordinatesWithSpeed(to, _smoothTime, std::move(moveTag));
+    }
     void GoToCoordinatesWithSpeed(GlobeAngles to, engine::Vec2 smoothTimes, std::string moveTag);  // of yaw and pitch
     void AddRotation(float yaw, float pitch, float inertia);
     void SetIdleRotation(float yaw) { TurnTo(yaw, MoveType::IdleRotation); }

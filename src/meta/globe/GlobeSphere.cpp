@@ -24,7 +24,9 @@ static engine::Vec2 InPerspective(engine::Vec3 turned, float focalLength, float 
     return engine::Vec2{-turned.x, turned.y} * (focalLength / (distance - turned.z));
 }
 
-engine::Vec2 GlobeSphere::Project(engine::Vec3 direction) const { return InPerspective(Eye().Inverse() * direction, FocalLength(), distance); }
+engine::Vec2 GlobeSphere::Project(engine::Vec3 direction) const {
+    return InPerspective(Eye().Inverse() * direction, FocalLength(), distance);
+}
 
 std::optional<engine::Vec3> GlobeSphere::DirectionAt(engine::Vec2 point) const {
     const engine::Vec3 eye{0, 0, distance}, ray = engine::Vec3{-point.x, point.y, -FocalLength()}.Normalized();
@@ -35,7 +37,9 @@ std::optional<engine::Vec3> GlobeSphere::DirectionAt(engine::Vec2 point) const {
 
 void GlobeSphere::Draw(engine::CanvasPass& pass, const engine::DrawStyle& style) {
     constexpr int columns = 72, rows = 36, stride = columns + 1;
-    const auto shareOf = [](size_t corner) { return engine::Vec2{float(corner % stride) / columns, float(corner / stride) / rows}; };
+    const auto shareOf = [](size_t corner) {
+        return engine::Vec2{float(corner % stride) / columns, float(corner / stride) / rows};
+    };
     if (!map) return;
     while (_corners.size() < stride * (rows + 1)) {
         const engine::Vec2 share = shareOf(_corners.size());
@@ -49,7 +53,8 @@ void GlobeSphere::Draw(engine::CanvasPass& pass, const engine::DrawStyle& style)
     _triangles.clear();
     for (int corner = 0; corner < stride * rows; corner++) {
         const int right = corner + 1, above = corner + stride, across = above + 1;
-        if (corner % stride == columns || _turned[size_t(corner)].z + _turned[size_t(across)].z < 2 / distance - 0.02f) continue;
+        if (corner % stride == columns || _turned[size_t(corner)].z + _turned[size_t(across)].z < 2 / distance - 0.02f)
+            continue;
         for (const int one : {corner, above, across, corner, across, right}) _triangles.push_back(uint16_t(one));
     }
 
@@ -64,7 +69,8 @@ void GlobeSphere::Draw(engine::CanvasPass& pass, const engine::DrawStyle& style)
         const float light = engine::InverseLerp(-0.25f, 0.7f, _turned[corner].Dot(sun));
         vertices[corner].position = toWorld.Point(middle + InPerspective(_turned[corner], focalLength, distance));
         vertices[corner].uv = uv.At(shareOf(corner));
-        vertices[corner].color = (engine::Color::Unpacked(vertices[corner].color) * engine::Lerp(night, engine::White, light)).Packed();
+        vertices[corner].color =
+            (engine::Color::Unpacked(vertices[corner].color) * engine::Lerp(night, engine::White, light)).Packed();
     }
 }
 

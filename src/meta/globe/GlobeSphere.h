@@ -13,7 +13,8 @@ struct GlobeAngles {
     engine::Vec3 Direction() const { return engine::Quaternion::Euler({pitch, yaw, 0}) * engine::Vec3{0, 0, 1}; }
 };
 
-// The earth as a lit ball that fills its rectangle: the view "globe/Earth". Places on it are directions from its centre.
+// The earth as a lit ball that fills its rectangle: the view "globe/Earth". Places on it are directions from its
+// centre.
 class GlobeSphere : public engine::Graphic {
 public:
     DESCRIBED;
@@ -26,7 +27,7 @@ public:
     // 1 for the place in the middle of the ball, less towards its edge, negative far behind it.
     float Facing(engine::Vec3 direction) const { return direction.Dot(from.Direction()); }
     bool IsSeen(engine::Vec3 direction) const { return Facing(direction) > 1 / distance; }
-    engine::Vec2 Project(engine::Vec3 direction) const;             // from the middle of the rectangle
+    engine::Vec2 Project(engine::Vec3 direction) const;                 // from the middle of the rectangle
     std::optional<engine::Vec3> DirectionAt(engine::Vec2 point) const;  // the way back; nothing beside the ball
 
 protected:

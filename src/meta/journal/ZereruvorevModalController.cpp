@@ -2,6 +2,7 @@
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/messages/MessageDispatcher.h"
 #include "hud/flow/FlowMessages.h"
+#include "meta/globe/EarthScreen.h"
 #include "meta/journal/ZereruvorevModalViewPresenter.h"
 #include "meta/journal/ZereruvorevSnapshotModalController.h"
 #include "player/IEpisodes.h"
@@ -9,7 +10,6 @@
 #include "player/Player.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensManager.h"
-#include "meta/globe/EarthScreen.h"
 
 #include <algorithm>
 

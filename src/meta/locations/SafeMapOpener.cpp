@@ -47,10 +47,12 @@ protected:
 private:
     void SetLoadingProgress(float progress) {
         _progressBar->SetProgress(progress);
-        if (const int percent = int(engine::Clamp01(progress) * 100); std::exchange(_percent, percent) == percent) return;
+        if (const int percent = int(engine::Clamp01(progress) * 100); std::exchange(_percent, percent) == percent)
+            return;
         _progressText->text = fmt::format("{}%", _percent);
         _headerText->SetTextId(IsFinished() ? "READY_TO_GO" : "GETTING_READY_DOTS");
-        _descriptionText->SetTextId(IsFinished() ? "CITY_LOADING_MODAL_FINISHED" : "CITY_LOADING_MODAL_BEING_PROCESSED");
+        _descriptionText->SetTextId(IsFinished() ? "CITY_LOADING_MODAL_FINISHED"
+                                                 : "CITY_LOADING_MODAL_BEING_PROCESSED");
         _buttonText->SetTextId(IsFinished() ? "LEVEL_START_GO_BTN" : "GO_NOW");
     }
 
@@ -63,8 +65,9 @@ private:
     float _target = 0, _moveTimer = 0, _animTimer = 1;
     int _percent = -1;
 };
-DESCRIBE(CityLoadingModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_goButton), FIELD(_headerText), FIELD(_descriptionText), FIELD(_buttonText),
-         FIELD(_progressBar), FIELD(_progressText), FIELD(_progressUpdateRate), FIELD(_minAnimTime), FIELD(_maxAnimTime));
+DESCRIBE(CityLoadingModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_goButton), FIELD(_headerText),
+         FIELD(_descriptionText), FIELD(_buttonText), FIELD(_progressBar), FIELD(_progressText),
+         FIELD(_progressUpdateRate), FIELD(_minAnimTime), FIELD(_maxAnimTime));
 
 // Go before the end only closes it, and the download goes on.
 class CityLoadingModalController : public BaseModalsController<CityLoadingModalViewPresenter>, public ITickable {
@@ -85,7 +88,9 @@ protected:
     void OnShow() override {
         ModalsController::OnShow();
         _offlineFor = 0;
-        View().Setup([bundles = _services->Resolve<LocationBundleManager>(), uid = _locationUid] { return bundles->GetLocationLoadingProgress(uid); });
+        View().Setup([bundles = _services->Resolve<LocationBundleManager>(), uid = _locationUid] {
+            return bundles->GetLocationLoadingProgress(uid);
+        });
         View()._goButton->Clicked.Add(this, &CityLoadingModalController::OnGo);
     }
     void OnHide() override { _services->Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::CityLoading); }

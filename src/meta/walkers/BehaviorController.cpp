@@ -26,7 +26,8 @@ void BehaviorController::Advance(float seconds) {
 
 void BehaviorController::StartBehavior(const std::string& uid) {
     _behavior = _config.Get<BehaviorConfig>(uid);
-    if (!_behavior || _behavior->WalkTargets.empty()) throw base::BadData("There is no behaviour " + uid + " to follow");
+    if (!_behavior || _behavior->WalkTargets.empty())
+        throw base::BadData("There is no behaviour " + uid + " to follow");
     _counter = 0;
     _jumpsMade.clear();
     StartTarget();
@@ -53,20 +54,31 @@ void BehaviorController::StartTarget() {
     switch (TargetType(Target().Type)) {
     case TargetType::ToNearestFinish:
         return StartWalking(Finder::FindPathToTag(_graph, *_wayPoint, SpawnConst::DESPAWN_TAG));
-    case TargetType::ToRandomFinish: return StartWalking(Finder::FindPathToRandomFinish(_graph, *_wayPoint));
-    case TargetType::MoveToTag: return StartWalking(Finder::FindPathToTag(_graph, *_wayPoint, Target().Tag));
-    case TargetType::MoveByTag: return StartLoop(Finder::FindPathByTag(*_wayPoint, Target().Tag));
-    case TargetType::MoveByTagAndDirection: return StartLoop(Finder::FindPathByTagAndDirection(_graph, *_wayPoint));
-    case TargetType::IdleByAnimation: _left = Target().RepeatCount; return PlayIdle();
-    case TargetType::IdleByTime: _left = Target().Duration; return PlayIdle();
-    case TargetType::LogicJumpTo: return Jump();
+    case TargetType::ToRandomFinish:
+        return StartWalking(Finder::FindPathToRandomFinish(_graph, *_wayPoint));
+    case TargetType::MoveToTag:
+        return StartWalking(Finder::FindPathToTag(_graph, *_wayPoint, Target().Tag));
+    case TargetType::MoveByTag:
+        return StartLoop(Finder::FindPathByTag(*_wayPoint, Target().Tag));
+    case TargetType::MoveByTagAndDirection:
+        return StartLoop(Finder::FindPathByTagAndDirection(_graph, *_wayPoint));
+    case TargetType::IdleByAnimation:
+        _left = Target().RepeatCount;
+        return PlayIdle();
+    case TargetType::IdleByTime:
+        _left = Target().Duration;
+        return PlayIdle();
+    case TargetType::LogicJumpTo:
+        return Jump();
     }
     throw base::BadData(fmt::format("{} has a target of the unknown type {}", _behavior->Uid, Target().Type));
 }
 
 void BehaviorController::CompleteTarget() {
-    if (++_counter < _behavior->WalkTargets.size()) StartTarget();
-    else FollowLink();
+    if (++_counter < _behavior->WalkTargets.size())
+        StartTarget();
+    else
+        FollowLink();
 }
 
 // Back so many times, then on.
@@ -98,7 +110,8 @@ void BehaviorController::StartLoop(WayPointPath round) {
         length += (round[(i + 1) % round.size()]->Position - round[i]->Position).Length();
     if (length < 1) throw base::BadData("The loop " + Target().Tag + " has no length");
     const float approach = (_wayPoint->Position - _spawn.CurrentPosition()).Length();
-    _left = Target().RepeatCount > 0 ? approach + Target().RepeatCount * length : std::numeric_limits<float>::infinity();
+    _left =
+        Target().RepeatCount > 0 ? approach + Target().RepeatCount * length : std::numeric_limits<float>::infinity();
     _isLooping = true;
     StartWalking(std::move(round));
 }
@@ -133,8 +146,10 @@ void BehaviorController::Idle(float seconds, bool hasRoundEnded) {
     _spawn.MoveTo(_spawn.CurrentPosition() + _spawn.Direction() * (_spawn.Velocity() * seconds));
     const bool isTimed = TargetType(Target().Type) == TargetType::IdleByTime;
     const bool isOver = isTimed ? (_left -= seconds) <= 0 : hasRoundEnded && _left-- <= 0;
-    if (isOver) CompleteTarget();
-    else if (hasRoundEnded) PlayIdle();
+    if (isOver)
+        CompleteTarget();
+    else if (hasRoundEnded)
+        PlayIdle();
 }
 
 void BehaviorController::PlayIdle() {

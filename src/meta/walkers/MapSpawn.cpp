@@ -18,7 +18,8 @@ SpawnState SpawnState::DefineForMap(engine::Vec2 direction) {
 MapSpawn::MapSpawn(std::shared_ptr<const SpawnConfig> kind, engine::SceneObject& view)
     : _config(std::move(kind)), _skeleton(view.GetComponent<engine::Skeleton>()) {
     view.SetActive(false);
-    if (!_skeleton) throw base::BadData("Asset " + _config->Prefab + " does not have skeleton graphic in its root object");
+    if (!_skeleton)
+        throw base::BadData("Asset " + _config->Prefab + " does not have skeleton graphic in its root object");
     _group = &view.AddComponent<engine::CanvasGroup>();
     _group->catchesTouches = false;
 }
@@ -49,7 +50,8 @@ void MapSpawn::SetAnimation(const std::string& animationType) {
     };
     auto pairs = ofType(animationType);
     if (pairs.empty())
-        pairs = ofType(SpawnConst::IsWalkAnimation(animationType) ? SpawnConst::WALK_DEFAULT : SpawnConst::IDLE_DEFAULT);
+        pairs =
+            ofType(SpawnConst::IsWalkAnimation(animationType) ? SpawnConst::WALK_DEFAULT : SpawnConst::IDLE_DEFAULT);
     if (pairs.empty()) throw base::BadData(_config->Uid + " has no animation for " + animationType);
     _animation = pairs[size_t(base::Random::Shared().Range(0, int(pairs.size())))];
     ApplyState();

@@ -39,9 +39,8 @@ void MapSpawner::Advance(float seconds) {
 
 // Who is lower on the map stands in front.
 void MapSpawner::Show(const engine::Rect& view) {
-    _walkers.sort([](const Walker& a, const Walker& b) {
-        return a.spawn->CurrentPosition().y > b.spawn->CurrentPosition().y;
-    });
+    _walkers.sort(
+        [](const Walker& a, const Walker& b) { return a.spawn->CurrentPosition().y > b.spawn->CurrentPosition().y; });
     int place = 0;
     for (Walker& walker : _walkers) {
         walker.spawn->Show(view, walker.opacity);

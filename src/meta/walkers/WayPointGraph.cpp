@@ -48,9 +48,12 @@ WayPointGraph::WayPointGraph(std::vector<engine::Vec2> line, float size) {
         const auto known = std::ranges::find(_wayPoints, position, &GraphWayPoint::Position);
         GraphWayPoint& point = known != _wayPoints.end() ? *known : _wayPoints.emplace_back();
         point.Position = position;
-        if (isRing) point.Tags = {SpawnConst::SPAWN_TAG, SpawnConst::CITY_WANDERING_TAG};
-        else if (position == line.front()) point.Tags = {SpawnConst::SPAWN_TAG};
-        else if (position == line.back()) point.Tags = {SpawnConst::DESPAWN_TAG};
+        if (isRing)
+            point.Tags = {SpawnConst::SPAWN_TAG, SpawnConst::CITY_WANDERING_TAG};
+        else if (position == line.front())
+            point.Tags = {SpawnConst::SPAWN_TAG};
+        else if (position == line.back())
+            point.Tags = {SpawnConst::DESPAWN_TAG};
         if (previous) {
             LinkWayPoints(*previous, point);
             LinkWayPoints(point, *previous);

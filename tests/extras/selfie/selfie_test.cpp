@@ -20,7 +20,8 @@ TEST(SelfiePictures, PhotoAndPortraitMeetAtAWhiteLineUnderTheHeader) {
     const engine::Color red{1, 0, 0}, blue{0, 0, 1};
     const engine::Bitmap all = ComposeShareImage({300, 300, red}, {400, 600, blue}, {800, 200, engine::Black}, 300, 2);
     ASSERT_EQ(std::pair(all.width, all.height), std::pair(601, 450));
-    const std::pair<int, engine::Color> columns[] = {{0, red}, {299, red}, {300, engine::White}, {301, blue}, {500, blue}, {501, engine::White}};
+    const std::pair<int, engine::Color> columns[] = {{0, red},    {299, red},  {300, engine::White},
+                                                     {301, blue}, {500, blue}, {501, engine::White}};
     for (const auto& [x, color] : columns) EXPECT_EQ(all.Get(x, 299), color) << x;
     EXPECT_EQ(all.Get(600, 300), engine::Black);
 }
@@ -41,7 +42,13 @@ TEST_F(Selfie, EachPhotoFindsItsOwnDoubleWhichCanBeShared) {
     Open();
     LookLike("location_singer");
     Play("answer Permission Accept; push Start/Go; wait 0.5; push Camera/Shutter; until Ready/Again");
-    const auto best = [&] { return scene.FindComponent<ArtSelfiePersonListItem>()->Owner().Find("Name")->GetComponent<engine::Label>()->text; };
+    const auto best = [&] {
+        return scene.FindComponent<ArtSelfiePersonListItem>()
+            ->Owner()
+            .Find("Name")
+            ->GetComponent<engine::Label>()
+            ->text;
+    };
     EXPECT_EQ(best(), "Name: Mirelle Dauvin");
 
     LookLike("location_stargazer");

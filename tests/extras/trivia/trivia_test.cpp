@@ -89,7 +89,9 @@ TEST_F(DailyTrivia, EachComingQuestionHasAReminderAtItsHour) {
     EXPECT_EQ(reminders[1].Time - reminders[0].Time, 86400);
 }
 
-static bool HasAnswered(IContext& context) { return context.Resolve<IPlayerManager>()->Player()->PlayerDO().DailyTriviaStreak == 1; }
+static bool HasAnswered(IContext& context) {
+    return context.Resolve<IPlayerManager>()->Player()->PlayerDO().DailyTriviaStreak == 1;
+}
 
 // The third question is one of true or false, whose buttons keep their places.
 INSTANTIATE_TEST_SUITE_P(Trivia, PaidOnce,

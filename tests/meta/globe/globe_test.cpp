@@ -16,7 +16,8 @@ protected:
         ASSERT_TRUE(IsAt(ScreenType::EarthScreen));
     }
     bool IsAt(ScreenType screen) {
-        return WaitUntil([&] { return !Screens().IsTransitionInProgress() && Screens().GetCurrentScreenType() == screen; }, 15);
+        return WaitUntil(
+            [&] { return !Screens().IsTransitionInProgress() && Screens().GetCurrentScreenType() == screen; }, 15);
     }
     bool Rests() {
         return WaitUntil([&] { return Earth().IsIntroFinished() && !Earth().Rotation().IsOnItsWay(); }, 15);

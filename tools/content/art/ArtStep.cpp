@@ -3,8 +3,8 @@
 #include "content/Step.h"
 #include "content/art/Atlas.h"
 #include "content/art/Icons.h"
-#include "content/art/Svg.h"
 #include "content/art/Outlines.h"
+#include "content/art/Svg.h"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
@@ -18,8 +18,8 @@ namespace {
 
 // An atlas as content/art/ATLAS/atlas.json may describe it.
 struct AtlasPlan {
-    double scale = 1;    // pixels a point
-    double icons = 128;  // width in points of pictures from open icon sets
+    double scale = 1;      // pixels a point
+    double icons = 128;    // width in points of pictures from open icon sets
     std::string outlines;  // a file of a package, whose coasts its drawings get in place of the word OUTLINES
     std::vector<std::string> parts;
 };
@@ -29,7 +29,8 @@ std::map<std::string, AtlasPlan> ReadAtlases(const std::filesystem::path& art) {
     for (const auto& file : FilesBelow(art, ".json")) {
         if (file.filename() != "atlas.json") continue;
         const auto settings = base::ReadJson(file);
-        atlases[file.parent_path().filename()] = {settings.value("scale", 1.0), settings.value("icons", 128.0), settings.value("outlines", "")};
+        atlases[file.parent_path().filename()] = {settings.value("scale", 1.0), settings.value("icons", 128.0),
+                                                  settings.value("outlines", "")};
     }
     return atlases;
 }
@@ -44,7 +45,8 @@ Task PlanDrawing(const std::filesystem::path& file, const std::filesystem::path&
     const auto draw = [=](Output& output) {
         std::string svg = Colour(ReadFile(file), ReadPalette(palette), file, output);
         constexpr std::string_view word = "OUTLINES";
-        if (!outlines.empty() && svg.find(word) != svg.npos) svg.replace(svg.find(word), word.size(), OutlinesAsPath(outlines));
+        if (!outlines.empty() && svg.find(word) != svg.npos)
+            svg.replace(svg.find(word), word.size(), OutlinesAsPath(outlines));
         if (output.Mistakes().empty()) Keep(Draw(svg, size, file), atlas, part, size.scale, output);
     };
     std::vector reads{file, palette};

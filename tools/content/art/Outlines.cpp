@@ -42,7 +42,8 @@ Line RingOf(const nlohmann::json& indexes, const std::vector<Line>& arcs) {
         if (index < 0) std::ranges::reverse(arc);
         for (Place place : arc) {
             if (!ring.empty()) place.x = ring.back().x + std::remainder(place.x - ring.back().x, 360.0);
-            if (ring.empty() || std::hypot(place.x - ring.back().x, place.y - ring.back().y) > finest) ring.push_back(place);
+            if (ring.empty() || std::hypot(place.x - ring.back().x, place.y - ring.back().y) > finest)
+                ring.push_back(place);
         }
     }
     if (std::abs(ring.back().x - ring.front().x) > 180) {

@@ -187,6 +187,8 @@ const std::vector<ConfigTable>& ConfigTables() {
         "SceneTaskConfig",
         "ScenesConfig",
         "POIContentConfig",
+        "POILocationConfig",
+        "POITextConfig",
         "BehaviorConfig",
         "SpawnConfig",
         "SpawnDecorationConfig",

@@ -38,7 +38,7 @@ TEST(ConfigTables, AreAllThereAndEmptyOnesRead) {
         auto rows = table.Read(table.Write(table.MakeRows().get()));
         EXPECT_EQ(table.rows->count(rows.get()), 0u) << table.name;
     }
-    EXPECT_EQ(names.size(), 127u);
+    EXPECT_EQ(names.size(), 129u);
     EXPECT_EQ(flat, 44u);
     EXPECT_EQ(greedy, 10u);
     EXPECT_EQ(GetKey<POIEntityConfig>(), "FBPOIEntityConfig");

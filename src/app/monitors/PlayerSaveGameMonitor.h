@@ -5,6 +5,7 @@
 #include "core/messages/SaveMessages.h"
 #include "level/LevelMessages.h"
 #include "logic/objectives/ObjectiveMessages.h"
+#include "meta/sights/POIEntity.h"
 #include "player/IPlayerManager.h"
 
 namespace Zelk {
@@ -19,6 +20,7 @@ public:
         SaveOn<UnlockedNewSetOfLevels>();
         SaveOn<LevelPlayStateChanged>();
         SaveOn<QuestCompletedEvent>();
+        SaveOn<PoiEntityUnlockedEvent>();
         SaveOn<TutorialForceSaveEvent, &IPlayerManager::ForceSave>();
         SaveOn<GameEventRewardCollected, &IPlayerManager::ForceSave>();
         SaveOn<LeaderboardMadeDirty, &IPlayerManager::ForceSave>();

@@ -4,5 +4,7 @@
 namespace Zelk {
 
 CONFIG_TABLE(Flat, POIContentConfig);
+CONFIG_TABLE(Flat, POILocationConfig);
+CONFIG_TABLE(Flat, POITextConfig);
 
 }  // namespace Zelk

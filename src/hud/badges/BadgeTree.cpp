@@ -20,7 +20,6 @@ BADGE("TipJar", "Store", "CoinsStore");
 BADGE("DailyTrivia", "Store", "CoinsStore");
 BADGE("Basket", "Store", "FeaturedStore");
 
-// The sights join these with a line of their own, where they have a screen: BADGE("POINotifier", "HudMenu").
 BADGE("PassportNotifier", "HudMenu");
 BADGE("ZereruvorevNotifier", "HudMenu");
 BADGE("HelpDeskNotifier", "HudMenu");

@@ -5,6 +5,7 @@
 #include "meta/globe/EarthScreen.h"
 #include "meta/journal/ZereruvorevModalViewPresenter.h"
 #include "meta/journal/ZereruvorevSnapshotModalController.h"
+#include "meta/sights/POIManager.h"
 #include "player/IEpisodes.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
@@ -29,6 +30,7 @@ private:
     ZereruvorevItemState StateOf(const std::string& sceneUid) const;
     void OnSceneClicked(ZereruvorevAction action, const std::string& sceneUid);
     void OnGlobeClicked() { ShowGlobe(*_services); }
+    void OnSightsClicked() { _services->Resolve<POIManager>()->ShowScreen(); }
     template <class Message>
     void Leave(const char* item, Message request);
 
@@ -66,6 +68,8 @@ void ZereruvorevModalController::OnShow() {
     }
     View().Setup(rows);
     View()._globeButton->Clicked.Add(this, &ZereruvorevModalController::OnGlobeClicked);
+    View()._sightsButton->Clicked.Add(this, &ZereruvorevModalController::OnSightsClicked);
+    View()._sightsButton->Owner().SetActive(_services->Resolve<POIManager>()->IsPOIScreenMetaEnabled());
     View().SceneClicked.Add(this, &ZereruvorevModalController::OnSceneClicked);
 }
 

@@ -10,8 +10,8 @@ DESCRIBE(ZereruvorevSceneItem, BASE(engine::Component), FIELD(_completedRoot), F
          FIELD(_lockImage), FIELD(_snapshotImage), FIELD(_greyed), FIELD(_playButton), FIELD(_viewButton),
          FIELD(_buildButton), FIELD(_iconButton), FIELD(_cityTitle), FIELD(_sceneTitle), FIELD(_progressBar),
          FIELD(_lockedSprite), FIELD(_animator));
-DESCRIBE(ZereruvorevModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_globeButton), FIELD(_scrollView),
-         FIELD(_itemTemplate), FIELD(_lockedSceneItem), FIELD(_lockedSpeechBubble));
+DESCRIBE(ZereruvorevModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_globeButton), FIELD(_sightsButton),
+         FIELD(_scrollView), FIELD(_itemTemplate), FIELD(_lockedSceneItem), FIELD(_lockedSpeechBubble));
 
 void ZereruvorevSceneItem::OnCreate() {
     const auto bind = [this](engine::Button& button, ZereruvorevAction action) {

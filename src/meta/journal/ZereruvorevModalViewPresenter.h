@@ -47,7 +47,7 @@ class ZereruvorevModalViewPresenter : public ModalsViewPresenter {
 public:
     DESCRIBED;
     base::Event<ZereruvorevAction, const std::string&> SceneClicked;
-    base::Ref<engine::Button> _globeButton;
+    base::Ref<engine::Button> _globeButton, _sightsButton;
 
     // Scrolls to the scene in progress, or else to the end.
     void Setup(const std::vector<ZereruvorevSceneItemModel>& scenes);

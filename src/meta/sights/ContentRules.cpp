@@ -37,6 +37,9 @@ static void CheckSights(TablesCheck& check) {
         row.NeedSet({"PoiEntityUid"});
         row.NeedPositive({"AspectRatio"});
     });
+
+    check.Refers<POILocationConfig>({{"Name", Named::Text}, {"TextUid", Named::RowOf<POITextConfig>}});
+    check.Refers<POITextConfig>({{"Citation", Named::Text}, {"Author", Named::Text}});
 }
 CONTENT_RULE(CheckSights);
 

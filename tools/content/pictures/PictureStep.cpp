@@ -1,6 +1,8 @@
 #include "content/Files.h"
 #include "content/Step.h"
 #include "content/art/Svg.h"
+#include "core/device/IServerPictures.h"
+#include "core/text/StringHash.h"
 
 #include <cairo.h>
 
@@ -30,6 +32,13 @@ std::string ToPng(const Picture& picture) {
     return png;
 }
 
+// The sights' pictures also come with the game, under the names by which its image cache knows their addresses.
+std::string ShippedName(const std::filesystem::path& picture) {
+    if (*picture.begin() != "sights") return "";
+    const std::string address = std::string(Zelk::IServerPictures::Host) + picture.string();
+    return "image" + std::to_string(Zelk::StringHash(address)) + ".zelkimg";
+}
+
 }  // namespace
 
 // What the server hands out by address: content/pictures/NAME.svg becomes pictures/NAME.png, a pixel for each point.
@@ -40,14 +49,22 @@ public:
     std::vector<Task> Plan(const Folders& folders) const override {
         const auto palette = folders.content / "art" / "palette.json";
         std::vector<Task> tasks;
+        std::string manifest;
         for (const auto& file : FilesBelow(folders.content / "pictures", ".svg")) {
             const std::string place = file.lexically_relative(folders.content).replace_extension(".png");
+            const std::string shipped = ShippedName(std::filesystem::path(place).lexically_relative("pictures"));
+            if (!shipped.empty()) manifest += shipped + "\n";
             const auto draw = [=](Output& output) {
                 const std::string svg = Colour(ReadFile(file), ReadPalette(palette), file, output);
-                if (output.Mistakes().empty()) output.Publish(place, ToPng(Draw(svg, {}, file)));
+                if (!output.Mistakes().empty()) return;
+                const std::string png = ToPng(Draw(svg, {}, file));
+                output.Publish(place, png);
+                if (!shipped.empty()) output.Publish("Cached/" + shipped, png);
             };
             tasks.push_back({file.string(), {file, palette}, {}, {}, "", draw});
         }
+        const auto list = [manifest](Output& output) { output.Publish("Cached/cache_manifest.txt", manifest); };
+        if (!manifest.empty()) tasks.push_back({"shipped pictures", {}, {}, {}, manifest, list});
         return tasks;
     }
 };

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "meta/sights/feed/LikesWidget.h"
+#include "meta/sights/feed/ShareButton.h"
+#include "meta/sights/feed/ZereruvorevViews.h"
+#include "ui/images/AsyncAvatar.h"
+#include "ui/widgets/texts/ExpandableTextController.h"
+
+namespace Zelk {
+
+// A post: its author, the view of its content, heart, share and link, and a description that unfolds.
+class ZereruvorevItem : public engine::Component, public IExpandableTextParent {
+public:
+    DESCRIBED;
+    base::Event<> Resized;  // in each frame in which its description moves
+
+    void Setup(IContext& context, const POIContent& content, const ZereruvorevView& viewTemplate, float width);
+    void StartLoading();
+    const std::string& ContentUid() const { return _content.Uid; }
+    float Height() const { return Owner().Rect()->Size().y; }
+    void ChangeSize(float delta) override;
+
+private:
+    void OnSocialButton();
+
+    base::Ref<AsyncAvatar> _asyncAvatar;
+    base::Ref<engine::Label> _titleText, _subTitleText;
+    base::Ref<engine::RectTransform> _holderTransform, _bottomBar;
+    base::Ref<LikesWidget> _likesWidget;
+    base::Ref<ShareButton> _shareButton;
+    base::Ref<engine::Button> _socialUrlButton;
+    base::Ref<ExpandableTextController> _expandableTextController;
+    ExpandableTextParams _descriptionParams;
+    std::vector<base::Ref<engine::SceneObject>> _toggleableObjects;  // a text post has none of them
+    engine::Vec2 _regularBars, _textBars;                            // heights above and below the content
+    float _margin = 0;                                               // beside it
+    std::string _defaultAvatar;
+
+    base::Ref<IContext> _context;
+    base::Ref<ZereruvorevView> _view;
+    POIContent _content;
+};
+
+}  // namespace Zelk

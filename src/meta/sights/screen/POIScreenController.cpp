@@ -1,0 +1,87 @@
+#include "core/context/GameHooks.h"
+#include "core/log/BDebug.h"
+#include "engine/app/PlayScript.h"
+#include "engine/scene/Scene.h"
+#include "meta/sights/POIManager.h"
+#include "meta/sights/screen/POIGlobeScreen.h"
+#include "ui/audio/AudioProxy.h"
+#include "ui/images/ImageContentCacheSystem.h"
+#include "ui/screens/ScreensController.h"
+
+namespace Zelk {
+
+class POIScreenViewPresenter : public ScreensViewPresenter {
+public:
+    DESCRIBED;
+    base::Ref<POIScreensSystem> _poiScreensSystem;
+    base::Ref<POIGlobeScreen> _poiGlobeScreen;
+};
+DESCRIBE(POIScreenViewPresenter, BASE(ScreensViewPresenter), FIELD(_poiScreensSystem), FIELD(_poiGlobeScreen));
+
+// Opens the tab that the request asks for: its sight, else its city, else the globe.
+class POIScreenController : public BaseScreensController<POIScreenViewPresenter> {
+protected:
+    void OnShow() override;
+    void OnTransitionCompleted() override { AudioProxy::PlayMusic("Main"); }
+    void OnHide() override;
+
+private:
+    POIScreensSystem& System() const { return *View()._poiScreensSystem; }
+    bool TryOpenEntity(const POIScreenParameter& request);
+    bool TryOpenLocation(const POIScreenParameter& request);
+};
+SCREEN(POIScreen, POIScreenController);
+
+void POIScreenController::OnShow() {
+    ScreensController::OnShow();
+    const auto request = Context->Resolve<PoiParameterStack>()->PopParameter();
+    System().Init(*Context, request);
+    if (request && (TryOpenEntity(*request) || TryOpenLocation(*request))) return;
+    View()._poiGlobeScreen->SetReadyToInitialShow();
+    System().SwitchScreen(POIScreenType::Globe);
+}
+
+void POIScreenController::OnHide() {
+    System().HideTab();
+    Context->Resolve<ImageContentCacheSystem>()->CleanRamCacheForTag(POIScreensSystem::PictureTag);
+}
+
+bool POIScreenController::TryOpenEntity(const POIScreenParameter& request) {
+    if (request.PoiEntityUid.empty()) return false;
+    const auto entity = Context->Resolve<POIManager>()->GetEntity(request.PoiEntityUid);
+    if (!entity) BDebug::LogError(LogCat::Poi, "TryOpenEntity: entity {} not found", request.PoiEntityUid);
+    // A new one is first revealed on its city's page.
+    if (!entity || (!entity->IsVisited() && entity->IsConnectedToLocation())) return false;
+    System().SetEntityUid(entity->Uid());
+    System().SwitchScreen(POIScreenType::Zereruvorev, false, request.HideEntityText);
+    return true;
+}
+
+bool POIScreenController::TryOpenLocation(const POIScreenParameter& request) {
+    std::string uid = request.LocationUid;
+    const auto entity = Context->Resolve<POIManager>()->GetEntity(request.PoiEntityUid);
+    if (uid.empty() && entity) uid = entity->LocationUid();
+    if (uid.empty()) return false;
+    System().SetLocationUid(uid);
+    System().SwitchScreen(POIScreenType::Location);
+    return true;
+}
+
+// "sights" opens the globe, "sights paris" a city, "sights paris_louvre" a sight. On that screen "gallery paris_louvre"
+// shows the sight's posts side by side.
+static void AddSightSteps(IContext& game) {
+    engine::PlayScript::Add("sights", [sights = game.Resolve<POIManager>()](engine::App&, const std::string& uid) {
+        if (sights->GetEntity(uid)) return sights->ShowSight(uid);
+        sights->ShowScreen(POIScreenParameter{.LocationUid = uid, .PoiEntityUid = ""});
+    });
+    engine::PlayScript::Add("gallery", [](engine::App&, const std::string& uid) {
+        auto* system = engine::Scene::Current().FindComponent<POIScreensSystem>();
+        if (!system) throw base::BadData("the sights are not shown");
+        system->showsGalleries = true;
+        system->SetEntityUid(uid);
+        system->SwitchScreen(POIScreenType::Entity);
+    });
+}
+GAME_HOOK(PlayerReady, 90, AddSightSteps);
+
+}  // namespace Zelk

@@ -35,7 +35,6 @@ static void CheckLevels(TablesCheck& check) {
                                           {"EligibleBoosts", Named::RowOf<BoosterConfig>},
                                           {"GoodExtraGoals", Named::OneOf<GoalType>},
                                           {"GoodTileKindGoalsFb", Named::OneOf<GoalType>},
-                                          {"LocationUid", Named::RowOf<LocationConfig>},
                                           {"StartupBoosts", Named::RowOf<BoosterConfig>},
                                           {"GoodReward", Named::Reward},
                                           {"BetterReward", Named::Reward},
@@ -43,6 +42,9 @@ static void CheckLevels(TablesCheck& check) {
                                           {"CompleteReward", Named::Reward}});
     check.Each<ProgressionLevelConfig>([](const ProgressionLevelConfig& level, RowCheck& row) {
         row.NeedUnique(fmt::format("{}", level.SortOrder), "SortOrder");
+        // The levels of side maps lie in no place.
+        if (!level.LocationUid.empty() && level.LocationUid != "sidemap")
+            row.Names(Named::RowOf<LocationConfig>, level.LocationUid, "LocationUid");
         row.Need(level.GoodTurns > 0, "GoodTurns", "needs at least one move");
         row.Need(level.TargetWinRate >= 0 && level.TargetWinRate <= 100, "TargetWinRate", "needs a percentage");
         row.Names(Named::Board, BoardOf(level), "");

@@ -56,19 +56,22 @@ protected:
     void OnLevelResultPredicted(LevelOutcome outcome);
     void OnResultKnown(LevelOutcome outcome);
     virtual void BookWin();
+    void BookRewardOfWin();                           // the part that does not depend on a place
+    virtual void TellOfResult(LevelOutcome outcome);  // to the road and its listeners
     void ProcessOnLevelWinGameEvents();
     virtual void BookLoss(LevelOutcome outcome);
     void ReturnLife();
     void SaveLevelData(LevelOutcome outcome);
 
     // --- The end ---
-    void OnLevelEnded(LevelOutcome outcome);
+    virtual void OnLevelEnded(LevelOutcome outcome);
     void EndLevel(LevelOutcome outcome);
     void ReportLevelEnded(LevelOutcome outcome);
     void HandleInventoryOnLevelEnded(LevelOutcome outcome);
     virtual void OnSuccess();
     base::Async<> HandlePostLevelLose(LevelOutcome outcome);
     virtual bool CanRetryLevelAfterLose() const { return true; }
+    virtual ModalsType RetryWindow() const { return ModalsType::LevelStart; }
     void RetryLevelAfterLose();
     virtual void OnConfirmedLevelExitWithoutRetry();
     virtual ScreenType FallbackScreen() const { return ScreenType::EpisodeScreen; }

@@ -92,8 +92,7 @@ base::Async<> LevelController::HandlePostLevelLose(LevelOutcome outcome) {
         start.SetupAsRetryLevel(level, left, {this, &LevelController::RetryLevelAfterLose},
                                 {this, &LevelController::OnConfirmedLevelExitWithoutRetry});
     };
-    auto retry =
-        ModalsBuilder->Open<StartLevelController>(setUp, {.mode = ShowMode::Delayed, .type = ModalsType::LevelStart});
+    auto retry = ModalsBuilder->Open<StartLevelController>(setUp, {.mode = ShowMode::Delayed, .type = RetryWindow()});
     const ModalEnd end = co_await retry;
     if (end == ModalEnd::Dropped && IsStill(attempt)) ShowFallbackScreen();
 }

@@ -20,14 +20,18 @@ void LevelController::OnLevelResultPredicted(LevelOutcome outcome) {
     _events->Tell(&IGameEventMatch3Manager::RestorePenalizableScore);
     outcome == LevelOutcome::Win ? BookWin() : BookLoss(outcome);
     SaveLevelData(outcome);
+    TellOfResult(outcome);
+    _messages->TriggerEvent(LevelPlayStateChanged{});
+    oneSave.LetGo();
+    _playerManager->ForceSave();
+}
+
+void LevelController::TellOfResult(LevelOutcome outcome) {
     if (outcome == LevelOutcome::Win) {
         Context->Resolve<ILocationManager>()->OnLevelPassed(_level->LevelUid(), _attempt.nextStageReached,
                                                             Game().IsStarted());
     }
     _messages->TriggerEvent(LevelFinishedEvent{_level->LevelUid(), outcome});
-    _messages->TriggerEvent(LevelPlayStateChanged{});
-    oneSave.LetGo();
-    _playerManager->ForceSave();
 }
 
 void LevelController::BookWin() {
@@ -47,8 +51,12 @@ void LevelController::BookWin() {
             Transaction().Earn(WalletResources::HardCurrency, 1).AddTag(TransactionTag::LevelReward));
     }
     location->IncWins();
+    _playerManager->Player()->IncCurrentWinStreak();
+    BookRewardOfWin();
+}
+
+void LevelController::BookRewardOfWin() {
     const auto player = _playerManager->Player();
-    player->IncCurrentWinStreak();
     player->TryIncrementFirstTryWinsCount();
     player->ResetLossStreak();
 

@@ -15,7 +15,7 @@ CompetitionRewardsContainer::CompetitionRewardsContainer(const CompetitionGameEv
         for (const std::string& text : *places[league]) _rewards[league].push_back(ParsedReward(text));
     }
 
-    if (config.QualificationReward.empty())
+    if (config.QualificationReward.empty() && config.SpecialType != "SideMap")
         BDebug::LogError(LogCat::Events, "Qualification reward not found for {}", config.Uid);
     _qualificationRewards = ParsedReward(config.QualificationReward);
 

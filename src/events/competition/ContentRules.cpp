@@ -24,7 +24,8 @@ static void CheckCompetitions(TablesCheck& check) {
                                               {"FailureReward", Named::Reward},
                                               {"FailureRewards", Named::Reward}});
     check.Each<CompetitionGameEventConfig>([](const CompetitionGameEventConfig& competition, RowCheck& row) {
-        row.NeedSet({"CompetitionLeaderboardConfig", "QualificationReward", "FailureReward", "LeagueRatios"});
+        row.NeedSet({"CompetitionLeaderboardConfig", "FailureReward"});
+        if (competition.SpecialType != "SideMap") row.NeedSet({"QualificationReward", "LeagueRatios"});
         row.NeedPositive({"QualificationTarget"});
         row.Need(competition.FailureRewards.size() == 3, "FailureRewards", "needs three");
         for (const auto& [league, zones] : competition.LeagueRatios) {

@@ -47,7 +47,7 @@ base::Async<> StartLevelController::Load() {
     std::shared_ptr<Level> level;
     _isLoading = true;
     try {
-        auto loading = _loader->LoadLevel(_loader->StartDataOf(uid));
+        auto loading = _loader->LoadLevel(StartData(uid));
         level = co_await loading;
     } catch (...) {
         base::LogException(std::current_exception());
@@ -80,6 +80,19 @@ void StartLevelController::OnShow() {
     if (!_isRetry && !wasAway) VantorFunnelEvent::StartLevelScreen(_levelUid);
 }
 
+// The start window of a side map has the same view.
+void StartLevelController::OnHide() {
+    ModalsController::OnHide();
+    if (!GetView()) return;
+    View().PlayButtonClicked.RemoveAll(this);
+    View().BoosterAdButtonClicked.RemoveAll(this);
+    View().BoosterClicked.RemoveAll(this);
+}
+
+std::string StartLevelController::Title() const {
+    return _localization->getLocalizedText("LEVEL_TITLE") + " " + _level->LevelName();
+}
+
 void StartLevelController::SetupView() {
     auto rewards = RewardsOf(*_config, *_level);
     const ScreenType screen = ScreensManager->GetCurrentScreenType();
@@ -89,7 +102,7 @@ void StartLevelController::SetupView() {
         rewards.insert(rewards.begin(), {"star", "1"});
     }
     View().SetupLevelData(
-        {_level->LevelName(), DifficultyOf(*_localization, *_level), _level->PaletteStage(), _isRetry, rewards,
+        {Title(), DifficultyOf(*_localization, *_level), _level->PaletteStage(), _isRetry, rewards,
          LevelConfigExtension::GetRewardMultiplier(*_level->Config, _level->Stage(), _level->IsReplay)});
     View().SetupGoals(GoalViewHelper::GetGoalsWithScore(_level->Goals, _goalsLeft, TileResourceSelector(_level->File)));
     _boosterUids = LevelConfigExtension::TrueStartupBoosts(*_level->Config);
@@ -234,7 +247,7 @@ void StartLevelController::Play() {
     }
     const auto retry = _retryCallback;
     Hide();
-    _isRetry ? retry() : StartLevel();
+    _isRetry ? retry() : StartLevel(_levelUid);
 }
 
 void StartLevelController::OnPostHide() {

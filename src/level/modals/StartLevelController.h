@@ -30,9 +30,13 @@ public:
 protected:
     void Init(IContext& context) override;
     void OnShow() override;
+    void OnHide() override;
     void OnPostHide() override;
     virtual void SetupView();
-    virtual void StartLevel() { _starter->StartLevel(_levelUid); }
+    virtual LevelRemoteData StartData(const std::string& levelUid) const { return _loader->StartDataOf(levelUid); }
+    virtual std::string Title() const;
+    virtual void StartLevel(const std::string& levelUid) { _starter->StartLevel(levelUid); }
+    IContext& Services() const { return *_services; }
 
 private:
     base::Async<> Load();

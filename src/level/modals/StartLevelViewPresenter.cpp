@@ -19,7 +19,7 @@ void StartLevelViewPresenter::OnCreate() {
 
 void StartLevelViewPresenter::SetupLevelData(const LevelData& level) {
     const auto text = [this](const char* id) { return Localization->getLocalizedText(id); };
-    _title->text = text("LEVEL_TITLE") + " " + level.Name;
+    _title->text = level.Name;
     _difficulty->text = level.Difficulty;
     _difficulty->Owner().Parent()->SetActive(!level.Difficulty.empty());
     _playText->text = text(level.IsRetry ? "BETTER_TRY_NEXT_TIME" : "START_LEVEL_AD_REWARD_BUTTON_TITLE");

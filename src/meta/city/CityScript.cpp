@@ -13,7 +13,7 @@ static void VisitCity(IContext& context, const std::string& uid, int levelsPasse
     if (!record) record = std::make_shared<PBGame::PBLocation>();
     record->UId = uid;
     const auto city = context.Resolve<PopupCity>();
-    const auto location = city->Open(record, {record, &record->LevelStates});
+    const auto location = city->IsOpen() ? city->OpenLocation() : city->Open(record, {record, &record->LevelStates});
     for (const auto& level : location->GetLevelStates()) {
         if (levelsPassed-- > 0) location->SetLevelStateStage(*level, 1);
     }

@@ -35,6 +35,7 @@ public:
     // Pays a wonder that was earned and not shown. A player who is there finishes his level, and is then sent back.
     void Close();
     bool IsOpen() const { return _location && !_isClosing; }
+    std::shared_ptr<Location> OpenLocation() const { return IsOpen() ? _location : nullptr; }
 
     // Leads to its map, through the loading window if it is not downloaded yet. False if he did not go.
     base::Async<bool> Enter();

@@ -5,6 +5,8 @@
 #include "logic/locks/ILockManager.h"
 #include "meta/flow/FlowActionsScreenController.h"
 #include "meta/flow/ScreenFlow.h"
+#include "player/IPlayerManager.h"
+#include "player/Location.h"
 #include "ui/screens/IScreensManager.h"
 
 // The steps that every map screen has. Tutorials and links register theirs before these.
@@ -49,6 +51,9 @@ FLOW_ACTION(HandleLevelExit, ScreenType::Map, FlowOrder::LevelExit);
 
 base::Async<FlowNext> HandleLevelLose(Flow& flow) {
     if (!flow.IsBackFromLevel || flow.LastLevel.Win() || flow.LastLevel.LevelUid.empty()) co_return FlowNext::GoOn;
+    // It may have been a level of an event's map.
+    const auto location = flow.Context.Resolve<IPlayerManager>()->CurrentLocation();
+    if (!location->GetLevelState(flow.LastLevel.LevelUid)) co_return FlowNext::GoOn;
     ScreenFlow::Of(flow).Controller.TryToOpenStartLevelModal(flow.LastLevel.LevelUid);
     co_return FlowNext::Stop;
 }

@@ -5,6 +5,7 @@
 #include "level/Level.h"
 #include "level/LevelMessages.h"
 #include "level/hooks/GameEventMatch3ManagersCollection.h"
+#include "level/hooks/HelpingHandsMessages.h"
 #include "level/hooks/LevelAdditions.h"
 #include "player/IPlayerManager.h"
 #include "social/stealing/StealingManager.h"
@@ -26,6 +27,7 @@ public:
         const auto messages = level.Resolve<MessageDispatcher>();
         messages->AddListener<BoardRevealStarted>(this, [this](const BoardRevealStarted&) { Appear(); });
         messages->AddListener(this, &LevelMonkeyUI::OnLevelEnded);
+        messages->AddListener(this, &LevelMonkeyUI::HelpingHandsLevelReveal);
     }
 
 private:
@@ -60,6 +62,11 @@ private:
         if (!_stealing->IsEnvironmentReady()) return;
         _speechBubble->ShowSpeechBubble(IsFull() ? "MATCH3_VIZO_ICON_STATUS_BAR_FULL" : "MATCH3_VIZO_ICON_COLLECTING",
                                         _infoButton->Owner(), {_stealing->ScoreTarget() - _stealing->ScoreCollected()});
+    }
+
+    void HelpingHandsLevelReveal(const HelpingHandsAnimateGridEvent&) {
+        _infoButton->interactable = false;
+        _speechBubble->HideSpeechBubble();
     }
 
     // After a win he stands on its window instead.

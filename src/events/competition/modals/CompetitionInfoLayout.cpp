@@ -30,9 +30,10 @@ void CompetitionInfoLayout::Setup(const CompetitionGameEvent& event, const std::
 }
 
 void CompetitionInfoLayout::InitPlacesRewards(const CompetitionGameEvent& event) {
-    const int places = std::min(event.GetPrizePlaceCount(), event.Prizes().GetPlaceCountForLeague(League::Fire));
+    const League best = IsSideMap(event.GameplayType()) ? League::Silver : League::Fire;  // side maps have only one
+    const int places = std::min(event.GetPrizePlaceCount(), event.Prizes().GetPlaceCountForLeague(best));
     for (int place = 0; place < places; place++) {
-        const RewardDict reward = event.Prizes().GetRewardForPlace(League::Fire, place);
+        const RewardDict reward = event.Prizes().GetRewardForPlace(best, place);
         if (place == 0 && _topRewardImage && !reward.empty())
             _topRewardImage->sprite = CurrencyIcon(reward.begin()->first);
         if (place >= std::ssize(_fireLeagueTopRewards)) break;

@@ -1,0 +1,49 @@
+// What a level brings each kind of event with a map of its own. The streak and the video are those of every event.
+#include "events/core/level/GameEventMatch3Manager.h"
+#include "events/sidemap/SideMapGameEvent.h"
+#include "level/GameController.h"
+
+namespace Zelk {
+
+// The score is the tiles of the colour that wears the event's skin.
+class SideMapEventMatch3Manager : public GameEventMatch3Manager {
+public:
+    void HandleDebugWin() override { AddGameEventScore(10); }
+
+    void AddLosses(OutOfMovesContentData& losses) const override {
+        const GameEventBase* event = ActiveGameEvent();
+        if (!event) return;
+        losses.SideMapScoreLost = CollectedScores();
+        losses.EventSprites[OutOfMovesContentTypes::SideMapEvent] = event->EventResourceId() + "_score_icon";
+    }
+
+    void ProcessOnLevelWin() override {
+        GameEventMatch3Manager::ProcessOnLevelWin();
+        if (auto* event = ActiveGameEvent<SideMapGameEvent>()) event->CompleteRound();
+    }
+};
+GAME_EVENT_HOOK(SideMap, SideMapEventMatch3Manager);
+GAME_EVENT_HOOK(PopupCity, SideMapEventMatch3Manager);
+
+// One point for the win, whatever has happened on the board.
+class PointForWinMatch3Manager : public SideMapEventMatch3Manager {
+    void HandleDebugWin() override {}
+    int ScoreOf(const DestroyedTiles&) const override { return 0; }
+    void FinalizeScore() override { AddGameEventScore(1); }
+};
+GAME_EVENT_HOOK(Mayor, PointForWinMatch3Manager);
+GAME_EVENT_HOOK(EndOfContent, PointForWinMatch3Manager);
+
+class NewPopupCityEventMatch3Manager : public SideMapEventMatch3Manager {
+    void Init(IContext& level) override {
+        SideMapEventMatch3Manager::Init(level);
+        _gameController = level.Resolve<GameController>();
+    }
+    void HandleDebugWin() override {}
+    void FinalizeScore() override { AddGameEventScore(_gameController->RemainingMoves()); }
+
+    base::Ref<GameController> _gameController;
+};
+GAME_EVENT_HOOK(NewPopupCity, NewPopupCityEventMatch3Manager);
+
+}  // namespace Zelk

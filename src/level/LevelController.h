@@ -45,7 +45,7 @@ protected:
     void InitializeContext();
     void ReleaseContext();
     virtual void RegisterSpecificServices(Match3LevelContext&) {}
-    void PrepareLevel(bool isRetry);
+    virtual void PrepareLevel(bool isRetry);
     base::Async<> RunGame(bool isRetry);
     base::Async<> SettleBoosters(std::vector<std::string> own, std::vector<std::string> gifts);
     std::vector<std::string> EquippedBoosters() const;

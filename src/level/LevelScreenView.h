@@ -30,6 +30,7 @@ public:
 
     // For a new attempt, whose board stands already. Nothing of it is seen yet.
     void Setup(const Level& level, IContext& levelContext, bool isRetry);
+    void SetLevelName(const std::string& name) { _title->text = name; }  // on the goals, in place of "Level 7"
     // Fades in below the goals; nothing for an empty one.
     void ShowTitle(const std::string& title);
     // The panels slide in, and the board opens. Done when all stands in its place.

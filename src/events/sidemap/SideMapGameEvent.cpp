@@ -35,6 +35,12 @@ SideMapGameEvent* ForemostSideMap(const IContext& context, GameEventGameplayType
     }));
 }
 
+std::string NameOfCurrentRound(const IContext& context) {
+    const SideMapGameEvent* event = CurrentSideMap(context);
+    const int round = (event ? event->CurrentRound() : 0) + 1;
+    return context.Resolve<ILocalizationManager>()->getLocalizedTextWithArgs("GAMEEVENT_ENDGAMEEVENT_ROUND", {round});
+}
+
 SideMapGameEvent::SideMapGameEvent(std::shared_ptr<const GameEventConfig> eventConfig, GameEventManager& manager)
     : CompetitionGameEvent(std::move(eventConfig), manager) {
     if (SpecialType() != SpecialCompetitionEventType::SideMap)

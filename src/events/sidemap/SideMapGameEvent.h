@@ -80,4 +80,6 @@ SideMapGameEvent* CurrentSideMap(const IContext& context);  // on whose screen t
 // The foremost of that kind that runs, or has ended and is not claimed yet.
 SideMapGameEvent* ForemostSideMap(const IContext& context, GameEventGameplayType type);
 
+std::string NameOfCurrentRound(const IContext& context);  // "Round 3"
+
 }  // namespace Zelk

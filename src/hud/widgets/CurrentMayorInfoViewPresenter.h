@@ -7,7 +7,7 @@
 
 namespace Zelk {
 
-// "hud/CurrentMayor": who leads a mayor event, on its map.
+// Who is in office, on the map of a mayor event: its view "current_mayor_info".
 class CurrentMayorInfoViewPresenter : public engine::Component {
 public:
     DESCRIBED;

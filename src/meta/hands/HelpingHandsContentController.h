@@ -27,7 +27,7 @@ class HelpingHandsContentController : public engine::Component {
 public:
     DESCRIBED;
 
-    static constexpr float RoomAboveBoard = 320;
+    static constexpr float RoomAboveBoard = 420;
     // How many of the pieces that still cover fall at a step. The last step also takes the remainder.
     static int BatchSize(int total, int covering, int steps);
 

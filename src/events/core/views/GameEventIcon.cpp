@@ -82,8 +82,7 @@ std::string GameEventIcon::GetIconName(const std::string& eventUid) const {
     }
     const auto league = event && event->Streak().IsActive() ? event->GetDialogueLeague() : std::nullopt;
     if (league && _iconType == DisplayIconType::OOMWarningIcon) return eventUid + "_" + ToSkinName(*league) + "Badge";
-    const bool hasOwnIcons = IsPopupCity(type) || type == GameEventGameplayType::EndOfContent;
-    const std::string name = hasOwnIcons ? RemoveDigits(eventUid) : BaseNameOf(eventUid);
+    const std::string name = IsSideMap(type) ? RemoveDigits(eventUid) : BaseNameOf(eventUid);
     if (_iconType == DisplayIconType::EventIcon) return name + "_icon";
     return name + (_iconType == DisplayIconType::HudIcon ? "_hud_icon" : "_score_icon");
 }

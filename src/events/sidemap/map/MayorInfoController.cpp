@@ -1,35 +1,12 @@
 #include "events/sidemap/map/MayorInfoController.h"
 
-#include "engine/ui/Label.h"
 #include "events/competition/CompetitionArt.h"
 #include "events/sidemap/MayorGameEvent.h"
 #include "hud/dialogs/NarrativeCharacterWidget.h"
-#include "ui/images/AsyncAvatar.h"
+#include "hud/widgets/CurrentMayorInfoViewPresenter.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
-
-class CurrentMayorInfoViewPresenter : public engine::Component {
-public:
-    DESCRIBED;
-
-    void Setup(const std::optional<PlayerEventLeaderboardItem>& mayor) {
-        Owner().SetActive(mayor.has_value());
-        if (!mayor) return;
-        _asyncAvatar->Setup({mayor->AvatarUrl, mayor->Country});
-        _name->SetLiteral(mayor->FullName);
-    }
-
-protected:
-    void OnDisable() override {
-        if (_asyncAvatar) _asyncAvatar->ManualStop();
-    }
-
-private:
-    base::Ref<AsyncAvatar> _asyncAvatar;
-    base::Ref<engine::Label> _name;
-};
-DESCRIBE(CurrentMayorInfoViewPresenter, BASE(engine::Component), FIELD(_asyncAvatar), FIELD(_name));
 
 DESCRIBE(MayorInfoController, BASE(engine::Component), FIELD(_infoBubble), FIELD(_currentMayor),
          FIELD(_infoBubbleHideDelay));
@@ -69,8 +46,11 @@ base::Async<> MayorInfoController::Greet() {
 }
 
 void MayorInfoController::ShowCurrentMayor(GameEventBase& event) {
-    if (auto* mayor = _currentMayor->GetComponentInChildren<CurrentMayorInfoViewPresenter>(true))
-        mayor->Setup(static_cast<MayorGameEvent&>(event).CachedMayor());
+    auto* card = _currentMayor->GetComponentInChildren<CurrentMayorInfoViewPresenter>(true);
+    if (!card) return;
+    const auto& mayor = static_cast<MayorGameEvent&>(event).CachedMayor();
+    if (!mayor) return card->Setup(std::nullopt);
+    card->Setup({{{mayor->AvatarUrl, mayor->Country}, mayor->FullName}});
 }
 
 }  // namespace Zelk

@@ -19,6 +19,10 @@ static ScreenType ScreenAfterRound(const IContext& context) {
 
 class SideMapEventLevelController : public LevelController {
 protected:
+    void PrepareLevel(bool isRetry) override {
+        LevelController::PrepareLevel(isRetry);
+        View().SetLevelName(NameOfCurrentRound(*Context));
+    }
     void BookWin() override { BookRewardOfWin(); }
     void TellOfResult(LevelOutcome) override {}
     bool CanRetryLevelAfterLose() const override { return FallbackScreen() != ScreenType::EpisodeScreen; }

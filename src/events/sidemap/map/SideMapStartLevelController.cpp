@@ -1,7 +1,6 @@
 // The way into a round. Its level has a state of its own each time: nothing of it is the player's progress.
 #include "core/context/Services.h"
 #include "core/log/BDebug.h"
-#include "core/text/ILocalizationManager.h"
 #include "events/sidemap/SideMapGameEvent.h"
 #include "level/LevelStarter.h"
 #include "level/LoadLevelAsyncCommand.h"
@@ -45,11 +44,7 @@ class SideMapStartLevelController : public StartLevelController {
         return LevelRemoteData::Fresh(std::move(row));
     }
 
-    std::string Title() const override {
-        const SideMapGameEvent* event = CurrentSideMap(Services());
-        return Services().Resolve<ILocalizationManager>()->getLocalizedTextWithArgs(
-            "GAMEEVENT_ENDGAMEEVENT_ROUND", {(event ? event->CurrentRound() : 0) + 1});
-    }
+    std::string Title() const override { return NameOfCurrentRound(Services()); }
 
     void StartLevel(const std::string& levelUid) override {
         Services().Resolve<SideMapLevelStarter>()->StartLevel(levelUid);

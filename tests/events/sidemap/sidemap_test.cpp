@@ -1,0 +1,165 @@
+#include "events/core/GameEventManager.h"
+#include "events/sidemap/MayorGameEvent.h"
+#include "events/sidemap/PopupCityGameEvent.h"
+#include "events/sidemap/windows/GameEventLoseLevelWarning.h"
+#include "level/LevelFixture.h"
+#include "meta/city/PopupCity.h"
+#include "meta/city/wonders/WondersManager.h"
+#include "meta/hands/HelpingHandsContentController.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+#include "support/game/PaidOnce.h"
+
+namespace Zelk {
+
+TEST(SideMapRounds, TheListComesInOrderAndThenShuffledWithoutALevelTwiceInARow) {
+    for (const int count : {1, 2, 5, 10}) {
+        const auto levelOf = [&](int round) { return SideMapGameEvent::LevelIndexOf(round, count, 2024); };
+        for (int round = 0; round < count; round++) EXPECT_EQ(levelOf(round), round);
+        for (int round = count; round < 6 * count; round++) {
+            ASSERT_TRUE(levelOf(round) >= 0 && levelOf(round) < count);
+            EXPECT_TRUE(count == 1 || levelOf(round) != levelOf(round - 1)) << count << " levels, round " << round;
+            EXPECT_EQ(levelOf(round), levelOf(round + 5 * count));
+        }
+    }
+}
+
+TEST(HelpingHandsPieces, TheLastStepTakesTheRemainder) {
+    std::vector<int> batches;
+    for (int covering = 27; covering > 0; covering -= batches.back())
+        batches.push_back(HelpingHandsContentController::BatchSize(27, covering, 4));
+    EXPECT_EQ(batches, (std::vector{6, 6, 6, 9}));
+    EXPECT_EQ(HelpingHandsContentController::BatchSize(27, 27, 0), 0);
+    EXPECT_EQ(HelpingHandsContentController::BatchSize(27, 27, 28), 0);
+}
+
+// The game starts on a Friday night, eight hours before the election ends and the city comes.
+class SideMaps : public LevelFixture {
+protected:
+    static constexpr const char* winning = "board; wait 1; moves 4; done; play 1";
+
+    void Begin(const std::string& which, int level, const std::string& days) {
+        uid = which;
+        StartFrom(level);
+        Play("days " + days + "; wait 3");
+        ASSERT_TRUE(Event().IsActive());
+    }
+    IContext& Game() { return launcher->Game().WidestContext(); }
+    SideMapGameEvent& Event() { return *FindSideMap(Game(), uid); }
+    bool IsAt(ScreenType screen) {
+        return WaitUntil(
+            [&] { return !Screens().IsTransitionInProgress() && Screens().GetCurrentScreenType() == screen; }, 15);
+    }
+    void WinRound() {
+        Play(std::string("push Flow/Round; push Content/Play; ") + winning + "; until Go/Next; wait 1; back");
+        ASSERT_TRUE(IsAt(Event().HomeScreen()));
+    }
+
+    std::string uid;
+};
+
+TEST_F(SideMaps, ATrailPlaysItsLevelsInOrderLeavesTheRoadAloneAndSendsHomeAtItsEnd) {
+    Begin("lanterntrail", 47, "3.5");
+    const int stars = Service<IPlayerManager>()->StarCount();
+    const auto& finished = Hear<LevelFinishedEvent>();
+    Play("push side_map/Body; wait 2; push Go");
+    ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
+    WinRound();
+    EXPECT_EQ(Event().CurrentRound(), 1);
+    EXPECT_EQ(Event().CurrentLevel(), Event().GetLevels()[1]);
+    EXPECT_EQ(Service<IPlayerManager>()->StarCount(), stars);
+    EXPECT_TRUE(finished.empty());
+
+    // A lost round is offered again, and who declines stays on the map in peace.
+    Play("wait 3; push Flow/Round; push Content/Play; board; wait 1");
+    static_cast<LevelController*>(Screens().GetCurrentController())->ForceLose();
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::RoundStart); }, 8));
+    Play("wait 1; back");
+    ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
+    Wait(2);
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+    EXPECT_EQ(Event().CurrentRound(), 1);
+
+    Play("days 2");
+    EXPECT_TRUE(IsAt(ScreenType::EpisodeScreen));
+    Play("wait 1; push Episode/Level; push Content/Play; board");  // the start window serves the road again
+    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::LevelScreen);
+}
+
+TEST_F(SideMaps, TheMayorIsShownAndAWinIsOneVote) {
+    Begin("mayor_paris", 61, "0");
+    Play("push mayor/Body; wait 2; push Go; until Card/Name");
+    EXPECT_EQ(TextOf("Card/Name"), static_cast<MayorGameEvent&>(Event()).CachedMayor()->FullName);
+    WinRound();
+    EXPECT_EQ(Event().CurrentScore(), 1);
+    Play("wait 4; push Flow/Rank; wait 4; expect Last/Body/Score/Number 1; push Content/Go; wait 1.5");
+    EXPECT_TRUE(IsModalOpen(ModalsType::RoundStart));
+}
+
+TEST_F(SideMaps, ACityKeepsItsLevelsOverARestartAndForgetsThemForItsNextVisit) {
+    Begin("popup_amsterdam", 56, "0.5");
+    Play("city 4; wait 8; push Flow/Round; push Content/Play; board; wait 1");
+    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::PopupCityHelpingHands);
+    Play("moves 4; done; play 1; push Buttons/Next");
+    EXPECT_EQ(Event().CurrentScore(), 3);  // the moves that were left
+    ASSERT_TRUE(IsAt(ScreenType::PopupCityScreen));
+    ASSERT_TRUE(WaitUntil([&] { return Service<WondersManager>()->IsWonderRestored("amsterdam_windmill"); }, 20));
+
+    const auto passed = [&] { return Service<PopupCity>()->OpenLocation()->BronzeLevelsPassedNumber(); };
+    Play("restart; wait 3");
+    EXPECT_EQ(passed(), 5);
+    Play("days 3; wait 3");
+    EXPECT_FALSE(Service<PopupCity>()->IsOpen());
+    Play("days 4; wait 3; push new_popup_city/Body; push Content/Claim; wait 1; push Reward/Collect; wait 4");
+    ASSERT_TRUE(Event().IsActive());
+    EXPECT_EQ(passed(), 0);
+    EXPECT_FALSE(Service<WondersManager>()->IsWonderRestored("amsterdam_windmill"));
+}
+
+TEST_F(SideMaps, TheOlderCityIntroducesItselfNotOfflineAndPaysWhenItsLastWindowCloses) {
+    Begin("popup_tulips", 71, "4.5");
+    Play("push popup_city/Body; wait 1; offline; wait 1; push Content/Go; wait 1");
+    EXPECT_TRUE(IsModalOpen(ModalsType::EventIntroModal));
+    Play("online; wait 3; push Content/Go; wait 2.5; push Go");
+    ASSERT_TRUE(IsAt(ScreenType::PopupCityScreen));
+    Event().AddScore(5, false);
+    Play("wait 1; days 2");
+    ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));
+    Play("wait 3; push popup_city/Body; wait 2");
+    const int64_t coins = Coins();
+    Play("push Content/Go; wait 1");
+    EXPECT_EQ(Coins(), coins + 30);
+}
+
+TEST_F(SideMaps, AfterTheLastLevelTheLoungeServesMoreAndCountsAFirstPlace) {
+    Begin("sunsetlounge", 81, "0");
+    Play("push Episode/Lounge; wait 1; push Content/Go");
+    ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
+    WinRound();
+    Event().AddScore(5000, false);
+    Play("wait 3; days 4");
+    ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));
+    Play("wait 2; push Episode/Lounge; push Content/Claim; wait 1");
+    EXPECT_EQ(Service<IPlayerManager>()->Player()->PlayerDO().Stats->LeaguesWon, 1);
+}
+
+TEST_F(SideMaps, TheWarningCountsTheScoreDownBeforeItLetsThePlayerLeave) {
+    StartFrom(17);
+    const auto leaves = WarnOfLostEventScore(Game(), {.scoreWillBeLost = 250});
+    Play("wait 1; expect Content/Count 250; push Content/Leave; wait 0.5");
+    EXPECT_FALSE(leaves.IsDone());
+    Wait(1.5);
+    EXPECT_TRUE(leaves.IsDone() && leaves.Get());
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    SideMap, PaidOnce,
+    testing::Values(RewardFlow{
+        .name = "Place",
+        .setUp =
+            "from 61; wait 2; push mayor/Body; wait 2; push Go; wait 3; event mayor_paris 3; wait 1; days 0.5; wait 5",
+        .steps = "wait 2; push mayor/Body; push Content/Claim; wait 1; push Reward/Collect; wait 2",
+        .isCollected = [](IContext& game) { return !FindSideMap(game, "mayor_paris")->IsEnded(); }}),
+    PaidOnce::NameOf);
+
+}  // namespace Zelk

@@ -135,7 +135,7 @@ const SlotsOfStage stages[] = {
         {"ScoreMultiplierProvider"},
         {"FurryPalsManager"},
         {"GameEventManager"},
-        {"IRaceEventManager"},
+        {"RaceEventManager"},
         {"IRoyaleEventManager"},
         {"ITeamEventManager"},
         {"BrainCloudAvatarsManager"},

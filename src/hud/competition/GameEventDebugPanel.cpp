@@ -9,8 +9,9 @@ namespace Zelk {
 DESCRIBE(GameEventDebugPanel, BASE(engine::Component), FIELD(_debugButton), FIELD(_addScoreButton),
          FIELD(_setScoreButton), FIELD(_resetEventButton), FIELD(_tools), FIELD(_scoreInputField));
 
-void GameEventDebugPanel::Init(IContext& context) {
-    const auto events = context.Find<IGameEventDebugging>();
+void GameEventDebugPanel::Init(IContext& context) { Init(context, context.Find<IGameEventDebugging>()); }
+
+void GameEventDebugPanel::Init(IContext& context, base::Ref<IGameEventDebugging> events) {
     const bool isOffered = events && context.Resolve<GameFacts>()->flags.ZelkDebug;
     Owner().SetActive(isOffered);
     if (!isOffered) return;

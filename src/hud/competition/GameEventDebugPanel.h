@@ -20,6 +20,7 @@ class GameEventDebugPanel : public engine::Component {
 public:
     DESCRIBED;
     void Init(IContext& context);
+    void Init(IContext& context, base::Ref<IGameEventDebugging> events);  // for a family with a manager of its own
     void Refresh(const std::string& eventUid) { _eventUid = eventUid; }
 
 private:

@@ -39,6 +39,9 @@ std::vector<OutOfMovesContentData::Loss> OutOfMovesContentData::LossesOnLeaving(
         losses.push_back({Type::CompetitionEvent, std::to_string(ScoreMultiplierLost) + "x"});
     }
     if (IsButlerStreakBroken) losses.push_back({Type::RuveduPerks, ""});
+    for (Loss& loss : losses) {
+        if (const std::string* sprite = EventSprites.Find(loss.Type)) loss.Sprite = *sprite;
+    }
     return losses;
 }
 

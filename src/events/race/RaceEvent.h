@@ -1,0 +1,146 @@
+#pragma once
+
+#include "core/analytics/AnalyticsValue.h"
+#include "events/core/family/TimedEvent.h"
+#include "events/core/family/WinStreak.h"
+#include "events/race/RaceRemoteData.h"
+#include "events/race/RaceStage.h"
+#include "player/schema/GameEventRecords.h"
+#include "player/wallet/Rewards.h"
+#include "protocol/rpc/Races.h"
+#include "ui/views/ScreenType.h"
+
+namespace Zelk {
+
+class BaseNotifier;
+using PBGame::PBRaceEventState;
+using RPC::ResultRaceStatus;
+
+// Simple: each won level is a step. Streak: a lost one sends the player back. Collect: see DiscoRushEvent.
+ENUM(RaceEventType, Simple, Streak, Collect)
+
+// That race has been launched, released or rebuilt, or has heard from the server.
+struct RaceEventUpdateRequest {
+    std::string EventUid;
+};
+
+// While its schedule runs, the player joins one race after another. A won race leads to the next stage.
+class RaceEvent : public TimedEvent {
+public:
+    // Throws BadData for a row without stages.
+    RaceEvent(TimedEventManager& manager, std::shared_ptr<const RaceGameEventConfig> row);
+    void MigrateData(const RaceEvent& former, bool isSamePlayer);
+
+    // --- What it is ---
+    RaceEventType Type() const { return _type; }
+    int TotalRaceStages() const { return int(_stages.size()); }
+    int GetCurrentStageIndex() const { return _state ? _state->NumberOfRacesPlayed % TotalRaceStages() : -1; }
+    const RaceStage& Stage() const { return _stages[std::max(0, GetCurrentStageIndex())]; }
+    std::string StageCurrency() const;  // what flies to its icon
+    std::string EventNameText() const { return TextOf(_row->NameTextId); }
+    std::string StageNameText() const { return TextOf(Stage().Row().NameTextId); }
+    std::string CurrentIntroText() const { return TextOf(Stage().Row().IntroTextId); }
+    std::string GetIntroTextForPreviouslyLost(int rank) const;
+    std::string CurrentMainModalText() const;
+    std::string GetStartNotificationTitle() const override;
+    std::string GetStartNotificationMessage() const override;
+
+    // --- Its life ---
+    bool IsLaunched() const override { return _state && _state->CurrentStartTimestamp != 0; }
+    ResultRaceStatus Status() const { return ResultRaceStatus(_state ? _state->RaceStatus : 0); }
+    bool Joined() const { return _state && _state->Joined; }
+    bool IsRacing() const { return Joined() && Status() == ResultRaceStatus::Active; }
+    virtual bool IsEventActive() const;  // scores still count
+    bool DoesMyActiveTimeSpanContain(base::Moment moment) const;
+    bool NotExpiredByTimeYet() const;
+    virtual void ProcessState();  // launches or releases it, when that is due
+    void Release();
+
+    // --- How it stands ---
+    const RaceRemoteData& CachedRemoteData() const { return _remote; }
+    bool RemoteDataLoaded() const { return !_remote.RaceId.empty(); }
+    int CurrentScore() const { return _state ? _state->Score : 0; }
+    double GetOwnScoreTimestamp() const { return _state ? _state->CurrentSubmittedScoreTimestamp : 0; }
+    int GetOwnPlace() const { return GetOwnPlaceBeforeDeltaScore(0); }
+    int GetOwnPlaceBeforeDeltaScore(int delta) const;
+    virtual bool IsFinished() const;
+    // Finished, and the server has said how: nothing is paid or lost before.
+    virtual bool HasFinalStandings() const { return IsFinished() && RemoteDataLoaded() && !ShouldSyncScore(); }
+    bool IsInPrizePlace() const { return RemoteDataLoaded() && Stage().HasRewardAt(GetOwnPlace() - 1); }
+    bool IsWon() const { return IsFinished() && IsInPrizePlace() && UserWonEvent(); }
+    bool IsPrizePaid() const { return _state && _state->Finalized; }  // until the race is left
+    bool HasPrizeToClaim() const { return IsWon() && !IsPrizePaid(); }
+    bool AlmostWon() const;
+    Granted ClaimReward();  // pays and marks; the race is still to be left
+
+    // --- What the player sees ---
+    virtual bool ShouldShowIcon() const;
+    bool ShouldAutoShow();  // a race that is not joined says so only once in a session
+    static bool CanShowInScreen(ScreenType screen) { return !HasAny(ScreenType::PopupCity, screen); }
+    int CompareTo(const TimedEvent& other) const override;
+    BaseNotifier& Notifier() const;
+    int GetLastScoreSeenFor(const std::string& uid) const;
+    void HandleAfterSeen(const std::string& ownUid);
+
+    // --- The score: RaceEvent_score.cpp ---
+    void AddScore(int score, bool append);
+    void SetScore(int score);
+    bool IsLastScoreAppend() const { return _isLastScoreAppend; }
+    int TakeScoreDeltaToShow() { return _state ? std::exchange(_state->LastAddedScoreDeltaToShow, 0) : 0; }
+    // A streak's score is parked during a level, so that closing the game costs it too. True if there is such a score.
+    bool CacheToPenalizableScore();
+    void RestorePenalizableScore();
+    void ForfeitPenalizableScore();
+    bool ResetScore();
+    bool HasStreakAtStake() const;
+    WinStreak<RaceGameEventConfig, PBRaceEventState> Streak() const { return {*_row, _state.get()}; }
+    MultiplierInfo GetMultiplierInfo(bool includeCurrentAttempt) const override;
+
+    // --- The server: RaceEvent_server.cpp. Each says whether it has succeeded; offline none does ---
+    base::Async<bool> TryJoinRace();
+    base::Async<bool> TryFetchRaceRemoteData(bool force);  // submits instead, if a score is owed
+    void TryFetchDataSilently();
+    base::Async<bool> SubmitScore();
+    virtual base::Async<bool> LeaveRace();
+    void UpdateCachedRemoteDataFromServer(const BCUserRaceData& data);
+    bool ShouldSyncScore() const;
+    bool FetchingDataNow() const { return _requestsUnderWay > 0; }
+    bool LeaveRaceInProgress() const { return _leaveRaceInProgress; }
+
+protected:
+    virtual bool UserWonEvent() const { return CurrentScore() >= Stage().ScoreGoal(); }
+    virtual bool IsReadyToRelease() const;
+    virtual ResultRaceStatus StatusFrom(const BCUserRaceData& data) const { return ResultRaceStatus(data.raceStatus); }
+    virtual void OnJoined() {}  // before the save
+    // The player may have won, and the race stays until that is known and paid: even after a month away.
+    bool MayOwePrize() const;
+    Granted Pay(const RewardDict& reward, const RewardMark& mark) const;
+    bool DescribeForLiveOps(LiveOpsEvent& report) const override;
+
+    std::shared_ptr<const RaceGameEventConfig> _row;
+    std::shared_ptr<PBRaceEventState> _state;  // null while it is not launched
+    std::optional<base::Moment> _lastRemoteDataUpdateTime;
+
+private:
+    bool OpponentsWonEvent() const { return _remote.CountOpponentsAt(Stage().ScoreGoal()) >= Stage().RewardsCount(); }
+    bool IsReadyToLaunch() const;
+    void Launch();
+    void UpdateNotifier() const;
+    void HandleRemoteDataUpdate();
+    void DropScoreThatCameLate();
+    bool IsLastRemoteDataFresh() const;
+    base::Async<bool> Exchange(base::Async<BCUserRaceData> request);
+    void CloseRace();
+    int GetBotCountForThisRace() const;
+    void LogRaceEvent(const char* item, const AnalyticsParameters& details) const;
+
+    base::Ref<TimedEventManager> _manager;
+    RaceEventType _type;
+    std::vector<RaceStage> _stages;
+    RaceRemoteData _remote;
+    int _requestsUnderWay = 0;
+    bool _shouldSubmitScore = false, _leaveRaceInProgress = false;
+    bool _isLastScoreAppend = false, _shownInSession = false;
+};
+
+}  // namespace Zelk

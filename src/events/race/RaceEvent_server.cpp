@@ -1,0 +1,132 @@
+#include "events/race/RaceEvent.h"
+
+#include "backend/braincloud/BrainCloudManager.h"
+#include "core/analytics/events/InteractionEvents.h"
+#include "core/collections/CleanFields.h"
+#include "core/device/Connectivity.h"
+#include "events/core/family/TimedEventManager.h"
+#include "level/LevelHelper.h"
+#include "player/IPlayerManager.h"
+
+namespace Zelk {
+
+static float GetHighestLevelSortOrder(const TimedEventManager& manager) {
+    const std::string& passed = manager.HighestPassedLevelUid();
+    return passed.empty() ? 0 : LevelHelper::GetLevelSortOrder(manager.Config(), passed);
+}
+
+base::Async<bool> RaceEvent::TryJoinRace() {
+    if (!IsLaunched() || !Connectivity::Reachable) co_return false;
+    _lastRemoteDataUpdateTime.reset();
+    auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::JoinRaceEvent, Uid(), Stage().Uid(),
+                                                                          GetHighestLevelSortOrder(*_manager)));
+    const bool isAnswered = co_await exchange;
+    if (!isAnswered || !Joined()) co_return false;
+    LogRaceEvent("race_start", {{"bot_no", GetBotCountForThisRace()}});
+    LogInteraction("race_event", Uid(), "race_start");
+    TriggerLiveOpsEvent("start");
+    co_return true;
+}
+
+// Not while a streak's score is parked: the rivals would see a fall that has not happened.
+bool RaceEvent::ShouldSyncScore() const {
+    return Joined() && IsEventActive() && _state->PenalizedScore == 0 &&
+           (_shouldSubmitScore || _state->Score != _state->CurrentSubmittedScore);
+}
+
+bool RaceEvent::IsLastRemoteDataFresh() const {
+    const auto& technical = _manager->GetMetaConfig().RaceTechnicalConfig;
+    if (!technical || !_lastRemoteDataUpdateTime || (IsFinished() && !HasFinalStandings())) return false;
+    return std::chrono::abs(Now() - *_lastRemoteDataUpdateTime) <
+           std::chrono::seconds(technical->SecondsUntilDataRefreshNecessity);
+}
+
+base::Async<bool> RaceEvent::TryFetchRaceRemoteData(bool force) {
+    if (!IsLaunched()) co_return false;
+    if (ShouldSyncScore()) co_return co_await SubmitScore();
+    if (!force && IsLastRemoteDataFresh()) co_return true;
+    if (!Connectivity::Reachable) co_return false;
+    auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::FetchRaceEvent, Uid()));
+    co_return co_await exchange;
+}
+
+void RaceEvent::TryFetchDataSilently() {
+    if (!FetchingDataNow()) TryFetchRaceRemoteData(true);
+}
+
+base::Async<bool> RaceEvent::SubmitScore() {
+    if (!IsLaunched()) co_return false;
+    _shouldSubmitScore = !Connectivity::Reachable;
+    if (_shouldSubmitScore) co_return false;
+    auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(
+        Backend::SubmitRaceEventScore, Uid(), _state->Score, GetHighestLevelSortOrder(*_manager)));
+    _shouldSubmitScore = !co_await exchange;
+    co_return !_shouldSubmitScore;
+}
+
+base::Async<bool> RaceEvent::LeaveRace() {
+    if (!_state || !Connectivity::Reachable || _leaveRaceInProgress) co_return false;
+    _lastRemoteDataUpdateTime.reset();
+    _leaveRaceInProgress = true;
+    auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::LeaveRaceEvent, Uid()));
+    const bool hasLeft = co_await exchange;
+    _leaveRaceInProgress = false;
+    HandleRemoteDataUpdate();
+    co_return hasLeft;
+}
+
+// Every reply is the whole race. One that finds the event released, or launched anew, is none of its business.
+base::Async<bool> RaceEvent::Exchange(base::Async<BCUserRaceData> request) {
+    const auto askedFor = _state;
+    std::optional<BCUserRaceData> reply;
+    _requestsUnderWay++;
+    try {
+        reply = co_await request;
+    } catch (const BackendError&) {
+        // The backend's client has logged it.
+    }
+    _requestsUnderWay--;
+    if (!reply || _state != askedFor) co_return false;
+    UpdateCachedRemoteDataFromServer(*reply);
+    co_return true;
+}
+
+// Joining and leaving are booked here, so that they also hold if only the next login tells of them.
+void RaceEvent::UpdateCachedRemoteDataFromServer(const BCUserRaceData& data) {
+    if (!IsLaunched()) return;
+    const bool joins = data.joined && !Joined();
+    if (joins && data.joinedTimestamp < _state->CurrentStartTimestamp) return;  // a race of an earlier occurrence
+
+    const base::Hold oneSave = PlayerManager().HoldSaves();
+    if (Joined() && !data.joined) CloseRace();
+    _remote = {data.raceId, data.joinedTimestamp, data.opponents};
+    _lastRemoteDataUpdateTime = Now();
+    _state->Joined = data.joined;
+    _state->RaceStatus = int(StatusFrom(data));
+    _state->CurrentSubmittedScore = data.ownScore;
+    _state->CurrentSubmittedScoreTimestamp = data.ownScoreTimestamp;
+    if (joins) {
+        _state->Score = data.ownScore;
+        OnJoined();
+    }
+    DropScoreThatCameLate();
+    PlayerManager().Save();
+    HandleRemoteDataUpdate();
+}
+
+void RaceEvent::CloseRace() {
+    const bool isWon = IsPrizePaid() || IsWon();
+    if (RemoteDataLoaded()) {
+        LogRaceEvent("race_end", {{"rank", GetOwnPlace()},
+                                  {"result", isWon},
+                                  {"level_passed", CurrentScore()},
+                                  {"race_time", int(UnixSeconds(base::Clock::ServerNow())) - _remote.JoinTimestamp},
+                                  {"bot_no", GetBotCountForThisRace()}});
+        TriggerLiveOpsEvent("end");
+    }
+    CleanFields(*_state, PBRaceEventState::LeaveRace);
+    _state->Finalized = _shouldSubmitScore = false;
+    if (isWon) _state->NumberOfRacesPlayed++;
+}
+
+}  // namespace Zelk

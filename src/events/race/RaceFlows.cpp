@@ -1,0 +1,188 @@
+#include "events/race/RaceFlows.h"
+
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
+#include "core/device/Connectivity.h"
+#include "core/messages/MessageDispatcher.h"
+#include "engine/app/PlayScript.h"
+#include "events/core/flows/OpenGameEventModal.h"
+#include "events/race/DiscoRushEvent.h"
+#include "events/race/RaceEventManager.h"
+#include "events/race/RaceEventVisualConfig.h"
+#include "events/race/modals/RaceModals.h"
+#include "hud/flow/FlowMessages.h"
+#include "hud/popups/ModalPriorityHandlerBase.h"
+#include "hud/popups/PopupLog.h"
+#include "hud/rewards/IRewardPresenter.h"
+#include "ui/modals/ModalsTags.h"
+#include "ui/screens/IScreensManager.h"
+
+#include <sstream>
+
+namespace Zelk {
+
+SERVICE(RaceFlows).After("RaceEventManager");
+
+namespace {
+
+struct RaceModalTypes {
+    ModalsType standings, info;
+};
+
+RaceModalTypes ModalTypesOf(const RaceEvent& race) {
+    switch (race.Type()) {
+    case RaceEventType::Streak:
+        return {ModalsType::FoodEventCompetition, ModalsType::FoodEventInfo};
+    case RaceEventType::Collect:
+        return {ModalsType::DiscoEventCompetition, ModalsType::DiscoEventInfo};
+    default:
+        return {ModalsType::RaceEventCompetition, ModalsType::RaceEventInfo};
+    }
+}
+
+// A race's requests end with it.
+base::Async<bool> FalseIfRebuilt(base::Async<bool> request) {
+    try {
+        co_return co_await request;
+    } catch (const base::Cancelled&) {
+        co_return false;
+    }
+}
+
+}  // namespace
+
+bool RaceFlows::TryToShowRace(const std::string& uid, const RaceOpening& opening) {
+    RaceEvent* race = FindRace(*_context, uid);
+    if (!race) return false;
+    race->ProcessState();
+    if (!race->IsLaunched() || race->LeaveRaceInProgress()) return false;
+    if (!race->NotExpiredByTimeYet() && !race->ShouldShowIcon()) return false;
+    if (race->Joined() && !opening.showHelp) {
+        if (!Connectivity::Reachable) return false;
+        race->TryFetchRaceRemoteData(false);
+        ShowRaceEventModal(uid, opening.mode);
+        return true;
+    }
+    if (!race->ActiveTimeNow()) return false;
+    ShowInfoModal(*race, opening);
+    return true;
+}
+
+void RaceFlows::ShowRaceEventModal(const std::string& uid, ShowMode mode) {
+    if (const RaceEvent* race = FindRace(*_context, uid))
+        OpenRaceStandings(*_context, uid, {mode, ModalsTags::RaceEvent, {}, ModalTypesOf(*race).standings});
+}
+
+void RaceFlows::ShowInfoModal(const RaceEvent& race, const RaceOpening& opening) {
+    OpenRaceInfo(*_context, race.Uid(), opening, {opening.mode, ModalsTags::RaceEvent, {}, ModalTypesOf(race).info});
+}
+
+base::Async<bool> RaceFlows::Join(std::string uid) {
+    RaceEvent* race = FindRace(*_context, uid);
+    if (!race) co_return false;
+    auto request = FalseIfRebuilt(race->TryJoinRace());
+    co_return co_await request;
+}
+
+base::Async<bool> RaceFlows::Leave(std::string uid) {
+    RaceEvent* race = FindRace(*_context, uid);
+    if (!race) co_return false;
+    auto request = FalseIfRebuilt(race->LeaveRace());
+    co_return co_await request;
+}
+
+base::Async<bool> RaceFlows::ShowJoinReward(std::string uid) {
+    auto* rush = dynamic_cast<DiscoRushEvent*>(FindRace(*_context, uid));
+    if (!rush) co_return false;
+    const Granted reward = rush->TakeJoinReward();
+    const auto screens = _context->Resolve<IScreensManager>();
+    if (screens->IsTransitionInProgress() ||
+        !HasAny(ScreenType::EpisodeScreen | ScreenType::MayorScreen, screens->GetCurrentScreenType()))
+        co_return false;
+    auto shown = _context->Resolve<IRewardPresenter>()->Show(
+        reward, {.TitleText = "DISCORUSH_ENTERED_REWARD_INITIAL_GIVEN", .Mode = ShowMode::Immediate});
+    co_await shown;
+    co_return bool(_context);
+}
+
+base::Async<> RaceFlows::ClaimRewardFor(std::string uid) {
+    RaceEvent* race = FindRace(*_context, uid);
+    if (!race || race->LeaveRaceInProgress()) co_return;
+    const int placeIndex = race->GetOwnPlace() - 1;
+    const Granted reward = race->ClaimReward();
+    auto leaving = Leave(uid);
+    if (!reward) co_return;
+
+    const auto look = RaceEventVisualConfig::Of(*_context, uid);
+    const RewardViewOverride cup{.Icon = look ? look->GetViewOverride(placeIndex) : "", .IgnoreAnimation = true};
+    auto shown = _context->Resolve<IRewardPresenter>()->Show(
+        reward, {.SubtitleText = "ENDLESS_TREASURE_REWARD_SUBTITLE", .ViewOverride = cup, .Mode = ShowMode::Immediate});
+    co_await shown;
+    const bool hasLeft = co_await leaving;
+    if (!hasLeft || !_context) co_return;
+    if (HasAny(ScreenType::FullHudScreen, _context->Resolve<IScreensManager>()->GetCurrentScreenType()))
+        TryToShowRace(uid);
+}
+
+void RaceFlows::EnterLevelFlow() const {
+    if (HasAny(ScreenType::FullHudScreen, _context->Resolve<IScreensManager>()->GetCurrentScreenType()))
+        _context->Resolve<MessageDispatcher>()->TriggerEvent(EventFlowRequestedEvent{});
+}
+
+// --- The other ways in ---
+
+class RaceEventModalPriorityHandler : public ModalPriorityHandlerBase {
+public:
+    void InitializeByContext(IContext& context) override { _context = &context; }
+
+    // Not only the foremost race: yesterday's may wait with a prize behind today's.
+    bool ShouldShow(ScreenType) override {
+        const auto manager = _context->Resolve<RaceEventManager>();
+        auto races = manager->GetEvents([&](const RaceEvent& race) { return manager->GetRaceEvent(race.Uid()); });
+        std::ranges::sort(races, [](const auto& a, const auto& b) { return RaceEventManager::Precedes(*a, *b); });
+        const auto due = std::ranges::find_if(races, &RaceEvent::ShouldAutoShow);
+        _raceUid = due == races.end() ? "" : (*due)->Uid();
+        return !_raceUid.empty();
+    }
+    base::Async<bool> Show() override {
+        LogAutoPopup("game_event", _raceUid);
+        co_return _context->Resolve<RaceFlows>()->TryToShowRace(_raceUid);
+    }
+
+private:
+    base::Ref<IContext> _context;
+    std::string _raceUid;
+};
+POPUP_HANDLER(RaceEventModalPriorityHandler);
+
+static std::string ChooseRace(IContext& context, const std::string& namedUid) {
+    const RaceEvent* race =
+        namedUid.empty() ? context.Resolve<RaceEventManager>()->GetHighestPriorityEvent(&RaceEvent::ShouldShowIcon)
+                         : FindRace(context, namedUid);
+    return race ? race->Uid() : "";
+}
+
+static bool ShowsRaceIcon(IContext& context, const std::string& uid) {
+    const RaceEvent* race = context.Resolve<RaceEventManager>()->GetRaceEvent(uid);
+    return race && race->ShouldShowIcon();
+}
+
+static void ShowRace(IContext& context, const std::string& uid, ShowMode mode) {
+    if (ShowsRaceIcon(context, uid)) context.Resolve<RaceFlows>()->TryToShowRace(uid, {mode});
+}
+REGISTER(EventOpener, "races", {ChooseRace, ShowsRaceIcon, ShowRace}, 10);
+
+// For "mossgate --do": "race worldrace" opens that race, "race worldrace join" joins it, "race worldrace 3" scores.
+static void AddRaceScriptStep(IContext& context) {
+    engine::PlayScript::Add("race", [game = base::Ref<IContext>(&context)](engine::App&, const std::string& words) {
+        std::istringstream stream(words);
+        std::string uid, what;
+        stream >> uid >> what;
+        if (what.empty()) return ShowRace(*game, uid, ShowMode::Delayed);
+        if (what != "join") return game->Resolve<RaceEventManager>()->IncrementScores(uid, std::atoi(what.c_str()));
+        game->Resolve<RaceFlows>()->Join(uid);
+    });
+}
+GAME_HOOK(PlayerReady, 100, AddRaceScriptStep);
+
+}  // namespace Zelk

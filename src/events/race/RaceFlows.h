@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/Async.h"
+#include "core/context/IContext.h"
+#include "ui/modals/IModalsManager.h"
+
+namespace Zelk {
+
+class RaceEvent;
+
+// Start offers to join; Play leads a player who has joined to the next level.
+enum class RaceInfoOpeningReason { Start, Play };
+
+struct RaceOpening {
+    ShowMode mode = ShowMode::Delayed;
+    RaceInfoOpeningReason reason = RaceInfoOpeningReason::Start;
+    bool showHelp = false;
+    std::optional<int> ownPreviousRaceRank = {};  // of the race that the player has just lost
+};
+
+// Which window a race opens, and what follows when that closes. Everything goes by the race's uid.
+class RaceFlows : public base::Service, public IContextInitializable {
+public:
+    void InitializeByContext(IContext& context) override { _context = &context; }
+
+    // The standings, or else the invitation. False if neither can be shown.
+    bool TryToShowRace(const std::string& uid, const RaceOpening& opening = {});
+    void ShowRaceEventModal(const std::string& uid, ShowMode mode);
+
+    // Both are false, too, if the races have been rebuilt meanwhile.
+    base::Async<bool> Join(std::string uid);
+    base::Async<bool> Leave(std::string uid);
+    // Shows what joining a rush has paid. False on a screen that has no room for it.
+    base::Async<bool> ShowJoinReward(std::string uid);
+
+    base::Async<> ClaimRewardFor(std::string uid);  // and offers the next race
+    void EnterLevelFlow() const;
+
+private:
+    void ShowInfoModal(const RaceEvent& race, const RaceOpening& opening);
+
+    base::Ref<IContext> _context;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "events/race/RaceEventManager.h"
+#include "events/race/RaceFlows.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+#include "ui/modals/EventBaseModalsController.h"
+
+namespace Zelk {
+
+// What the windows of a race share: they keep its uid, and come before others that wait.
+template <class TViewPresenter>
+class RaceModalController : public EventBaseModalsController<TViewPresenter> {
+public:
+    using EventBaseModalsController<TViewPresenter>::SetEventUid;
+    int DisplayPriority() const override { return -100; }
+
+protected:
+    void Init(IContext& context) override {
+        _services = &context;
+        ModalsController::Init(context);
+    }
+    void OnShow() override {
+        ModalsController::OnShow();
+        Services().template Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::GameEvent);
+    }
+    IContext& Services() const { return *_services; }
+    RaceFlows& Flows() const { return *_services->template Resolve<RaceFlows>(); }
+    // Null once it is released.
+    RaceEvent* Race() const {
+        RaceEvent* race = _services ? FindRace(*_services, this->EventUid()) : nullptr;
+        return race && race->IsLaunched() ? race : nullptr;
+    }
+
+private:
+    base::Ref<IContext> _services;
+};
+
+}  // namespace Zelk

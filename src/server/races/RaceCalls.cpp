@@ -1,0 +1,167 @@
+// What the game asks about races. A player has one race of each event, against made-up rivals, and keeps it until
+// leaving it: the game decides when it is over.
+#include "core/time/Schedule.h"
+#include "protocol/backend/Accounts.h"
+#include "protocol/backend/Races.h"
+#include "protocol/rpc/Races.h"
+#include "server/Handlers.h"
+#include "server/accounts/Accounts.h"
+#include "server/population/Population.h"
+#include "server/races/RaceRivals.h"
+#include "server/tables/GameTables.h"
+
+#include <fmt/format.h>
+
+namespace Zelk::server {
+
+// Times are Unix seconds. Scores count until ends_at.
+SERVER_TABLES("races", R"(
+    CREATE TABLE races (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, event_id TEXT NOT NULL,
+        id TEXT NOT NULL, stage_id TEXT NOT NULL, trophies INTEGER NOT NULL, joined_at INTEGER NOT NULL,
+        ends_at INTEGER NOT NULL, expires_at INTEGER NOT NULL, score INTEGER NOT NULL, scored_at REAL NOT NULL,
+        PRIMARY KEY (profile_id, event_id));
+)");
+
+namespace {
+
+enum RaceRefusal { NoSuchRace = 1, NoSuchStage, RaceNotRunning, BadRaceScore };
+constexpr int rivalsInRace = 4;
+
+struct Race {
+    std::string id;
+    std::shared_ptr<const RaceStageConfig> stage;
+    int trophies = 0;
+    int64_t joinedAt = 0, endsAt = 0, expiresAt = 0;
+    int score = 0;
+    double scoredAt = 0;
+};
+
+int64_t UnixSecondsOf(base::Moment moment) { return moment.time_since_epoch() / std::chrono::seconds(1); }
+
+std::shared_ptr<const RaceGameEventConfig> RaceEventNamed(Call& call, const std::string& eventUid) {
+    if (auto event = GameTables::Of(call).Get<RaceGameEventConfig>(eventUid)) return event;
+    throw BackendError(400, NoSuchRace, "there is no such race");
+}
+
+std::optional<Occurrence> RunningOccurrence(Call& call, const RaceGameEventConfig& event) {
+    const auto meta = GameTables::Of(call).GetDefault<GameEventMetaConfig>();
+    const Schedule schedule(std::chrono::hours(meta->UtcHourToStart) + std::chrono::minutes(meta->UtcMinuteToStart),
+                            std::nullopt);
+    const auto row = SchedulableConfig::Of(event);
+    for (const auto& occurrence : {schedule.Last(row, call.now), schedule.Next(row, call.now)}) {
+        if (occurrence && occurrence->Contains(call.now)) return occurrence;
+    }
+    return std::nullopt;
+}
+
+// None, too, if its stage has left the tables.
+std::optional<Race> RaceOfSender(Call& call, const RaceGameEventConfig& event) {
+    const auto row = call.db.First(R"(SELECT id, stage_id, trophies, joined_at, ends_at, expires_at, score, scored_at
+                                      FROM races WHERE profile_id = ? AND event_id = ?)",
+                                   call.Sender(), event.Uid);
+    const auto stage = row ? GameTables::Of(call).Get<RaceStageConfig>(row->Text(1)) : nullptr;
+    if (!stage) return std::nullopt;
+    return Race{row->Text(0), stage, row->Int(2), row->Long(3), row->Long(4), row->Long(5), row->Int(6), row->Real(7)};
+}
+
+std::vector<BCOpponentData> RivalsIn(Call& call, const RaceGameEventConfig& event, const Race& race) {
+    const Population population(call);
+    base::Random dice = population.DiceFor("race " + race.id);
+    const double seconds = double(std::min(call.Seconds(), race.endsAt) - race.joinedAt);
+    std::vector<BCOpponentData> rivals;
+    for (const MadeUpPlayer& rival : population.Rivals(race.id, rivalsInRace, race.trophies)) {
+        const uint32_t seed = dice.Next();
+        const RivalRun run(event, *race.stage, int(rivals.size()), rivalsInRace, base::Random(seed));
+        const RivalProgress progress = run.After(seconds);
+        const Person person = population.PersonOf(rival);
+        // By this form of id the game counts rivals who are no people.
+        rivals.push_back({fmt::format("000000b0-00b0-0b0-0b0-{:010}b0", seed), progress.score,
+                          double(race.joinedAt) + progress.since, person.picture, person.name, person.country});
+    }
+    return rivals;
+}
+
+// An expired race is still told in full, so that a winner who was away gets the prize.
+BCUserRaceData StandingsOfSender(Call& call, const RaceGameEventConfig& event) {
+    using Status = RPC::ResultRaceStatus;
+    const auto race = RaceOfSender(call, event);
+    if (!race) {
+        return {.uid = event.Uid, .raceStatus = int(RunningOccurrence(call, event) ? Status::Active : Status::Closed)};
+    }
+    return {.uid = event.Uid,
+            .joined = true,
+            .ownScore = race->score,
+            .ownScoreTimestamp = race->scoredAt,
+            .joinedTimestamp = int(race->joinedAt),
+            .opponents = RivalsIn(call, event, *race),
+            .raceStatus = int(call.Seconds() < race->expiresAt ? Status::Active : Status::Expired),
+            .raceId = race->id};
+}
+
+void AddRaces(Call& call, BCAuthData& reply) {
+    for (const auto& [uid, event] : GameTables::Of(call).Get<RaceGameEventConfig>())
+        reply.RaceEventData.push_back(StandingsOfSender(call, *event));
+}
+
+BCUserRaceData JoinRace(Call& call, const BCJoinRaceInput& input) {
+    const auto event = RaceEventNamed(call, input.eventUid);
+    const auto stage = GameTables::Of(call).Get<RaceStageConfig>(input.stageId);
+    if (!stage || stage->RaceEventUid != event->Uid) throw BackendError(400, NoSuchStage, "there is no such stage");
+    const auto occurrence = RunningOccurrence(call, *event);
+    if (!occurrence) throw BackendError(400, RaceNotRunning, "this race does not run");
+
+    const auto running = RaceOfSender(call, *event);
+    if (running && running->joinedAt >= UnixSecondsOf(occurrence->start)) return StandingsOfSender(call, *event);
+
+    const int64_t now = call.Seconds(), end = UnixSecondsOf(occurrence->end);
+    const auto sender = Accounts::Find(call, call.Sender());
+    const std::string id =
+        fmt::format("{}_{}_{:08x}", event->Uid, call.Milliseconds(), Population(call).DiceFor(call.Sender()).Next());
+    call.db.Run("INSERT OR REPLACE INTO races VALUES (?, ?, ?, ?, ?, ?, ?, ?, 0, ?)", call.Sender(), event->Uid, id,
+                stage->Uid, sender ? sender->trophies : 0, now,
+                stage->RoundTimeLimit > 0 ? now + stage->RoundTimeLimit : end, end + event->ExpirationTimeInSeconds,
+                double(now));
+    return StandingsOfSender(call, *event);
+}
+
+BCUserRaceData FetchRace(Call& call, const BCRaceInput& input) {
+    return StandingsOfSender(call, *RaceEventNamed(call, input.eventUid));
+}
+
+// A score is a total, and may be lower than the last: a streak has been broken.
+BCUserRaceData SubmitRaceScore(Call& call, const BCRaceScoreInput& input) {
+    if (input.score < 0) throw BackendError(400, BadRaceScore, "a score cannot be negative");
+    const auto event = RaceEventNamed(call, input.eventUid);
+    if (const auto race = RaceOfSender(call, *event); race && call.Seconds() < race->endsAt) {
+        const int score = race->stage->RoundTimeLimit > 0 ? input.score : std::min(input.score, race->stage->ScoreGoal);
+        call.db.Run("UPDATE races SET score = ?, scored_at = ? WHERE profile_id = ? AND event_id = ? AND score != ?",
+                    score, double(call.Milliseconds()) / 1000, call.Sender(), event->Uid, score);
+    }
+    return StandingsOfSender(call, *event);
+}
+
+BCUserRaceData LeaveRace(Call& call, const BCRaceInput& input) {
+    const auto event = RaceEventNamed(call, input.eventUid);
+    call.db.Run("DELETE FROM races WHERE profile_id = ? AND event_id = ?", call.Sender(), event->Uid);
+    return StandingsOfSender(call, *event);
+}
+
+void LeaveAllRaces(Call& call, const std::string& profileId) {
+    call.db.Run("DELETE FROM races WHERE profile_id = ?", profileId);
+}
+
+void TakeOverRaces(Call& call, const std::string& guestId) {
+    call.db.Run("UPDATE OR IGNORE races SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
+}
+
+}  // namespace
+
+SIGN_IN_ADDITION(AddRaces);
+SERVER_CALL(Backend::JoinRaceEvent, JoinRace);
+SERVER_CALL(Backend::FetchRaceEvent, FetchRace);
+SERVER_CALL(Backend::SubmitRaceEventScore, SubmitRaceScore);
+SERVER_CALL(Backend::LeaveRaceEvent, LeaveRace);
+SERVER_HOOK(ProgressReset, LeaveAllRaces);
+SERVER_HOOK(GuestSucceeded, TakeOverRaces);
+
+}  // namespace Zelk::server

@@ -1,0 +1,196 @@
+#include "events/race/RaceEventManager.h"
+#include "events/race/modals/RaceCompetitionViewModel.h"
+#include "level/LevelFixture.h"
+#include "support/game/PaidOnce.h"
+
+namespace Zelk {
+
+// The game starts on a Friday, when the food carnival runs.
+class Races : public LevelFixture {
+protected:
+    RaceEventManager& Manager() { return *Service<RaceEventManager>(); }
+    RaceEvent& Race() { return *Manager().FindGameEventByUid(uid); }
+
+    void Begin(const std::string& which, const std::string& date = "") {
+        uid = which;
+        if (!date.empty()) Play("date " + date);
+        StartFrom(32);
+        ASSERT_TRUE(Race().IsLaunched());
+    }
+    void Join() { Play("race " + uid + " join; wait 1"); }
+    void OpenIcon() { Play("wait 1; push " + uid + "_hud/Body"); }
+    void Pass(std::chrono::minutes time) {
+        Play(fmt::format("days {}; wait 1", double(time.count()) / (24 * 60)));
+        Manager().FetchRemoteData();
+        Wait(1);
+    }
+    void EnterLevel() {
+        GoToBoard(Plain);
+        MatchTheRedOnes();
+    }
+
+    std::string uid;
+};
+
+TEST(RacePlaces, TheEarlierOfEqualScoresIsAheadAndTheListAgrees) {
+    const struct {
+        int score;
+        double time;
+        int place;
+    } cases[] = {{6, 200, 1}, {5, 50, 1}, {5, 100, 1}, {5, 150, 2}, {1, 10, 2}, {0, 10, 3}};
+    const RaceRemoteData race{.OpponentStates = {{"a", 5, 100}, {"b", 0, 10}}};
+    for (const auto& own : cases) {
+        EXPECT_EQ(race.CalculatePlace(own.score, own.time), own.place);
+        const PlayerRowViewData me{.CurrentScore = own.score, .CurrentScoreTimestamp = own.time, .IsOwn = true};
+        int place = 1;
+        for (const BCOpponentData& rival : race.OpponentStates) {
+            const PlayerRowViewData row{.CurrentScore = rival.score, .CurrentScoreTimestamp = rival.scoreTimestamp};
+            place += row.IsAheadOf(me);
+        }
+        EXPECT_EQ(place, own.place);
+    }
+}
+
+TEST_F(Races, AWinnerIsPaidAndOfferedTheNextStage) {
+    Begin("foodcarnival");
+    OpenIcon();
+    Play("push Invitation/Start; until Loaded/Go; push Panel/Close; wait 1");
+    ASSERT_TRUE(Race().Joined());
+    EXPECT_EQ(Race().GetOwnPlace(), 5);
+
+    const int64_t coins = Coins();
+    Play("race foodcarnival 3");
+    OpenIcon();
+    Play("push Loaded/Claim; wait 1; push Reward/Collect; until Invitation/Start");
+    EXPECT_EQ(Coins(), coins + 100);
+    EXPECT_EQ(TextOf("Stall/Name"), "Taco Truck");
+    EXPECT_FALSE(Race().Joined());
+}
+
+TEST_F(Races, AnIdlePlayerLosesAndStartsTheSameStageAgain) {
+    Begin("foodcarnival");
+    Join();
+    Pass(std::chrono::hours(19));
+    OpenIcon();
+    Play("push Loaded/Again; until Invitation/Start");
+    EXPECT_THAT(TextOf("Invitation/Text"), testing::HasSubstr("fifth"));
+    EXPECT_EQ(Race().GetCurrentStageIndex(), 0);
+    EXPECT_FALSE(Race().Joined());
+}
+
+TEST_F(Races, APrizeWhoseRaceCouldNotBeLeftIsNotPaidAgain) {
+    Begin("foodcarnival");
+    Join();
+    const int64_t coins = Coins();
+    Play("race foodcarnival 3");
+    OpenIcon();
+    Play("until Loaded/Claim; wait 1; offline; wait 1; push Loaded/Claim; wait 1; push Reward/Collect; wait 3");
+    EXPECT_TRUE(Race().Joined());
+    EXPECT_FALSE(Race().ClaimReward());
+    Play("online");
+    ASSERT_TRUE(WaitUntil([&] { return !Race().Joined(); }, 20));
+    EXPECT_EQ(Race().GetCurrentStageIndex(), 1);
+    EXPECT_EQ(Coins(), coins + 100);
+}
+
+TEST_F(Races, APrizeWaitsForAMonth) {
+    Begin("foodcarnival");
+    Join();
+    Play("race foodcarnival 3; wait 1; days 32; restart");
+    ASSERT_TRUE(Arrive());
+    OpenIcon();
+    const int64_t coins = Coins();  // what the thieves have left
+    Play("push Loaded/Claim; wait 1; push Reward/Collect; wait 3");
+    EXPECT_EQ(Coins(), coins + 100);
+    EXPECT_FALSE(Race().IsLaunched());
+}
+
+TEST_F(Races, AStreakSurvivesNewTablesButNotAClosedGame) {
+    Begin("foodcarnival");
+    Join();
+    Play("race foodcarnival 2; wait 1");
+    EnterLevel();
+    EXPECT_EQ(Race().CurrentScore(), 0);
+    Service<IConfig>()->OnConfigUpdated(ConfigUpdate{{typeid(RaceGameEventConfig)}});
+    EXPECT_TRUE(Race().HasStreakAtStake());
+
+    Play("restart");
+    ASSERT_TRUE(Arrive());
+    Wait(1);
+    EXPECT_TRUE(Race().Joined());
+    EXPECT_EQ(Race().CurrentScore(), 0);
+    EXPECT_FALSE(Race().HasStreakAtStake());
+    EXPECT_FALSE(Race().ShouldSyncScore());
+}
+
+TEST_F(Races, GivingUpBreaksAStreak) {
+    Begin("foodcarnival");
+    Join();
+    Play("race foodcarnival 2; wait 1");
+    EnterLevel();
+    Play("back; push Content/Leave; push Content/Quit; wait 2");
+    EXPECT_EQ(Race().CurrentScore(), 0);
+    EXPECT_FALSE(Race().HasStreakAtStake());
+}
+
+TEST_F(Races, AWinOfflineMovesTheKartAndIsSentLater) {
+    Begin("worldrace", "2026-05-05");
+    Join();
+    Play("offline; wait 1");
+    GoToBoard(Plain, [](ProgressionLevelConfig& row) { row.GoodTileKindGoalsFb = {{"Red", 3}}, row.GoodTurns = 1; });
+    MatchTheRedOnes();
+    EXPECT_EQ(Race().CurrentScore(), 1);
+    EXPECT_TRUE(Race().ShouldSyncScore());
+    Play("online");
+    EXPECT_TRUE(WaitUntil([&] { return !Race().ShouldSyncScore(); }, 20));
+    EXPECT_EQ(Race().CurrentScore(), 1);
+}
+
+TEST_F(Races, TheRushCountsBonusTimeAndEndsByTheClock) {
+    Begin("discorush", "2026-05-04");
+    OpenIcon();
+    Play("push Invitation/Start; wait 2; push Reward/Collect; until Loaded/Go; push Panel/Close; wait 1");
+    EXPECT_NEAR(Race().GetTimeLeft(), 1800, 30);
+    GoToBoard(Plain, [](ProgressionLevelConfig& row) { row.GoodTileKindGoalsFb = {{"Red", 3}}, row.GoodTurns = 3; });
+    MatchTheRedOnes();
+    const int score = Race().CurrentScore();
+    EXPECT_GE(score, 10);
+
+    Play("days 0.03; wait 1");
+    EXPECT_TRUE(Race().IsFinished());
+    EXPECT_FALSE(Race().ClaimReward());
+    Play("race discorush 900; wait 1");
+    EXPECT_EQ(Race().CurrentScore(), score);
+    EXPECT_TRUE(Race().HasFinalStandings());
+    EXPECT_FALSE(Race().IsWon());
+}
+
+TEST_F(Races, TheStartWindowJoinsAndShowsTheRunners) {
+    Begin("foodcarnival");
+    Play("wait 1; push Play; push Offer/Join; until StartPanel/Runners");
+    EXPECT_TRUE(Race().Joined());
+    Play("push StartPanel/Runners; until Loaded/Go");
+    EXPECT_FALSE(IsModalOpen(ModalsType::LevelStart));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Race, PaidOnce,
+    testing::Values(
+        RewardFlow{
+            .name = "Prize",
+            .setUp = "from 32; wait 2; race foodcarnival join; wait 1; race foodcarnival 3; wait 1; pause; "
+                     "resume; wait 1",
+            .steps = "wait 1; push foodcarnival_hud/Body; push Loaded/Claim; wait 1; push Reward/Collect; wait 3",
+            .isCollected =
+                [](IContext& game) {
+                    const RaceEvent* race = FindRace(game, "foodcarnival");
+                    return race->IsPrizePaid() || race->GetCurrentStageIndex() == 1;
+                }},
+        RewardFlow{
+            .name = "JoiningTheRush",
+            .setUp = "date 2026-05-04; from 32; wait 2; pause; resume; wait 1",
+            .steps = "wait 1; push discorush_hud/Body; push Invitation/Start; wait 2; push Reward/Collect; wait 2",
+            .isCollected = [](IContext& game) { return FindRace(game, "discorush")->Joined(); }}),
+    PaidOnce::NameOf);
+
+}  // namespace Zelk

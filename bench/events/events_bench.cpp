@@ -8,6 +8,8 @@
 #include "events/competition/CompetitionGameEvent.h"
 #include "events/core/GameEventManager.h"
 #include "events/core/flows/GameEventFlows.h"
+#include "events/race/RaceEventManager.h"
+#include "events/race/RaceFlows.h"
 #include "level/LevelHand.h"
 #include "player/Journey.h"
 #include "ui/audio/AudioProxy.h"
@@ -78,6 +80,17 @@ void EventsAtHome(benchmark::State& state) {
         for (int frame = 0; frame < 60; frame++) step();
         for (int frame = 0; frame < climbingFrames; frame++) climbing += step();
         state.counters["leaderboard_ms"] = climbing / climbingFrames * 1e3;
+
+        // The five lanes of a race, while the player's runs.
+        RaceEvent& race = *FindRace(services, "foodcarnival");
+        for (const auto joining = race.TryJoinRace(); !joining.IsDone();) step();
+        race.AddScore(2, false);
+        services.Resolve<IModalsManager>()->HideAllModals();
+        services.Resolve<RaceFlows>()->TryToShowRace(race.Uid(), {ShowMode::Immediate});
+        double racing = 0;
+        for (int frame = 0; frame < 60; frame++) step();
+        for (int frame = 0; frame < climbingFrames; frame++) racing += step();
+        state.counters["race_ms"] = racing / climbingFrames * 1e3;
 
         events->FindGameEventByUid("koalas")->MarkClean();
         services.Resolve<IModalsManager>()->HideAllModals();

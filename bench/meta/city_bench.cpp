@@ -1,33 +1,11 @@
-#include "app/Launcher.h"
-#include "base/Clock.h"
-#include "engine/assets/Assets.h"
-#include "engine/assets/Folders.h"
-#include "engine/draw/Window.h"
-#include "engine/scene/Drawable.h"
-#include "engine/scene/Scene.h"
-#include "level/LevelHand.h"
+#include "ScreenBench.h"
 #include "meta/city/PopupCity.h"
 #include "meta/city/map/MapCamera.h"
 #include "meta/city/wonders/WondersManager.h"
-#include "player/Journey.h"
-#include "ui/audio/AudioProxy.h"
-#include "ui/screens/IScreensBuilder.h"
-#include "ui/screens/IScreensManager.h"
-
-#include <benchmark/benchmark.h>
-#include <unistd.h>
-
-#include <fstream>
 
 namespace Zelk {
 
 namespace {
-
-double MegabytesResident() {
-    double pages = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> pages >> resident;
-    return resident * double(sysconf(_SC_PAGESIZE)) / 1e6;
-}
 
 // The first wonder stands, and the second is under its veil.
 void OpenAmsterdam(IContext& services) {
@@ -39,58 +17,14 @@ void OpenAmsterdam(IContext& services) {
     services.Resolve<WondersManager>()->ValidateWondersState();
 }
 
-// A frame while the camera sweeps up and down the whole city, without the graphics card's share.
+// The camera sweeps up and down the whole city.
 void FrameOnCityMap(benchmark::State& state) {
-    const auto folder = std::filesystem::temp_directory_path() / ("bench-city-" + std::to_string(getpid()));
-    engine::Folders::SetWritable(folder);
-    base::Clock::Simulate(base::Moment(std::chrono::sys_days(std::chrono::year(2026) / 5 / 1)));
-    base::SetLogToConsole(false);
-    engine::Assets::Open(engine::Folders::Data());
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    engine::Window window({.width = 270, .height = 480});
-    engine::Renderer renderer;
-    engine::Scene scene;
-    double longest = 0;
-    const auto step = [&] {
-        const auto begun = std::chrono::steady_clock::now();
-        scene.Step(1 / 60.0);
-        engine::Drawing::Draw(renderer);
-        const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
-        longest = std::max(longest, seconds);
-        renderer.Render(window.PixelSize());
-        return seconds;
+    base::Ref<MapCamera> camera;
+    const auto sweep = [&](int frame) {
+        if (!camera) camera = engine::Scene::Current().FindComponent<MapCamera>();
+        camera->FocusOnPosition(4096 + 2400 * std::sin(float(frame) * 0.02f));
     };
-    {
-        Journey::GoOnFrom(5);
-        Launcher launcher;
-        while (!launcher.Game().HasStarted()) step();
-        IContext& services = LevelHand::Services();
-        const auto show = [&](ScreenType screen) {
-            const auto screens = services.Resolve<IScreensManager>();
-            while (screens->IsTransitionInProgress()) step();
-            services.Resolve<IScreensBuilder>()->ShowScreen(screen);
-            while (screens->IsTransitionInProgress()) step();
-        };
-        AudioProxy::SetInstances(nullptr, nullptr, nullptr);  // without speakers it decodes within the frame
-        show(ScreenType::EpisodeScreen);
-        state.counters["home_MB"] = MegabytesResident();
-        OpenAmsterdam(services);
-        show(ScreenType::PopupCityScreen);
-
-        MapCamera& camera = *scene.FindComponent<MapCamera>();
-        float angle = 0;
-        longest = 0;
-        for (auto _ : state) {
-            camera.FocusOnPosition(4096 + 2400 * std::sin(angle += 0.02f));
-            state.SetIterationTime(step());
-        }
-        state.counters["longest_ms"] = longest * 1000;
-        state.counters["city_MB"] = MegabytesResident();
-        show(ScreenType::EpisodeScreen);
-        state.counters["home_again_MB"] = MegabytesResident();
-    }
-    std::filesystem::remove_all(folder);
-    state.SetLabel("goals: 2 ms a frame, none above 8; 300 MB, and home's figure again afterwards");
+    ScreenBench{ScreenType::PopupCityScreen, OpenAmsterdam, sweep}.Run(state);
 }
 BENCHMARK(FrameOnCityMap)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(600);
 

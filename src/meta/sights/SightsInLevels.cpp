@@ -14,14 +14,14 @@ namespace {
 // The level of a sight bears its name, and winning it unlocks the sight.
 class SightOfLevel : public IGameEventMatch3Manager {
 public:
-    explicit SightOfLevel(IContext& context) : _sights(context.Resolve<POIManager>()) {}
+    SightOfLevel(IContext& context, ScreenType screen) : _sights(context.Resolve<POIManager>()), _screen(screen) {}
 
     void Setup(BoardSetup& board) override {
         _entityUid = board.level.IsWonderLevel() ? board.level.ViewConfig->PoiEntityUid : "";
     }
     std::string Title() const override {
         const auto entity = _sights->GetEntity(_entityUid);
-        return entity ? entity->Name() : "";
+        return entity && !HasAny(ScreenType::SideMap, _screen) ? entity->Name() : "";
     }
     void ProcessOnLevelWin() override {
         if (_entityUid.empty()) return;
@@ -32,11 +32,12 @@ public:
 
 private:
     base::Ref<POIManager> _sights;
+    ScreenType _screen;
     std::string _entityUid;
 };
 
-void AddSightOfLevel(IContext& context, ScreenType, GameEventMatch3ManagersCollection& managers) {
-    managers.AddManager(std::make_shared<SightOfLevel>(context));
+void AddSightOfLevel(IContext& context, ScreenType screen, GameEventMatch3ManagersCollection& managers) {
+    managers.AddManager(std::make_shared<SightOfLevel>(context, screen));
 }
 
 }  // namespace

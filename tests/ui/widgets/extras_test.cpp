@@ -22,6 +22,7 @@ TEST_F(Extras, ALongTextIsCutAfterAWholeWord) {
     for (const auto& [text, letters, cut] : cuts)
         EXPECT_EQ(ExpandableTextController::CroppedString(text, letters), cut);
     support::ExpectError("Space is not found in string unbroken");
+    EXPECT_EQ(ExpandableTextController::CroppedString("火災は2019年", 5), "火災は");
     EXPECT_FALSE(ExpandableTextController::CroppedString("unbroken", 5));
 }
 

@@ -45,7 +45,7 @@ void POIZereruvorevScreen::OnHide() {
 }
 
 base::Async<> POIZereruvorevScreen::Build(std::vector<POIContent> contents, std::string selectedUid) {
-    constexpr size_t postsInAFrame = 4;
+    constexpr size_t postsInAFrame = 2;
     _scroll->StopMoving();
     _scroll->content->SetAnchoredPosition({});
     _scroll->scrollable = true;

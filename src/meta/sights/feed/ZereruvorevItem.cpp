@@ -40,6 +40,20 @@ void ZereruvorevItem::Setup(IContext& context, const POIContent& content, const 
 }
 
 void ZereruvorevItem::StartLoading() {
+    _mayLoad = true;
+    if (IsActive()) OnEnable();
+}
+
+void ZereruvorevItem::OnDisable() {
+    if (!_view || !_context) return;
+    _view->Unload();
+    // The pictures that other posts show stay with those.
+    if (const auto cache = _context->Find<ImageContentCacheSystem>())
+        cache->CleanRamCacheForTag(POIScreensSystem::PictureTag);
+}
+
+void ZereruvorevItem::OnEnable() {
+    if (!_mayLoad) return;
     _asyncAvatar->SetupAvatar(_content.AuthorAvatarUrl.empty() ? _defaultAvatar : _content.AuthorAvatarUrl);
     _view->StartLoading();
 }

@@ -15,10 +15,15 @@ public:
     base::Event<> Resized;  // in each frame in which its description moves
 
     void Setup(IContext& context, const POIContent& content, const ZereruvorevView& viewTemplate, float width);
+    // From then on it has its pictures while it is near the screen, and lets go of them while it is culled.
     void StartLoading();
     const std::string& ContentUid() const { return _content.Uid; }
     float Height() const { return Owner().Rect()->Size().y; }
     void ChangeSize(float delta) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
     void OnSocialButton();
@@ -39,6 +44,7 @@ private:
     base::Ref<IContext> _context;
     base::Ref<ZereruvorevView> _view;
     POIContent _content;
+    bool _mayLoad = false;
 };
 
 }  // namespace Zelk

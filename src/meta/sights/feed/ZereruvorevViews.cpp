@@ -19,6 +19,11 @@ void LoadPostPicture(AsyncImage& image, const std::string& address, engine::Scen
                });
 }
 
+void UnloadPostPicture(AsyncImage& image) {
+    image.Stop();
+    image.Hide();
+}
+
 class ImageZereruvorevView : public ZereruvorevView {
 public:
     DESCRIBED;
@@ -27,6 +32,7 @@ public:
         _placeNumberText->text = content.PreviewText;
     }
     void StartLoading() override { LoadPostPicture(*_image, _imageUrl, *_placeholder); }
+    void Unload() override { UnloadPostPicture(*_image); }
 
 private:
     base::Ref<AsyncImage> _image;

@@ -12,6 +12,7 @@ public:
     DESCRIBED;
     virtual void Setup(IContext& context, const POIContent& content) = 0;
     virtual void StartLoading() {}
+    virtual void Unload() {}
     engine::Button* GetTapButton() const { return _tapButton.Get(); }  // a double tap on it likes; may be null
 
 private:
@@ -20,5 +21,6 @@ private:
 
 // Loads a post's picture. One that cannot be had gives way to the placeholder.
 void LoadPostPicture(AsyncImage& image, const std::string& address, engine::SceneObject& placeholder);
+void UnloadPostPicture(AsyncImage& image);
 
 }  // namespace Zelk

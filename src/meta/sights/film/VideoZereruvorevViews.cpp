@@ -21,6 +21,7 @@ public:
         ShowTitle(true);
     }
     void StartLoading() override { LoadPostPicture(*_previewImage, _videoContent.ImageUrl, *_placeholder); }
+    void Unload() override { UnloadPostPicture(*_previewImage); }
 
 protected:
     virtual void OnTapped() = 0;

@@ -10,7 +10,7 @@
 
 namespace Zelk {
 
-DESCRIBE(POICityContentController, BASE(engine::Component), FIELD(_cityName), FIELD(_cityQuote),
+DESCRIBE(POICityContentController, BASE(engine::Component), FIELD(_sheet), FIELD(_cityName), FIELD(_cityQuote),
          FIELD(_cityQuoteAuthor), FIELD(_facesOfCity), FIELD(_locationImage), FIELD(_facesScrollRect),
          FIELD(_monumentsScrollRect), FIELD(_facePrefab), FIELD(_monumentPrefab), FIELD(_timeBeforeStartPointing),
          FIELD(_unlockDelay), FIELD(_timeToAutoUnlock), FIELD(_scrollTimeForSingleFace),
@@ -45,6 +45,17 @@ void POICityContentController::Init(IContext& context, POIScreensSystem& system,
     fill(_monuments, false, *_monumentPrefab, *_monumentsScrollRect);
     // A row that has nothing to scroll leaves the swipe to the pages.
     _facesScrollRect->horizontal = _faces.size() > 3;
+}
+
+// The paper ends below the last monument, and a few faces stand in the middle.
+void POICityContentController::OnLateUpdate() {
+    const auto spareRoom = [](const engine::ScrollView& list) {
+        return list.Owner().Rect()->Size() - list.content->Size();
+    };
+    const engine::Vec4 inset{0, std::max(0.0f, spareRoom(*_monumentsScrollRect).y), 0, 0};
+    if (std::abs(inset.y - _sheet->Inset().y) > 0.5f) _sheet->SetInset(inset);
+    if (!_facesScrollRect->horizontal)
+        _facesScrollRect->content->SetAnchoredPosition({spareRoom(*_facesScrollRect).x / 2, 0});
 }
 
 void POICityContentController::TryPoint(const std::string& entityUid) {

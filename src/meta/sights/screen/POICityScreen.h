@@ -17,12 +17,16 @@ public:
     // Scrolls to that sight's card and reveals it, if the card is here and waits for that.
     void TryPoint(const std::string& entityUid);
 
+protected:
+    void OnLateUpdate() override;
+
 private:
     using Cards = std::vector<base::Ref<POICard>>;
     base::Async<> Point(POICard& card, int index);
     base::Async<> ScrollTo(engine::ScrollView& list, engine::Vec2 position, float seconds);
 
     base::Ref<engine::Label> _cityName, _cityQuote, _cityQuoteAuthor, _facesOfCity;
+    base::Ref<engine::RectTransform> _sheet;
     base::Ref<engine::Image> _locationImage;
     base::Ref<engine::ScrollView> _facesScrollRect, _monumentsScrollRect;
     base::Ref<POICard> _facePrefab, _monumentPrefab;

@@ -81,8 +81,10 @@ std::optional<std::string> ExpandableTextController::CroppedString(const std::st
             line += U' ';
         }
     }
-    if (!line.empty() && IsIdeographic(line.back())) return base::ToUtf8(line);
-    if (const size_t blank = line.rfind(U' '); blank != line.npos) return base::ToUtf8(line.substr(0, blank));
+    for (; !line.empty(); line.pop_back()) {
+        if (IsIdeographic(line.back())) return base::ToUtf8(line);
+        if (line.back() == U' ') return base::ToUtf8(line.substr(0, line.size() - 1));
+    }
     base::LogError("Space is not found in string {}", text);
     return std::nullopt;
 }

@@ -137,7 +137,7 @@ const SlotsOfStage stages[] = {
         {"GameEventManager"},
         {"RaceEventManager"},
         {"IRoyaleEventManager"},
-        {"ITeamEventManager"},
+        {"TeamEventManager"},
         {"BrainCloudAvatarsManager"},
         {"StealingManager"},
         {"WeeklyLeaderboardManager"},

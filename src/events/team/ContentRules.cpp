@@ -14,6 +14,7 @@ static void CheckTeamEvents(TablesCheck& check) {
         row.NeedOneOf(event.TeamEventType, "TeamEventType", {"", "TeamCoop", "TeamVsTeam"});
         row.Need(event.ScoreForLevelDifficulty.size() >= 3, "ScoreForLevelDifficulty",
                  "needs one for each of the three difficulties");
+        row.Names(Named::View, "hud/" + event.Uid + "_hud", "Uid");
         const auto& chests = event.MilestoneConfigs;
         if (event.TeamEventType == "TeamVsTeam")
             return row.Need(chests.empty(), "MilestoneConfigs", "would cap the score of a contest between teams");

@@ -10,6 +10,7 @@ struct TeamEventFacts {
     std::string uid;
     bool isCoop = false;  // or else team against team
     bool showsIcon = false, joined = false, finished = false, completed = false;
+    std::string messageView = {};  // the view that stands on a nudge, about 200 by 200; empty: a trophy
 };
 
 // Filled by the team events with a SERVICE. Without it, none is running.

@@ -1,0 +1,7 @@
+#include "events/team/TeamCoopEventVisualConfig.h"
+
+namespace Zelk {
+
+DESCRIBE(TeamCoopEventVisualConfig, BASE(EventVisualConfig));
+
+}  // namespace Zelk

@@ -1,0 +1,145 @@
+#include "events/team/TeamEvent.h"
+
+#include "core/analytics/Analytics.h"
+#include "core/device/Connectivity.h"
+#include "events/core/GameEventStateProxy.h"
+#include "events/team/TeamEventManager.h"
+#include "hud/badges/GameNotificationManager.h"
+#include "player/IAccountManager.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+
+namespace Zelk {
+
+static std::string LastFinalizedKey(const std::string& uid) { return uid + "_teamcoop_last_finalized_timestamp"; }
+
+TeamEvent::TeamEvent(TeamEventManager& manager, Row row, const TeamEventKind& kind)
+    : TimedEvent(manager, *row),
+      Manager(manager),
+      EventConfig(std::move(row)),
+      _kind(kind),
+      _leaderboard(*this, manager.Context()) {}
+
+void TeamEvent::Resume() {
+    State = StateProxy().GetEventState(Uid());
+    if (IsLaunched()) _leaderboard.LoadStoredReply();
+}
+
+GenericEventStateProxy<PBGame::PBTeamCoopEventState> TeamEvent::StateProxy() const {
+    return GenericEventStateProxy(PlayerManager().Player()->PlayerDO().TeamEventStates);
+}
+
+BaseNotifier& TeamEvent::Notifier() const { return Context().Resolve<GameNotificationManager>()->EventLeaf(Uid()); }
+
+bool TeamEvent::IsInTeam() const { return Context().Resolve<IAccountManager>()->IsInTeam(); }
+
+double TeamEvent::GetTimeLeft() const { return IsSameEpisode() ? TimedEvent::GetTimeLeft() : 0; }
+
+bool TeamEvent::ShouldShowIcon() const {
+    return IsLaunched() && (Joined() || (ActiveTimeNow() && !State->TeamChangedDuringCurrentPeriod));
+}
+
+bool TeamEvent::HasJustBeenUnlocked() const {
+    return IsLaunched() && IsInTeam() && Manager.HighestPassedLevelUid() == EventConfig->RequiredLevelUid;
+}
+
+// --- Beginning ---
+
+void TeamEvent::ProcessState() {
+    if (IsReadyToRelease()) Release();
+    if (IsReadyToLaunch()) {
+        if (AvailableForHighestPassedLevel()) Launch();
+    } else if (IsLaunched() && !Joined() && IsInTeam()) {
+        JoinIfLaunched();
+    } else if (Joined() && !IsInTeam()) {
+        OnTeamChanged();
+    }
+}
+
+bool TeamEvent::IsReadyToLaunch() const { return !IsLaunched() && Connectivity::Reachable && ActiveTimeNow(); }
+
+void TeamEvent::BeginEpisode() {
+    CreateNewTeamEventState();
+    Notifier().SetNotifier(1);
+    PlayerManager().Save();
+    if (IsInTeam()) JoinIfLaunched();
+    Manager.OnEpisodeChanged(*this);
+}
+
+void TeamEvent::CreateNewTeamEventState() {
+    StateProxy().ReleaseEventState(Uid());
+    State = StateProxy().CreateEventState(Uid());
+    State->CurrentStartTimestamp = LastStartTimestamp();
+    State->LocalLeaderboardVersion = -1;
+    State->PrevShownOwnLeaderboardIndex = State->PrevShownOwnTeamLeaderboardIndex = -1;
+}
+
+void TeamEvent::JoinIfLaunched() {
+    if (!IsLaunched() || Joined()) return;
+    LogRound("_started", "round_start", false);
+    State->Joined = true;
+    Notifier().ResetNotifier();
+    PlayerManager().Save();
+    FetchLeaderboardData(false);
+}
+
+void TeamEvent::LogRound(const char* suffix, const char* family, bool withScores) const {
+    BaseEvent round{"game_events", {{"category", Uid() + suffix}, {"family", family}}};
+    if (const auto* team = Context().Resolve<IAccountManager>()->Profile().CurrentTeam()) {
+        round.EventParameters.Set("team_uid", team->TeamUid.Or(""));
+        round.EventParameters.Set("team_members", int(team->Members.size()));
+    }
+    if (withScores) {
+        round.EventParameters.Set("event_score", CurrentTeamTotalScore());
+        round.EventParameters.Set("player_score", CurrentOwnScore());
+    }
+    Analytics::LogEvent(round);
+}
+
+// --- Ending ---
+
+void TeamEvent::ProcessAfterViewing() {
+    if (IsLaunched()) {
+        State->PrevShownTeamScore = State->CurrentTeamScore;
+        State->PrevShownOwnScore = State->CurrentOwnScore;
+        State->PrevShownMilestoneStates = State->MilestoneStates;
+    }
+    const bool hasMoreToShow = ((Finished() || Completed()) && HasAnyRewardsToCollect()) || Finalized();
+    hasMoreToShow ? Notifier().SetNotifier(1, 1) : Notifier().ResetNotifier();
+}
+
+bool TeamEvent::ReadyToFinalize() const { return Joined() && IsDecided() && !HasAnyRewardsToCollect(); }
+
+void TeamEvent::TryFinalize() {
+    if (!ReadyToFinalize() || Finalized()) return;
+    LogRound("_ended", "round_end", true);
+    State->Finalized = true;
+    GameEventStateProxy(PlayerManager().Player()->PlayerDO())
+        .SetPersistentInteger(LastFinalizedKey(Uid()), State->CurrentStartTimestamp);
+}
+
+int TeamEvent::LastFinalizedEpisodeTimestamp() const {
+    return GameEventStateProxy(PlayerManager().Player()->PlayerDO()).GetPersistentInteger(LastFinalizedKey(Uid()));
+}
+
+bool TeamEvent::IsReadyToRelease() const {
+    if (!IsLaunched() || !Connectivity::Reachable) return false;
+    return Finalized() || (!Joined() && (!IsSameEpisode() || !ActiveTimeNow()));
+}
+
+void TeamEvent::TryLeaveAndRelease() { IsReadyToRelease() ? Release() : Manager.OnEpisodeChanged(*this); }
+
+void TeamEvent::Release() {
+    Notifier().ResetNotifier();
+    DropState();
+    PlayerManager().Save();
+    Manager.OnEpisodeChanged(*this);
+}
+
+void TeamEvent::DropState() {
+    StateProxy().ReleaseEventState(Uid());
+    State.reset();
+    _leaderboard.Release();
+}
+
+}  // namespace Zelk

@@ -1,0 +1,64 @@
+#include "events/team/modals/TeamEventMainPresenter.h"
+
+namespace Zelk {
+
+DESCRIBE(TeamEventMainPresenter, BASE(TeamEventModalPresenter), FIELD(_infoButton), FIELD(_continueButton),
+         FIELD(_claimButton), FIELD(_defaultPosition), FIELD(_claimPosition));
+
+void TeamEventMainPresenter::OnCreate() {
+    TeamEventModalPresenter::OnCreate();
+    ChooseOnClick(*_infoButton, TeamEventChoice::Info);
+    ChooseOnClick(*_continueButton, TeamEventChoice::Play);
+    _claimButton->Clicked.Add(this, [this] {
+        const bool hasReward = ShownEvent() && ShownEvent()->HasAnyRewardsToCollect();
+        Choose(hasReward ? TeamEventChoice::Claim : TeamEventChoice::Play);
+    });
+}
+
+void TeamEventMainPresenter::OnRefresh(TeamEvent& event) {
+    ShowFrame(event);
+    _loading = KeepBoardShown();
+}
+
+void TeamEventMainPresenter::Clear() {
+    TeamEventModalPresenter::Clear();
+    _loading.Stop();
+}
+
+base::Async<bool> TeamEventMainPresenter::FetchBoard() {
+    while (TeamEvent* event = ShownEvent()) {
+        const auto fetched = event->FetchData();
+        try {
+            co_return co_await fetched;
+        } catch (const base::Cancelled&) {  // the events have been made anew
+        }
+        co_await base::NextFrame();
+    }
+    co_return false;
+}
+
+base::Async<> TeamEventMainPresenter::KeepBoardShown() {
+    while (ShownEvent()) {
+        const bool isOver = ShownEvent()->Finished();
+        if (isOver || !ShownEvent()->LeaderboardData()) {
+            ShowLoading();
+            const auto fetched = FetchBoard();
+            if (!co_await fetched || !ShownEvent()) break;
+        }
+        ShowBoard(*ShownEvent());
+        if (isOver) co_return;
+        while (ShownEvent() && !ShownEvent()->Finished()) co_await base::NextFrame();
+    }
+    co_await base::NextFrame();  // the controller may not listen yet
+    _loading = {};
+    Choose(TeamEventChoice::Play);
+}
+
+void TeamEventMainPresenter::ShowClaimButton(bool claims, TeamEventLeaderboardScrollView& list) {
+    _claimButton->Owner().SetActive(claims);
+    _continueButton->Owner().SetActive(!claims);
+    engine::RectTransform& rect = *list.Owner().Rect();
+    rect.SetOffsets({rect.OffsetMin().x, claims ? _claimPosition : _defaultPosition}, rect.OffsetMax());
+}
+
+}  // namespace Zelk

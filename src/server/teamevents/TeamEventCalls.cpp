@@ -1,0 +1,151 @@
+// What the game asks about team events: the boards of its team, and nudges.
+#include "server/Handlers.h"
+#include "server/chat/Mates.h"
+#include "server/teamevents/MadeUpScores.h"
+#include "server/teamevents/TeamNudges.h"
+
+#include <algorithm>
+#include <climits>
+
+namespace Zelk::server {
+
+// What somebody has given a team stays with it when they leave.
+SERVER_TABLES("team events", R"(
+    CREATE TABLE team_event_scores (episode_id TEXT NOT NULL, team_id TEXT NOT NULL, profile_id TEXT NOT NULL,
+        score INTEGER NOT NULL, PRIMARY KEY (episode_id, team_id, profile_id));
+    CREATE INDEX team_event_scores_by_player ON team_event_scores (profile_id);
+    CREATE TABLE team_event_closed (episode_id TEXT NOT NULL, team_id TEXT NOT NULL, PRIMARY KEY (episode_id, team_id));
+)");
+
+namespace {
+
+enum TeamEventRefusal { NoSuchTeamEvent = 1, NotInTeam, EpisodeOver, ImpossibleScore, NoTeamMate };
+
+TeamEpisode EpisodeNamed(Call& call, const std::string& eventId, bool isBattle, int version = -1) {
+    const auto episode = TeamEpisode::Find(call, eventId, version);
+    if (!episode || episode->IsBattle() != isBattle)
+        throw BackendError(400, NoSuchTeamEvent, "there is no such team event");
+    return *episode;
+}
+
+TeamEpisode RunningEpisode(Call& call, const std::string& eventId, bool isBattle) {
+    const TeamEpisode episode = EpisodeNamed(call, eventId, isBattle);
+    if (!episode.span.Contains(call.now)) throw BackendError(400, EpisodeOver, "this team event is over");
+    return episode;
+}
+
+Team TeamInEvent(Call& call) {
+    if (const std::string id = Teams::IdOf(call, call.Sender()); !id.empty()) Mates(call, id).CatchUp();
+    if (auto team = Teams::Of(call, call.Sender())) return std::move(*team);
+    throw BackendError(400, NotInTeam, "the player is in no team");
+}
+
+void KeepHighestScore(Call& call, const TeamEpisode& episode, const Team& team, const std::string& profileId,
+                      int score) {
+    if (score < 1) return;
+    call.db.Run(R"(INSERT INTO team_event_scores VALUES (?, ?, ?, ?)
+                   ON CONFLICT DO UPDATE SET score = excluded.score WHERE excluded.score > score)",
+                episode.Id(), team.id, profileId, score);
+}
+
+// The mates' scores are stored, so that none falls when the team changes. The first call after the end is the last.
+void BringMatesUpToDate(Call& call, const TeamEpisode& episode, const Team& team) {
+    const bool isOver = call.now >= episode.span.end;
+    if (isOver && call.db.Run("INSERT OR IGNORE INTO team_event_closed VALUES (?, ?)", episode.Id(), team.id) == 0)
+        return;
+    for (const auto& [profileId, score] : MadeUpScores(call, episode).OfMates(team))
+        KeepHighestScore(call, episode, team, profileId, score);
+}
+
+BCTeamEventMembersData MemberOnBoard(Call& call, const Person& person, int score) {
+    return {person.profileId,       score,
+            person.picture,         person.name,
+            person.SocialSummary(), EventExtraData{score, TeamNudges::LastReceivedBy(call, person.profileId)}};
+}
+
+BCTeamEventData BoardOfTeam(Call& call, const TeamEpisode& episode, const Team& team) {
+    BringMatesUpToDate(call, episode, team);
+    BCTeamEventData board;
+    board.LocalLeaderboardId = episode.Id();
+    board.LocalLeaderboardVersion = episode.Version();
+
+    const Population population(call);
+    int64_t total = 0;
+    for (const Row& row : call.db.Rows(R"(SELECT profile_id, score FROM team_event_scores
+                                          WHERE episode_id = ? AND team_id = ? ORDER BY score DESC, profile_id)",
+                                       episode.Id(), team.id)) {
+        total += row.Long(1);
+        if (const auto person = population.FindAnybody(row.Text(0)))
+            board.Members.push_back(MemberOnBoard(call, *person, row.Int(1)));
+    }
+    board.TeamScore = int(std::min<int64_t>(total, INT_MAX));
+    for (const Person& person : Teams::MembersOf(call, team)) {
+        if (std::ranges::find(board.Members, person.profileId, &BCTeamEventMembersData::PlayerId) ==
+            board.Members.end())
+            board.Members.push_back(MemberOnBoard(call, person, 0));
+    }
+    if (!episode.IsBattle()) return board;
+
+    board.Teams = MadeUpScores(call, episode).OfRivals(team.id);
+    board.Teams.push_back({team.id, team.name, *board.TeamScore, team.summary});
+    return board;
+}
+
+BCTeamEventData GetCoopBoard(Call& call, const BCTeamCoopInput& input) {
+    const TeamEpisode episode = EpisodeNamed(call, input.eventId, false, input.localLeaderboardVersion);
+    return BoardOfTeam(call, episode, TeamInEvent(call));
+}
+
+BCTeamEventData GetBattleBoard(Call& call, const BCTeamVsTeamInput& input) {
+    const TeamEpisode episode = EpisodeNamed(call, input.eventId, true, input.localLeaderboardVersion);
+    const Team team = TeamInEvent(call);
+    const BCTeamEventData board = BoardOfTeam(call, episode, team);
+    TeamNudges::LetMateNudge(call, episode, team.id, board);
+    return board;
+}
+
+template <bool isBattle>
+BCTeamEventData SubmitTeamScore(Call& call, const BCTeamScoreInput& input) {
+    if (input.score < 0) throw BackendError(400, ImpossibleScore, "a score cannot be negative");
+    const TeamEpisode episode = RunningEpisode(call, input.eventId, isBattle);
+    const Team team = TeamInEvent(call);
+    KeepHighestScore(call, episode, team, call.Sender(), input.score);
+    return BoardOfTeam(call, episode, team);
+}
+
+BCTeamEventStatus GetBattleStatus(Call& call, const BCTeamEventInput& input) {
+    const auto episode = TeamEpisode::Find(call, input.eventId);
+    return {episode && episode->IsBattle() && episode->span.Contains(call.now) ? 1 : 0};
+}
+
+BCTeamNudgeResponseData NudgeTeamMate(Call& call, const BCNudgeInput& input) {
+    RunningEpisode(call, input.eventId, true);
+    const Team team = TeamInEvent(call);
+    if (input.playerId == call.Sender() || !team.Find(input.playerId))
+        throw BackendError(400, NoTeamMate, "only a team mate can be nudged");
+    if (TeamNudges::TrySend(call, team.id, call.Sender(), input.playerId)) return {200, TeamNudgeError::NoError};
+    return {400, TeamNudgeError::NudgedRecently};
+}
+
+void TakeOverTeamScores(Call& call, const std::string& guestId) {
+    call.db.Run("UPDATE OR IGNORE team_event_scores SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
+}
+
+// The team keeps the points, but no longer under that player's id.
+void DisownTeamScores(Call& call, const std::string& profileId) {
+    call.db.Run("UPDATE team_event_scores SET profile_id = 'gone ' || rowid WHERE profile_id = ?", profileId);
+}
+
+}  // namespace
+
+SERVER_CALL(Backend::FetchTeamCoopEvent, GetCoopBoard);
+SERVER_CALL(Backend::SubmitTeamCoopEventScore, SubmitTeamScore<false>);
+SERVER_CALL(Backend::FetchTeamVsTeamEvent, GetBattleBoard);
+SERVER_CALL(Backend::SubmitTeamVsTeamEventScore, SubmitTeamScore<true>);
+SERVER_CALL(Backend::FetchTeamVsTeamStatus, GetBattleStatus);
+SERVER_CALL(Backend::NudgeTeamMember, NudgeTeamMate);
+SERVER_HOOK(GuestSucceeded, TakeOverTeamScores);
+SERVER_HOOK(ProgressReset, DisownTeamScores);
+SERVER_HOOK(Deleting, DisownTeamScores);
+
+}  // namespace Zelk::server

@@ -1,0 +1,163 @@
+#include "events/team/TeamCoopEvent.h"
+#include "events/team/TeamEventFlows.h"
+#include "events/team/leaderboard/TeamVsTeamNudgeManager.h"
+#include "hud/badges/Notifiers.h"
+#include "hud/social/ISocialManager.h"
+#include "level/LevelFixture.h"
+#include "player/IAccountManager.h"
+#include "support/game/PaidOnce.h"
+#include "ui/modals/IModalsManager.h"
+
+namespace Zelk {
+
+static const std::string onMonday = "date 2026-05-04T09:00; from 40; ", onFriday = "date 2026-05-08T09:00; from 40; ";
+static const std::string collects = "until Reward/Collect; wait 2; push Reward/Collect; gone Reward/Collect; ";
+static const std::string joinsTeam = "wait 1; team join Mossy Boots; wait 3; ";
+
+static TeamEvent& TeamEventIn(IContext& game, const char* uid) {
+    return *game.Resolve<TeamEventManager>()->FindGameEventByUid(uid);
+}
+
+// Each starts an hour into its event, when the mates have hardly scored.
+class TeamEvents : public LevelFixture {
+protected:
+    using Chest = PBGame::MilestoneState;
+    TeamCoopEvent& Trip() { return *Service<TeamEventManager>()->FindGameEventByUid<TeamCoopEvent>("roadtrip"); }
+    TeamEvent& Regatta() { return *Service<TeamEventManager>()->FindGameEventByUid("regatta"); }
+    void Begin(const std::string& steps) {
+        Start();
+        Play(steps);
+    }
+    void BringTeamTo(int score) {
+        Play(fmt::format("teamevent roadtrip {}; wait 1", score - Trip().CurrentTeamTotalScore()));
+    }
+};
+
+TEST_F(TeamEvents, LeadsAPlayerWithoutATeamToOneAndOnToTheRoad) {
+    Begin(onMonday + "push roadtrip_hud/Body; until Content/Go; expect Content/Go/Text Find a team; offline; wait 1; "
+                     "push Content/Go; wait 0.5");
+    EXPECT_TRUE(IsModalOpen(ModalsType::TeamCoopEventIntroModal));
+    Play("online; wait 3; push Content/Go; wait 1; " + joinsTeam);
+    Service<ISocialManager>()->HideSocialModal();
+    Play("until Content/Go; expect Content/Go/Text Play; push Content/Go; until Panel/Go");
+    EXPECT_EQ(TextOf("Team/Name"), "Mossy Boots");
+
+    Play("push Road/Chest3; until Rewards/Bubble; expect Rewards/Bubble/Text more to open");
+    Play(
+        "push Panel/Info; until Content/Go; expect Content/Go/Text Continue; push Panel/Close; push Team/Logo; wait 1");
+    Service<ISocialManager>()->HideSocialModal();
+    Play("push Panel/Go; wait 2");
+    EXPECT_TRUE(IsModalOpen(ModalsType::LevelStart));
+}
+
+TEST_F(TeamEvents, TheIntroComesUnaskedOnceAndTheRoadWheneverAChestIsReached) {
+    Begin(onMonday + "wait 1");
+    const auto flows = Service<TeamEventFlows>();
+    ASSERT_TRUE(flows->TryAutoShowEvent());
+    Play("until Content/Go; push Panel/Close; wait 1");
+    EXPECT_EQ(Trip().Notifier().GetStatus(), 0);
+    EXPECT_FALSE(flows->ShouldAutoShow());
+
+    Play(joinsTeam + "teamevent roadtrip 300; wait 1; offline; wait 1");
+    EXPECT_FALSE(flows->ShouldAutoShow());
+    Play("online; wait 3");
+    ASSERT_TRUE(flows->TryAutoShowEvent());
+    Play("until Panel/Claim; push Panel/Close; wait 1");
+    EXPECT_FALSE(flows->ShouldAutoShow());
+    EXPECT_TRUE(Trip().HasMilestoneRewardsToCollect(0));
+}
+
+TEST_F(TeamEvents, PointsWonOfflineReachTheBoardAfterARestart) {
+    Begin(onMonday + joinsTeam + "offline; level 40; board; moves 4; done; play 1; until Go/Next");
+    const int won = Trip().CurrentOwnScore();
+    EXPECT_EQ(won, Trip().GetScoreValue("level40"));
+    Play("restart; wait 2");
+    EXPECT_EQ(Trip().GetOwnEntry()->Score, won);
+    EXPECT_EQ(Trip().CurrentSubmittedOwnScore(), 0);
+    Play("online");
+    EXPECT_TRUE(WaitUntil([&] { return Trip().CurrentSubmittedOwnScore() == won; }, 15));
+}
+
+TEST_F(TeamEvents, ChestsAndPlaceArePaidInTurnAndTheEpisodeDoesNotReturn) {
+    Begin(onMonday + joinsTeam);
+    BringTeamTo(280);
+    Play("push roadtrip_hud/Body; push Team/Nudge; until Team/Name; push Panel/Close; wait 1");
+    EXPECT_FALSE(Service<ISocialManager>()->CanNudgeTeamCoop());
+
+    BringTeamTo(1200);
+    const int64_t before = Coins();
+    Play("push roadtrip_hud/Body; wait 2; expect Progress/Text 1000/1000");
+    Service<IConfig>()->OnConfigUpdated(ConfigUpdate{{typeid(TeamCoopGameEventConfig)}});
+    Play("push Road/Chest2; " + collects + "until Panel/Claim");
+    EXPECT_EQ(Coins() - before, 100);
+    Play("push Panel/Claim; " + collects + collects + "until Over/Text");
+    EXPECT_EQ(Coins() - before, 50 + 100 + 200 + 200);
+    Play("push Panel/Close; wait 2; restart; wait 2");
+    EXPECT_FALSE(Trip().IsLaunched());
+}
+
+TEST_F(TeamEvents, AnEpisodeThatEndsOfflineWaitsForItsFinalBoard) {
+    Begin(onMonday + joinsTeam + "teamevent roadtrip 250; wait 1; offline; wait 1; days 12; wait 2");
+    Trip().FetchLeaderboardData(false);
+    EXPECT_FALSE(Trip().Finalized());
+    EXPECT_FALSE(Trip().HasAnyRewardsToCollect());
+    Play("online");
+    EXPECT_TRUE(WaitUntil([&] { return Trip().HasContributionRewardToCollect(); }, 15));
+    EXPECT_THAT(Trip().GetReadyToCollectMilestones(), testing::ElementsAre(0, 1, 2));
+}
+
+TEST_F(TeamEvents, LeavingTheTeamLosesReadyChestsAndKeepsOpenedOnes) {
+    Begin(onMonday + joinsTeam);
+    BringTeamTo(700);
+    Trip().MarkMilestoneCollected(0);
+    Play("push roadtrip_hud/Body; wait 1");
+    Service<IAccountManager>()->SetTeamData(std::nullopt, false);
+    Wait(1);
+    EXPECT_FALSE(IsModalOpen(ModalsType::TeamCoopEventMainModal));
+    EXPECT_THAT(Trip().CurrentMilestoneStates(),
+                testing::ElementsAre(Chest::Collected, Chest::ToBeReached, Chest::ToBeReached));
+    EXPECT_FALSE(Trip().Joined() || Trip().LeaderboardData() || Trip().CurrentOwnScore());
+}
+
+TEST_F(TeamEvents, ThreeMatesCanBeNudgedAndABattleWithoutPointsEndsWithoutAPrize) {
+    Begin(onFriday + joinsTeam +
+          "push regatta_hud/Body; wait 0.1; back; wait 1; push regatta_hud/Body; wait 1; push Tabs/MyTeam; wait 1");
+    const auto nudges = Service<TeamVsTeamNudgeManager>();
+    const auto members = Regatta().LeaderboardData()->TeamLeaderboardEntries;
+    EXPECT_FALSE(nudges->CanBeNudged("regatta", members.front().PlayerId));
+    int nudged = 0;
+    for (const auto& member : members) {
+        nudged += nudges->CanBeNudged("regatta", member.PlayerId);
+        nudges->Nudge("regatta", member.PlayerId);
+    }
+    EXPECT_EQ(nudged, 3);
+    Play("wait 1; push Body/Nudge; until Words/Bubble");
+
+    Play("days 3; until Ended/NoPrize; expect Claim/Text Keep playing; push Panel/Claim; wait 1");
+    EXPECT_FALSE(Regatta().IsLaunched());
+}
+
+static const std::string winsBattle = onFriday + joinsTeam + "teamevent regatta 2000; wait 1; days 3; wait 3";
+static const std::string claimsBattle = "push regatta_hud/Body; push Panel/Claim; until Reward/Collect";
+
+INSTANTIATE_TEST_SUITE_P(
+    Team, PaidOnce,
+    testing::Values(
+        RewardFlow{.name = "Chests",
+                   .setUp = onMonday + joinsTeam + "teamevent roadtrip 650; wait 1",
+                   .steps = "wait 1; push roadtrip_hud/Body; push Panel/Claim; " + collects + "wait 2",
+                   .isCollected =
+                       [](IContext& game) { return !TeamEventIn(game, "roadtrip").HasMilestoneRewardsToCollect(); }},
+        RewardFlow{
+            .name = "TeamPrize",
+            .setUp = winsBattle,
+            .steps = claimsBattle,
+            .isCollected = [](IContext& game) { return !TeamEventIn(game, "regatta").HasTeamVsTeamRewardToCollect(); }},
+        RewardFlow{.name = "Place",
+                   .setUp = winsBattle + "; " + claimsBattle,
+                   .steps = collects + collects + "wait 2",
+                   .isCollected = [](IContext& game) { return !TeamEventIn(game, "regatta").HasAnyRewardsToCollect(); },
+                   .again = claimsBattle}),
+    PaidOnce::NameOf);
+
+}  // namespace Zelk

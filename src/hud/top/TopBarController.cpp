@@ -55,7 +55,19 @@ void TopBarController::ShowAll() {
     _starsWidget->SetWanted(!hasScore);
     _scoreWidget->SetWanted(hasScore);
     _eventWidget->SetWanted(isEventMap);
+    if (event) ArrangeEventWidget(event->gameplayType);
     SetAvatar();
+}
+
+// Outside of the cities the collection's bar has the place below the counters. The kinds that have no
+// button here are left by a tab.
+void TopBarController::ArrangeEventWidget(GameEventGameplayType type) {
+    using Type = GameEventGameplayType;
+    constexpr float belowCounters = -206, belowCollection = -400;
+    const bool isCity = type == Type::PopupCity || type == Type::NewPopupCity;
+    engine::SceneObject& widget = _eventWidget->Owner();
+    widget.Rect()->SetAnchoredPosition({0, isCity ? belowCounters : belowCollection});
+    widget.Find("Body/Close")->SetActive(type != Type::NewPopupCity && type != Type::EndOfContent);
 }
 
 void TopBarController::SetAvatar() {

@@ -25,6 +25,7 @@ public:
 
 private:
     void ShowAll();
+    void ArrangeEventWidget(GameEventGameplayType type);
     void SetAvatar();
     void OnScheduled(const CurrencyDictionary& currencies);
     void AnimateDelta(const CurrencyDictionary& currencies, float flightTime);

@@ -98,6 +98,7 @@ TEST_F(SideMaps, TheMayorIsShownAndAWinIsOneVote) {
 
 TEST_F(SideMaps, ACityKeepsItsLevelsOverARestartAndForgetsThemForItsNextVisit) {
     Begin("popup_amsterdam", 56, "0.5");
+    Event().MarkIntroDone();
     Play("city 4; wait 8; push Flow/Round; push Content/Play; board; wait 1");
     EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::PopupCityHelpingHands);
     Play("moves 4; done; play 1; push Buttons/Next");

@@ -112,7 +112,7 @@ void GameEventIcon::RefreshMultiplierStatus(const TimedEvent& event) {
     // In the window of a retry the attempt is over, and has broken the streak.
     const MultiplierInfo streak = event.GetMultiplierInfo(isInLevel && !_isRetry);
     _lowestMultiplier = streak.lowest;
-    _infoButton->interactable = streak.isActive;
+    _infoButton->SetEnabled(streak.isActive);  // it has nothing to tell then, but is not greyed
     _badge->Owner().SetActive(streak.isActive);
     _multiplierText->text = fmt::format("{}x", streak.current);
     _timer->Owner().SetActive(!streak.isActive);

@@ -9,7 +9,7 @@ namespace Zelk {
 
 // What stands in for a phone and for the publisher. Those up to Alert have a sheet, the others answer unseen.
 ENUM(StandIn, Consent, Payment, SignIn, Profile, Share, Film, Permission, Settings, Page, Alert, Cloud, Billing, Products,
-     Deletion, ShortLink, PromoCode, AdsStart, AdLoad);
+     Deletion, ShortLink, PromoCode, AdsStart, AdLoad, Review);
 
 // How a stand-in answers. The buttons of the sheets have these names.
 ENUM(Outcome,

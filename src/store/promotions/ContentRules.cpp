@@ -26,6 +26,8 @@ static void CheckPromotions(TablesCheck& check) {
                                           {"IapPrefab", Named::View}});
     check.Each<UnifiedPromotionConfig>([](const UnifiedPromotionConfig& promotion, RowCheck& row) {
         row.NeedSet({"CategoryParams", "CategoryParams.Category"});
+        row.Need(promotion.HudPrefab.empty() || promotion.HudPrefab.starts_with("hud/"), "HudPrefab",
+                 "needs a view in hud/");
         row.Need(IsRealDate(promotion.StartTime), "StartTime", "needs a day of the calendar");
         row.Need(IsRealDate(promotion.EndTime), "EndTime", "needs a day of the calendar");
     });

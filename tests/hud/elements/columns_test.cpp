@@ -60,8 +60,8 @@ TEST_F(ColumnsTest, PlacesGoByPriorityAndAPrizeBeatsThat) {
     Add("tip_jar");
     TestIcon& basket = Add("basket");
     EXPECT_EQ(RightColumn(), "basket tip_jar vizo contact_data ");
-    Add("promotion");
-    EXPECT_EQ(RightColumn(), "promotion basket tip_jar vizo ");
+    Add("offer");
+    EXPECT_EQ(RightColumn(), "offer basket tip_jar vizo ");
     EXPECT_FALSE(last.IsShown());
 
     BaseNotifier& badge = Service<GameNotificationManager>()->EventLeaf("prize");

@@ -24,7 +24,7 @@ protected:
 TEST_F(NoMoreLivesTest, ThePlayerComesBackFromStoreAndTeamAndBuysHisWayToTheLevel) {
     TryToPlayWithoutLives(10);
     for (const auto& [button, detour] :
-         {std::pair("Content/Refill", ModalsType::Store), {"Offers/Ask", ModalsType::Social}}) {
+         {std::pair("Content/Refill", ModalsType::Store), {"AskForLivesBanner/Go", ModalsType::Social}}) {
         ASSERT_TRUE(Tap(button));
         ASSERT_TRUE(Opens(detour));
         EXPECT_FALSE(IsModalOpen(ModalsType::MapNoMoreLives));
@@ -57,31 +57,6 @@ TEST_F(NoMoreLivesTest, FromTheBarItLeadsNowhere) {
     ASSERT_TRUE(Tap("OutOfLivesModal/Panel/Close"));
     Wait(1);
     EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
-}
-
-class OneBanner : public base::Service, public IOutOfLivesBanners {
-public:
-    Detour leave;
-    bool FillContainerWithBanners(engine::SceneObject& container, Detour detour) override {
-        engine::SceneObject::Create("OneBanner", &container);
-        leave = std::move(detour);
-        return true;
-    }
-};
-
-TEST_F(NoMoreLivesTest, ABannerLeadsAwayAndBackUntilItHasBroughtHearts) {
-    ComeHome(19);
-    const auto banner = FillWith<IOutOfLivesBanners, OneBanner>();
-    if (!banner) GTEST_SKIP() << "the game's own banners answer first";
-    Play("lives 0; push Level/Play");
-    for (const bool buys : {false, true}) {
-        ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::MapNoMoreLives) && IsShown("OneBanner"); }, 5));
-        banner->leave([]() -> base::Async<> { co_await base::Seconds(1); });
-        Wait(0.6);
-        EXPECT_FALSE(IsShown("OneBanner"));
-        if (buys) Play("lives 5");
-    }
-    ExpectTheLevelStartsOnce();
 }
 
 TEST_F(NoMoreLivesTest, SpareHeartsExplainThemselves) {

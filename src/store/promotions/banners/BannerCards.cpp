@@ -1,0 +1,67 @@
+// The kinds of cards that need no other offer.
+#include "hud/frame/HudDoors.h"
+#include "store/promotions/banners/BannerView.h"
+#include "store/promotions/views/IAPInfo.h"
+#include "store/purchases/IapPurchaseProcessor.h"
+
+namespace Zelk {
+
+class AskForLivesBannerView : public BannerView {
+public:
+    DESCRIBED;
+
+protected:
+    void ActionButtonHandler() override {
+        LogBannerClickedAnalytics("ask_for_lives");
+        _visit.detour([services = _visit.services] { return VisitTeam(*services); });
+    }
+};
+DESCRIBE(AskForLivesBannerView, BASE(BannerView));
+
+// Sells the product of the IAPInfo beside it.
+class IAPBannerView : public BannerView {
+public:
+    DESCRIBED;
+
+    bool ShouldBeShown(IContext& context) const override {
+        const auto store = context.Resolve<IapManager>();
+        if (!store->Ready()) return false;
+        if (store->GetPurchasableItemByConfigId(Info().StoreItemUid)) return true;
+        base::LogError("The product of the banner {}: {} is not initialized", Name(), Info().StoreItemUid);
+        return false;
+    }
+
+protected:
+    void OnSetup() override { Info().Setup(*_visit.services); }
+    void ActionButtonHandler() override {
+        DoBannerPurchase(Info().StoreItemUid, IapPurchaseParams{.PurchaseSource = {},
+                                                                .ShowGenericRewardScreen = _showsRewardScreen,
+                                                                .SkipClaim = _skipClaimModal});
+    }
+
+private:
+    IAPInfo& Info() const { return *GetComponent<IAPInfo>(); }
+
+    bool _skipClaimModal = false;
+    bool _showsRewardScreen = true;  // not for the life lifter, which has no goods to show
+};
+DESCRIBE(IAPBannerView, BASE(BannerView), FIELD(_skipClaimModal), FIELD(_showsRewardScreen));
+
+// Opens the store at a tile, over the window.
+class DiscountSaleBanner : public BannerView {
+public:
+    DESCRIBED;
+    bool ShouldBeShown(IContext& context) const override { return context.Resolve<IapManager>()->Ready(); }
+
+protected:
+    void ActionButtonHandler() override {
+        VisitStore(*_visit.services,
+                   {.mode = ShowMode::Immediate, .itemUid = _storeUidToFocus, .focusInstantly = true});
+    }
+
+private:
+    std::string _storeUidToFocus;
+};
+DESCRIBE(DiscountSaleBanner, BASE(BannerView), FIELD(_storeUidToFocus));
+
+}  // namespace Zelk

@@ -1,0 +1,241 @@
+#include "hud/badges/GameNotificationManager.h"
+#include "hud/popups/AutoPopupManager.h"
+#include "logic/actions/SimpleActionController.h"
+#include "logic/bindings/LuaManager.h"
+#include "player/ILivesManager.h"
+#include "player/profile/Profile.h"
+#include "store/Shopping.h"
+#include "store/promotions/PromotionManager.h"
+#include "store/shop/IAPCarousel.h"
+
+namespace Zelk {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// The game begins on a Friday.
+class Promotions : public Shopping {
+protected:
+    void SetUp() override {}
+    void ComeHome(int level) {
+        ASSERT_NO_FATAL_FAILURE(StartFrom(level));
+        ASSERT_TRUE(WaitUntil([&] { return Service<IapManager>()->Ready(); }));
+        Wait(1);
+    }
+    PromotionManager& Manager() { return *Service<PromotionManager>(); }
+    bool Holds(const char* condition) { return Service<LuaManager>()->EvaluateExpression(condition); }
+    base::Async<> Show(const std::string& uid) {
+        auto showing = Service<SimpleActionController>()->ExecuteAction(
+            "show_promotion", {{"promotion_uid", uid}, {"show_inactive", " True"}});
+        EXPECT_TRUE(Opens(ModalsType::GenericPromo));
+        Wait(0.6);
+        return showing;
+    }
+    void SetOnline(bool isOnline) {
+        Play(isOnline ? "online" : "offline");
+        ASSERT_TRUE(WaitUntil([&] { return Connectivity::Reachable == isOnline; }));
+    }
+    // Through the windows that follow a payment.
+    void Collect() {
+        Play("until Reward/Collect; wait 1; push Reward/Collect");
+        SkipTheWheel();
+    }
+    void SkipTheWheel() {
+        if (WaitUntil([&] { return IsModalOpen(ModalsType::StoreGacha); }, 5)) Play("wait 1; back; wait 1");
+    }
+    void TurnTo(const std::string& card) {
+        const auto isInFront = [&] {
+            const auto* carousel = scene.FindComponent<IAPCarousel>();
+            const auto* pages = carousel ? carousel->GetComponentInChildren<PagedScroll>() : nullptr;
+            const auto* page = pages && pages->IsResting() ? pages->Page(pages->CurrentPage()) : nullptr;
+            return page && page->Name() == card;
+        };
+        ASSERT_TRUE(WaitUntil(isInFront, 30));
+    }
+};
+
+TEST_F(Promotions, TheStarterPackComesByItselfStaysAsIconAndCardAndGoesWhenItIsBought) {
+    ComeHome(17);
+    SetOnline(false);
+    EXPECT_FALSE(Manager().ShouldAutoShow(ScreenType::EpisodeScreen, PromotionAutoShowPriority::High));
+    SetOnline(true);
+    EXPECT_FALSE(Manager().ShouldAutoShow(ScreenType::EpisodeScreen, PromotionAutoShowPriority::Low));
+    EXPECT_TRUE(IsShown("promo_starter/Body/New"));
+
+    const auto handler = Service<AutoPopupManager>()->GetModalPriorityHandlerBaseByName("PromotionPriorityHandlerHigh");
+    ASSERT_TRUE(handler->ShouldShow(ScreenType::EpisodeScreen));
+    handler->Show();
+    Play("until StarterPack/Buy/Former; expect StarterPack/Buy/Former $4.97; wait 0.6; push StarterPack/Close; wait 1");
+    EXPECT_FALSE(handler->ShouldShow(ScreenType::EpisodeScreen)) << "once in a session";
+    EXPECT_FALSE(IsShown("promo_starter/Body/New"));
+    EXPECT_THAT(analytics.Lines("dau_interactions"),
+                Contains(HasSubstr("tap_on_auto_popups promotions_close")).Times(1));
+
+    Service<SimpleActionController>()->ExecuteAction("open_store", {{"item", "starter_pack"}});
+    Play("until starter_pack/Buy/Text; expect starter_pack/Buy/Text $1.99; wait 0.6; back; wait 1");
+
+    const int64_t coins = Coins();
+    Play("push promo_starter/Body; push StarterPack/Buy; push Decline; push Failed/Done");
+    Play("push StarterPack/Buy; push Accept; push Success/Done");  // it has come back
+    Collect();
+    EXPECT_EQ(Coins(), coins + 1000);
+    EXPECT_EQ(analytics.Lines("sale_engagement").size(), 1u);
+    EXPECT_FALSE(Manager().HasIapPromotions());
+    EXPECT_FALSE(IsShown("promo_starter"));
+    Restart();
+    EXPECT_FALSE(Manager().IsActive("starter_pack"));
+}
+
+TEST_F(Promotions, AWeekendSaleGoesWhileItIsOpenAndReturnsAWeekLaterAlthoughItWasBought) {
+    ComeHome(22);
+    Play("push promo_sale/Body; until WeekendSale/Go; days 3.1; gone WeekendSale; gone promo_sale");
+    EXPECT_FALSE(Manager().IsActive("starter_pack")) << "its three days are over";
+
+    Play("days 4; push Coins/Body; wait 1; back; push promo_sale/Body; push WeekendSale/Go; push weekend_sale/Buy; "
+         "push Accept");
+    Collect();
+    EXPECT_FALSE(Manager().IsActive("weekend_sale"));
+    Play("days 7");
+    Manager().Refresh();
+    EXPECT_TRUE(Manager().IsActive("weekend_sale"));
+    EXPECT_FALSE(Manager().IsActive("starter_pack"));
+}
+
+TEST_F(Promotions, ACategoryRunsOneAloneOrAllThatMayRunTogether) {
+    ComeHome(5);
+    Override("FBUnifiedPromotionConfig", R"json({
+        "late": {"CategoryParams": {"Category": "test", "Priority": 5}, "Duration": 3600},
+        "early": {"CategoryParams": {"Category": "test", "Priority": 2}, "EndCondition": "player:IsVisited('seen')",
+                  "AutoshowCondition": "true", "Notification": "Settings"},
+        "a": {"CategoryParams": {"Category": "test", "AllowMultiple": true}, "ActivationCall": "player:AddWatchedAd(); "},
+        "b": {"CategoryParams": {"Category": "test", "AllowMultiple": true}}})json");
+    const auto running = [&] {
+        Manager().Refresh();
+        std::vector<std::string> uids;
+        for (const auto& promotion : Manager().ActivePromotions()) uids.push_back(promotion->Uid());
+        return uids;
+    };
+    const auto& badge = Service<GameNotificationManager>()->GetNamedNotifier("Settings");
+    EXPECT_THAT(running(), ElementsAre("early"));
+    EXPECT_EQ(badge.GetStatus(), 1);
+    Service<IPlayerManager>()->Player()->MarkAsVisited("seen");
+    EXPECT_THAT(running(), ElementsAre("late"));
+    EXPECT_EQ(badge.GetStatus(), 0);
+    Play("days 0.1");
+    EXPECT_THAT(running(), ElementsAre("a", "b"));
+    EXPECT_THAT(running(), ElementsAre("a", "b"));
+    EXPECT_TRUE(Holds("player:GetAdsWatched() == 1")) << "the call of its start has run once";
+
+    EXPECT_TRUE(Holds("un_promo:WasActive('late') and promotion:WasActiveWithNameStartingFrom('ear')"));
+    EXPECT_TRUE(Holds("promotion:HasNotPurchasedWithinPromotion('coins_1', 'late')"));
+    EXPECT_FALSE(Holds("promotion:HasNotPurchasedWithinPromotion('coins_1', 'rate_us')")) << "it never began";
+    EXPECT_EQ(Manager().GetNumberOfSessionsSinceLastShown("a"), -1);
+    Manager().InvokeHudActions(Manager().FindActive("a"));
+    Wait(2);
+    EXPECT_TRUE(
+        Holds("promotion:GetNumberOfSessionsSinceLastShown('a') == 0 and promotion:TimeSinceLastShown('a') == 2"));
+
+    CountryTiers tiers;
+    tiers.Read(*Service<IConfig>());
+    EXPECT_EQ(tiers.TierOf("ca") + tiers.TierOf("fr") + tiers.TierOf("br") + tiers.TierOf(""), "tier1tier2tier3tier3");
+}
+
+TEST_F(Promotions, TwoRequestsForTheOneWindowBothEnd) {
+    ComeHome(10);
+    const auto first = Show("rate_us"), second = Show("vip_intro");
+    Play("back; until VipIntro/Go");
+    EXPECT_TRUE(first.IsDone());
+    EXPECT_FALSE(second.IsDone());
+    Service<IModalsManager>()->HideAllModals();
+    Step(2);
+    EXPECT_TRUE(second.IsDone());
+}
+
+TEST_F(Promotions, ASurveyNeedsAnAnswerEscapesWhatIsTypedAndNeverPaysAgain) {
+    ComeHome(10);
+    const int64_t coins = Coins();
+    for (int time = 0; time < 2; time++) {
+        Show("survey_wishes");
+        Play("push WishesSurvey/Go; until Hint/Body/Text; expect Hint/Body/Text Choose an answer");
+        Play("tap Answers/cards; tap Answers/places; tap Answers/cards; tap Own/Field; type  say \"hi\" ; wait 0.5");
+        Play("push WishesSurvey/Go; wait 1.5");
+        EXPECT_EQ(Coins(), coins + 100);
+        if (time == 0) Play("push Reward/Collect; wait 2");
+    }
+    EXPECT_THAT(analytics.Lines("dau_interactions"), Contains(HasSubstr(R"(survey_wishes ["places","say \"hi\""])")));
+    EXPECT_THAT(Record().AnsweredSurveys, ElementsAre("survey_wishes"));
+}
+
+TEST_F(Promotions, AnAddressMustBeWellFormedAndGoesIntoTheProfile) {
+    ComeHome(10);
+    Show("newsletter");
+    Play("tap Field; type pip; wait 0.5; push Newsletter/Go; until Hint/Body/Text");
+    EXPECT_FALSE(Manager().IsPromotionInteracted("newsletter"));
+    Play("wait 0.5; tap Field; type @example.com; wait 0.5; push Newsletter/Go; until Reward/Collect");
+    EXPECT_EQ(Service<Profile>()->Data().ProvidedEmail, "pip@example.com");
+}
+
+TEST_F(Promotions, RateUsLeadsToTheReviewOrItsPageOrToHelp) {
+    ComeHome(10);
+    Play("answer Page Accept");
+    Show("rate_us");
+    Play("push RateUs/Happy; gone RateUs");
+    EXPECT_EQ(analytics.Lines("positive_rate").size(), 1u);
+
+    support::ExpectError("ErrorLaunchingFlow");
+    Play("answer Review Decline");
+    Show("rate_us");
+    Play("push RateUs/Happy; gone RateUs");
+
+    Show("rate_us");
+    Play("push RateUs/Unhappy; gone RateUs");
+    EXPECT_THAT(analytics.Values("negative_rate", "rate"), ElementsAre("not_happy"));
+    EXPECT_TRUE(Manager().IsPromotionInteracted("rate_us"));
+}
+
+TEST_F(Promotions, TheSideMenuHasItsDoor) {
+    ComeHome(13);
+    Play("push promo_menu/Body");
+    EXPECT_TRUE(Opens(ModalsType::Menu));
+}
+
+TEST_F(Promotions, OutOfMovesTheCardsTurnAndEveryPurchaseReturnsToTheWindow) {
+    ComeHome(17);
+    Play("level 17; board; moves 1; waste 1");
+    ASSERT_NO_FATAL_FAILURE(TurnTo("StarterBanner"));
+    SetOnline(false);
+    ASSERT_NO_FATAL_FAILURE(TurnTo("StarterBanner"));
+    Play("push StarterBanner/Buy; until NoConnectionModal");
+    SetOnline(true);
+    Play("push Content/Ok");
+
+    ASSERT_NO_FATAL_FAILURE(TurnTo("TipsBanner"));
+    Play("push TipsBanner/Go; until BoosterTips/Go; wait 0.6; back");
+    ASSERT_NO_FATAL_FAILURE(TurnTo("StarterBanner"));
+    Play("push StarterBanner/Buy; push Accept");
+    Collect();
+    ASSERT_TRUE(Opens(ModalsType::LevelOutOfMoves));
+    EXPECT_FALSE(IsShown("StarterBanner"));
+    EXPECT_THAT(analytics.Lines("dau_interactions"), Contains(HasSubstr("carousel out_of_moves_shown booster_tips")));
+}
+
+TEST_F(Promotions, OutOfLivesTheLifeLifterBringsHeartsAndOfflineThereAreNoCards) {
+    ComeHome(20);
+    SetOnline(false);
+    Play("lives 0; push Lives/Body; until Content/Refill; wait 0.6");
+    EXPECT_FALSE(IsShown("Banners/Carousel"));
+    SetOnline(true);
+    Play("back; push Level/Play; until AskForLivesBanner/Go");
+    EXPECT_FALSE(IsShown("TipsBanner")) << "that is for the other window";
+    ASSERT_NO_FATAL_FAILURE(TurnTo("LifeLifterBanner"));
+    Play("push LifeLifterBanner/Buy; push Accept");
+    SkipTheWheel();
+    EXPECT_EQ(Lives(), 8);
+    EXPECT_TRUE(Opens(ModalsType::LevelStart)) << "on to the level that he had wanted";
+    EXPECT_FALSE(Manager().IsActive("life_lifter"));
+}
+
+}  // namespace
+}  // namespace Zelk

@@ -165,6 +165,19 @@ TEST_F(Races, TheRushCountsBonusTimeAndEndsByTheClock) {
     EXPECT_FALSE(Race().IsWon());
 }
 
+TEST_F(Races, AWinFliesToTheIconWhichCheersJustBeforeTheGoal) {
+    Begin("foodcarnival");
+    Join();
+    Play("race foodcarnival 1; wait 1");
+    Manager().ClearLastDeltaScores();
+    Play("level 32; board; moves 1; done; play 1; push Go/Next; until Body/Cheer");
+    EXPECT_EQ(TextOf("Cheer/Text"), "Just one more win!");
+    EXPECT_EQ(TextOf("foodcarnival_hud/Body/Number/Text"), "1");
+    EXPECT_FALSE(Race().ShouldAutoShow());
+    Play("race foodcarnival 1; wait 1");
+    EXPECT_TRUE(Race().ShouldAutoShow());
+}
+
 TEST_F(Races, TheStartWindowJoinsAndShowsTheRunners) {
     Begin("foodcarnival");
     Play("wait 1; push Play; push Offer/Join; until StartPanel/Runners");

@@ -9,8 +9,8 @@ DESCRIBE(RaceCompetitionModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_ra
          FIELD(_clockCountdownText), FIELD(_loadingState), FIELD(_loadedState), FIELD(_leaderboardView),
          FIELD(_eventPictureRenderer), FIELD(_pictureName), FIELD(_infoButton), FIELD(_continueButton),
          FIELD(_claimButton), FIELD(_hideSpeechBubbleButton), FIELD(_rewardInfo), FIELD(_startAgainButton),
-         FIELD(_flagGo), FIELD(_stageInfoButton), FIELD(_stageNumber), FIELD(_stageInfo), FIELD(_regularBannerHolder),
-         FIELD(_winBannerHolder), FIELD(_looseBannerHolder), FIELD(_rankNumberText));
+         FIELD(_flagGo), FIELD(_stageInfoButton), FIELD(_stageNumber), FIELD(_stageInfo), FIELD(_stageInfoTarget),
+         FIELD(_regularBannerHolder), FIELD(_winBannerHolder), FIELD(_looseBannerHolder), FIELD(_rankNumberText));
 
 void RaceCompetitionModalViewPresenter::OnContextInitialized(IContext& context) {
     using Self = RaceCompetitionModalViewPresenter;
@@ -82,7 +82,7 @@ void RaceCompetitionModalViewPresenter::ShowStageInfo() {
     const RaceEvent* race = FindRace(*_services, _raceUid);
     if (!race) return;
     _rewardInfo->HideRewardInfo();
-    _stageInfo->PointAt(_stageInfoButton->Owner().Position());
+    _stageInfo->PointAt(_stageInfoTarget->Position());
     _stageInfo->ShowHideTextButtonPressed("FOODCARNIVAL_STAGE_INFO",
                                           {race->GetCurrentStageIndex() + 1, race->TotalRaceStages()});
 }

@@ -47,6 +47,7 @@ private:
     base::Ref<engine::Button> _stageInfoButton;
     base::Ref<engine::Label> _stageNumber;
     base::Ref<InfoBubble> _stageInfo;
+    base::Ref<engine::SceneObject> _stageInfoTarget;
     // --- The rush ---
     base::Ref<engine::SceneObject> _regularBannerHolder, _winBannerHolder, _looseBannerHolder;
     std::vector<base::Ref<LocalizedText>> _rankNumberText;

@@ -1,6 +1,7 @@
 #include "server/Server.h"
 
 #include "base/File.h"
+#include "protocol/backend/Files.h"
 #include "server/Handlers.h"
 
 #include <fmt/format.h>
@@ -60,7 +61,7 @@ void Server::CreateTables() {
 }
 
 HttpReply Server::Handle(const HttpRequest& request, base::Moment now) {
-    if (request.body.size() > longestRequest) return {413, "the request is too long"};
+    if (request.body.size() > LongestBodyOf(request.method, request.path)) return {413, "the request is too long"};
     const Route* route = RouteFor(request);
     if (!route) return {404, "there is nothing at this address"};
     try {

@@ -1,5 +1,6 @@
 #include "base/Log.h"
 #include "base/Registry.h"
+#include "protocol/backend/Files.h"
 #include "server/Handlers.h"
 
 #include <fmt/core.h>
@@ -77,7 +78,7 @@ void AddRoutes(httplib::Server& http, server::Server& server) {
                                                                    const auto& read) {
         std::string body;
         const auto append = [&](const char* bytes, size_t count) {
-            return body.append(bytes, count).size() <= longestRequest;
+            return body.append(bytes, count).size() <= LongestBodyOf(request.method, request.target);
         };
         if (request.is_multipart_form_data() || !read(append)) {
             response.status = request.is_multipart_form_data() ? 415 : 413;
@@ -107,7 +108,7 @@ void Serve(server::Server& server, int port) {
     std::signal(SIGPIPE, SIG_IGN);
     httplib::Server http;
     http.new_task_queue = [] { return new httplib::ThreadPool(mostConnections); };
-    http.set_tcp_nodelay(true).set_keep_alive_max_count(100'000).set_payload_max_length(longestRequest);
+    http.set_tcp_nodelay(true).set_keep_alive_max_count(100'000).set_payload_max_length(longestUpload);
     AddRoutes(http, server);
     fmt::print("Serving on {}:{}\n", loopback, Bind(http, port));
     std::fflush(stdout);

@@ -176,7 +176,9 @@ base::Async<> BrainCloudManager::Exchange(const EndpointInfo* endpoint, HttpRequ
     const std::string session = _sessionId;
     NetworkMetricsManager::Request measured{endpoint->name, request.method, _metrics ? _metrics->Now() : base::Moment(),
                                             200, request.body.size()};
-    auto sent = _transport->Send(std::move(request));
+    constexpr double slowestUpload = 200'000;  // bytes a second
+    const double timeout = ITransport::usualTimeout + std::floor(double(request.body.size()) / slowestUpload);
+    auto sent = _transport->Send(std::move(request), timeout);
     const HttpReply reply = co_await sent;
     measured.responseSize = reply.body.size();
     const Finally report([&] {

@@ -11,7 +11,10 @@ public:
     void InitializeByContext(IContext& context) override { _transport = context.Resolve<ITransport>(); }
 
     base::Async<Fetched> Fetch(const std::string& address) override {
-        return Unpack(_transport->Send({.method = "GET", .path = ServerPaths::Pictures + address.substr(Host.size())}));
+        constexpr double timeForUpload = 120;  // it may be a long video
+        const std::string file = address.substr(Host.size());
+        const double timeout = file.starts_with("uploads/") ? timeForUpload : ITransport::usualTimeout;
+        return Unpack(_transport->Send({.method = "GET", .path = ServerPaths::Pictures + file}, timeout));
     }
 
 private:

@@ -6,11 +6,13 @@
 extern "C" {
 #include <libavcodec/avcodec.h>
 #include <libavformat/avformat.h>
+#include <libavutil/display.h>
 #include <libswresample/swresample.h>
 #include <libswscale/swscale.h>
 }
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 namespace engine {
@@ -107,6 +109,14 @@ public:
     bool Exists() const { return _index >= 0; }
     double Length() const { return std::max(0.0, double(_file->duration) / AV_TIME_BASE); }
 
+    float Rotation() const {
+        size_t size = 0;
+        const uint8_t* matrix = AV(format, av_stream_get_side_data)(&Stream(), AV_PKT_DATA_DISPLAYMATRIX, &size);
+        if (!matrix || size < 9 * sizeof(int32_t)) return 0;
+        const double leftwards = AV(util, av_display_rotation_get)(reinterpret_cast<const int32_t*>(matrix));
+        return std::isnan(leftwards) ? 0 : float(std::fmod(360 - leftwards, 360));
+    }
+
     // Null at the end. It is valid until the next call.
     AVFrame* Next() {
         for (;;) {
@@ -187,6 +197,7 @@ Film::Film(std::string bytes) : _bytes(std::move(bytes)), _video(std::make_uniqu
 Film::~Film() = default;
 
 double Film::Length() const { return _video->Length(); }
+float Film::Rotation() const { return _video->Rotation(); }
 
 std::optional<Film::Frame> Film::FrameFrom(double seconds) {
     constexpr double worthAJump = 2;

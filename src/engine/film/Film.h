@@ -25,6 +25,8 @@ public:
     ~Film();
 
     double Length() const;  // in seconds; 0 if it does not tell
+    // Degrees by which its pictures must be turned clockwise to stand upright, as a phone notes it.
+    float Rotation() const;
     // The first picture from that time on; the next one costs least. None after the end, or after the place where the
     // file is cut off.
     std::optional<Frame> FrameFrom(double seconds);

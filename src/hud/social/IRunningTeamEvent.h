@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/context/IContext.h"
+
 #include <optional>
 #include <string>
 
@@ -22,5 +24,10 @@ public:
     // For the button on a nudge: opens that event, and lets a player join who has not yet.
     virtual void ShowHighestPriorityEvent() = 0;
 };
+
+inline std::optional<TeamEventFacts> RunningTeamEventIn(const IContext& context) {
+    const auto events = context.Find<IRunningTeamEvent>();
+    return events ? events->HighestPriorityEvent() : std::nullopt;
+}
 
 }  // namespace Zelk

@@ -14,7 +14,10 @@ ENUM(MessageType, Unknown, Regular, AskForLives, Attachment, IceBreakerAnswer, C
 // clang-format on
 
 inline constexpr int MostHelpsOfRequest = 5;
+// The types of gifts. The last two are the receipts of a help and of a claim, which wait until their coins are saved.
 inline constexpr const char* HelpTypeLife = "HelpTypeLife";
+inline constexpr const char* HelpTypeHelped = "HelpTypeHelped";
+inline constexpr std::string_view HelpTypeClaimed = "HelpTypeClaimed:";  // followed by the product's uid
 
 using ChatProperties = base::OrderedMap<std::string, RawJson>;
 

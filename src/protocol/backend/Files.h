@@ -14,6 +14,11 @@ inline constexpr const char* Pictures = "/pictures/";  // GET, followed by what 
 
 }  // namespace ServerPaths
 
+inline constexpr size_t longestUpload = 50 << 20;
+
+// The server refuses a longer body without looking at it. Only an upload may be longer than other requests.
+size_t LongestBodyOf(std::string_view method, std::string_view path);
+
 struct BCFileUploadInput {
     DESCRIBED;
     std::string cloudPath, cloudFilename;

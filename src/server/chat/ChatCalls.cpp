@@ -4,6 +4,7 @@
 #include "server/chat/Channel.h"
 #include "server/chat/Mates.h"
 #include "server/chat/SharedPurchases.h"
+#include "server/entities/Entities.h"
 #include "server/teams/PlayersText.h"
 #include "server/teams/Teams.h"
 
@@ -207,6 +208,7 @@ void SendHelp(Call& call, const BCSendHelpData& input) {
     if (!request || input.HelpType != HelpTypeLife || !channel.Help(*request, call.Sender())) {
         throw BackendError(400, BCSendHelpError::BadRequest, "this help cannot be given");
     }
+    Entities::Leave(call, call.Sender(), BCGiftEntityData{HelpTypeHelped, 1});
     Mates(call, channel.TeamId()).OnHelped(AuthorOf(*request), call.Sender());
 }
 
@@ -223,6 +225,9 @@ void ClaimIapSharedGift(Call& call, const BCChatMessageInput& input) {
     if (std::ranges::count(claims, call.Sender()) > 0) RefuseInChat("it is claimed already");
     claims.push_back(call.Sender());
     channel.Update(gift);
+    const std::string product =
+        TextOfProperty(gift.content.rich.AdditionalProperties, ChatMessageAdditionalProperties::ProductID);
+    Entities::Leave(call, call.Sender(), BCGiftEntityData{std::string(HelpTypeClaimed) + product, 1});
 }
 
 // With a copy, since its author may delete it.

@@ -15,19 +15,22 @@ SERVER_TABLES("uploads", R"(
 namespace {
 
 constexpr const char* uploadsFolder = "uploads/";
-constexpr int mostUploadsOfPlayer = 100;  // the oldest make room
+// Beyond either, the oldest make room.
+constexpr int mostUploadsOfPlayer = 100;
+constexpr int64_t mostBytesOfPlayer = 400 << 20;
 
 std::string LastPartOfPath(const Call& call) { return call.request.path.substr(call.request.path.rfind('/') + 1); }
 
 BCFileUploadResponse PrepareUpload(Call& call, const BCFileUploadInput& input) {
-    if (input.fileSize < 1 || input.fileSize > int64_t(longestRequest)) {
+    if (input.fileSize < 1 || input.fileSize > int64_t(longestUpload)) {
         throw BackendError(413, BrainCloudError::NoReason, "the file is empty or too long");
     }
     const std::string id = Sessions::NewSecret();
     call.db.Run("INSERT INTO uploads (id, profile_id, size) VALUES (?, ?, ?)", id, call.Sender(), input.fileSize);
-    call.db.Run(R"(DELETE FROM uploads WHERE rowid IN
-                   (SELECT rowid FROM uploads WHERE profile_id = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?))",
-                call.Sender(), mostUploadsOfPlayer);
+    call.db.Run(R"(DELETE FROM uploads WHERE id IN (SELECT id FROM
+                   (SELECT id, count(*) OVER newer AS files, sum(size) OVER newer AS bytes FROM uploads
+                    WHERE profile_id = ? WINDOW newer AS (ORDER BY rowid DESC)) WHERE files > ? OR bytes > ?))",
+                call.Sender(), mostUploadsOfPlayer, mostBytesOfPlayer);
     return {{id}};
 }
 

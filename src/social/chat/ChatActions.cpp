@@ -136,10 +136,9 @@ base::Async<bool> ChatActions::Help(ChatMessage request) {
     co_return co_await TellIfFailed(_social->SendHelp(request));
 }
 
-base::Async<bool> ChatActions::ClaimIap(ChatMessage gift, std::string productUid,
-                                        base::OrderedMap<std::string, int> reward) {
+base::Async<bool> ChatActions::ClaimIap(ChatMessage gift) {
     if (DropIfOffline()) co_return false;
-    co_return co_await TellIfFailed(_social->ClaimIap(gift, productUid, reward));
+    co_return co_await TellIfFailed(_social->ClaimIap(gift));
 }
 
 // --- About a message

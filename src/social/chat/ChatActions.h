@@ -35,7 +35,7 @@ public:
     base::Async<bool> AskForLives();
     base::Async<bool> NudgeTeamEvent();
     base::Async<bool> Help(ChatMessage request);
-    base::Async<bool> ClaimIap(ChatMessage gift, std::string productUid, base::OrderedMap<std::string, int> reward);
+    base::Async<bool> ClaimIap(ChatMessage gift);
 
     base::Async<bool> React(ChatMessage message, std::string reactionUid);
     void Delete(const ChatMessage& message);

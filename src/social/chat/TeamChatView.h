@@ -1,15 +1,20 @@
 #pragma once
 
-#include "backend/chat/BrainCloudChatManager.h"
 #include "hud/social/TeamLogoView.h"
 #include "player/database/TeamData.h"
+#include "social/chat/ChatPart.h"
 #include "ui/widgets/texts/LocalizedText.h"
 
 namespace Zelk {
 
-// The page of the team window for a member: the team's header, the place for the messages, and the call for lives. It
-// is active for as long as it is shown.
-class TeamChatView : public ContextedUiBehaviour {
+class AttachmentScreen;
+class IceBreakerPanel;
+class MessageContextDialog;
+class MessageList;
+
+// The page of the team window for a member: the header, and what ties the list to the chat's events and to the dialogs
+// over it. It follows the chat for as long as it is active.
+class TeamChatView : public ChatPart {
 public:
     DESCRIBED;
     enum class Connection { Connecting, Connected, Lost };
@@ -20,24 +25,34 @@ public:
     base::Event<> TeamInfoRequested;
 
 protected:
-    void InitWithContextInternal(IContext& context) override;
+    void OnCreate() override;
     void OnUpdate() override;
+    void OnDisable() override { CloseDialogs(); }
 
 private:
-    void ShowOnlineCount(const BrainCloudChatManager::Presences& online);
+    void AddMessage(const ChatMessage& message);
+    void UpdateMessage(const ChatMessage& message);
+    void DeleteMessage(const ChatMessage& message);
+    void CloseDialogs();
+
+    void UpdateOnlineUsers(const BrainCloudChatManager::Presences& online);
+    void RefreshTypingState(const BrainCloudChatManager::Presences& typing);
     void ShowTeamInfoButtonHandler();
-    base::Async<> AskForLives();
+    void RanksButtonHandler();
 
     base::Ref<TeamLogoView> _teamLogoView;
-    base::Ref<engine::Label> _teamName;
-    base::Ref<LocalizedText> _teamMembersOnline, _askForLivesText;
-    base::Ref<engine::Button> _showTeamInfoButton, _askForLivesButton;
+    base::Ref<engine::Label> _teamName, _teamUid;
+    base::Ref<LocalizedText> _teamMembersOnline, _teamMembersTyping;
+    base::Ref<engine::Button> _showTeamInfoButton, _ranksButton;
     base::Ref<engine::SceneObject> _loadingRow;
+    base::Ref<engine::RectTransform> _touchScreenKeyboardAdaptiveArea;
+    base::Ref<MessageList> _messageList;
+    base::Ref<MessageContextDialog> _messageContextDialog;
+    base::Ref<AttachmentScreen> _attachmentScreen;  // the window's, for it covers the whole screen
+    base::Ref<IceBreakerPanel> _iceBreakerPanel;
 
-    base::Ref<IContext> _services;
-    base::Ref<BrainCloudChatManager> _chat;
-    bool _isAsking = false;
-    int64_t _shownWait = -1;  // seconds
+    std::string _shownTeam;
+    int _memberCount = 0;
 };
 
 }  // namespace Zelk

@@ -80,9 +80,9 @@ public:
     base::Async<SocialResult> NudgeTeamCoop() override;
     int NudgeCooldownPeriod() const;
 
+    // The server keeps a receipt of each, by which the coins are paid a moment later, or after the next start.
     base::Async<SocialResult> SendHelp(ChatMessage request);
-    base::Async<SocialResult> ClaimIap(ChatMessage gift, std::string productUid,
-                                       base::OrderedMap<std::string, int> reward);
+    base::Async<SocialResult> ClaimIap(ChatMessage gift);
 
 private:
     void OnUpdate();
@@ -104,6 +104,8 @@ private:
     void OnChatMessageUpdated(const ChatMessage& message);
     base::Async<> RefreshGifts();
     base::Async<> ApplyGifts(std::vector<BCEntity> entities);
+    std::vector<std::string> TakeGifts(const std::vector<BCEntity>& entities);  // the ids of those that may go
+    void PayForHelp();
 
     base::Ref<IContext> _context;
     base::Ref<IAccountManager> _account;

@@ -21,11 +21,6 @@ constexpr int askForLivesCooldownFallback = 6 * 3600, nudgeCooldownPeriodFallbac
 
 void LogGiftEngagement(std::string_view action) { Analytics::LogEvent(SocialEngagementEvent("gift", action)); }
 
-std::optional<TeamEventFacts> RunningTeamEventIn(const IContext& context) {
-    const auto events = context.Find<IRunningTeamEvent>();
-    return events ? events->HighestPriorityEvent() : std::nullopt;
-}
-
 }  // namespace
 
 // --- Calling the team
@@ -113,29 +108,32 @@ base::Async<SocialResult> SocialManager::SendHelp(ChatMessage request) {
     auto helping = _backend->SendHelp({request.Sender.Id, HelpTypeLife, 1, request.Id, request.ChannelId});
     const std::optional<BCSendHelpError> error = co_await helping;
     _underWay.erase(request.Id);
-    // If one of the two has left the team meanwhile, the good will is paid all the same.
     if (error == BCSendHelpError::BadRequest) co_return SocialResult::Failure(SocialErrors::SEND_HELP_ERROR);
+    _chat->SetLocalHelpSent(request.Id);
+    // If one of the two has left the team meanwhile, there is no receipt, but the good will is paid all the same.
+    if (error) PayForHelp();
+    RefreshGifts();
+    co_return SocialResult();
+}
 
+void SocialManager::PayForHelp() {
     PayTeamReward(*_context, {{"regular", HELP_REWARD_AMOUNT}}, "help", "", [this] {
         _account->IncrementHelpCount(1);
         return true;
     });
-    _chat->SetLocalHelpSent(request.Id);
-    co_return SocialResult();
 }
 
-base::Async<SocialResult> SocialManager::ClaimIap(ChatMessage gift, std::string productUid,
-                                                  base::OrderedMap<std::string, int> reward) {
+base::Async<SocialResult> SocialManager::ClaimIap(ChatMessage gift) {
     if (!_underWay.insert(gift.Id).second) co_return SocialResult::Failure({});
     const bool isClaimed = co_await _chat->ClaimIap(gift);
     _underWay.erase(gift.Id);
     if (!isClaimed) co_return SocialResult::Failure({});
-    PayTeamReward(*_context, reward, "shared_iap", productUid);
     _chat->SetLocalIapClaimed(gift.Id);
+    RefreshGifts();
     co_return SocialResult();
 }
 
-// --- Lives from mates
+// --- What waits on the server: lives from mates, and the coins for helps and claims
 
 // The player sees the request fill, and should not wait for the next minute's fetch.
 void SocialManager::OnChatMessageUpdated(const ChatMessage& message) {
@@ -153,31 +151,43 @@ base::Async<> SocialManager::RefreshGifts() {
 
 // Add, save, and only then delete. What is fetched again meanwhile is known by its time.
 base::Async<> SocialManager::ApplyGifts(std::vector<BCEntity> entities) {
-    const double* stored = Record().LastAppliedGiftEntity.Find(HelpTypeLife);
-    const double lastApplied = stored ? *stored : 0;
-    double newest = lastApplied;
-    int lives = 0;
-    std::vector<std::string> used;
-    for (const BCEntity& entity : entities) {
-        const auto gift = JsonConvertExtensions::TryDeserializeObject<BCGiftEntityData>(entity.Data.text, "gift");
-        if (!gift || gift->GiftType != HelpTypeLife) continue;
-        used.push_back(entity.EntityId);
-        if (double(entity.CreatedAt) <= lastApplied) continue;
-        LogGiftEngagement("accept");
-        lives += gift->Amount;
-        newest = std::max(newest, double(entity.CreatedAt));
-    }
+    const std::vector<std::string> used = TakeGifts(entities);
     if (used.empty()) co_return;
-    if (lives > 0) {
-        const base::Hold oneSave = _playerManager->HoldSaves();
-        Record().LastAppliedGiftEntity[HelpTypeLife] = newest;
-        Record().Stats->TotalHelpsReceivedCount += lives;
-        _lives->AddLife(
-            {.Count = lives, .IsIgnoreCap = true, .Category = "social", .Family = "gifts", .Item = "accept"});
-    }
     const bool isSaved = co_await _playerManager->ForceSave();
     if (!isSaved || !_backend) co_return;
     for (const std::string& id : used) _backend->Tell(Backend::DeleteEntity, id);
+}
+
+std::vector<std::string> SocialManager::TakeGifts(const std::vector<BCEntity>& entities) {
+    const base::Hold oneSave = _playerManager->HoldSaves();
+    const auto lastApplied = Record().LastAppliedGiftEntity;
+    std::vector<std::string> used;
+    int lives = 0;
+    for (const BCEntity& entity : entities) {
+        const auto gift = JsonConvertExtensions::TryDeserializeObject<BCGiftEntityData>(entity.Data.text, "gift");
+        if (!gift) continue;
+        const bool isClaim = gift->GiftType.starts_with(HelpTypeClaimed);
+        const std::string type = isClaim ? std::string(HelpTypeClaimed) : gift->GiftType;
+        if (!isClaim && type != HelpTypeLife && type != HelpTypeHelped) continue;
+        used.push_back(entity.EntityId);
+        if (const double* last = lastApplied.Find(type); last && double(entity.CreatedAt) <= *last) continue;
+
+        double& newest = Record().LastAppliedGiftEntity[type];
+        newest = std::max(newest, double(entity.CreatedAt));
+        if (isClaim) {
+            const std::string productUid = gift->GiftType.substr(type.size());
+            PayTeamReward(*_context, SharedRewardOf(*_config, productUid), "shared_iap", productUid);
+        } else if (type == HelpTypeHelped) {
+            PayForHelp();
+        } else {
+            LogGiftEngagement("accept");
+            lives += gift->Amount;
+        }
+    }
+    if (lives <= 0) return used;
+    Record().Stats->TotalHelpsReceivedCount += lives;
+    _lives->AddLife({.Count = lives, .IsIgnoreCap = true, .Category = "social", .Family = "gifts", .Item = "accept"});
+    return used;
 }
 
 }  // namespace Zelk

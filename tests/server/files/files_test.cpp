@@ -45,5 +45,21 @@ TEST_F(Serving, AnUploadIsKeptUnderAnIdOfTheServer) {
               bytes);
 }
 
+TEST_F(Serving, AnUploadMayBeLongerThanOtherRequestsAndTheOldestMakeRoom) {
+    const BCAuthData anna = SignIn("anna");
+    const std::string film(longestRequest + 1, 'x');
+    const std::string id = Ask(anna, Backend::PrepareUpload, "chat", "film", int64_t(film.size())).fileDetails.uploadId;
+    const HttpRequest put{"PUT", ServerPaths::Uploads + id, film, {{BrainCloudConstants::SessionHeader, anna.sessionId}}};
+    const HttpRequest get{"GET", ServerPaths::Pictures + ("uploads/" + id)};
+    EXPECT_TRUE(server->Handle(put, now).Succeeded());
+    EXPECT_TRUE(RefusalOf(anna, Backend::PrepareUpload, "chat", "film", int64_t(longestUpload + 1)));
+
+    for (int more = 0; more < 8; more++) {
+        EXPECT_EQ(server->Handle(get, now).body.size(), film.size());
+        Ask(anna, Backend::PrepareUpload, "chat", "film", int64_t(longestUpload));
+    }
+    EXPECT_EQ(server->Handle(get, now).status, 404);
+}
+
 }  // namespace
 }  // namespace Zelk::server

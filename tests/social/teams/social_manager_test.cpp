@@ -3,6 +3,9 @@
 #include "hud/social/FakeUsersManager.h"
 #include "player/IAccountManager.h"
 #include "social/teams/TeamFixture.h"
+#include "social/teams/TeamRewards.h"
+#include "config/IConfig.h"
+#include "backend/braincloud/BrainCloudManager.h"
 #include "support/game/PaidOnce.h"
 
 namespace Zelk {
@@ -33,14 +36,31 @@ TEST_F(TeamLife, HelpingAndClaimingPayOnceHoweverOftenTheyAreTapped) {
     for (int round = 0; round < 2; round++) {
         for (int tap = 0; tap < 2; tap++) {
             Actions().Help(request);
-            Actions().ClaimIap(gift, "product", {{"regular", 25}});
+            Actions().ClaimIap(gift);
         }
         Wait(1);
     }
-    EXPECT_EQ(Coins(), before + 30);
+    const auto shared = SharedRewardOf(*Service<IConfig>(), gift.Property("product_id"));
+    EXPECT_EQ(Coins(), before + 5 + *shared.Find("regular"));
     EXPECT_EQ(Record().HelpCount, 1);
     EXPECT_TRUE(Chat().AlreadySentHelp(*Chat().Messages().Find(request.Id)));
     EXPECT_TRUE(Chat().AlreadyClaimedIap(*Chat().Messages().Find(gift.Id)));
+}
+
+TEST_F(TeamLife, AHelpAndAClaimWhoseAnswersWereLostArePaidAtTheNextConnection) {
+    StartInOwnTeam();
+    Play("server mate last Join; server mate last AskForLives; server mate last SharePurchase");
+    const ChatMessage request = AwaitMessage(MessageType::AskForLives), gift = AwaitMessage(MessageType::IAPShared);
+    const int64_t before = Coins();
+    Finish(Service<BrainCloudManager>()->SendHelp({request.Sender.Id, HelpTypeLife, 1, request.Id, request.ChannelId}));
+    ASSERT_TRUE(Finish(Chat().ClaimIap(gift)));
+    EXPECT_EQ(Coins(), before);
+    const auto shared = SharedRewardOf(*Service<IConfig>(), gift.Property("product_id"));
+    for (int connection = 0; connection < 2; connection++) {
+        Chat().UpdateChatConnection();
+        Wait(1);
+        EXPECT_EQ(Coins(), before + 5 + *shared.Find("regular"));
+    }
 }
 
 TEST_F(TeamLife, ARequestFromAnotherDeviceStartsTheWaitHereToo) {

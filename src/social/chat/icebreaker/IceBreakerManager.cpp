@@ -1,0 +1,78 @@
+#include "social/chat/icebreaker/IceBreakerManager.h"
+
+#include "base/Clock.h"
+#include "config/IConfig.h"
+#include "config/tables/Social.h"
+#include "core/context/Services.h"
+#include "core/time/CalendarText.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+#include "player/wallet/TransactionTag.h"
+#include "social/chat/icebreaker/IceBreakerDate.h"
+
+namespace Zelk {
+
+SERVICE(IceBreakerManager);
+
+void IceBreakerManager::InitializeByContext(IContext& context) {
+    _context = &context;
+    _config = context.Resolve<IConfig>();
+    _config->OnConfigUpdated.Add(this, &IceBreakerManager::UpdateConfigs);
+    InitQuestions();
+}
+
+void IceBreakerManager::ReleaseByContext(IContext&) {
+    if (_config) _config->OnConfigUpdated.RemoveAll(this);
+}
+
+void IceBreakerManager::UpdateConfigs(const ConfigUpdate& update) {
+    if (update.Has<IceBreakerConfig>()) InitQuestions();
+}
+
+void IceBreakerManager::InitQuestions() {
+    _dated.clear();
+    _takingTurns.clear();
+    _shownUid.clear();
+    for (const auto& [uid, row] : _config->Get<IceBreakerConfig>()) {
+        RewardDict reward = RewardsUtility::RewardStringToDict(row->FixedReward).value_or(RewardDict());
+        if (!RewardsUtility::IsRewardValid(reward)) {
+            base::LogWarning("Couldn't parse Reward of ice breaker question {} of {}", row->FixedReward, uid);
+            reward.clear();
+        }
+        const IceBreakerQuestion question{uid, row->Title, row->Question, row->Answers, row->CharacterIcon, reward};
+        if (row->Date == IceBreakerDate::Any) {
+            _takingTurns.push_back(question);
+        } else if (const auto day = IceBreakerDate::Parse(row->Date)) {
+            _dated.emplace_back(*day, question);
+        } else {
+            base::LogWarning("Couldn't parse Date of ice breaker question {} of {}", row->Date, uid);
+        }
+    }
+}
+
+std::optional<IceBreakerQuestion> IceBreakerManager::GetTodayQuestion() const {
+    const auto today = std::chrono::floor<std::chrono::days>(base::Clock::ServerNow() + std::chrono::hours(4));
+    for (const auto& [day, question] : _dated) {
+        if (day == today) return question;
+    }
+    if (_takingTurns.empty()) return std::nullopt;
+    IceBreakerQuestion question = _takingTurns[size_t(today.time_since_epoch().count()) % _takingTurns.size()];
+    question.Uid += FormatDate(today, "_yyyyMMdd");  // in its next turn it is a new one
+    return question;
+}
+
+bool IceBreakerManager::IsAnswered(const IceBreakerQuestion& question) const {
+    return _context->Resolve<IPlayerManager>()->Player()->PlayerDO().LastClaimedIceBreaker.View() == question.Uid;
+}
+
+Granted IceBreakerManager::MarkAsAnswered(const IceBreakerQuestion& question) {
+    Transaction reward;
+    reward.Earn(question.Reward).SetAnalyticsData("social", "ice_breaker", question.Uid).AddTag(TransactionTag::Teams);
+    return _context->Resolve<Rewards>()->Grant(reward, [&] {
+        if (IsAnswered(question)) return false;
+        _context->Resolve<IPlayerManager>()->Player()->PlayerDO().LastClaimedIceBreaker = question.Uid;
+        return true;
+    });
+}
+
+}  // namespace Zelk

@@ -5,7 +5,11 @@
 namespace Zelk {
 
 static void CheckIceBreakers(TablesCheck& check) {
-    check.Refers<IceBreakerConfig>({{"FixedReward", Named::Reward}, {"Title", Named::Text}, {"Question", Named::Text}, {"Answers", Named::Text}, {"CharacterIcon", Named::Sprite}});
+    check.Refers<IceBreakerConfig>({{"FixedReward", Named::Reward},
+                                    {"Title", Named::Text},
+                                    {"Question", Named::Text},
+                                    {"Answers", Named::Text},
+                                    {"CharacterIcon", Named::Sprite}});
     check.Each<IceBreakerConfig>([](const IceBreakerConfig& question, RowCheck& row) {
         row.NeedSet({"Date", "Title", "Question", "CharacterIcon"});
         if (question.Date == IceBreakerDate::Any) return;

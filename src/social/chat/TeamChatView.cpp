@@ -67,7 +67,8 @@ void TeamChatView::RefreshTypingState(const BrainCloudChatManager::Presences& ty
     _teamMembersTyping->Owner().Parent()->SetActive(!typing.empty());
     if (typing.size() > 1) return _teamMembersTyping->SetTextId("TEAM_CHAT_MULTIPLE_TYPING", {int(typing.size())});
     if (typing.empty()) return;
-    _teamMembersTyping->SetTextId("TEAM_CHAT_SINGLE_TYPING", {engine::Label::Literal(typing.begin()->second.User.Name)});
+    _teamMembersTyping->SetTextId("TEAM_CHAT_SINGLE_TYPING",
+                                  {engine::Label::Literal(typing.begin()->second.User.Name)});
 }
 
 void TeamChatView::ShowTeamInfoButtonHandler() {

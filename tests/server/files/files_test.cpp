@@ -49,7 +49,8 @@ TEST_F(Serving, AnUploadMayBeLongerThanOtherRequestsAndTheOldestMakeRoom) {
     const BCAuthData anna = SignIn("anna");
     const std::string film(longestRequest + 1, 'x');
     const std::string id = Ask(anna, Backend::PrepareUpload, "chat", "film", int64_t(film.size())).fileDetails.uploadId;
-    const HttpRequest put{"PUT", ServerPaths::Uploads + id, film, {{BrainCloudConstants::SessionHeader, anna.sessionId}}};
+    const HttpRequest put{
+        "PUT", ServerPaths::Uploads + id, film, {{BrainCloudConstants::SessionHeader, anna.sessionId}}};
     const HttpRequest get{"GET", ServerPaths::Pictures + ("uploads/" + id)};
     EXPECT_TRUE(server->Handle(put, now).Succeeded());
     EXPECT_TRUE(RefusalOf(anna, Backend::PrepareUpload, "chat", "film", int64_t(longestUpload + 1)));

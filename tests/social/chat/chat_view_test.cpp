@@ -69,7 +69,8 @@ TEST_F(ChatPage, ALineIsWrittenReactedToAndDeleted) {
     EXPECT_FALSE(IsShown("Report"));
     Play("push love; gone Bubble/Reactions/Reaction; push Delete; gone OwnMessage; gone Menu/Away");
 
-    Play("server mate last Join; server mate last Say Buy gold; push Message/Bubble; push Report; push Ok; until Write");
+    Play(
+        "server mate last Join; server mate last Say Buy gold; push Message/Bubble; push Report; push Ok; until Write");
     engine::Keyboard::SetHeight(900);
     Play("push Write; wait 0.1");
     EXPECT_NEAR(engine::Canvas::ScreenRect(*scene.FindComponent<MessageList>()->Owner().Rect()).y, 1044, 8);
@@ -195,13 +196,15 @@ INSTANTIATE_TEST_SUITE_P(
         RewardFlow{.name = "SharedPurchase",
                    .setUp = inTeamOfTwo + "server mate last SharePurchase; wait 1",
                    .steps = "push Team; push Gift/Claim; gone Rows/Gift; wait 2",
-                   .isCollected = [](IContext& context) {
-                       return ChatterIn(context).LastAppliedGiftEntity.contains(std::string(HelpTypeClaimed));
-                   }},
-        RewardFlow{.name = "QuestionOfTheDay",
-                   .setUp = inTeamOfTwo + "wait 1",
-                   .steps = "push Team; push Question; push Answers/B; push Answering/Answer; wait 2",
-                   .isCollected = [](IContext& context) { return !ChatterIn(context).LastClaimedIceBreaker.IsEmpty(); }}),
+                   .isCollected =
+                       [](IContext& context) {
+                           return ChatterIn(context).LastAppliedGiftEntity.contains(std::string(HelpTypeClaimed));
+                       }},
+        RewardFlow{
+            .name = "QuestionOfTheDay",
+            .setUp = inTeamOfTwo + "wait 1",
+            .steps = "push Team; push Question; push Answers/B; push Answering/Answer; wait 2",
+            .isCollected = [](IContext& context) { return !ChatterIn(context).LastClaimedIceBreaker.IsEmpty(); }}),
     PaidOnce::NameOf);
 
 }  // namespace Zelk

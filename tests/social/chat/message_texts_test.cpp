@@ -8,7 +8,8 @@ namespace {
 // Shows which text was asked for, and with what.
 struct SpelledOutTexts : ILocalizationManager {
     std::string getLocalizedText(const std::string& id, bool) override { return id == "COUNTRY_DE" ? "Germany" : id; }
-    std::string getLocalizedTextWithArgs(const std::string& id, const std::vector<base::FormatArgument>& args) override {
+    std::string getLocalizedTextWithArgs(const std::string& id,
+                                         const std::vector<base::FormatArgument>& args) override {
         std::string text = id;
         for (const auto& argument : args) text += base::FormatText("({0})", {argument});
         return text;
@@ -60,7 +61,8 @@ TEST(ChatTexts, AnEditNamesWhatHasChangedAndASenderAKnownCountry) {
 TEST(ChatTexts, ATranslationCountsOnlyIfItSaysSomethingElse) {
     ChatMessage message;
     message.Text = "Hello";
-    message.I18n = {{"language", "en"}, {"en", "Hello"}, {"de_text", " Hallo "}, {"nl_text", "hello"}, {"en_text", "Hi"}};
+    message.I18n = {
+        {"language", "en"}, {"en", "Hello"}, {"de_text", " Hallo "}, {"nl_text", "hello"}, {"en_text", "Hi"}};
     EXPECT_EQ(TranslationOf(message, "de"), "Hallo");
     for (const char* language : {"nl", "en", "ja"}) EXPECT_EQ(TranslationOf(message, language), "") << language;
 }

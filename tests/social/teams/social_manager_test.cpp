@@ -1,11 +1,11 @@
 #include "backend/avatars/BrainCloudAvatarsManager.h"
+#include "backend/braincloud/BrainCloudManager.h"
+#include "config/IConfig.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/social/FakeUsersManager.h"
 #include "player/IAccountManager.h"
 #include "social/teams/TeamFixture.h"
 #include "social/teams/TeamRewards.h"
-#include "config/IConfig.h"
-#include "backend/braincloud/BrainCloudManager.h"
 #include "support/game/PaidOnce.h"
 
 namespace Zelk {

@@ -91,9 +91,8 @@ void AttachmentPicture::LoadStill(bool retryOnError) {
         _wasSeen = false;
         _nextTry = base::Clock::RealTime() + pauseAfterFailedAttachment;
     };
-    _still->Load(_stillUrl, "Attachments", onError, [this](const AsyncImage::Picture&) {
-        TakeSize(_still->Image().PreferredSize(0));
-    });
+    _still->Load(_stillUrl, "Attachments", onError,
+                 [this](const AsyncImage::Picture&) { TakeSize(_still->Image().PreferredSize(0)); });
 }
 
 base::Async<> AttachmentPicture::RetryLoad() {

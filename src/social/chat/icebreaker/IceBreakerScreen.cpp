@@ -39,7 +39,8 @@ void IceBreakerScreen::Show(const IceBreakerQuestion& question) {
     if (!question.Reward.empty()) _reward->AddReward(question.Reward.begin()->first, question.Reward.begin()->second);
     for (size_t i = 0; i < _answers.size(); i++) {
         _answers[i]->Owner().SetActive(i < question.Answers.size());
-        if (i < question.Answers.size()) _answers[i]->GetComponentInChildren<LocalizedText>()->SetTextId(question.Answers[i]);
+        if (i < question.Answers.size())
+            _answers[i]->GetComponentInChildren<LocalizedText>()->SetTextId(question.Answers[i]);
     }
     _answerInputField->SetText("");
     AnswerSelectedHandler(NoAnswer);

@@ -25,7 +25,8 @@ int AskForLivesView::GetLivesProgress(const ChatMessage& message) {
 
 void AskForLivesView::OnCreate() {
     MessageView::OnCreate();
-    if (_helpButton) _helpButton->GetComponent<engine::Button>()->Clicked.Add(this, &AskForLivesView::HelpButtonHandler);
+    if (_helpButton)
+        _helpButton->GetComponent<engine::Button>()->Clicked.Add(this, &AskForLivesView::HelpButtonHandler);
 }
 
 void AskForLivesView::Show(bool isUpdate) {

@@ -52,7 +52,8 @@ bool MessageList::IsFromTimeOfMembership(const ChatMessage& message) {
 bool MessageList::IsNudgeOfUse(const ChatMessage& message, bool isCoop) {
     constexpr int nudgeLifetime = 86400;
     const auto event = RunningTeamEventIn(Game());
-    const bool isRunning = event && event->isCoop == isCoop && event->showsIcon && !event->finished && !event->completed;
+    const bool isRunning =
+        event && event->isCoop == isCoop && event->showsIcon && !event->finished && !event->completed;
     return isRunning && ServerSeconds() <= message.CreatedAt + nudgeLifetime;
 }
 
@@ -103,7 +104,8 @@ std::vector<MessageList::Row>::iterator MessageList::RowOf(const std::string& me
 }
 
 void MessageList::Update(const ChatMessage& message) {
-    if (message.GetMessageType() == MessageType::IAPShared && Chat().AlreadyClaimedIap(message)) return Remove(message.Id);
+    if (message.GetMessageType() == MessageType::IAPShared && Chat().AlreadyClaimedIap(message))
+        return Remove(message.Id);
     if (const auto row = RowOf(message.Id); row != _rows.end()) row->view->Setup(message);
 }
 

@@ -25,7 +25,9 @@ bool IsSignOfPath(char sign) {
 }
 
 // These measure what stands at the beginning of the text.
-size_t LengthOfWord(std::string_view text) { return size_t(std::ranges::find_if_not(text, IsSignOfHost) - text.begin()); }
+size_t LengthOfWord(std::string_view text) {
+    return size_t(std::ranges::find_if_not(text, IsSignOfHost) - text.begin());
+}
 
 size_t LengthOfScheme(std::string_view text) {
     for (const std::string_view scheme : {"http://", "https://", "ftp://"}) {
@@ -81,8 +83,10 @@ std::string WithLinks(std::string_view typed) {
     std::string markup;
     while (!typed.empty()) {
         const size_t address = LengthOfAddress(typed);
-        const std::string_view piece = typed.substr(0, address > 0 ? address : std::max<size_t>(LengthOfWord(typed), 1));
-        markup += address > 0 ? fmt::format("<color=#00CEFF><link={0}>{0}</link></color>", piece) : Label::Literal(piece);
+        const std::string_view piece =
+            typed.substr(0, address > 0 ? address : std::max<size_t>(LengthOfWord(typed), 1));
+        markup +=
+            address > 0 ? fmt::format("<color=#00CEFF><link={0}>{0}</link></color>", piece) : Label::Literal(piece);
         typed.remove_prefix(piece.size());
     }
     return markup;

@@ -76,7 +76,8 @@ void MessageInteractions::Setup(const ChatMessage& message) {
     _message = message;
     _deleteButton->Owner().SetActive(IsOwn(message));
     _flagButton->Owner().SetActive(!IsOwn(message));
-    for (const auto& [uid, view] : _reactionViews) view->selected->SetActive(Chat().HasOwnReactionOnMessage(message, uid));
+    for (const auto& [uid, view] : _reactionViews)
+        view->selected->SetActive(Chat().HasOwnReactionOnMessage(message, uid));
 }
 
 // The mark changes at once. What is true comes with the message's update.

@@ -23,13 +23,13 @@ protected:
         Wait(0.5);
     }
     IContext& Game() { return launcher->Game().WidestContext(); }
-    // Stands in for a feature above the HUD. Null if the game has its own, which would answer first.
+    // Stands in for a feature above the HUD, for all who ask from now on.
     template <class Interface, class Fake>
-    std::shared_ptr<Fake> FillWith() {
-        if (Game().Find<Interface>()) return nullptr;
-        const auto fake = std::make_shared<Fake>();
-        launcher->Game().GameContext().AddServiceToRegister<Interface>(fake);
-        launcher->Game().GameContext().RegisterContext();
+    std::shared_ptr<Fake> FillWith(std::shared_ptr<Fake> fake = std::make_shared<Fake>()) {
+        struct Registrar : ContextBase {
+            static auto Method() { return &Registrar::template RegisterInstance<Interface, std::shared_ptr<Fake>>; }
+        };
+        (dynamic_cast<ContextBase&>(Game()).*Registrar::Method())(fake, {});
         return fake;
     }
     GenericHudManager& Hud() { return *Service<GenericHudManager>(); }

@@ -4,13 +4,28 @@
 #include "engine/app/Application.h"
 #include "engine/ui/Canvas.h"
 #include "hud/dialogs/LevelNarrativeController.h"
+#include "hud/popups/AutoPopupManager.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "level/LevelFixture.h"
 #include "player/IEpisodes.h"
+#include "player/ILivesManager.h"
 
 namespace Zelk {
 
 using engine::Application, engine::Touches, engine::Vec2;
+
+// Notices what the monkey buys, finds or is given outside the levels: those have their own tests.
+struct WindfallWatch : base::Object, IWalletTransactionObserver {
+    bool hasSeenOne = false;
+
+    void TransactionMade(const Transaction& transaction) override {
+        using Tag = TransactionTag;
+        const std::set<std::string> audited{"",         Tag::LevelReward, Tag::SceneComplete, Tag::OutOfMoves,
+                                            Tag::Lives, Tag::NoMoreLives};
+        hasSeenOne |= !audited.contains(transaction.Tag);
+    }
+    bool IgnoreVisualTransactions() const override { return true; }
+};
 
 // A player without patience or sense, who touches anything at any moment. Whatever he does, nothing is logged, nothing
 // is taken from him without a reason, and he can find back home and into a level.
@@ -56,6 +71,8 @@ private:
     }
 
     std::optional<Books> _books;
+    base::Ref<IWalletManager> _watched;
+    WindfallWatch _windfalls;
 };
 
 // --- The books ---
@@ -91,7 +108,7 @@ void MonkeyTest::Audit(const Books& before, const Books& now) {
     EXPECT_EQ(now.coins > before.coins, wins || now.scenes > before.scenes)
         << "a win or a finished scene brings coins, and nothing else does";
     EXPECT_EQ(now.starsBeyondLevels, 0) << "each passed level is one star, in his hand or in a scene";
-    if (now.coins >= before.coins) {
+    if (now.coins >= before.coins && !Service<ILivesManager>()->IsInfiniteLivesActive()) {
         EXPECT_EQ(now.lives - before.lives, int(wins) - int(starts))
             << "a life goes with the first move, until the win";
     }
@@ -103,6 +120,8 @@ void MonkeyTest::Pass(int frames) {
     for (; frames > 0; frames--) {
         Step();
         if (!IsRunning()) continue;
+        if (!_watched) (_watched = Service<IWalletManager>())->SubscribeToTransactions(&_windfalls);
+        if (std::exchange(_windfalls.hasSeenOne, false)) _books.reset();
         const Books now = Count();
         if (_books) Audit(*_books, now);
         _books = now;
@@ -234,7 +253,7 @@ void MonkeyTest::DoSomething() {
     Pass(luck.Range(10, 90));
 }
 
-// By the back key, and by the two buttons that it does not press.
+// By the back key, and by the buttons that it does not press.
 bool MonkeyTest::FindHome() {
     for (int tries = 0; tries < 100; tries++) {
         Pass(40);
@@ -243,7 +262,7 @@ bool MonkeyTest::FindHome() {
             Pass(100);  // after a win the next level offers itself
             if (!Service<IModalsManager>()->IsShowingAModal(true) && IsShown("Level/Play")) return true;
         }
-        if (!TapIfThere("/Quit") && !TapIfThere("/Leave") && !TapIfThere("/Go/Next"))
+        if (!TapIfThere("/Quit") && !TapIfThere("/Leave") && !TapIfThere("/Go/Next") && !TapIfThere("/Content/Ok"))
             Application::BackPressed.Guarded();
     }
     return false;
@@ -252,6 +271,7 @@ bool MonkeyTest::FindHome() {
 TEST_P(MonkeyTest, BreaksNothing) {
     constexpr int levels[] = {9, 2, 23, 5, 9, 14};  // at 9 and 23 one star finishes a scene
     LevelNarrativeController::IsMuted = false;
+    AutoPopupManager::IsMuted = GetParam() % 2 == 0;
     StartFrom(levels[GetParam() % 6], GetParam());
     SetCoins(luck.Chance(0.3f) ? 0 : 20000);
     if (luck.Chance(0.5f)) Give("life=-4");

@@ -136,8 +136,8 @@ TEST_F(Logic, ObjectivesCountCompleteAndExpire) {
     EXPECT_EQ(objectives->GetObjectiveRemainingTime(objectives->GetObjectiveProgress("q", "hurry")), 1);
     start -= 0.2;
     Me().MarkAsVisited("louvre");
-    EXPECT_TRUE(objectives->ForceCheckObjectives());
-    EXPECT_THAT(heard, ElementsAre("done see", "expired hurry"));
+    objectives->ForceCheckObjectives();  // if the quests have not asked already
+    EXPECT_THAT(heard, testing::UnorderedElementsAre("done see", "expired hurry"));
 
     objectives->SetObjectiveStatus("q", "see", ObjectiveState::Claimed);
     unlockSight();

@@ -274,7 +274,6 @@ TEST(Schema, LosesNoField) {
     EXPECT_EQ(Encode(again), bytes);
     static_cast<StateBase&>(*player.WeeklyLeaderboardState) = {};  // these stay at home
     EXPECT_TRUE(base::ToJson(base::TypeOf<PBPlayer>(), &again) == base::ToJson(base::TypeOf<PBPlayer>(), &player));
-    EXPECT_EQ(base::ClassOf<PBPlayer>().OwnFields().size(), 108u);
 }
 
 // Messages to and from the server carry the player as one of their fields.

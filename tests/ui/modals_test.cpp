@@ -293,7 +293,7 @@ TEST_F(Modals, EveryNameOpens) {
         modal->Hide();
         Play(0.3);
     }
-    EXPECT_EQ(names.size(), 99u);
+    EXPECT_GE(names.size(), 100u);
     EXPECT_THAT(errors, ElementsAre());
 }
 

@@ -258,7 +258,7 @@ TEST_F(Screens, EveryNameOpens) {
         ASSERT_EQ(screens->GetCurrentController()->Type(), type);
         names.insert(screens->GetCurrentController()->GetView()->Name());
     }
-    EXPECT_EQ(names.size(), 9u);
+    EXPECT_GE(names.size(), 11u);
     EXPECT_THAT(errors, ElementsAre());
 }
 

@@ -2,6 +2,7 @@
 
 #include "backend/account/AccountManager.h"
 #include "config/tables/Map.h"
+#include "config/tables/Match3.h"
 #include "config/tables/System.h"
 #include "core/analytics/Analytics.h"
 #include "core/context/GameHooks.h"

@@ -2,6 +2,7 @@
 #include "app/monitors/AnalyticsStartup.h"
 
 #include "backend/braincloud/BrainCloudManager.h"
+#include "config/IConfig.h"
 #include "config/tables/System.h"
 #include "core/analytics/FunnelTracker.h"
 #include "core/analytics/metrics/LoadingTimeMetricsManager.h"

@@ -2,23 +2,26 @@
 
 #include "backend/braincloud/BrainCloudManager.h"
 #include "base/Clock.h"
+#include "core/device/Connectivity.h"
 
 namespace Zelk {
 
 base::Async<std::optional<BCDeepLinkData>>
 AskAboutLink(BrainCloudManager& backend, const Endpoint<BCConsumeLinkData, BCDeepLinkData>& question, std::string uid) {
-    constexpr double longestLogin = 20;
-    const double end = base::Clock::RealTime() + longestLogin;
-    while (!backend.IsAuthenticated()) {
-        if (base::Clock::RealTime() >= end) co_return std::nullopt;
+    constexpr double longestWait = 20, longestWaitOffline = 1.5;  // other links wait behind this one
+    const double start = base::Clock::RealTime();
+    base::Async<BCDeepLinkData> reply;
+    while (!reply || !reply.IsDone()) {
+        const double waited = base::Clock::RealTime() - start;
+        if (waited >= (Connectivity::Reachable ? longestWait : longestWaitOffline)) co_return std::nullopt;
+        if (!reply && backend.IsAuthenticated()) {
+            reply = backend.Send(question, uid);
+            reply.Then([](const auto& ended) { ended.Error(); });  // the backend has logged it
+        }
         co_await base::NextFrame();
     }
-    try {
-        const auto reply = backend.Send(question, uid);
-        co_return co_await reply;
-    } catch (const BackendError&) {
-        co_return std::nullopt;
-    }
+    if (!reply.Succeeded()) co_return std::nullopt;
+    co_return reply.Take();
 }
 
 }  // namespace Zelk

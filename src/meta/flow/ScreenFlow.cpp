@@ -9,6 +9,7 @@
 #include "meta/flow/FlowActionsScreenController.h"
 #include "player/PlayerProfileLocal.h"
 #include "ui/modals/GenericModalsBlocker.h"
+#include "ui/modals/IModalsManager.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {

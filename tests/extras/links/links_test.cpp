@@ -36,7 +36,7 @@ TEST_F(Links, AGiftThatIsOpenedOfflineBlocksNothingAndIsPaidAfterTheNextStart) {
     const int64_t before = Coins();
     Play("wait 3; offline");
     ASSERT_TRUE(WaitUntil([] { return !Connectivity::Reachable; }));
-    Play("link " + welcome + "; until NoConnectionModal 20; wait 1; back");
+    Play("link " + welcome + "; until NoConnectionModal 20; push Content/Ok");
     Play("link vantormossgate://modal?action=settingsmodal; until SettingsModal 30");
     EXPECT_EQ(Coins(), before);
     Play("online; restart; " + takeGift);

@@ -27,6 +27,8 @@ using BadgeFeedsTest = HudFixture;
 TEST_F(BadgeFeedsTest, RanksAndQuestsReachTheirButtons) {
     ComeHome(19);
     const auto messages = Service<MessageDispatcher>();
+    for (const auto board : base::ValuesOf<LeaderboardNotifierType>())
+        Service<GameNotificationManager>()->Leaf(base::ToText(board)).ResetNotifier();
     for (int i = 0; i < 2; i++)
         messages->TriggerEvent(LeaderboardRankChangedEvent{LeaderboardNotifierType::PlayersWeekly});
     EXPECT_EQ(TextOf("Ranks/Holder/Badge/Dot/Text"), "1");

@@ -25,9 +25,7 @@ class CompetitionIconTest : public HudFixture {
 protected:
     void SetUp() override {
         ComeHome();
-        if (Game().Find<IHudCompetition>()) GTEST_SKIP() << "the game's own events answer first";
-        launcher->Game().GameContext().AddServiceToRegister<IHudCompetition>(events);
-        launcher->Game().GameContext().RegisterContext();
+        events = FillWith<IHudCompetition, OneCompetition>();
         Event().isReadyToQualify = Event().isQualifiedToJoin = Event().introductionAlreadyShown = true;
         Hud().RefreshHud();
         Wait(0.5);
@@ -39,7 +37,7 @@ protected:
         Service<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::Gift);
         Wait(0.1);
     }
-    std::shared_ptr<OneCompetition> events = std::make_shared<OneCompetition>();
+    std::shared_ptr<OneCompetition> events;
 };
 
 TEST_F(CompetitionIconTest, ShowsTheRankAndOpensOnlyWithAConnection) {
@@ -103,8 +101,7 @@ TEST_F(CompetitionIconTest, PointsDoNotFlyBeforeThePlayerCanQualify) {
 }
 
 TEST_F(CompetitionIconTest, TestersChangeTheScoreOnlyInDebugBuilds) {
-    launcher->Game().GameContext().AddServiceToRegister<IGameEventDebugging>(events);
-    launcher->Game().GameContext().RegisterContext();
+    FillWith<IGameEventDebugging>(events);
     auto& panel = *Hud().GetComponentInChildren<GameEventDebugPanel>(true);
     for (const bool isDebug : {false, true}) {
         Service<GameFacts>()->flags.ZelkDebug = isDebug;

@@ -109,9 +109,7 @@ TEST_F(DialogsTest, EveryRequestEnds) {
 
 TEST_F(DialogsTest, AnEventHasItsHeaderAndAHostInTheLeaguesColours) {
     ComeHome();
-    if (Game().Find<IDialogHeaders>()) GTEST_SKIP() << "the game's own events answer first";
-    launcher->Game().GameContext().AddServiceToRegister<IDialogHeaders>(std::make_shared<OneHeader>());
-    launcher->Game().GameContext().RegisterContext();
+    FillWith<IDialogHeaders, OneHeader>();
     Act("gate");
     ASSERT_TRUE(Says("In forty years"));
     EXPECT_FALSE(IsShown("Safe/Header"));

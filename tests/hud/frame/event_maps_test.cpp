@@ -25,7 +25,6 @@ protected:
     void Run(GameEventGameplayType type) {
         ComeHome();
         events = FillWith<IHudEvents, OneMapEvent>();
-        if (!events) GTEST_SKIP() << "the game's own events answer first";
         events->event.uid = "fair";
         events->event.gameplayType = type;
         events->event.status = HudMapEvent::Status::Active;
@@ -36,7 +35,6 @@ protected:
 
 TEST_F(EventMapsTest, TheBarsShowScoreTimeAndRoundAndLeadHome) {
     Run(GameEventGameplayType::SideMap);
-    if (IsSkipped()) return;
     events->event.score = 30;
     events->event.scoreToShow = 7;
     events->event.round = 2;
@@ -61,7 +59,6 @@ TEST_F(EventMapsTest, TheBarsShowScoreTimeAndRoundAndLeadHome) {
 
 TEST_F(EventMapsTest, TheLoungeTakesThePlaceOfTheLevelButton) {
     Run(GameEventGameplayType::EndOfContent);
-    if (IsSkipped()) return;
     events->event.introductionAlreadyShown = true;
     Hud().RefreshFlowButtons();
     EXPECT_FALSE(IsShown("Level/Play"));
@@ -82,10 +79,10 @@ public:
 
 TEST_F(EventMapsTest, ACityShowsItsWondersTakesItsStarAndHasAWayBackOfItsOwn) {
     Run(GameEventGameplayType::NewPopupCity);
-    if (IsSkipped() || !FillWith<IHudCity, ThreeWonders>()) return;
+    FillWith<IHudCity, ThreeWonders>();
     events->event.rank = 4;
-    Screens().ShowScreen(ScreenType::PopupCityScreen);
-    ASSERT_TRUE(Reads("Round/Play/Text", "Level 12"));
+    Play("city 0; push Skip");
+    ASSERT_TRUE(Reads("Round/Play/Text", "Level 1"));
     EXPECT_EQ(TextOf("Rank/Place"), "#4");
     EXPECT_TRUE(IsShown("Wonders/Ready"));
     EXPECT_EQ(Hud().BottomBar().Selected(), ButtonType::Back);

@@ -65,6 +65,8 @@ protected:
 
 TEST_F(Walkers, ComeOntoTheMapAtEachShowing) {
     EXPECT_TRUE(WaitUntil([&] { return IsSomebodyInSight(); }, 30));
+    Play("push Skip");
+    ASSERT_TRUE(MapRests());
     Service<PopupCity>()->Leave();
     ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen) && EnterCity());
     EXPECT_TRUE(WaitUntil([&] { return IsSomebodyInSight(); }, 30));

@@ -78,7 +78,7 @@ TEST_F(RanksTest, TrophiesWonOfflineArriveAndAWeekNeverEndsWithoutItsFinalBoard)
     Week().EndCurrentWeeklyLeaderboard();
     EXPECT_EQ(std::pair(Week().Status(), Coins()), std::pair(WeeklyLeaderboardStatus::Ended, coins));
 
-    Play("restart; wait 3; push Bar/Ranks; wait 1; push Body/Gift; until Prizes/Bubble/Plate");
+    Play("restart; wait 3; push Bar/Ranks; wait 1; push Tabs/Week; wait 1; push Body/Gift; until Prizes/Bubble/Plate");
     Play("push Panel/Close; wait 1; expect Content/Place 1st place");
     EXPECT_EQ(Coins(), coins + 1000);
     EXPECT_TRUE(WaitUntil([&] { return Week().Status() == WeeklyLeaderboardStatus::Active; }, 5));

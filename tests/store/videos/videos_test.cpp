@@ -10,7 +10,7 @@
 namespace Zelk {
 namespace {
 
-class Videos : public Shopping {
+class RewardedFilms : public Shopping {
 protected:
     void SetUp() override {
         StandIns::Preset(StandIn::Film, Outcome::Accept);
@@ -30,7 +30,7 @@ protected:
     }
 };
 
-TEST_F(Videos, CountUpToTheirCapOverARestartUntilTheWindowEnds) {
+TEST_F(RewardedFilms, CountUpToTheirCapOverARestartUntilTheWindowEnds) {
     EXPECT_EQ(WhyNot("popcorn_lootbox"), "level_not_reached");
     EXPECT_EQ(WhyNot("nowhere"), "no_placement_in_config");
     StandIns::Preset(StandIn::Film, Outcome::Decline);
@@ -50,7 +50,7 @@ TEST_F(Videos, CountUpToTheirCapOverARestartUntilTheWindowEnds) {
     EXPECT_TRUE(Watch());
 }
 
-TEST_F(Videos, ThatTheServerDoesNotConfirmGiveNothingAndStillEnd) {
+TEST_F(RewardedFilms, ThatTheServerDoesNotConfirmGiveNothingAndStillEnd) {
     support::AllowError("");
     Override("AdPlacementConfig", R"({"free_life": {"MaxFailedAttempts": 1}})");
     WaitForFilm();
@@ -64,7 +64,7 @@ TEST_F(Videos, ThatTheServerDoesNotConfirmGiveNothingAndStillEnd) {
     EXPECT_EQ(analytics.Lines("ad_watch_fail").size(), 1u);
 }
 
-TEST_F(Videos, TheWaitingWindowCountsDownAndThenOffersTheFilm) {
+TEST_F(RewardedFilms, TheWaitingWindowCountsDownAndThenOffersTheFilm) {
     IContext& game = launcher->Game().WidestContext();
     auto wanted = WaitForVideo(game, {WatchVideoAdViewState::Cooldown, "free_life", ServerSeconds() + 26 * 3600 + 5});
     Play("until Picture/Time; expect Picture/Time 26:00:0; push Content/Go");
@@ -74,7 +74,7 @@ TEST_F(Videos, TheWaitingWindowCountsDownAndThenOffersTheFilm) {
     EXPECT_TRUE(Await(wanted));
 }
 
-TEST_F(Videos, OneBeforeALevelPacksABoosterForIt) {
+TEST_F(RewardedFilms, OneBeforeALevelPacksABoosterForIt) {
     Override("LevelAdsConfig", R"({"default": {"BoostersGacha": {"linecrush": 2, "bomb": 2, "lightningstrike": 2}}})");
     const auto count = [&] {
         return Things().GetBoosterAmount("linecrush") + Things().GetBoosterAmount("bomb") +
@@ -88,7 +88,7 @@ TEST_F(Videos, OneBeforeALevelPacksABoosterForIt) {
     EXPECT_EQ(count(), before + 1) << "one of them is on the board";
 }
 
-TEST_F(Videos, TheLootBoxComesAfterFiveLevelsAndPaysEvenIfItsWindowHasGone) {
+TEST_F(RewardedFilms, TheLootBoxComesAfterFiveLevelsAndPaysEvenIfItsWindowHasGone) {
     Override("AdPlacementConfig", R"({"popcorn_lootbox": {"UnlockLevel": "level1"}})");
     const auto lootbox = Service<AdLootboxManager>();
     WaitForFilm();

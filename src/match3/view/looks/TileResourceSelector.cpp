@@ -155,13 +155,13 @@ std::string TileResourceSelector::GetGoalSprite(GoalType goal) const {
 }
 
 std::string TileResourceSelector::GetFlyingSprite(const ActionCollectGoal& collected) const {
-    if (collected.GoalType == GoalType::GameEventScore && collected.Skin > 0) {
+    // The skin of an event's score, a squid, a bottle or a stick is its colour.
+    const bool isColour = collected.Skin > 0 && collected.Skin < static_cast<int>(TileKinds::COUNT);
+    if (collected.GoalType == GoalType::GameEventScore && isColour) {
         return FillIn("tile_{colour}", {.colour = static_cast<TileKinds>(collected.Skin)});
     }
     const GoalPictures* pictures = PicturesOf(collected.GoalType);
     if (!pictures) return GetGoalSprite(collected.GoalType);
-    // The skin of a squid, a bottle or a stick is its colour.
-    const bool isColour = collected.Skin > 0 && collected.Skin < static_cast<int>(TileKinds::COUNT);
     return FillIn(pictures->flying ? pictures->flying : pictures->sprite,
                   {.colour = isColour ? static_cast<TileKinds>(collected.Skin) : TileKinds::Purple,
                    .count = LayersOf(collected.GoalType),

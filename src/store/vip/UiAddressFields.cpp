@@ -1,0 +1,88 @@
+#include "store/vip/UiAddressFields.h"
+
+#include "engine/ui/RectTransform.h"
+
+namespace Zelk {
+
+DESCRIBE(UiAddressFields, BASE(engine::Component), FIELD(firstNameField), FIELD(lastNameField), FIELD(emailField),
+         FIELD(phoneField), FIELD(address1Field), FIELD(address2Field), FIELD(cityField), FIELD(zipField),
+         FIELD(countryDropdown), FIELD(provinceDropdown));
+
+std::vector<base::Ref<engine::TextInput>> UiAddressFields::Fields() const {
+    return {firstNameField, lastNameField, emailField, phoneField, address1Field, address2Field, zipField, cityField};
+}
+
+void UiAddressFields::OnCreate() {
+    const auto fields = Fields();
+    for (size_t i = 1; i < fields.size(); i++) {
+        fields[i]->previous = fields[i - 1];
+        fields[i - 1]->next = fields[i];
+        fields[i - 1]->Submitted.Add(this, [next = fields[i]](const std::string&) { next->Focus(); });
+    }
+
+    std::vector<std::string> names;
+    for (const ShippingCountry& country : ShippingCountries()) names.push_back(country.countryName);
+    const int usual = int(std::ranges::find(names, "United States") - names.begin());
+    countryDropdown->SetOptions(std::move(names), usual);
+    countryDropdown->Chosen.Add(this, [this](int) { UpdateProvinceDropdown(); });
+    UpdateProvinceDropdown();
+}
+
+const ShippingCountry& UiAddressFields::ChosenCountry() const {
+    return ShippingCountries().at(size_t(countryDropdown->Selected()));
+}
+
+void UiAddressFields::UpdateProvinceDropdown() {
+    std::vector<std::string> names;
+    for (const auto& region : ChosenCountry().regions) names.push_back(region.name);
+    provinceDropdown->SetOptions(std::move(names));
+}
+
+void UiAddressFields::FocusFirstEmptyField() {
+    for (const auto& field : Fields()) {
+        if (field->Text().empty() && field != address2Field) return field->Focus();
+    }
+}
+
+ShippingAddress UiAddressFields::CreateShippingAddress() const {
+    const ShippingCountry& country = ChosenCountry();
+    std::string province;
+    if (provinceDropdown->Selected() >= 0) {
+        const auto& region = country.regions.at(size_t(provinceDropdown->Selected()));
+        province = country.countryShortCode == "US" ? region.shortCode : region.name;
+    }
+    return {.FirstName = firstNameField->Text(),
+            .LastName = lastNameField->Text(),
+            .Address1 = address1Field->Text(),
+            .Address2 = address2Field->Text(),
+            .City = cityField->Text(),
+            .Country = country.countryShortCode,
+            .Zip = zipField->Text(),
+            .Province = province,
+            .Email = emailField->Text(),
+            .Phone = phoneField->Text()};
+}
+
+// Lifts its object so far that an on-screen keyboard does not cover the field that is written in.
+class VirtualKeypadHandler : public engine::Component {
+public:
+    DESCRIBED;
+
+protected:
+    void OnLateUpdate() override {
+        float lift = 0;
+        if (const auto* focus = engine::Keyboard::IsOnScreen() ? engine::Keyboard::Focused() : nullptr)
+            lift = std::max(engine::Keyboard::Height() + _margin - (focus->ScreenArea().y - _lift), 0.0f);
+        if (std::abs(lift - _lift) < 1) return;
+        engine::RectTransform& rect = *Owner().Rect();
+        rect.SetAnchoredPosition(rect.AnchoredPosition() + engine::Vec2(0, lift - _lift));
+        _lift = lift;
+    }
+
+private:
+    float _margin = 40;
+    float _lift = 0;
+};
+DESCRIBE(VirtualKeypadHandler, BASE(engine::Component), FIELD(_margin));
+
+}  // namespace Zelk

@@ -1,0 +1,111 @@
+#include "core/analytics/events/InteractionEvents.h"
+#include "core/context/GameHooks.h"
+#include "engine/app/PlayScript.h"
+#include "hud/popups/AutoPopupManager.h"
+#include "store/purchases/IapPurchaseProcessor.h"
+#include "store/wheels/BuddyGiftCard.h"
+#include "store/wheels/GachaClaimModal.h"
+#include "store/wheels/GachaManager.h"
+#include "store/wheels/WheelViewPresenter.h"
+#include "ui/modals/IModalsBuilder.h"
+#include "ui/widgets/texts/GenericSpeechBubble.h"
+
+namespace Zelk {
+
+class StoreGachaViewPresenter : public WheelViewPresenter {
+public:
+    DESCRIBED;
+    void ShowBuddyGiftInfo(bool hasGiftCard) { _buddyGiftCardInfoButton->Owner().SetActive(hasGiftCard); }
+
+protected:
+    void OnCreate() override {
+        WheelViewPresenter::OnCreate();
+        _buddyGiftCardInfoButton->Clicked.Add(
+            this, [this] { _bubble->ShowSpeechBubble("GACHA_GIFT_CARD_INFO", _buddyGiftCardInfoButton->Owner()); });
+    }
+
+private:
+    base::Ref<engine::Button> _buddyGiftCardInfoButton;
+    base::Ref<GenericSpeechBubble> _bubble;
+};
+DESCRIBE(StoreGachaViewPresenter, BASE(WheelViewPresenter), FIELD(_buddyGiftCardInfoButton), FIELD(_bubble));
+
+// The one spin that a purchase brings.
+struct StoreSpin {
+    std::string iapUid;
+    PrizeList prizes;
+    std::optional<Prize> won = {};
+};
+
+class StoreGachaController : public BaseModalsController<StoreGachaViewPresenter> {
+public:
+    void SetSpin(std::shared_ptr<StoreSpin> spin) { _spin = std::move(spin); }
+    bool ShouldHideHud() const override { return false; }
+    bool ShouldHideHudWhenPushed() const override { return false; }
+
+protected:
+    void Init(IContext& context) override {
+        ModalsController::Init(context);
+        _gachaManager = context.Resolve<GachaManager>();
+    }
+    void OnShow() override {
+        ModalsController::OnShow();
+        if (!_spin) return;
+        View().PrizeDrawn.Add(this, &StoreGachaController::Pay);
+        View().PrizeToClaimRolled.Add(this, &StoreGachaController::OnRolled);
+        View().ShowPrizes(_spin->prizes);
+        View().ShowBuddyGiftInfo(std::ranges::any_of(_spin->prizes.Items(), &Prize::IsGiftCard));
+        View().Wheel().SetAvailableToSpinState();
+    }
+    void OnHide() override { _spin.reset(); }
+
+private:
+    void Pay(const Prize& prize) {
+        if (!_spin || _spin->won) return;
+        _spin->won = prize;
+        _gachaManager->Roll(GachaType::FreeSpin, prize, {"iap", _spin->iapUid, TransactionTagOf(GachaType::FreeSpin)});
+    }
+    void OnRolled(const Prize&) {
+        if (_spin) Hide();
+    }
+
+    base::Ref<GachaManager> _gachaManager;
+    std::shared_ptr<StoreSpin> _spin;
+};
+MODAL(StoreGacha, StoreGachaController);
+
+static base::Async<> SpinStoreWheel(IContext& context, PurchaseMade purchase) {
+    if (AutoPopupManager::IsMuted) co_return;  // this too is a window that nobody has asked for
+    const base::Ref services(&context);
+    const auto spin = std::make_shared<StoreSpin>(
+        StoreSpin{purchase.productUid, context.Resolve<GachaManager>()->GetPrizes(GachaType::FreeSpin)});
+    if (spin->prizes.Count() == 0) co_return;
+    auto wheel = context.Resolve<IModalsBuilder>()->Open<StoreGachaController>(
+        [spin](auto& modal) { modal.SetSpin(spin); }, {.mode = purchase.mode, .tag = purchase.tag});
+    ModalEnd end = co_await wheel;
+    if (end != ModalEnd::Closed || !spin->won || !services) co_return;
+
+    if (spin->won->IsGiftCard()) {
+        LogInteraction("buddy_gift_card", "rolled");
+        auto card = OfferToSendGiftCard(context, *spin->won);
+        end = co_await card;
+        if (end != ModalEnd::Closed || !services) co_return;
+    }
+    auto claim = ShowGachaClaimModal(context, spin->won->Kept(), GachaType::FreeSpin);
+    co_await claim;
+}
+AFTER_PURCHASE(10, SpinStoreWheel);
+
+// "wheel" gives the spin without a purchase; "wheel card" opens a gift card to send.
+static void AddWheelStep(IContext& game) {
+    engine::PlayScript::Add("wheel", [context = base::Ref(&game)](engine::App&, const std::string& words) {
+        if (words == "card") {
+            OfferToSendGiftCard(*context, {GachaPrizeType::Other, 250, 0, "BuddyGift", "pack_day_trip"});
+        } else {
+            SpinStoreWheel(*context, {"coins_1"});
+        }
+    });
+}
+GAME_HOOK(PlayerServicesMade, 181, AddWheelStep);
+
+}  // namespace Zelk

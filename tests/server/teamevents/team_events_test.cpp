@@ -94,4 +94,17 @@ TEST_F(TeamEventServing, NudgesOnlyMatesWithinBothLimits) {
     EXPECT_TRUE(nudges(anna, mates[0]));
 }
 
+// It is a toss-up for each of them, so there are many.
+TEST_F(TeamEventServing, AMadeUpMateNudgesPlayersWhoLagBehind) {
+    Do([&](Call& call) { team = Population(call).Teams().at(1).id; });
+    Pass(20h);
+    int nudged = 0;
+    for (int i = 0; i < 20; i++) {
+        const BCAuthData player = Member("Idle" + std::to_string(i));
+        Battle(player);
+        nudged += RowOf(player, Battle(player)).EventExtraData->LastNudgedTimestamp > 0;
+    }
+    EXPECT_THAT(nudged, testing::AllOf(testing::Ge(1), testing::Le(3)));
+}
+
 }  // namespace Zelk::server

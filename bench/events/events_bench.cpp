@@ -13,6 +13,7 @@
 #include "level/LevelHand.h"
 #include "player/Journey.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/modals/ModalsController.h"
 #include "ui/screens/IScreensManager.h"
 
 #include <benchmark/benchmark.h>
@@ -90,6 +91,8 @@ void EventsAtHome(benchmark::State& state) {
         double racing = 0;
         for (int frame = 0; frame < 60; frame++) step();
         for (int frame = 0; frame < climbingFrames; frame++) racing += step();
+        const ModalsController* window = services.Resolve<IModalsManager>()->CurrentActiveModal();
+        if (!window || window->Type() != ModalsType::FoodEventCompetition) state.SkipWithError("the race is not open");
         state.counters["race_ms"] = racing / climbingFrames * 1e3;
 
         events->FindGameEventByUid("koalas")->MarkClean();

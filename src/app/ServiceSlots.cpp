@@ -145,7 +145,7 @@ const SlotsOfStage stages[] = {
         {"IExternalLinksOpener"},
         {"PassportManager"},
         {"EndlessTreasureManager"},
-        {"IButlerGiftManager"},
+        {"ButlerGiftManager"},
         {"CollectionManager"},
         {"ILevelByFlowProvider", "LevelSelectionHelper"},
         {"AdCapManager"},

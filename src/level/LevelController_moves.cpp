@@ -61,8 +61,12 @@ void LevelController::OnControlMenuClicked() {
 
 // With endless lives it still costs the streak, and the boosters that were taken along.
 std::optional<LoseLifePanel::Cost> LevelController::CostOfLeaving() const {
-    if (!_levelContext || !Game().IsStarted()) return std::nullopt;
-    return LoseLifePanel::Cost{_attempt.hasSpentLife, _events->Losses()};
+    if (!_levelContext) return std::nullopt;
+    const OutOfMovesContentData losses = _events->Losses();
+    if (Game().IsStarted()) return LoseLifePanel::Cost{_attempt.hasSpentLife, losses};
+    // Before the first move only the butler's streak is at stake.
+    if (!losses.IsButlerStreakBroken) return std::nullopt;
+    return LoseLifePanel::Cost{false, {.IsButlerStreakBroken = true, .EventSprites = losses.EventSprites}, true};
 }
 
 void LevelController::OnLeave() {

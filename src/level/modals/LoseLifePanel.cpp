@@ -29,8 +29,10 @@ void LoseLifePanel::Ask(const Cost& cost) {
     _isLeaving = false;
     Show();
     AudioProxy::PlaySound(_losesLife ? "LevelFailPopupAppearing" : "GenericPopupAppearing");
-    _message->text = Localization->getLocalizedText(_losesLife ? "LEVEL_LEAVE_LIFE" : "LEVEL_LEAVE_INFINITE");
+    const char* withoutLife = cost.isUnplayed ? "LEVEL_LEAVE_UNPLAYED" : "LEVEL_LEAVE_INFINITE";
+    _message->text = Localization->getLocalizedText(_losesLife ? "LEVEL_LEAVE_LIFE" : withoutLife);
     ShowHeart();
+    if (cost.isUnplayed) _infinite->SetActive(false);
 
     const auto losses = PicturesOf(cost.events.LossesOnLeaving());
     _lossTemplate->Fill(*_losses, losses);

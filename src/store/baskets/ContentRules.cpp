@@ -8,6 +8,7 @@ static void CheckBaskets(TablesCheck& check) {
     check.Refers<IAPBasketConfig>({{"MarketItemUid", Named::RowOf<IAPStoreMarketItemConfig>},
                                    {"Reward", Named::Reward},
                                    {"RandomizedReward", Named::Reward},
+                                   {"Thumbnail", Named::Sprite},
                                    {"Title", Named::Text},
                                    {"Subtitle", Named::Text},
                                    {"NotificationTitle", Named::Text},

@@ -7,6 +7,7 @@ namespace Zelk {
 static void CheckTipJars(TablesCheck& check) {
     check.Refers<TipJarConfig>({{"Title", Named::Text},
                                 {"ExtraRewardTitle", Named::Text},
+                                {"Thumbnail", Named::Sprite},
                                 {"MainRewardCurrency", Named::RewardItem},
                                 {"AdditionalRewards.Reward", Named::RewardItem},
                                 {"LockLevelUid", Named::RowOf<ProgressionLevelConfig>}});

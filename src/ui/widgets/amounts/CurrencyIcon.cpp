@@ -28,6 +28,10 @@ constexpr std::pair<std::string_view, std::string_view> drawnAs[] = {{"regular",
                                                                      {"heap_regular", "coins_heap"},
                                                                      {"heap_premium", "icon_gem"},
                                                                      {"heap_life_inf", "icon_life_inf"},
+                                                                     {"lineBreaker_butler", "booster_line_vertical"},
+                                                                     {"bomb_butler", "booster_bomb"},
+                                                                     {"colorBomb_butler", "booster_colorbomb"},
+                                                                     {"propeller_butler", "booster_propeller"},
                                                                      {"giftbox", "icon_gift"},
                                                                      {"special_reward", "icon_gift"}};
 

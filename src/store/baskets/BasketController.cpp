@@ -1,0 +1,92 @@
+#include "store/baskets/BasketController.h"
+
+#include "core/text/TextUtility.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Image.h"
+#include "player/wallet/WalletCurrencies.h"
+#include "store/purchases/IapManager.h"
+#include "store/widgets/IapPriceButton.h"
+#include "ui/audio/AudioProxy.h"
+#include "ui/widgets/amounts/UIRewardComponent.h"
+#include "ui/widgets/texts/LocalizedText.h"
+
+namespace Zelk {
+
+DESCRIBE(BasketLook, BASE(engine::Component), FIELD(_title), FIELD(_days), FIELD(_saleRibbon), FIELD(_picture),
+         FIELD(_price));
+DESCRIBE(BasketViewPresenter, BASE(ModalsViewPresenter), FIELD(_look), FIELD(_infoHolder), FIELD(_rewardHolder),
+         FIELD(_basket), FIELD(_subTitle), FIELD(_atOnce), FIELD(_rewardComponent), FIELD(_specialRewardHolder),
+         FIELD(_buyButton), FIELD(_daysNumberText), FIELD(_gifts), FIELD(_comeBackTomorrowTextHolder),
+         FIELD(_collectButton));
+MODAL(Basket, BasketController);
+
+void BasketLook::Show(const IAPBasket& basket, IContext& services) {
+    _title->SetTextId(basket.Config->Title);
+    _days->FormatSetArgs({basket.DurationInDays()});
+    _picture->sprite = engine::Asset<engine::Sprite>(basket.Config->Thumbnail);
+    _price->SetProduct(basket.Config->MarketItemUid);
+
+    // A discount has its badge on the price, and needs no ribbon besides.
+    const auto product = services.Resolve<IapManager>()->GetIapConfig(basket.Config->MarketItemUid);
+    const bool hasRibbon = product && product->SaleBadgeText.empty() && !product->DiscountOfId.empty();
+    _saleRibbon->Owner().Parent()->SetActive(hasRibbon);
+    if (hasRibbon) _saleRibbon->SetTextId(product->DiscountOfId);
+}
+
+// --- The window ---
+
+void BasketViewPresenter::OnContextInitialized(IContext& context) {
+    _services = &context;
+    _buyButton->Clicked.Add(this, [this] { BuyClicked(); });
+    _collectButton->Clicked.Add(this, &BasketViewPresenter::HideFromCloseButton);
+}
+
+void BasketViewPresenter::SetupInfo(const IAPBasket& basket) {
+    _rewardHolder->SetActive(false);
+    _infoHolder->SetActive(true);
+    _look->Show(basket, *_services);
+    _subTitle->SetTextId(basket.Config->Subtitle);
+    _rewardComponent->SetupReward(basket.Reward());
+    _specialRewardHolder->SetActive(!basket.RandomizedReward().empty());
+
+    const auto product = _services->Resolve<IapManager>()->GetIapConfig(basket.Config->MarketItemUid);
+    const int64_t coins = product ? GoodsOf(*product)[WalletCurrencies::RegularCurrency] : 0;
+    _atOnce->Owner().SetActive(coins > 0);
+    _atOnce->FormatSetArgs({ToCurrency(coins)});
+}
+
+void BasketViewPresenter::SetupReward(const IAPBasket& basket, const RewardDict& gifts) {
+    _infoHolder->SetActive(false);
+    _rewardHolder->SetActive(true);
+    _look->Show(basket, *_services);
+    _daysNumberText->FormatSetArgs({basket.GetNumberOfPassedDays(), basket.DurationInDays()});
+    _comeBackTomorrowTextHolder->SetActive(basket.GetRemainingNumberOfDays() > 0);
+    _gifts->SetupReward(gifts);
+    engine::Tween::Play(*_basket, "drop");
+    AudioProxy::PlaySound("GiftboxFallingAndOpenning");
+}
+
+void BasketController::SetupInfo(const IAPBasket& basket, base::Delegate<> onBuy) {
+    _basket = basket;
+    _gifts.reset();
+    _iapBuyCallback = std::move(onBuy);
+}
+
+void BasketController::SetupReward(const IAPBasket& basket, RewardDict gifts) {
+    _basket = basket;
+    _gifts = std::move(gifts);
+}
+
+void BasketController::OnShow() {
+    ModalsController::OnShow();
+    if (!_basket) return Hide();
+    View().BuyClicked.Add(this, &BasketController::OnBuy);
+    _gifts ? View().SetupReward(*_basket, *_gifts) : View().SetupInfo(*_basket);
+}
+
+void BasketController::OnBuy() {
+    _iapBuyCallback();
+    Hide();
+}
+
+}  // namespace Zelk

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "base/Clock.h"
+#include "base/Enum.h"
+#include "config/tables/Shop.h"
+#include "core/formats/RewardsUtility.h"
+
+namespace Zelk {
+
+ENUM(BasketState, NotPurchased, ReadyToClaim, Claimed);
+
+// A basket as it stands at one moment; ask IAPBasketManager again for a later one. It pays on the day of its purchase
+// and on each of the DurationInDays that follow, by UTC. A day that is missed is lost.
+class IAPBasket {
+public:
+    static constexpr int MinutesInDebugDay = 5;
+    static inline bool Debug = false;  // for testers: short days
+
+    std::shared_ptr<const IAPBasketConfig> Config;
+    std::optional<base::Moment> LastPurchase, LastClaim;
+    base::Moment Now;
+
+    const std::string& Uid() const { return Config->Uid; }
+    int DurationInDays() const { return Config->DaysDuration; }
+    int BasketCategory() const { return Config->Order - 1; }
+    RewardDict Reward() const;            // of each day
+    RewardDict RandomizedReward() const;  // one of these comes with it
+    int GetTotalCoins() const;
+
+    BasketState State() const;
+    int GetNumberOfPassedDays() const;            // 1 on the day of the purchase, and never above DurationInDays
+    int GetRemainingNumberOfDays() const;         // after today
+    double GetRemainingTimeToDayRefresh() const;  // in seconds
+
+private:
+    static std::chrono::minutes DayLength();
+    static int64_t TotalDays(base::Moment moment);
+    int DaysSincePurchase() const;
+};
+
+}  // namespace Zelk

@@ -1,0 +1,78 @@
+#include "hud/badges/GameNotificationManager.h"
+#include "store/baskets/IAPBasketManager.h"
+#include "support/game/PaidOnce.h"
+
+namespace Zelk {
+
+TEST(BasketDays, ItPaysOnceOnTheDayOfThePurchaseAndOnEachOfItsDays) {
+    using namespace std::chrono_literals;
+    const base::Moment midnight(std::chrono::sys_days(2026y / 5 / 1));
+    auto row = std::make_shared<IAPBasketConfig>();
+    row->DaysDuration = 7;
+    const auto at = [&](int day, std::chrono::minutes time) { return midnight + std::chrono::days(day) + time; };
+    const base::Moment bought = at(0, 23h + 59min);
+    const struct {
+        std::optional<base::Moment> claimed;
+        base::Moment now;
+        BasketState state;
+        int dayNumber;
+    } cases[] = {{{}, bought, BasketState::ReadyToClaim, 1},
+                 {at(0, 8h), bought, BasketState::ReadyToClaim, 1},  // that claim was the last basket's
+                 {bought, bought, BasketState::Claimed, 1},
+                 {bought, at(1, 0h), BasketState::ReadyToClaim, 2},
+                 {at(6, 1h), at(6, 2h), BasketState::Claimed, 7},
+                 {at(6, 1h), at(7, 2h), BasketState::ReadyToClaim, 7},
+                 {at(7, 1h), at(7, 2h), BasketState::NotPurchased, 7},
+                 {{}, at(8, 0h), BasketState::NotPurchased, 7},
+                 {{}, at(-3, 0h), BasketState::ReadyToClaim, 1}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(&one - cases);
+        const IAPBasket basket{row, bought, one.claimed, one.now};
+        EXPECT_EQ(basket.State(), one.state);
+        EXPECT_EQ(basket.GetNumberOfPassedDays(), one.dayNumber);
+    }
+    EXPECT_EQ((IAPBasket{row, bought, bought, bought}.GetRemainingTimeToDayRefresh()), 60);
+}
+
+constexpr const char* buySmallBasket = "link vantormossgate://promo?action=open_basket&basketUid=basket_small; "
+                                       "push Offer/Buy; push Accept; until Done; wait 1";
+
+class Baskets : public Playing {
+protected:
+    int Badge() { return Service<GameNotificationManager>()->Node("Basket").GetStatus(); }
+};
+
+TEST_F(Baskets, TheGiftIsClaimedFromTheHudAndReturnsAfterMidnight) {
+    StartFrom(27);
+    const int64_t before = Coins();
+    Play(buySmallBasket);
+    Play("restart");
+    EXPECT_EQ(Badge(), 1);
+    Play("push basket_small/Body; until Gift/Day; expect Gift/Day Day 1 of 7; push Gift/Collect; wait 2");
+    EXPECT_EQ(Coins() - before, 300 + 150);
+    EXPECT_EQ(Badge(), 0);
+    EXPECT_FALSE(IsShown("basket_small/Body"));
+
+    Play("days 1; until basket_small/Body");
+    EXPECT_EQ(Badge(), 1);
+}
+
+static BasketState SmallBasketState(IContext& context) {
+    return context.Resolve<IAPBasketManager>()->GetBasket("basket_small")->State();
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Baskets, PaidOnce,
+    testing::Values(
+        RewardFlow{.name = "Purchase",
+                   .setUp = "from 27",
+                   .steps = buySmallBasket,
+                   .isCollected = [](IContext& game) { return SmallBasketState(game) == BasketState::ReadyToClaim; },
+                   .alsoWatched = {"platform/store.json"}},
+        RewardFlow{.name = "Claim",
+                   .setUp = std::string("from 27; ") + buySmallBasket + "; restart",
+                   .steps = "push basket_small/Body; push Gift/Collect",
+                   .isCollected = [](IContext& game) { return SmallBasketState(game) == BasketState::Claimed; }}),
+    PaidOnce::NameOf);
+
+}  // namespace Zelk

@@ -1,9 +1,9 @@
+#include "base/Trimmed.h"
 #include "core/states/Finally.h"
 #include "core/time/TimeText.h"
 #include "engine/ui/TextInput.h"
 #include "social/chat/ChatPart.h"
 #include "social/chat/attachments/IMediaPicker.h"
-#include "social/chat/messages/MessageTexts.h"
 #include "social/teams/SocialNotices.h"
 #include "ui/buttons/ButtonStates.h"
 #include "ui/widgets/texts/LocalizedText.h"
@@ -81,7 +81,7 @@ void ChatBar::OnUpdate() {
     _attachmentButton->interactable = isConnected && !IsBusy(*_attachmentButton);
 
     SetTyping(_messageInputField->IsFocused());
-    if (!_isTyping && Trimmed(_messageInputField->Text()).empty()) ShowInput(false);
+    if (!_isTyping && base::Trimmed(_messageInputField->Text()).empty()) ShowInput(false);
 }
 
 // --- Calling the team
@@ -97,7 +97,7 @@ void ChatBar::RefreshAskLivesButton(const ISocialManager& social) {
 void ChatBar::RefreshNudgeButton(const ISocialManager& social, bool isConnected) {
     _nudgeButton->interactable = isConnected && social.CanNudgeTeamCoop() && !IsBusy(*_nudgeButton);
     const auto wait = int64_t(std::ceil(social.GetRemainingTimeToNudgeTeamEvent()));
-    _nudgeClockCountdownText->text = wait > 0 ? ToLocalizedTimeFormat(wait, Texts()) : "";
+    _nudgeClockCountdownText->text = wait > 0 ? SecondsToHms(wait) : "";
 }
 
 base::Async<> ChatBar::AskForLives() {
@@ -134,7 +134,7 @@ void ChatBar::ShowInput(bool isShown) {
 
 void ChatBar::Send() {
     const std::string text = _messageInputField->Text();
-    if (Trimmed(text).empty() || !Actions().SendText(text)) return;
+    if (base::Trimmed(text).empty() || !Actions().SendText(text)) return;
     _messageInputField->SetText("");
     _messageInputField->Unfocus();
 }

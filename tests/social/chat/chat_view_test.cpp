@@ -69,6 +69,9 @@ TEST_F(ChatPage, ALineIsWrittenReactedToAndDeleted) {
     EXPECT_FALSE(IsShown("Report"));
     Play("push love; gone Bubble/Reactions/Reaction; push Delete; gone OwnMessage; gone Menu/Away");
 
+    Play("team say moss.example/tips; push OwnMessage/Bubble/Text; wait 0.3");
+    EXPECT_FALSE(IsShown("Menu/Away")) << "that tap has opened the link";
+
     Play(
         "server mate last Join; server mate last Say Buy gold; push Message/Bubble; push Report; push Ok; until Write");
     engine::Keyboard::SetHeight(900);

@@ -67,7 +67,7 @@ TEST_F(TeamWindow, AnOwnerEditsPromotesAndKicks) {
 
 TEST_F(TeamWindow, APlayerWithoutLivesAsksTheTeamAndHasThemWithinAMinute) {
     StartFrom(19);
-    Play("team join Mossy Boots; lives 0; push Lives/Body; push Ask; push Buttons/Ask; wait 2; "
+    Play("team join Mossy Boots; lives 0; push Lives/Body; push AskForLivesBanner/Go; push Buttons/Ask; wait 2; "
          "expect Buttons/Ask/Text 03:59");
     EXPECT_TRUE(WaitUntil([&] { return Lives() == 5; }, 60));
     EXPECT_EQ(Record().Stats->TotalHelpsReceivedCount, 5);

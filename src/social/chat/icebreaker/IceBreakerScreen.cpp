@@ -1,9 +1,9 @@
 #include "social/chat/icebreaker/IceBreakerScreen.h"
 
+#include "base/Trimmed.h"
 #include "core/analytics/events/InteractionEvents.h"
 #include "engine/motion/Tween.h"
 #include "hud/rewards/IRewardPresenter.h"
-#include "social/chat/messages/MessageTexts.h"
 #include "ui/effects/IFloatingTextManager.h"
 #include "ui/widgets/amounts/UIRewardComponent.h"
 
@@ -61,7 +61,7 @@ void IceBreakerScreen::TryToAnswer() {
     const auto manager = Game().Resolve<IceBreakerManager>();
     if (manager->IsAnswered(_question)) return HideWithAnimation();
     const bool isOwnWords = _selectedIndex == CustomAnswerIndex;
-    std::string choice(isOwnWords ? Trimmed(_answerInputField->Text()) : "");
+    std::string choice(isOwnWords ? base::Trimmed(_answerInputField->Text()) : "");
     if (!isOwnWords && _selectedIndex != NoAnswer) choice = _question.Answers[size_t(_selectedIndex)];
     if (choice.empty()) {
         Game().Resolve<IFloatingTextManager>()->ShowFloatingText(&_answerButton->Owner(), "ICE_BREAKER_CHOOSE");

@@ -1,5 +1,6 @@
 #include "social/chat/messages/BaseMessageView.h"
 
+#include "base/Trimmed.h"
 #include "core/device/IUrlOpener.h"
 #include "core/time/TimeText.h"
 #include "engine/motion/Tween.h"
@@ -52,7 +53,7 @@ void BaseMessageView::SetupText() {
     const std::string translation =
         IsOwn(Message()) || Message().I18n.empty() ? "" : TranslationOf(Message(), Chat().GetLanguage());
     const bool isTranslated = _shouldUseTranslatedText && !translation.empty();
-    _messageText->text = WithLinks(isTranslated ? std::string_view(translation) : Trimmed(Message().Text));
+    _messageText->text = WithLinks(isTranslated ? std::string_view(translation) : base::Trimmed(Message().Text));
     _translateButton->Owner().SetActive(!translation.empty());
     if (translation.empty()) return;
     _translateButton->GetComponent<LocalizedText>()->SetTextId(isTranslated ? "TEAM_CHAT_SHOW_ORIGINAL"

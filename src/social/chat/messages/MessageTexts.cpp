@@ -1,5 +1,6 @@
 #include "social/chat/messages/MessageTexts.h"
 
+#include "base/Trimmed.h"
 #include "engine/ui/Label.h"
 
 #include <fmt/format.h>
@@ -73,12 +74,6 @@ std::string SpanText(int64_t seconds, ILocalizationManager& texts) {
 
 }  // namespace
 
-std::string_view Trimmed(std::string_view text) {
-    constexpr const char* blanks = " \t\r\n";
-    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
-    return text.substr(0, text.find_last_not_of(blanks) + 1);
-}
-
 std::string WithLinks(std::string_view typed) {
     std::string markup;
     while (!typed.empty()) {
@@ -140,8 +135,8 @@ std::string AgeText(int64_t seconds, ILocalizationManager& texts) {
 std::string TranslationOf(const ChatMessage& message, const std::string& language) {
     const std::string *writtenIn = message.I18n.Find("language"), *translation = message.I18n.Find(language + "_text");
     if (!writtenIn || !translation || *writtenIn == language || !message.I18n.contains(*writtenIn)) return {};
-    const bool isTheSame = InSmallLetters(Trimmed(*translation)) == InSmallLetters(Trimmed(message.Text));
-    return isTheSame ? std::string() : std::string(Trimmed(*translation));
+    const bool isTheSame = InSmallLetters(base::Trimmed(*translation)) == InSmallLetters(base::Trimmed(message.Text));
+    return isTheSame ? std::string() : std::string(base::Trimmed(*translation));
 }
 
 }  // namespace Zelk

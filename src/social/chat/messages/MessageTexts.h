@@ -6,8 +6,6 @@
 // What the list writes of a message. In the results that are markup, all that players have typed is made literal.
 namespace Zelk {
 
-std::string_view Trimmed(std::string_view text);
-
 // Markup in which each web address is a link.
 std::string WithLinks(std::string_view typed);
 // What a tap on such a link opens.

@@ -35,13 +35,4 @@ void GachaBanner::OpenWheel() {
     _detour([services = _services, levelUid = _levelUid] { return VisitOutOfMovesWheel(*services, levelUid); });
 }
 
-// Where no carousel has taken the place.
-static bool ShowGachaBanner(const LevelSlotVisit& visit) {
-    if (!IsOutOfMovesWheelOpen(visit.services)) return false;
-    engine::SceneObject& card = engine::Asset<engine::Template>("wheels/OutOfMovesBanner")->Instantiate(&visit.holder);
-    card.GetComponent<GachaBanner>()->Setup(visit.level.LevelUid(), visit.detour);
-    return true;
-}
-LEVEL_ADDITION(OutOfMovesBanner, 90, ShowGachaBanner);
-
 }  // namespace Zelk

@@ -59,6 +59,30 @@ TEST_F(NoMoreLivesTest, FromTheBarItLeadsNowhere) {
     EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
 }
 
+class OneBanner : public base::Service, public IOutOfLivesBanners {
+public:
+    Detour leave;
+    bool FillContainerWithBanners(engine::SceneObject& container, Detour detour) override {
+        engine::SceneObject::Create("OneBanner", &container);
+        leave = std::move(detour);
+        return true;
+    }
+};
+
+TEST_F(NoMoreLivesTest, ABannerLeadsAwayAndBackUntilItHasBroughtHearts) {
+    ComeHome(19);
+    const auto banner = FillWith<IOutOfLivesBanners, OneBanner>();
+    Play("lives 0; push Level/Play");
+    for (const bool buys : {false, true}) {
+        ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::MapNoMoreLives) && IsShown("OneBanner"); }, 5));
+        banner->leave([]() -> base::Async<> { co_await base::Seconds(1); });
+        Wait(0.6);
+        EXPECT_FALSE(IsShown("OneBanner"));
+        if (buys) Play("lives 5");
+    }
+    ExpectTheLevelStartsOnce();
+}
+
 TEST_F(NoMoreLivesTest, SpareHeartsExplainThemselves) {
     ComeHome(19);
     Play("lives 7");

@@ -5,8 +5,10 @@
 #include "player/ILivesManager.h"
 #include "player/profile/Profile.h"
 #include "store/Shopping.h"
+#include "store/baskets/IAPBasketManager.h"
 #include "store/promotions/PromotionManager.h"
 #include "store/shop/IAPCarousel.h"
+#include "store/treasure/EndlessTreasureManager.h"
 
 namespace Zelk {
 namespace {
@@ -219,6 +221,34 @@ TEST_F(Promotions, OutOfMovesTheCardsTurnAndEveryPurchaseReturnsToTheWindow) {
     ASSERT_TRUE(Opens(ModalsType::LevelOutOfMoves));
     EXPECT_FALSE(IsShown("StarterBanner"));
     EXPECT_THAT(analytics.Lines("dau_interactions"), Contains(HasSubstr("carousel out_of_moves_shown booster_tips")));
+}
+
+TEST_F(Promotions, TheTreasureTrailHasAnIconAndACardForItsNextPaidStep) {
+    ComeHome(46);
+    Play("days 3.1; gone promo_sale");  // the sale and the basket make room in the carousel
+    Play("push promo_treasure/Body");
+    ASSERT_TRUE(Opens(ModalsType::EndlessTreasure));
+    Play("wait 1; back; wait 1");
+    const auto treasure = Service<EndlessTreasureManager>();
+    const auto next = [&] { return treasure->GetCurrentEndlessTreasureItem("default").value(); };
+    while (next().Reward) treasure->TakeFree(next());
+    const std::string forMoney = next().Uid;
+
+    Play("wait 4; days 0.1; wait 1; lives 0; push Lives/Body");  // a free step has brought endless lives
+    ASSERT_NO_FATAL_FAILURE(TurnTo("TreasureBanner"));
+    Play("push TreasureBanner/Buy; push Accept; push Success/Done");
+    EXPECT_EQ(treasure->GetLastClaimed("default"), forMoney);
+    EXPECT_TRUE(Manager().IsActive("promo_baskets_payer"));
+}
+
+TEST_F(Promotions, ABasketBoughtFromItsCardRunsAndIsNoLongerOffered) {
+    ComeHome(32);
+    Play("until promo_basket_small/Body/Number/Text; expect promo_basket_small/Body/Number/Text x7; lives 0; push "
+         "Lives/Body");
+    ASSERT_NO_FATAL_FAILURE(TurnTo("BasketBanner"));
+    Play("push BasketBanner/Buy; push Accept; until SuccessBasket");
+    EXPECT_EQ(Service<IAPBasketManager>()->GetBasket("basket_small")->State(), BasketState::ReadyToClaim);
+    EXPECT_FALSE(Manager().IsActive("promo_baskets_nonpayer") || Manager().IsActive("promo_baskets_payer"));
 }
 
 TEST_F(Promotions, OutOfLivesTheLifeLifterBringsHeartsAndOfflineThereAreNoCards) {

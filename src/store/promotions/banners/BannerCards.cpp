@@ -34,9 +34,8 @@ public:
 protected:
     void OnSetup() override { Info().Setup(*_visit.services); }
     void ActionButtonHandler() override {
-        DoBannerPurchase(Info().StoreItemUid, IapPurchaseParams{.PurchaseSource = {},
-                                                                .ShowGenericRewardScreen = _showsRewardScreen,
-                                                                .SkipClaim = _skipClaimModal});
+        DoBannerPurchase(Info().StoreItemUid,
+                         {.ShowGenericRewardScreen = _showsRewardScreen, .SkipClaim = _skipClaimModal});
     }
 
 private:

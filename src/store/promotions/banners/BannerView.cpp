@@ -54,35 +54,27 @@ void BannerView::LogBannerClickedAnalytics(const std::string& item) const {
 }
 
 // The tools that it brings appear in the bar of the level that waits behind the window.
-static base::Async<> BuyFromBanner(IContext& context, std::string productUid,
-                                   std::function<base::Async<bool>()> purchase) {
+static base::Async<> BuyFromBanner(IContext& context, std::string productUid, IapPurchaseParams params) {
     const auto product = context.Resolve<IapManager>()->GetIapConfig(productUid);
     const auto messages = context.Resolve<MessageDispatcher>();
-    auto buying = purchase();
-    const bool isBought = co_await buying;
+    auto purchase = context.Resolve<IapPurchaseProcessor>()->Purchase(productUid, params);
+    const bool isBought = co_await purchase;
     if (!isBought) co_return BDebug::LogWarning(LogCat::Iap, "{} purchase failed", productUid);
     if (!product || !messages) co_return;
     for (const auto& [uid, count] : GoodsOf(*product)) {
-        if (uid == "shovel" || uid == "vertical" || uid == "horizontal")
-            messages->TriggerEvent(BoosterBoughtEvent{uid});
+        const bool isTool = uid == "shovel" || uid == "vertical" || uid == "horizontal";
+        if (isTool) messages->TriggerEvent(BoosterBoughtEvent{uid});
     }
 }
 
-void BannerView::DoBannerPurchase(const std::string& storeItemUid, std::function<base::Async<bool>()> purchase) const {
+void BannerView::DoBannerPurchase(const std::string& storeItemUid, IapPurchaseParams params) const {
     const auto store = _visit.services->Resolve<IStoreOpener>();
     store->AppendToPurchasePath("carousel");
     if (_banner.Promotion) store->AppendToPurchasePath(_banner.Promotion->Uid());
-    _visit.detour([services = _visit.services, storeItemUid, purchase] {
-        return BuyFromBanner(*services, storeItemUid, purchase);
-    });
-}
-
-void BannerView::DoBannerPurchase(const std::string& storeItemUid, IapPurchaseParams params) const {
     params.PurchaseSource = "promotion_banner";
     params.ShowMode = ShowMode::Immediate;
-    const auto purchases = _visit.services->Resolve<IapPurchaseProcessor>();
-    DoBannerPurchase(storeItemUid,
-                     [purchases, storeItemUid, params] { return purchases->Purchase(storeItemUid, params); });
+    _visit.detour(
+        [services = _visit.services, storeItemUid, params] { return BuyFromBanner(*services, storeItemUid, params); });
 }
 
 }  // namespace Zelk

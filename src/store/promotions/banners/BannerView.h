@@ -43,8 +43,6 @@ protected:
     virtual void OnSetup() {}
     virtual void ActionButtonHandler();
     void LogBannerClickedAnalytics(const std::string& item) const;
-    // `purchase` sells the product, in whatever way its feature has.
-    void DoBannerPurchase(const std::string& storeItemUid, std::function<base::Async<bool>()> purchase) const;
     void DoBannerPurchase(const std::string& storeItemUid, IapPurchaseParams params) const;
 
     Banner _banner;

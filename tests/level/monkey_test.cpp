@@ -22,7 +22,7 @@ struct WindfallWatch : base::Object, IWalletTransactionObserver {
         using Tag = TransactionTag;
         const std::set<std::string> audited{"",         Tag::LevelReward, Tag::SceneComplete, Tag::OutOfMoves,
                                             Tag::Lives, Tag::NoMoreLives};
-        hasSeenOne |= !audited.contains(transaction.Tag);
+        hasSeenOne |= !audited.contains(transaction.Tag) || transaction.Category == "wheel";  // a spin that he buys
     }
     bool IgnoreVisualTransactions() const override { return true; }
 };

@@ -44,7 +44,7 @@ protected:
     void OnShow() override {
         ModalsController::OnShow();
         _isClaimed = false;
-        ShowPrizeIn(*View()._holder, _prize, *_services->Resolve<IConfig>());
+        ShowPrizeIn(*View()._holder, _prize, *_services->Resolve<IConfig>(), !IsNamedByAmount());
         View()._titleText->SetTextId(_wheel == GachaType::OutOfMoves ? "GACHA_CLAIM_MODAL_TITLE_OOM"
                                                                      : "GACHA_CLAIM_MODAL_TITLE");
         ShowGiftName();
@@ -53,8 +53,12 @@ protected:
     void PlayOpenningSound() override { AudioProxy::PlaySound("ClaimPopupAppearing"); }
 
 private:
-    // The amount stands on the picture, so this only says of what.
+    bool IsNamedByAmount() const {
+        return _prize.Type == GachaPrizeType::Regular || _prize.Type == GachaPrizeType::Premium;
+    }
+
     void ShowGiftName() {
+        if (IsNamedByAmount()) return View()._giftName->SetRawText(std::to_string(_prize.Value));
         std::string name = _services->Resolve<GachaManager>()->GetPrizeNameLocalizedId(_prize);
         if (_prize.Type == GachaPrizeType::Moves) name = "GACHA_PRIZE_MOVES";
         if (_prize.Type == GachaPrizeType::Life) name = "GACHA_PRIZE_LIFE";

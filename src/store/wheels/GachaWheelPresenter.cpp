@@ -51,6 +51,7 @@ void GachaWheelPresenter::SetAvailableToSpinState() {
 void GachaWheelPresenter::SetCooldownState(int64_t remainingSeconds, ILocalizationManager& localization) {
     StopWheel();
     ShowPanel(true);
+    SetAngle(SlotAngle() / 2);  // between two slots, so that it seems to promise neither
     const int64_t minutes = remainingSeconds / 60, seconds = remainingSeconds % 60;
     if (minutes >= 60) {
         _cooldownTimerText->text = ToLocalizedTimeFormat(remainingSeconds, localization);

@@ -15,8 +15,8 @@ class GachaItemView : public engine::Component {
 public:
     DESCRIBED;
 
-    void Setup(const Prize& prize, const IConfig& config) {
-        if (_valueText) _valueText->text = base::Format(_valueMask, prize.Value);
+    void Setup(const Prize& prize, const IConfig& config, bool withAmount) {
+        if (_valueText) _valueText->text = withAmount ? base::Format(_valueMask, prize.Value) : "";
         const auto booster = _boosterImage ? config.Get<BoosterConfig>(prize.TypeData) : nullptr;
         if (booster) _boosterImage->sprite = engine::Asset<engine::Sprite>(booster->Thumbnail);
         const bool isRegular = prize.ExtraUid.find("regular") != std::string::npos;
@@ -33,14 +33,14 @@ private:
 DESCRIBE(GachaItemView, BASE(engine::Component), FIELD(_valueText), FIELD(_valueMask), FIELD(_boosterImage),
          FIELD(_buddyGiftRegularState), FIELD(_buddyGiftPremiumState));
 
-void ShowPrizeIn(engine::SceneObject& holder, const Prize& prize, const IConfig& config) {
+void ShowPrizeIn(engine::SceneObject& holder, const Prize& prize, const IConfig& config, bool withAmount) {
     while (!holder.Children().empty()) holder.Children().back()->DestroyNow();
     const std::string type(base::NameOf(prize.Type)), view = "wheels/prizes/" + type;
     GachaItemView* item = nullptr;
     if (engine::Assets::Has<engine::Template>(view))
         item = engine::Asset<engine::Template>(view)->Instantiate(&holder).GetComponent<GachaItemView>();
     if (!item) return BDebug::LogError(LogCat::Gacha, "Missing GachaItemView for {}", type);
-    item->Setup(prize, config);
+    item->Setup(prize, config, withAmount);
 }
 
 // --- The odds ---

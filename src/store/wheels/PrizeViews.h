@@ -10,7 +10,7 @@ class GachaOddsItem;
 class IConfig;
 
 // Puts the picture of a prize, 170 × 170, in place of what the holder had. Its view is "wheels/prizes/TYPE".
-void ShowPrizeIn(engine::SceneObject& holder, const Prize& prize, const IConfig& config);
+void ShowPrizeIn(engine::SceneObject& holder, const Prize& prize, const IConfig& config, bool withAmount = true);
 
 // The chance of each prize of a wheel.
 class OddsPanel : public engine::Component {

@@ -1,6 +1,7 @@
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/context/GameHooks.h"
 #include "engine/app/PlayScript.h"
+#include "hud/links/GiftDoors.h"
 #include "hud/popups/AutoPopupManager.h"
 #include "store/purchases/IapPurchaseProcessor.h"
 #include "store/wheels/BuddyGiftCard.h"
@@ -96,11 +97,13 @@ static base::Async<> SpinStoreWheel(IContext& context, PurchaseMade purchase) {
 }
 AFTER_PURCHASE(10, SpinStoreWheel);
 
-// "wheel" gives the spin without a purchase; "wheel card" opens a gift card to send.
+// "wheel" gives the spin without a purchase; "wheel card" opens a gift card to send, "wheel NAME" one from a friend.
 static void AddWheelStep(IContext& game) {
     engine::PlayScript::Add("wheel", [context = base::Ref(&game)](engine::App&, const std::string& words) {
         if (words == "card") {
             OfferToSendGiftCard(*context, {GachaPrizeType::Other, 250, 0, "BuddyGift", "pack_day_trip"});
+        } else if (!words.empty()) {
+            context->Resolve<IBuddyGiftCards>()->Receive({"pack_weekend", words, ""}, {});
         } else {
             SpinStoreWheel(*context, {"coins_1"});
         }

@@ -53,7 +53,8 @@ TEST_F(Wheels, APurchaseBringsOneSpinThatStopsOnWhatItPays) {
         return !IsModalOpen(ModalsType::StoreGacha);
     });
     EXPECT_EQ(slot, "Slot2");
-    Play("until GachaClaimModal; expect Float/Prize/Regular/Amount 500; push Content/Claim; until coins_1/Buy 10");
+    Play("until GachaClaimModal; expect GachaClaimModal/Panel/Content/Name 500; push Content/Claim; until coins_1/Buy "
+         "10");
     EXPECT_EQ(Coins(), 1800);
     EXPECT_THAT(analytics.Lines("currency_flow"), testing::Contains(testing::StartsWith("wheel iap coins_1")));
 }

@@ -23,6 +23,14 @@ static bool IsBasketInState(IContext& context, std::string_view uid, BasketState
                                [&](const IAPBasket& basket) { return basket.Uid() == uid && basket.State() == state; });
 }
 
+// After a basket's window, unless the player has left that screen meanwhile.
+static void OpenStoreAtBasket(IContext& context, ScreenType screen, const std::string& uid) {
+    const auto screens = context.Resolve<IScreensManager>();
+    if (screens->GetCurrentScreenType() != screen || screens->IsTransitionInProgress()) return;
+    context.Resolve<IStoreOpener>()->AppendToPurchasePath("basket");
+    VisitStore(context, {.category = "featured", .itemUid = uid});
+}
+
 // --- The store ---
 
 class IAPBasketView : public engine::Component, public IStoreTile {
@@ -61,7 +69,7 @@ private:
         }
     }
     static base::Async<> Offer(base::Ref<IAPBasketManager> baskets, std::string uid) {
-        auto buying = baskets->BuyBasket(uid, "Iap", ShowMode::Delayed);
+        auto buying = baskets->BuyBasket(uid, "Iap", ShowMode::Immediate);
         co_await buying;
     }
 
@@ -109,14 +117,21 @@ protected:
     bool ShouldBeShown() override { return IsOnFullHudScreen(*_context) && HasPrizeToClaim(); }
     void ButtonAction() override {
         if (HasPrizeToClaim()) {
-            _context->Resolve<IStoreOpener>()->StartPurchasePath("hud");
-            _context->Resolve<IAPBasketManager>()->ClaimBasket(_uid);
+            Claim();
         } else {
             VisitStore(*_context, {.category = "featured"});
         }
     }
 
 private:
+    base::Async<> Claim() {
+        const ScreenType screen = _context->Resolve<IScreensManager>()->GetCurrentScreenType();
+        _context->Resolve<IStoreOpener>()->StartPurchasePath("hud");
+        auto claiming = _context->Resolve<IAPBasketManager>()->ClaimBasket(_uid);
+        co_await claiming;
+        if (_context) OpenStoreAtBasket(*_context, screen, _uid);
+    }
+
     std::string _uid;
 };
 DESCRIBE(IAPBasketHud, BASE(HudIcon));
@@ -148,19 +163,14 @@ GAME_HOOK(PlayerReady, 80, JoinHudWithBaskets);
 // --- The action ---
 
 static base::Async<> OfferBasketByAction(base::Ref<IContext> context, ActionParams params) {
-    const auto store = context->Resolve<IStoreOpener>();
-    const auto screens = context->Resolve<IScreensManager>();
-    const ScreenType screen = screens->GetCurrentScreenType();
-    store->AppendToPurchasePath("action");
+    const ScreenType screen = context->Resolve<IScreensManager>()->GetCurrentScreenType();
+    context->Resolve<IStoreOpener>()->AppendToPurchasePath("action");
     const ShowMode mode = params.IsImmediate() ? ShowMode::Immediate : ShowMode::Delayed;
     auto buying =
         context->Resolve<IAPBasketManager>()->BuyBasket(params.Or("basketUid"), params.Or("tag", "Iap"), mode);
     const bool wasWanted = co_await buying;
-
-    const bool isStillThere = store && screens->GetCurrentScreenType() == screen && !screens->IsTransitionInProgress();
-    if (!isStillThere || !(wasWanted || params.contains("show_store_on_hide"))) co_return;
-    store->AppendToPurchasePath("basket");
-    store->OpenStore({.category = "featured", .itemUid = params.Or("basketUid")});
+    if (context && (wasWanted || params.contains("show_store_on_hide")))
+        OpenStoreAtBasket(*context, screen, params.Or("basketUid"));
 }
 
 static base::Async<> OpenBasketModal(IContext& context, ActionParams params) {

@@ -142,7 +142,7 @@ base::Async<> IAPBasketManager::ClaimBasket(std::string uid) {
     RefreshAll();
 
     auto window = _context->Resolve<IModalsBuilder>()->Open<BasketController>(
-        [basket, gifts](auto& modal) { modal.SetupReward(*basket, gifts); }, {.mode = ShowMode::Delayed, .tag = "Iap"});
+        [basket, gifts](auto& modal) { modal.SetupReward(*basket, gifts); }, {.tag = "Iap"});
     co_await window;
     if (!_context || !_context->Find<IUIWalletManager>()) co_return;
     _context->Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::Basket);

@@ -55,9 +55,13 @@ public:
         _players->Player()->IncrementCurrentButlerWinStreak(_initialWinStreak);
     }
     void ProcessOnLevelLose() override { SetStreaks(0, 0); }
-    // A board that cannot be shuffled is not the player's fault. Leaving breaks the streak even before the first move.
+    // A board that cannot be shuffled is not the player's fault.
     void ProcessOnExit(bool wasStarted) override {
         wasStarted ? SetStreaks(_initialStreak, _initialWinStreak) : SetStreaks(0, 0);
+    }
+    // Leaving before the first move has no result, and breaks the streak all the same.
+    void OnLevelEnded(LevelOutcome outcome) override {
+        if (outcome == LevelOutcome::ExitWithoutPlaying) SetStreaks(0, 0);
     }
 
     void Report(LevelEventsReport& report) const override { report.butlerInitialStreak = _initialStreak; }

@@ -2,6 +2,7 @@
 #include "hud/badges/GameNotificationManager.h"
 #include "logic/actions/SimpleAction.h"
 #include "meta/city/wonders/WondersManager.h"
+#include "store/baskets/IAPBasketManager.h"
 #include "store/purchases/PurchasePath.h"
 #include "store/shop/StoreModalController.h"
 #include "ui/modals/IModalsBuilder.h"
@@ -62,6 +63,9 @@ private:
         };
         if (hasNews("Basket")) {
             visit.category = "featured";
+            for (const IAPBasket& basket : _context->Resolve<IAPBasketManager>()->GetBaskets()) {
+                if (basket.State() == BasketState::ReadyToClaim) visit.itemUid = basket.Uid();
+            }
         } else if (hasNews("DailyTrivia")) {
             visit.itemUid = "dailytrivia";
         } else if (hasNews("TipJar")) {

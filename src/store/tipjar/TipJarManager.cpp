@@ -115,7 +115,7 @@ RewardDict TipJarManager::DrawReward(const TipJarConfig& jar, base::Random& rand
     return reward;
 }
 
-void TipJarManager::Collect(const TipJarConfig& jar) {
+base::Async<bool> TipJarManager::Collect(const TipJarConfig& jar) {
     Transaction reward;
     reward.Earn(DrawReward(jar, base::Random::Shared())).AddTag(TransactionTag::TipJar);
     reward.SetAnalyticsData("tip_jar", jar.Uid, _context->Resolve<IAccountManager>()->Profile().HighestPassedLevelId());
@@ -124,20 +124,28 @@ void TipJarManager::Collect(const TipJarConfig& jar) {
         return true;
     });
     RefreshBadge();
-    _context->Resolve<IRewardPresenter>()->Show(granted, {.TitleText = "TIP_JAR_REWARD_TITLE",
-                                                          .SubtitleText = "TIP_JAR_REWARD_SUBTITLE",
-                                                          .AdPlacement = "double_tip_jar",
-                                                          .ViewOverride = RewardViewOverride{jar.Thumbnail}});
+    return _context->Resolve<IRewardPresenter>()->Show(granted, {.TitleText = "TIP_JAR_REWARD_TITLE",
+                                                                 .SubtitleText = "TIP_JAR_REWARD_SUBTITLE",
+                                                                 .AdPlacement = "double_tip_jar",
+                                                                 .ViewOverride = RewardViewOverride{jar.Thumbnail},
+                                                                 .Mode = ShowMode::Immediate});
 }
 
 base::Async<> TipJarManager::DoTipJarAction(bool autoPopup) {
     if (autoPopup) LogAutoPopup("tip_jar");
     if (GetCurrentJarState() == TipJarState::InProgress) co_return;
-    if (const TipJar full = CurrentJar()) Collect(*full);
     _usedJarsBeforeInThisSession = true;
-    // It waits in line behind the reward, so that no other window comes between the two.
+    // The choice waits in line behind the reward, so that no other window comes between the two. Over another window
+    // its turn would never come.
+    const bool liesOverModal = _context->Resolve<IModalsManager>()->IsShowingAModal();
+    if (const TipJar full = CurrentJar()) {
+        auto reward = Collect(*full);
+        if (liesOverModal) co_await reward;
+        if (!_context) co_return;
+    }
+    const ShowMode mode = liesOverModal ? ShowMode::Immediate : ShowMode::Delayed;
     auto selection = _context->Resolve<IModalsBuilder>()->Open<ModalsController>(
-        {}, {.mode = ShowMode::Delayed, .tag = "Iap", .type = ModalsType::TipJarModal});
+        {}, {.mode = mode, .tag = "Iap", .type = ModalsType::TipJarModal});
     const ModalEnd end = co_await selection;
     if (autoPopup && end == ModalEnd::Closed && _context)
         VisitStore(*_context, {.itemUid = "tipjars", .focusInstantly = true});

@@ -55,7 +55,7 @@ public:
 private:
     PBGame::PBTipJarData& Record() const;
     double SecondsToEnd(const TipJarConfig& jar) const;  // below 0 once it is full
-    void Collect(const TipJarConfig& jar);
+    base::Async<bool> Collect(const TipJarConfig& jar);  // pays at once; done when that has been shown
 
     base::Ref<IContext> _context;
     engine::Tween _nextRefresh;

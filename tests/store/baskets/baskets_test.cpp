@@ -46,9 +46,10 @@ TEST_F(Baskets, TheGiftIsClaimedFromTheHudAndReturnsAfterMidnight) {
     StartFrom(27);
     const int64_t before = Coins();
     Play(buySmallBasket);
-    Play("restart");
+    Play("restart; until Level/Play");
     EXPECT_EQ(Badge(), 1);
-    Play("push basket_small/Body; until Gift/Day; expect Gift/Day Day 1 of 7; push Gift/Collect; wait 2");
+    Play("push basket_small/Body; until Gift/Day; expect Gift/Day Day 1 of 7; push Gift/Collect; "
+         "until basket_small/Claimed; wait 1; back; wait 1");
     EXPECT_EQ(Coins() - before, 300 + 150);
     EXPECT_EQ(Badge(), 0);
     EXPECT_FALSE(IsShown("basket_small/Body"));
@@ -70,7 +71,7 @@ INSTANTIATE_TEST_SUITE_P(
                    .isCollected = [](IContext& game) { return SmallBasketState(game) == BasketState::ReadyToClaim; },
                    .alsoWatched = {"platform/store.json"}},
         RewardFlow{.name = "Claim",
-                   .setUp = std::string("from 27; ") + buySmallBasket + "; restart",
+                   .setUp = std::string("from 27; ") + buySmallBasket + "; restart; until Level/Play",
                    .steps = "push basket_small/Body; push Gift/Collect",
                    .isCollected = [](IContext& game) { return SmallBasketState(game) == BasketState::Claimed; }}),
     PaidOnce::NameOf);

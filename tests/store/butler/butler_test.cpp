@@ -34,7 +34,7 @@ TEST_F(Butler, TheWinThatOpensItDoesNotCountYet) {
 
 TEST_F(Butler, ClosingTheGameAfterAMoveBreaksTheStreak) {
     Enter(2);
-    Play("waste 1; wait 1; restart");
+    Play("waste 1; wait 1; restart; until Level/Play");
     EXPECT_EQ(Streaks(), std::pair(0, 0));
 }
 
@@ -60,7 +60,7 @@ TEST_F(Butler, LeavingBeforeTheFirstMoveWarnsAndThenBreaksIt) {
 
 TEST_F(Butler, TheStartWindowShowsTheStreakAndExplainsIt) {
     StartFrom(13);
-    Play("streak 2; push Level/Play; until Streak/Bar; expect Bar/Text 2 / 3; push OtherRewards/Streak; "
+    Play("streak 2; push Level/Play; until Streak/Bar; expect Streak/Bar/Text 2 / 3; push OtherRewards/Streak; "
          "until Tier2/Ribbon");
     EXPECT_FALSE(IsShown("Tier1/Ribbon") || IsShown("Tier3/Ribbon"));
     Play("push Content/Go; gone ButlerGiftInfoModal");

@@ -14,10 +14,10 @@ protected:
 TEST_F(FurryPalsTest, TheirLevelStartsTheDaysAndTheHudAnnouncesEachNewcomer) {
     StartFrom(25);
     EXPECT_TRUE(Pals().TimerNotStarted());
-    Play("level 25; board; moves 2; done; play 1; until Go/Next; restart");
+    Play("level 25; board; moves 2; done; play 1; until Go/Next; restart; until Level/Play");
     EXPECT_EQ(Pals().GetLastDeliveredPals(), "cat");
 
-    Play("days 1; restart");
+    Play("days 1; restart; until Level/Play");
     EXPECT_EQ(Service<GameNotificationManager>()->Node("FurryPals").GetStatus(), 2);
     support::HeardEvents heard;
     Play("push FurryPalsHud/Body; until Content/Hello; expect Content/Name Biscuit; "
@@ -26,7 +26,7 @@ TEST_F(FurryPalsTest, TheirLevelStartsTheDaysAndTheHudAnnouncesEachNewcomer) {
     EXPECT_EQ(std::ranges::count(heard.Values("dau_interactions", "item"), "cat,dog"), 1);
     EXPECT_FALSE(IsShown("FurryPalsHud/Body"));
 
-    Play("restart; pals; until Date/Text; expect Date/Text Tomorrow");
+    Play("restart; until Level/Play; pals; until Date/Text; expect Date/Text Tomorrow");
     EXPECT_FALSE(Pals().ReadyForManualCheck());
 }
 

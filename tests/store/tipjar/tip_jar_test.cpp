@@ -1,5 +1,6 @@
 #include "base/Random.h"
 #include "hud/badges/GameNotificationManager.h"
+#include "hud/frame/HudDoors.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "store/tipjar/TipJarManager.h"
@@ -60,7 +61,7 @@ TEST_F(TipJars, AFullJarComesByItselfUnlessThePlayerHasSaidNo) {
     StartFrom(15);
     Jars().Select(*Jars().OrderedTipJars().front());
     Jars().SetAutoPickUpWhenJarIsReady(false);
-    Play("wait 1; days 1; restart");
+    Play("wait 1; days 1; restart; until Level/Play");
     EXPECT_EQ(Badge(), 1);
     EXPECT_FALSE(Jars().ShouldShowCollectAnnouncement());
 
@@ -72,6 +73,13 @@ TEST_F(TipJars, AFullJarComesByItselfUnlessThePlayerHasSaidNo) {
     EXPECT_EQ(std::ranges::count(heard.Values("dau_interactions", "family"), "tip_jar_clicks"), 1);
 }
 
+TEST_F(TipJars, TheChoiceOpensAlsoFromAStoreThatLiesOverAnotherWindow) {
+    StartFrom(15);
+    Play("push Level/Play; until Content/Play; wait 1");
+    VisitStore(launcher->Game().WidestContext(), {.mode = ShowMode::Immediate, .itemUid = "tipjars"});
+    Play("wait 2; push tipjars; push small/Choose; until Filling/Timer");
+}
+
 static bool IsJarEmptied(IContext& context) { return !context.Resolve<TipJarManager>()->CurrentJar(); }
 
 // What a jar holds is drawn: the same seed gives the same.
@@ -80,7 +88,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(RewardFlow{
         .name = "Collect",
         .setUp = "from 15; link vantormossgate://promo?action=open_store&item=tipjars; wait 2; push tipjars; "
-                 "push small/Choose; wait 1; days 1; restart",
+                 "push small/Choose; wait 1; days 1; restart; until Level/Play",
         .steps = "link vantormossgate://promo?action=open_store&item=tipjars; wait 2; seed 3; push tipjars; "
                  "until Reward/Collect; wait 1; push Reward/Collect",
         .isCollected = IsJarEmptied}),

@@ -118,7 +118,7 @@ TEST_F(CityMap, ALevelDuringWhichTheEventEndsStillBringsItsWonder) {
     ASSERT_TRUE(EnterCity() && MapRests());
     Play("push Round/Play; push Content/Play; board; wait 2");
     Service<PopupCity>()->Close();
-    Play("moves 2; done; play 1; push Go/Next");
+    Play("moves 2; done; play 1; push Buttons/Next");
     ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));
     EXPECT_TRUE(Record().Placeables["amsterdam_windmill"].Inaugurated);
     EXPECT_FALSE(Service<ILocationManager>()->IsLocationUnlocked("amsterdam"));

@@ -29,7 +29,7 @@ TEST_F(PassportPages, ANewStarOpensItsStampOnceAndCountsUp) {
     EXPECT_FALSE(IsShown("Place3/Date"));
     EXPECT_FALSE(IsShown("Card/Collect"));
 
-    Play("back; wait 0.5; passport events; wait 3.5; expect Slot8/Title Coming soon");
+    Play("back; wait 0.5; passport events; wait 3.5; expect Slot8/Title Sunset Lounge");
     EXPECT_FALSE(IsShown("Panel/Card"));
     Play("push Slot1/Stamp/Paper; wait 0.1; expect Card/Progress/Text 4/6");
 }

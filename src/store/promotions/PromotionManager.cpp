@@ -61,6 +61,7 @@ void PromotionManager::SetupUnifiedPromotionConfig() {
     if (!_context) return;
     const auto config = _context->Resolve<IConfig>();
     _countryTiers.Read(*config);
+    if (config->Get<UnifiedPromotionConfig>().empty()) return base::LogError("UnifiedPromotionConfig is missing");
     InitPromotions();
     Refresh();
     PromotionsInitialized.Guarded();

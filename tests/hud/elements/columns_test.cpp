@@ -70,7 +70,7 @@ TEST_F(ColumnsTest, PlacesGoByPriorityAndAPrizeBeatsThat) {
     last.SetBadge(badge);
     last.TryToShow();
     Wait(0.1);
-    EXPECT_EQ(RightColumn(), "contact_data promotion basket tip_jar ");
+    EXPECT_EQ(RightColumn(), "contact_data offer basket tip_jar ");
     EXPECT_EQ(TextOf("contact_data/Body/Time/Text"), "Open");
     EXPECT_EQ(TextOf("contact_data/Body/Badge/Dot/Text"), "12");
     badge.SetNotifier(10);
@@ -83,7 +83,7 @@ TEST_F(ColumnsTest, PlacesGoByPriorityAndAPrizeBeatsThat) {
     Wait(0.4);
     Add("furry_pals");
     Add("daily_trivia");
-    EXPECT_EQ(RightColumn(), "daily_trivia promotion furry_pals tip_jar ");
+    EXPECT_EQ(RightColumn(), "daily_trivia offer furry_pals tip_jar ");
 
     support::ExpectError("Couldn't find hud uid: nobody in priorities");
     EXPECT_FALSE(Add("nobody").IsShown());

@@ -97,9 +97,9 @@ static base::Async<> SpinStoreWheel(IContext& context, PurchaseMade purchase) {
 }
 AFTER_PURCHASE(10, SpinStoreWheel);
 
-// "wheel" gives the spin without a purchase; "wheel card" opens a gift card to send, "wheel NAME" one from a friend.
+// "spin" gives the spin without a purchase; "spin card" opens a gift card to send, "spin NAME" one from a friend.
 static void AddWheelStep(IContext& game) {
-    engine::PlayScript::Add("wheel", [context = base::Ref(&game)](engine::App&, const std::string& words) {
+    engine::PlayScript::Add("spin", [context = base::Ref(&game)](engine::App&, const std::string& words) {
         if (words == "card") {
             OfferToSendGiftCard(*context, {GachaPrizeType::Other, 250, 0, "BuddyGift", "pack_day_trip"});
         } else if (!words.empty()) {

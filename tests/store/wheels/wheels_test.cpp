@@ -158,7 +158,7 @@ const std::string certainWheel =
 INSTANTIATE_TEST_SUITE_P(Wheels, PaidOnce,
                          testing::Values(RewardFlow{.name = "StoreWheel",
                                                     .setUp = certainWheel + "; from 5; restart; wait 3",
-                                                    .steps = "popups on; wheel; " + stopAndClaim +
+                                                    .steps = "popups on; spin; " + stopAndClaim +
                                                              "push Content/Claim; wait 2",
                                                     .isCollected = HasSpun}),
                          PaidOnce::NameOf);

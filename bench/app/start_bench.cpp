@@ -8,6 +8,20 @@
 #include "engine/scene/Scene.h"
 
 #include <benchmark/benchmark.h>
+#include <link.h>
+
+// Of the camera's and the QR reader's. Each is opened when it is first needed, which is never at the start.
+static int CameraLibrariesInMemory() {
+    int count = 0;
+    dl_iterate_phdr(
+        [](dl_phdr_info* library, size_t, void* found) {
+            const std::string_view file = library->dlpi_name;
+            *static_cast<int*>(found) += file.find("libv4l") != file.npos || file.find("libZXing") != file.npos;
+            return 0;
+        },
+        &count);
+    return count;
+}
 
 // The whole way from nothing to the first screen, without drawing: what the start computes.
 static void StartToFirstScreen(benchmark::State& state) {
@@ -29,5 +43,7 @@ static void StartToFirstScreen(benchmark::State& state) {
     }
     std::filesystem::remove_all(saved);
     state.counters["frames"] = double(base::Clock::Frame()) / double(state.iterations());
+    state.counters["camera_libraries"] = CameraLibrariesInMemory();
+    state.SetLabel("goal: no camera library");
 }
 BENCHMARK(StartToFirstScreen)->Unit(benchmark::kMillisecond)->UseRealTime();

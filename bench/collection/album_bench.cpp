@@ -1,5 +1,6 @@
 #include "app/Launcher.h"
 #include "base/Clock.h"
+#include "collection/CollectionResourceManager.h"
 #include "collection/CollectionWindows.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Bundles.h"
@@ -58,9 +59,17 @@ static void OpenAlbum(benchmark::State& state) {
             slowest = std::max(slowest, seconds);
         }
         state.counters["slowest_ms"] = slowest * 1000;
+
+        const auto pictures = game.Resolve<CollectionResourceManager>()->LoadCardsAtlases({"collection_set_1"});
+        while (!pictures.IsDone()) step(1);
+        const auto areInMemory = [] { return engine::Bundles::IsInMemory(CollectionResourceManager::CardsBundle); };
+        state.counters["pictures_while_open"] = areInMemory();
+        modals->HideAllModals();
+        step(60);
+        state.counters["pictures_after_closing"] = areInMemory();
     }
     std::filesystem::remove_all(folder);
-    state.SetLabel("goal: 50 ms, also the first time");
+    state.SetLabel("goal: 50 ms, also the first time; pictures: 1 while open, 0 after closing");
 }
 BENCHMARK(OpenAlbum)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
 

@@ -90,13 +90,19 @@ void ArtSelfiePersonListItem::SetSelected(bool isSelected) {
                                 isSelected ? _setTextAlphaActiveDuration : _setTextAlphaInactiveDuration);
 }
 
+// The bar is shortened and not cut, so that both its ends stay round.
+static void ShowMatch(engine::Image& bar, float confidence) {
+    constexpr float roomForEnds = 0.1f;
+    bar.Owner().Rect()->SetAnchorMax({std::max(confidence, roomForEnds), 1});
+}
+
 engine::Bitmap ArtSelfieShareHeader::Render(const ArtSelfieShareHeader& model, const ImageMetaData& match,
                                             const ArtSelfieSettings& settings, ILocalizationManager& texts) {
     ArtSelfieShareHeader& header = engine::Clone(model, nullptr);
     header._titleText->text = match.NameText(texts);
     header._subtitleText->text = match.ProfessionText(texts);
     header._fillRatioText->text = match.MatchText(texts, settings.matchTextLockKey);
-    header._fillImage->fillAmount = match.confidence;
+    ShowMatch(*header._fillImage, match.confidence);
     engine::Canvas::Layout();
 
     // A camera of its own sees nothing but the header's layer, and both are gone before the next frame is drawn.

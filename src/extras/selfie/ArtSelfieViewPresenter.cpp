@@ -94,14 +94,16 @@ void ArtSelfieViewPresenter::SwitchToCameraPanel() {
 base::Async<> ArtSelfieViewPresenter::ActivateCamera() {
     _activateNextDeviceCameraButton->Owner().SetActive(false);
     const CameraView::Outcome outcome = co_await _deviceCameraController->Begin(_services, CameraView::Facing::Front);
-    if (outcome != CameraView::Outcome::NoPermission) {
-        _activateNextDeviceCameraButton->Owner().SetActive(_deviceCameraController->AvailableCamerasCount() > 1);
-        co_return;
-    }
+    if (outcome == CameraView::Outcome::NoPermission)
+        co_return GiveUp("MODAL_NEED_PERMISSION_TITLE", "MODAL_NEED_PERMISSION_MSG");
+    if (outcome == CameraView::Outcome::Unavailable) co_return GiveUp("SELFIE_TITLE", "SELFIE_NO_CAMERA");
+    _activateNextDeviceCameraButton->Owner().SetActive(_deviceCameraController->AvailableCamerasCount() > 1);
+}
+
+void ArtSelfieViewPresenter::GiveUp(const char* titleId, const char* messageId) {
     OnCloseButtonClick();
-    _services->Resolve<GenericModalFactory>()->ShowWithOkButton(
-        Localization->getLocalizedText("MODAL_NEED_PERMISSION_TITLE"),
-        Localization->getLocalizedText("MODAL_NEED_PERMISSION_MSG"));
+    _services->Resolve<GenericModalFactory>()->ShowWithOkButton(Localization->getLocalizedText(titleId),
+                                                                Localization->getLocalizedText(messageId));
 }
 
 void ArtSelfieViewPresenter::TakePicture() {

@@ -27,6 +27,7 @@ private:
     void SwitchToCameraPanel();
     void SwitchFromCameraPanel();
     base::Async<> ActivateCamera();
+    void GiveUp(const char* titleId, const char* messageId);
     void TakePicture();
     void ForgetPhoto();
 

@@ -27,13 +27,14 @@ using Portraits = base::OrderedMap<std::string, std::filesystem::path>;  // by t
 
 std::string GalleryOf(const std::string& subject) { return subject.substr(0, subject.find('_')); }
 
-// From 0 to 1, by the mean colours of six by six patches.
+// By the mean colours of six by six patches. The client adds a third, so only a picture's twin comes near 100 %.
 float Likeness(const engine::Bitmap& a, const engine::Bitmap& b) {
     constexpr int patches = 6;
+    constexpr float best = 0.75f;
     const auto first = engine::Scaled(a, patches, patches).pixels, second = engine::Scaled(b, patches, patches).pixels;
     int distance = 0;
     for (size_t i = 0; i < first.size(); i++) distance += std::abs(first[i] - second[i]);
-    return engine::Clamp01(1 - 2 * float(distance) / (patches * patches * 3 * 255));
+    return best * engine::Clamp01(1 - 2 * float(distance) / (patches * patches * 3 * 255));
 }
 
 faces::RecognizeRequestResult Recognize(const faces::RecognizeRequest& request, const Portraits& portraits) {

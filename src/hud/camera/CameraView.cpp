@@ -8,6 +8,14 @@ namespace Zelk {
 
 DESCRIBE(CameraView, BASE(engine::Component), FIELD(_output));
 
+// Where none looks that way: the first for a selfie, the last for anything else.
+static size_t IndexOfCameraFacing(const std::vector<CameraDevice>& devices, CameraView::Facing facing) {
+    const bool isFront = facing == CameraView::Facing::Front;
+    const auto wanted = std::ranges::find(devices, isFront, &CameraDevice::isFrontFacing);
+    if (wanted != devices.end()) return size_t(wanted - devices.begin());
+    return isFront ? 0 : devices.size() - 1;
+}
+
 base::Async<CameraView::Outcome> CameraView::Begin(base::Ref<IContext> context, Facing facing) {
     Stop();
     const int stops = _stops;
@@ -19,10 +27,13 @@ base::Async<CameraView::Outcome> CameraView::Begin(base::Ref<IContext> context, 
         if (answer != PermissionStatus::Granted) co_return Outcome::NoPermission;
     }
     _cameras = context->Resolve<Cameras>();
+    const bool hasChosen = !_devices.empty();
     _devices = _cameras->List();
-    const auto wanted = std::ranges::find(_devices, facing == Facing::Front, &CameraDevice::isFrontFacing);
-    const size_t index = std::min(size_t(wanted - _devices.begin()), _devices.size() - 1);
-    co_return Open(index) ? Outcome::Running : Outcome::Unavailable;
+    const size_t first = hasChosen ? _currentCameraIndex : IndexOfCameraFacing(_devices, facing);
+    for (size_t tried = 0; tried < _devices.size(); tried++) {
+        if (Open((first + tried) % _devices.size())) co_return Outcome::Running;
+    }
+    co_return Outcome::Unavailable;
 }
 
 void CameraView::SwitchCamera() {

@@ -39,7 +39,9 @@ std::vector<CameraDevice> Cameras::List() {
 
 std::unique_ptr<ICamera> Cameras::Open(const CameraDevice& device, int width, int height) const {
     for (const Still& still : _stills) {
-        if (still.device.name == device.name) return std::make_unique<StillCamera>(still.picture);
+        if (still.device.name != device.name) continue;
+        if (still.picture.pixels.empty()) throw base::Unavailable("the camera is in use, or delivers no pictures");
+        return std::make_unique<StillCamera>(still.picture);
     }
     if (device.name != standInName) return OpenVideoDevice(device.name, width, height);
     return std::make_unique<StillCamera>(engine::Bitmap::Load(engine::Folders::Data() / "pictures/camera/still.png"));

@@ -196,6 +196,7 @@ static base::Async<> OpenEndlessTreasureModal(IContext& context, ActionParams pa
     context.Resolve<EndlessTreasureManager>()->ShowModal(params.Or("uid", "default"));
     co_return;
 }
-NAMED_ACTION("open_treasure", OpenEndlessTreasureModal);
+// Its first steps are free, so a typed link must not open a trail that is not on offer.
+NAMED_ACTION("open_treasure", OpenEndlessTreasureModal, .NeverFromLinks = true);
 
 }  // namespace Zelk

@@ -68,6 +68,20 @@ TEST_F(Selfie, ARefusedCameraClosesIt) {
     Play("answer Permission Decline; push Start/Go; gone ArtSelfieModal; until GenericModal");
 }
 
+TEST_F(Selfie, ItKeepsTheChosenCameraPassesOverABusyOneAndSaysSoIfAllAre) {
+    Open();
+    const engine::Bitmap picture(8, 8, engine::White);
+    Service<Cameras>()->SetStills({{{"busy"}, {}}, {{"front"}, picture}, {{"back", false}, picture}});
+    const auto camera = [&] { return scene.FindComponent<CameraView>()->Device().name; };
+    Play("push Start/Go; until Camera/Turn");
+    EXPECT_EQ(camera(), "front");
+    Play("push Camera/Turn; push Camera/Back; push Start/Go; until Camera/Turn");
+    EXPECT_EQ(camera(), "back");
+
+    Service<Cameras>()->SetStills({{{"busy"}, {}}});
+    Play("push Camera/Back; push Start/Go; gone ArtSelfieModal; until GenericModal");
+}
+
 TEST_F(Selfie, LosingTheConnectionOnTheWayLeadsBackToTheStart) {
     Open();
     Play("answer Permission Accept; push Start/Go; offline");

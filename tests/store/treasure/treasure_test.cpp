@@ -6,7 +6,7 @@
 
 namespace Zelk {
 
-static const std::string openTreasure = "link vantormossgate://promo?action=open_treasure; ";
+static const std::string openTreasure = "pushmessage promo action=open_treasure; ";
 static const std::string takeFirstChest = "push step2/Free; until Reward/Collect; wait 1; push Reward/Collect; ";
 
 static std::string LastTreasure(IContext& context) {

@@ -7,6 +7,7 @@
 #include "hud/bottom/HudTab.h"
 #include "hud/downloads/AwaitDownload.h"
 #include "hud/flow/FlowAction.h"
+#include "hud/popups/AutoPopupManager.h"
 #include "ui/input/IInputManager.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsTags.h"
@@ -20,9 +21,11 @@ static base::Async<> OpenCardsTab(IContext& context) {
 }
 HUD_TAB(Collection, {.open = OpenCardsTab});
 
-// For the packs that no reward window has shown, such as a level's.
+// For the intro, if no tutorial has brought it, and for the packs that no reward window has shown, such as a level's.
 static base::Async<FlowNext> RevealWonCards(Flow& flow) {
-    if (!flow.Context.Resolve<CollectionManager>()->HasUnrevealedPack()) co_return FlowNext::GoOn;
+    const auto collection = flow.Context.Resolve<CollectionManager>();
+    const bool isIntroDue = collection->ShouldShowIntro() && !AutoPopupManager::IsMuted;
+    if (!isIntroDue && !collection->HasUnrevealedPack()) co_return FlowNext::GoOn;
     const auto windows = flow.Context.Resolve<CollectionWindows>();
     co_await windows->ShowIntroModal();
     co_await windows->ShowCardsRewardScreen();

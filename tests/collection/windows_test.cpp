@@ -58,6 +58,14 @@ TEST_F(CardWindowsTest, TheFirstTapBringsIntroAndPackAndTheFirstVisitLeadsIntoTh
     EXPECT_FALSE(IsShown("CollectionMainModal/Tutorial"));
 }
 
+TEST_F(CardWindowsTest, TheLevelThatOpensTheCardsIsFollowedByTheirIntro) {
+    StartFrom(20);
+    Play("level 20; board; popups on; moves 2; done; play 1; push Go/Next; until CollectionIntroModal; "
+         "push Content/Start; push CardsRewardScreen/Continue");
+    ASSERT_TRUE(Closes(ModalsType::CardsRewardModal));
+    EXPECT_EQ(Badge(), 5);
+}
+
 TEST_F(CardWindowsTest, AHardLevelsPackIsRevealedAtHomeAndARewardWindowShowsItsOwn) {
     StartFrom(25);
     Play("level 25; board; moves 2; done; play 1; push Go/Next");

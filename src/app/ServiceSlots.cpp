@@ -136,7 +136,7 @@ const SlotsOfStage stages[] = {
         {"FurryPalsManager"},
         {"GameEventManager"},
         {"RaceEventManager"},
-        {"IRoyaleEventManager"},
+        {"RoyaleEventManager"},
         {"TeamEventManager"},
         {"BrainCloudAvatarsManager"},
         {"StealingManager"},

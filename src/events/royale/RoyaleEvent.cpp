@@ -1,0 +1,133 @@
+// The royale's time: launch, instances, cooldown and release. RoyaleEvent_round.cpp has the round.
+#include "events/royale/RoyaleEvent.h"
+
+#include "core/collections/CleanFields.h"
+#include "core/device/Connectivity.h"
+#include "hud/badges/GameNotificationManager.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+#include "player/StateProxies.h"
+
+namespace Zelk {
+
+static GenericEventStateProxy<PBGame::PBRoyaleEventState> RoyaleStatesOf(IPlayerManager& playerManager) {
+    return GenericEventStateProxy(playerManager.Player()->PlayerDO().RoyaleEventStates);
+}
+
+RoyaleEvent::RoyaleEvent(TimedEventManager& manager, std::shared_ptr<const RoyaleGameEventConfig> row)
+    : TimedEvent(manager, *row), _row(std::move(row)), _state(RoyaleStatesOf(PlayerManager()).GetEventState(Uid())) {
+    if (_row->StepPlayersRanges.empty()) throw base::BadData("Royale " + Uid() + " has no steps");
+    if (TotalPlayers() < 1) throw base::BadData("Royale " + Uid() + " has no players");
+    if (InstanceSeconds() < 1 || GetTotalInstances() < 1) throw base::BadData("Royale " + Uid() + " has no instance");
+    if (RoundWon()) Notifier().SetNotifier(1, 1);
+}
+
+const PBGame::PBRoyaleEventState& RoyaleEvent::State() const {
+    static const PBGame::PBRoyaleEventState notLaunched;
+    return _state ? *_state : notLaunched;
+}
+
+BaseNotifier& RoyaleEvent::Notifier() const { return Context().Resolve<GameNotificationManager>()->EventLeaf(Uid()); }
+
+int RoyaleEvent::CompareTo(const TimedEvent& other) const {
+    const auto* royale = dynamic_cast<const RoyaleEvent*>(&other);
+    return royale ? royale->CurrentStep() - CurrentStep() : -1;
+}
+
+bool RoyaleEvent::DescribeForLiveOps(LiveOpsEvent& report) const {
+    report.score = CurrentStep();
+    return IsLaunched();
+}
+
+// --- Launch and release ---
+
+void RoyaleEvent::ProcessState() {
+    if (IsReadyToRelease()) Release();
+    if (!IsLaunched() && Connectivity::Reachable && DoesMyActiveTimeSpanContain(Now()) &&
+        AvailableForHighestPassedLevel())
+        Launch();
+    if (IsLaunched() && !Joined()) UpdateInstance();
+}
+
+bool RoyaleEvent::DoesMyActiveTimeSpanContain(base::Moment moment) const {
+    if (Scheduling().type == SchedulingType::Debug) return true;
+    return DoesMyTimeSpanContain(moment) &&
+           moment < GetCurrentEndTime() - std::chrono::minutes(_row->LockdownBeforeInstanceEndInMinutes);
+}
+
+bool RoyaleEvent::IsReadyToRelease() const {
+    if (!IsLaunched() || RoundWon()) return false;
+    if (int(UnixSeconds(GetLastStartTime())) != _state->CurrentStartTimestamp) return true;
+    return !Joined() && Connectivity::Reachable && !ActiveTimeNow();
+}
+
+void RoyaleEvent::Launch() {
+    if (!_state) _state = RoyaleStatesOf(PlayerManager()).CreateEventState(Uid());
+    _state->CurrentStartTimestamp = int(UnixSeconds(GetLastStartTime()));
+    _state->LastJoinedInstanceIndex = -1;
+    PlayerManager().Save();
+}
+
+void RoyaleEvent::Release() {
+    TriggerLiveOpsEvent("end");
+    Notifier().ResetNotifier();
+    RoyaleStatesOf(PlayerManager()).ReleaseEventState(Uid());
+    _state = nullptr;
+    PlayerManager().Save();
+}
+
+// --- Instances ---
+
+int RoyaleEvent::InstanceSeconds() const {
+    return 60 * (Scheduling().type == SchedulingType::Debug ? _row->DurationInDays : _row->InstanceDurationInMinutes);
+}
+
+int RoyaleEvent::GetTotalInstances() const {
+    return Scheduling().type == SchedulingType::Debug ? 1 : _row->DurationInDays * 86400 / InstanceSeconds();
+}
+
+// Only forwards: a date that is moved back does not lift the cap.
+void RoyaleEvent::UpdateInstance() {
+    const int index = int(UnixSeconds(Now()) - _state->CurrentStartTimestamp) / InstanceSeconds();
+    if (index >= GetTotalInstances() || index <= _state->LastJoinedInstanceIndex) return;
+    _state->LastJoinedInstanceIndex = index;
+    CleanFields(*_state, PBGame::PBRoyaleEventState::CleanInstance);
+    Notifier().SetNotifier(1);
+}
+
+double RoyaleEvent::GetTimeLeftInCurrentInstance() const {
+    if (!IsLaunched()) return 0;
+    const double end = _state->CurrentStartTimestamp + (_state->LastJoinedInstanceIndex + 1.0) * InstanceSeconds();
+    return std::max(0.0, end - UnixSeconds(Now()));
+}
+
+// --- Between rounds ---
+
+LastRoundResult RoyaleEvent::GetLastRoundResult() const {
+    if (LastRoundWinnersCount() > 0) return LastRoundResult::Won;
+    return LastRoundWinnersCount() == LossCooldownEnabledIndicator ? LastRoundResult::Lost : LastRoundResult::Unknown;
+}
+
+double RoyaleEvent::GetCooldownTimeLeft() const {
+    const LastRoundResult result = GetLastRoundResult();
+    if (result == LastRoundResult::Unknown) return 0;
+    const int minutes = result == LastRoundResult::Won ? _row->WinCooldownInMinutes : _row->LossCooldownInMinutes;
+    return std::max(0.0, _state->LastRoundFinishTime + 60.0 * minutes - UnixSeconds(Now()));
+}
+
+// --- What the player sees ---
+
+bool RoyaleEvent::ShouldShowIcon() const {
+    return IsLaunched() && !MaxCapReached() && (Joined() || DoesMyActiveTimeSpanContain(Now()));
+}
+
+bool RoyaleEvent::ShouldBeAutoShown(RoyaleAutoshowCondition condition) const {
+    if (condition == RoyaleAutoshowCondition::NonJoined) return CanJoin() && ShouldShowIcon();
+    if (!Joined() || MaxCapReached() || !ActiveTimeNow()) return false;
+    const RoyaleEventChangeType change = ChangeType();
+    if (condition == RoyaleAutoshowCondition::RoundWon) return change == RoyaleEventChangeType::WinRound;
+    if (condition == RoyaleAutoshowCondition::Match3) return change == RoyaleEventChangeType::Loss;
+    return change != RoyaleEventChangeType::None && change != RoyaleEventChangeType::TimeIsOut;
+}
+
+}  // namespace Zelk

@@ -1,0 +1,151 @@
+// One round of the royale, from joining to the prize.
+#include "core/analytics/Analytics.h"
+#include "core/collections/CleanFields.h"
+#include "core/log/BDebug.h"
+#include "events/royale/RoyaleDraw.h"
+#include "events/royale/RoyaleEvent.h"
+#include "hud/badges/Notifiers.h"
+#include "player/IPlayerManager.h"
+#include "player/wallet/TransactionTag.h"
+
+namespace Zelk {
+
+void RoyaleEvent::JoinRound() {
+    if (!IsLaunched() || Joined()) return;
+    Analytics::LogEvent({"game_events", {{"category", Uid()}, {"family", "round_start"}}});
+    UpdateInstance();
+    CleanFields(*_state, PBGame::PBRoyaleEventState::LeaveRound);
+    _state->RoundJoined = true;
+    _state->PlayersLeftInRound = _state->LastShownPlayersLeftInRound = TotalPlayers();
+    _state->SpentByStep.clear();
+    PlayerManager().Save();
+    TriggerLiveOpsEvent("start");
+}
+
+int RoyaleEvent::CurrentStep() const {
+    return State().PenalizableStepValue > 0 ? State().PenalizableStepValue - 1 : State().CurrentStep;
+}
+
+bool RoyaleEvent::HasRunOutOfTime() const { return IsRoundOpen() && GetTimeLeftInCurrentInstance() <= 0; }
+
+RoyaleEventChangeType RoyaleEvent::ChangeType() const {
+    if (!Joined()) return RoyaleEventChangeType::None;
+    if (RoundWon()) return RoyaleEventChangeType::WinRound;
+    if (Status() == MatchStatus::LevelLost) return RoyaleEventChangeType::Loss;
+    if (HasRunOutOfTime()) return RoyaleEventChangeType::TimeIsOut;
+    return Status() == MatchStatus::StepWon ? RoyaleEventChangeType::WinStep : RoyaleEventChangeType::None;
+}
+
+bool RoyaleEvent::ShouldShowTutorial() const { return IsRoundOpen() && !HasRunOutOfTime() && !State().TutorialShown; }
+
+// --- A level ---
+
+// A round that is decided is not at stake: its prize must outlive a closed game.
+bool RoyaleEvent::CacheToPenalizableData() {
+    if (!IsRoundOpen()) return false;
+    _state->PenalizableStepValue = CurrentStep() + 1;
+    _state->CurrentStep = 0;
+    return true;
+}
+
+void RoyaleEvent::TryRestorePenalizableScore() {
+    if (State().PenalizableStepValue > 0) _state->CurrentStep = std::exchange(_state->PenalizableStepValue, 0) - 1;
+}
+
+void RoyaleEvent::ForfeitPenalizableScore() {
+    if (State().PenalizableStepValue > 0) EndRound(LossCooldownEnabledIndicator);
+}
+
+void RoyaleEvent::WinStep() {
+    if (!IsRoundOpen()) return;
+    TryRestorePenalizableScore();
+    ThinOutPlayers(_state->CurrentStep++);
+    _state->MatchFinishStatus = int(_state->CurrentStep < LastStep ? MatchStatus::StepWon : MatchStatus::RoundWon);
+    if (RoundWon()) Notifier().SetNotifier(1, 1);
+}
+
+void RoyaleEvent::ResetStep() {
+    if (!IsRoundOpen()) return;
+    TryRestorePenalizableScore();
+    ThinOutPlayers(std::exchange(_state->CurrentStep, 0));
+    _state->MatchFinishStatus = int(MatchStatus::LevelLost);
+}
+
+void RoyaleEvent::ThinOutPlayers(int step) {
+    int64_t spent = 0;
+    for (const auto& [number, items] : _state->SpentByStep) {
+        for (const auto& [item, coins] : items) spent += coins;
+    }
+    _state->PlayersLeftInRound = RoyaleDraw::PlayersLeft(*_row, step, _state->PlayersLeftInRound, spent, _random);
+}
+
+void RoyaleEvent::RegisterSpentBooster(const std::string& boosterId) {
+    const int* price = _row->BoostersPrizes.Find(boosterId);
+    if (!price) BDebug::LogError(LogCat::Config, "No price is registered for {} in {}", boosterId, Uid());
+    RegisterSpent(boosterId, price ? *price : 0);
+}
+
+void RoyaleEvent::RegisterSpent(const std::string& itemId, int64_t coins) {
+    // Those that are brought into a level count once. A level that is left before its first move may bring them again.
+    const bool isOneTime = itemId == "linecrush" || itemId == "bomb" || itemId == "lightningstrike";
+    if (!IsRoundOpen()) return;
+    auto& items = _state->SpentByStep[CurrentStep() + 1];
+    if (!isOneTime || !items.contains(itemId)) items[itemId] += coins;
+}
+
+// --- Its end ---
+
+Granted RoyaleEvent::ProcessAfterViewing() {
+    if (!Joined()) return {};
+    _state->TutorialShown = true;
+    Notifier().ResetNotifier();
+    if (RoundWon()) return ClaimReward();
+    if (Status() == MatchStatus::LevelLost) {
+        EndRound(LossCooldownEnabledIndicator);
+    } else if (HasRunOutOfTime()) {
+        EndRound(LossCooldownDisabledIndicator);
+    } else {
+        _state->LastShownStep = CurrentStep();
+        _state->LastShownPlayersLeftInRound = _state->PlayersLeftInRound;
+        _state->MatchFinishStatus = int(MatchStatus::None);
+    }
+    return {};
+}
+
+Granted RoyaleEvent::ClaimReward() {
+    const int winners = std::max(1, _state->PlayersLeftInRound);
+    const int share = RoyaleDraw::PrizePerWinner(PrizePoolSize(), winners);
+    const RewardMark endRound = [this, winners] {
+        _state->WinsInCurrentInstance++;
+        EndRound(winners);
+        return true;
+    };
+    if (share < 1) {
+        endRound();
+        return {};
+    }
+    Transaction prize;
+    prize.Earn("regular", share).AddTag(TransactionTag::GameEvent);
+    prize.SetAnalyticsData("game_events", Uid(), "completion_prize");
+    return Context().Resolve<Rewards>()->Grant(std::move(prize), endRound);
+}
+
+void RoyaleEvent::EndRound(int winnersCount) {
+    _state->LastRoundWinnersCount = winnersCount;
+    _state->LastRoundFinishTime = int(UnixSeconds(Now()));
+    _state->RoundsPlayedInCurrentInstance++;
+    _state->RoundJoined = false;
+
+    AnalyticsParameters report{
+        {"category", Uid()}, {"family", "round_end"}, {"progress", _state->WinsInCurrentInstance}};
+    for (const auto& [step, items] : _state->SpentByStep) {
+        std::string spent;
+        for (const auto& [item, coins] : items)
+            spent += fmt::format("{}[{}, {}]", spent.empty() ? "" : " ", item, coins);
+        report.Set(std::to_string(step), spent);
+    }
+    Analytics::LogEvent({"game_events", report});
+    CleanFields(*_state, PBGame::PBRoyaleEventState::LeaveRound);
+}
+
+}  // namespace Zelk

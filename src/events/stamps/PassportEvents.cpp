@@ -52,7 +52,7 @@ std::optional<PassportEvent> PassportEvents::FindGameEventByUid(const std::strin
     PassportEvent shown;
     if (hasOwnName) shown.DisplayName = event->EventConfig().DisplayName;
     shown.ActiveTimeNow = event->ActiveTimeNow();
-    shown.HasPointOfInterest = !event->EventConfig().POIEntityUid.empty();
+    shown.PoiEntityUid = event->EventConfig().POIEntityUid;
     if (const auto* competition = dynamic_cast<const CompetitionGameEvent*>(event)) {
         const bool isInFireLeague = competition->IsLaunched() && competition->CachedLeague() == League::Fire;
         const int place = isInFireLeague ? competition->EventLeaderboard().GetOwnSubmittedPlace() : 0;

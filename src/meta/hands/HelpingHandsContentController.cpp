@@ -11,6 +11,8 @@
 #include "level/LevelMessages.h"
 #include "level/hooks/HelpingHandsMessages.h"
 #include "level/hud/GoalResourcesPanel.h"
+#include "player/FunnelSteps.h"
+#include "player/IPlayerManager.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
@@ -39,6 +41,7 @@ void HelpingHandsContentController::Setup(IContext& levelContext, const Level& l
         _covering.emplace_back(_puzzleItemTemplate->Clone(_pieces.Get()).GetComponent<HelpingHandsPuzzleItem>());
 
     const std::string sightUid = level.ViewConfig ? level.ViewConfig->PoiEntityUid : "";
+    _isFirstCard = sightUid == "paris_pepper" && level.State->Stage == 0;
     if (const auto story = levelContext.Resolve<IConfig>()->Get<HelpingHandsConfig>(sightUid)) {
         _poiImage->sprite = engine::Asset<engine::Sprite>(story->SpriteName);
         _previewText->text = levelContext.Resolve<ILocalizationManager>()->getLocalizedText(story->NameTextId);
@@ -58,7 +61,8 @@ base::Async<> HelpingHandsContentController::Reveal() {
     _frame->SetActive(true);
     AudioProxy::PlaySound("HelpingHandReveal");
     co_await base::Seconds(_revealAnimationTime);
-    if (_context) _context->Resolve<MessageDispatcher>()->TriggerEvent(HelpingHandsContentRevealFinishedEvent{});
+    if (_context)
+        _context->Resolve<MessageDispatcher>()->TriggerEventNextFrame(HelpingHandsContentRevealFinishedEvent{});
 }
 
 // --- The pieces ---
@@ -83,7 +87,7 @@ void HelpingHandsContentController::RevealPieces(int count) {
         _covering.erase(piece);
     }
     if (const auto vibrations = _context->Find<IVibrationsWrapper>()) vibrations->PlayHaptic(ImpactPreset::HeavyImpact);
-    AudioProxy::PlaySound(_covering.empty() ? "HelpingHand" : "HelpingHandsRowReveal");
+    AudioProxy::PlaySound(_covering.empty() ? "RevealVipImageFinal" : "RevealVipImageIntermediate");
 }
 
 // --- The end ---
@@ -112,6 +116,9 @@ base::Async<> HelpingHandsContentController::Finish(bool offersKnowMore) {
     if (_context)
         _context->Resolve<MessageDispatcher>()->TriggerEventNextFrame(HelpingHandsContentButtonsRevealedEvent{});
     while (!_isLeft) co_await base::NextFrame();
+    if (_isFirstCard && _context)
+        LogFunnelStepOnce(*_context->Resolve<IPlayerManager>()->Player(),
+                          FunnelEvent("nux", "nux1", "TapKnowMoreFunnel"));
 }
 
 }  // namespace Zelk

@@ -54,6 +54,7 @@ private:
     base::Ref<IContext> _context;
     std::vector<base::Ref<HelpingHandsPuzzleItem>> _covering;
     int _totalStepsCount = 0;
+    bool _isFirstCard = false;  // leaving it is a step of a new player's way
     bool _isSkipped = false, _isLeft = false;
 };
 

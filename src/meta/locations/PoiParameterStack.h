@@ -11,6 +11,7 @@ namespace Zelk {
 struct POIScreenParameter {
     std::string LocationUid, PoiEntityUid;
     bool HideEntityText = false;
+    bool AsGallery = false;  // for developers: the sight's posts side by side, visited or not
 };
 
 // What the next screen of sights is to show: pushed before the change of screens, popped after it.

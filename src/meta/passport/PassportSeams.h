@@ -18,7 +18,7 @@ struct PassportEvent {
 
     std::string DisplayName;  // the id of a text; empty for kinds that go by the passport's own name for them
     bool ActiveTimeNow = false;
-    bool HasPointOfInterest = false;
+    std::string PoiEntityUid;  // empty for most
     std::optional<Competition> AsCompetition;
 };
 

@@ -1,6 +1,8 @@
 #include "core/context/GameHooks.h"
+#include "core/time/TimeText.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/frame/SlidingPanel.h"
@@ -12,31 +14,36 @@
 
 namespace Zelk {
 
-// The bar of the long quest for old hands, above the level button at home. A tap tells what it is about, or claims it.
+// The bar above the level button at home: the long quest for old hands, and before that the timed one. A tap tells
+// what it is about, or claims it.
 class ElderAchievementQuestHud : public engine::Component {
 public:
     DESCRIBED;
-    static constexpr const char* ElderAchievementQuest = "elder_achievement";
+    static constexpr const char *ElderAchievementQuest = "elder_achievement", *WinningRunQuest = "winning_run";
 
     void Init(IContext& context);
 
 private:
-    bool ShouldBeShown() const;
+    std::optional<Quest> QuestToShow() const;  // one that waits for its claim goes first
     void HudShownHandler(bool show);
-    void Refresh();
+    void Refresh(const Quest& quest);
+    base::Async<> CountDown(Quest quest, std::string objectiveUid);
     void OnTap();
 
     base::Ref<SlidingPanel> _panel;
     base::Ref<ProgressBar> _progressBarComponent;
     base::Ref<engine::Button> _button;
     base::Ref<engine::SceneObject> _readyMark;
+    base::Ref<engine::Image> _icon;
+    base::Ref<engine::Label> _timeLeft;
     base::Ref<GenericSpeechBubble> _bubble;
 
     base::Ref<IContext> _context;
     base::Ref<QuestManager> _quests;
+    base::Async<> _countdown;
 };
 DESCRIBE(ElderAchievementQuestHud, BASE(engine::Component), FIELD(_panel), FIELD(_progressBarComponent), FIELD(_button),
-         FIELD(_readyMark), FIELD(_bubble));
+         FIELD(_readyMark), FIELD(_icon), FIELD(_timeLeft), FIELD(_bubble));
 
 static void AddElderBar(IContext& context) {
     auto& view = context.Resolve<GenericHudManager>()->AddToFrame("quests/ElderBar");
@@ -53,34 +60,57 @@ void ElderAchievementQuestHud::Init(IContext& context) {
         base::LogWarning("elder_achievement quest is missing in QuestConfig");
 }
 
-bool ElderAchievementQuestHud::ShouldBeShown() const {
-    if (!_quests->HasQuest(ElderAchievementQuest)) return false;
-    if (_context->Resolve<IScreensManager>()->GetCurrentScreenType() != ScreenType::EpisodeScreen) return false;
+std::optional<Quest> ElderAchievementQuestHud::QuestToShow() const {
+    if (_context->Resolve<IScreensManager>()->GetCurrentScreenType() != ScreenType::EpisodeScreen) return std::nullopt;
     const std::string location = _context->Resolve<IPlayerManager>()->CurrentLocationUid();
-    return _quests->GetQuestsInProgressByType(location, QuestType::Special).empty() &&
-           _quests->GetQuest(ElderAchievementQuest)->GetActualObjective();
+    if (!_quests->GetQuestsInProgressByType(location, QuestType::Special).empty()) return std::nullopt;
+
+    std::optional<Quest> first;
+    for (const char* uid : {ElderAchievementQuest, WinningRunQuest}) {
+        const auto quest = _quests->HasQuest(uid) ? _quests->GetQuest(uid) : std::nullopt;
+        if (!quest || !quest->GetActualObjective()) continue;
+        if (quest->IsAnyObjectiveWaitingForClaiming()) return quest;
+        if (!first) first = quest;
+    }
+    return first;
 }
 
 void ElderAchievementQuestHud::HudShownHandler(bool show) {
-    show = show && ShouldBeShown();
-    _panel->SetShown(show);
-    if (show) Refresh();
+    _countdown.Stop();
+    const auto quest = show ? QuestToShow() : std::nullopt;
+    _panel->SetShown(quest.has_value());
+    if (quest) Refresh(*quest);
 }
 
-void ElderAchievementQuestHud::Refresh() {
-    const Quest quest = *_quests->GetQuest(ElderAchievementQuest);
+void ElderAchievementQuestHud::Refresh(const Quest& quest) {
     const Quest::Objective& objective = *quest.GetActualObjective();
-    _progressBarComponent->SetupProgressBar(quest.GetObjectiveProgressNumber(objective),
-                                            objective.ProgressiveObjective);
-    _readyMark->SetActive(quest.GetObjectiveState(objective.Uid) == ObjectiveState::Done);
+    const bool isDone = quest.IsAnyObjectiveWaitingForClaiming(), isTimed = !isDone && objective.Duration > 0;
+    // A run that has broken since does not take back what it had earned.
+    const int goal = objective.ProgressiveObjective;
+    _progressBarComponent->SetupProgressBar(isDone ? goal : quest.GetObjectiveProgressNumber(objective), goal);
+    if (!objective.Thumbnail.empty()) _icon->sprite = engine::Asset<engine::Sprite>(objective.Thumbnail);
+    _readyMark->SetActive(isDone);
+    _timeLeft->Owner().SetActive(isTimed);
+    if (isTimed) _countdown = Start(CountDown(quest, objective.Uid));
+}
+
+base::Async<> ElderAchievementQuestHud::CountDown(Quest quest, std::string objectiveUid) {
+    const auto texts = _context->Resolve<ILocalizationManager>();
+    do {
+        _timeLeft->text = ToLocalizedTimeFormat(std::max(0, quest.GetObjectiveRemainingTime(objectiveUid)), *texts);
+        co_await base::Seconds(1);
+    } while (quest.GetObjectiveState(objectiveUid) == ObjectiveState::InProgress);
+    _countdown = {};  // so that it does not stop itself
+    HudShownHandler(true);
 }
 
 void ElderAchievementQuestHud::OnTap() {
-    if (!ShouldBeShown()) return;
-    const Quest quest = *_quests->GetQuest(ElderAchievementQuest);
-    const Quest::Objective& objective = *quest.GetActualObjective();
-    if (!_quests->ClaimAndMoveOn(quest, objective)) return _bubble->ShowSpeechBubble(objective.Desc, _button->Owner());
-    _context->Resolve<GameNotificationManager>()->Leaf("OthersQuest").DecrementNotifier();
+    const auto quest = QuestToShow();
+    if (!quest) return;
+    const Quest::Objective& objective = *quest->GetActualObjective();
+    if (!_quests->ClaimAndMoveOn(*quest, objective)) return _bubble->ShowSpeechBubble(objective.Desc, _button->Owner());
+    if (quest->Config()->Category == "WC")
+        _context->Resolve<GameNotificationManager>()->Leaf("OthersQuest").DecrementNotifier();
     HudShownHandler(true);
 }
 

@@ -22,6 +22,9 @@ public:
     bool AreAdsActive() const;  // whether a feed may show banners; none has any yet
     bool WasVisited(const std::string& entityUid) const override;
     void ShowSight(const std::string& entityUid) override { ShowScreen(POIScreenParameter{.PoiEntityUid = entityUid}); }
+    void ShowGallery(const std::string& entityUid) {
+        ShowScreen(POIScreenParameter{.LocationUid = "", .PoiEntityUid = entityUid, .AsGallery = true});
+    }
     // Without a request it opens on the globe.
     void ShowScreen(std::optional<POIScreenParameter> request = {});
 

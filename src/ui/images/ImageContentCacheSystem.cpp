@@ -11,6 +11,7 @@
 #include "engine/app/Application.h"
 #include "engine/assets/Folders.h"
 
+#include <algorithm>
 #include <fstream>
 
 namespace Zelk {
@@ -147,7 +148,9 @@ base::Async<ImageContentCacheSystem::Picture> ImageContentCacheSystem::Load(std:
         SaveDataToHardDrive(file, std::move(bytes));
     }
     Picture picture = MakeSprite(std::move(decoded));
-    _cachedSprites[address] = picture;
+    // If its tag was cleaned meanwhile, no later cleaning would ever find it.
+    const auto wantsIt = [&](const auto& tagged) { return tagged.second.contains(address); };
+    if (std::ranges::any_of(_tagToKeysCollectionMap, wantsIt)) _cachedSprites[address] = picture;
     co_return picture;
 }
 

@@ -1,5 +1,7 @@
 #include "meta/city/wonders/WondersManager.h"
 #include "meta/passport/PassportManager.h"
+#include "meta/passport/booklet/PassportModalController.h"
+#include "meta/passport/city/PassportTabCityController.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "support/ExpectedErrors.h"
@@ -32,6 +34,38 @@ TEST_F(PassportPages, ANewStarOpensItsStampOnceAndCountsUp) {
     Play("back; wait 0.5; passport events; wait 3.5; expect Slot8/Title Sunset Lounge");
     EXPECT_FALSE(IsShown("Panel/Card"));
     Play("push Slot1/Stamp/Paper; wait 0.1; expect Card/Progress/Text 4/6");
+    Play("back; wait 0.5; passport events 1; wait 1; expect Slot1/Title Coming soon");
+}
+
+TEST_F(PassportPages, AStampLeadsToTheSightsOnceTheyAreOpen) {
+    StartFrom(3);
+    Play("passport stamp koalas; passport events; push Slot1/Stamp/Sight; wait 0.5");
+    EXPECT_TRUE(IsModalOpen(ModalsType::Passport));
+
+    Play("from 56; popups off; wait 3; passport stamp koalas; passport events; push Slot1/Stamp/Sight; until Explore");
+    EXPECT_FALSE(IsModalOpen(ModalsType::Passport));
+}
+
+TEST_F(PassportPages, ARestoredWonderLeadsToItsSight) {
+    StartFrom(56);
+    FinishAmsterdam();
+    Play("push amsterdam_windmill/Photo; push Highlight/Discover; until Safe/Feed");
+    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::POIScreen);
+}
+
+TEST_F(PassportPages, FromAnotherScreenAPreviewAndARestorationLeadHome) {
+    const auto isHome = [&] { return Screens().GetCurrentScreenType() == ScreenType::EpisodeScreen; };
+    StartFrom(12);
+    Play("sights; until Explore; passport city mountains; push Print/Preview");
+    EXPECT_TRUE(WaitUntil(isHome) && Arrive());
+
+    // No city of the globe has wonders yet, so one is borrowed.
+    Play("city; push Skip; wait 4; passport city amsterdam 5; until Print/Flag");
+    auto& passport = dynamic_cast<PassportModalController&>(*Service<IModalsManager>()->CurrentActiveModal());
+    std::make_shared<PassportTabCityController>(launcher->Game().WidestContext(), passport, "airport")
+        ->StartCrossScreenRestorationFlow("amsterdam_windmill");
+    EXPECT_TRUE(
+        WaitUntil([&] { return isHome() && Service<WondersManager>()->IsWonderRestored("amsterdam_windmill"); }));
 }
 
 TEST_F(PassportPages, AWonderIsRestoredFromItsCitysPage) {

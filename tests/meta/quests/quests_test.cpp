@@ -111,6 +111,23 @@ TEST_F(Quests, TheElderBarShowsTheWayToTheLastLevel) {
     EXPECT_THAT(Record().CompletedQuests, IsEmpty());
 }
 
+TEST_F(Quests, TheTimedOneHasTheBarUntilItIsOver) {
+    StartFrom(17);
+    Play("until Elder/Time; days 3.1; wait 12");
+    EXPECT_TRUE(Service<QuestManager>()->IsQuestExpired("winning_run"));
+    EXPECT_FALSE(IsShown("Elder/Time"));
+}
+
+TEST_F(Quests, FiveWinsInARowAreClaimedOnceAtTheBar) {
+    StartFrom(17);
+    Play("until Elder/Time");
+    Record().Stats->CurrentWinStreak = 5;
+    Play("wait 12; expect Elder/Progress/Text 5/5");
+    const int64_t coins = Coins();
+    Play("tap Elder; tap Elder; wait 1");
+    EXPECT_EQ(Coins(), coins + 100);
+}
+
 static bool IsElderQuestCompleted(IContext& context) {
     return context.Resolve<QuestManager>()->IsQuestCompleted("elder_achievement");
 }

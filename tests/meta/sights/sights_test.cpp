@@ -138,8 +138,8 @@ TEST_F(Sights, EachPostCountsOnceTowardsTheGiftAndNoneWhileItRests) {
 
 TEST_F(Sights, AFilmFillsTheScreenPlaysAndGoesBackIntoItsPost) {
     StartFrom(36);
-    OpenFeedOf("paris_eiffel");
-    Play("gallery coast_barra; wait 0.2");
+    Play("gallery coast_barra; until Safe/Gallery");
+    ASSERT_TRUE(Arrive());
     scene.FindComponent<POIEntityScreen>()->ScrollTo("coast_barra_film");
     Play("wait 3; push Tiles/coast_barra_film; wait 4; push VideoZereruvorevView");
     engine::FilmPlayer& film = *scene.FindComponent<engine::FilmPlayer>();
@@ -164,6 +164,26 @@ TEST_F(Sights, AFilmFillsTheScreenPlaysAndGoesBackIntoItsPost) {
     Wait(0.6);
     EXPECT_FALSE(Tabs().FullScreenPlayer().IsBusy());
     EXPECT_FALSE(IsShown("Cinema/Dark"));
+}
+
+TEST_F(Sights, TheDebugScreenLeadsToAGallery) {
+    launcher.emplace(BuildFlags{.ZelkDebug = true});
+    ASSERT_TRUE(Tap("Prod") && Arrive());
+    Screens().ShowScreen(ScreenType::DebugScreen);
+    Play("push Panels/SightGallery; until Safe/Gallery");
+    EXPECT_EQ(Tabs().GetCurrentTabType(), POIScreenType::Entity);
+    EXPECT_TRUE(Tabs().Owner().Find("Backdrop")->GetComponent<engine::Image>()->sprite);
+}
+
+TEST_F(Sights, APictureThatArrivesAfterItsPostHasGoneIsNotKept) {
+    StartFrom(36);
+    const auto cache = Service<ImageContentCacheSystem>();
+    const auto posts = Service<POIManager>()->GetEntity("paris_eiffel")->AllContentInstances();
+    const std::string address = std::ranges::find(posts, POIContentKind::Image, &POIContent::Kind)->ImageUrl;
+    const auto late = cache->TryGetCachedSprite(address, POIScreensSystem::PictureTag);
+    cache->CleanRamCacheForTag(POIScreensSystem::PictureTag);
+    ASSERT_TRUE(WaitUntil([&] { return late.IsDone(); }));
+    EXPECT_FALSE(cache->TryGetCachedSprite(address, "another").IsDone());
 }
 
 TEST_F(Sights, TheOfferOfAWonderSlidesInAndOut) {

@@ -2,6 +2,7 @@
 
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/popups/PopupLog.h"
+#include "meta/city/CitySight.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
@@ -60,6 +61,14 @@ void PassportModalController::TurnTo(PassportTab tab) {
 void PassportModalController::LeaveForElsewhere() {
     _visit->hasLedElsewhere = true;
     Hide();
+}
+
+bool PassportModalController::LeaveForSight(const std::string& entityUid) {
+    const auto sights = _context->Find<ICitySights>();
+    if (!sights || !sights->IsPOIScreenMetaEnabled()) return false;
+    LeaveForElsewhere();
+    sights->ShowSight(entityUid);
+    return true;
 }
 
 void PassportModalController::LogTapEvent() const { LogAutoPopupTap("passport", ClosedIntentionally()); }

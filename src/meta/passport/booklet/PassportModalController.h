@@ -27,6 +27,8 @@ public:
 
     void TurnTo(PassportTab tab);  // nothing happens while a page turns
     void LeaveForElsewhere();      // closes it
+    // Closes it, and opens that sight, or the globe of all sights for none. False while the sights are locked.
+    bool LeaveForSight(const std::string& entityUid);
     void LogTapEvent() const;
 
 protected:

@@ -10,6 +10,7 @@
 #include "hud/rewards/IRewardPresenter.h"
 #include "meta/city/wonders/WondersManager.h"
 #include "meta/locations/LocationManager.h"
+#include "meta/locations/SafeMapOpener.h"
 #include "meta/passport/booklet/PassportModalController.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
@@ -38,6 +39,17 @@ void PassportTabCityController::ClosePassport() {
     if (_passport && _passport->IsVisible()) _passport->Hide();
 }
 
+base::Async<> PassportTabCityController::TravelToCity(FlowActionsScreenControllerFlowParam onArrival,
+                                                      std::string source) {
+    auto preparing = SafeMapOpener::Prepare(*_context, _locationUid);
+    const bool isOnDevice = co_await preparing;
+    if (!isOnDevice) co_return;
+    const auto setUp = [onArrival](ScreensController& screen) {
+        dynamic_cast<IFlowActionsScreenController&>(screen).Setup(onArrival);
+    };
+    _context->Resolve<IScreensBuilder>()->Show({.type = ScreenType::EpisodeScreen, .setup = setUp, .source = source});
+}
+
 // --- Wonders ---
 
 std::string PassportTabCityController::WonderToRestore() const {
@@ -57,13 +69,7 @@ void PassportTabCityController::StartCrossScreenRestorationFlow(const std::strin
     // The city of an event is never the player's home, so there is no screen to change to.
     if (_context->Resolve<ILocationManager>()->IsOutGlobeLocation(_locationUid)) return restore();
     if (IsAtHome()) return IsPlayerInCity() ? restore() : void();
-
-    _context->Resolve<IPlayerManager>()->SetCurrentLocation(_locationUid);
-    const auto restoreOnArrival = [restore](ScreensController& screen) {
-        dynamic_cast<IFlowActionsScreenController&>(screen).Setup({FlowType::Manual, restore});
-    };
-    _context->Resolve<IScreensBuilder>()->Show(
-        {.type = ScreenType::EpisodeScreen, .setup = restoreOnArrival, .source = "OpenEpisodeScreenCallback"});
+    TravelToCity({FlowType::Manual, restore}, "OpenEpisodeScreenCallback");
 }
 
 void PassportTabCityController::Preview() {
@@ -72,9 +78,7 @@ void PassportTabCityController::Preview() {
     if (IsAtHome()) {
         if (IsPlayerInCity()) base::LogError("Preview somehow invoked within preview location: {}", _locationUid);
     } else if (_context->Resolve<LocationManager>()->IsLocationAvailableForPreview(_locationUid)) {
-        _context->Resolve<IPlayerManager>()->SetCurrentLocation(_locationUid);
-        _context->Resolve<IScreensBuilder>()->Show(
-            {.type = ScreenType::EpisodeScreen, .source = "OpenMapScreenCallbackNo"});
+        TravelToCity({}, "OpenMapScreenCallbackNo");
     } else {
         base::LogError("Attempt to preview location on not available for preview yet location: {}", _locationUid);
     }

@@ -7,6 +7,7 @@ namespace Zelk {
 
 class PassportModalController;
 class Transaction;
+struct FlowActionsScreenControllerFlowParam;
 
 // What the buttons of a city's page do. A claim keeps it alive, so that it is paid although the page has gone.
 class PassportTabCityController : public base::Service {
@@ -26,6 +27,7 @@ private:
     bool IsAtHome() const;
     bool IsPlayerInCity() const;
     void ClosePassport();
+    base::Async<> TravelToCity(FlowActionsScreenControllerFlowParam onArrival, std::string source);
     base::Async<> ClaimCompletionRewardOnServer();
     base::Async<> ClaimCompletionReward();
     Transaction CompletionReward() const;

@@ -37,7 +37,7 @@ void PassportTabCityView::OnContextInitialized() {
     _overlayButton->Clicked.Add(this, [this] { _overlayButton->Owner().SetActive(false); });
     _discoverButton->Clicked.Add(this, [this] {
         _overlayButton->Owner().SetActive(false);
-        if (_currentlySelectedWonderItem) DiscoverButtonClicked(_currentlySelectedWonderItem->Shown());
+        if (_currentlySelectedWonderItem) _passport->LeaveForSight(_currentlySelectedWonderItem->Shown().POIEntityUid);
     });
 }
 

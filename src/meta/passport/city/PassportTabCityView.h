@@ -23,8 +23,6 @@ public:
     void SetupLocation(std::string locationUid) { _chosenUid = std::move(locationUid); }
     void PrepareForHideFlipping() override;
 
-    base::Event<const Wonder&> DiscoverButtonClicked;  // for whoever shows a wonder's sight
-
 protected:
     void OnContextInitialized() override;
     void OnShow() override;

@@ -28,7 +28,7 @@ void PassportFullscreenStampPanel::Show(IContext& context, const std::string& ga
                                         const PassportEvent& event) {
     _manager = context.Resolve<PassportManager>();
     _gameEventUid = gameEventUid;
-    _allowZereruvorevButton = event.HasPointOfInterest;
+    _allowZereruvorevButton = !event.PoiEntityUid.empty();
     _isShown = true;
     Owner().SetActive(true);
     _animator->Play("ShowPanel");

@@ -13,10 +13,11 @@ DESCRIBE(PassportTabEventsView, BASE(PassportTabView), FIELD(_stampsSlots), FIEL
 void PassportTabEventsView::OnContextInitialized() {
     _manager = _context->Resolve<PassportManager>();
     _fullScreenPanel->CollectClicked.Add(this, &PassportTabEventsView::CollectFullProgressReward);
-    _fullScreenPanel->ZereruvorevClicked.Add(this, [this](const std::string& uid) { OnZereruvorevClickedEvent(uid); });
+    _fullScreenPanel->ZereruvorevClicked.Add(
+        this, [this](const std::string& uid) { ShowSight(uid, _fullScreenPanel->Owner()); });
     for (size_t i = 0; i < _stampsSlots.size(); i++) {
         _stampsSlots[i]->StampClicked.Add(this, [this, i] { ShowFullscreenStamp(_eventUids[i]); });
-        _stampsSlots[i]->PoiClicked.Add(this, [this, i] { OnZereruvorevClickedEvent(_eventUids[i]); });
+        _stampsSlots[i]->PoiClicked.Add(this, [this, i] { ShowSight(_eventUids[i], _stampsSlots[i]->Owner()); });
         _stampsSlots[i]->RankClicked.Add(this, [this, i] { ShowRanking(_eventUids[i]); });
     }
 }
@@ -79,6 +80,11 @@ void PassportTabEventsView::ShowFullscreenStamp(const std::string& uid) {
     _autoDisplay.Stop();
     _passportSpeechbubble->HideSpeechBubble();
     _fullScreenPanel->Show(*_context, uid, EventOf(uid).value_or(PassportEvent()));
+}
+
+void PassportTabEventsView::ShowSight(const std::string& uid, const engine::SceneObject& tapped) {
+    if (_passport->LeaveForSight(EventOf(uid).value_or(PassportEvent()).PoiEntityUid)) return;
+    _passportSpeechbubble->ShowSpeechBubble("PASSPORT_SIGHTS_LOCKED", tapped);
 }
 
 void PassportTabEventsView::ShowRanking(const std::string& uid) {

@@ -13,7 +13,6 @@ public:
     static constexpr const char* View = "passport/EventsPage";
 
     int LocalPageIndex = 0;
-    base::Event<const std::string&> OnZereruvorevClickedEvent;  // for whoever shows an event's point of interest
 
     bool CanBeFlipped() const override { return !_fullScreenPanel->IsShown(); }
     void PrepareForHideFlipping() override { _passportSpeechbubble->HideSpeechBubble(); }
@@ -29,6 +28,7 @@ private:
     base::Async<> ShowSlot(size_t index);
     base::Async<> AutoDisplayFullscreen(std::string uid);
     void ShowFullscreenStamp(const std::string& uid);
+    void ShowSight(const std::string& uid, const engine::SceneObject& tapped);
     void ShowRanking(const std::string& uid);
     void CollectFullProgressReward(const std::string& uid);
 

@@ -1,7 +1,6 @@
 #include "core/context/GameHooks.h"
 #include "core/log/BDebug.h"
 #include "engine/app/PlayScript.h"
-#include "engine/scene/Scene.h"
 #include "meta/sights/POIManager.h"
 #include "meta/sights/screen/POIGlobeScreen.h"
 #include "ui/audio/AudioProxy.h"
@@ -50,6 +49,11 @@ bool POIScreenController::TryOpenEntity(const POIScreenParameter& request) {
     if (request.PoiEntityUid.empty()) return false;
     const auto entity = Context->Resolve<POIManager>()->GetEntity(request.PoiEntityUid);
     if (!entity) BDebug::LogError(LogCat::Poi, "TryOpenEntity: entity {} not found", request.PoiEntityUid);
+    if (entity && request.AsGallery) {
+        System().SetEntityUid(entity->Uid());
+        System().SwitchScreen(POIScreenType::Entity);
+        return true;
+    }
     // A new one is first revealed on its city's page.
     if (!entity || (!entity->IsVisited() && entity->IsConnectedToLocation())) return false;
     System().SetEntityUid(entity->Uid());
@@ -67,19 +71,15 @@ bool POIScreenController::TryOpenLocation(const POIScreenParameter& request) {
     return true;
 }
 
-// "sights" opens the globe, "sights paris" a city, "sights paris_louvre" a sight. On that screen "gallery paris_louvre"
+// "sights" opens the globe, "sights paris" a city, "sights paris_louvre" a sight. "gallery paris_louvre"
 // shows the sight's posts side by side.
 static void AddSightSteps(IContext& game) {
     engine::PlayScript::Add("sights", [sights = game.Resolve<POIManager>()](engine::App&, const std::string& uid) {
         if (sights->GetEntity(uid)) return sights->ShowSight(uid);
         sights->ShowScreen(POIScreenParameter{.LocationUid = uid, .PoiEntityUid = ""});
     });
-    engine::PlayScript::Add("gallery", [](engine::App&, const std::string& uid) {
-        auto* system = engine::Scene::Current().FindComponent<POIScreensSystem>();
-        if (!system) throw base::BadData("the sights are not shown");
-        system->showsGalleries = true;
-        system->SetEntityUid(uid);
-        system->SwitchScreen(POIScreenType::Entity);
+    engine::PlayScript::Add("gallery", [sights = game.Resolve<POIManager>()](engine::App&, const std::string& uid) {
+        sights->ShowGallery(uid);
     });
 }
 GAME_HOOK(PlayerReady, 90, AddSightSteps);

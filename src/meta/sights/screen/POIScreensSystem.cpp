@@ -5,6 +5,7 @@
 #include "meta/locations/SafeMapOpener.h"
 #include "meta/sights/POIManager.h"
 #include "meta/sights/film/POIFullScreenPlayer.h"
+#include "meta/sights/screen/POIBackdrop.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/IScreensManager.h"
 
@@ -54,7 +55,7 @@ POITab* POIScreensSystem::TabOf(POIScreenType type) const {
 }
 
 void POIScreensSystem::SwitchScreen(POIScreenType type, bool allowNavigation, bool hideEntityText) {
-    if (type == POIScreenType::Entity && !showsGalleries) type = POIScreenType::Zereruvorev;
+    if (type == POIScreenType::Entity && !ShowsGalleries()) type = POIScreenType::Zereruvorev;
     if (type == _currentScreenType) return;
     if (POITab* former = TabOf(_currentScreenType)) {
         HideTab();
@@ -63,6 +64,8 @@ void POIScreensSystem::SwitchScreen(POIScreenType type, bool allowNavigation, bo
     _currentScreenType = type;
     SetNavigationBar(type, hideEntityText);
     RefreshNavigationBar();
+    // A request may lead straight to a sight, past the two tabs that choose the picture as they scroll.
+    if (type > POIScreenType::Location) GetComponentInChildren<POIBackdrop>()->Show(_locationUid);
     TabOf(type)->Owner().SetActive(true);
     TabOf(type)->OnShow(allowNavigation);
     _context->Resolve<MessageDispatcher>()->TriggerEvent(POIScreenChanged{type});
@@ -129,7 +132,7 @@ void POIScreensSystem::GoBack() {
     // The feed is the sight's page, so the step that names the sight leads nowhere.
     auto above = _tabStack;
     std::erase_if(above, [&](POIScreenType type) {
-        return type >= _currentScreenType || (type == POIScreenType::Entity && !showsGalleries);
+        return type >= _currentScreenType || (type == POIScreenType::Entity && !ShowsGalleries());
     });
     above.empty() ? Exit() : SwitchScreen(above.back());
 }

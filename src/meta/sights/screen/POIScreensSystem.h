@@ -37,8 +37,6 @@ public:
     DESCRIBED;
     // The tag of all pictures that leave the memory with the screen.
     static constexpr const char* PictureTag = "POIContent";
-    // For developers: a request for Entity shows the sight's gallery, where players get its feed.
-    bool showsGalleries = false;
 
     void Init(IContext& context, std::optional<POIScreenParameter> request);
     const std::optional<POIScreenParameter>& InitialScreenParameter() const { return _initialScreenParameter; }
@@ -66,6 +64,8 @@ public:
     POIFullScreenPlayer& FullScreenPlayer() const;
 
 private:
+    // Only then does a request for Entity show the sight's gallery; players get its feed.
+    bool ShowsGalleries() const { return _initialScreenParameter && _initialScreenParameter->AsGallery; }
     POITab* TabOf(POIScreenType type) const;
     void SetNavigationBar(POIScreenType screen, bool hideEntityText);
     std::optional<NavigationTabParams> GetTabParams(POIScreenType type);

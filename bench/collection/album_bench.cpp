@@ -39,6 +39,8 @@ static void OpenAlbum(benchmark::State& state) {
         Launcher launcher;
         while (!launcher.Game().HasStarted()) step(1);
         step(300);
+        engine::Drawing::Draw(renderer);  // else the first opening pays for the pictures and letters of home
+        renderer.Render(window.PixelSize());
         AudioProxy::SetInstances(nullptr, nullptr, nullptr);  // without speakers it decodes within the frame
         IContext& game = launcher.Game().WidestContext();
         const auto modals = game.Resolve<IModalsManager>();

@@ -155,6 +155,7 @@ std::vector<Level> ReadLevels(const Options& options) {
                         .moves = played.TurnsLimit,
                         .params = MakeSimulationParams(played, settings),
                         .assist = AttemptAssist(config, played)};
+            stage.params.StageScoreMultiplier = GetScoreStageMult(config, played.Stage());
             if (level.stages.empty() || !IsSame(level.stages.back(), stage))
                 level.stages.push_back(std::move(stage));
             else

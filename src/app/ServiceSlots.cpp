@@ -132,7 +132,7 @@ const SlotsOfStage stages[] = {
         {"VideoAdsPlayer"},
         {"LevelNarrativeController"},
         {"IapPurchasesMonitor"},
-        {"ScoreMultiplierProvider"},
+        {"ScoreMultiplierProvider", "GetScoreStageMult"},
         {"FurryPalsManager"},
         {"GameEventManager"},
         {"RaceEventManager"},

@@ -1,10 +1,20 @@
+#include "engine/ui/Canvas.h"
 #include "level/LevelController.h"
 #include "level/modals/OutOfMovesBoosterOfferController.h"
 #include "level/modals/OutOfMovesController.h"
+#include "match3/view/GridController.h"
 #include "ui/audio/AudioProxy.h"
 
 // A level that can still be saved, and one that is left.
 namespace Zelk {
+
+static BoardAndGoals WhereIsTheBoard(LevelScreenView& view) {
+    const GridController& board = *view.Game().GetComponent<GridController>();
+    const engine::Vec2 halfACell{0.5f, 0.5f};
+    return {.boardBottom = board.ToWorldPosition(halfACell * -1.0f).y,
+            .boardTop = board.ToWorldPosition(board.GetCenter() * 2.0f + halfACell).y,
+            .goals = engine::Canvas::ScreenRect(*view.GetComponentInChildren<GoalResourcesPanel>()->Owner().Rect())};
+}
 
 base::Async<> LevelController::OfferMoreMoves(LevelOutcome outcome) {
     const int attempt = Game().AttemptNumber();
@@ -13,9 +23,11 @@ base::Async<> LevelController::OfferMoreMoves(LevelOutcome outcome) {
     data.CurrentOutcome = outcome;
     data.PurchasePlus5Counter = _attempt.purchasePlus5Counter;
     const base::Delegate<> giveUp(this, [this, outcome] { ShowBoosterOfferModalOrExit(outcome); });
-    const auto setUp = [data, giveUp, level = _level, left = Game().Goals().GoalProgressLeft()](auto& offer) {
+    const BoardAndGoals board = WhereIsTheBoard(View());
+    const auto setUp = [data, giveUp, board, level = _level, left = Game().Goals().GoalProgressLeft()](auto& offer) {
         offer.Setup(data);
         offer.SetupLevel(level, left, giveUp);
+        offer.SetupBoard(board);
     };
     auto offer = ModalsBuilder->Open<OutOfMovesController>(setUp);
     const ModalEnd end = co_await offer;

@@ -3,6 +3,7 @@
 #include "hud/dialogs/LevelNarrativeController.h"
 #include "level/LevelController.h"
 #include "level/Match3SpecialVoiceoversPlayer.h"
+#include "level/SimulationSettingsTables.h"
 #include "level/reports/LevelAnalyticsReporter.h"
 #include "match3/view/M3Settings.h"
 #include "player/IEpisodes.h"
@@ -135,7 +136,10 @@ void LevelController::PrepareLevel(bool isRetry) {
     if (extraMoves > 0) Things().SpendItem(InventoryItems::ExtraMoveBooster, extraMoves);
     _extraBoosters->ResetOnRetry();
     Game().Run(*_level, _loader->Settings(), AttemptAssist(*_config, *_level, Assisted(*_playerManager)), extraMoves,
-               [this](BoardSetup& board) { _events->Tell(&IGameEventMatch3Manager::Setup, board); });
+               [this](BoardSetup& board) {
+                   board.params.StageScoreMultiplier = GetScoreStageMult(*_config, _level->Stage());
+                   _events->Tell(&IGameEventMatch3Manager::Setup, board);
+               });
     _levelContext->Resolve<SuperBoostSystem>()->ResetOnRetry();
     _levelContext->Resolve<Match3SpecialVoiceoversPlayer>()->ResetOnRetry();
     View().Setup(*_level, *_levelContext, isRetry);

@@ -85,6 +85,13 @@ SimulationInputParams MakeSimulationParams(const Level& level, std::shared_ptr<c
     return params;
 }
 
+float GetScoreStageMult(const IConfig& config, Stage stage) {
+    const auto multipliers = config.GetDefault<GoalScoreConfig>()->ScoreMultipliers;
+    if (!multipliers) return 1;
+    if (stage == Stage::Good) return multipliers->GoodScoreMult;
+    return stage == Stage::Better ? multipliers->BetterScoreMult : multipliers->BestScoreMult;
+}
+
 static AimingValues ReadAim(const FBConfig::AimingValues& row) {
     return {row.WinLossModifier, row.UseDensityDefThreshold, row.AutomatchHelpThreshold, row.AutomatchHelpCooldown};
 }

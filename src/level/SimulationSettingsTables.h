@@ -14,6 +14,9 @@ std::shared_ptr<const SimulationSettings> ReadSimulationSettings(const IConfig& 
 
 SimulationInputParams MakeSimulationParams(const Level& level, std::shared_ptr<const SimulationSettings> settings);
 
+// Points count for more at the later stages of a level.
+float GetScoreStageMult(const IConfig& config, Stage stage);
+
 AssistRules ReadAssistRules(const AssistSystemConfig& row);
 
 }  // namespace Zelk

@@ -1,4 +1,5 @@
 #include "engine/app/Application.h"
+#include "engine/ui/Canvas.h"
 #include "level/LevelFixture.h"
 #include "level/LevelHelper.h"
 #include "level/LoadLevelAsyncCommand.h"
@@ -180,6 +181,15 @@ static void JoinRace(IContext& context, ScreenType, GameEventMatch3ManagersColle
 }
 LEVEL_HOOK("race of the tests", JoinRace);
 
+TEST_F(ResultsTest, PointsCountForMoreAtALaterStage) {
+    PassLevelsBefore(13);
+    GoToBoard(Plain, [](ProgressionLevelConfig& row) {
+        row.BetterTurns = 20;
+        row.BetterTileKindGoalsFb = row.GoodTileKindGoalsFb;
+    });
+    EXPECT_EQ(Game()->Player().Params().StageScoreMultiplier, 1.5f);
+}
+
 TEST_F(ResultsTest, GivingUpPassesTheWarningsAndALookAtTheBoardChangesNothing) {
     const auto race = std::make_shared<Race>();
     Provide<Race>(race);
@@ -191,6 +201,15 @@ TEST_F(ResultsTest, GivingUpPassesTheWarningsAndALookAtTheBoardChangesNothing) {
     EXPECT_EQ(TextOf("Warning/Text"), text("KVR_OOM_RUVEDUPERKS_ROYALEEVENT_MERGED_TEXT"));
     ASSERT_TRUE(Tap("Panel/ShowBoard"));
     EXPECT_EQ(TextOf("Warning/Text"), "");
+    Wait(0.4);
+    const float lowestCell = LevelService<GridController>()->ToWorldPosition({0, 0}).y;
+    float scrimsEdge = 0;
+    engine::Scene::Current().Visit([&scrimsEdge](engine::SceneObject& object) {
+        if (object.GetComponent<OutOfMovesMatch3BoardViewer>())
+            scrimsEdge = engine::Canvas::ScreenRect(*object.Find("Lower")->Rect()).Max().y;
+    });
+    EXPECT_GT(scrimsEdge, 0);
+    EXPECT_LT(scrimsEdge, lowestCell);
     ASSERT_TRUE(Tap("OutOfMovesPanel/Peek"));
     ASSERT_TRUE(Tap("Content/GiveUp"));
     EXPECT_EQ(TextOf("Warning/Text"), text("KVR_COMPETITION_EVENT_OOM_WARNING_TEXT"));

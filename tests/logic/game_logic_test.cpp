@@ -11,6 +11,7 @@
 #include "player/Location.h"
 #include "player/Player.h"
 #include "support/game/Playing.h"
+#include "ui/modals/IModalsManager.h"
 
 namespace Zelk {
 
@@ -64,6 +65,18 @@ TEST_F(Logic, ConditionsSeeTheGameAsItIsNow) {
 
     support::ExpectError("#EVAL0#Cached: Exception: Unknown method identifier 'player.WinStraek'");
     EXPECT_FALSE(Ask("player.WinStraek >= 0"));
+}
+
+TEST_F(Logic, ExpressionsReachIntoTheFeatures) {
+    Service<LuaManager>()->Evaluate("promotion:Refresh()");
+    EXPECT_TRUE(Ask("not un_promo:IsActive('nothing') and not daily_trivia.IsDebugEnabled"));
+    EXPECT_FALSE(Ask("locs.IsMoveToLevelInProgress or locs.IsCoinsFlightActive"));
+
+    Play("from 20; wait 1");
+    Service<LuaManager>()->Evaluate("daily_trivia:Show(true, false)");
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::DailyTrivia); }));
+    Play("wait 1; back");
+    EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::Store); }));
 }
 
 TEST_F(Logic, AnyOneRowOpensALockAndTheFirstKindExplainsIt) {
@@ -175,6 +188,24 @@ TEST(QuestsSorter, ListsTheMostAdvancedFirst) {
     EXPECT_THAT(list(QuestCategory::WL), ElementsAre("next"));
     EXPECT_THAT(list(QuestCategory::WC), ElementsAre("elder", "a", "b"));
     EXPECT_THAT(list(QuestCategory::LP), ElementsAre("y", "x"));
+}
+
+TEST_F(Logic, ActionsOpenTheWindowsOfTheFeatures) {
+    const std::tuple<const char*, ActionParams, ModalsType> cases[] = {
+        {"open_store", {{"item", "pack_starter"}}, ModalsType::Store},
+        {"passport", {}, ModalsType::Passport},
+        {"weekly_leaderboard", {}, ModalsType::LeaderboardModal},
+        {"notify_daily_trivia", {}, ModalsType::DailyTrivia},
+        {"OpenGameEventModal", {{"uid", "ruveduoscars"}}, ModalsType::CompetitionEventGeneric},
+    };
+    Play("from 40; days 0.5; wait 3");
+    for (const auto& [action, params, modal] : cases) {
+        Run(action, params);
+        EXPECT_TRUE(WaitUntil([this, type = modal] { return IsModalOpen(type); })) << action;
+        Play("wait 1");
+        Service<IModalsManager>()->HideAllModals();
+        Play("wait 1");
+    }
 }
 
 TEST_F(Logic, RewardActionsPayAllOrNothingAndNeverForALink) {

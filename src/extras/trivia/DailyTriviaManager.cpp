@@ -9,6 +9,7 @@
 #include "core/context/Services.h"
 #include "core/messages/MessageDispatcher.h"
 #include "hud/badges/GameNotificationManager.h"
+#include "hud/frame/HudDoors.h"
 #include "logic/locks/ILockManager.h"
 #include "player/IAccountManager.h"
 #include "player/IPlayerManager.h"
@@ -155,6 +156,12 @@ base::Async<> DailyTriviaManager::Show(bool autoPopup) {
     _lastShownTrivia = _current->Uid;
     _context->Resolve<GameNotificationManager>()->Leaf("DailyTrivia").ResetNotifier();
     co_await _context->Resolve<IModalsBuilder>()->Open(ModalsType::DailyTrivia, ShowMode::Delayed);
+}
+
+base::Async<> DailyTriviaManager::ShowBeforeStore(bool autoPopup) {
+    const base::Ref<IContext> context = _context;
+    co_await Show(autoPopup);
+    if (context) VisitStore(*context, {});
 }
 
 void DailyTriviaManager::Answer(int answer) {

@@ -42,7 +42,8 @@ public:
     bool ShouldShowHud(ScreenType currentScreen) const;
     bool ShouldAutoShow(ScreenType currentScreen) const;  // once for each question and run of the game
     base::Async<> Show(bool autoPopup = false);           // ends when the window has gone
-    void Answer(int answer);                              // notes and pays it, unless there is one already
+    base::Async<> ShowBeforeStore(bool autoPopup);
+    void Answer(int answer);  // notes and pays it, unless there is one already
     base::Event<> DailyTriviaAnswered;
 
     // The cycle, for reminders.

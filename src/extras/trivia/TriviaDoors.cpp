@@ -35,6 +35,13 @@ BOUND_MEMBER("daily_trivia.IsAnsweredCorrectly", &DailyTriviaManager::IsAnswered
 BOUND_MEMBER("daily_trivia.AnswerIndex", &DailyTriviaManager::AnswerIndex);
 BOUND_MEMBER("daily_trivia:HasDailyTrivia", &DailyTriviaManager::IsInitialized);
 BOUND_MEMBER("daily_trivia:GetTotalDaysSinceTriviaStart", &DailyTriviaManager::GetTotalDaysSinceTriviaStart);
+BOUND_MEMBER("daily_trivia.CycleStartDate", &DailyTriviaManager::CycleStartDate);
+BOUND_MEMBER("daily_trivia.IsDebugEnabled", [](DailyTriviaManager& trivia) { return trivia.IsDebugEnabled; });
+BOUND_MEMBER("daily_trivia:SetTriviaDay", &DailyTriviaManager::SetTriviaDay);
+BOUND_MEMBER("daily_trivia:SkipToNextTrivia", &DailyTriviaManager::SkipToNextTrivia);
+BOUND_MEMBER("daily_trivia:Show", [](DailyTriviaManager& trivia, bool showStoreOnHide, bool autoPopup) {
+    showStoreOnHide ? trivia.ShowBeforeStore(autoPopup) : trivia.Show(autoPopup);
+});
 
 static base::Async<> OpenDailyTriviaModal(IContext& context, ActionParams) {
     const auto trivia = context.Resolve<DailyTriviaManager>();

@@ -64,8 +64,15 @@ void OutOfMovesController::SwitchTo(Mode mode) {
 }
 
 void OutOfMovesController::Peek() {
+    AudioProxy::PlaySound("GenericButtonTap");
     _cachedMode = _mode;
     SwitchTo(Mode::ShowMatch3Board);
+    View().BoardViewer().ShowScrims(_board);
+}
+
+void OutOfMovesController::EndPeek() {
+    AudioProxy::PlaySound("GenericButtonTap");
+    View().BoardViewer().HideScrims().OnComplete(this, [this] { SwitchTo(_cachedMode); });
 }
 
 // --- The offer ---
@@ -136,6 +143,7 @@ void OutOfMovesController::GoOn(int moves, bool isPurchase) {
     MoreMovesAddedEvent added{.moves = moves, .boosters = SplitBoosters(_offer->ExtraReward), .isPurchase = isPurchase};
     if (isPurchase) added.price.assign(_offer->Price->Currencies.begin(), _offer->Price->Currencies.end());
     _giveUp = nullptr;
+    if (_mode == Mode::ShowMatch3Board) View().BoardViewer().HideScrims();
     Hide();
     _messages->TriggerEvent(added);
 }

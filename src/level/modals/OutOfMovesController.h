@@ -18,6 +18,7 @@ public:
     void Setup(const OutOfMovesContentData& data) { _data = data; }
     using ModalsController::Setup;
     void SetupLevel(std::shared_ptr<const Level> level, const GoalState& goalsLeft, base::Delegate<> giveUp);
+    void SetupBoard(const BoardAndGoals& onScreen) { _board = onScreen; }
 
     // By the number of tries: that of the nearest one below, or else the first.
     static int MovesFor(int timesPlayed, const base::OrderedMap<int, int>& escalatingMoves);
@@ -43,7 +44,7 @@ private:
     void OnMovesWon(const MovesWonEvent& won);
     void GiveUp();
     void Peek();
-    void EndPeek() { SwitchTo(_cachedMode); }
+    void EndPeek();
 
     base::Ref<IContext> _services;
     base::Ref<IConfig> _config;
@@ -54,6 +55,7 @@ private:
     OutOfMovesContentData _data;
     std::shared_ptr<const Level> _level;
     std::vector<GoalViewData> _goalsLeft;
+    BoardAndGoals _board;
     base::Delegate<> _giveUp;  // empty once it is answered
     std::shared_ptr<const OfferConfig> _offer;
     Mode _mode = Mode::Gains, _cachedMode = Mode::Gains;

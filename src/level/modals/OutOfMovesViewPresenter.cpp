@@ -14,7 +14,7 @@ DESCRIBE(OutOfMovesViewPresenter, BASE(ModalsViewPresenter), FIELD(_title), FIEL
          FIELD(_notice), FIELD(_giveUpText), FIELD(_window), FIELD(_shade), FIELD(_gains), FIELD(_goals),
          FIELD(_extras), FIELD(_warning), FIELD(_losses), FIELD(_peek), FIELD(_goalTemplate), FIELD(_extraTemplate),
          FIELD(_lossTemplate), FIELD(_banner), FIELD(_buy), FIELD(_peekBuy), FIELD(_giveUp), FIELD(_showBoard),
-         FIELD(_closeBoard));
+         FIELD(_closeBoard), FIELD(_boardViewer));
 
 void OutOfMovesViewPresenter::OnCreate() {
     ModalsViewPresenter::OnCreate();

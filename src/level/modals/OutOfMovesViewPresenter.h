@@ -4,6 +4,7 @@
 #include "hud/widgets/RewardItem.h"
 #include "level/hud/GoalResourceItem.h"
 #include "level/modals/OutOfMovesContentData.h"
+#include "level/modals/OutOfMovesMatch3BoardViewer.h"
 #include "player/Location.h"
 #include "ui/modals/ModalsViewPresenter.h"
 
@@ -25,6 +26,7 @@ public:
     void SetupOfferConfig(const std::optional<Offer>& offer);
     void UpdateContent(OutOfMovesViewContentMode mode, const OutOfMovesContentData& data);
     void OfferStore();
+    OutOfMovesMatch3BoardViewer& BoardViewer() const { return *_boardViewer; }
     engine::SceneObject& Banner() const { return *_banner; }
     void MakeRoomForBanner(bool hasBanner);
 
@@ -40,6 +42,7 @@ private:
 
     base::Ref<engine::Label> _title, _description, _movesCount, _notice, _giveUpText;
     base::Ref<engine::SceneObject> _window, _shade, _gains, _goals, _extras, _warning, _losses, _peek, _banner;
+    base::Ref<OutOfMovesMatch3BoardViewer> _boardViewer;
     base::Ref<GoalResourceItem> _goalTemplate;
     base::Ref<RewardItem> _extraTemplate, _lossTemplate;
     base::Ref<PurchaseButton> _buy, _peekBuy;

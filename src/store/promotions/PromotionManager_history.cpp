@@ -29,6 +29,7 @@ PROMOTION_QUERY(HasNotPurchasedWithinPromotion);
 PROMOTION_QUERY(HasIapPromotions);
 PROMOTION_QUERY(IsSurveyAnswered);
 PROMOTION_QUERY(IsPromotionInteracted);
+PROMOTION_QUERY(Refresh);
 #undef PROMOTION_QUERY
 
 // --- When it began ---

@@ -153,6 +153,7 @@ TEST_F(HelpersTest, AFingerMovesAPanelAndClosesATooltip) {
     auto& bubble = Add<GenericSpeechBubble>("SpeechBubble");
     bubble.Owner().AddComponent<SpeechBubbleController>().Show(panel, "Drag me", false);
     Play(0.1);
+    EXPECT_LT(bubble.Owner().Find("Bubble")->Position().y, panel.Position().y) << "it hangs below";
     engine::Touches::Press(0, middle);
     for (const float way : {50.0f, 100.0f}) {
         Play(0.05);

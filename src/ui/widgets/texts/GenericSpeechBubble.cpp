@@ -3,6 +3,7 @@
 #include "engine/scene/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/widgets/texts/SpeechBubbleController.h"
 
 namespace Zelk {
 
@@ -12,6 +13,9 @@ using engine::Vec2;
 DESCRIBE(GenericSpeechBubble, BASE(ContextedUiBehaviour), FIELD(autoHideDelay), FIELD(maxWidth), FIELD(tip),
          FIELD(padding), FIELD(_bubble), FIELD(_plate), FIELD(_text), FIELD(_button), FIELD(_dependentGameObjects),
          METHOD(ShowSpeechBubble, void()), METHOD(ToggleSpeechBubble), METHOD(HideSpeechBubble));
+
+// A tooltip would rather hang below what it explains, and has a sound of its own.
+static bool IsTooltip(GenericSpeechBubble& bubble) { return bubble.GetComponent<SpeechBubbleController>() != nullptr; }
 
 void GenericSpeechBubble::OnCreate() {
     LazyInit();
@@ -46,7 +50,8 @@ void GenericSpeechBubble::PointAt(const engine::SceneObject& object) {
     const Vec2 size{std::max(2.2f * tip.x, words.x + padding.x + padding.z), words.y + padding.y + padding.w};
 
     const bool isRight = target.Centre().x > screen.Centre().x;
-    const bool isBelow = target.Max().y + size.y > screen.Max().y;
+    const bool fitsAbove = target.Max().y + size.y <= screen.Max().y, fitsBelow = target.y - size.y >= screen.y;
+    const bool isBelow = IsTooltip(*this) ? fitsBelow : !fitsAbove;
     const Vec2 pivot = tip / size;
     _bubble->SetPivot({isRight ? 1 - pivot.x : pivot.x, isBelow ? 1 - pivot.y : pivot.y});
     _bubble->SetSize(size);
@@ -68,7 +73,7 @@ void GenericSpeechBubble::ShowSpeechBubble() {
     if (autoHideDelay > 0) {
         _autoHide = Tween::Wait(autoHideDelay).SetOwner(this).OnComplete(this, &GenericSpeechBubble::HideSpeechBubble);
     }
-    AudioProxy::PlaySound("GenericButtonTap");
+    AudioProxy::PlaySound(IsTooltip(*this) ? "SpeechBubbleShow" : "GenericButtonTap");
     if (_vibrations) _vibrations->PlayHaptic(ImpactPreset::MediumImpact);
     SetShown(true);
 }

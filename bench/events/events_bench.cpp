@@ -10,6 +10,7 @@
 #include "events/core/flows/GameEventFlows.h"
 #include "events/race/RaceEventManager.h"
 #include "events/race/RaceFlows.h"
+#include "events/royale/RoyaleFlows.h"
 #include "level/LevelHand.h"
 #include "player/Journey.h"
 #include "ui/audio/AudioProxy.h"
@@ -100,6 +101,22 @@ void EventsAtHome(benchmark::State& state) {
         services.Resolve<GameEventFlows>()->ShowEvent("koalas", ShowMode::Immediate);
         for (int frame = 0; frame < 120; frame++) step();
         for (auto _ : state) state.SetIterationTime(step());
+
+        // The royale's balloon some days later, while most of its passengers jump.
+        services.Resolve<IModalsManager>()->HideAllModals();
+        base::Clock::Simulate(base::Moment(std::chrono::sys_days(std::chrono::year(2026) / 5 / 6)));
+        RoyaleEvent& royale = *FindRoyale(services, "balloonroyale");
+        services.Resolve<RoyaleEventManager>()->ProcessEventStates();
+        for (int frame = 0; frame < 60; frame++) step();
+        royale.JoinRound();
+        for (int level = 0; level < RoyaleEvent::LastStep; level++) royale.WinStep();
+        services.Resolve<RoyaleFlows>()->ShowRoyaleEvent(royale.Uid(), ShowMode::Immediate);
+        double flying = 0;
+        for (int frame = 0; frame < 120; frame++) step();
+        for (int frame = 0; frame < climbingFrames; frame++) flying += step();
+        if (!services.Resolve<IModalsManager>()->IsShowingModal(ModalsType::RoyaleEventMainModal))
+            state.SkipWithError("the royale is not open");
+        state.counters["royale_ms"] = flying / climbingFrames * 1e3;
     }
     std::filesystem::remove_all(folder);
     state.SetLabel("goals: 2 ms a frame, 50 us a tick, 0.5 ms for a win");

@@ -1,6 +1,7 @@
 #include "core/context/GameHooks.h"
 #include "core/log/BDebug.h"
 #include "engine/app/PlayScript.h"
+#include "engine/assets/Backdrops.h"
 #include "meta/sights/POIManager.h"
 #include "meta/sights/screen/POIGlobeScreen.h"
 #include "ui/audio/AudioProxy.h"
@@ -12,6 +13,11 @@ namespace Zelk {
 class POIScreenViewPresenter : public ScreensViewPresenter {
 public:
     DESCRIBED;
+    void DisposeResources() override {
+        ScreensViewPresenter::DisposeResources();
+        for (const char* atlas : {"sights", "sight_cities"}) engine::Backdrops::FreeAtlas(atlas);
+    }
+
     base::Ref<POIScreensSystem> _poiScreensSystem;
     base::Ref<POIGlobeScreen> _poiGlobeScreen;
 };

@@ -11,9 +11,9 @@ void LevelController::ForceWin() {
     Game().DebugEnd(LevelOutcome::Win);
 }
 
-// Without an offer of more moves: that has a button of its own.
+// It is booked like any loss: when the player has declined more moves.
 void LevelController::ForceLose() {
-    if (!Game().HasWon()) EndLevel(LevelOutcome::Lose);
+    if (!Game().GameEnded()) Game().DebugEnd(LevelOutcome::Lose);
 }
 
 void LevelController::CollectGoals() { Game().DebugCompleteGoals(); }

@@ -5,6 +5,7 @@
 #include "level/HintSystem.h"
 #include "level/hooks/LevelAdditions.h"
 #include "level/hooks/LevelBackgroundGetter.h"
+#include "level/overlays/EventScoreLabels.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
@@ -15,9 +16,9 @@ using Mood = Match3CharacterController::Mood;
 
 DESCRIBE(LevelScreenView, BASE(ScreensViewPresenter), FIELD(_game), FIELD(_board), FIELD(_input), FIELD(_goals),
          FIELD(_turns), FIELD(_boosts), FIELD(_boostDescription), FIELD(_superBoost), FIELD(_revealer), FIELD(_skipper),
-         FIELD(_character), FIELD(_exitMenu), FIELD(_banner), FIELD(_boardPart), FIELD(_title), FIELD(_menu),
-         FIELD(_joy), FIELD(_scenery), FIELD(_wonderTitle), FIELD(_additions), FIELD(_overlays), FIELD(_awards),
-         FIELD(_help), FIELD(_gridFallNextScreenTransitionDelay), FIELD(_gridFallNextScreenTransitionDelayTickingBomb));
+         FIELD(_character), FIELD(_exitMenu), FIELD(_boardPart), FIELD(_title), FIELD(_menu), FIELD(_joy),
+         FIELD(_scenery), FIELD(_wonderTitle), FIELD(_additions), FIELD(_overlays), FIELD(_awards), FIELD(_help),
+         FIELD(_gridFallNextScreenTransitionDelay), FIELD(_gridFallNextScreenTransitionDelayTickingBomb));
 
 void LevelScreenView::OnCreate() {
     ScreensViewPresenter::OnCreate();
@@ -88,7 +89,6 @@ void LevelScreenView::AddServices(Match3LevelContext& context) const {
     context.Add(_revealer);
     context.Add(_skipper);
     context.Add(_character);
-    context.Add(_banner);
     context.Add(_overlays);
     context.Add(_awards);
     context.Add(_help);
@@ -114,7 +114,6 @@ void LevelScreenView::Setup(const Level& level, IContext& levelContext, bool isR
     _exitMenu->HideAll(true);
     _skipper->ForbidToSkip();
     _skipper->UnblockSkipping();
-    _banner->Hide();
     _overlays->StopAll();
     _help->HidePanelImmediate();
     _revealer->HideInstant();
@@ -167,9 +166,7 @@ void LevelScreenView::OnMovesChanged(int moves) {
 void LevelScreenView::OnGoalCollected(const ActionCollectGoal& action) {
     const Coords from = Coords(action.From) + Coords(action.CoordsOffset);
     if (action.GoalType == GoalType::GameEventScore && !_board->Tiles().Resources.EventIcon.empty()) {
-        AudioProxy::PlaySound("TileKindLanding");
-        _board->Fx().Spawn(FxType::CollectEventTile, TileMotionController::ToPoint(from),
-                           {.picture = _board->Tiles().Resources.GetFlyingSprite(action), .text = "+ 1"});
+        _board->Owner().GetOrAddComponent<EventScoreLabels>().OnCollected(action, from);
     }
     _goals->VisualizeGoalProgressIfNeeded(action.GoalType, _board->ToWorldPosition({float(from.X), float(from.Y)}),
                                           _board->Tiles().Resources.GetFlyingSprite(action));
@@ -209,7 +206,6 @@ void LevelScreenView::OnBonusTime() {
 
 void LevelScreenView::OnEnded(LevelOutcome outcome) {
     _skipper->ForbidToSkip();
-    _banner->Hide();
     if (outcome != LevelOutcome::Win) return _character->SetMood(Mood::Sad);
     // The stage is the reward's now.
     _overlays->StopAll();

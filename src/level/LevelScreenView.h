@@ -5,7 +5,6 @@
 #include "level/Match3ResourceProvider.h"
 #include "level/help/TileMechanicHelpPanel.h"
 #include "level/hud/GoalResourcesPanel.h"
-#include "level/hud/LevelBanner.h"
 #include "level/hud/LevelRevealer.h"
 #include "level/hud/LevelSkipper.h"
 #include "level/hud/Match3CharacterController.h"
@@ -78,7 +77,6 @@ private:
     base::Ref<LevelSkipper> _skipper;
     base::Ref<Match3CharacterController> _character;
     base::Ref<LevelExitMenu> _exitMenu;
-    base::Ref<LevelBanner> _banner;
     base::Ref<BackgroundImageController> _scenery;
     base::Ref<engine::CanvasGroup> _boardPart;
     base::Ref<engine::Label> _title, _wonderTitle;

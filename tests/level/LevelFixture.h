@@ -89,6 +89,16 @@ protected:
         ASSERT_TRUE(Rest());
     }
 
+    // Says no to more moves, to each warning and to the last offer, until that window offers another try.
+    bool DeclineUntil(ModalsType retry = ModalsType::LevelStart) {
+        for (int refusals = 0; refusals < 8; refusals++) {
+            Wait(1);
+            if (IsModalOpen(retry)) return true;
+            Play("back");
+        }
+        return false;
+    }
+
     // Where the screen shows something else than the rules say; empty if it does not.
     std::string Difference() {
         const Match3SimulationPlayer& player = Game()->Player();

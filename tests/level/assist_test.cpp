@@ -223,7 +223,6 @@ protected:
         AudioProxy::SetInstances(nullptr, nullptr, &sounds);
     }
     int Heard(const char* sound) const { return int(std::ranges::count(sounds.played, sound)); }
-    std::string Banner() { return TextOf("Banner/Body/Text"); }
 };
 
 TEST_F(VoiceoversTest, ANarrowWinIsSaidSo) {
@@ -245,7 +244,17 @@ TEST_F(VoiceoversTest, TwoColourBombsAreHeardAlsoWithTooFewTexts) {
         Wait(0.15);
     }
     EXPECT_EQ(Heard("BoltBolt"), 21);
-    EXPECT_EQ(Banner(), "Boom!");
+}
+
+TEST_F(VoiceoversTest, AnAwardIsNeverGivenTwiceInARow) {
+    GoToBoard(Plain);
+    SetLine("BoltBolt");
+    for (const char* sound : {"Award5", "Award4", "Award5"}) {
+        sounds.played.clear();
+        LevelService<AwardRenderer>()->RenderAwardForCombo(20);
+        Wait(1.2);
+        EXPECT_EQ(Heard(sound), 1);
+    }
 }
 
 TEST_F(VoiceoversTest, TheLastGoalIsCheeredOnceWhenItIsNearlyDone) {

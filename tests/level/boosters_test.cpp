@@ -203,6 +203,14 @@ TEST_F(BoostersTest, ThoseTakenAlongOutliveAGameThatIsClosedBeforeTheFirstMove) 
     EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(BoostersTest, ARecordedSuperBoostLandsOnItsCell) {
+    GoToBoard(Plain);
+    LevelService<SuperBoostSystem>()->TriggerSupperBoostOnReplay({3, 2});
+    EXPECT_FALSE(IsOpen());
+    ASSERT_TRUE(WaitUntil([&] { return IsOpen(); }));
+    EXPECT_TRUE(Board().GetCell(Coords(3, 2))->Tile.IsBoost());
+}
+
 TEST_F(BoostersTest, AFullRingIsKeptIfTheLastSwapIsUnderWay) {
     GoToBoard(Plain, [](auto& row) { row.GoodTurns = 1; });
     LevelService<SuperBoostSystem>()->AddProgress(1, {0, 0});

@@ -1,9 +1,10 @@
 #include "level/LevelFixture.h"
 #include "level/boosters/BoosterOffers.h"
 #include "level/hud/LevelMarker.h"
+#include "level/panels/StartLevelModalTierView.h"
 #include "ui/components/ActivityDimmer.h"
 #include "ui/components/ScrollToAction.h"
-#include "ui/components/StateSwitcher.h"
+#include "ui/components/StatusSwitchers.h"
 
 #include <nlohmann/json.hpp>
 
@@ -33,7 +34,9 @@ TEST_F(HelpTest, AHoldOrADoubleTapExplainsUntilTheNextTouch) {
     EXPECT_EQ(Explained(), "Egg");
     Touch(Coords(0, 2), 1.1);
     EXPECT_EQ(Explained(), "") << "a plain tile needs no words";
+    Game()->LockInput(true);
     Touch(Coords(3, 1), 1.1);
+    EXPECT_EQ(Explained(), "Egg") << "also on a locked board";
     Wait(5);
     EXPECT_EQ(Explained(), "");
 }
@@ -68,13 +71,16 @@ TEST_F(HelpTest, AGiantPinataCountsAsTheSmallOnesInIt) {
     EXPECT_EQ(Game()->Goals().GetLeftGoalCount(GoalType::GiantPinata), 0);
 }
 
-TEST_F(HelpTest, AnAwardIsNeverGivenTwiceInARow) {
+TEST_F(HelpTest, LabelsCountWhatEventsCollect) {
     GoToBoard(Plain);
-    const auto awards = LevelService<AwardRenderer>();
-    for (const char* word : {"Unbelievable!", "Fantastic!", "Unbelievable!"}) {
-        awards->RenderAwardForCombo(20);
-        EXPECT_EQ(TextOf("Banner/Body/Text"), word);
+    const auto board = LevelService<GridController>();
+    board->Tiles().Resources.EventIcon = "star";
+    for (const Coords cell : {Coords(0, 0), Coords(1, 0), Coords(2, 0)}) {
+        Game()->Player().Events.GoalCollected({.GoalType = GoalType::GameEventScore, .From = cell, .SameTileCount = 4});
     }
+    Wait(0.2);
+    EXPECT_EQ(TextOf("Sign/Amount"), "+ 3") << "the fourth has stayed";
+
     LevelService<OverlaysRenderer>()->ShowDiscoRushCollect({100, 100}, 0.5f, 12);
     Wait(0.6);
     EXPECT_EQ(TextOf("DiscoRushCollect"), "12");
@@ -84,12 +90,13 @@ TEST_F(HelpTest, AnAwardIsNeverGivenTwiceInARow) {
 
 TEST_F(HelpTest, TheLoosePiecesDoWhatTheySay) {
     Things().AddBooster("bomb", 1);
-    auto& suggestion = Make<UseBoostViewPresenter>("level/UseBoost");
-    suggestion.Init(LevelHand::Services());
-    suggestion.Suggest();
+    const auto suggestion = std::make_shared<UseBoostModalController>();
+    suggestion->Init(LevelHand::Services());
+    ASSERT_TRUE(suggestion->SetView(&Make<UseBoostViewPresenter>("level/UseBoost").Owner()));
+    suggestion->Show();
     ASSERT_TRUE(Tap("Content/Use"));
     EXPECT_EQ(Things().EquippedAutoBoosters().size(), 1u);
-    EXPECT_FALSE(UseBoostViewPresenter::IsCanShowModalForInventory(Things(), *Service<ILockManager>()));
+    EXPECT_FALSE(UseBoostModalController::IsCanShowModalForInventory(Things(), *Service<ILockManager>()));
 
     BoosterOfferConfig offer;
     offer.Thumbnail = "booster_bomb";
@@ -97,17 +104,32 @@ TEST_F(HelpTest, TheLoosePiecesDoWhatTheySay) {
     Make<BuyBoostOfferItem>("level/BoostOffer").Init(*Service<ILocalizationManager>(), offer, false);
     EXPECT_EQ(TextOf("BoostOffer/Discount"), "Save 20%");
 
+    auto& card = Make<IAPBoostOfferView>("level/NinePack");
+    card.Setup(*Service<ILocalizationManager>(), *Service<IConfig>()->Get<IAPStoreVirtualItemPackConfig>("bomb"));
+    EXPECT_THAT(TextOf("NinePack/Name"), testing::EndsWith(" x9"));
+    card.Setup(*Service<ILocalizationManager>(), IAPStoreVirtualItemPackConfig());
+    EXPECT_FALSE(card.Owner().Active());
+
+    auto& tier = Make<StartLevelModalTierView>("level/Tier");
+    tier.Setup({{"star", "70"}}, StartLevelModalTierView::State::Locked, ItemListPanelViewData{"star", "1"});
+    EXPECT_EQ(tier.Owner().Find("Row")->Children().size(), 1u) << "no star";
+    EXPECT_EQ(tier.GetComponent<engine::CanvasGroup>()->alpha, 0.4f);
+    tier.Setup({{"star", "70"}}, StartLevelModalTierView::State::Passed, ItemListPanelViewData{"star", "1"});
+    Step();
+    EXPECT_EQ(tier.Owner().Find("Row")->Children().size(), 2u) << "the star and the check mark";
+    EXPECT_TRUE(IsShown("Tier/Outline"));
+
     auto& marker = Make<LevelScreenPOIMarker>("level/Marker");
     marker.Setup(7, false, 5);
     EXPECT_TRUE(IsShown("Marker/Plate/3") && !IsShown("Marker/Plate/2"));
 
     const engine::Template list(base::Json::parse(R"({"rect": {"size": [100, 400]},
-        "GameObjectSetActiveSwitcher": {"_objectByStates": [{"stateValue": 6, "gameObject": "@Rows"}]},
+        "GenericStatusButtonSwitcher": {"_objectByStates": [{"stateValue": 6, "gameObject": "@Rows"}]},
         "children": [{"name": "Rows", "rect": {}, "children": [{"name": "Row", "rect": {"position": [0, -900], "size": [100, 100]}}]}]})"),
                                 "List");
     engine::SceneObject &viewport = list.Instantiate(&marker.Owner()), &rows = *viewport.Children()[0];
     EXPECT_FALSE(rows.Active());
-    viewport.GetComponent<GameObjectSetActiveSwitcher>()->SetCurrentState(4);
+    viewport.GetComponent<GenericStatusButtonSwitcher>()->SetCurrentState(GenericStatusButtonTypes::ButtonTypeClose);
     EXPECT_TRUE(rows.Active());
     ScrollToAction scroll(viewport, rows);
     const auto scrolling = scroll.DoScrollVertical(nullptr, rows.Children()[0]);

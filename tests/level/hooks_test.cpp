@@ -152,6 +152,7 @@ TEST_F(HooksTest, AnEventTakesPartFromTheBoardToTheRetry) {
     ASSERT_TRUE(Tap("Content/Stay"));
     Wait(0.5);
     Controller().ForceLose();
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelOutOfMoves); }) && DeclineUntil());
     ASSERT_TRUE(Tap("Content/Play"));
     ASSERT_TRUE(WaitUntil([&] { return IsOpen(); }));
     EXPECT_EQ(contest->heard, "begin first park restore lose standings again ");

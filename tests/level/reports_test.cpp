@@ -4,6 +4,7 @@
 #include "level/LevelFixture.h"
 #include "match3/rules/replay/ReplayLevelSystem.h"
 #include "player/IapPurchasedEvent.h"
+#include "services/device/RedordingManager.h"
 #include "support/HeardEvents.h"
 
 namespace Zelk {
@@ -12,11 +13,14 @@ using testing::ElementsAre;
 
 class ReportsTest : public LevelFixture {
 protected:
+    ~ReportsTest() override { RedordingManager::Recorder = nullptr; }
     support::HeardEvents heard;
     std::string Reported(const char* key) { return heard.Values("level", key).at(0); }
 };
 
 TEST_F(ReportsTest, TheFirstLevelTellsOfItsStartAndItsWinAndEndsSoon) {
+    std::vector<RedordingManager::RecordingEvent> marks;
+    RedordingManager::Recorder = [&](const auto& mark) { marks.push_back(mark); };
     Start(3);
     if (!Game()) GoToLevel(1);
     while (hand.Move(LevelHand::Aim::Win)) {
@@ -31,6 +35,9 @@ TEST_F(ReportsTest, TheFirstLevelTellsOfItsStartAndItsWinAndEndsSoon) {
     EXPECT_EQ(Reported("overall_progress"), "100");
     EXPECT_EQ(Reported("winstreak"), "1");
     EXPECT_EQ(Reported("city"), "MainProgression");
+    ASSERT_EQ(marks.size(), 2u);
+    EXPECT_EQ(marks[0].Name + " " + marks[1].Name, "level_started_level1 level_ended_level1");
+    EXPECT_THAT(marks[1].Properties, testing::HasSubstr(R"("winstreak":1)"));
 }
 
 TEST_F(ReportsTest, ALossTellsWhatWasSpentAndItsReplayReadsBack) {
@@ -44,6 +51,8 @@ TEST_F(ReportsTest, ALossTellsWhatWasSpentAndItsReplayReadsBack) {
     messages->TriggerEvent(GachaSpinPurchasedEvent{true, {{"regular", 100}}});
     ASSERT_TRUE(Tap("Content/Buy"));
     Play("wait 1; cheats; push Copy replay; cheats; push Buttons/Lose");
+    ASSERT_TRUE(DeclineUntil());
+    EXPECT_THAT(TextOf("Goals/List/GoalWithStatus/Amount"), testing::MatchesRegex("89. of 900 to go"));
 
     EXPECT_EQ(Reported("level_outcome"), "0");
     EXPECT_EQ(Reported("loss_reason"), "Red");
@@ -66,7 +75,9 @@ TEST_F(ReportsTest, OnlyADebugBuildHasAButtonForTheDebugMenu) {
     GoToBoard(Plain);
     EXPECT_EQ(TextOf("DebugMenuButton/Text"), "");
     Service<GameFacts>()->flags.ZelkDebug = true;
-    Play("cheats; push Buttons/Lose; push Content/Play; board; push DebugMenuButton; push Buttons/Win");
+    Play("cheats; push Buttons/Lose");
+    ASSERT_TRUE(DeclineUntil());
+    Play("push Content/Play; board; push DebugMenuButton; push Buttons/Win");
     EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelSuccessNoLB); }));
 }
 

@@ -9,6 +9,8 @@ namespace Zelk {
 
 DESCRIBE(BuyBoostOfferItem, BASE(engine::Component), FIELD(_icon), FIELD(_amount), FIELD(_discount), FIELD(_buyButton),
          FIELD(_mostPopularIcon));
+DESCRIBE(IAPBoostOfferView, BASE(engine::Component), FIELD(_offerIcon), FIELD(_offerName), FIELD(_offerDescription),
+         FIELD(_buyOfferButton));
 DESCRIBE(UseBoostViewPresenter, BASE(ModalsViewPresenter), FIELD(_useButton), FIELD(_localizedBoostText),
          FIELD(_boostImage));
 
@@ -25,13 +27,26 @@ void BuyBoostOfferItem::Init(ILocalizationManager& localization, const BoosterOf
     _mostPopularIcon->SetActive(mostPopular);
 }
 
-bool UseBoostViewPresenter::IsCanShowModalForInventory(const Inventory& inventory, ILockManager& locks) {
+void IAPBoostOfferView::Setup(ILocalizationManager& localization, const IAPStoreVirtualItemPackConfig& offer) {
+    constexpr int amount = 9;
+    const auto pack = std::ranges::find(offer.Packs, amount, &PBConfig::IAPStoreVirtualItemPackDescription::Amount);
+    if (pack == offer.Packs.end() || !pack->Price || !pack->Price->Currencies.contains("regular")) return Hide();
+    Owner().SetActive(true);
+    _offerIcon->sprite = engine::Asset<engine::Sprite>(offer.Icon);
+    _offerName->text = localization.getLocalizedText(offer.Name) + " x" + std::to_string(amount);
+    _offerDescription->text = localization.getLocalizedText(offer.Description);
+    _buyOfferButton->SetupPrice({{"regular", *pack->Price->Currencies.Find("regular")}});
+    _buyOfferButton->Clicked.RemoveAll(this);
+    _buyOfferButton->Clicked.Add(this, [this, uid = std::string(offer.Uid)] { OnOfferPurchaseClicked(uid); });
+}
+
+bool UseBoostModalController::IsCanShowModalForInventory(const Inventory& inventory, ILockManager& locks) {
     const auto isPacked = [&](const char* booster) { return inventory.IsEquippedAutoBooster(booster); };
     const auto isLocked = [&](const char* booster) { return locks.IsLocked(booster, LockItemType::Booster); };
     return std::ranges::none_of(suggestedBoosters, isPacked) && !std::ranges::all_of(suggestedBoosters, isLocked);
 }
 
-std::string UseBoostViewPresenter::SelectAvailableBoostUid(const Inventory& inventory) {
+std::string UseBoostModalController::SelectAvailableBoostUid(const Inventory& inventory) {
     std::vector<std::string> owned;
     for (const char* booster : suggestedBoosters) {
         if (inventory.HasBooster(booster)) owned.push_back(booster);
@@ -39,17 +54,22 @@ std::string UseBoostViewPresenter::SelectAvailableBoostUid(const Inventory& inve
     return owned.empty() ? "" : owned[size_t(base::Random::Shared().Range(0, int(owned.size())))];
 }
 
-void UseBoostViewPresenter::Suggest() {
-    _currentSelectedBoost = SelectAvailableBoostUid(_services->Resolve<IPlayerManager>()->Player()->Inventory());
-    const auto booster = _services->Resolve<IConfig>()->Get<BoosterConfig>(_currentSelectedBoost);
-    if (!booster) return ImmediateHide();
-    _boostImage->sprite = engine::Asset<engine::Sprite>(booster->Thumbnail);
-    _localizedBoostText->text = Localization->getLocalizedText(booster->Name);
-    _useButton->Clicked.Add(this, &UseBoostViewPresenter::UseClick);
-    Show();
+void UseBoostModalController::Init(IContext& context) {
+    ModalsController::Init(context);
+    _services = &context;
 }
 
-void UseBoostViewPresenter::UseClick() {
+void UseBoostModalController::Show() {
+    _currentSelectedBoost = SelectAvailableBoostUid(_services->Resolve<IPlayerManager>()->Player()->Inventory());
+    const auto booster = _services->Resolve<IConfig>()->Get<BoosterConfig>(_currentSelectedBoost);
+    if (!booster) return View().ImmediateHide();
+    View()._boostImage->sprite = engine::Asset<engine::Sprite>(booster->Thumbnail);
+    View()._localizedBoostText->text = _services->Resolve<ILocalizationManager>()->getLocalizedText(booster->Name);
+    View()._useButton->Clicked.Add(this, &UseBoostModalController::OnUseClick);
+    ModalsController::Show();
+}
+
+void UseBoostModalController::OnUseClick() {
     const std::string booster = std::exchange(_currentSelectedBoost, {});
     if (!booster.empty()) _services->Resolve<IPlayerManager>()->Player()->Inventory().EquipAutoBooster(booster);
     Hide();

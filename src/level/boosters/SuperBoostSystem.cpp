@@ -112,6 +112,19 @@ base::Async<> SuperBoostSystem::UseSuperBoost(Coords cell) {
     _game->MarkBoosterUsed();
     ResetProgress();
     _messages->TriggerEvent(SuperBoostInvokedEvent{_game->RandomState(), cell});
+    co_await SendBomb(cell);
+}
+
+base::Async<> SuperBoostSystem::TriggerSupperBoostOnReplay(Coords cell) {
+    _game->LockInput(true);
+    ResetProgress();
+    return SendBomb(cell);
+}
+
+// The board is locked until the bomb stands.
+base::Async<> SuperBoostSystem::SendBomb(Coords cell) {
+    const int attempt = _game->AttemptNumber();
+    const auto isOn = [&] { return _game && _game->AttemptNumber() == attempt; };
     co_await _panel->FlyTo(PlaceOf(*_board, cell));
     if (!isOn()) co_return;
 

@@ -21,6 +21,8 @@ public:
     bool AllowedToUse() const { return _enabled && _meter.AllowedToUse(); }
     // The stars come from that cell.
     void AddProgress(float amount, Coords from);
+    // Plays a recorded use again, full or not. It is not recorded a second time.
+    base::Async<> TriggerSupperBoostOnReplay(Coords cell);
 
     bool IsTaughtByTutorial = false;  // then it can be used while the board is locked
 
@@ -30,6 +32,7 @@ private:
     void OnUsedInBonusTime(Coords cell);
     void OnButton();
     base::Async<> UseSuperBoost(Coords cell);
+    base::Async<> SendBomb(Coords cell);
     void ResetProgress();
 
     base::Ref<GameController> _game;

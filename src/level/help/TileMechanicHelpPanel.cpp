@@ -41,7 +41,9 @@ void TileMechanicHelpPanel::ReleaseByContext(IContext&) {
 bool TileMechanicHelpPanel::TryShow(Coords coords, HelpTriggerType trigger) {
     const Grid& grid = _game->Player().ShownGrid();
     const Cell* cell = grid.GetCell(coords);
-    if (!cell || _game->IsInputLocked() || !_game->AllowedToMoveTiles.empty()) return false;
+    if (!cell || _game->GameEnded()) return false;
+    if (trigger != HelpTriggerType::LongHold && !_game->IsTileAllowedToTap(coords))
+        return false;  // a lesson forbids it
     const engine::Asset<TileMechanicHelpListSettings> settings("TileMechanicHelp");
     const std::string kind = TilePreview::NameOf(*cell, grid);
     const auto* info = settings->Entries.Find(kind);

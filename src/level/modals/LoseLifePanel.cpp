@@ -76,6 +76,9 @@ base::Async<> LoseLifePanel::BreakHeart() {
         Tween::MoveAnchored(*half, {side * 46, -26}, 0.6f).SetEase(Ease::OutBounce);
         Tween::Rotate(*half, -side * 16, 0.5f).SetEase(Ease::OutBack);
     }
+    co_await base::Seconds(0.2);
+    _livesCount->text = std::to_string(_lives->NumberOfLives());  // this one went with the first move
+    Tween::PunchScale(_livesCount->Owner(), {0.4f, 0.4f, 0}, 0.3f, 4, 0.5f);
     co_await base::Seconds(0.9);
 }
 

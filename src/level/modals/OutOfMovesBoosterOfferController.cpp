@@ -39,6 +39,7 @@ void OutOfMovesBoosterOfferController::SetupBooster(BoosterOffer offer, std::fun
     _pack.reset();
     for (const auto& [uid, row] : _config->Get<IAPStoreVirtualItemPackConfig>()) {
         if (row->ItemUid != _offer.boosterUid) continue;
+        _descriptionId = row->Description;
         for (const auto& pack : row->Packs) {
             if (pack.Price && (!_pack || pack.Amount < _pack->Amount)) _pack = pack;
         }
@@ -57,7 +58,7 @@ void OutOfMovesBoosterOfferController::OnShow() {
     auto& view = View();
     view._title->text = _localization->getLocalizedTextWithArgs("MATCH3_BOOSTERIAP_POPUP_TITLE",
                                                                 {_localization->getLocalizedText(booster->Name)});
-    view._description->text = _localization->getLocalizedText(booster->Description);
+    view._description->text = _localization->getLocalizedText(_descriptionId);
     view._icon->sprite = engine::Asset<engine::Sprite>(booster->Thumbnail);
     view._amount->text = "×" + std::to_string(_pack->Amount);
     view._buy->SetupPrice(_pack->Price->Currencies);

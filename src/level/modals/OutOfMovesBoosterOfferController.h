@@ -48,6 +48,7 @@ private:
 
     BoosterOffer _offer;
     std::optional<PBConfig::IAPStoreVirtualItemPackDescription> _pack;
+    std::string _descriptionId;
     std::function<void()> _onPurchase;
 };
 

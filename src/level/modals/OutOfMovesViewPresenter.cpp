@@ -11,10 +11,10 @@ using engine::Tween;
 using Mode = OutOfMovesViewContentMode;
 
 DESCRIBE(OutOfMovesViewPresenter, BASE(ModalsViewPresenter), FIELD(_title), FIELD(_description), FIELD(_movesCount),
-         FIELD(_notice), FIELD(_giveUpText), FIELD(_window), FIELD(_shade), FIELD(_gains), FIELD(_goals),
-         FIELD(_extras), FIELD(_warning), FIELD(_losses), FIELD(_peek), FIELD(_goalTemplate), FIELD(_extraTemplate),
-         FIELD(_lossTemplate), FIELD(_banner), FIELD(_buy), FIELD(_peekBuy), FIELD(_giveUp), FIELD(_showBoard),
-         FIELD(_closeBoard), FIELD(_boardViewer));
+         FIELD(_bonusCount), FIELD(_notice), FIELD(_giveUpText), FIELD(_window), FIELD(_shade), FIELD(_gains),
+         FIELD(_goals), FIELD(_extras), FIELD(_warning), FIELD(_losses), FIELD(_peek), FIELD(_goalTemplate),
+         FIELD(_extraTemplate), FIELD(_lossTemplate), FIELD(_banner), FIELD(_buy), FIELD(_peekBuy), FIELD(_giveUp),
+         FIELD(_showBoard), FIELD(_closeBoard), FIELD(_boardViewer));
 
 void OutOfMovesViewPresenter::OnCreate() {
     ModalsViewPresenter::OnCreate();
@@ -53,6 +53,8 @@ void OutOfMovesViewPresenter::SetupOfferConfig(const std::optional<Offer>& offer
         _isFromInventory ? button->SetupOwned("booster_extra_move", offer->InInventory)
                          : button->SetupPrice(offer->Price);
     }
+    _bonusCount->text = "+" + std::to_string(offer->Moves - offer->DefaultMoves);
+    _bonusCount->Owner().Parent()->SetActive(offer->Moves > offer->DefaultMoves);
     _movesCount->text.clear();
     Tween::Value(_movesCount.Get(), offer->DefaultMoves, offer->Moves, 0.5f, [this](int moves) {
         ShowMoves(moves);

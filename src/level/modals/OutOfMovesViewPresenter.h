@@ -40,7 +40,7 @@ private:
     void ShowMoves(int moves);
     void ShowLosses(const OutOfMovesContentData& data);
 
-    base::Ref<engine::Label> _title, _description, _movesCount, _notice, _giveUpText;
+    base::Ref<engine::Label> _title, _description, _movesCount, _bonusCount, _notice, _giveUpText;
     base::Ref<engine::SceneObject> _window, _shade, _gains, _goals, _extras, _warning, _losses, _peek, _banner;
     base::Ref<OutOfMovesMatch3BoardViewer> _boardViewer;
     base::Ref<GoalResourceItem> _goalTemplate;

@@ -94,17 +94,18 @@ std::string StartLevelController::Title() const {
 }
 
 void StartLevelController::SetupView() {
-    auto rewards = RewardsOf(*_config, *_level);
+    std::optional<ItemListPanelViewData> token;
     const ScreenType screen = ScreensManager->GetCurrentScreenType();
     if (HasAny(ScreenType::Mayor, screen)) {
-        rewards.insert(rewards.begin(), {"icon_side_map_event_score", "1"});  // a medal
+        token = ItemListPanelViewData{"icon_side_map_event_score", "1"};  // a medal
     } else if (EarnsStar(*_level, screen)) {
-        rewards.insert(rewards.begin(), {"star", "1"});
+        token = ItemListPanelViewData{"star", "1"};
     }
     View().SetupLevelData(
-        {Title(), DifficultyOf(*_localization, *_level), _level->PaletteStage(), _isRetry, rewards,
-         LevelConfigExtension::GetRewardMultiplier(*_level->Config, _level->Stage(), _level->IsReplay)});
-    View().SetupGoals(GoalViewHelper::GetGoalsWithScore(_level->Goals, _goalsLeft, TileResourceSelector(_level->File)));
+        {Title(), DifficultyOf(*_localization, *_level), _level->PaletteStage(), _isRetry, RewardsOf(*_config, *_level),
+         LevelConfigExtension::GetRewardMultiplier(*_level->Config, _level->Stage(), _level->IsReplay), token});
+    View().SetupGoals(GoalViewHelper::GetGoalsWithScore(_level->Goals, _goalsLeft, TileResourceSelector(_level->File)),
+                      _isRetry);
     _boosterUids = LevelConfigExtension::TrueStartupBoosts(*_level->Config);
     for (const auto& uid : _boosterUids) _boosterManager->EquipInfiniteBooster(uid);
     RefreshBoosters();

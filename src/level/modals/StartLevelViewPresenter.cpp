@@ -8,7 +8,7 @@ namespace Zelk {
 DESCRIBE(StartLevelViewPresenter, BASE(ModalsViewPresenter), FIELD(_panel), FIELD(_heightWithBoosters),
          FIELD(_heightWithout), FIELD(_title), FIELD(_difficulty), FIELD(_playText), FIELD(_message),
          FIELD(_boostersTitle), FIELD(_goals), FIELD(_rewards), FIELD(_boosters), FIELD(_boostersPart),
-         FIELD(_goalTemplate), FIELD(_rewardTemplate), FIELD(_boosterTemplate), FIELD(_lockedStateSpeechBubble),
+         FIELD(_goalTemplate), FIELD(_retryGoalTemplate), FIELD(_boosterTemplate), FIELD(_lockedStateSpeechBubble),
          FIELD(_play), FIELD(_video), FIELD(_rewardsTitle), FIELD(_eventPanel), FIELD(_otherRewards), FIELD(_badges));
 
 void StartLevelViewPresenter::OnCreate() {
@@ -27,25 +27,31 @@ void StartLevelViewPresenter::SetupLevelData(const LevelData& level) {
     _rewardsTitle->text = text("STARTLEVEL_REWARDS");
     if (level.RewardPercent > 0)
         _rewardsTitle->text += fmt::format(" <color=#D9480F>+{}%</color>", level.RewardPercent);
-    _rewardTemplate->Fill(*_rewards, level.Rewards);
+    _rewards->Setup(level.Rewards, StartLevelModalTierView::State::Current, level.Token);
     StagePaletteApplier::Apply(Owner(), level.PaletteStage);
 }
 
 void StartLevelViewPresenter::MakeRoom(bool hasEventPanel, bool hasOtherRewards) {
     _panel->Rect()->SetAnchoredPosition({0, hasEventPanel ? 60.0f : -40.0f});
-    _rewards->SetActive(!hasOtherRewards);
+    _rewards->Owner().SetActive(!hasOtherRewards);
     _rewardsTitle->Owner().SetActive(!hasOtherRewards);
 }
 
 // They come one after the other.
-void StartLevelViewPresenter::SetupGoals(const std::vector<GoalViewData>& goals) {
+void StartLevelViewPresenter::SetupGoals(const std::vector<GoalViewData>& goals, bool isRetry) {
     _goals->DestroyChildren();
     float delay = 0.12f;
     for (const GoalViewData& goal : goals) {
-        auto& item = engine::Clone(*_goalTemplate, _goals.Get());
-        item.Init(goal);
-        item.Owner().SetLocalScale({0, 0, 1});
-        engine::Tween::Scale(item.Owner(), 1, 0.35f).SetEase(engine::Ease::OutBack).SetDelay(delay += 0.07f);
+        if (isRetry) {
+            auto& status = engine::Clone(*_retryGoalTemplate, _goals.Get());
+            status.Setup(*Localization, goal);
+            status.Owner().Rect()->SetSizeDelta({std::min(250.0f, 720.0f / float(goals.size())), 170});  // for words
+        } else {
+            engine::Clone(*_goalTemplate, _goals.Get()).Init(goal);
+        }
+        engine::SceneObject& item = *_goals->Children().back();
+        item.SetLocalScale({0, 0, 1});
+        engine::Tween::Scale(item, 1, 0.35f).SetEase(engine::Ease::OutBack).SetDelay(delay += 0.07f);
     }
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "hud/widgets/RewardItem.h"
 #include "level/hud/BoostButton.h"
-#include "level/hud/GoalResourceItem.h"
+#include "level/panels/GoalItemWithStatusComponent.h"
+#include "level/panels/StartLevelModalTierView.h"
 #include "player/Location.h"
 #include "ui/modals/ModalsViewPresenter.h"
 #include "ui/widgets/texts/GenericSpeechBubble.h"
@@ -19,10 +19,11 @@ public:
         Stage PaletteStage = Stage::Good;
         bool IsRetry = false;
         std::vector<ItemListPanelViewData> Rewards;
-        int RewardPercent = 0;  // what a hard level pays more
+        int RewardPercent = 0;                       // what a hard level pays more
+        std::optional<ItemListPanelViewData> Token;  // its star or medal
     };
     void SetupLevelData(const LevelData& level);
-    void SetupGoals(const std::vector<GoalViewData>& goals);
+    void SetupGoals(const std::vector<GoalViewData>& goals, bool isRetry);
     void SetupBoosters(const std::vector<BoosterViewData>& boosters);
     // The guide advises that one; none for an empty uid.
     void HighlightBooster(const std::string& boosterUid);
@@ -46,9 +47,10 @@ private:
     base::Ref<engine::Label> _title, _difficulty, _playText, _message, _boostersTitle, _rewardsTitle;
     base::Ref<engine::SceneObject> _panel, _eventPanel, _otherRewards, _badges;
     float _heightWithBoosters = 1080, _heightWithout = 800;
-    base::Ref<engine::SceneObject> _goals, _rewards, _boosters, _boostersPart;
+    base::Ref<engine::SceneObject> _goals, _boosters, _boostersPart;
     base::Ref<GoalResourceItem> _goalTemplate;
-    base::Ref<RewardItem> _rewardTemplate;
+    base::Ref<GoalItemWithStatusComponent> _retryGoalTemplate;
+    base::Ref<StartLevelModalTierView> _rewards;
     base::Ref<BoostButton> _boosterTemplate;
     base::Ref<GenericSpeechBubble> _lockedStateSpeechBubble;
     base::Ref<engine::Button> _play, _video;

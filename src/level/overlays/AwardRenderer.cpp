@@ -19,7 +19,6 @@ void AwardRenderer::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();
     _localization = context.Resolve<ILocalizationManager>();
     _game = context.Resolve<GameController>();
-    _caption = context.Resolve<LevelBanner>();
     _overlays = context.Resolve<OverlaysRenderer>();
     _playSoundTween.Kill();
 }
@@ -65,10 +64,7 @@ void AwardRenderer::RenderAward(const std::string& textId, const std::string& so
 
 // Of two awards in quick succession only the second is heard.
 void AwardRenderer::ShowAward(const std::string& textId, bool victory, std::vector<std::string> soundIds) {
-    if (!victory) {
-        _caption->Say(textId, 0.6f);
-    } else if (BoardOverlayEffect* banner = _overlays->LoadAndLaunchOverlay("level/VictoryBanner")) {
-        _caption->Hide();
+    if (BoardOverlayEffect* banner = victory ? _overlays->LoadAndLaunchOverlay("level/VictoryBanner") : nullptr) {
         banner->text->text = _localization->getLocalizedText(textId);
     }
     const auto play = [soundIds] {

@@ -3,7 +3,6 @@
 #include "config/IConfig.h"
 #include "config/tables/Levels.h"
 #include "level/GameController.h"
-#include "level/hud/LevelBanner.h"
 #include "level/overlays/OverlaysRenderer.h"
 
 namespace Zelk {
@@ -20,7 +19,7 @@ struct AwardsSettings {
     const Instance* FindByUid(std::string_view uid) const;
 };
 
-// Praises the player: a sound with its word as a caption for a move of many matches, and a banner for a victory.
+// Praises the player: a sound for a move of many matches, and a banner with its words for a victory.
 class AwardRenderer : public engine::Component, public IContextInitializable {
 public:
     DESCRIBED;
@@ -39,7 +38,6 @@ private:
     base::Ref<IConfig> _config;
     base::Ref<ILocalizationManager> _localization;
     base::Ref<GameController> _game;
-    base::Ref<LevelBanner> _caption;
     base::Ref<OverlaysRenderer> _overlays;
     std::string _lastShownAward;
     engine::Tween _playSoundTween;

@@ -7,6 +7,7 @@
 #include "player/IapPurchasedEvent.h"
 #include "player/Inventory.h"
 #include "player/Player.h"
+#include "services/device/RedordingManager.h"
 
 namespace Zelk {
 
@@ -33,6 +34,15 @@ int AdBonusCode(const std::string& booster) {
 }
 
 int CoinsOf(const ILevelAnalyticsReporter::Price& price) { return price.empty() ? 0 : int(price.front().second); }
+
+AnalyticsParameters RecordingProperties(const LevelPlayed& played, int streak) {
+    return {{"level_uid", played.levelUid},
+            {"difficulty", played.difficulty},
+            {"number_times_played", played.numPlayed},
+            {"version", played.levelVersion},
+            {"layout_version", played.assetVersion},
+            {"winstreak", streak}};
+}
 
 }  // namespace
 
@@ -71,6 +81,7 @@ void LevelAnalyticsReporter::LevelStarted(const Level& level, const std::string&
     _played.numPlayed = level.GetNumPlayed();
     _played.initialMoves = level.TurnsLimit;
     ReportStart(level);
+    RedordingManager::SendLevelStartedEvent(level.LevelUid(), RecordingProperties(_played, PlayerStreak()));
     StartReplay(level, activeGameEvent);
 }
 
@@ -249,6 +260,7 @@ void LevelAnalyticsReporter::ReportLevelEnded(const Level& level, const LevelEnd
         Analytics::LogEventIntoSpecificService(AnalyticsSink::LiveOps, LostLevelStreakEvent(lives->LossStreak()));
     }
     EndReplay();
+    RedordingManager::SendLevelEndedEvent(level.LevelUid(), RecordingProperties(_played, PlayerStreak()));
 }
 
 }  // namespace Zelk

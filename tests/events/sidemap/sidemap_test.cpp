@@ -73,7 +73,7 @@ TEST_F(SideMaps, ATrailPlaysItsLevelsInOrderLeavesTheRoadAloneAndSendsHomeAtItsE
     // A lost round is offered again, and who declines stays on the map in peace.
     Play("wait 3; push Flow/Round; push Content/Play; board; wait 1");
     static_cast<LevelController*>(Screens().GetCurrentController())->ForceLose();
-    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::RoundStart); }, 8));
+    ASSERT_TRUE(DeclineUntil(ModalsType::RoundStart));
     Play("wait 1; back");
     ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
     Wait(2);

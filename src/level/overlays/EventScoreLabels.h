@@ -1,0 +1,27 @@
+#pragma once
+
+#include "base/Async.h"
+#include "match3/rules/actions/MatchActions.h"
+#include "match3/view/GridController.h"
+
+#include <map>
+
+namespace Zelk {
+
+// The "+ 3" that rises where tiles were collected for an event: one for a match, from its middle. Beside the board.
+class EventScoreLabels : public engine::Component {
+public:
+    DESCRIBED;
+    void OnCollected(const ActionCollectGoal& action, Coords cell);
+
+private:
+    base::Async<> ShowMatch(ActionCollectGoal first);
+    void Show(const ActionCollectGoal& action, Coords cell, int count);
+
+    float _gatherSeconds = 0.05f;
+    float _collectEventTileDelay = 0.3f;          // of a label that would cover the one before
+    std::map<int, std::vector<Coords>> _matches;  // by colour
+    Coords _lastSpawnPos = Coords::OutOfGrid;
+};
+
+}  // namespace Zelk

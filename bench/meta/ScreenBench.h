@@ -58,6 +58,7 @@ struct ScreenBench {
             const double seconds = SecondsOfThisThread() - begun;
             longest = std::max(longest, seconds);
             renderer.Render(window.PixelSize());
+            window.Show();  // or a driver without a card would pile up work and memory
             return seconds;
         };
         {
@@ -70,9 +71,11 @@ struct ScreenBench {
                 while (screens->IsTransitionInProgress()) step();
                 services.Resolve<IScreensBuilder>()->ShowScreen(screen);
                 while (screens->IsTransitionInProgress()) step();
+                step();  // what the change has let go of is deleted after a frame
             };
             AudioProxy::SetInstances(nullptr, nullptr, nullptr);  // without speakers it decodes within the frame
             show(ScreenType::EpisodeScreen);
+            for (int frame = 0; frame < 120; frame++) step();  // until the HUD has come in
             state.counters["home_MB"] = MegabytesResident();
             prepare(services);
             show(screen);

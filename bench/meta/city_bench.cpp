@@ -1,4 +1,6 @@
 #include "ScreenBench.h"
+#include "config/Config.h"
+#include "config/tables/Walkers.h"
 #include "meta/city/PopupCity.h"
 #include "meta/city/map/MapCamera.h"
 #include "meta/city/wonders/WondersManager.h"
@@ -7,8 +9,22 @@ namespace Zelk {
 
 namespace {
 
+// Thirty, who are all out within a second.
+void CrowdTheMap(IConfig& tables) {
+    ConfigDict<SpawnDecorationConfig>::Rows areas;
+    for (const auto& [uid, row] : tables.Get<SpawnDecorationConfig>()) {
+        auto area = std::make_shared<SpawnDecorationConfig>(*row);
+        area->Min = area->Max = 15;
+        area->Frequency = 20;
+        areas[uid] = area;
+    }
+    dynamic_cast<Config&>(tables).SetRows<SpawnDecorationConfig>(areas);
+    tables.TriggerOnConfigUpdated();
+}
+
 // The first wonder stands, and the second is under its veil.
 void OpenAmsterdam(IContext& services) {
+    CrowdTheMap(*services.Resolve<IConfig>());
     auto record = std::make_shared<PBGame::PBLocation>();
     record->UId = "amsterdam";
     const auto city = services.Resolve<PopupCity>()->Open(record, {record, &record->LevelStates});

@@ -1,12 +1,14 @@
 #include "meta/city/PopupCity.h"
 
+#include "assets/bundles/LocationBundleManager.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
-#include "hud/downloads/AwaitDownload.h"
+#include "engine/assets/Bundles.h"
 #include "logic/bindings/BoundMember.h"
 #include "meta/city/map/LocationController.h"
 #include "meta/city/wonders/WondersManager.h"
 #include "meta/locations/LocationManager.h"
+#include "meta/locations/SafeMapOpener.h"
 #include "ui/modals/IModalsManager.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/IScreensManager.h"
@@ -59,6 +61,16 @@ void PopupCity::FinishClosing() {
     Unregister();
 }
 
+// Its pictures stay in memory between its map and its levels, and no longer.
+void PopupCity::OnScreenChanged(ScreenType screen, ScreensController*) {
+    const bool isThere = _location && HasAny(ScreenType::PopupCity, screen);
+    const std::string left = std::exchange(_shownCityUid, isThere ? _location->Uid() : "");
+    if (!isThere && !left.empty()) {
+        for (const auto& bundle : LocationBundleManager::GetBundleNamesListFor(left)) engine::Bundles::Unload(bundle);
+    }
+    FinishClosing();
+}
+
 void PopupCity::Unregister() {
     _locations->UnregisterLocation(std::exchange(_location, nullptr));
     _host = {};
@@ -67,7 +79,7 @@ void PopupCity::Unregister() {
 
 base::Async<bool> PopupCity::Enter() {
     if (!IsOpen()) co_return false;
-    const auto arrival = AwaitLocation(*this, _context, _location->Uid());
+    const auto arrival = SafeMapOpener::Prepare(*_context, _location->Uid());
     const bool isThere = co_await arrival;
     if (!isThere || !IsOpen() || _context->Resolve<IScreensManager>()->IsTransitionInProgress()) co_return false;
     _context->Resolve<IScreensBuilder>()->ShowScreen(ScreenType::PopupCityScreen);

@@ -53,13 +53,14 @@ public:
 private:
     void Unregister();
     void FinishClosing();
-    void OnScreenChanged(ScreenType, ScreensController*) { FinishClosing(); }
+    void OnScreenChanged(ScreenType screen, ScreensController*);
 
     base::Ref<IContext> _context;
     base::Ref<LocationManager> _locations;
     base::Ref<LocationController> _map;
     std::shared_ptr<Location> _location;
     PopupCityHost _host;
+    std::string _shownCityUid;
     bool _isClosing = false;
 };
 

@@ -40,7 +40,7 @@ protected:
 
 private:
     void OnChangeLocation(const std::string& uid) { Context->Resolve<IPlayerManager>()->SetCurrentLocation(uid); }
-    void LocationSelectedHandler(const LocationSelectedEvent&) { View().TryToEnterFocusedCity(); }
+    void LocationSelectedHandler(const LocationSelectedEvent&) { View().GoHome(); }
     void OpenMapScreen() { SafeMapOpener::Show(*Context, ScreenType::EpisodeScreen, "GlobeOpenMap"); }
 
     std::optional<EarthScreenLocationSelectionParam> _locationUnlockParams;

@@ -3,7 +3,6 @@
 #include "base/Clock.h"
 #include "config/tables/Map.h"
 #include "core/analytics/events/InteractionEvents.h"
-#include "engine/app/Application.h"
 #include "engine/assets/Assets.h"
 #include "hud/popups/AutoPopupManager.h"
 #include "meta/locations/LocationManager.h"
@@ -18,10 +17,11 @@
 namespace Zelk {
 
 DESCRIBE(EarthViewPresenter, BASE(ScreensViewPresenter), FIELD(_globeController), FIELD(_globeInput),
-         FIELD(_globeCitiesList), FIELD(_testLineAnimator), FIELD(_homeButton), FIELD(IdleGlobeRotationEnabled),
-         FIELD(_useStaticIdleRotation), FIELD(_idleRotationSpeed), FIELD(_idleRotationDelay),
-         FIELD(_idleRotationDelayAfterStop), FIELD(_idleStaticRotationAmplitude), FIELD(_idleStaticRotationSpeed),
-         FIELD(_zoomInLevel), FIELD(_locationChangeInListDelay), FIELD(_locationEnterTime), FIELD(_startSmoothTimes));
+         FIELD(_globeCitiesList), FIELD(_testLineAnimator), FIELD(_homeButton), FIELD(_backKey),
+         FIELD(IdleGlobeRotationEnabled), FIELD(_useStaticIdleRotation), FIELD(_idleRotationSpeed),
+         FIELD(_idleRotationDelay), FIELD(_idleRotationDelayAfterStop), FIELD(_idleStaticRotationAmplitude),
+         FIELD(_idleStaticRotationSpeed), FIELD(_zoomInLevel), FIELD(_locationChangeInListDelay),
+         FIELD(_locationEnterTime), FIELD(_startSmoothTimes));
 
 void EarthViewPresenter::OnContextInitialized(IContext& context) {
     using Self = EarthViewPresenter;
@@ -35,10 +35,10 @@ void EarthViewPresenter::OnContextInitialized(IContext& context) {
     _globeController->onSelectLocation.Add(this, &Self::ManualLocationSelectedHandler);
     _globeCitiesList->LocationSelected.Add(this, &Self::LocationSelectedHandler);
     _globeCitiesList->LocationClicked.Add(this, &Self::LocationClickedHandler);
-    _homeButton->Clicked.Add(this, &Self::OnHomeClicked);
+    _homeButton->Clicked.Add(this, &Self::GoHome);
+    _backKey->Clicked.Add(this, &Self::OnBackPressed);
     rotation->onBeginIdle.Add(this, &Self::OnBeginIdle);
     rotation->onEndIdle.Add(this, &Self::OnEndIdle);
-    engine::Application::BackPressed.Add(this, &Self::OnBackPressed);
     _testLineAnimator->Projection = [sphere = &_globeController->Sphere()](engine::Vec3 place) {
         return sphere->IsSeen(place) ? std::optional(sphere->Project(place)) : std::nullopt;
     };
@@ -155,12 +155,12 @@ base::Async<> EarthViewPresenter::TryPlayLocation(std::string uid) {
     OnPlayLocation();
 }
 
-void EarthViewPresenter::OnHomeClicked() {
+void EarthViewPresenter::GoHome() {
     if (!std::exchange(_transitionIsHappening, true)) OnPlayLocation();
 }
 
 void EarthViewPresenter::OnBackPressed() {
-    if (!IsVisible() || _transitionIsHappening || _services->Resolve<IModalsManager>()->IsShowingAModal()) return;
+    if (_transitionIsHappening || _services->Resolve<IModalsManager>()->IsShowingAModal()) return;
     _services->Resolve<GenericModalFactory>()->ShowExitAppPrompt();
 }
 

@@ -24,6 +24,7 @@ public:
     void InitLocations(std::optional<EarthScreenLocationSelectionParam> arrival);
     const std::string& CurrentlyFocusedLocation() const { return _currentlyFocusedLocation; }
     void TryToEnterFocusedCity();
+    void GoHome();
 
     void OnTransitionStarted() override { _transitionIsHappening = true; }
     void OnTransitionCompleted() override { _transitionIsHappening = false; }
@@ -47,7 +48,6 @@ private:
     void OnRotate(float yaw, float pitch, float inertia);
     void OnBeginIdle();
     void OnEndIdle() { _isIdle = false; }
-    void OnHomeClicked();
     void OnBackPressed();
 
     base::Ref<Globe> _globeController;
@@ -55,6 +55,7 @@ private:
     base::Ref<GlobeCitiesList> _globeCitiesList;
     base::Ref<TestLineAnimator> _testLineAnimator;
     base::Ref<engine::Button> _homeButton;
+    base::Ref<engine::Button> _backKey;  // is not seen; a window that is open takes the key from it
     bool IdleGlobeRotationEnabled = true, _useStaticIdleRotation = false;  // the second swings instead of spinning
     float _idleRotationSpeed = 5, _idleRotationDelay = 3, _idleRotationDelayAfterStop = 4;
     float _idleStaticRotationAmplitude = 12, _idleStaticRotationSpeed = 0.4f;

@@ -92,6 +92,10 @@ void GlobeCitiesList::CityPageSelectedHandler(int page) {
 void GlobeCitiesList::SnappedPageHandler(int page) {
     if (page >= std::ssize(_cards)) return;
     _cards[size_t(page)]->Settle();
+    PlayHaptic();
+}
+
+void GlobeCitiesList::PlayHaptic() const {
     if (const auto vibrations = _context->Find<IVibrationsWrapper>())
         vibrations->PlayHaptic(ImpactPreset::MediumImpact);
 }
@@ -101,6 +105,7 @@ void GlobeCitiesList::BadgeClickedHandler(size_t index) {
     _bubbleTime.Kill();
     _bubble->SetActive(!_bubble->Active());
     if (!_bubble->Active()) return;
+    PlayHaptic();
     _mechanicsRoot->DestroyChildren();
     for (const M3MechanicConfig& mechanic : _locationItems[index].Match3Mechanics) {
         engine::SceneObject& icon = _mechanicTemplate->Clone(_mechanicsRoot.Get());

@@ -58,6 +58,7 @@ private:
     void CityPageSelectedHandler(int page);
     void SnappedPageHandler(int page);
     void BadgeClickedHandler(size_t index);
+    void PlayHaptic() const;
 
     base::Ref<PagedScroll> _scroll;
     base::Ref<engine::SceneObject> _citiesRoot, _bubble, _mechanicsRoot;

@@ -31,12 +31,15 @@ public:
     std::optional<engine::Vec3> DirectionAt(engine::Vec2 point) const;  // the way back; nothing beside the ball
 
 protected:
+    void OnEnable() override { _shownMap = map ? map->texture : nullptr; }
+    void OnDisable() override { _shownMap = nullptr; }
     void Draw(engine::CanvasPass& pass, const engine::DrawStyle& style) override;
 
 private:
     engine::Quaternion Eye() const { return engine::Quaternion::Euler({from.pitch, from.yaw, 0}); }
     float FocalLength() const;
 
+    std::shared_ptr<engine::Texture> _shownMap;  // a change of screens frees the large pictures that nobody holds
     std::vector<engine::Vec3> _corners, _turned;
     std::vector<uint16_t> _triangles;
 };

@@ -83,7 +83,6 @@ protected:
         ModalsController::Init(context);
         _services = &context;
         _tickables = {base::Ref<ITickable>(this)};
-        context.Resolve<MessageDispatcher>()->AddListener(this, &CityLoadingModalController::OnLoadFailed);
     }
     void OnShow() override {
         ModalsController::OnShow();
@@ -96,14 +95,17 @@ protected:
     void OnHide() override { _services->Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::CityLoading); }
     void Tick() override {
         constexpr float NetworkFailedDelay = 15;
+        if (!IsVisible()) return;
         _offlineFor = Connectivity::Reachable || View().IsFinished() ? 0 : _offlineFor + base::Clock::Delta();
-        if (_offlineFor >= NetworkFailedDelay) EndWith(End::Failed);
+        if (_offlineFor >= NetworkFailedDelay || HasDownloadFailed()) EndWith(End::Failed);
     }
 
 private:
     void OnGo() { EndWith(View().IsFinished() ? End::GoesOn : End::Left); }
-    void OnLoadFailed(const LocationLoadFailed& failure) {
-        if (IsVisible() && failure.LocationUid == _locationUid) EndWith(End::Failed);
+    // It may have failed while this window still waited for its turn.
+    bool HasDownloadFailed() const {
+        const auto bundles = _services->Resolve<LocationBundleManager>();
+        return !bundles->IsLocationBeingLoaded(_locationUid) && bundles->NeedsDownload(_locationUid);
     }
     void EndWith(End end) {
         *_end = end;

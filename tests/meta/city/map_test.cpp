@@ -79,6 +79,11 @@ TEST_F(CityMap, GlidesToItsEndsAndSpringsBackFromAZoom) {
     Wait(2);
     EXPECT_NEAR(camera.Magnification(), 1, 0.01);
     EXPECT_LE(camera.Viewport().Max().y, 8193);
+
+    Play("pinch 540,900 100 500 0.5");
+    EXPECT_GT(camera.Magnification(), 1.5);
+    Wait(1);
+    EXPECT_NEAR(camera.Magnification(), 1, 0.01);
 }
 
 TEST_F(CityMap, EveryMoveEndsAndModalsWaitForIt) {
@@ -135,6 +140,28 @@ TEST_F(CityMap, IsNoDeadScreenWithoutACity) {
     Screens().ShowScreen(ScreenType::PopupCityScreen);
     ASSERT_TRUE(IsAt(ScreenType::PopupCityScreen));
     EXPECT_TRUE(IsAt(ScreenType::EpisodeScreen));
+}
+
+class CityDownload : public CityFixture {
+protected:
+    CityDownload() { engine::Assets::Open(engine::Folders::Data()); }
+};
+
+TEST_F(CityDownload, ThatIsCutShortLeavesThePlayerAtHomeAndIsTriedAgain) {
+    OpenCity(4);
+    support::ExpectError("Error downloading");
+    Network::Faulty.cuts = 1;
+    const auto entry = Service<PopupCity>()->Enter();
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::NoConnectionModal); }));
+    EXPECT_FALSE(entry.Get());
+
+    Network::Faulty.cuts = 0;
+    Play("push Content/Ok; wait 1");
+    Service<PopupCity>()->Enter();
+    ASSERT_TRUE(WaitUntil([&] { return TextOf("Content/Bar/Text") == "100%"; }, 15));
+    Play("push Content/Go");
+    ASSERT_TRUE(MapRests());
+    EXPECT_TRUE(HasMarker(5));
 }
 
 TEST_F(CityMap, PartsThatOtherScreensPlace) {

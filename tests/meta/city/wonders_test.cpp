@@ -72,6 +72,18 @@ TEST_F(CityWonders, TheServerHearsOfVipCoinsLaterAndTheWalletGetsThemOnce) {
     EXPECT_EQ(vipCoins(), before + reward);
 }
 
+TEST_F(CityWonders, OneThatWasWonIsPaidOnceThoughTheGameEndsAndItsCityNeverComesBack) {
+    OpenCity(4);
+    ASSERT_TRUE(EnterCity() && MapRests());
+    Play("push Round/Play; push Content/Play; board; wait 2; moves 2; done; play 1; until Buttons/Next");
+    const int64_t coins = Coins();
+    for (int start = 0; start < 2; start++) {
+        Play("restart; wait 2");
+        ASSERT_FALSE(Service<PopupCity>()->IsOpen());
+        EXPECT_EQ(Coins(), coins + 250);
+    }
+}
+
 static bool IsWindmillRestored(IContext& context) {
     const auto* wonder = context.Resolve<IPlayerManager>()->Player()->PlayerDO().Placeables.Find("amsterdam_windmill");
     return wonder && wonder->Inaugurated;

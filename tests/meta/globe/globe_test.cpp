@@ -1,8 +1,11 @@
+#include "assets/bundles/LocationBundleManager.h"
 #include "core/device/Connectivity.h"
 #include "meta/globe/EarthViewPresenter.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "support/game/Playing.h"
+#include "ui/modals/GenericModalsBlocker.h"
+#include "ui/modals/IModalsManager.h"
 
 namespace Zelk {
 
@@ -50,6 +53,11 @@ TEST_F(OnTheGlobe, ItTurnsToTheNewestCityFollowsADragAndSpringsBackFromAZoom) {
     EXPECT_LT(Earth().Rotation().Zoom(), farthest - 10);
     Wait(2.5);
     EXPECT_NEAR(Earth().Rotation().Zoom(), farthest, 1);
+    Play("pinch Globe/Earth 100 500 0.5");
+    EXPECT_LT(Earth().Rotation().Zoom(), farthest - 50);
+    EXPECT_GT(Facing(city), 0.95f) << "two fingers do not turn it";
+    Wait(2);
+    EXPECT_NEAR(Earth().Rotation().Zoom(), farthest, 1);
 
     const engine::Vec2 size = engine::Screen::Size();
     Play(fmt::format("drag {0},{2} {1},{2} 0.6", size.x * 0.1f, size.x * 0.9f, size.y * 0.4f));
@@ -83,8 +91,54 @@ TEST_F(OnTheGlobe, ASecondTapOnAnOpenCityLeadsHomeToTheSameLevelAndOnAComingOneN
     Focus("airport");
     Play("push airport/Pin");
     ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));
+    EXPECT_EQ(Service<IPlayerManager>()->Player()->PlayerDO().CurrentLocationUid.View(), "MainProgression");
     Play("push Play; until StartLevelModal 5");
     EXPECT_THAT(TextOf("StartLevelModal/Panel/Ribbon/Title"), testing::HasSubstr("20"));
+}
+
+TEST_F(OnTheGlobe, TheBackKeyAsksWhetherToQuitAndTakesTheQuestionBack) {
+    OpenFrom(20);
+    Play("back; wait 1");
+    EXPECT_TRUE(Service<IModalsManager>()->IsShowingAModal());
+    Play("back; wait 1");
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+}
+
+// The mountains are the next city, and have not been fetched yet.
+class BeforeADownload : public OnTheGlobe {
+protected:
+    BeforeADownload() { engine::Assets::Open(engine::Folders::Data()); }
+
+    void SetUp() override {
+        OpenFrom(12);
+        Wait(4);
+        Focus("mountains");
+    }
+    bool Opens(ModalsType window) {
+        return WaitUntil([&] { return IsModalOpen(window); }, 30);
+    }
+};
+
+TEST_F(BeforeADownload, OfflineTheGlobeSaysSoAndOnlineItLeadsOnThroughTheLoadingWindow) {
+    Play("offline; wait 2; push mountains/Pin");
+    ASSERT_TRUE(Opens(ModalsType::NoConnectionModal));
+    Play("push Content/Ok; online; wait 2; push mountains/Pin");
+    ASSERT_TRUE(Opens(ModalsType::CityLoading));
+    ASSERT_TRUE(WaitUntil([&] { return TextOf("Content/Bar/Text") == "100%"; }, 15));
+    Play("push Content/Go");
+    EXPECT_TRUE(IsAt(ScreenType::EpisodeScreen));
+}
+
+TEST_F(BeforeADownload, OneThatFailsWhileItsWindowWaitsInLineEndsInTheNotice) {
+    support::ExpectError("Error downloading");
+    Network::Faulty.cuts = 1;
+    base::Hold inLine = Service<IGenericModalsBlocker>()->Block("test", 100);
+    Play("push mountains/Pin");
+    ASSERT_TRUE(WaitUntil([&] { return !Service<LocationBundleManager>()->IsLocationBeingLoaded("mountains"); }));
+    Wait(0.5);
+    inLine.LetGo();
+    EXPECT_TRUE(Opens(ModalsType::NoConnectionModal));
+    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::EarthScreen);
 }
 
 }  // namespace

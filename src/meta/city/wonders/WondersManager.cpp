@@ -1,6 +1,7 @@
 #include "meta/city/wonders/WondersManager.h"
 
 #include "backend/braincloud/BrainCloudManager.h"
+#include "base/Clock.h"
 #include "config/tables/Map.h"
 #include "config/tables/Store.h"
 #include "core/context/GameHooks.h"
@@ -27,10 +28,10 @@ static PBGame::PBPlayer& RecordIn(const IContext& context) {
     return context.Resolve<IPlayerManager>()->Player()->PlayerDO();
 }
 
-static bool& InauguratedIn(PBGame::PBPlayer& record, const std::string& wonderUid) {
+static PBGame::PBMapPlaceable& PlaceableIn(PBGame::PBPlayer& record, const std::string& wonderUid) {
     auto& placeable = record.Placeables[wonderUid];
     placeable.Uid = wonderUid;
-    return placeable.Inaugurated;
+    return placeable;
 }
 
 void WondersManager::InitializeByContext(IContext& context) {
@@ -38,6 +39,7 @@ void WondersManager::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();
     _locations = context.Resolve<ILocationManager>();
     _config->OnConfigUpdated.Add(this, &WondersManager::OnConfigUpdated);
+    _locations->LevelPassed.Add(this, &WondersManager::OnLevelPassed);
     SetupConfigs();
 }
 
@@ -89,7 +91,7 @@ Wonder WondersManager::Refreshed(Wonder wonder) const {
     const auto level = _locations->GetLevelState(wonder.LevelUid);
     const bool isOpen = level && _locations->IsLocationUnlocked(wonder.LocationUid);
     const bool isPassed = isOpen && level->Stage > 0;
-    bool& restored = InauguratedIn(RecordIn(*_context), wonder.Uid);
+    bool& restored = PlaceableIn(RecordIn(*_context), wonder.Uid).Inaugurated;
     if (wonder.IsFake) {
         restored = isPassed;
     } else if (_context->Resolve<ILockManager>()->IsLocked(wonder.LocationUid, LockItemType::Location)) {
@@ -204,10 +206,26 @@ IHudCity::Wonders WondersManager::GetWonders() {
 
 // --- Restoring ---
 
+// A city's levels go with its event, which may be over when the game next starts. So the win is also noted with the
+// wonder, in the same save.
+void WondersManager::OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bool, bool) {
+    const auto wonder = level ? WonderByLevelUid(level->SourceUid.View()) : std::nullopt;
+    if (!wonder || !wonder->CanBeRestored()) return;
+    const auto now = std::chrono::floor<std::chrono::seconds>(base::Clock::ServerNow().time_since_epoch());
+    PlaceableIn(RecordIn(*_context), wonder->Uid).ConstructionEndTime = int(now.count());
+}
+
+bool WondersManager::IsEarned(const Wonder& wonder) const {
+    const bool wasWon = PlaceableIn(RecordIn(*_context), wonder.Uid).ConstructionEndTime != 0;
+    return wonder.CanBeRestored() || (wasWon && wonder.IsDue());
+}
+
 // The debt to the server is noted in the same save, so that a game that ends before the reply tells it later.
 bool WondersManager::MarkRestored(const Wonder& wonder, bool owesVipCoins) {
     PBGame::PBPlayer& record = RecordIn(*_context);
-    if (std::exchange(InauguratedIn(record, wonder.Uid), true)) return false;
+    PBGame::PBMapPlaceable& placeable = PlaceableIn(record, wonder.Uid);
+    if (std::exchange(placeable.Inaugurated, true)) return false;
+    placeable.ConstructionEndTime = 0;
     _justRevealed.insert(wonder.Uid);
     if (owesVipCoins) record.NotValidatedVIPWonders.push_back(wonder.Uid);
     return true;
@@ -255,7 +273,7 @@ std::optional<Wonder> WondersManager::HasWonderReadyToRestore(const std::string&
 void WondersManager::ValidateWondersState() {
     if (!_context->Resolve<IPlayerManager>()->Player()) return;
     for (const Wonder& wonder : std::vector(_wonders)) {
-        if (!Refreshed(wonder).CanBeRestored() || TryToRestoreWonder(wonder.Uid, true)) continue;
+        if (!IsEarned(Refreshed(wonder)) || TryToRestoreWonder(wonder.Uid, true)) continue;
         base::LogError("Couldn't restore wonder: {}", wonder.Uid);
     }
 }

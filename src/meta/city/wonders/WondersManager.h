@@ -10,6 +10,9 @@
 
 namespace Zelk {
 
+namespace PBGame {
+struct LevelState;
+}
 class ILocationManager;
 class Location;
 
@@ -66,6 +69,8 @@ private:
     void OnConfigUpdated(const ConfigUpdate& update);
     Wonder Refreshed(Wonder wonder) const;
     int RankAmongDue(std::string_view uid);
+    void OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bool, bool);
+    bool IsEarned(const Wonder& wonder) const;
     bool MarkRestored(const Wonder& wonder, bool owesVipCoins);
     base::Async<> ClaimVIPForWonders(std::vector<std::string> uids);
 

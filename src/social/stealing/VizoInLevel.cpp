@@ -1,6 +1,7 @@
 // Vizo's part in a level: he gathers its points beside the board, and waits in the window after a win.
 #include "core/messages/MessageDispatcher.h"
 #include "engine/motion/Skeleton.h"
+#include "engine/ui/Label.h"
 #include "level/GameController.h"
 #include "level/Level.h"
 #include "level/LevelMessages.h"
@@ -145,9 +146,19 @@ bool ShowVizoBesideBoard(const LevelSlotVisit& visit) {
     return true;
 }
 
+// In the start window of a level that has been passed before.
+bool ShowVizoMultiplier(const LevelSlotVisit& visit) {
+    const int stage = visit.level.State->Stage;
+    if (stage == 0 || !visit.services.Resolve<StealingManager>()->IsLogicallyReady()) return false;
+    auto& badge = engine::Asset<engine::Template>("stealing/Multiplier")->Instantiate(&visit.holder);
+    badge.GetComponentInChildren<engine::Label>()->text = fmt::format("{}x", std::clamp(stage + 1, 2, 3));
+    return true;
+}
+
 }  // namespace
 
 LEVEL_HOOK("stealing", JoinLevelWithVizo);
 LEVEL_ADDITION(Hud, 20, ShowVizoBesideBoard);
+LEVEL_ADDITION(StartBadges, 20, ShowVizoMultiplier);
 
 }  // namespace Zelk

@@ -33,6 +33,7 @@ class MonkeyTest : public LevelFixture, public testing::WithParamInterface<int> 
 protected:
     void DoSomething();
     bool FindHome();
+    bool StartLevel();
     bool TapIfThere(std::string_view path);
     bool Build();
     void Pass(int frames);
@@ -268,6 +269,17 @@ bool MonkeyTest::FindHome() {
     return false;
 }
 
+// An event may have something to say first.
+bool MonkeyTest::StartLevel() {
+    for (int tries = 0; tries < 4; tries++) {
+        TapIfThere("/Level/Play");
+        Pass(120);
+        if (TapIfThere("/Content/Play")) return true;
+        if (!FindHome()) return false;
+    }
+    return false;
+}
+
 TEST_P(MonkeyTest, BreaksNothing) {
     constexpr int levels[] = {9, 2, 23, 5, 9, 14};  // at 9 and 23 one star finishes a scene
     LevelNarrativeController::IsMuted = false;
@@ -288,9 +300,7 @@ TEST_P(MonkeyTest, BreaksNothing) {
         ASSERT_TRUE(FindHome());
         EXPECT_TRUE(WaitUntil([&] { return TextOf("Coins/Body/Number") == ToCurrency(Coins()); }, 10));
         if (Lives() == 0) Give("life=1");
-        ASSERT_TRUE(TapIfThere("/Play"));
-        Pass(60);
-        ASSERT_TRUE(TapIfThere("/Content/Play"));
+        ASSERT_TRUE(StartLevel());
         for (int frames = 600; frames > 0 && !IsOpen(); frames--) {
             if (IsModalOpen(ModalsType::DialogModal)) Application::BackPressed.Guarded();
             Pass(1);

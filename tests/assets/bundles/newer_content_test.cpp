@@ -124,7 +124,7 @@ TEST_F(Downloads, OverHttpAWaitingSceneComesOnceTheProgramRunsAgain) {
 
     // The server dies under the download, and is still gone when the player gets there.
     Manager()->DownloadBundleInBackground({newyork}, AssetBundleManager::UsualRetries);
-    for (const char* underWay : {"Network Error", "BC Manager failed"}) support::AllowError(underWay);
+    support::AllowError("BC Manager failed");
     program.reset();
     ASSERT_TRUE(WaitUntil([] { return !Connectivity::Reachable; }));
     Play("from 62");

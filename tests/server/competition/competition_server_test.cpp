@@ -1,7 +1,7 @@
 #include "protocol/backend/Competitions.h"
 #include "support/server/Serving.h"
 
-#include <regex>
+#include <gmock/gmock.h>
 
 namespace Zelk::server {
 
@@ -53,9 +53,9 @@ TEST_F(Competing, RivalsOnlyGainAndStandStillAfterTheEnd) {
         const TScheduledTime period = GoToNext(uid);
         const auto group = Join(Anna(), uid);
         auto before = ScoresOf(group);
-        const std::regex bot(".{6}b.-.{2}b.-.b.-.b.-.{10}b.");
+        const auto isBot = testing::Matches(testing::ContainsRegex(".{6}b.-.{2}b.-.b.-.b.-.{10}b."));
         EXPECT_THAT(before.size(), testing::AllOf(testing::Ge(30u), testing::Le(50u)));
-        EXPECT_EQ(std::ranges::count_if(before, [&](auto& row) { return !std::regex_search(row.first, bot); }), 1);
+        EXPECT_EQ(std::ranges::count_if(before, [&](auto& row) { return !isBot(row.first); }), 1);
 
         while (ContainsTime(period, now)) {
             now += 7h;

@@ -52,7 +52,8 @@ Playing::Playing() {
     LoginManager::StartsAtHome = true;
     LevelNarrativeController::IsMuted = true;
     AutoPopupManager::IsMuted = true;
-    support::AllowError("Network Error: the server does not answer");  // pictures are fetched ahead when a test pulls the cable
+    support::AllowError(
+        "Network Error: the server does not answer");  // pictures are fetched ahead when a test pulls the cable
 }
 
 Playing::~Playing() {

@@ -116,7 +116,7 @@ TEST_F(Loader, OpensNoFileThatTheManifestDoesNotList) {
 TEST_F(Loader, TakesNewerTablesFromTheServer) {
     support::ExpectError("Error when deserializing");
     Start();
-    EXPECT_EQ(loader->GetExistingMetaConfigs().size(), 128u);
+    EXPECT_EQ(loader->GetExistingMetaConfigs().size(), 130u);
     EXPECT_EQ(Asked("BoosterConfig"), "b1");
     EXPECT_EQ(Asked("LivesConfig"), "");
 

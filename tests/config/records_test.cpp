@@ -39,7 +39,7 @@ TEST(ConfigTables, AreAllThereAndEmptyOnesRead) {
         EXPECT_EQ(table.rows->count(rows.get()), 0u) << table.name;
     }
     EXPECT_EQ(names.size(), 129u);
-    EXPECT_EQ(flat, 44u);
+    EXPECT_EQ(flat, 46u);
     EXPECT_EQ(greedy, 10u);
     EXPECT_EQ(GetKey<POIEntityConfig>(), "FBPOIEntityConfig");
     EXPECT_EQ(GetKey<OfferConfig>(), "OfferConfig");

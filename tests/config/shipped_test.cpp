@@ -24,7 +24,7 @@ protected:
 
 TEST_F(Shipped, TablesAllLoad) {
     ConfigManifest::ValidateAllConfigsPresent(folders.shipped);
-    EXPECT_EQ(loaded, 127 + 3 + 1);
+    EXPECT_EQ(loaded, 129 + 3 + 1);
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

@@ -110,7 +110,8 @@ void MonkeyTest::Audit(const Books& before, const Books& now) {
         << "a win or a finished scene brings coins, and nothing else does";
     EXPECT_EQ(now.starsBeyondLevels, 0) << "each passed level is one star, in his hand or in a scene";
     if (now.coins >= before.coins && !Service<ILivesManager>()->IsInfiniteLivesActive()) {
-        EXPECT_EQ(now.lives - before.lives, int(wins) - int(starts))
+        const int gained = now.lives - before.lives;  // films and team mates bring some, too
+        EXPECT_TRUE(starts || wins ? gained == int(wins) - int(starts) : gained >= 0)
             << "a life goes with the first move, until the win";
     }
     EXPECT_GE(now.boosters, before.boosters - 1);

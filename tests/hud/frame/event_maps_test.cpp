@@ -22,8 +22,8 @@ public:
 
 class EventMapsTest : public HudFixture {
 protected:
-    void Run(GameEventGameplayType type) {
-        ComeHome();
+    void Run(GameEventGameplayType type, int level = 12) {
+        ComeHome(level);
         events = FillWith<IHudEvents, OneMapEvent>();
         events->event.uid = "fair";
         events->event.gameplayType = type;
@@ -34,7 +34,8 @@ protected:
 };
 
 TEST_F(EventMapsTest, TheBarsShowScoreTimeAndRoundAndLeadHome) {
-    Run(GameEventGameplayType::SideMap);
+    Play("date 2026-05-04T20:00");  // the map stays open only while the game's own trail runs
+    Run(GameEventGameplayType::SideMap, 48);
     events->event.score = 30;
     events->event.scoreToShow = 7;
     events->event.round = 2;

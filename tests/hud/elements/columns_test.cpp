@@ -6,6 +6,7 @@
 #include "hud/elements/EventHudManager.h"
 #include "hud/elements/HudIcon.h"
 #include "hud/widgets/HudMenuItemBase.h"
+#include "logic/Tables.h"
 #include "player/wallet/Rewards.h"
 #include "ui/effects/OverlayEffectRenderer.h"
 
@@ -55,6 +56,11 @@ protected:
 
 TEST_F(ColumnsTest, PlacesGoByPriorityAndAPrizeBeatsThat) {
     ComeHome();
+    SetTableFromJson(dynamic_cast<Config&>(*Service<IConfig>()), std::string(GetKey<HudConfig>()), R"({
+        "right_1": {"Side": "Right", "Slot": 1, "PriorityList": "offer, basket, daily_trivia, furry_pals, tip_jar, vizo, contact_data"},
+        "right_2": {"Side": "Right", "Slot": 2, "PriorityList": "offer, basket, daily_trivia, furry_pals, tip_jar, vizo, contact_data"},
+        "right_3": {"Side": "Right", "Slot": 3, "PriorityList": "basket, daily_trivia, furry_pals, tip_jar, vizo, contact_data"},
+        "right_4": {"Side": "Right", "Slot": 4, "PriorityList": "daily_trivia, furry_pals, tip_jar, vizo, contact_data"}})");
     TestIcon& last = Add("contact_data");
     Add("vizo");
     Add("tip_jar");

@@ -61,7 +61,7 @@ Playing::~Playing() {
     StandIns::ForgetPresets();
     Connectivity::Reachable = true;
     Network::Reset();
-    Step();  // what other threads still bring finds those who wait for it
+    Step(5);  // what other threads still bring finds those who wait for it, and so does what they begin then
     scene.Unload();
     engine::Assets::Close();
     base::StopListening(_listener);

@@ -76,10 +76,10 @@ void CompetitionStandings::AddUnsubmitted(PlayerEventLeaderboardItem own, const 
     const int below = atTheEnd ? -1 : IndexOfFirstBelow(_items, own.Score);
     if (below >= 0) {
         GivePlace(own, std::get<PlayerEventLeaderboardItem>(_items[size_t(below)]).Place, rules);
-        _items.insert(_items.begin() + below, std::move(own));
+        _items.emplace(_items.begin() + below, std::move(own));
     } else {
         GivePlace(own, _players.empty() ? PlayerEventLeaderboardItem::NoPlace : Count() + 1, rules);
-        _items.push_back(std::move(own));
+        _items.emplace_back(std::move(own));
     }
     MarkZones(rules);
 }

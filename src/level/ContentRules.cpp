@@ -15,16 +15,32 @@ namespace Zelk {
 
 static bool IsShare(float number) { return number >= 0 && number <= 1; }
 
-// The first stage of a level, as the game asks for it. Those of the main road stand in folders of fifty.
-static std::string BoardOf(const ProgressionLevelConfig& row) {
+// One for each stage, as the game asks for them. Those of the main road stand in folders of fifty.
+static std::vector<std::string> BoardsOf(const ProgressionLevelConfig& row) {
     const bool isMain = row.LocationUid.empty();
     const std::string folder =
         isMain ? fmt::format("main_{}", (int(row.SortOrder) - 1) / 50 * 50 + 1) : row.LocationUid;
-    if (!row.FileNames.empty()) return folder + "/" + row.FileNames.front();
+    std::vector<std::string> boards;
+    for (const std::string& name : row.FileNames) boards.push_back(folder + "/" + name);
+    if (!boards.empty()) return boards;
     const std::string number =
         isMain ? fmt::format("{}", row.SortOrder) : row.Uid.substr(std::min(row.LocationUid.size(), row.Uid.size()));
-    return fmt::format("{}/level_{:0>2}_01.M3L", folder, number);
+    for (const int stage : {1, 2, 3}) boards.push_back(fmt::format("{}/level_{:0>2}_0{}.M3L", folder, number, stage));
+    return boards;
 }
+
+static void CheckOrderOfLevels(TablesCheck& check) {
+    std::map<float, std::vector<std::string>> places;
+    check.Each<ProgressionLevelConfig>(
+        [&](const ProgressionLevelConfig& level, RowCheck&) { places[level.SortOrder].push_back(level.Uid); });
+    check.Each<ProgressionLevelConfig>([&](const ProgressionLevelConfig& level, RowCheck& row) {
+        const auto& same = places.at(level.SortOrder);
+        row.Demand(same.size() == 1 || same.front() != level.Uid, "SortOrder",
+                   "There are multiple levels ({1}) with the same sort order: {2}. Update LevelConfig! Levels:{3}",
+                   same.size(), level.SortOrder, fmt::format("{}", fmt::join(same, ", ")));
+    });
+}
+CONTENT_RULE(CheckOrderOfLevels);
 
 static void CheckLevels(TablesCheck& check) {
     check.Refers<ProgressionLevelConfig>({{"AssistSystemUid", Named::RowOf<AssistSystemConfig>},
@@ -41,13 +57,12 @@ static void CheckLevels(TablesCheck& check) {
                                           {"BestReward", Named::Reward},
                                           {"CompleteReward", Named::Reward}});
     check.Each<ProgressionLevelConfig>([](const ProgressionLevelConfig& level, RowCheck& row) {
-        row.NeedUnique(fmt::format("{}", level.SortOrder), "SortOrder");
         // The levels of side maps lie in no place.
         if (!level.LocationUid.empty() && level.LocationUid != "sidemap")
             row.Names(Named::RowOf<LocationConfig>, level.LocationUid, "LocationUid");
         row.Need(level.GoodTurns > 0, "GoodTurns", "needs at least one move");
         row.Need(level.TargetWinRate >= 0 && level.TargetWinRate <= 100, "TargetWinRate", "needs a percentage");
-        row.Names(Named::Board, BoardOf(level), "");
+        for (const std::string& board : BoardsOf(level)) row.Names(Named::Board, board, "FileName");
     });
     check.Refers<LeadLevelConfig>({{"Uid", Named::RowOf<ProgressionLevelConfig>}, {"DropItemSprite", Named::Sprite}});
     check.Each<LeadLevelConfig>([](const LeadLevelConfig&, RowCheck& row) { row.NeedSet({"DropItemSprite"}); });

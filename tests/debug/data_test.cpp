@@ -53,6 +53,11 @@ TEST(EditedRows, KeysAreUniqueAndAReplacedRowMovesToTheEnd) {
     rows.RemoveEntry("c");
     rows.ReplaceEntry({"a", "new"});
     EXPECT_THAT(rows.EntriesList, ElementsAre(SheetRow{"b"}, SheetRow{"a", "new"}));
+    rows.MoveUp(0);
+    rows.MoveDown(1);
+    EXPECT_EQ(rows.EntriesList[0].Uid, "b");
+    rows.MoveDown(0);
+    EXPECT_EQ(rows.EntriesList[0].Uid, "a");
 }
 
 TEST(EditedRows, AnEntryIsEditedAsOneLine) {

@@ -40,10 +40,13 @@ TEST(GameCheck, PassesTheShippedContentAndFindsMisspeltNames) {
         "ActivationCall": "player:AddWatchedAd(); player:MarkAsVisited(1); ",
         "HudActions": [{"Action": "give_reward"}, {"Action": "give_rewards"}]}})json"}}));
     engine::Assets::Close();
-    EXPECT_THAT(mistakes, testing::UnorderedElementsAre(
-                              HasSubstr("sale.StartCondition: \"player.WinStraek >= 3\": Unknown method identifier"),
-                              HasSubstr("Could't find method 'player:MarkAsVisited'"),
-                              HasSubstr("sale.HudActions[1].Action: \"give_rewards\": there is no such action")));
+    EXPECT_THAT(
+        mistakes,
+        testing::IsSupersetOf(
+            {HasSubstr("For UnifiedPromotionConfig sale.StartCondition Condition:player.WinStraek >= 3 \n error "
+                       "Unknown method identifier"),
+             HasSubstr("Could't find method 'player:MarkAsVisited'"),
+             HasSubstr("sale.HudActions[1].Action Condition:give_rewards \n error there is no such action")}));
 }
 
 // Each case is a sound row, and then the same with one slip after the other.

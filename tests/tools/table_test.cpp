@@ -80,7 +80,8 @@ TEST_F(TableTest, TellsEachMistakeWithItsLine) {
         }})");
     EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfig.json:3: bomb: Zelk::BoosterConfig has no field 'Nmae'"));
     Write("tables/BoosterConfig.json", "{\n\"bomb\": {\n\n\"EnumName\": \"Bmob\", \"Thumbnail\": \"a\"}}");
-    EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfig.json:4: BoosterItem has no 'Bmob'"));
+    EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfig.json:4: BoosterItem is not defined for string Bmob on "
+                                       "bomb. The enum is string defined for BoosterConfig"));
     Write("tables/BoosterConfig.json", "{\n\"saw\": {\n\"Name\": \"SAW\", " + restOfBooster + "}}");
     EXPECT_THAT(Compile(), ElementsAre("tables/BoosterConfig.json:3: FBTextConfig-EN has no 'SAW'"));
     Write("tables/BoosterConfg.json", "{}");
@@ -124,7 +125,7 @@ TEST_F(TableTest, RefusesWhatTheGameCouldNotPlayWith) {
         {"SystemConfig", R"({"defualt": {}})", "1: the game reads the row 'default', and there is none"},
         {"ProgressionLevelConfig", R"({"level1": {"GoodTurns": 9, "SortOrder": 1},
                                        "level2": {"GoodTurns": 9, "SortOrder": 1}})",
-         "2: level2.SortOrder: 'level1' has the same"},
+         "1: There are multiple levels (2) with the same sort order: 1. Update LevelConfig! Levels:level1, level2"},
         {"AssistSystemConfig", R"({"default": {"HelpLevels": [{}], "SimulationsToRun": 1,
                                                "AimingToWin": {"WinLossModifier": 1, "AutomatchHelpThreshold": -1}}})",
          "1: default.AimingToLose: needs a WinLossModifier and an AutomatchHelpThreshold to divide by"},
@@ -149,7 +150,8 @@ TEST_F(TableTest, ListsWhatRowsNameAndNobodyHasMade) {
     Write("tables/ProgressionLevelConfig.json", R"({"level57": {"GoodTurns": 9, "SortOrder": 57}})");
     EXPECT_THAT(Report().placeholders,
                 UnorderedElementsAre(testing::ContainsRegex("sprite saw_icon .*BoosterConfig.json:2"),
-                                     testing::ContainsRegex("level main_51/level_57_01.M3L .*LevelConfig.json:1")));
+                                     testing::ContainsRegex("level main_51/level_57_01.M3L .*LevelConfig.json:1"),
+                                     testing::ContainsRegex("level_57_02"), testing::ContainsRegex("level_57_03")));
 }
 
 }  // namespace

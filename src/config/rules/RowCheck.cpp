@@ -56,7 +56,7 @@ std::string RowCheck::PlaceOf(std::string_view field) const {
 }
 
 void RowCheck::Add(Finding::Kind kind, std::string_view field, std::string text, std::string namedAs) {
-    _check._findings.push_back({&_row, PlaceOf(field), std::move(text), kind, std::move(namedAs)});
+    _check._findings.push_back({&_row, PlaceOf(field), std::move(text), kind, std::move(namedAs), _uid});
 }
 
 bool RowCheck::Exists(const std::type_info& row, const std::string& uid) { return _check.HasRow(row, uid); }
@@ -116,7 +116,11 @@ void RowCheck::Names(const Named& kind, const std::string& name, std::string_vie
     if (kind.asset) Add(Finding::Kind::Asset, field, name, kind.asset);
     if (kind.ofGame) Add(Finding::Kind::OfGame, field, name, kind.ofGame);
     if (kind.rule) kind.rule(*this, name, field);
-    if (kind.words && !kind.words().ValueOf(name)) lacks(kind.words().Name());
+    if (kind.words) {
+        Demand(kind.words().ValueOf(name).has_value(), field,
+               "{1} is not defined for string {2} on {0}. The enum is string defined for {3}", kind.words().Name(),
+               name, TablesCheck::TableWith(_row).Row().described().Name());
+    }
     if (kind.row && !Exists(*kind.row, name)) lacks(TablesCheck::TableWith(*kind.row).name);
 }
 

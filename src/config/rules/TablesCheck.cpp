@@ -29,7 +29,7 @@ bool HasField(const base::Type& type, std::string_view path) {
 
 }  // namespace
 
-// Texts are checked in English, which stands in for what another language lacks.
+// Texts are checked in English, which stands in for what another language lacks. A device may have only the player's.
 ConfigTable TablesCheck::TableWith(const std::type_info& row) {
     const auto table = FindConfigTable(row == typeid(TextConfig) ? "FBTextConfig-EN" : GetKey(row));
     if (!table) throw base::BadCall(base::TypeName(row) + " is the row of no table");
@@ -49,7 +49,8 @@ std::vector<Finding> TablesCheck::Run(const IConfig& tables) {
 
 void TablesCheck::EachRow(const std::type_info& row, const std::function<void(const void*, RowCheck&)>& checkRow) {
     const ConfigTable table = TableWith(row);
-    const auto rows = _tables.Find(row, table.name);
+    auto rows = _tables.Find(row, table.name);
+    if (!rows && row == typeid(TextConfig)) rows = _tables.Find(row, {});
     if (!rows) return;
     RowCheck check(*this, row);
     table.rows->Each(rows.get(), [&](const void* uid, const void* held) {

@@ -64,6 +64,7 @@ struct Finding {
     std::string text;   // what is wrong, or what is named
     Kind kind = Kind::Fault;
     std::string namedAs = {};  // "sprite", "condition"
+    std::string uid = {};      // of the row
 };
 
 class TablesCheck;

@@ -32,6 +32,12 @@ struct LocalConfigObject {
         EntriesList.push_back(std::move(entry));
     }
 
+    // The first one cannot go up, nor the last one down.
+    void MoveUp(size_t index) {
+        if (index > 0 && index < EntriesList.size()) std::swap(EntriesList[index], EntriesList[index - 1]);
+    }
+    void MoveDown(size_t index) { MoveUp(index + 1); }
+
 private:
     size_t RemoveEntries(const std::string& key) {
         return std::erase_if(EntriesList, [&](const T& entry) { return entry.Uid == key; });

@@ -28,12 +28,12 @@ InfixExpressionEvaluator LuaManager::MakeEvaluator(base::Ref<IContext> context) 
 
 void LuaManager::RegisterManagers(base::Ref<IContext> context) { _evaluator = MakeEvaluator(std::move(context)); }
 
-bool LuaManager::Ask(std::string_view expression, std::string_view asker) {
+std::optional<bool> LuaManager::Try(std::string_view expression, std::string_view asker) {
     try {
         return _evaluator.EvaluatePredicate(expression);
     } catch (const std::exception& error) {
         LogFailedExpression(asker, error, expression);
-        return false;
+        return {};
     }
 }
 

@@ -14,10 +14,11 @@ namespace Zelk {
 class LuaManager : public base::Service {
 public:
     bool CachedEvaluateExpression(std::string_view expression) { return Ask(expression, "Cached"); }
-    // The same under other names in the log: a message's filter, an objective's completion, a check of the tables.
+    // The same under other names in the log: a message's filter, an objective's completion.
     bool EvaluateExpression(std::string_view expression) { return Ask(expression, "NonCached"); }
     bool CachedEvaluateObjective(std::string_view expression) { return Ask(expression, "CachedWParams"); }
-    bool EvaluateExpressionTest(std::string_view expression) { return Ask(expression, "EvalTest"); }
+    // For a check of the tables: nothing if it fails.
+    std::optional<bool> EvaluateExpressionTest(std::string_view expression) { return Try(expression, "EvalTest"); }
     float EvaluateFloat(std::string_view expression);
     // For what is written for its effect: "lives:applyLifeLifter()".
     void Evaluate(std::string_view expression);
@@ -28,7 +29,8 @@ public:
     static InfixExpressionEvaluator MakeEvaluator(base::Ref<IContext> context = {});
 
 private:
-    bool Ask(std::string_view expression, std::string_view asker);
+    bool Ask(std::string_view expression, std::string_view asker) { return Try(expression, asker).value_or(false); }
+    std::optional<bool> Try(std::string_view expression, std::string_view asker);
 
     InfixExpressionEvaluator _evaluator;
 };

@@ -28,18 +28,22 @@ void CheckActionName(const std::string& name) {
     if (!base::Registry<SimpleAction>::Find(name)) throw base::BadData("there is no such action");
 }
 
-void CheckNamesInTables(const IConfig& tables, std::vector<std::string>& mistakes) {
-    for (const Finding& named : TablesCheck::Run(tables)) {
-        if (named.kind != Finding::Kind::OfGame) continue;
-        const NameCheck* judge = base::Registry<NameCheck>::Find(named.namedAs);
-        if (!judge) throw base::BadCall("there is no NAME_CHECK for " + named.namedAs);
-        try {
-            judge->check(named.text);
-        } catch (const base::BadData& error) {
-            mistakes.push_back(
-                fmt::format("{} {}: \"{}\": {}", GetKey(*named.row), named.place, named.text, error.what()));
-        }
+// Empty if the game knows the name.
+std::string WhatIsWrongWith(const Finding& named) {
+    const NameCheck* judge = base::Registry<NameCheck>::Find(named.namedAs);
+    if (!judge) throw base::BadCall("there is no NAME_CHECK for " + named.namedAs);
+    try {
+        judge->check(named.text);
+        return "";
+    } catch (const base::BadData& error) {
+        const std::string_view table = FindConfigTable(GetKey(*named.row))->Row().described().Name();
+        return fmt::format("For {} {} Condition:{} \n error {}", table, named.place, named.text, error.what());
     }
+}
+
+void CheckTables(const IConfig& tables, std::vector<std::string>& mistakes) {
+    for (const Finding& finding : JudgeTables(tables))
+        if (finding.kind == Finding::Kind::Fault) mistakes.push_back(finding.text);
 }
 
 }  // namespace
@@ -48,7 +52,19 @@ NAME_CHECK("condition", [](const std::string& text) { CompileForCheck(text); });
 NAME_CHECK("formula", [](const std::string& text) { operations::ToNumber(CompileForCheck(text)); });
 NAME_CHECK("statements", CheckStatements);
 NAME_CHECK("action", CheckActionName);
-GAME_CHECK(CheckNamesInTables);
+GAME_CHECK(CheckTables);
+
+std::vector<Finding> JudgeTables(const IConfig& tables) {
+    std::vector<Finding> findings = TablesCheck::Run(tables);
+    for (Finding& finding : findings) {
+        if (finding.kind != Finding::Kind::OfGame) continue;
+        const std::string wrong = WhatIsWrongWith(finding);
+        if (wrong.empty()) continue;
+        finding.text = wrong;
+        finding.kind = Finding::Kind::Fault;
+    }
+    return findings;
+}
 
 std::vector<std::string> GameCheck::Run(const IConfig& tables) {
     std::vector<std::string> mistakes;

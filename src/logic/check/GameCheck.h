@@ -18,6 +18,11 @@
 
 namespace Zelk {
 
+struct Finding;
+
+// All that the rules find in the tables. Names OfGame have been judged: only sound ones are left as such.
+std::vector<Finding> JudgeTables(const IConfig& tables);
+
 struct NameCheck {
     void (*check)(const std::string& name);
 };

@@ -3,6 +3,7 @@
 #include "config/tables/Dialogs.h"
 #include "config/tables/Map.h"
 #include "config/tables/Match3.h"
+#include "config/tables/Quests.h"
 #include "config/tables/Shop.h"
 
 #include <fmt/format.h>
@@ -128,13 +129,26 @@ static void CheckCityPacks(TablesCheck& check) {
 }
 CONTENT_RULE(CheckCityPacks);
 
+// A wonder may also be built through the quest that brings its blueprint.
+static void CheckBlueprintOf(const IConfig& tables, const MapPlaceableConfig& wonder, RowCheck& row) {
+    row.Demand(!wonder.BlueprintUid.empty(), "BlueprintUid", "BlueprintUid is empty for background mask {0}");
+    row.Demand(wonder.BlueprintUid.empty() || row.Exists<POIEntityConfig>(wonder.BlueprintUid), "BlueprintUid",
+               "Couldn't find POIEntity {1} for placeable {0}", wonder.BlueprintUid);
+    if (wonder.QuestUid.empty()) return;
+    const auto quest = tables.Get<QuestConfig>(wonder.QuestUid);
+    row.Demand(quest != nullptr, "QuestUid", "Couldn't find Quest {1} for placeable {0}", wonder.QuestUid);
+    row.Demand(!quest || std::ranges::count(quest->ObjectivesFb, wonder.BlueprintObjectiveUid,
+                                            &FBConfig::QuestObjectiveConfig::Uid) > 0,
+               "BlueprintObjectiveUid", "Couldn't find Objective {1} for placeable {0}", wonder.BlueprintObjectiveUid);
+}
+
 static void CheckWonders(TablesCheck& check) {
     check.Refers<MapPlaceableConfig>({{"LocationUid", Named::RowOf<LocationConfig>},
                                       {"LevelUid", Named::RowOf<ProgressionLevelConfig>},
                                       {"UnlockAtLevelUid", Named::RowOf<ProgressionLevelConfig>},
-                                      {"BlueprintUid", Named::RowOf<POIEntityConfig>},
                                       {"RewardFb", Named::RewardItem}});
-    check.Each<MapPlaceableConfig>([](const MapPlaceableConfig& wonder, RowCheck& row) {
+    check.Each<MapPlaceableConfig>([&](const MapPlaceableConfig& wonder, RowCheck& row) {
+        CheckBlueprintOf(check.Tables(), wonder, row);
         row.Need(wonder.Uid != "fake_wonder", "", "is the tutorial's own");
         if (!wonder.LevelUid.empty()) row.NeedUnique(wonder.LevelUid, "LevelUid");
     });
@@ -143,10 +157,13 @@ CONTENT_RULE(CheckWonders);
 
 // A mask and its glow, which is called the same with "_blur", share one of a fragment's three slots.
 static void CheckBackgroundMasks(TablesCheck& check) {
-    check.Refers<MapBackgroundMaskConfig>(
-        {{"PlaceableUid", Named::RowOf<MapPlaceableConfig>}, {"MaskUid", Named::Sprite}});
+    check.Refers<MapBackgroundMaskConfig>({{"MaskUid", Named::Sprite}});
     std::map<std::string, std::set<std::string>> slotsOfFragments;
     check.Each<MapBackgroundMaskConfig>([&](const MapBackgroundMaskConfig& mask, RowCheck& row) {
+        const std::string& wonder = mask.PlaceableUid;
+        row.Demand(!wonder.empty(), "PlaceableUid", "PlaceableUid is empty for background mask {0}");
+        row.Demand(wonder.empty() || row.Exists<MapPlaceableConfig>(wonder), "PlaceableUid",
+                   "Couldn't find placeable {1} for background mask {0}", wonder);
         for (const auto& placement : mask.MaskData) {
             auto& slots = slotsOfFragments[placement.FragmentUid];
             slots.insert(mask.Uid.substr(0, mask.Uid.find("_blur")));

@@ -23,6 +23,17 @@ static bool StartsChainOfWonders(const IConfig& tables, const QuestConfig& quest
            });
 }
 
+// Another quest in the same place of the same list.
+static const std::string* FindRival(const IConfig& tables, const QuestConfig& quest) {
+    for (const auto& [uid, other] : tables.Get<QuestConfig>()) {
+        if (uid != quest.Uid && other->Location == quest.Location && other->Category == quest.Category &&
+            other->Priority == quest.Priority) {
+            return &uid;
+        }
+    }
+    return nullptr;
+}
+
 static void CheckObjectiveActions(const QuestObjectiveConfig& objective, const std::string& field, RowCheck& row) {
     // Nothing runs them, so an objective can do without.
     if (objective.Actions.empty()) row.Warn(field, "Actions are not set for QuestConfig " + objective.Uid);
@@ -152,7 +163,8 @@ static void CheckQuests(TablesCheck& check) {
     check.Each<QuestConfig>([&](const QuestConfig& quest, RowCheck& row) {
         row.NeedSet({"Category"});
         row.NeedNotNegative({"Priority"});
-        row.NeedUnique(fmt::format("{} {} {}", quest.Location, quest.Category, quest.Priority), "Priority");
+        if (const std::string* other = FindRival(check.Tables(), quest))
+            row.Demand(false, "Priority", "Priority for {0} is in conflict with {1}", *other);
         if (quest.Location != "moon") row.Names(Named::RowOf<LocationConfig>, quest.Location, "Location");
         if (quest.Category != "LP") row.NeedSet({"CharacterIcon"});
         if (quest.Category != "LP" && !IsExemptQuest(quest)) {

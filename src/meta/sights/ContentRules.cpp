@@ -1,4 +1,5 @@
 #include "config/rules/TablesCheck.h"
+#include "config/tables/Events.h"
 #include "config/tables/Map.h"
 #include "config/tables/Match3.h"
 #include "config/tables/Sights.h"
@@ -30,6 +31,10 @@ static void CheckSights(TablesCheck& check) {
         CheckLockOfSight(check.Tables(), sight, row);
     });
 
+    check.Each<DailyEventConfig>([](const DailyEventConfig& event, RowCheck& row) {
+        row.Demand(row.Exists<POIEntityConfig>(event.POIUid), "POIUid",
+                   "Couldn't find POI Entity {1} for daily event {0}", event.POIUid);
+    });
     check.Refers<POIContentConfig>(
         {{"PoiEntityUid", Named::RowOf<POIEntityConfig>}, {"TextUrl", Named::Text}, {"TitleText", Named::Text}});
     check.Each<POIContentConfig>([](const POIContentConfig& content, RowCheck& row) {

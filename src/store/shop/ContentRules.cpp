@@ -60,6 +60,7 @@ static void CheckVirtualItems(TablesCheck& check) {
         const auto& reward = item.Reward;
         const bool givesNothing = reward && reward->Expression.empty() && reward->Currencies.empty() &&
                                   reward->Resources.empty() && reward->Boosters.empty();
+        row.Demand(!givesNothing, "Reward", "Reward Expression not set for IAPStoreVirtualItemConfig Reward {0}");
         row.Demand(!givesNothing, "Reward", "Reward Currencies are not set for IAPStoreVirtualItemConfig Reward {0}");
     });
     check.Each<ResourceExchangeConfig>(

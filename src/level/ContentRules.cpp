@@ -48,18 +48,22 @@ static void CheckLevels(TablesCheck& check) {
                                           {"BestTileKindGoalsFb", Named::OneOf<GoalType>},
                                           {"BetterExtraGoals", Named::OneOf<GoalType>},
                                           {"BetterTileKindGoalsFb", Named::OneOf<GoalType>},
-                                          {"EligibleBoosts", Named::RowOf<BoosterConfig>},
                                           {"GoodExtraGoals", Named::OneOf<GoalType>},
                                           {"GoodTileKindGoalsFb", Named::OneOf<GoalType>},
-                                          {"StartupBoosts", Named::RowOf<BoosterConfig>},
                                           {"GoodReward", Named::Reward},
                                           {"BetterReward", Named::Reward},
                                           {"BestReward", Named::Reward},
                                           {"CompleteReward", Named::Reward}});
     check.Each<ProgressionLevelConfig>([](const ProgressionLevelConfig& level, RowCheck& row) {
-        // The levels of side maps lie in no place.
-        if (!level.LocationUid.empty() && level.LocationUid != "sidemap")
-            row.Names(Named::RowOf<LocationConfig>, level.LocationUid, "LocationUid");
+        for (const auto* boosts : {&level.StartupBoosts, &level.EligibleBoosts}) {
+            for (const std::string& booster : *boosts)
+                row.Demand(row.Exists<BoosterConfig>(booster), "", "Booster {1} not found in booster config", booster);
+        }
+        // The levels of the main road and of side maps lie in no place.
+        const std::string& place = level.LocationUid;
+        const bool needsPlace = !place.empty() && place != "sidemap" && place != "moon" && level.Uid != "special0";
+        row.Demand(!needsPlace || row.Exists<LocationConfig>(place), "LocationUid",
+                   "Location {1} for level {0} not found in LocationConfig", place);
         row.Need(level.GoodTurns > 0, "GoodTurns", "needs at least one move");
         row.Need(level.TargetWinRate >= 0 && level.TargetWinRate <= 100, "TargetWinRate", "needs a percentage");
         for (const std::string& board : BoardsOf(level)) row.Names(Named::Board, board, "FileName");

@@ -43,10 +43,12 @@ TEST(GameCheck, PassesTheShippedContentAndFindsMisspeltNames) {
     EXPECT_THAT(
         mistakes,
         testing::IsSupersetOf(
-            {HasSubstr("For UnifiedPromotionConfig sale.StartCondition Condition:player.WinStraek >= 3 \n error "
+            {HasSubstr("For UnifiedPromotionConfig sale StartCondition player.WinStraek >= 3 "
+                       "Condition:player.WinStraek >= 3 \n error "
                        "Unknown method identifier"),
              HasSubstr("Could't find method 'player:MarkAsVisited'"),
-             HasSubstr("sale.HudActions[1].Action Condition:give_rewards \n error there is no such action")}));
+             HasSubstr(
+                 "sale HudActions[1].Action give_rewards Condition:give_rewards \n error there is no such action")}));
 }
 
 // Each case is a sound row, and then the same with one slip after the other.
@@ -81,6 +83,10 @@ TEST(ContentRules, PassSoundRowsAndNameEachSlip) {
           {"FBLocationConfig", city}},
          {{"3.52", "3.4", "expected to have sort order 3.5"},
           {"harbor1", "harbour1", "Typo in level harbour1, expected harbor1"}}},
+        {{{"FBMapPlaceableConfig", R"({"mill": {"BlueprintUid": "amsterdam_windmill",
+              "QuestUid": "airport_map_all_best", "BlueprintObjectiveUid": "levels"}})"}},
+         {{"amsterdam_windmill", "windmil", "Couldn't find POIEntity windmil for placeable mill"},
+          {"levels", "level", "Couldn't find Objective level for placeable mill"}}},
         {{{"BehaviorConfig", behaviors}},
          {{"\"JumpOffset\": 2", "\"JumpOffset\": 3", "leads to an earlier target"},
           {"\"JumpOffset\": 2", "\"JumpOffset\": 1", "onto an idle target"},

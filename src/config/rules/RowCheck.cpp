@@ -76,11 +76,16 @@ void RowCheck::Need(bool holds, std::string_view field, std::string_view text) {
     if (!holds) Add(Finding::Kind::Fault, field, fmt::format("{}: {}", PlaceOf(field), text));
 }
 
+// "Price is not set for OfferConfig five", "Currencies are not set for Packs Price in IAPStoreVirtualItemPackConfig
+// saw".
 void RowCheck::NeedSet(std::initializer_list<std::string_view> fields) {
     const std::string_view table = TablesCheck::TableWith(_row).Row().described().Name();
     EachAt(fields, [&](const WalkedField& field) {
-        const char* verb = field.type.kind == base::Kind::List && field.Name().ends_with('s') ? "are" : "is";
-        Demand(!IsUnset(field), field.place, "{1} {2} not set for {3} {0}", field.place, verb, table);
+        const bool holdsMany = field.type.kind == base::Kind::List || field.type.kind == base::Kind::Map;
+        std::string owners = field.path.substr(0, field.path.size() - field.Name().size());
+        std::ranges::replace(owners, '.', ' ');
+        Demand(!IsUnset(field), field.place, "{1} {2} not set for {3}{4} {0}", field.Name(),
+               holdsMany && field.Name().ends_with('s') ? "are" : "is", owners.empty() ? "" : owners + "in ", table);
     });
 }
 

@@ -37,7 +37,9 @@ std::string WhatIsWrongWith(const Finding& named) {
         return "";
     } catch (const base::BadData& error) {
         const std::string_view table = FindConfigTable(GetKey(*named.row))->Row().described().Name();
-        return fmt::format("For {} {} Condition:{} \n error {}", table, named.place, named.text, error.what());
+        const std::string field = named.place.substr(std::min(named.place.size(), named.uid.size() + 1));
+        return fmt::format("For {} {} {} {} Condition:{} \n error {}", table, named.uid, field, named.text, named.text,
+                           error.what());
     }
 }
 

@@ -96,7 +96,11 @@ static void CheckMarkerDistances(const IConfig& tables, const CityLevels& levels
 }
 
 static void CheckCityMaps(TablesCheck& check) {
-    check.Refers<LevelViewConfig>({{"PoiEntityUid", Named::RowOf<POIEntityConfig>}});
+    check.Each<LevelViewConfig>([](const LevelViewConfig& marker, RowCheck& row) {
+        const std::string& sight = marker.PoiEntityUid;
+        row.Demand(sight.empty() || row.Exists<POIEntityConfig>(sight), "PoiEntityUid",
+                   "POIEntityUid {1} not found in POIEntityConfig for LevelConfig {0}", sight);
+    });
     check.Each<LocationConfig>([&](const LocationConfig& city, RowCheck& row) {
         if (city.IsComingSoon) return;
         const CityLevels levels = LevelsOfCity(check.Tables(), city.Uid);

@@ -2,6 +2,7 @@
 #include "config/tables/Map.h"
 #include "config/tables/QuestTypes.h"
 #include "config/tables/Quests.h"
+#include "config/tables/System.h"
 
 #include <fmt/format.h>
 
@@ -155,9 +156,6 @@ CONTENT_RULE(CheckQuestObjectives);
 static void CheckQuests(TablesCheck& check) {
     check.Refers<QuestConfig>({{"Category", Named::OneOf<QuestCategory>},
                                {"CharacterIcon", Named::Sprite},
-                               {"CharacterText", Named::Text},
-                               {"QuestSubtitle", Named::Text},
-                               {"Requirements", Named::RowOf<QuestConfig>},
                                {"EnableCondition", Named::Condition},
                                {"RewardFb", Named::RewardItem}});
     check.Each<QuestConfig>([&](const QuestConfig& quest, RowCheck& row) {
@@ -165,7 +163,16 @@ static void CheckQuests(TablesCheck& check) {
         row.NeedNotNegative({"Priority"});
         if (const std::string* other = FindRival(check.Tables(), quest))
             row.Demand(false, "Priority", "Priority for {0} is in conflict with {1}", *other);
-        if (quest.Location != "moon") row.Names(Named::RowOf<LocationConfig>, quest.Location, "Location");
+        row.Demand(quest.Location.empty() || quest.Location == "moon" || row.Exists<LocationConfig>(quest.Location),
+                   "Location", "Location {1} of QuestConfig {0} is not found in LocationConfig", quest.Location);
+        row.Demand(quest.CharacterText.empty() || row.Exists<TextConfig>(quest.CharacterText), "CharacterText",
+                   "Character Text {1} for QuestConfig {0} is not localized", quest.CharacterText);
+        row.Demand(quest.QuestSubtitle.empty() || row.Exists<TextConfig>(quest.QuestSubtitle), "QuestSubtitle",
+                   "Quest Subtitle {1} for QuestConfig {0} is not localized", quest.QuestSubtitle);
+        for (const std::string& needed : quest.Requirements) {
+            row.Demand(row.Exists<QuestConfig>(needed), "Requirements",
+                       "RequirementUid {1} of QuestConfig {0} is not found in QuestConfig", needed);
+        }
         if (quest.Category != "LP") row.NeedSet({"CharacterIcon"});
         if (quest.Category != "LP" && !IsExemptQuest(quest)) {
             row.NeedSet({"Location"});

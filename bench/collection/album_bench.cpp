@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "hud/popups/AutoPopupManager.h"
 #include "player/Journey.h"
+#include "player/PlayerProfileLocal.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsManager.h"
 
@@ -36,6 +37,7 @@ static void OpenAlbum(benchmark::State& state) {
     {
         Journey::GoOnFrom(60);
         AutoPopupManager::IsMuted = true;
+        PlayerProfileLocal::IsTutorialOnByDefault = false;
         Launcher launcher;
         while (!launcher.Game().HasStarted()) step(1);
         step(300);

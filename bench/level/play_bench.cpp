@@ -10,6 +10,7 @@
 #include "hud/dialogs/LevelNarrativeController.h"
 #include "level/LevelHand.h"
 #include "level/modals/StartLevelController.h"
+#include "player/PlayerProfileLocal.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
 
@@ -77,6 +78,7 @@ void FramesOfALevel(benchmark::State& state) {
     const double withoutGame = ResidentMegabytes();
     {
         LevelNarrativeController::IsMuted = true;
+        PlayerProfileLocal::IsTutorialOnByDefault = false;
         Launcher launcher;
         while (!launcher.Game().HasStarted()) step();
         for (int i = 0; i < 60; i++) step();

@@ -10,6 +10,7 @@
 #include "level/LevelHand.h"
 #include "level/LevelStarter.h"
 #include "player/Journey.h"
+#include "player/PlayerProfileLocal.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/screens/IScreensManager.h"
 
@@ -47,6 +48,7 @@ void FrameAtHome(benchmark::State& state) {
     {
         Journey::GoOnFrom(9);  // the airfield lacks only its photograph
         LevelNarrativeController::IsMuted = true;
+        PlayerProfileLocal::IsTutorialOnByDefault = false;
         Launcher launcher;
         while (!launcher.Game().HasStarted()) step();
         const auto screens = LevelHand::Services().Resolve<IScreensManager>();

@@ -17,6 +17,7 @@
 #include "engine/scene/Scene.h"
 #include "hud/popups/AutoPopupManager.h"
 #include "player/Journey.h"
+#include "player/PlayerProfileLocal.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -55,6 +56,9 @@ void Launcher::AddToPlayScript() {
         launcher->Game().Restart();
     });
     PlayScript::Add("popups", [](engine::App&, const std::string& how) { AutoPopupManager::IsMuted = how == "off"; });
+    PlayScript::Add("tutorial", [](engine::App&, const std::string& how) {
+        PlayerProfileLocal::IsTutorialOnByDefault = how != "off";
+    });
     PlayScript::Add("from", [launcher = base::Ref<Launcher>(this)](engine::App& app, const std::string& level) {
         launcher->GoOnFrom(app, std::atoi(level.c_str()));
     });

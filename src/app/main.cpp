@@ -15,6 +15,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "logic/check/GameCheck.h"
+#include "player/PlayerProfileLocal.h"
 
 #include <fmt/core.h>
 
@@ -115,6 +116,7 @@ void Run(const Options& options) {
     if (!options.usesOf.empty()) return TellUses(options.usesOf);
     bool draws = !options.picture.empty(), simulated = draws || !options.steps.empty();
     if (simulated) {
+        Zelk::PlayerProfileLocal::IsTutorialOnByDefault = false;
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
         base::Clock::Simulate(base::Moment(std::chrono::sys_days(std::chrono::year(2026) / 5 / 1)));
     }

@@ -13,7 +13,9 @@ public:
     explicit PlayerProfileLocal(std::shared_ptr<Preferences> preferences) : _preferences(std::move(preferences)) {}
     void InitializeByContext(IContext& context) override { _playerManager = context.Resolve<IPlayerManager>(); }
 
-    bool IsTutorialEnabled() const { return _preferences->GetInt("TutorialEnabled", 1) == 1; }
+    // Off where tests and scripts play, until one asks for it.
+    static inline bool IsTutorialOnByDefault = true;
+    bool IsTutorialEnabled() const { return _preferences->GetInt("TutorialEnabled", IsTutorialOnByDefault) == 1; }
     void SetTutorialEnabled(bool isEnabled) { Set("TutorialEnabled", isEnabled); }
     bool IsNarrativeEnabled() const { return _preferences->GetInt("NarrativeEnabled", 1) == 1; }
     void SetNarrativeEnabled(bool isEnabled) { Set("NarrativeEnabled", isEnabled); }

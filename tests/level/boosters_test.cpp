@@ -230,13 +230,21 @@ TEST_F(BoostersTest, OneThatIsSpentAlreadyIsNotTakenAlongAgain) {
     EXPECT_EQ(CountSpecials(), 0);
 }
 
+struct Lesson : base::Service, ITutorialPlaybackController {
+    bool isTaught = false;
+    bool IsLevelBusyWithTutorial(const std::string&, int) const override { return isTaught; }
+    std::string TutorialLevelUidByBooster(const std::string&) const override { return {}; }
+};
+
 TEST_F(BoostersTest, ThoseWithoutRoomWaitForAMoveButNotForAnotherTry) {
+    const auto lesson = std::make_shared<Lesson>();
+    Provide<ITutorialPlaybackController>(lesson);
     GoToBoard(Plain);
     Have("bomb", 2);
     const auto postpone = [&] {
-        Game()->AllowedToMoveTiles = {{2, 1}, {2, 0}};
+        lesson->isTaught = true;  // there is no room on the board of a lesson
         LevelService<ExtraBoostersHelper>()->SettleExtraBoosters({"bomb"}, true);
-        Game()->AllowedToMoveTiles.clear();
+        lesson->isTaught = false;
     };
     const auto& applied = Hear<EquippedAutoBoostAppliedEvent>();
     postpone();

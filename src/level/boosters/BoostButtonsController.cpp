@@ -3,6 +3,7 @@
 #include "config/tables/Boosters.h"
 #include "core/log/BDebug.h"
 #include "engine/scene/Template.h"
+#include "hud/tutorial/TutorialElementsHighlighter.h"
 #include "level/modals/OutOfMovesBoosterOfferController.h"
 #include "player/Player.h"
 #include "ui/audio/AudioProxy.h"
@@ -24,6 +25,7 @@ void BoostButtonsController::InitializeByContext(IContext& context) {
     _messages = context.Resolve<MessageDispatcher>();
     _services = &context;
     _reporter = context.Resolve<ILevelAnalyticsReporter>();
+    _tutorial = context.Find<ITutorialPlaybackController>();
     _look = BoosterLook(context);
 
     _messages->AddListener(this, &BoostButtonsController::OnBought);
@@ -43,10 +45,23 @@ void BoostButtonsController::ReleaseByContext(IContext&) {
 
 // --- The bar ---
 
+// As lessons call its button.
+static const char* ElementTypeOf(BoosterItem booster) {
+    switch (booster) {
+    case BoosterItem::Shovel:
+        return "Hammer";
+    case BoosterItem::Vertical:
+        return "Vertical";
+    case BoosterItem::Horizontal:
+        return "Horizontal";
+    default:
+        return "";
+    }
+}
+
 void BoostButtonsController::Clear() {
     Disarm();
     _boosts.clear();
-    _tutorialBooster.clear();
     if (_buttons) _buttons->DestroyChildren();
 }
 
@@ -72,21 +87,21 @@ void BoostButtonsController::AddButton(const std::string& uid) {
     button.Owner().SetName("BoosterItem-" + uid);
     button.Owner().MoveToBack();
     button.Clicked.Add(this, &BoostButtonsController::OnButton);
+    button.Owner().AddComponent<TutorialElementsHighlighter>().SetElementType(ElementTypeOf(handler->Type));
     _boosts.push_back({std::move(handler), &button});
 }
 
 void BoostButtonsController::Refresh() {
     for (const auto& [handler, button] : _boosts) {
         BoosterViewData booster = _look.Of(handler->Id, false);
-        if (handler->Id == _tutorialBooster) booster.ItsState = State::Free;
+        if (booster.ItsState != State::Locked && IsStillTaught(handler->Id)) booster.ItsState = State::Free;
         booster.IsChosen = handler == _current;
         button->Show(booster);
     }
 }
 
-void BoostButtonsController::SetTutorialBooster(const std::string& booster) {
-    _tutorialBooster = booster;
-    Refresh();
+bool BoostButtonsController::IsStillTaught(const std::string& booster) const {
+    return _tutorial && !_tutorial->TutorialLevelUidByBooster(booster).empty();
 }
 
 BoostButton* BoostButtonsController::ButtonOf(const std::string& booster) const {
@@ -185,7 +200,7 @@ base::Async<> BoostButtonsController::Use(PlayerInput input) {
     _isUsing = false;
     handler->Reset();
     if (!isUsed) co_return;
-    if (handler->Id != _tutorialBooster) {
+    if (!IsStillTaught(handler->Id)) {
         _playerManager->Player()->Inventory().SpendBooster(handler->Id);
         _messages->TriggerEvent(BoosterSpentEvent{handler->Id, _levelUid, "level"});
         _messages->TriggerEvent(LevelPlayStateChanged{});

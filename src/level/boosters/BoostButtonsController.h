@@ -1,5 +1,6 @@
 #pragma once
 
+#include "hud/tutorial/ITutorialPlaybackController.h"
 #include "level/boosters/BoostHandlers.h"
 #include "level/boosters/BoosterLook.h"
 #include "level/hud/BoostDescriptionPanel.h"
@@ -23,8 +24,6 @@ public:
     void Disarm();
     // Plays what the one in hand was aimed at. It is spent once it has done something, and not before.
     base::Async<> Use(PlayerInput input);
-    // While it is being learnt it costs nothing.
-    void SetTutorialBooster(const std::string& booster);
 
     // Whether the player could take it in hand now.
     bool IsAvailable(const std::string& booster) const;
@@ -41,6 +40,7 @@ private:
     };
 
     void AddButton(const std::string& uid);
+    bool IsStillTaught(const std::string& booster) const;  // then it costs nothing
     void Clear();
     void OnButton(const BoosterViewData& booster);
     void OnBought(const BoosterBoughtEvent& bought);
@@ -61,11 +61,12 @@ private:
     base::Ref<MessageDispatcher> _messages;
     base::Ref<IContext> _services;
     base::Ref<ILevelAnalyticsReporter> _reporter;
+    base::Ref<ITutorialPlaybackController> _tutorial;
     BoosterLook _look;
 
     std::vector<Boost> _boosts;
     std::shared_ptr<BoostHandlerBase> _current;
-    std::string _levelUid, _tutorialBooster;
+    std::string _levelUid;
     Stage _paletteStage = Stage::Good;
     bool _isUsing = false;
 };

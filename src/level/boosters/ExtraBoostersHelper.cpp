@@ -13,6 +13,8 @@ void ExtraBoostersHelper::InitializeByContext(IContext& context) {
     _game = context.Resolve<GameController>();
     _config = context.Resolve<IConfig>();
     _messages = context.Resolve<MessageDispatcher>();
+    _holder = context.Resolve<LevelHolder>();
+    _tutorial = context.Find<ITutorialPlaybackController>();
     _game->Player().SimulationStarted.Add(this, &ExtraBoostersHelper::OnTurn);
 }
 
@@ -25,8 +27,10 @@ std::optional<BoosterItem> ExtraBoostersHelper::ItemOf(const std::string& booste
 }
 
 bool ExtraBoostersHelper::CanPlaceAllBoosters(size_t count) const {
-    const bool isTutorial = !_game->AllowedToMoveTiles.empty();
-    return !isTutorial && AutoBoosterInputFactory::CanPlaceAllExtraBoosters(_game->Player().Level().grid, int(count));
+    // A lesson counts on the board that was drawn for it.
+    const Level& level = *_holder->level;
+    if (_tutorial && _tutorial->IsLevelBusyWithTutorial(level.LevelUid(), level.State->Stage)) return false;
+    return AutoBoosterInputFactory::CanPlaceAllExtraBoosters(_game->Player().Level().grid, int(count));
 }
 
 std::optional<PlayerInput> ExtraBoostersHelper::FindInput(const AutoBoostInstance& booster,

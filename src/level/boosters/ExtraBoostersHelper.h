@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/IConfig.h"
+#include "hud/tutorial/ITutorialPlaybackController.h"
 #include "level/GameController.h"
 
 namespace Zelk {
@@ -35,6 +36,8 @@ private:
     base::Ref<GameController> _game;
     base::Ref<IConfig> _config;
     base::Ref<MessageDispatcher> _messages;
+    base::Ref<LevelHolder> _holder;
+    base::Ref<ITutorialPlaybackController> _tutorial;
     std::vector<Pending> _pending;  // as in the list that the turns read
 };
 

@@ -62,6 +62,12 @@ void SuperBoostSystem::AddProgress(float amount, Coords from) {
     if (_enabled && _meter.Add(amount) > 0) OnGrown(from);
 }
 
+void SuperBoostSystem::UpdateProgress(float value) {
+    if (AllowedToUse()) return;
+    const engine::Vec2 middle = _board->GetCenter();
+    AddProgress(value - CurrentProgress(), {int(middle.x), int(middle.y)});
+}
+
 // What wins the level comes too late for it.
 void SuperBoostSystem::OnCharged(const ActionTryIncrementSuperBoost& used) {
     if (_meter.IsTileCreatedBySuperBoost(used.First.TileId) || _meter.IsTileCreatedBySuperBoost(used.Second.TileId)) {
@@ -92,7 +98,7 @@ void SuperBoostSystem::OnUsedInBonusTime(Coords cell) {
 
 void SuperBoostSystem::OnButton() {
     if (!_enabled || _isUsing || _game->GameEnded()) return;
-    if (!AllowedToUse() || (_game->IsInputLocked() && !IsTaughtByTutorial)) {
+    if (!AllowedToUse() || _game->IsInputLocked()) {
         return _panel->Explain(_localization->getLocalizedText("SUPER_BOOST_HINT"));
     }
     const auto cell = _extraBoosters->GetCellPosForBooster(InventoryBoosters::LightningStrikeBooster);

@@ -21,10 +21,10 @@ public:
     bool AllowedToUse() const { return _enabled && _meter.AllowedToUse(); }
     // The stars come from that cell.
     void AddProgress(float amount, Coords from);
+    // To that value, for a lesson; a full meter stays full.
+    void UpdateProgress(float value);
     // Plays a recorded use again, full or not. It is not recorded a second time.
     base::Async<> TriggerSupperBoostOnReplay(Coords cell);
-
-    bool IsTaughtByTutorial = false;  // then it can be used while the board is locked
 
 private:
     void OnCharged(const ActionTryIncrementSuperBoost& used);

@@ -12,6 +12,7 @@
 #include "player/ILivesManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Journey.h"
+#include "player/PlayerProfileLocal.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "services/platform/StandIns.h"
@@ -52,6 +53,7 @@ Playing::Playing() {
     LoginManager::StartsAtHome = true;
     LevelNarrativeController::IsMuted = true;
     AutoPopupManager::IsMuted = true;
+    PlayerProfileLocal::IsTutorialOnByDefault = false;
     support::AllowError(
         "Network Error: the server does not answer");  // pictures are fetched ahead when a test pulls the cable
 }

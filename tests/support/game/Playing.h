@@ -23,8 +23,8 @@ namespace Zelk {
 
 class Inventory;
 
-// The real game with its real content, in simulated time and with a new player. Levels tell no stories, and no window
-// opens by itself until AutoPopupManager::IsMuted is cleared or the step "popups on" is played.
+// The real game with its real content, in simulated time and with a new player. Levels tell no stories, nothing is
+// taught until the step "tutorial on", and no window opens by itself until "popups on" is played.
 class Playing : public testing::Test {
 protected:
     Playing();

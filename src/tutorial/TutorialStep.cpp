@@ -1,0 +1,126 @@
+#include "tutorial/TutorialStep.h"
+
+#include "base/Clock.h"
+#include "engine/scene/Scene.h"
+#include "hud/bottom/BottomBarController.h"
+#include "hud/flow/FlowController.h"
+#include "hud/frame/GenericHudManager.h"
+#include "hud/tutorial/TutorialElementsHighlighter.h"
+#include "ui/layout/OrientationRotator.h"
+#include "ui/modals/GenericModalsBlocker.h"
+#include "ui/modals/IModalsManager.h"
+#include "ui/screens/IScreensManager.h"
+
+namespace Zelk {
+
+TutorialStep::TutorialStep(IContext& context, const TutorialSetup& setup)
+    : Context(context), Setup(setup), _screen(context.Resolve<IScreensManager>()->GetCurrentScreenType()) {}
+
+TutorialStep::~TutorialStep() {
+    EndLife();  // the coroutines let go of what they hold while all of this still stands
+    if (_overlay) _overlay->Leave();
+}
+
+bool TutorialStep::HasLeftItsScreen() const {
+    const auto screens = Context.Resolve<IScreensManager>();
+    return _screen != (screens->IsTransitionInProgress() ? screens->GetTransitionTargetScreenType()
+                                                         : screens->GetCurrentScreenType());
+}
+
+TutorialOverlay& TutorialStep::Overlay() {
+    if (!_overlay) _overlay = &TutorialOverlay::Open(Context);
+    return *_overlay;
+}
+
+static base::Hold CoverSides() {
+    const base::Ref sides = engine::Scene::Current().FindComponent<LandscapeOrientationOverlay>();
+    if (!sides) return {};
+    sides->SetTutorialForce(true);
+    return base::Hold([sides] {
+        if (sides) sides->SetTutorialForce(false);
+    });
+}
+
+base::Hold TutorialStep::HoldBack(TutorialHold what) const {
+    auto holds = std::make_shared<std::vector<base::Hold>>();
+    if (HasAny(what, TutorialHold::Map)) holds->push_back(Context.Resolve<FlowController>()->BlockByTutorial());
+    if (HasAny(what, TutorialHold::Hud)) holds->push_back(Context.Resolve<GenericHudManager>()->ForceShow());
+    if (HasAny(what, TutorialHold::Sides)) holds->push_back(CoverSides());
+    return base::Hold([holds] { holds->clear(); });
+}
+
+// --- Waiting ---
+
+base::Async<> TutorialStep::LevelEffects() {
+    const auto blocker = Context.Resolve<IGenericModalsBlocker>();
+    while (blocker->IsBlockedBy(BlockingReason::LevelFX)) co_await base::NextFrame();
+}
+
+base::Async<> TutorialStep::BottomBar() {
+    constexpr double patience = 15;
+    const auto hud = Context.Resolve<GenericHudManager>();
+    const double end = base::Clock::Time() + patience;
+    while (!hud->BottomBar().IsReady() && base::Clock::Time() < end) co_await base::NextFrame();
+}
+
+base::Async<bool> TutorialStep::Opened(ModalsType type, float seconds) {
+    const auto modals = Context.Resolve<IModalsManager>();
+    const double end = base::Clock::Time() + seconds;
+    while (!modals->IsShowingModal(type) && base::Clock::Time() < end) co_await base::NextFrame();
+    co_return modals->IsShowingModal(type);
+}
+
+// --- Showing ---
+
+static base::Ref<engine::SceneObject> FindElement(const std::string& type) {
+    for (TutorialElementsHighlighter* element : TutorialElementsHighlighter::GetElementsOfType(type)) {
+        if (element->IsActive()) return &element->Owner();
+    }
+    return nullptr;
+}
+
+base::Async<> TutorialStep::PointAt(TutorialPointer pointer) {
+    constexpr double patience = 3;  // a window may still be filled
+    Overlay().Lock(true);
+    const double end = base::Clock::Time() + patience;
+    co_await base::Seconds(pointer.delay);
+    while (!FindElement(pointer.element) && base::Clock::Time() < end) co_await base::NextFrame();
+    Overlay().Clear();
+
+    const auto* found = TutorialElementsHighlighter::GetElementOfType(pointer.element);
+    if (!found) throw base::NotFound("nothing to point at");
+    const base::Ref<engine::SceneObject> element = &found->Owner();
+    std::vector<base::Hold> lifted;
+    if (pointer.isDimmed) {
+        lifted.push_back(TutorialElementsHighlighter::Highlight(pointer.element));
+        for (const auto& other : pointer.alsoLifted) lifted.push_back(TutorialElementsHighlighter::Highlight(other));
+    }
+    const auto place = [element] { return element ? engine::Canvas::ScreenRect(*element->Rect()) : engine::Rect(); };
+    Overlay().Dim(pointer.isDimmed);
+    if (!pointer.text.empty()) Overlay().Say(pointer.text, {place});
+    if (pointer.hasHand) Overlay().ShowHand(place, nullptr, pointer.handOffset);
+    const auto isOver = [element, until = pointer.until] {
+        return !element || !element->IsActive() || (until && until());
+    };
+    if (pointer.letsTouchesThrough) {
+        while (!isOver()) co_await base::NextFrame();
+    } else {
+        co_await Tapped(isOver);
+    }
+    Overlay().Clear();
+}
+
+base::Async<> TutorialStep::Say(std::string textId, std::function<bool()> until) {
+    Overlay().Dim(true);
+    Overlay().Say(textId);
+    co_await Tapped(std::move(until));
+    Overlay().Clear();
+}
+
+base::Async<> TutorialStep::Tapped(std::function<bool()> until) {
+    Overlay().AwaitTap(true);
+    while (!Overlay().TakeTap() && !(until && until())) co_await base::NextFrame();
+    Overlay().AwaitTap(false);
+}
+
+}  // namespace Zelk

@@ -1,0 +1,37 @@
+#include "store/butler/ButlerGiftManager.h"
+#include "tutorial/TutorialStep.h"
+#include "ui/modals/IModalsManager.h"
+
+// Bubbles in the window before a level, when its boosters and its goals first matter.
+namespace Zelk {
+
+static bool IsStartWindowOpen(const TutorialSetup& setup) {
+    return setup.Context.Resolve<IModalsManager>()->IsShowingModal(ModalsType::LevelStart);
+}
+static bool MayExplainStart(const TutorialSetup& setup) {
+    return setup.IsOnMap() && setup.IsPreviousWon() && IsStartWindowOpen(setup);
+}
+static bool HasStartedAndWon(const TutorialSetup& setup) { return setup.IsWon(); }
+TUTORIAL_SETUP("BoostersIntroSetup", MayExplainStart, HasStartedAndWon);
+TUTORIAL_SETUP("ButlersGiftIntroSetup", MayExplainStart, HasStartedAndWon);
+
+static base::Async<> PointInStartWindow(TutorialStep& step, const char* element, const char* text) {
+    return step.PointAt({.element = element, .text = text, .hasHand = false, .until = [setup = &step.Setup] {
+                             return !IsStartWindowOpen(*setup);
+                         }});
+}
+
+static base::Async<> BoostersIntro(TutorialStep& step) {
+    co_await PointInStartWindow(step, "hud_boosters", "TUTORIAL_START_BOOSTERS");
+}
+TUTORIAL_STEP("BoostersIntro", BoostersIntro);
+
+static base::Async<> ButlersGiftIntro(TutorialStep& step) {
+    co_await PointInStartWindow(step, "start_level_modal_goals", "TUTORIAL_START_GOALS");
+    const auto modals = step.Context.Resolve<IModalsManager>();
+    if (modals->IsShowingModal(ModalsType::ButlerGiftInfoModal, true)) co_return;
+    step.Context.Resolve<ButlerGiftManager>()->ShowInfoModal(ShowMode::Immediate);
+}
+TUTORIAL_STEP("ButlersGiftIntro", ButlersGiftIntro);
+
+}  // namespace Zelk

@@ -110,10 +110,12 @@ base::Async<bool> CheckResources(std::shared_ptr<IConfig> config, ConfigTester::
 }  // namespace
 
 base::Async<bool> ConfigTester::Test(IContext& game, TestType type, Progress progress) {
+    const std::filesystem::path sent = engine::Folders::Writable() / "ConfigTester";
     try {
-        auto loading = ConfigLoaderTool::Load(
-            game, {engine::Folders::Data() / "Configs", engine::Folders::Writable() / "ConfigTester"});
+        std::filesystem::remove_all(sent);  // so that the server sends all that is newer than what was shipped
+        auto loading = ConfigLoaderTool::Load(game, {engine::Folders::Data() / "Configs", sent});
         const std::shared_ptr<IConfig> config = co_await loading;
+        std::filesystem::remove_all(sent);
         bool success = true;
         if (type == TestType::Synchronous) success = CheckRules(*config, progress, *game.Resolve<LuaManager>());
         if (type == TestType::Asynchronous) {

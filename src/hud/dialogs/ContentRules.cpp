@@ -19,6 +19,7 @@ static void CheckDialogs(TablesCheck& check) {
         {{"Dialog.CharacterPrefab", Named::View}, {"Dialog.NameTag", Named::Text}, {"Dialog.Text", Named::Text}});
     check.Each<NarrativeDialogConfig>([](const NarrativeDialogConfig& dialog, RowCheck& row) {
         row.Need(!dialog.Dialog.empty(), "Dialog", "needs a phrase");
+        row.NeedSet({"Dialog.CharacterPrefab"});
     });
     check.Refers<LevelNarrativeConfig>(
         {{"Dialog", Named::RowOf<NarrativeDialogConfig>}, {"LevelUid", Named::RowOf<ProgressionLevelConfig>}});

@@ -40,7 +40,7 @@ template <class T>
 base::Async<bool> Loads(std::string name) {
     auto loading = engine::Assets::Load<T>(std::move(name));
     const auto asset = co_await loading;
-    co_return asset&& asset.IsFound();
+    co_return asset.IsFound();
 }
 
 // Of motions and settings, only the game's code knows what is in them.
@@ -79,13 +79,14 @@ bool CheckRules(const IConfig& config, const ConfigTester::Progress& progress, L
     bool success = true;
     for (const auto& [table, findings] : ByTable(JudgeTables(config))) {
         base::LogWarning("Checking {}", table);
-        if (progress) progress(0, table);
+        progress(0, table);
         for (const Finding& finding : findings) success &= CheckFinding(finding, expressions);
     }
     return success;
 }
 
-base::Async<bool> CheckResources(std::shared_ptr<IConfig> config, ConfigTester::Progress progress) {
+// It ends with the game's context, and with the assets.
+base::Async<bool> CheckResources(IContext&, std::shared_ptr<IConfig> config, ConfigTester::Progress progress) {
     bool success = true;
     std::set<std::pair<std::string, std::string>> tried;
     for (auto& [table, findings] : ByTable(TablesCheck::Run(*config))) {
@@ -94,7 +95,7 @@ base::Async<bool> CheckResources(std::shared_ptr<IConfig> config, ConfigTester::
         base::LogWarning("Checking {}", table);
         for (size_t i = 0; i < findings.size(); i++) {
             const auto& [row, place, name, kind, namedAs, uid] = findings[i];
-            if (progress) progress(float(i) / float(findings.size()), table);
+            progress(float(i) / float(findings.size()), table);
             if (!tried.emplace(namedAs, name).second) continue;
             auto looking = IsThere(namedAs, name);
             if (co_await looking) continue;
@@ -119,7 +120,7 @@ base::Async<bool> ConfigTester::Test(IContext& game, TestType type, Progress pro
         bool success = true;
         if (type == TestType::Synchronous) success = CheckRules(*config, progress, *game.Resolve<LuaManager>());
         if (type == TestType::Asynchronous) {
-            auto checking = CheckResources(config, progress);
+            auto checking = CheckResources(game, config, progress);
             success = co_await checking;
         }
         co_return success;

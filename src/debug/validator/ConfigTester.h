@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Async.h"
+#include "base/Event.h"
 #include "core/context/IContext.h"
 
 namespace Zelk {
@@ -8,9 +9,11 @@ namespace Zelk {
 // Tries the tables as the game server has them now, beside the running game, which keeps its own. What is wrong goes to
 // the log, and the answer is whether nothing was:
 //
-//     const bool success = co_await ConfigTester::Test(context, ConfigTester::TestType::Asynchronous, showProgress);
+//     auto testing = ConfigTester::Test(context, ConfigTester::TestType::Asynchronous, {this, &Panel::ShowProgress});
+//     const bool success = co_await testing;
 //
-// It always answers: a server that does not, or a check that breaks, is a finding as well.
+// It always answers: a server that does not, or a check that breaks, is a finding as well. It also goes on when nobody
+// waits any longer, so progress needs its target: a lambda is given as {this, [this](float share, auto& table) { … }}.
 class ConfigTester {
 public:
     enum class TestType {
@@ -19,7 +22,7 @@ public:
         Videos         // tries only whether the tables come
     };
     // How much of a table is done, from 0 to below 1, and its name.
-    using Progress = std::function<void(float share, const std::string& table)>;
+    using Progress = base::Delegate<float, const std::string&>;
 
     static base::Async<bool> Test(IContext& game, TestType type, Progress progress = {});
 };

@@ -143,10 +143,19 @@ void TutorialOverlay::PlaceGuide() {
         Rect all = _about.front()();
         for (const Place& place : _about) all = all.Union(place());
         const bool isAbove = screen.Max().y - all.Max().y > all.y - screen.y;
-        y = isAbove ? all.Max().y + half + _margin * 2 : all.y - half - _margin * 2;
+        const float gap = _margin * 2 + (_arrow->Active() ? _arrow->Rect()->Size().y : 0);
+        y = isAbove ? all.Max().y + half + gap : all.y - half - gap;
     }
     y = std::clamp(y, lowest, std::max(lowest, highest));
     _guide->SetLocalPosition({engine::Canvas::LocalPoint(*_guide->Parent(), {screen.Centre().x, y})});
+}
+
+std::optional<TutorialOverlay::Request> TutorialOverlay::Asked() const {
+    if (_isLeaving || _isGivingWay || _locker->Active()) return std::nullopt;
+    if (_tapArea->Owner().Active()) return Request{engine::Screen::Area().Centre(), engine::Screen::Area().Centre()};
+    if (_hand->Active()) return Request{_from().Centre(), (_to ? _to : _from)().Centre()};
+    if (_arrow->Active()) return Request{_arrowPlace().Centre(), _arrowPlace().Centre()};
+    return std::nullopt;
 }
 
 // --- The hand and the arrow ---

@@ -56,6 +56,12 @@ public:
     bool TakeTap() { return std::exchange(_isTapped, false); }
     bool IsGivingWay() const { return _isGivingWay; }
 
+    // What the player is asked to do now, as he sees it: a tap, or a swipe to another place.
+    struct Request {
+        engine::Vec2 from, to;
+    };
+    std::optional<Request> Asked() const;
+
 protected:
     void OnCreate() override;
     void OnUpdate() override;

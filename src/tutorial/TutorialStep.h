@@ -39,7 +39,8 @@ struct TutorialPointer {
 //     static base::Async<> PlayFirstLevel(TutorialStep& step) {
 //         const base::Hold alone = step.HoldBack(TutorialHold::Map | TutorialHold::Hud);
 //         co_await step.LevelEffects();
-//         co_await step.PointAt({.element = "hud_level_button", .text = "TUTORIAL_PLAY"});
+//         const auto hand = step.PointAt({.element = "hud_level_button", .text = "TUTORIAL_PLAY"});
+//         co_await hand;
 //         step.Context.Resolve<MessageDispatcher>()->TriggerEvent(LevelFlowRequestedEvent{});
 //     }
 //     TUTORIAL_STEP("PlayFirstLevel", PlayFirstLevel);

@@ -117,10 +117,25 @@ std::vector<SwapRect> Cover(const CellSet& cells) {
 
 CellSet CellsOfKind(const Grid& grid, const std::string& kind) {
     CellSet cells;
+    const auto state = base::Parse<CellState>(kind);  // a wall, which may lie under something else
     for (const Cell& cell : grid.Cells()) {
-        if (!kind.empty() && TilePreview::NameOf(cell, grid) == kind) cells.Add(cell.Coords());
+        const bool isKind = (state && cell.Is(*state)) || TilePreview::NameOf(cell, grid) == kind;
+        if (!kind.empty() && isKind) cells.Add(cell.Coords());
     }
     return cells;
+}
+
+// The one around which the others lie.
+Coords MiddleOf(const CellSet& cells) {
+    Coords sum;
+    for (const Coords cell : cells) sum = sum + cell;
+    const int count = std::max(1, cells.Count());
+    Coords middle = Coords::OutOfGrid;
+    for (const Coords cell : cells) {
+        const auto away = [&](Coords at) { return (Coords(at.X * count, at.Y * count) - sum).SqrMagnitude(); };
+        if (middle == Coords::OutOfGrid || away(cell) < away(middle)) middle = cell;
+    }
+    return middle;
 }
 
 Coords WayOf(HandMovement movement) {
@@ -177,7 +192,6 @@ std::function<bool()> IsDone(const Classroom& room, const SubStepSetup& setup) {
 // What stands in the data only by its kind, or not at all, on this board.
 SubStepSetup FillIn(SubStepSetup setup, const Grid& grid) {
     CellSet lit = CellsOfKind(grid, setup.TileKind);
-    if (setup.TileCoords == Coords::OutOfGrid && !lit.IsEmpty()) setup.TileCoords = *lit.begin();
     for (const Cell& cell : grid.Cells()) {
         const Coords at = cell.Coords();
         for (const auto& [low, high] : setup.HighlightingRects)
@@ -189,8 +203,10 @@ SubStepSetup FillIn(SubStepSetup setup, const Grid& grid) {
     if (setup.SpeechBubbleTextId.empty() && info) setup.SpeechBubbleTextId = info->DescriptionLocKey;
 
     const Coords from = setup.TileCoords, to = from + WayOf(setup.HandMovement);
+    const bool isPlaceGiven = from != Coords::OutOfGrid;
+    if (!isPlaceGiven) setup.TileCoords = MiddleOf(lit);
     if (!setup.AllowedToMoveTiles.empty() || !setup.IsDimmed) return setup;
-    if (setup.ShowHand && setup.TileKind.empty()) {
+    if (setup.ShowHand && isPlaceGiven) {
         setup.AllowedToMoveTiles = from == to ? std::vector{from} : std::vector{from, to};
     } else {
         for (const Coords cell : lit) setup.AllowedToMoveTiles.push_back(cell);

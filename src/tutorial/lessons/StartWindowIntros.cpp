@@ -11,9 +11,10 @@ static bool IsStartWindowOpen(const TutorialSetup& setup) {
 static bool MayExplainStart(const TutorialSetup& setup) {
     return setup.IsOnMap() && setup.IsPreviousWon() && IsStartWindowOpen(setup);
 }
-static bool HasStartedAndWon(const TutorialSetup& setup) { return setup.IsWon(); }
-TUTORIAL_SETUP("BoostersIntroSetup", MayExplainStart, HasStartedAndWon);
-TUTORIAL_SETUP("ButlersGiftIntroSetup", MayExplainStart, HasStartedAndWon);
+// Some ways lead into a level past its window, and the lessons there must not wait.
+static bool HasStarted(const TutorialSetup& setup) { return setup.IsWon() || setup.IsInLevel(ScreenType::Levels); }
+TUTORIAL_SETUP("BoostersIntroSetup", MayExplainStart, HasStarted);
+TUTORIAL_SETUP("ButlersGiftIntroSetup", MayExplainStart, HasStarted);
 
 static base::Async<> PointInStartWindow(TutorialStep& step, const char* element, const char* text) {
     return step.PointAt({.element = element, .text = text, .hasHand = false, .until = [setup = &step.Setup] {

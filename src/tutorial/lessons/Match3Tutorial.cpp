@@ -115,16 +115,6 @@ std::vector<SwapRect> Cover(const CellSet& cells) {
     return found;
 }
 
-CellSet CellsOfKind(const Grid& grid, const std::string& kind) {
-    CellSet cells;
-    const auto state = base::Parse<CellState>(kind);  // a wall, which may lie under something else
-    for (const Cell& cell : grid.Cells()) {
-        const bool isKind = (state && cell.Is(*state)) || TilePreview::NameOf(cell, grid) == kind;
-        if (!kind.empty() && isKind) cells.Add(cell.Coords());
-    }
-    return cells;
-}
-
 // The one around which the others lie.
 Coords MiddleOf(const CellSet& cells) {
     Coords sum;
@@ -279,6 +269,16 @@ std::string base::ValueText<Zelk::Coords>::Write(const Zelk::Coords& cell) {
 }
 
 namespace Zelk {
+
+CellSet CellsOfKind(const Grid& grid, const std::string& kind) {
+    CellSet cells;
+    const auto state = base::Parse<CellState>(kind);  // a wall, which may lie under something else
+    for (const Cell& cell : grid.Cells()) {
+        const bool isKind = (state && cell.Is(*state)) || TilePreview::NameOf(cell, grid) == kind;
+        if (!kind.empty() && isKind) cells.Add(cell.Coords());
+    }
+    return cells;
+}
 
 std::optional<Match3Tutorial> Match3Tutorial::Find(const std::string& name) {
     const engine::Asset<TutorialLessons> lessons("TutorialLessons");

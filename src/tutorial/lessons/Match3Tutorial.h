@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Describe.h"
-#include "match3/rules/Coords.h"
+#include "match3/rules/Grid.h"
 #include "tutorial/TutorialStep.h"
 
 // Cells are written as levels do, "3,4": column and row, counted from 0 at the lower left.
@@ -56,6 +56,9 @@ struct Match3Tutorial {
     // A kind of tile that the help knows is a lesson of its own: one sentence about it.
     static std::optional<Match3Tutorial> Find(const std::string& name);
 };
+
+// Where a kind of tile lies, or a layer of a cell, by its name in the help.
+CellSet CellsOfKind(const Grid& grid, const std::string& kind);
 
 // The level has begun, its stories are told, and the board takes a move. No touch gets through meanwhile, but for the
 // first time.

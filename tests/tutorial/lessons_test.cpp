@@ -1,0 +1,143 @@
+#include "config/tables/System.h"
+#include "hud/flow/FlowController.h"
+#include "hud/tutorial/TutorialElementsHighlighter.h"
+#include "level/LevelFixture.h"
+#include "tutorial/TutorialPlaybackController.h"
+#include "tutorial/lessons/Match3Tutorial.h"
+
+namespace Zelk {
+
+// The lessons in levels, obeyed by touch alone.
+class LessonsTest : public LevelFixture, public testing::WithParamInterface<int> {
+protected:
+    void Begin(int level) {
+        Start();
+        Play("tutorial on");
+        GoToLevel(level);
+        ASSERT_TRUE(WaitUntil([&] { return IsTaught(); }, 3));
+    }
+    bool IsTaught() { return Service<TutorialPlaybackController>()->CurrentStep(); }
+    void ObeyToTheEnd() {
+        for (int steps = 0; IsTaught() && steps < 5; steps++) {
+            Play("obey");
+            WaitUntil([&] { return !IsTaught() || IsAsked(); }, 15);
+        }
+        EXPECT_FALSE(IsTaught());
+    }
+    bool IsAsked() {
+        auto* overlay = scene.FindComponent<TutorialOverlay>();
+        return overlay && overlay->Asked();
+    }
+
+    // Nothing dimmed, lifted or held back.
+    void ExpectNoTrace() {
+        Wait(0.5);
+        EXPECT_FALSE(scene.FindComponent<TutorialOverlay>());
+        for (const char* element :
+             {"Goals", "Moves", "Hammer", "Vertical", "Horizontal", "SuperBoost", "level_sound"}) {
+            EXPECT_FALSE(TutorialElementsHighlighter::IsHighlighted(element)) << element;
+        }
+        EXPECT_FALSE(Service<FlowController>()->IsBlockedByTutorial());
+    }
+    void ExpectFreeLevel() {
+        ExpectNoTrace();
+        if (!IsShown("ExitMenu/Panel")) {
+            ASSERT_TRUE(Tap("Bottom/Menu"));
+        }
+        ASSERT_TRUE(Tap("Content/Continue"));
+        EXPECT_TRUE(hand.Move(LevelHand::Aim::Win));
+    }
+};
+
+TEST_P(LessonsTest, DoingWhatIsAskedLeadsThroughEach) {
+    Begin(GetParam());
+    ObeyToTheEnd();
+    ExpectFreeLevel();
+}
+INSTANTIATE_TEST_SUITE_P(Levels, LessonsTest, testing::Values(1, 2, 3, 4, 5, 6, 7, 8, 9, 14));
+
+TEST_F(LessonsTest, OtherSwapsAreRefused) {
+    Begin(6);
+    Wait(1);
+    const int moves = Game()->RemainingMoves();
+    hand.Swipe({1, 0}, {1, 1});  // in the dark
+    hand.Swipe({3, 4}, {3, 3});  // in the light
+    Wait(1);
+    EXPECT_EQ(Game()->RemainingMoves(), moves);
+}
+
+TEST_F(LessonsTest, ABoosterCostsNothingUntilItsLevelIsWon) {
+    Begin(4);
+    Things().AddBooster("shovel", 2 - Things().GetBoosterAmount("shovel"));
+    ObeyToTheEnd();
+    ASSERT_TRUE(Rest());
+    EXPECT_EQ(Things().GetBoosterAmount("shovel"), 2);
+    EXPECT_EQ(Service<TutorialPlaybackController>()->TutorialLevelUidByBooster("shovel"), "level4");
+    PassLevelsBefore(5);
+    EXPECT_EQ(Service<TutorialPlaybackController>()->TutorialLevelUidByBooster("shovel"), "");
+}
+
+// --- Cut short in the middle ---
+
+TEST_F(LessonsTest, BackAPauseAndALostConnectionDisturbNothing) {
+    Begin(4);
+    Play("obey; wait 3; back; pause; resume; offline; wait 2; back; online");
+    EXPECT_TRUE(IsTaught());
+    ObeyToTheEnd();
+    ExpectFreeLevel();
+}
+
+TEST_F(LessonsTest, AWindowThatOpensOverItCanBeClosed) {
+    Begin(4);
+    Play("obey; wait 3");
+    Service<IModalsBuilder>()->Open(ModalsType::NoConnectionModal, ShowMode::Immediate);
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::NoConnectionModal); }));
+    Wait(1);
+    EXPECT_FALSE(IsAsked());
+    EXPECT_TRUE(Tap("Panel/Close"));
+    EXPECT_TRUE(WaitUntil([&] { return IsAsked(); }, 3));
+    ObeyToTheEnd();
+    ExpectFreeLevel();
+}
+
+TEST_F(LessonsTest, LeavingTakesAllOfItAlong) {
+    Begin(4);
+    Play("obey; wait 3");
+    Screens().ShowScreen(ScreenType::EpisodeScreen);
+    ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }));
+    ExpectNoTrace();
+}
+
+TEST_F(LessonsTest, OnlyWhatWasCutShortByARestartComesAgain) {
+    Begin(4);
+    Play("obey; wait 3; restart; wait 1");
+    ASSERT_TRUE(Arrive());
+    ExpectNoTrace();
+    GoToLevel(4);
+    ASSERT_TRUE(WaitUntil([&] { return IsTaught(); }, 3));
+    ObeyToTheEnd();
+    Play("restart; wait 1");
+    ASSERT_TRUE(Arrive());
+    GoToLevel(4);
+    Wait(2);
+    EXPECT_FALSE(IsTaught());
+}
+
+// --- The content ---
+
+TEST_F(LessonsTest, EachKindLiesOnTheFirstBoardOfItsLesson) {
+    Start();
+    const auto loader = Service<ILevelLoader>();
+    int kinds = 0;
+    for (const auto& [uid, row] : Service<IConfig>()->Get<TutorialConfig>()) {
+        const auto lesson = row->Type == "Match3TutorialSetup" ? Match3Tutorial::Find(row->Prefab) : std::nullopt;
+        if (!lesson || lesson->SubSteps[0].TileKind != row->Prefab) continue;
+        const auto loading = loader->LoadLevel(loader->StartDataOf(row->LevelUid));
+        ASSERT_TRUE(WaitUntil([&] { return loading.IsDone(); }));
+        EXPECT_FALSE(CellsOfKind(loading.Get()->File.Grid, row->Prefab).IsEmpty()) << uid;
+        kinds++;
+    }
+    EXPECT_GT(kinds, 40);
+}
+
+}  // namespace Zelk

@@ -19,6 +19,22 @@ static ExaminedLevel Examine(const ProgressionLevelConfig& row, int stage, Level
             spawners};
 }
 
+static void CheckStage(const ExaminedLevel& level, const std::string& file, std::vector<std::string>& mistakes) {
+    using namespace LevelIssuesDoctor;
+    for (const LevelIssues& issues :
+         {CheckInvalidTilesStates(level), CheckTeleportsInLevel(level), CheckGoalsInLevel(level),
+          CheckTntTargets(level), CheckForColoredTargets(level)}) {
+        for (const auto& [severity, text] : issues) {
+            if (severity == base::LogLevel::Error)
+                mistakes.push_back(text);
+            else
+                base::Log(severity, text);
+        }
+    }
+    // A swap may still bring them over. The content compiler has refused what never gets out.
+    for (const LevelIssue& issue : CheckDropItemsHaveExit(level, file)) base::LogWarning("{}", issue.Text);
+}
+
 // Every stage of every level, as the game would start it.
 static void CheckLevelsAsTheyStart(const IConfig& tables, std::vector<std::string>& mistakes) {
     if (!engine::Assets::IsOpen()) return;
@@ -27,13 +43,8 @@ static void CheckLevelsAsTheyStart(const IConfig& tables, std::vector<std::strin
         for (int stage = 0; stage < Level::StageCount; stage++) {
             const std::string name = LevelConfigExtension::GetLevelFullName(*row, stage);
             const engine::Asset<LevelFile> file(name);
-            if (!file.IsFound()) continue;  // the tables' own check tells of it
-            for (const auto& issue : LevelIssuesDoctor::CheckAll(Examine(*row, stage, *file, *spawners), name)) {
-                if (issue.Severity == base::LogLevel::Error)
-                    mistakes.push_back(issue.Text);
-                else
-                    base::Log(issue.Severity, issue.Text);
-            }
+            // The tables' own check tells of one that is missing.
+            if (file.IsFound()) CheckStage(Examine(*row, stage, *file, *spawners), name, mistakes);
         }
     }
 }

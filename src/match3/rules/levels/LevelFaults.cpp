@@ -2,6 +2,7 @@
 #include "match3/rules/TileMapper.h"
 #include "match3/rules/kinds/AdjacentHit.h"
 #include "match3/rules/levels/LevelFile.h"
+#include "match3/rules/levels/LevelIssuesDoctor.h"
 #include "match3/rules/turn/GravitySystem.h"
 
 #include <fmt/format.h>
@@ -251,14 +252,6 @@ private:
         if (!fits) TellAbout("TNT", cell, "reaches beyond the board or over another one");
     }
 
-    // What comes up in play, beside what lies on the board.
-    bool Grows(GoalType goal) const {
-        return IsSpawning(goal) || (goal == GoalType::Sand && GoalState::HasCellRelatedToGoal(_grid, goal)) ||
-               (goal == GoalType::Petal && Count(S::FlowerPot) > 0) ||
-               (goal == GoalType::Backgrounds && Count(S::Bush) > 0) ||
-               (goal == GoalType::Pinata && Count(S::GiantPinata) > 0);
-    }
-
     void InspectGoal(GoalType goal, int target) {
         const std::string name = base::ToText(goal);
         if (IsTileKind(goal) && !Uses(ToTileKind(goal)))
@@ -267,7 +260,7 @@ private:
         const int items = GoalState::CountGoalItems(_grid, goal, target);
         if (target < 1 && items < 1)
             Tell("the goal {} needs a number: there is nothing on the board to count", name);
-        else if (items < target && !Grows(goal))
+        else if (items < target && !IsSpawning(goal) && !GrowsInPlay(_grid, goal))
             Tell("the goal {} wants {}, and the board has {}", name, target, items);
     }
 
@@ -303,6 +296,15 @@ private:
 };
 
 }  // namespace
+
+bool GrowsInPlay(const Grid& grid, GoalType goal) {
+    const auto has = [&](S speciality) {
+        return grid.IsAnyTile([&](const Tile& tile) { return tile.Speciality == speciality; });
+    };
+    return (goal == GoalType::Sand && GoalState::HasCellRelatedToGoal(grid, goal)) ||
+           (goal == GoalType::Petal && has(S::FlowerPot)) || (goal == GoalType::Backgrounds && has(S::Bush)) ||
+           (goal == GoalType::Pinata && has(S::GiantPinata));
+}
 
 std::vector<std::string> FindFaults(const LevelFile& level, const base::OrderedMap<GoalType, int>& goals,
                                     std::span<const SpawnerSettings> spawners) {

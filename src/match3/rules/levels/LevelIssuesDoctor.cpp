@@ -250,7 +250,7 @@ LevelIssues CheckGoalsInLevel(const ExaminedLevel& level) {
         const bool isFed = IsSpawnable(goal) && std::ranges::any_of(spawners, [&](auto* spawner) {
                                return spawner->IsSpawningAnyTileRelatedToGoal(goal);
                            });
-        if (value == onBoard || isFed) continue;
+        if (value == onBoard || isFed || (value > onBoard && GrowsInPlay(level.File.Grid, goal))) continue;
         TellError(issues, "Level '{}': Number of '{}' goals is not equal to items on grid. LevelConfig: {}. Grid: {}.",
                   name, base::ToText(goal), value, onBoard);
     }
@@ -299,16 +299,6 @@ LevelIssues CheckForColoredTargets(const ExaminedLevel& level) {
         }
     }
     return issues;
-}
-
-LevelIssues CheckAll(const ExaminedLevel& level, std::string_view file) {
-    LevelIssues all = CheckInvalidTilesStates(level);
-    for (const LevelIssues& more :
-         {CheckTeleportsInLevel(level), CheckGoalsInLevel(level), CheckDropItemsHaveExit(level, file),
-          CheckTntTargets(level), CheckForColoredTargets(level)}) {
-        all.insert(all.end(), more.begin(), more.end());
-    }
-    return all;
 }
 
 }  // namespace LevelIssuesDoctor

@@ -18,6 +18,9 @@ struct ExaminedLevel {
     std::span<const SpawnerSettings> Spawners;
 };
 
+// Whether more of it may come up than lies on the board: sand spreads, and bushes strew grass.
+bool GrowsInPlay(const Grid& grid, GoalType goal);
+
 struct LevelIssue {
     base::LogLevel Severity;  // an Info is a note: it may well be meant
     std::string Text;
@@ -26,15 +29,14 @@ using LevelIssues = std::vector<LevelIssue>;
 
 namespace LevelIssuesDoctor {
 
-// Each stands alone. The file is only named in what they tell.
+// Each stands alone.
 LevelIssues CheckInvalidTilesStates(const ExaminedLevel& level);
 LevelIssues CheckTeleportsInLevel(const ExaminedLevel& level);
 LevelIssues CheckGoalsInLevel(const ExaminedLevel& level);
+// Straight down, as if nobody ever moved them aside. The file is only named in what this tells.
 LevelIssues CheckDropItemsHaveExit(const ExaminedLevel& level, std::string_view file);
 LevelIssues CheckTntTargets(const ExaminedLevel& level);
 LevelIssues CheckForColoredTargets(const ExaminedLevel& level);
-
-LevelIssues CheckAll(const ExaminedLevel& level, std::string_view file);
 
 }  // namespace LevelIssuesDoctor
 

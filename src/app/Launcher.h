@@ -14,7 +14,7 @@ class EnvSelection;
 // again; only the window and what has been loaded for it stay.
 class Launcher : public base::Object {
 public:
-    explicit Launcher(BuildFlags flags = BuildFlags::OfThisBuild());
+    explicit Launcher(BuildFlags flags = {});
     ~Launcher() override;
 
     // A build for developers has none until its servers are chosen.

@@ -103,9 +103,9 @@ std::shared_ptr<CommandBase> StartupStep::MakeCommand(AppController& app) const 
     return group;
 }
 
-std::string DescribeStartup() {
+std::string DescribeStartup(BuildFlags flags) {
     std::string text = "The start, step by step; (what is in brackets) is still to come:\n\n";
-    Describe(StartupChain(BuildFlags::OfThisBuild()), "", text);
+    Describe(StartupChain(flags), "", text);
     return text + DescribeServices();
 }
 

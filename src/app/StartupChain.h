@@ -34,7 +34,7 @@ struct StartupStep {
 std::vector<StartupStep> StartupChain(BuildFlags flags);
 
 // The chain and the services as a list for people to read: what stands in brackets is still to come.
-std::string DescribeStartup();
+std::string DescribeStartup(BuildFlags flags);
 
 // Throws BadCall if a key is taken twice, or a service or step has no place in the start.
 void CheckRegistrations();

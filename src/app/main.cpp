@@ -24,6 +24,12 @@
 
 namespace {
 
+#ifdef FOR_DEVELOPERS
+constexpr Zelk::BuildFlags flags{.ZelkLog = true, .ZelkDebug = true};
+#else
+constexpr Zelk::BuildFlags flags;
+#endif
+
 constexpr const char* help =
     "mossgate                            plays the game\n"
     "  vantormossgate://gift?uid=NAME    and opens that link\n"
@@ -112,7 +118,7 @@ void CheckContent() {
 
 void Run(const Options& options) {
     Zelk::CheckRegistrations();
-    if (options.tellsChain) return fmt::print("{}", Zelk::DescribeStartup());
+    if (options.tellsChain) return fmt::print("{}", Zelk::DescribeStartup(flags));
     if (!options.usesOf.empty()) return TellUses(options.usesOf);
     bool draws = !options.picture.empty(), simulated = draws || !options.steps.empty();
     if (simulated) {
@@ -130,7 +136,7 @@ void Run(const Options& options) {
     engine::App app({width, height, simulated});
     std::optional<Zelk::Launcher> game;
     if (plays) {
-        game.emplace();
+        game.emplace(flags);
     } else {
         Show(options.view);
     }

@@ -4,18 +4,16 @@
 #include "hud/dialogs/LevelNarrativeController.h"
 #include "level/LevelController.h"
 #include "level/LevelHand.h"
-#include "level/LevelStarter.h"
+#include "level/debug/LevelCheats.h"
 #include "level/debug/LevelControllerDebugMenu.h"
 #include "player/IPlayerManager.h"
 #include "player/Journey.h"
 #include "player/Location.h"
-#include "player/wallet/IWalletManager.h"
-#include "player/wallet/TransactionTag.h"
 
-// Steps for "mossgate --do": "level 7" passes all levels before the seventh and starts it, "play 5" makes five good
-// moves, "waste 5" poor ones; after "seed 3" it is the same each time. "moves 2" leaves so many, "done" reaches all
-// goals, "give shovel=-3, life=-5" changes what the player has; "board" waits until the board takes a move.
-// After "level" nobody tells a story, and "board", "play" and "waste" skip one that is told.
+// Steps for "mossgate --do": "level 7" passes all levels before the seventh and starts it ("level 7:2" at its second
+// stage), "play 5" makes five good moves, "waste 5" poor ones; after "seed 3" it is the same each time. "moves 2"
+// leaves so many, "done" reaches all goals, "give shovel=-3, life=-5" changes what the player has; "board" waits until
+// the board takes a move. After "level" nobody tells a story, and "board", "play" and "waste" skip one that is told.
 // "cheats" opens the level's debug menu, "holdcell 3,4" keeps a finger on that cell.
 namespace Zelk {
 
@@ -26,20 +24,18 @@ GameController& Game() {
     throw base::BadData("no level is played");
 }
 
-void PassLevels(IContext& context, int nextLevel) {
-    const auto location = context.Resolve<IPlayerManager>()->CurrentLocation();
-    const auto states = location->GetLevelStates();
-    for (size_t i = 0; int(i) + 1 < nextLevel && i < states.size(); i++) location->SetLevelStateStage(*states[i], 1);
+void PassLevelsBefore(IContext& context, int nextLevel) {
+    LevelCheats::PassLevels(*context.Resolve<IPlayerManager>()->CurrentLocation(), nextLevel - 1);
 }
-JOURNEY(0, PassLevels);
+JOURNEY(0, PassLevelsBefore);
 
-void GoToLevel(int number) {
-    auto location = LevelHand::Services().Resolve<IPlayerManager>()->CurrentLocation();
-    const auto states = location->GetLevelStates();
-    if (number < 1 || size_t(number) > states.size()) throw base::BadData("there is no such level");
-    PassLevels(LevelHand::Services(), number);
+void GoToLevel(const std::string& name) {
+    IContext& context = LevelHand::Services();
+    const auto location = context.Resolve<IPlayerManager>()->CurrentLocation();
+    const LevelCheats::Target level = LevelCheats::FindLevel(context, *location, name);
+    LevelCheats::PassLevels(*location, level.position);
     LevelNarrativeController::IsMuted = true;
-    LevelHand::Services().Resolve<LevelStarter>()->StartLevel(std::string(states[number - 1]->SourceUid.View()));
+    LevelCheats::StartLevel(context, level);
 }
 
 void WaitForBoard(engine::App& app) {
@@ -69,8 +65,7 @@ void HoldCell(engine::App& app, const std::string& cell) {
 void Give(const std::string& things) {
     const auto amounts = RewardsUtility::RewardStringToDict(things);
     if (!amounts) throw base::BadData("these are no things to give");
-    LevelHand::Services().Resolve<IWalletManager>()->MakeTransaction(
-        Transaction().Earn(*amounts).AddTag(TransactionTag::Debug));
+    LevelCheats::Give(LevelHand::Services(), *amounts);
 }
 
 void PlayMoves(engine::App& app, const std::string& count, LevelHand::Aim aim) {
@@ -82,7 +77,7 @@ void PlayMoves(engine::App& app, const std::string& count, LevelHand::Aim aim) {
 const bool steps = [] {
     using engine::PlayScript;
     PlayScript::Add("seed", [](auto&, auto& seed) { base::Random::Shared() = base::Random(std::atoi(seed.c_str())); });
-    PlayScript::Add("level", [](auto&, auto& number) { GoToLevel(std::atoi(number.c_str())); });
+    PlayScript::Add("level", [](auto&, auto& name) { GoToLevel(name); });
     PlayScript::Add("board", [](auto& app, auto&) { WaitForBoard(app); });
     PlayScript::Add("cheats", [](auto&, auto&) { ToggleDebugMenu(); });
     PlayScript::Add("holdcell", [](auto& app, auto& cell) { HoldCell(app, cell); });

@@ -3,6 +3,7 @@
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
+#include "ui/audio/AudioProxy.h"
 #include "ui/widgets/lists/LoopScrollAnimaionController.h"
 #include "ui/widgets/lists/LoopScrollSnappedItemVisibilitySwitcher.h"
 
@@ -42,11 +43,19 @@ private:
     void Refill() {
         Motions().StopAllAnimations();
         Scroll->Clear();
+        _added = 0;
         for (int i = 0; i < Prefab1Count; i++) Scroll->contentModel.push_back({fmt::format("p1_i{}", i), Prefab1});
         for (int i = 0; i < Prefab2Count; i++) Scroll->contentModel.push_back({fmt::format("p2_i{}", i), Prefab2});
         Scroll->RefreshVisibleLayout();
         Scroll->GetComponent<LoopScrollSnappedItemVisibilitySwitcher>()->SetTargetListItemsIndex(
             targetSnapItemIndex, allowSnapTop, allowSnapBottom);
+    }
+
+    // Names never come twice, whatever was removed.
+    void Add() {
+        Scroll->contentModel.push_back({fmt::format("item_{}", _added++), Prefab2});
+        Scroll->RefreshVisibleLayout();
+        Scroll->ScrollTo(int(Scroll->contentModel.size()) - 1);
     }
 
     void OnRowSpawned(LoopScrollListItem& row, int index) {
@@ -64,15 +73,25 @@ private:
     void Act(char key) {
         if (!IsActive()) return;
         if (key == 'r') return Refill();
+        if (key == 'a') return Add();
         if (std::max(_from, _to) >= std::ssize(Scroll->contentModel)) return;
         if (key == 'x') {
             base::LogInfo("Debug remove item at {}", _to);
             Motions().AnimatedRemoveItem(_to);
         } else if (key == 'f') {
             Scroll->ScrollTo(_to);
+            _focused = _to;
+        } else if (key == 'g') {
+            Scroll->ScrollTo(std::exchange(_focused, _to));
+            const float position = Scroll->CalcNormalizedItemPosition(_to);
+            Motions().AnimateScrollMotionToPosition(Scroll->CalcContentPositionAtNormalizedPosition(position), 2,
+                                                    engine::Ease::Linear);
         } else if (key == 's') {
             base::LogInfo("Debug move with autofocus item from {} to {}", _from, _to);
-            Motions().AnimatedMoveItemHighlightedWithAutofocus(_from, _to);
+            Motions().AnimatedMoveItemHighlightedWithAutofocus(
+                _from, _to,
+                {.onBeforeItemScaleBack = [](LoopScrollListItem&) { AudioProxy::PlaySound("GenericBurst"); },
+                 .onOtherItemDidMoveDown = [](LoopScrollListItem&) { AudioProxy::PlaySound("ScrollTick"); }});
         } else if (key == 'm') {
             base::LogInfo("Debug move item from {} to {}", _from, _to);
             Motions().AnimatedMoveItemToPosition(_from, _to);
@@ -86,7 +105,7 @@ private:
     base::OrderedMap<std::string, base::Ref<engine::Button>> _actions;  // by their keys
     base::Ref<engine::Slider> _position;
     base::Ref<engine::Label> _choice;
-    int _from = 0, _to = 0;
+    int _from = 0, _to = 0, _focused = 0, _added = 0;
 };
 DESCRIBE(DebugSandboxController, BASE(engine::Component), FIELD(Scroll), FIELD(Prefab1), FIELD(Prefab2),
          FIELD(Prefab1Count), FIELD(Prefab2Count), FIELD(targetSnapItemIndex), FIELD(allowSnapTop),

@@ -1,22 +1,27 @@
 #include "core/device/GameFacts.h"
+#include "debug/screen/DebugScreenController.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/ScreensController.h"
 
 namespace Zelk {
 
-// The frame of the developers' screen. Their panels go into "Safe/Panels".
+// The close button and the back key first walk back through the panels.
 class DebugViewPresenter : public ScreensViewPresenter {
 public:
     DESCRIBED;
+    base::Event<> Left;
 
 protected:
-    void OnCloseButtonClick() override { TriggerOnCloseClicked(); }  // it stays until the curtain has closed
+    void OnShow() override {
+        GetComponent<DebugScreenController>()->Init(*Context, [this] { Left(); });
+    }
+    void OnCloseButtonClick() override { GetComponent<DebugScreenController>()->OnBackClicked(); }
 };
 DESCRIBE(DebugViewPresenter, BASE(ScreensViewPresenter));
 
 class DebugScreenControllerWrapper : public BaseScreensController<DebugViewPresenter> {
 public:
-    // It shows the whole user id, so no slip elsewhere may bring it before a player.
+    // Its panels change all that the player has, so no slip elsewhere may bring it before one.
     void Init(IContext& context) override {
         if (!context.Resolve<GameFacts>()->flags.ZelkDebug) throw base::BadCall("this build has no debug screen");
         ScreensController::Init(context);
@@ -25,7 +30,7 @@ public:
 protected:
     void OnShow() override {
         ScreensController::OnShow();
-        View().OnCloseClicked.Add(this, &DebugScreenControllerWrapper::Leave);
+        View().Left.Add(this, &DebugScreenControllerWrapper::Leave);
     }
 
 private:

@@ -44,6 +44,14 @@ void CopyGifts(Call& call, const std::string& guestId) {
                 guestId);
 }
 
+// Only the copy of the save: for a device that goes back to an earlier one.
+std::string ForgetSaves(Call& call, const Words& words) {
+    for (const std::string& profileId : Accounts::MeantBy(call, words[0])) {
+        call.db.Run("DELETE FROM saves WHERE profile_id = ?", profileId);
+    }
+    return {};
+}
+
 std::string GiveGift(Call& call, const Words& words) {
     const int amount = WholeNumber(words[2]);
     if (amount < 1) throw base::BadData("a gift must be more than nothing");
@@ -59,6 +67,7 @@ std::string GiveGift(Call& call, const Words& words) {
 SERVER_CALL(Backend::SaveGame, SaveGameProgress);
 SERVER_HOOK(ProgressReset, ForgetSave);
 SERVER_HOOK(GuestSucceeded, CopyGifts);
+OPERATOR_COMMAND("forget", "PLAYER", "forgets how far a player is, so that an earlier save counts", ForgetSaves);
 OPERATOR_COMMAND("gift", "PLAYER ITEM AMOUNT", "gives a gift, which comes with the next save or sign-in", GiveGift);
 
 int Saves::MaxLevelOf(Call& call, const std::string& profileId) {

@@ -170,7 +170,7 @@ TEST_F(Sights, TheDebugScreenLeadsToAGallery) {
     launcher.emplace(BuildFlags{.ZelkDebug = true});
     ASSERT_TRUE(Tap("Prod") && Arrive());
     Screens().ShowScreen(ScreenType::DebugScreen);
-    Play("push Panels/SightGallery; until Safe/Gallery");
+    Play("push sights; push Gallery; until Safe/Gallery");
     EXPECT_EQ(Tabs().GetCurrentTabType(), POIScreenType::Entity);
     EXPECT_TRUE(Tabs().Owner().Find("Backdrop")->GetComponent<engine::Image>()->sprite);
 }

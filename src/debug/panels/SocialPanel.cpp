@@ -1,0 +1,128 @@
+#include "backend/braincloud/BrainCloudManager.h"
+#include "backend/forms/RPCFactory.h"
+#include "core/device/Preferences.h"
+#include "core/time/TimeText.h"
+#include "debug/panels/DebugPanelController.h"
+#include "player/IAccountManager.h"
+#include "protocol/backend/Steals.h"
+#include "protocol/json/JsonConvertExtensions.h"
+#include "services/sharing/FirebaseManager.h"
+#include "social/teams/SocialManager.h"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+
+namespace Zelk {
+
+struct UidData {
+    DESCRIBED;
+    std::vector<std::string> Uids;
+};
+DESCRIBE(UidData, FIELD(Uids));
+
+namespace {
+
+// Made-up players of the game's own server.
+constexpr const char* PredefinedUids[] = {"made-up-0001", "made-up-0002"};
+constexpr const char* StoredUidsKey = "debug_stored_strings";
+
+struct Inbox : base::Object {
+    base::Async<> Fetch(base::Ref<RPCService> forms) {
+        auto asking = forms->Send(RPCFactory::GetInbox("INBOX", false));
+        const RPCResponse response = co_await asking;
+        events = response.Result && response.Result->is_array() ? *response.Result : base::Json::array();
+        isFetched = true;
+    }
+    base::Json events = base::Json::array();
+    bool isFetched = false;
+};
+
+UidData StoredQuickUids(Preferences& preferences) {
+    return JsonConvertExtensions::TryDeserializeObject<UidData>(preferences.GetString(StoredUidsKey))
+        .value_or(UidData());
+}
+
+void SendFriendRequest(IContext& context, const std::string& uid) {
+    if (uid.empty() || uid == context.Resolve<BrainCloudManager>()->ProfileId()) return;
+    context.Resolve<RPCService>()->Send(RPCFactory::AddFriendRequest(uid));
+    const auto preferences = context.Resolve<Preferences>();
+    UidData stored = StoredQuickUids(*preferences);
+    if (std::ranges::count(stored.Uids, uid) + std::ranges::count(PredefinedUids, uid) > 0) return;
+    stored.Uids.push_back(uid);
+    preferences->SetString(StoredUidsKey, JsonConvertExtensions::SerializeObject(stored));
+}
+
+void ShareBuddyGift(IContext& context) {
+    const Profile& profile = context.Resolve<IAccountManager>()->Profile();
+    context.Resolve<FirebaseManager>()->ShareBuddyGiftLink(
+        {.sentTime = fmt::to_string(ToUnixTimeSeconds(base::Clock::Now())),
+         .giftIapUid = "com.kestrune.ag.others.lifelifter",
+         .title = "Test send title",
+         .message = "Test send message",
+         .name = profile.Name(),
+         .avatar = profile.Avatar(),
+         .country = profile.Country()});
+}
+
+void SetCooldown(SocialManager& social, const std::string& typed) {
+    const auto seconds = TypedText::ToNumber(typed);
+    if (!seconds) return base::LogWarning("Couldn't parse to number: {}", typed);
+    if (*seconds < 1) return base::LogWarning("Cooldown should be at least 1 second, attempt to set: {}", *seconds);
+    social.SetAskForLivesCooldownPeriod(*seconds);
+    base::LogInfo("Cooldown updated successfully to: {}", *seconds);
+}
+
+void ShowInbox(DebugPanelController& panel) {
+    const auto forms = panel.Service<RPCService>();
+    auto& inbox = panel.Keep<Inbox>();
+    const auto fetch = [forms, &inbox, panel = base::Ref(&panel)] {
+        inbox.Fetch(forms).Then(&inbox, [panel](const base::Async<>&) { panel->Refresh(); });
+    };
+    if (!inbox.isFetched) fetch();
+    panel.Row("Inbox").Value([&inbox] { return fmt::to_string(inbox.events.size()); }).Button("Fetch", fetch);
+    for (const base::Json& event : inbox.events) {
+        const std::string uid = event.value("uid", "");
+        panel.Row("Message " + uid)
+            .Text(fmt::format("Event={}\nFrom={}\nName={}\nTimeCreated={}", event.value("type", ""),
+                              event.value("from_uid", ""), event.value("from_name", ""),
+                              event.value("created_at", int64_t())))
+            .Button("Delete", [forms, uid, fetch] {
+                forms->Send(RPCFactory::RemoveEvents({uid}));
+                fetch();
+            });
+    }
+}
+
+void ShowSocialPanel(DebugPanelController& panel) {
+    IContext& context = panel.Services();
+    std::vector<std::string> known(std::begin(PredefinedUids), std::end(PredefinedUids));
+    for (const std::string& uid : StoredQuickUids(*panel.Service<Preferences>()).Uids) known.push_back(uid);
+    DebugRow other = panel.Row("Other player");
+    const TypedText uid = other.Field(known[0]);
+    panel.Row("Known ones")
+        .Choice(known, int(std::ranges::find(known, *uid) - known.begin()),
+                [known, uid](int chosen) { uid.Set(known[size_t(chosen)]); });
+    const auto backend = panel.Service<BrainCloudManager>();
+    panel.Row()
+        .Button("Befriend", [&context, uid] { SendFriendRequest(context, *uid); })
+        .Button("Help",
+                [backend, uid] { backend->SendHelp({.UserId = *uid, .HelpType = "HelpTypeLife", .Amount = 1}); })
+        .Button("Steal 10",
+                [backend, uid] {
+                    backend->Tell(Backend::Steal, BCStealData{*uid, 10});
+                })
+        .Button("Share a gift", [&context] { ShareBuddyGift(context); });
+
+    const auto social = panel.Service<SocialManager>();
+    panel.Row("Seconds between calls for lives")
+        .Field(fmt::to_string(social->AskForLivesCooldownPeriod()),
+               [social](const std::string& typed) { SetCooldown(*social, typed); });
+    ShowInbox(panel);
+}
+
+}  // namespace
+
+DEBUG_PANEL("social", ShowSocialPanel);
+
+}  // namespace Zelk

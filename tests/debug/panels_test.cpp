@@ -1,0 +1,171 @@
+#include "base/File.h"
+#include "debug/panels/DebugPanelController.h"
+#include "debug/saves/LocalSavesManager.h"
+#include "debug/screen/DebugScreenController.h"
+#include "engine/app/Clipboard.h"
+#include "engine/ui/Keyboard.h"
+#include "engine/ui/TextInput.h"
+#include "level/LevelMessages.h"
+#include "match3/rules/replay/ReplayLevelSystem.h"
+#include "meta/episodes/EpisodicScenesManager.h"
+#include "player/ILocationManager.h"
+#include "player/IPlayerManager.h"
+#include "player/Journey.h"
+#include "player/Player.h"
+#include "player/wallet/IWalletManager.h"
+#include "support/game/Playing.h"
+
+namespace Zelk {
+
+using testing::HasSubstr, testing::ElementsAre;
+
+class DebugPanels : public Playing {
+protected:
+    void StartForDevelopers(int level = 1) {
+        if (level > 1) Journey::GoOnFrom(level);
+        launcher.emplace(BuildFlags{.ZelkLog = true, .ZelkDebug = true});
+        ASSERT_TRUE(Tap("Dev") && Arrive());
+    }
+    DebugScreenController& OpenScreen() {
+        Screens().ShowScreen(ScreenType::DebugScreen);
+        EXPECT_TRUE(WaitUntil([&] { return IsShown("Panels/Debug"); }, 5) && Arrive());
+        return *scene.FindComponent<DebugScreenController>();
+    }
+    void OpenPanel(const std::string& id) { OpenScreen().ShowPanel(id); }
+    void Type(const std::string& row, const std::string& text) {
+        for (auto* input : scene.FindComponent<DebugScreenController>()->GetComponentsInChildren<engine::TextInput>()) {
+            if (!input->Owner().Path().ends_with(row + "/Field")) continue;
+            input->Focus();
+            input->SetText("");
+            engine::Keyboard::Type(text);
+            input->Unfocus();
+            return Step();
+        }
+        ADD_FAILURE() << "no field in " << row;
+    }
+};
+
+TEST_F(DebugPanels, TheHudLeadsToThePanelsAndBackWalksTheStack) {
+    StartForDevelopers();
+    const int64_t coins = Coins();
+    ASSERT_TRUE(Tap("Area/Toggle") && Tap("Panel/Give"));
+    EXPECT_EQ(Coins(), coins + 100);
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::CurrenciesRewardModal); }, 5));
+    Play("wait 2; push Reward/Collect");
+    ASSERT_TRUE(WaitUntil([&] { return !IsModalOpen(ModalsType::CurrenciesRewardModal); }, 10));
+
+    ASSERT_TRUE(Tap("Panel/Debug"));
+    ASSERT_TRUE(Tap("quests") && Tap("Objectives"));
+    EXPECT_THAT(TextOf("quest objectives/Rows/Paragraph"), HasSubstr("Objective Uid: "));
+    EXPECT_FALSE(IsShown("Panels/quests"));
+    ASSERT_TRUE(Tap("Safe/Close") && Tap("Safe/Close"));
+    EXPECT_EQ(TextOf("Safe/Title"), "Debug");
+    ASSERT_TRUE(Tap("Safe/Close"));
+    EXPECT_TRUE(WaitUntil([&] { return Screens().GetCurrentScreenType() == ScreenType::EpisodeScreen; }, 5));
+}
+
+TEST_F(DebugPanels, APlayerFindsNoWayIn) {
+    Start();
+    Wait(1);
+    EXPECT_FALSE(IsShown("HudPanel"));
+}
+
+TEST_F(DebugPanels, EachOpens) {
+    StartForDevelopers(30);
+    DebugScreenController& panels = OpenScreen();
+    for (const auto& [id, order, panel] : base::Registry<DebugPanel>::All()) {
+        if (!panel.isInMenu) continue;
+        panels.ShowPanel(id);
+        Wait(0.2);
+        EXPECT_EQ(TextOf("Safe/Title"), id);
+        EXPECT_TRUE(IsShown(id + "/Rows"));
+        panels.OnBackClicked();
+        Step(2);
+    }
+}
+
+TEST_F(DebugPanels, TheWalletTakesAmountsAndIsWipedTwice) {
+    StartForDevelopers();
+    OpenPanel("wallet");
+    ASSERT_TRUE(Tap("Coins/+1"));
+    Type("Coins", "250");
+    EXPECT_EQ(Coins(), 250);
+    Type("Coins", "-5");
+    EXPECT_EQ(Coins(), 250);
+    for (int time = 0; time < 2; time++) {
+        ASSERT_TRUE(Tap("Wipe all"));
+        EXPECT_EQ(Coins(), 0);
+        EXPECT_EQ(Lives(), 0);
+        EXPECT_EQ(Things().GetBoosterAmount("shovel"), 0);
+    }
+}
+
+TEST_F(DebugPanels, AJumpPassesTheLevelsBefore) {
+    StartForDevelopers();
+    const auto& started = Hear<LevelStarted>();
+    OpenPanel("match-3");
+    Type("Go to level", "LEVEL12:2");
+    ASSERT_TRUE(Tap("Play"));
+    ASSERT_TRUE(WaitUntil([&] { return !started.empty(); }, 20));
+    EXPECT_EQ(started[0].levelUid, "level12");
+    EXPECT_EQ(started[0].stage, 1);
+    const auto road = Service<ILocationManager>()->MainProgression();
+    EXPECT_EQ(road->GetLastUnlockedLevel(), "level12");
+    EXPECT_EQ(Service<IPlayerManager>()->StarCount(), 11);
+}
+
+TEST_F(DebugPanels, ScenesAreBuiltUpToATask) {
+    StartForDevelopers();
+    OpenPanel("scenes");
+    ASSERT_TRUE(Tap("Complete scenes up to this"));
+    EXPECT_EQ(Service<EpisodicScenesManager>()->CurrentScene(), "coast");
+    EXPECT_EQ(Service<IPlayerManager>()->StarCount(), 0);
+}
+
+TEST_F(DebugPanels, ASlotBringsAnEarlierStateBackAndTheServerDoesNotUndoIt) {
+    StartForDevelopers(5);
+    SetCoins(123);
+    OpenPanel("saves");
+    ASSERT_TRUE(Tap("New slot") && Tap("Save 1"));
+    SetCoins(4000);
+    Service<IPlayerManager>()->Player()->PlayerDO().LevelStates[4]->Stage = 1;
+    Service<IPlayerManager>()->ForceSave();
+    Wait(2);
+    ASSERT_TRUE(Tap("Load 1"));
+    ASSERT_TRUE(WaitUntil([&] { return !launcher->Game().IsRestarting(); }, 5) && Arrive());
+    Wait(2);
+    EXPECT_EQ(Coins(), 123);
+    EXPECT_EQ(Service<ILocationManager>()->MainProgression()->GetLastUnlockedLevel(), "level5");
+}
+
+TEST_F(DebugPanels, AnOldListOfSlotsIsTakenOverWithinItsFolder) {
+    base::WriteFile(folder / "secret", "not a save");
+    std::filesystem::create_directories(folder / "slots");
+    base::WriteFile(folder / "slots/old.bin", "bytes");
+    base::WriteFile(
+        folder / "slots/Slots.json",
+        R"({"Slots":[{"Name":"A","FileName":"../secret"},{"Name":"B","FileName":"old.bin","Version":"1"}]})");
+    LocalSavesManager saves(folder / "slots");
+    saves.LoadSlots();
+    ASSERT_EQ(saves.Slots().size(), 2u);
+    EXPECT_EQ(saves.Slots()[1].Name, "B");
+    EXPECT_EQ(base::ReadFile(folder / "slots" / saves.Slots()[1].FileNameDataFile()), "bytes");
+    EXPECT_FALSE(std::filesystem::exists(folder / "slots" / saves.Slots()[0].FileNameDataFile()));
+    EXPECT_TRUE(std::filesystem::exists(folder / "secret"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "slots/old.bin"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "slots/Slots.json"));
+    const auto meta = base::ReadFile(folder / "slots" / saves.Slots()[1].FileNameMetaFile());
+    EXPECT_THAT(*meta, Not(HasSubstr("\"FileName\"")));
+}
+
+TEST_F(DebugPanels, APastedReplayListsItsTurns) {
+    StartForDevelopers();
+    ReplayLevelSystem replay;
+    replay.Records.push_back({PlayerAction::Swap, {}, {{2, 1}, {2, 0}}});
+    engine::Clipboard::SetText(replay.GetReplayDataAsString());
+    OpenPanel("replay");
+    ASSERT_TRUE(Tap("Paste"));
+    EXPECT_THAT(TextOf("Rows/Paragraph"), HasSubstr("1. Swap [2,1] [2,0]"));
+}
+
+}  // namespace Zelk

@@ -25,10 +25,11 @@ public:
 GAME_EVENT_HOOK(SideMap, SideMapEventMatch3Manager);
 GAME_EVENT_HOOK(PopupCity, SideMapEventMatch3Manager);
 
-// One point for the win, whatever has happened on the board.
+// One point for the win, whatever has happened on the board. The win itself counts for the streak.
 class PointForWinMatch3Manager : public SideMapEventMatch3Manager {
     void HandleDebugWin() override {}
     int ScoreOf(const DestroyedTiles&) const override { return 0; }
+    int StreakMultiplier(const GameEventBase& event) const override { return event.Streak().MultiplierAfterWin(); }
     void FinalizeScore() override { AddGameEventScore(1); }
 };
 GAME_EVENT_HOOK(Mayor, PointForWinMatch3Manager);

@@ -86,7 +86,7 @@ TEST_F(SideMaps, ATrailPlaysItsLevelsInOrderLeavesTheRoadAloneAndSendsHomeAtItsE
     EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::LevelScreen);
 }
 
-TEST_F(SideMaps, TheMayorIsShownAndAWinIsOneVote) {
+TEST_F(SideMaps, TheMayorIsShownAndAWinIsOneVoteAndTheNextOneTwo) {
     Begin("mayor_paris", 61, "0");
     Play("push mayor/Body; wait 2; push Go; until Card/Name");
     EXPECT_EQ(TextOf("Card/Name"), static_cast<MayorGameEvent&>(Event()).CachedMayor()->FullName);
@@ -94,6 +94,8 @@ TEST_F(SideMaps, TheMayorIsShownAndAWinIsOneVote) {
     EXPECT_EQ(Event().CurrentScore(), 1);
     Play("wait 4; push Flow/Rank; wait 4; expect Last/Body/Score/Number 1; push Content/Go; wait 1.5");
     EXPECT_TRUE(IsModalOpen(ModalsType::RoundStart));
+    Play(std::string("push Content/Play; ") + winning + "; until Go/Next; wait 1; back");
+    EXPECT_EQ(Event().CurrentScore(), 3);
 }
 
 TEST_F(SideMaps, ACityKeepsItsLevelsOverARestartAndForgetsThemForItsNextVisit) {

@@ -33,6 +33,7 @@ public:
         if (!_state) return 1;
         return At(includeCurrentAttempt ? _state->MultiplierStreakCached : _state->MultiplierStreak);
     }
+    int MultiplierAfterWin() const { return _state ? At(_state->MultiplierStreak + 1) : 1; }  // before an attempt
     int PreviousMultiplier() const { return _state ? At(_state->MultiplierStreak - 1) : 1; }
     int LowestMultiplier() const { return _state ? At(-1) : 1; }
 

@@ -57,7 +57,7 @@ void GameEventMatch3Manager::Setup(BoardSetup& board) {
     _canLabelsBeGathered = FindEvent() && CanGatherOn(board.level);
     const GameEventBase* event = FindEvent();
     if (!event) return;
-    if (event->Streak().IsActive()) _scoreMult = event->Streak().Multiplier(false);
+    if (event->Streak().IsActive()) _scoreMult = StreakMultiplier(*event);
     // A win may move the event on to another picture.
     const std::string spriteKey = event->GetScoreIconSpriteNameForCurrentMilestone();
     _scoreSprite = _manager->Resources().GetSprite(_eventUid, spriteKey).Name();

@@ -40,6 +40,8 @@ protected:
     // Only for a level that serves the event. `plannedScore`: its GenerateScore. By default: ChooseReskin.
     virtual void SetupBoard(BoardSetup& board, int /*plannedScore*/) { ChooseReskin(board); }
     virtual bool CanGatherOn(const Level&) const { return true; }
+    // Of an attempt that is about to begin.
+    virtual int StreakMultiplier(const GameEventBase& event) const { return event.Streak().Multiplier(false); }
 
     // Null if the event is gone, or this level brings it nothing.
     template <class T = GameEventBase>

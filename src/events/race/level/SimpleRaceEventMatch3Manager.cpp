@@ -38,7 +38,8 @@ private:
     bool _isStartedLevelPlay = false;
 };
 
-static void JoinLevelWithRaces(IContext& context, ScreenType, GameEventMatch3ManagersCollection& managers) {
+static void JoinLevelWithRaces(IContext& context, ScreenType screen, GameEventMatch3ManagersCollection& managers) {
+    if (!RaceEvent::CanShowInScreen(screen)) return;
     if (const auto races = context.Find<RaceEventManager>())
         managers.AddManager(std::make_shared<SimpleRaceEventMatch3Manager>(races));
 }

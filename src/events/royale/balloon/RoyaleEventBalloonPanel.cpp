@@ -4,6 +4,7 @@
 #include "events/royale/RoyaleEventVisualConfig.h"
 #include "events/royale/balloon/RoyaleScenery.h"
 #include "player/IAccountManager.h"
+#include "ui/audio/AudioProxy.h"
 #include "ui/effects/TransformFollower.h"
 
 #include <cmath>
@@ -73,7 +74,11 @@ base::Async<> RoyaleEventBalloonPanel::SetupAvatars(IContext& context) {
 void RoyaleEventBalloonPanel::AnimateWin(RoyaleStanding standing) {
     _stepsRectanglePanel->TweenStepSelected(standing.step - 1);
     _balloonMotion = engine::Tween::Wait(_delayBeforeBalloonStarts).SetOwner(this).OnComplete(this, [this, standing] {
+        AudioProxy::PlaySound("RoyaleRise");
         LaunchBackgroundObjectsDown(standing.step);
+    });
+    _jumpSound = engine::Tween::Wait(_delayBeforePlayersJumpStarts).SetOwner(this).OnComplete(this, [] {
+        AudioProxy::PlaySound("RoyaleJump");
     });
     const int first = CharactersGone(_shown.playersLeft);
     const int end = std::min(std::max(CharactersGone(standing.playersLeft), first + 1), int(_crowd.size()));
@@ -89,6 +94,7 @@ void RoyaleEventBalloonPanel::LaunchBackgroundObjectsDown(int step) {
 }
 
 void RoyaleEventBalloonPanel::AnimateLoss() {
+    AudioProxy::PlaySound("RoyaleLost");
     _stepsRectanglePanel->MakeStepsFade();
     _ownParachuteCharacter->JumpOffScreen(0, _ownJumpSettings, *_charactersInJumpParent);
     _balloonMotion =
@@ -99,6 +105,7 @@ void RoyaleEventBalloonPanel::AnimateLoss() {
 
 void RoyaleEventBalloonPanel::ResetState() {
     _balloonMotion.Kill();
+    _jumpSound.Kill();
     _centralObjectHolder->SetLocalPosition(_initialBalloonPosition);
     for (const auto& passenger : _passengers) passenger->PutOnBoard();
 }

@@ -45,7 +45,7 @@ private:
     std::string _lastSetGameEventUid;
     int _totalPlayers = 1;
     RoyaleStanding _shown;
-    engine::Tween _balloonMotion;
+    engine::Tween _balloonMotion, _jumpSound;
 };
 
 }  // namespace Zelk

@@ -7,6 +7,7 @@
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "ui/animators/FireworkController.h"
+#include "ui/audio/AudioProxy.h"
 #include "ui/widgets/clocks/ClockCountdownText.h"
 
 namespace Zelk {
@@ -91,7 +92,10 @@ void RoyaleEventMainModalPresenter::OnShowAnimationFinished() {
     if (!standing) return;
     _stepsFinishedText->SetScoreAnimated(standing->step, _stepsTextAnimDuration);
     _playersLeftText->SetScoreAnimated(standing->playersLeft, _playersNumberTextAnimDuration);
-    if (standing->step >= RoyaleEvent::LastStep) _fireworks->ShowFirework();
+    if (standing->step >= RoyaleEvent::LastStep) {
+        AudioProxy::PlaySound("RoyaleWon");
+        _fireworks->ShowFirework();
+    }
     _hasLost ? _balloonPanel->AnimateLoss() : _balloonPanel->AnimateWin(*standing);
 }
 

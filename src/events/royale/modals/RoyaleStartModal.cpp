@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "events/royale/modals/AvatarCrowd.h"
 #include "events/royale/modals/RoyaleModalController.h"
+#include "ui/audio/AudioProxy.h"
 #include "ui/modals/ModalsTags.h"
 
 namespace Zelk {
@@ -28,6 +29,7 @@ void RoyaleEventStartPresenter::Refresh(IContext& context, const RoyaleEvent& ro
     _poolSize->text = ToCurrency(royale.PrizePoolSize());
     _avatars->Show(context, _avatarsCount, _duration);
     MainButton().Owner().SetActive(false);
+    AudioProxy::PlaySound("RoyaleGather");
 
     const int total = royale.TotalPlayers();
     const auto showCount = [this, total](int count) { _playersCountText->text = fmt::format("{}/{}", count, total); };

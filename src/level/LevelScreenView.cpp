@@ -17,8 +17,9 @@ using Mood = Match3CharacterController::Mood;
 DESCRIBE(LevelScreenView, BASE(ScreensViewPresenter), FIELD(_game), FIELD(_board), FIELD(_input), FIELD(_goals),
          FIELD(_turns), FIELD(_boosts), FIELD(_boostDescription), FIELD(_superBoost), FIELD(_revealer), FIELD(_skipper),
          FIELD(_character), FIELD(_exitMenu), FIELD(_boardPart), FIELD(_title), FIELD(_menu), FIELD(_joy),
-         FIELD(_scenery), FIELD(_wonderTitle), FIELD(_additions), FIELD(_overlays), FIELD(_awards), FIELD(_help),
-         FIELD(_gridFallNextScreenTransitionDelay), FIELD(_gridFallNextScreenTransitionDelayTickingBomb));
+         FIELD(_palette), FIELD(_defaultPalette), FIELD(_scenery), FIELD(_wonderTitle), FIELD(_additions),
+         FIELD(_overlays), FIELD(_awards), FIELD(_help), FIELD(_gridFallNextScreenTransitionDelay),
+         FIELD(_gridFallNextScreenTransitionDelayTickingBomb));
 
 void LevelScreenView::OnCreate() {
     ScreensViewPresenter::OnCreate();
@@ -106,6 +107,7 @@ void LevelScreenView::Setup(const Level& level, IContext& levelContext, bool isR
     _title->text = Localization->getLocalizedTextWithArgs("START_LEVEL_TITLE", {level.LevelName()});
     _scenery->InitializeByContext(levelContext);
     _scenery->Refresh();
+    _palette->Apply(&*_defaultPalette);
     StagePaletteApplier::Apply(Owner(), level.PaletteStage());
     _board->SetPaletteStage(int(level.PaletteStage()));
     _goals->FillGoals(level.Goals, _game->Goals().GoalProgressLeft(), _board->Tiles().Resources);

@@ -14,6 +14,7 @@
 #include "level/overlays/AwardRenderer.h"
 #include "ui/components/ViewUtilities.h"
 #include "ui/screens/ScreensViewPresenter.h"
+#include "ui/themes/Palette.h"
 
 namespace Zelk {
 
@@ -29,6 +30,8 @@ public:
 
     // For a new attempt, whose board stands already. Nothing of it is seen yet.
     void Setup(const Level& level, IContext& levelContext, bool isRetry);
+    // In the colours of an event, until the next Setup.
+    void ApplyPalette(const IPalette& palette) const { _palette->Apply(&palette); }
     void SetLevelName(const std::string& name) { _title->text = name; }  // on the goals, in place of "Level 7"
     // Fades in below the goals; nothing for an empty one.
     void ShowTitle(const std::string& title);
@@ -83,6 +86,8 @@ private:
     base::Ref<engine::SceneObject> _additions;
     base::Ref<engine::Button> _menu;
     std::vector<base::Ref<engine::Particles>> _joy;
+    base::Ref<PaletteApplier> _palette;
+    engine::Asset<PaletteSettings> _defaultPalette;
     base::Ref<OverlaysRenderer> _overlays;
     base::Ref<AwardRenderer> _awards;
     base::Ref<TileMechanicHelpPanel> _help;

@@ -41,6 +41,12 @@ std::string NameOfCurrentRound(const IContext& context) {
     return context.Resolve<ILocalizationManager>()->getLocalizedTextWithArgs("GAMEEVENT_ENDGAMEEVENT_ROUND", {round});
 }
 
+engine::Asset<PaletteSettings> PaletteOfCurrentEvent(const IContext& context) {
+    const SideMapGameEvent* event = CurrentSideMap(context);
+    const auto settings = event ? context.Resolve<GameEventManager>()->Resources().GetSettings(event->Uid()) : nullptr;
+    return settings ? settings->Palette : nullptr;
+}
+
 SideMapGameEvent::SideMapGameEvent(std::shared_ptr<const GameEventConfig> eventConfig, GameEventManager& manager)
     : CompetitionGameEvent(std::move(eventConfig), manager) {
     if (SpecialType() != SpecialCompetitionEventType::SideMap)

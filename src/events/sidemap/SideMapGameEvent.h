@@ -1,6 +1,7 @@
 #pragma once
 
 #include "events/competition/CompetitionGameEvent.h"
+#include "ui/themes/Palette.h"
 
 namespace Zelk {
 
@@ -81,5 +82,6 @@ SideMapGameEvent* CurrentSideMap(const IContext& context);  // on whose screen t
 SideMapGameEvent* ForemostSideMap(const IContext& context, GameEventGameplayType type);
 
 std::string NameOfCurrentRound(const IContext& context);  // "Round 3"
+engine::Asset<PaletteSettings> PaletteOfCurrentEvent(const IContext& context);
 
 }  // namespace Zelk

@@ -22,6 +22,7 @@ protected:
     void PrepareLevel(bool isRetry) override {
         LevelController::PrepareLevel(isRetry);
         View().SetLevelName(NameOfCurrentRound(*Context));
+        if (const auto palette = PaletteOfCurrentEvent(*Context)) View().ApplyPalette(*palette);
     }
     void BookWin() override { BookRewardOfWin(); }
     void TellOfResult(LevelOutcome) override {}

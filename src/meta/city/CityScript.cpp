@@ -1,3 +1,5 @@
+#include <sstream>
+
 #include "core/context/GameHooks.h"
 #include "engine/app/PlayScript.h"
 #include "meta/city/PopupCity.h"
@@ -20,11 +22,15 @@ static void VisitCity(IContext& context, const std::string& uid, int levelsPasse
     city->Enter();
 }
 
-// "city" enters the pop-up city as it was left, "city 5" with at least its first five levels passed. After "paths" it
-// shows the ways of its walkers.
+// "city" enters Amsterdam as it was left, "city 5" with at least its first five levels passed, "city 5 istanbul"
+// another city. After "paths" it shows the ways of its walkers.
 static void AddCitySteps(IContext& game) {
-    engine::PlayScript::Add("city", [context = base::Ref(&game)](engine::App&, const std::string& levelsPassed) {
-        VisitCity(*context, "amsterdam", std::atoi(levelsPassed.c_str()));
+    engine::PlayScript::Add("city", [context = base::Ref(&game)](engine::App&, const std::string& words) {
+        std::istringstream in(words);
+        int levelsPassed = 0;
+        std::string uid;
+        in >> levelsPassed >> uid;
+        VisitCity(*context, uid.empty() ? "amsterdam" : uid, levelsPassed);
     });
     engine::PlayScript::Add("paths", [](auto&, auto&) { SpawnerPathInstantiator::ShowPathLinks = true; });
 }

@@ -2,6 +2,8 @@
 #include "events/sidemap/MayorGameEvent.h"
 #include "events/sidemap/PopupCityGameEvent.h"
 #include "events/sidemap/windows/GameEventLoseLevelWarning.h"
+#include "hud/popups/AutoPopupManager.h"
+#include "hud/popups/ModalPriorityHandlerBase.h"
 #include "level/LevelFixture.h"
 #include "meta/city/PopupCity.h"
 #include "meta/city/wonders/WondersManager.h"
@@ -86,6 +88,17 @@ TEST_F(SideMaps, ATrailPlaysItsLevelsInOrderLeavesTheRoadAloneAndSendsHomeAtItsE
     EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::LevelScreen);
 }
 
+TEST_F(SideMaps, ALinkLeadsOnlyToAMapThatThePlayerKnows) {
+    Begin("lanterntrail", 47, "3.5");
+    const std::string link = "link vantormossgate://promo?action=ShowScreen&screen=sidemap; wait 4";
+    Play(link);
+    EXPECT_TRUE(IsAt(ScreenType::EpisodeScreen));
+    Play("push side_map/Body; wait 2; push Go; wait 4; push Close; wait 1");
+    ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));
+    Play(link);
+    EXPECT_TRUE(IsAt(ScreenType::SideMapScreen));
+}
+
 TEST_F(SideMaps, TheMayorIsShownAndAWinIsOneVoteAndTheNextOneTwo) {
     Begin("mayor_paris", 61, "0");
     Play("push mayor/Body; wait 2; push Go; until Card/Name");
@@ -96,6 +109,20 @@ TEST_F(SideMaps, TheMayorIsShownAndAWinIsOneVoteAndTheNextOneTwo) {
     EXPECT_TRUE(IsModalOpen(ModalsType::RoundStart));
     Play(std::string("push Content/Play; ") + winning + "; until Go/Next; wait 1; back");
     EXPECT_EQ(Event().CurrentScore(), 3);
+}
+
+TEST_F(SideMaps, TheMayorIsBroughtToMindOnlyAfterTwoDays) {
+    Begin("mayor_paris", 61, "0");
+    const auto handler = [this] {
+        return Service<AutoPopupManager>()->GetModalPriorityHandlerBaseByName("MayorEventModalPriorityHandler");
+    };
+    EXPECT_TRUE(handler()->ShouldShow(ScreenType::EpisodeScreen));
+    Play("push mayor/Body; wait 2; push Go; until Card/Name; wait 2; push Close; wait 3; restart; wait 3");
+    EXPECT_FALSE(handler()->ShouldShow(ScreenType::EpisodeScreen));
+    Play("days 7; wait 3");
+    ASSERT_TRUE(handler()->ShouldShow(ScreenType::EpisodeScreen));
+    handler()->Show();
+    Play("wait 2; push Go; until Card/Name");
 }
 
 TEST_F(SideMaps, ACityKeepsItsLevelsOverARestartAndForgetsThemForItsNextVisit) {
@@ -132,6 +159,16 @@ TEST_F(SideMaps, TheOlderCityIntroducesItselfNotOfflineAndPaysWhenItsLastWindowC
     const int64_t coins = Coins();
     Play("push Content/Go; wait 1");
     EXPECT_EQ(Coins(), coins + 30);
+}
+
+TEST_F(SideMaps, ACityTellsWhetherThePlaceHasChangedSinceItWasLookedUp) {
+    Begin("popup_tulips", 71, "4.5");
+    Event().MarkIntroDone();
+    Play("city 0 istanbul; push Skip; event popup_tulips 20; wait 5; push popup_city_rank/Body; wait 4; back; wait 1");
+    EXPECT_FALSE(IsShown("popup_city_rank/Body/Up"));
+    Play("event popup_tulips 4000; wait 5");
+    EXPECT_TRUE(IsShown("popup_city_rank/Body/Up"));
+    EXPECT_FALSE(IsShown("popup_city_rank/Body/Down"));
 }
 
 TEST_F(SideMaps, AfterTheLastLevelTheLoungeServesMoreAndCountsAFirstPlace) {

@@ -80,7 +80,7 @@ LEVEL_ADDITION(SuccessBadges, -1, FillWithDouble<LevelSlot::SuccessBadges>);
 LEVEL_ADDITION(OutOfMovesBanner, -1, FillWithDouble<LevelSlot::OutOfMovesBanner>);
 
 struct Outside : base::Service, IRewardedVideos, IStartLevelAdReward, IStoreOpener {
-    bool IsAdAvailable(const std::string& placement) override { return placement != "level_booster"; }
+    bool IsAdAvailable(const std::string& placement, bool) override { return placement != "level_booster"; }
     base::Async<bool> TryToPlayVideoAd(std::string placement, std::string) override {
         heard += placement + " ";
         co_return isWatched;

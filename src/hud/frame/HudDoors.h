@@ -47,7 +47,8 @@ class IRewardedVideos {
 public:
     virtual ~IRewardedVideos() = default;
 
-    virtual bool IsAdAvailable(const std::string& placement) = 0;
+    // A no is reported to analytics, unless the player is still offered another one.
+    virtual bool IsAdAvailable(const std::string& placement, bool reportsRefusal = true) = 0;
     // True if it was watched to its end and counts. `source` is for analytics, where the placement does not say enough.
     virtual base::Async<bool> TryToPlayVideoAd(std::string placement, std::string source = {}) = 0;
 };

@@ -11,6 +11,7 @@
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensManager.h"
 
+#include <cstring>
 #include <map>
 
 namespace Zelk {
@@ -122,7 +123,11 @@ void OutOfMovesController::Buy() {
     const auto purchase =
         Purchase(_offer->Price->Currencies, "plus_5_moves", _level->LevelUid(), TransactionTag::OutOfMoves);
     if (!_wallet->TryToMakeTransaction(purchase)) {
-        LogInteraction("oom", _data.AnalyticsNameOf(_mode), "store");
+        const std::string screen = _data.AnalyticsNameOf(_mode);
+        LogInteraction("oom", screen, "store");
+        const auto store = _services->Find<IStoreOpener>();
+        if (store && (_mode == Mode::SecondModal || _mode == Mode::ThirdModal))
+            store->AppendToPurchasePath(screen.substr(std::strlen("oom_")));
         return View().OfferStore();
     }
     LogInteraction("oom", _data.AnalyticsNameOf(_mode), "extra_moves_coins");

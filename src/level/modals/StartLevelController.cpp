@@ -188,10 +188,8 @@ base::Async<> StartLevelController::PurchaseBooster(std::string uid) {
 std::string StartLevelController::VideoPlacement() const {
     const auto videos = _services->Find<IRewardedVideos>();
     if (!videos || !_services->Find<IStartLevelAdReward>()) return "";
-    for (const char* placement : {"level_booster", "level_booster_alternative"}) {
-        if (videos->IsAdAvailable(placement)) return placement;
-    }
-    return "";
+    if (videos->IsAdAvailable("level_booster", false)) return "level_booster";
+    return videos->IsAdAvailable("level_booster_alternative") ? "level_booster_alternative" : "";
 }
 
 base::Async<> StartLevelController::WatchVideo() {

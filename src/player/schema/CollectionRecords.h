@@ -25,6 +25,8 @@ struct PBGacha {
     DESCRIBED;
     base::OrderedMap<int, double> FreeRollAvailableTimestamp;  // by GachaType
     int PaidRollTimes = 0;
+    std::vector<std::string> OwedSpins;      // of the wheel after purchases: the products that have brought them
+    base::OrderedMap<int, bool> ResetRolls;  // wheels whose next spin needs no wait; true if that was bought
 };
 
 // Level results that speak for changing the player's skill modifiers.

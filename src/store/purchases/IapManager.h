@@ -49,7 +49,7 @@ public:
     bool HasPurchaseInProgress() const { return _started.has_value(); }
     // Ends exactly once, and only by what becomes of that product.
     base::Async<PurchaseResult> InitiatePurchase(const std::string& uid, std::string transactionTag,
-                                                 std::string purchaseSource);
+                                                 std::string purchaseSource, bool showsWhatFollows);
     base::Async<bool> RestorePurchases() override;
 
     // With the uid of a product that was paid while nobody waited for it. Its goods have the tag "IAP".
@@ -58,6 +58,7 @@ public:
 private:
     struct Started {
         std::string productId, transactionTag;
+        bool showsWhatFollows = true;
         std::string orderId = {};  // empty until the player has paid
         base::Promise<PurchaseResult> result = {};
     };

@@ -156,9 +156,10 @@ Granted IapManager::Pay(const Order& order, const ProductData& product) {
         _context->Resolve<LuaManager>()->Evaluate(row->RewardOrdered->Expression);
 
     ReportPurchase(order, product, *row);
+    const bool showsWhatFollows = !IsAwaited(order) || _started->showsWhatFollows;
     base::Guard([&] {
         _context->Resolve<MessageDispatcher>()->TriggerEvent(
-            IapPurchasedEvent{row->PriceUsd, row->Uid, order.TransactionID});
+            IapPurchasedEvent{row->PriceUsd, row->Uid, order.TransactionID, showsWhatFollows});
     });
     return goods;
 }

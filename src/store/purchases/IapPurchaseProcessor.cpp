@@ -91,7 +91,8 @@ IapPurchaseProcessor::PayBehindDimmer(std::shared_ptr<const IAPStoreMarketItemCo
     while (!window.IsDone() && modal && !modal->IsDimmerVisible()) co_await base::NextFrame();
     if (window.IsDone() || !modal) co_return PurchaseResult{};
 
-    auto purchase = _manager->InitiatePurchase(product->Uid, params.TransactionTag, params.PurchaseSource);
+    auto purchase =
+        _manager->InitiatePurchase(product->Uid, params.TransactionTag, params.PurchaseSource, params.ShowGacha);
     const PurchaseResult result = co_await purchase;
     const bool isPaid = result.outcome == PurchaseOutcome::Paid;
     if (isPaid) base::Guard([&] { params.PurchaseCompletedCallback(); });

@@ -24,13 +24,9 @@ static std::string SourceOfPlacement(const std::string& placement) {
     return placement;
 }
 
-bool VideoAdManager::IsAdAvailable(const std::string& placement) {
-    return IsAdAvailable(placement, SourceOfPlacement(placement));
-}
-
-bool VideoAdManager::IsAdAvailable(const std::string& placement, const std::string& source) {
+bool VideoAdManager::IsAdAvailable(const std::string& placement, bool reportsRefusal) {
     const char* reason = WhyUnavailable(placement);
-    if (reason) Analytics::LogEvent(NoAdsAvailable(source, reason));
+    if (reason && reportsRefusal) Analytics::LogEvent(NoAdsAvailable(SourceOfPlacement(placement), reason));
     return !reason;
 }
 
@@ -50,7 +46,10 @@ const char* VideoAdManager::WhyUnavailable(const std::string& placement) const {
 
 base::Async<bool> VideoAdManager::TryToPlayVideoAd(std::string placement, std::string source) {
     if (source.empty()) source = SourceOfPlacement(placement);
-    if (!IsAdAvailable(placement, source)) co_return false;
+    if (const char* reason = WhyUnavailable(placement)) {
+        Analytics::LogEvent(NoAdsAvailable(source, reason));
+        co_return false;
+    }
     const auto row = _context->Resolve<IConfig>()->Get<AdPlacementConfig>(placement);
     const auto player = _context->Resolve<VideoAdsPlayer>();
     player->Preload();

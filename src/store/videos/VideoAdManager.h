@@ -14,11 +14,10 @@ class VideoAdManager : public base::Service, public IContextInitializable, publi
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
 
-    bool IsAdAvailable(const std::string& placement) override;
+    bool IsAdAvailable(const std::string& placement, bool reportsRefusal = true) override;
     base::Async<bool> TryToPlayVideoAd(std::string placement, std::string source = {}) override;
 
 private:
-    bool IsAdAvailable(const std::string& placement, const std::string& source);
     const char* WhyUnavailable(const std::string& placement) const;  // null if it is available
     base::Async<bool> Play(std::shared_ptr<const AdPlacementConfig> placement, std::string source);
 

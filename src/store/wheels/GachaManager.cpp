@@ -8,8 +8,10 @@
 #include "core/analytics/events/CurrencyFlowEvent.h"
 #include "core/context/Services.h"
 #include "core/log/BDebug.h"
+#include "core/messages/MessageDispatcher.h"
 #include "player/ILivesManager.h"
 #include "player/IPlayerManager.h"
+#include "player/IapPurchasedEvent.h"
 #include "player/Player.h"
 #include "player/wallet/Rewards.h"
 #include "services/notifications/LocalNotificationsScheduler.h"
@@ -30,6 +32,12 @@ static double TimestampOf(base::Moment moment) { return double(moment.time_since
 void GachaManager::InitializeByContext(IContext& context) {
     _context = &context;
     _config = context.Resolve<IConfig>();
+    context.Resolve<MessageDispatcher>()->AddListener(this, &GachaManager::OnPurchased);
+}
+
+PBGame::PBGacha& GachaManager::Record() const {
+    auto& record = _context->Resolve<IPlayerManager>()->Player()->PlayerDO().Gacha;
+    return record ? *record : record.emplace();
 }
 
 // --- The slots ---
@@ -72,14 +80,13 @@ std::string GachaManager::GetPrizeNameLocalizedId(const Prize& prize) const {
 // --- The wait ---
 
 double GachaManager::SecondsToSavedTime(GachaType type) const {
-    const auto& record = _context->Resolve<IPlayerManager>()->Player()->PlayerDO().Gacha;
-    const double* freeAt = record ? record->FreeRollAvailableTimestamp.Find(int(type)) : nullptr;
+    const double* freeAt = Record().FreeRollAvailableTimestamp.Find(int(type));
     return freeAt ? std::max(*freeAt - TimestampOf(base::Clock::ServerNow()), 0.0) : 0;
 }
 
 double GachaManager::GetTimeLeftUntilFreeRoll(GachaType type) {
     constexpr int tolerance = 60;
-    if (_gachaTypesToReset.contains(type)) return 0;
+    if (Record().ResetRolls.contains(int(type))) return 0;
     const double left = SecondsToSavedTime(type);
     if (left > GetFreeRollTimer(type) + tolerance) ReportUnusualTimer(type, left);
     return left;
@@ -127,26 +134,51 @@ REMINDER(ScheduleGachaNotification, 21);
 
 // --- A spin ---
 
+void GachaManager::ResetRoll(GachaType type, bool isBought) {
+    Record().ResetRolls[int(type)] = isBought;
+    _context->Resolve<IPlayerManager>()->Save();
+}
+
 bool GachaManager::IsRollBought(GachaType type) const {
-    const auto reset = _gachaTypesToReset.find(type);
-    return reset != _gachaTypesToReset.end() && reset->second;
+    const bool* isBought = Record().ResetRolls.Find(int(type));
+    return isBought && *isBought;
 }
 
 void GachaManager::Roll(GachaType type, const Prize& prize, const PrizeOrigin& origin) {
     const auto players = _context->Resolve<IPlayerManager>();
     {
         const base::Hold oneSave = players->HoldSaves();
-        const bool wasReset = _gachaTypesToReset.erase(type) > 0;
+        const bool wasReset = Record().ResetRolls.erase(int(type)) > 0;
         if (!wasReset && SecondsToSavedTime(type) <= 0) {
-            auto& record = players->Player()->PlayerDO().Gacha;
-            if (!record) record.emplace();
-            record->FreeRollAvailableTimestamp[int(type)] =
+            Record().FreeRollAvailableTimestamp[int(type)] =
                 TimestampOf(base::Clock::ServerNow()) + GetFreeRollTimer(type);
         }
         ClaimPrize(prize.Kept(), origin);
     }
     players->ForceSave();
 }
+
+// --- The spins that purchases have brought ---
+
+void GachaManager::OnPurchased(const IapPurchasedEvent& purchase) {
+    if (purchase.ShowsWhatFollows) OweSpin(purchase.ProductUid);
+}
+
+void GachaManager::OweSpin(const std::string& iapUid) { Record().OwedSpins.push_back(iapUid); }
+
+std::string GachaManager::NextOwedSpin() const { return Record().OwedSpins.empty() ? "" : Record().OwedSpins.front(); }
+
+bool GachaManager::IsSpinOwed(const std::string& iapUid) const {
+    return std::ranges::count(Record().OwedSpins, iapUid) > 0;
+}
+
+void GachaManager::SettleSpin(const std::string& iapUid) {
+    auto& owed = Record().OwedSpins;
+    if (const auto spin = std::ranges::find(owed, iapUid); spin != owed.end()) owed.erase(spin);
+    _context->Resolve<IPlayerManager>()->Save();
+}
+
+// --- Paying ---
 
 void GachaManager::ClaimPrize(const Prize& prize, const PrizeOrigin& origin) {
     const auto earn = [&](int amount) {

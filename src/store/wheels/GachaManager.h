@@ -3,12 +3,13 @@
 #include "core/context/IContext.h"
 #include "store/wheels/Prize.h"
 
-#include <map>
-#include <memory>
-
 namespace Zelk {
 
 class IConfig;
+struct IapPurchasedEvent;
+namespace PBGame {
+struct PBGacha;
+}
 
 // For analytics, and the tag by which the prize's flight is played.
 struct PrizeOrigin {
@@ -34,22 +35,29 @@ public:
     // It falls with the wait. None while the spin is free.
     std::optional<Price> GetRollPrice(GachaType type);
 
-    // The next spin needs no wait and starts none. That lasts until the game ends.
-    void ResetRoll(GachaType type, bool isBought = false) { _gachaTypesToReset[type] = isBought; }
+    // The next spin needs no wait and starts none. The save keeps that until it is taken.
+    void ResetRoll(GachaType type, bool isBought = false);
     bool IsRollBought(GachaType type) const;
     // Records a spin and pays its prize in one save, before the wheel has begun to slow down. Moves are the caller's
     // to give.
     void Roll(GachaType type, const Prize& prize, const PrizeOrigin& origin);
 
+    // --- The spins of the wheel after purchases: each is owed until it is taken or turned down ---
+    std::string NextOwedSpin() const;  // the product that has brought it; empty if there is none
+    bool IsSpinOwed(const std::string& iapUid) const;
+    void OweSpin(const std::string& iapUid);
+    void SettleSpin(const std::string& iapUid);
+
 private:
+    PBGame::PBGacha& Record() const;
     double SecondsToSavedTime(GachaType type) const;
     std::string RandomBooster() const;
+    void OnPurchased(const IapPurchasedEvent& purchase);
     void ClaimPrize(const Prize& prize, const PrizeOrigin& origin);
     void ReportUnusualTimer(GachaType type, double secondsLeft);
 
     base::Ref<IContext> _context;
     base::Ref<IConfig> _config;
-    std::map<GachaType, bool> _gachaTypesToReset;  // with whether it was bought
     bool _hasReportedUnusualTimer = false;
 };
 

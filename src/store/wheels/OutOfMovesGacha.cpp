@@ -9,6 +9,7 @@
 #include "hud/widgets/PurchaseButton.h"
 #include "level/LevelMessages.h"
 #include "logic/locks/ILockManager.h"
+#include "player/IPlayerManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "store/wheels/GachaClaimModal.h"
 #include "store/wheels/GachaManager.h"
@@ -150,10 +151,12 @@ void OutOfMovesGachaController::PurchaseSpin() {
     Transaction purchase;
     for (const auto& [currency, amount] : *price) purchase.Spend(currency, amount);
     purchase.SetAnalyticsData("wheel", "oom_paid", _stay->levelUid).AddTag(TransactionTag::OutOfMoves);
-    if (!_services->Resolve<IWalletManager>()->TryToMakeTransaction(purchase)) return ShowStore();
-
+    {
+        const base::Hold oneSave = _services->Resolve<IPlayerManager>()->HoldSaves();
+        if (!_services->Resolve<IWalletManager>()->TryToMakeTransaction(purchase)) return ShowStore();
+        _gachaManager->ResetRoll(Wheel, true);
+    }
     _services->Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::OutOfMoves);
-    _gachaManager->ResetRoll(Wheel, true);
     _coinsHiding = HideCoinsLater();
     RefreshWheel();
     _services->Resolve<MessageDispatcher>()->TriggerEvent(

@@ -51,7 +51,7 @@ protected:
     }
     void OnShow() override {
         ModalsController::OnShow();
-        if (!_spin) return;
+        if (!_spin || !_gachaManager->IsSpinOwed(_spin->iapUid)) return Hide();
         View().PrizeDrawn.Add(this, &StoreGachaController::Pay);
         View().PrizeToClaimRolled.Add(this, &StoreGachaController::OnRolled);
         View().ShowPrizes(_spin->prizes);
@@ -64,6 +64,7 @@ private:
     void Pay(const Prize& prize) {
         if (!_spin || _spin->won) return;
         _spin->won = prize;
+        _gachaManager->SettleSpin(_spin->iapUid);
         _gachaManager->Roll(GachaType::FreeSpin, prize, {"iap", _spin->iapUid, TransactionTagOf(GachaType::FreeSpin)});
     }
     void OnRolled(const Prize&) {
@@ -75,16 +76,20 @@ private:
 };
 MODAL(StoreGacha, StoreGachaController);
 
+// A player who closes the wheel has turned the spin down. One whom the game has left keeps it.
 static base::Async<> SpinStoreWheel(IContext& context, PurchaseMade purchase) {
     if (AutoPopupManager::IsMuted) co_return;  // this too is a window that nobody has asked for
     const base::Ref services(&context);
-    const auto spin = std::make_shared<StoreSpin>(
-        StoreSpin{purchase.productUid, context.Resolve<GachaManager>()->GetPrizes(GachaType::FreeSpin)});
+    const auto manager = context.Resolve<GachaManager>();
+    if (!manager->IsSpinOwed(purchase.productUid)) co_return;
+    const auto spin =
+        std::make_shared<StoreSpin>(StoreSpin{purchase.productUid, manager->GetPrizes(GachaType::FreeSpin)});
     if (spin->prizes.Count() == 0) co_return;
     auto wheel = context.Resolve<IModalsBuilder>()->Open<StoreGachaController>(
         [spin](auto& modal) { modal.SetSpin(spin); }, {.mode = purchase.mode, .tag = purchase.tag});
     ModalEnd end = co_await wheel;
-    if (end != ModalEnd::Closed || !spin->won || !services) co_return;
+    if (end != ModalEnd::Closed || !services) co_return;
+    if (!spin->won) co_return manager->SettleSpin(spin->iapUid);
 
     if (spin->won->IsGiftCard()) {
         LogInteraction("buddy_gift_card", "rolled");
@@ -97,6 +102,21 @@ static base::Async<> SpinStoreWheel(IContext& context, PurchaseMade purchase) {
 }
 AFTER_PURCHASE(10, SpinStoreWheel);
 
+// The wheel that the player has not seen yet, since the game ended or another screen came first.
+class StoreGachaPriorityHandler : public ModalPriorityHandlerBase {
+public:
+    void InitializeByContext(IContext& context) override { _context = &context; }
+    bool ShouldShow(ScreenType) override { return !_context->Resolve<GachaManager>()->NextOwedSpin().empty(); }
+    base::Async<bool> Show() override {
+        const auto spin = SpinStoreWheel(*_context, {_context->Resolve<GachaManager>()->NextOwedSpin()});
+        co_return !spin.IsDone();  // at once if there is no wheel
+    }
+
+private:
+    base::Ref<IContext> _context;
+};
+POPUP_HANDLER(StoreGachaPriorityHandler);
+
 // "spin" gives the spin without a purchase; "spin card" opens a gift card to send, "spin NAME" one from a friend.
 static void AddWheelStep(IContext& game) {
     engine::PlayScript::Add("spin", [context = base::Ref(&game)](engine::App&, const std::string& words) {
@@ -105,6 +125,7 @@ static void AddWheelStep(IContext& game) {
         } else if (!words.empty()) {
             context->Resolve<IBuddyGiftCards>()->Receive({"pack_weekend", words, ""}, {});
         } else {
+            context->Resolve<GachaManager>()->OweSpin("coins_1");
             SpinStoreWheel(*context, {"coins_1"});
         }
     });

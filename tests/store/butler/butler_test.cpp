@@ -26,6 +26,28 @@ TEST_F(Butler, TheTopTierBringsItsGiftsForNothingAndAWinCountsOn) {
     EXPECT_EQ(Stats().ButlerLongestWinStreak, 4);
 }
 
+TEST_F(Butler, GiftsWithoutRoomComeOnceAMoveHasMadeSome) {
+    StartFrom(13);
+    Play("streak 3");
+    // Only two tiles are free of ice, and there are three boosters.
+    GoToBoard("let I (IceLayerCount=1)\n\n"
+              "gI^ bI^ yI^ gI^ bI^ yI^\n"
+              "bI  yI  gI  bI  yI  gI\n"
+              "yI  gI  bI  yI  gI  bI\n"
+              "gI  bI  yI  gI  bI  bI\n"
+              "bI  yI  r   bI  yI  gI\n"
+              "rI  rI  b   yI  gI  bI\n",
+              [](ProgressionLevelConfig& row) { row.Uid = "level13"; });
+    EXPECT_EQ(CountSpecials(), 0);
+    ASSERT_TRUE(WaitUntil([&] { return !IsShown("Globe/Tray"); }, 5));
+    hand.Swipe({2, 1}, {2, 0});
+    EXPECT_TRUE(WaitUntil([&] { return IsShown("Globe/Tray"); }, 3)) << "it brings them";
+    ASSERT_TRUE(Rest());
+    EXPECT_EQ(CountSpecials(), 3);
+    EXPECT_TRUE(WaitUntil([&] { return !IsShown("Globe/Tray"); }, 5));
+    EXPECT_EQ(Difference(), "");
+}
+
 TEST_F(Butler, TheWinThatOpensItDoesNotCountYet) {
     StartFrom(12);
     Play("level 12; board; moves 2; done; play 1; until Go/Next");

@@ -3,6 +3,7 @@
 #include "hud/frame/HudDoors.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
+#include "services/platform/StandIns.h"
 #include "store/tipjar/TipJarManager.h"
 #include "support/HeardEvents.h"
 #include "support/game/PaidOnce.h"
@@ -71,6 +72,22 @@ TEST_F(TipJars, AFullJarComesByItselfUnlessThePlayerHasSaidNo) {
     EXPECT_EQ(Jars().CurrentJar()->Uid, "medium");
     EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::Store); }, 5));
     EXPECT_EQ(std::ranges::count(heard.Values("dau_interactions", "family"), "tip_jar_clicks"), 1);
+}
+
+TEST_F(TipJars, AVideoDoublesWhatItHolds) {
+    StandIns::Preset(StandIn::Film, Outcome::Accept);
+    StartFrom(15);
+    const int64_t before = Coins();
+    Jars().Select(*Jars().OrderedTipJars().front());
+    Play("wait 1; days 1; restart; until Level/Play; link vantormossgate://promo?action=open_store&item=tipjars; "
+         "wait 2; push tipjars; until Reward/Double");
+    const int64_t held = Coins() - before;
+    EXPECT_GE(held, 15);
+    Play("push Reward/Double; wait 1");
+    EXPECT_EQ(Coins() - before, 2 * held);
+    EXPECT_FALSE(IsShown("Reward/Double"));
+    Play("restart; until Level/Play");
+    EXPECT_EQ(Coins() - before, 2 * held);
 }
 
 TEST_F(TipJars, TheChoiceOpensAlsoFromAStoreThatLiesOverAnotherWindow) {

@@ -115,7 +115,7 @@ TEST(LootBox, DrawsByWeight) {
 }
 
 // The prizes are drawn by chance, so the tables are made to offer only one.
-RewardFlow VideoFlow(std::string name, std::string placement, std::string steps) {
+RewardFlow VideoFlow(std::string name, std::string placement, std::string steps, int lives = 0) {
     const std::string onePrize = R"(server property LevelAdsConfig {"default": {)"
                                  R"("CurrenciesGacha": [{"CurrencyUid": "regular", "Range": [70], "Weight": 1}]}})";
     const std::string isOpen = R"(server property AdPlacementConfig {"popcorn_lootbox": {"UnlockLevel": "level1"}})";
@@ -123,16 +123,21 @@ RewardFlow VideoFlow(std::string name, std::string placement, std::string steps)
         return context.Resolve<IPlayerManager>()->Player()->PlayerDO().AdData.contains("AdWatched_" + placement);
     };
     return {.name = std::move(name),
-            .setUp = onePrize + "; " + isOpen + "; answer Film Accept; from 10; lives 0; wait 2",
+            .setUp = fmt::format("{}; {}; answer Film Accept; from 10; lives {}; wait 2", onePrize, isOpen, lives),
             .steps = std::move(steps),
             .isCollected = isCounted};
 }
 
 INSTANTIATE_TEST_SUITE_P(
     Videos, PaidOnce,
-    testing::Values(VideoFlow("Life", "free_life", "push Lives/Body; push Offers/Video; wait 2"),
-                    VideoFlow("LootBox", "popcorn_lootbox",
-                              "lootbox; push Content/Go; until Reward/Collect; wait 1; push Reward/Collect")),
+    testing::Values(
+        VideoFlow("Life", "free_life", "push Lives/Body; push Offers/Video; wait 2"),
+        VideoFlow("LootBox", "popcorn_lootbox",
+                  "lootbox; push Content/Go; until Reward/Collect; wait 1; push Reward/Collect"),
+        VideoFlow("Booster", "level_booster",
+                  "push Level/Play; wait 1; seed 3; push Video; until Content/Amount; wait 1; back; wait 1; "
+                  "back; wait 1",
+                  5)),
     PaidOnce::NameOf);
 
 }  // namespace

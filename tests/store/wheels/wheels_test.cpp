@@ -123,11 +123,15 @@ TEST_F(Wheels, ThePriceFallsWithTheWaitWhichARestartKeeps) {
     Service<GachaManager>()->Roll(wheel, {GachaPrizeType::NoPrize}, {});
     EXPECT_EQ(price(), 151);
     Restart();
-    double& freeAt = Record().Gacha->FreeRollAvailableTimestamp[int(wheel)];
-    freeAt -= 4 * 3600;
+    Record().Gacha->FreeRollAvailableTimestamp[int(wheel)] -= 4 * 3600;
     EXPECT_EQ(price(), 75);
     EXPECT_THAT(analytics.Lines("unusual_gacha_timer"), testing::IsEmpty());
-    freeAt += 5 * 3600;
+    Service<GachaManager>()->ResetRoll(wheel, true);
+    Restart();
+    EXPECT_TRUE(Service<GachaManager>()->IsRollBought(wheel)) << "a spin that was paid for is not lost";
+    Service<GachaManager>()->Roll(wheel, {GachaPrizeType::NoPrize}, {});
+    EXPECT_EQ(price(), 75);
+    Record().Gacha->FreeRollAvailableTimestamp[int(wheel)] += 5 * 3600;
     EXPECT_EQ(price(), price());
     EXPECT_THAT(analytics.Values("unusual_gacha_timer", "config_free_roll_timer"), ElementsAre("28800"));
 }
@@ -142,25 +146,32 @@ TEST_F(Wheels, BadRowsGiveNoWheelAndNoGiftsOfTheButler) {
     EXPECT_EQ(Service<GachaManager>()->GetPrizes(GachaType::FreeSpin, 9).Count(), 0);
 }
 
-bool HasSpun(IContext& context) {
-    const auto& wheels = context.Resolve<IPlayerManager>()->Player()->PlayerDO().Gacha;
-    const double* freeAt = wheels ? wheels->FreeRollAvailableTimestamp.Find(int(GachaType::FreeSpin)) : nullptr;
-    return freeAt && *freeAt > 0;
-}
-
 // Whatever the dice say, it pays 50 coins.
-const std::string certainWheel =
-    R"(server property GachaConfig {"free_spin": {"PrizesConfigFb": [{"Slots": [)"
-    R"({"Regular": [{"Range": [50, 50], "WinWeight": 1}, {}, {}, {}, {}, {}, {}, {}]}]}]}})";
+std::string CertainWheel(const std::string& uid) {
+    return "server property GachaConfig {\"" + uid +
+           R"(": {"PrizesConfigFb": [{"Slots": [)"
+           R"({"Regular": [{"Range": [50, 50], "WinWeight": 1}, {}, {}, {}, {}, {}, {}, {}]}]}]}}; )";
+}
 
 }  // namespace
 
-INSTANTIATE_TEST_SUITE_P(Wheels, PaidOnce,
-                         testing::Values(RewardFlow{.name = "StoreWheel",
-                                                    .setUp = certainWheel + "; from 5; restart; wait 3",
-                                                    .steps = "popups on; spin; " + stopAndClaim +
-                                                             "push Content/Claim; wait 2",
-                                                    .isCollected = HasSpun}),
-                         PaidOnce::NameOf);
+// The player buys something and leaves. The wheel waits for his return.
+INSTANTIATE_TEST_SUITE_P(
+    Wheels, PaidOnce,
+    testing::Values(
+        RewardFlow{.name = "StoreWheel",
+                   .setUp = CertainWheel("free_spin") +
+                            "from 10; push Coins/Body; push coins_1/Buy; push Accept; until Reward/Collect; wait 1",
+                   .steps = "popups on; restart; until StoreGacha 20; " + stopAndClaim + "push Content/Claim; wait 2",
+                   .isCollected = [](IContext& game) { return game.Resolve<GachaManager>()->NextOwedSpin().empty(); }},
+        RewardFlow{.name = "OutOfMovesWheel",
+                   .setUp = CertainWheel("out_of_moves") + "from 10; wait 1",
+                   .steps = toTheWheel + stopAndClaim + "push Content/Claim; wait 2",
+                   .isCollected =
+                       [](IContext& game) {
+                           return game.Resolve<GachaManager>()->GetTimeLeftUntilFreeRoll(GachaType::OutOfMoves) > 0;
+                       },
+                   .unchecked = {"life"}}),
+    PaidOnce::NameOf);
 
 }  // namespace Zelk

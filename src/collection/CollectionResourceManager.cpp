@@ -39,11 +39,9 @@ void CollectionResourceManager::Init(IContext& playerContext) {
 
 bool CollectionResourceManager::IsLoaded() const { return engine::Bundles::IsPresent(CardsBundle); }
 
-// The album is read behind the curtain, so that its tab answers at once.
 base::Async<> CollectionResourceManager::TryReload(std::string, ScreenType screen) {
     if (!_context || !LeadsToCollection(screen) || _context->Resolve<CollectionManager>()->IsLocked()) co_return;
     FetchPictures();
-    co_await engine::Assets::Load<engine::Template>("modals/CollectionMainModal");
 }
 
 void CollectionResourceManager::OnConnectivityChanged(bool isConnected) {

@@ -34,6 +34,7 @@ protected:
         base::WriteFile(folder / "ui.tex", bytes);
         base::WriteFile(folder / "cut.tex", bytes.substr(0, bytes.size() / 2));
         base::WriteFile(folder / "half.json", R"({"Image": {"sprite": "half"}})");
+        base::WriteFile(folder / "coin.json", R"({"Image": {"sprite": "coin"}})");
         base::WriteFile(folder / "prices.json", R"({"coins": 25, "icon": "coin"})");
         base::WriteFile(folder / "materials.json",
                         R"({"hot": {"look": "Glow", "_Glow": 0.5, "_GlowColor": "#ff0000"}})");
@@ -44,7 +45,8 @@ protected:
             "sprite": {"coin": {"page": "ui-0", "rect": [4, 2, 20, 10], "size": [24, 16], "trim": [1, 2]},
                        "land": {"page": "land", "rect": [0, 0, 1000, 1000], "size": [1000, 1000]},
                        "half": {"page": "cut-0", "rect": [0, 0, 8, 8], "size": [8, 8]}},
-            "view": {"Half": {"file": "half.json", "needs": ["sprite/half"]}},
+            "view": {"Half": {"file": "half.json", "needs": ["sprite/half"]},
+                     "Coin": {"file": "coin.json", "needs": ["sprite/coin"]}},
             "settings": {"prices": {"file": "prices.json"}, "materials": {"file": "materials.json"}}})");
         Assets::Open(folder);
         listener = base::ListenToLog([this](const base::LogLine& line) { log.emplace_back(line.text); });
@@ -168,6 +170,26 @@ TEST_F(AssetTest, OnlyWhatNobodyHoldsIsGivenBack) {
     EXPECT_FALSE(page.expired());
     Assets::FreeUnused();
     EXPECT_TRUE(page.expired());
+}
+
+// Either would otherwise be decoded in the very frame that draws it.
+TEST_F(AssetTest, AViewHasItsPicturesBeforeItIsDrawn) {
+    const auto isPageThere = [] {
+        return FindAsset(AssetKindOf<Texture>(), "ui-0")->state == AssetSlot::State::Loaded;
+    };
+    Scene scene;
+    Wait(Assets::Load<Template>("Coin"));
+    EXPECT_TRUE(isPageThere());
+    SceneObject& made = Asset<Template>("Coin")->Instantiate();
+    Assets::FreeUnused();
+    EXPECT_TRUE(isPageThere()) << "it is about to be drawn";
+
+    made.Destroy();
+    base::Frame::Step(0.01);
+    Assets::FreeUnused();
+    EXPECT_FALSE(isPageThere());
+    Wait(Assets::Load<Template>("Coin"));
+    EXPECT_TRUE(isPageThere()) << "the view was there already";
 }
 
 TEST_F(AssetTest, AHiddenBackdropGoesAndComesBack) {

@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <deque>
 #include <latch>
+#include <unordered_set>
 
 namespace engine {
 
@@ -27,6 +28,8 @@ struct Index {
     std::unordered_map<std::string, Json> shared;  // settings files whose entries are assets
     Json atlases;                                  // by name: their sprites
     std::deque<Json> put;                          // entries that came later
+    // Views whose pictures have all been loaded since anything was last given back.
+    std::unordered_set<std::string> whole;
 
     void ListShipped() {
         entries.clear();
@@ -113,6 +116,7 @@ std::filesystem::path store::FileOf(const Json& details) {
 void store::Forget(AssetSlot& slot) {
     slot.state = AssetSlot::State::Named;
     slot.value = nullptr;
+    index->whole.clear();
 }
 
 bool RegisterAssetKind(AssetKind& (*kind)()) {
@@ -266,7 +270,8 @@ static Async<> OrPlaceholder(Async<> loading, std::shared_ptr<AssetSlot> slot) {
 
 Async<> Assets::LoadSlot(AssetKind& kind, std::string name) {
     auto slot = FindAsset(kind, name);
-    if (slot->state == AssetSlot::State::Loaded) co_return;
+    const bool isView = &kind == &AssetKindOf<Template>();
+    if (slot->state == AssetSlot::State::Loaded && (!isView || index->whole.contains(name))) co_return;
     Async<> shared;
     // One that is done was stopped by a restart.
     if (auto* loading = FindIn(kind._loading, name); loading && !loading->IsDone()) {
@@ -288,7 +293,9 @@ Async<> Assets::LoadNew(AssetKind& kind, std::string name) {
         }
     } done{kind, name, index};
     auto session = index;  // stays as long as somebody reads in it, whatever is opened or closed meanwhile
-    if (const std::string bundle = Bundles::Of(kind.name, name); Bundles::Fetch && MustBeFetched(bundle)) {
+    const auto isLoaded = [&] { return FindAsset(kind, name)->state == AssetSlot::State::Loaded; };
+    if (const std::string bundle = Bundles::Of(kind.name, name);
+        !isLoaded() && Bundles::Fetch && MustBeFetched(bundle)) {
         Async<> fetching = Bundles::Fetch(bundle);
         co_await fetching;
         if (session != index) throw base::Cancelled();
@@ -305,6 +312,8 @@ Async<> Assets::LoadNew(AssetKind& kind, std::string name) {
     Async<> needs = base::All(parts);
     co_await needs;
     if (session != index) throw base::Cancelled();
+    if (&kind == &AssetKindOf<Template>()) index->whole.insert(name);
+    if (isLoaded()) co_return;  // a view whose pictures had gone
 
     const Json* details = Find(kind, name);
     if (!details) throw base::NotFound("there is no " + kind.name + " '" + name + "' any more");
@@ -359,10 +368,19 @@ void Assets::LoadNeeds(AssetKind& top, const std::string& name) {
 // Templates stay: they are small, and pools and fields refer to their models without a handle. What they name may go.
 void Assets::FreeUnused() {
     if (!index) return;
-    for (const auto& [name, inTemplates] : store::CountSpritesInTemplates()) {
-        const auto* slot = FindIn(AssetKindOf<Sprite>()._slots, name);
-        if (slot && slot->use_count() == 1 + inTemplates && (*slot)->value.use_count() == 1) store::Forget(**slot);
+    // A sprite is made when it is first drawn. Until then nobody else holds its page.
+    std::vector<AssetKind::Value> stillToBeDrawn;
+    const auto inTemplates = store::CountSpritesInTemplates();
+    for (const auto& [name, slot] : AssetKindOf<Sprite>()._slots) {
+        const auto named = inTemplates.find(name);
+        const bool isHeld = slot.use_count() > 1 + (named == inTemplates.end() ? 0 : named->second);
+        if (!isHeld && slot->state == AssetSlot::State::Loaded && slot->value.use_count() == 1) store::Forget(*slot);
+        if (!isHeld || slot->state != AssetSlot::State::Named) continue;
+        if (const Json* details = Details("sprite", name)) {
+            stillToBeDrawn.push_back(FindAsset(AssetKindOf<Texture>(), details->at("page").get<std::string>())->value);
+        }
     }
+    index->whole.clear();
     // Again and again: what one held is free only after it.
     for (size_t freed = 1; freed > 0;) {
         freed = 0;

@@ -9,6 +9,7 @@
 #include "core/log/BDebug.h"
 #include "core/log/ClassName.h"
 #include "core/log/ILoadingProcessTracker.h"
+#include "engine/assets/Assets.h"
 #include "engine/assets/Backdrops.h"
 #include "ui/culling/CullingManager.h"
 #include "ui/screens/PreloadCommands.h"
@@ -86,6 +87,7 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
     }
     Track("LoadingScreens_PostFinish");
     while (!_transitions->IsGone()) co_await base::NextFrame();
+    engine::Assets::FreeUnused();
     engine::Backdrops::FreeHidden();
 
     Track("LoadingScreens_FinalizeTransition");

@@ -8,6 +8,8 @@
 #include "config/tables/Map.h"
 #include "core/device/DefaultAvatars.h"
 #include "core/device/PlatformUtil.h"
+#include "events/race/RaceEventManager.h"
+#include "events/sidemap/SideMapGameEvent.h"
 #include "level/LevelFixture.h"
 #include "player/ILocationManager.h"
 #include "player/profile/LevelProgress.h"
@@ -256,6 +258,27 @@ TEST_F(AccountTest, ASaveThatWaitsIsDroppedOnceTheDeviceHasOvertakenIt) {
     Pass(4);
     ChangeScreens();
     EXPECT_EQ(std::pair(Progress(), ProgressAtServer()), std::pair(4, int64_t(4)));
+}
+
+// The game starts on a Friday, during the food carnival and the election.
+TEST_F(AccountTest, RacesAndSideMapsGoOnInASaveThatReplacesTheirs) {
+    StartFrom(61);
+    const auto race = [&] { return FindRace(launcher->Game().WidestContext(), "foodcarnival"); };
+    const auto election = [&] { return FindSideMap(launcher->Game().WidestContext(), "mayor_paris"); };
+    Play("race foodcarnival join; wait 1; race foodcarnival 1; event mayor_paris 3; wait 1");
+    Service<IPlayerManager>()->ForceSave();
+    Wait(1);
+    AtServer([](server::Call& call) { call.db.Run("UPDATE saves SET max_level = max_level + 1"); });
+    Play("race foodcarnival 1; event mayor_paris 4; wait 1");
+    Service<IPlayerManager>()->ForceSave();
+    ASSERT_TRUE(WaitUntil([&] { return Account().RemoteProgressSelected(); }, 5));
+    ChangeScreens();
+    AtServer([](server::Call& call) { call.db.Run("UPDATE saves SET max_level = max_level - 1"); });
+    EXPECT_EQ(std::pair(race()->CurrentScore(), election()->CurrentScore()), std::pair(1, 3));
+
+    Play("race foodcarnival 1; event mayor_paris 5; wait 1; restart");
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(std::pair(race()->CurrentScore(), election()->CurrentScore()), std::pair(2, 8));
 }
 
 TEST_F(AccountTest, KnowsWhichSceneWaitsToBeOpened) {

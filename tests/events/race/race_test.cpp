@@ -1,6 +1,8 @@
 #include "events/race/RaceEventManager.h"
 #include "events/race/modals/RaceCompetitionViewModel.h"
 #include "level/LevelFixture.h"
+#include "logic/actions/SimpleActionController.h"
+#include "services/platform/StandIns.h"
 #include "support/game/PaidOnce.h"
 
 namespace Zelk {
@@ -163,6 +165,23 @@ TEST_F(Races, TheRushCountsBonusTimeAndEndsByTheClock) {
     EXPECT_EQ(Race().CurrentScore(), score);
     EXPECT_TRUE(Race().HasFinalStandings());
     EXPECT_FALSE(Race().IsWon());
+}
+
+TEST_F(Races, AFilmDoublesThePointsOfALevel) {
+    StandIns::Preset(StandIn::Film, Outcome::Accept);
+    Begin("discorush", "2026-05-04");
+    Join();
+    GoToBoard(Plain, [](ProgressionLevelConfig& row) { row.GoodTileKindGoalsFb = {{"Red", 3}}, row.GoodTurns = 3; });
+    MatchTheRedOnes();
+    const int score = Race().CurrentScore();
+    Play("until Go/Ad; wait 1; push Go/Ad");
+    EXPECT_TRUE(WaitUntil([&] { return Race().CurrentScore() == 2 * score; }, 20));
+}
+
+TEST_F(Races, AnActionOpensTheOneItNames) {
+    Begin("foodcarnival");
+    Service<SimpleActionController>()->ExecuteAction("OpenGameEventModal", {{"uid", "foodcarnival"}});
+    Play("until Invitation/Start");
 }
 
 TEST_F(Races, AWinFliesToTheIconWhichCheersJustBeforeTheGoal) {

@@ -104,6 +104,10 @@ TEST_F(DebugPanels, AJumpPassesTheLevelsBefore) {
     StartForDevelopers();
     const auto& started = Hear<LevelStarted>();
     OpenPanel("match-3");
+    Type("How many", "3");
+    ASSERT_TRUE(Tap("Complete") && Tap("Complete"));
+    EXPECT_EQ(Service<IPlayerManager>()->StarCount(), 3);
+    EXPECT_EQ(Service<ILocationManager>()->GetLevelStage("level3"), int(Stage::Complete));
     Type("Go to level", "LEVEL12:2");
     ASSERT_TRUE(Tap("Play"));
     ASSERT_TRUE(WaitUntil([&] { return !started.empty(); }, 20));

@@ -1,6 +1,9 @@
+#include "core/device/IRestartable.h"
 #include "debug/panels/DebugPanelController.h"
 #include "debug/validator/ConfigTester.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Kinds.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/draw/Texture.h"
 #include "engine/scene/Template.h"
 
@@ -9,6 +12,23 @@
 namespace Zelk {
 
 namespace {
+
+template <class T>
+void AddLoaded(std::string& lines) {
+    engine::AssetKind& kind = engine::AssetKindOf<T>();
+    for (const std::string& name : engine::Assets::Names<T>()) {
+        if (engine::FindAsset(kind, name)->state != engine::AssetSlot::State::Loaded) continue;
+        lines += fmt::format("\n{} : {}", name, kind.name);
+    }
+}
+
+void DumpLoadedAssets() {
+    std::string lines;
+    AddLoaded<engine::Template>(lines);
+    AddLoaded<engine::Sprite>(lines);
+    AddLoaded<engine::AudioClip>(lines);
+    base::LogInfo("These assets are loaded:{}", lines);
+}
 
 struct Tests : base::Object {
     base::Async<> TestConfigs(IContext& context) {
@@ -57,6 +77,10 @@ void ShowTestsPanel(DebugPanelController& panel) {
         .Button("Fill the memory", [&tests] {
             if (tests.textures.empty()) tests.OverflowMemory();
         });
+    panel.Row().Button("List loaded assets", DumpLoadedAssets).Button("Restart without them", [&context] {
+        engine::Assets::FreeUnused();
+        context.Resolve<IRestartable>()->Restart();
+    });
 }
 
 }  // namespace

@@ -25,7 +25,7 @@ void DebugStages::PassRoad(int count, Stage stage) {
     }
     if (stars > 0) players->AddStar(stars);
     players->SetCurrentLocation(LocationConstants::MainProgression);
-    Report(*road, *levels[size_t(count) - 1]);
+    Report(*road, *levels[size_t(count) - 1], stars > 0);
     oneSave.LetGo();
     players->Save();
 }
@@ -46,7 +46,7 @@ void DebugStages::PassEvent(SideMapGameEvent& event, int count, Stage stage) {
     const auto levels = city->GetLevelStates();
     count = count < 0 ? int(levels.size()) : std::min(count, int(levels.size()));
     for (int i = 0; i < count; i++) Pass(*city, *levels[size_t(i)], stage);
-    if (count > 0) Report(*city, *levels[size_t(count) - 1]);
+    _context->Resolve<IPlayerManager>()->Save();
 }
 
 void DebugStages::PassLocation(const std::string& locationUid, int count, Stage stage) {
@@ -82,7 +82,7 @@ void DebugStages::Pass(Location& location, Location::LevelState& level, Stage st
 }
 
 // As after a win, but the map has nothing to celebrate.
-void DebugStages::Report(Location& location, const Location::LevelState& last) {
+void DebugStages::Report(Location& location, const Location::LevelState& last, bool isNew) {
     const std::string levelUid(last.SourceUid.View());
     LastLevelPlayedData played;
     played.LastPlayedMarkerUid = played.AnimationsBaseLevelUid = played.LevelUid = levelUid;
@@ -90,7 +90,7 @@ void DebugStages::Report(Location& location, const Location::LevelState& last) {
     played.LevelStage = last.Stage;
     played.Location = location.Uid();
     _context->Resolve<PlayerProfileLocal>()->SetLastLevelPlayedData(played);
-    _context->Resolve<ILocationManager>()->OnLevelPassed(levelUid, true, true);
+    _context->Resolve<ILocationManager>()->OnLevelPassed(levelUid, isNew, false);
     ValidateTrophies(*_context, true);
     _context->Resolve<IAccountManager>()->UpdateRemoteUserProfileIfNeeded();
 }

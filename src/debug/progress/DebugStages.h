@@ -23,7 +23,7 @@ public:
 
 private:
     void Pass(Location& location, Location::LevelState& level, Stage stage);
-    void Report(Location& location, const Location::LevelState& last);
+    void Report(Location& location, const Location::LevelState& last, bool isNew);
 
     base::Ref<IContext> _context;
 };

@@ -38,6 +38,11 @@ bool TutorialSetup::IsCompleted() const {
     return Context.Resolve<IPlayerManager>()->Player()->HasCompletedTutorialStep(Name);
 }
 
+bool TutorialSetup::IsPlayingAfter(const std::string& levelUid) const {
+    const auto level = Context.Resolve<IPlayerManager>()->CurrentLevel();
+    return level && level->LevelUid() != levelUid && StageOf(levelUid) > 0;
+}
+
 bool TutorialSetup::IsOnMap() const {
     const auto screens = Context.Resolve<IScreensManager>();
     return screens->GetCurrentScreenType() == ScreenType::EpisodeScreen && !screens->IsTransitionInProgress();

@@ -40,6 +40,8 @@ public:
     bool IsWon() const { return StageOf(LevelUid) > 0; }
     bool IsNextWon() const { return StageOf(NextLevelUid) > 0; }
     bool IsCompleted() const;  // it has played, or was passed over
+    // That level has been won, and another is played. What home had to show in between must not hold up the lessons.
+    bool IsPlayingAfter(const std::string& levelUid) const;
 
     bool IsOnMap() const;                      // home is on display, and the curtain is open
     bool IsInLevel(ScreenType screens) const;  // this level is played, on one of these

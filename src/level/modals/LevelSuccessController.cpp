@@ -42,6 +42,7 @@ void LevelSuccessController::OnShow() {
     });
     ShowAdditions();
     View().Setup(Describe());
+    View().WasReplayRequested = _win.level->IsReplay;
     View().OnExitButtonClicked.Add(this, [this] { GoOn(true); });
     View().OnNoThanksClicked.Add(this, [this] { GoOn(false); });
     View().OnCloseClicked.Add(this, [this] { GoOn(false); });

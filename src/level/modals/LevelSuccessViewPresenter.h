@@ -31,6 +31,7 @@ public:
     engine::SceneObject& Ranks() const { return *_ranks; }
     engine::SceneObject& Badges() const { return *_badges; }
     void Setup(const Result& result);
+    bool WasReplayRequested = false;  // the level had been won before
 
     base::Event<> OnExitButtonClicked, OnAdClicked, OnNoThanksClicked;
 

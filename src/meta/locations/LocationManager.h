@@ -50,6 +50,8 @@ public:
     int GetGlobeLocationOrder(std::string_view locationUid) const;  // from 1; -1 if it is not on the globe
     std::string GetLocationUidByOrder(int order) const;
     bool IsLocationAvailableForPreview(std::string_view locationUid);
+    // The locked city that the player wanted to enter last. No city has levels, so home shows the scene in progress.
+    std::string PreviewedLocation;
 
     // --- Cities that are finished ---
     int GetUnclaimedLocationsCount() { return int(UnclaimedLocations().size()); }

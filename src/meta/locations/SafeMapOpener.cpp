@@ -6,7 +6,8 @@
 #include "core/device/Connectivity.h"
 #include "core/messages/MessageDispatcher.h"
 #include "hud/flow/FlowController.h"
-#include "player/ILocationManager.h"
+#include "logic/locks/ILockManager.h"
+#include "meta/locations/LocationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "ui/modals/GenericModalFactory.h"
@@ -125,6 +126,8 @@ base::Async<bool> SafeMapOpener::Prepare(IContext& context, std::string uid) {
     if (uid == LocationConstants::SpecialLocation) uid = players->CurrentLocationUid();
     if (uid.empty()) uid = LocationConstants::DefaultLocation;
     players->SetCurrentLocation(uid);
+    const bool isLocked = context.Resolve<ILockManager>()->IsLocked(uid, LockItemType::Location);
+    context.Resolve<LocationManager>()->PreviewedLocation = isLocked ? uid : "";
     const auto bundles = context.Resolve<LocationBundleManager>();
     if (!bundles->NeedsDownload(uid)) co_return true;
 

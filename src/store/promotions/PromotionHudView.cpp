@@ -5,6 +5,7 @@
 #include "hud/elements/EventHudManager.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/frame/IHudEvents.h"
+#include "hud/tutorial/TutorialElementsHighlighter.h"
 #include "store/promotions/PromotionManager.h"
 #include "ui/screens/IScreensManager.h"
 
@@ -17,6 +18,8 @@ void PromotionHudView::Setup(std::shared_ptr<Promotion> promotion) {
     _promotion = std::move(promotion);
     if (!_badge.empty()) SetBadge(_context->Resolve<GameNotificationManager>()->Node(_badge));
     if (!_caption.empty()) SetCaption(_caption);
+    if (!OverrideElementType.empty())
+        Owner().GetOrAddComponent<TutorialElementsHighlighter>().SetElementType(OverrideElementType);
 }
 
 void PromotionHudView::Refresh() {

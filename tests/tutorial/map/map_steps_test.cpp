@@ -1,0 +1,168 @@
+#include "hud/flow/FlowController.h"
+#include "hud/frame/GenericHudManager.h"
+#include "meta/episodes/HomeFixture.h"
+#include "player/Player.h"
+#include "player/PlayerProfileLocal.h"
+#include "store/promotions/PromotionManager.h"
+#include "tutorial/TutorialOverlay.h"
+#include "ui/modals/IModalsBuilder.h"
+
+namespace Zelk {
+
+using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty;
+
+class MapSteps : public HomeFixture {
+protected:
+    void ComeHomeAndLearn(int level) {
+        PlayerProfileLocal::IsTutorialOnByDefault = true;
+        StartFrom(level);
+    }
+    std::string Says() { return TextOf("Guide/Words"); }
+    // That the guide says something with these words, which a tap then would end.
+    bool Says(const std::string& words, double seconds = 20) {
+        const bool says = WaitUntil([&] { return Says().find(words) != std::string::npos; }, seconds);
+        Wait(1);
+        return says;
+    }
+    void TapAnywhere() { Touch(engine::Screen::Size() * 0.5f); }
+    bool Opens(ModalsType type) {
+        return WaitUntil([&] { return IsModalOpen(type); }, 10);
+    }
+    void CloseAll() {
+        Service<IModalsManager>()->HideAllModals();
+        Wait(1);
+    }
+    // Nothing is dimmed, locked or held back, and the level button answers.
+    void ExpectNothingLeft() {
+        Wait(1);
+        EXPECT_FALSE(scene.FindComponent<TutorialOverlay>());
+        EXPECT_FALSE(Service<FlowController>()->IsBlockedByTutorial());
+        EXPECT_TRUE(WaitUntil([&] { return Service<GenericHudManager>()->IsHudVisible(); }, 5));
+        Play("push Level/Play");
+        EXPECT_TRUE(Opens(ModalsType::LevelStart));
+    }
+    bool HasLearned(const std::string& step) {
+        return Service<IPlayerManager>()->Player()->HasCompletedTutorialStep(step);
+    }
+};
+
+TEST_F(MapSteps, TapsAnywhereSpendTheFirstStarAndLeadToTheNextLevelOnce) {
+    ComeHomeAndLearn(2);
+    ASSERT_TRUE(Says("You have won a star"));
+    TapAnywhere();
+    ASSERT_TRUE(Says("This costs one star"));
+    EXPECT_THAT(Built("airport"), IsEmpty());
+    TapAnywhere();
+    EXPECT_THAT(Built("airport"), ElementsAre("airport_1"));
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 20));
+    CloseAll();
+    Play("restart");
+    ASSERT_TRUE(FlowEnds());
+    EXPECT_EQ(Says(), "");
+    ExpectNothingLeft();
+}
+
+TEST_F(MapSteps, TheBackKeyLeavesTheFirstBuildingWithoutATrace) {
+    ComeHomeAndLearn(2);
+    ASSERT_TRUE(Says("You have won a star"));
+    Play("restart; wait 2");
+    ASSERT_TRUE(Says("You have won a star")) << "a tutorial that was cut short comes again";
+    TapAnywhere();
+    ASSERT_TRUE(Says("This costs one star"));
+    Play("back");
+    ExpectNothingLeft();
+    EXPECT_THAT(Built("airport"), IsEmpty());
+}
+
+TEST_F(MapSteps, WhoLeavesTheFirstLevelIsShownTheWayBack) {
+    ComeHomeAndLearn(1);
+    ASSERT_TRUE(Says("Tap here"));
+    TapAnywhere();
+    EXPECT_TRUE(Opens(ModalsType::LevelStart));
+    CloseAll();
+    ExpectNothingLeft();
+}
+
+struct MapStep {
+    const char* name;
+    int level;  // that comes next
+    const char* words;
+    std::vector<ModalsType> leadsTo = {};
+};
+
+class EachMapStep : public MapSteps, public testing::WithParamInterface<MapStep> {};
+
+TEST_P(EachMapStep, SpeaksOnceLeadsThereAndLeavesNothingBehind) {
+    const MapStep& step = GetParam();
+    ComeHomeAndLearn(step.level);
+    ASSERT_TRUE(Says(step.words));
+    EXPECT_FALSE(HasLearned(step.name));
+    TapAnywhere();
+    for (const ModalsType type : step.leadsTo) {
+        ASSERT_TRUE(Opens(type)) << base::ToText(type);
+        Wait(1.5);
+        if (Says() != "") TapAnywhere();
+        Play("back; wait 0.5");
+    }
+    ExpectNothingLeft();
+    EXPECT_TRUE(HasLearned(step.name));
+    Play("restart; wait 5");
+    EXPECT_EQ(Says(), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    All, EachMapStep,
+    testing::Values(MapStep{"GetUsername", 11, "lacks your name", {ModalsType::ChangeName, ModalsType::Passport}},
+                    MapStep{"QuestsIntro", 12, "is a quest"},
+                    MapStep{"MenuIntro", 14, "languages", {ModalsType::SettingsModal}},
+                    MapStep{"TrophiesIntro", 18, "is a trophy"},
+                    MapStep{"SocialHudButtonIntro", 19, "find you a team", {ModalsType::Social}},
+                    MapStep{"BasketIntro", 26, "A basket", {ModalsType::Basket}}),
+    [](const auto& test) { return std::string(test.param.name); });
+
+TEST_F(MapSteps, WithoutAConnectionWhatNeedsTheServerIsLeftOutForGood) {
+    for (const auto& [level, name] : {std::pair(11, "GetUsername"), std::pair(19, "SocialHudButtonIntro")}) {
+        ComeHomeAndLearn(level);
+        Play("offline; restart; wait 8");
+        EXPECT_TRUE(HasLearned(name));
+        Play("online; wait 5");
+        EXPECT_EQ(Says(), "");
+    }
+}
+
+TEST_F(MapSteps, ALockedCityOnTheGlobeLeadsHomeWhereItIsExplained) {
+    ComeHomeAndLearn(20);
+    Play("push Bar/Journal; push Ways/Globe; wait 4");
+    Play("push mountains/Pin; wait 3; push mountains/Pin");
+    ASSERT_TRUE(Says("not open yet"));
+    TapAnywhere();
+    ExpectNothingLeft();
+}
+
+TEST_F(MapSteps, AHandPointsAtTheVipOfferUntilItIsClosed) {
+    ComeHomeAndLearn(56);
+    ASSERT_TRUE(FlowEnds());
+    Service<PromotionManager>()->ShowPromotionModal("vip_intro");
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("Front/Hand"); }, 10));
+    Play("back");
+    ExpectNothingLeft();
+    EXPECT_TRUE(Service<IPlayerManager>()->Player()->IsVisited("VIP_Intro"));
+}
+
+TEST_F(MapSteps, TheCardsIntroduceThemselvesInTheFlowAtHome) {
+    ComeHomeAndLearn(20);
+    Play("popups on; level 20; board; done; play 1; push Go/Next");
+    EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::CollectionIntroModal); }, 20));
+    EXPECT_TRUE(HasLearned("CollectionIntro"));
+}
+
+TEST_F(MapSteps, AfterALevelThatWasWonBeforeAHandShowsTheWayOn) {
+    ComeHomeAndLearn(30);
+    Play("level 27; board; done; play 1");
+    ASSERT_TRUE(Says("Won once more", 40));
+    Play("push Go/Next");
+    ASSERT_TRUE(FlowEnds());
+    ExpectNothingLeft();
+}
+
+}  // namespace Zelk

@@ -22,7 +22,8 @@ void GenericHudDrivenHudComponent::Init(IContext& context) {
     _hud->HudShown.Add(this, &GenericHudDrivenHudComponent::HudShownHandler);
     if (_button) _button->Clicked.Add(this, &GenericHudDrivenHudComponent::ButtonHandler);
     _forceShow.Changed.Add(this, [this](bool isForced) {
-        if (!isForced && _hud && !_hud->IsHudVisible()) TryToHide();
+        if (isForced || !_hud) return;
+        _hud->IsHudVisible() ? _slots->RearrangeSoon() : TryToHide();
     });
     ForceHide(false);
 }
@@ -68,6 +69,7 @@ void GenericHudDrivenHudComponent::OnDestroy() { ForceHide(true); }
 
 void GenericHudDrivenHudComponent::RefreshVisibility() {
     if (!ShouldBeShown()) {
+        _slots->RearrangeSoon();
         TryToHide();
     } else if (_hud->IsHudVisible()) {
         TryToShow();

@@ -24,7 +24,9 @@ public:
 
     virtual void Init(IContext& context);
     bool IsShown() const { return _isShown; }
+    bool IsWanted() { return ShouldBeShown(); }
     virtual bool HasPrizeToClaim() { return false; }  // then it yields its slot to nobody, and takes that of others
+    bool MustBeSeen() { return _forceShow.Any() || HasPrizeToClaim(); }
 
     void TryToShow();
     void TryToHide();

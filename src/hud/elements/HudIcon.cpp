@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "core/messages/MessageDispatcher.h"
 #include "hud/badges/NotifierWidget.h"
+#include "hud/elements/HudSlotsManager.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/wallet/CurrenciesAnimator.h"
 #include "hud/wallet/IUIWalletManager.h"
@@ -66,7 +67,10 @@ void HudIcon::SetBadge(INotifierStatus& notifier) {
     if (HasPrizeToClaim()) OnBadgeChanged();
 }
 
-void HudIcon::OnBadgeChanged() { StatusUpdatedHandler(*_notifier, &Part<ClockCountdownText>("Body/Time")); }
+void HudIcon::OnBadgeChanged() {
+    StatusUpdatedHandler(*_notifier, &Part<ClockCountdownText>("Body/Time"));
+    _context->Resolve<HudSlotsManager>()->RearrangeSoon();
+}
 
 void HudIcon::SetProgress(float share) {
     auto& ring = Part<engine::Image>("Body/Progress");

@@ -4,12 +4,15 @@
 #include "core/context/Services.h"
 #include "core/log/BDebug.h"
 #include "engine/scene/Scene.h"
-#include "hud/elements/GenericHudDrivenHudComponent.h"
+#include "hud/elements/EventHudManager.h"
+#include "hud/elements/HudMoreButton.h"
 #include "hud/elements/PriorityList.h"
+#include "hud/frame/GenericHudManager.h"
 
 namespace Zelk {
 
-DESCRIBE(HudSlotsManager, BASE(engine::Component), FIELD(_leftRoot), FIELD(_rightRoot), FIELD(_awaitingRoot));
+DESCRIBE(HudSlotsManager, BASE(engine::Component), FIELD(_leftRoot), FIELD(_rightRoot), FIELD(_awaitingRoot),
+         FIELD(_mostElements));
 
 // It is part of the HUD's view, which the slot before it has made.
 SERVICE(HudSlotsManager).MadeBy([](IContext&) { return engine::Scene::Current().FindComponent<HudSlotsManager>(); });
@@ -17,6 +20,12 @@ SERVICE(HudSlotsManager).MadeBy([](IContext&) { return engine::Scene::Current().
 void HudSlotsManager::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();
     _config->OnConfigUpdated.Add(this, &HudSlotsManager::UpdateConfigs);
+    // Before its elements, which all ask for their places then.
+    _hud = context.Resolve<GenericHudManager>();
+    _hud->HudShown.Add(this, [this](bool) {
+        _folded.clear();
+        _isUnfolded = false;
+    });
     InitSlots();
 }
 
@@ -39,7 +48,7 @@ void HudSlotsManager::InitSlots() {
             rank++;
         }
     }
-    std::ranges::stable_sort(_slots, {}, &Slot::number);
+    std::ranges::sort(_slots, {}, [](const Slot& slot) { return std::pair(slot.number, slot.side); });
 }
 
 HudSlotsManager::Slot& HudSlotsManager::SlotAt(HudSide side, int number) {
@@ -51,6 +60,7 @@ HudSlotsManager::Slot& HudSlotsManager::SlotAt(HudSide side, int number) {
 
 bool HudSlotsManager::TryToShow(GenericHudDrivenHudComponent& element) {
     if (element.SlotUid.empty()) return true;
+    std::erase(_folded, &element);
     bool isListed = false;
     for (Slot& slot : _slots) {
         const int* rank = slot.ranks.Find(element.SlotUid);
@@ -63,7 +73,8 @@ bool HudSlotsManager::TryToShow(GenericHudDrivenHudComponent& element) {
             if (!isStronger || slot.occupant->HasPrizeToClaim()) continue;
         }
         Take(slot, element);
-        return true;
+        Fold();
+        return slot.occupant == &element;
     }
     if (!isListed) BDebug::LogError(LogCat::Config, "Couldn't find hud uid: {} in priorities", element.SlotUid);
     return false;
@@ -90,7 +101,51 @@ void HudSlotsManager::Free(const GenericHudDrivenHudComponent& element) {
 void HudSlotsManager::RefreshOnHide(GenericHudDrivenHudComponent& element, HideType hideType) {
     if (element.SlotUid.empty()) return;
     Free(element);
+    _isRearrangeDue = true;
     if (hideType != HideType::Destroy) element.Owner().SetParent(_awaitingRoot.Get(), engine::SceneObject::Keep::Local);
+}
+
+// --- Six at most ---
+
+std::vector<base::Ref<GenericHudDrivenHudComponent>> HudSlotsManager::Standing() const {
+    std::vector<base::Ref<GenericHudDrivenHudComponent>> elements;
+    for (const Slot& slot : _slots) {
+        if (slot.occupant && slot.occupant != _moreButton) elements.push_back(slot.occupant);
+    }
+    std::ranges::stable_partition(elements, [](const auto& element) { return element->MustBeSeen(); });
+    return elements;
+}
+
+size_t HudSlotsManager::FoldedCount() const {
+    return std::min<size_t>(_folded.size(), std::ranges::count(_slots, nullptr, &Slot::occupant));
+}
+
+void HudSlotsManager::Fold() {
+    if (_isUnfolded || ShowsAll) return;
+    for (auto standing = Standing(); int(standing.size()) > _mostElements; standing.pop_back()) {
+        _folded.push_back(standing.back());
+        standing.back()->ForceHide(false);
+    }
+}
+
+void HudSlotsManager::Rearrange() {
+    std::erase_if(_folded, [](const auto& element) { return !element || !element->IsWanted(); });
+    for (const auto& element : std::vector(_folded)) element->TryToShow();
+    Fold();
+    if (int(Standing().size()) <= _mostElements) _isUnfolded = false;
+
+    if (!_moreButton && !_folded.empty()) _moreButton = dynamic_cast<HudMoreButton*>(_hud->Elements().Make("More"));
+    if (_moreButton) _moreButton->Refresh();
+    _isRearrangeDue = false;
+}
+
+void HudSlotsManager::SetUnfolded(bool isUnfolded) {
+    _isUnfolded = isUnfolded;
+    Rearrange();
+}
+
+void HudSlotsManager::OnLateUpdate() {
+    if (_isRearrangeDue && _hud && _hud->IsHudVisible()) Rearrange();
 }
 
 }  // namespace Zelk

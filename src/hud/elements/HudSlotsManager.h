@@ -9,20 +9,37 @@
 namespace Zelk {
 
 class GenericHudDrivenHudComponent;
+class GenericHudManager;
+class HudMoreButton;
 
 ENUM(HudSide, Left, Right);
 ENUM(HideType, Hide, ForceHide, Destroy);
 
 // Shares the places in the two columns out, as the table HudConfig says. An element holds one slot at most. Several
 // rows may speak of the same slot, so a feature brings its own.
+//
+// Only six elements stand beside the scene at once: those with something to collect or to show, then those in the
+// lowest slots. The others wait behind a button that lays them all out.
 class HudSlotsManager : public engine::Component, public IContextInitializable {
 public:
     DESCRIBED;
+    static inline bool ShowsAll = false;  // for tests that are about something else
+
     void InitializeByContext(IContext& context) override;
 
     // True if it has a slot now, or needs none. One that it has pushed out looks for another, or is hidden.
     bool TryToShow(GenericHudDrivenHudComponent& element);
     void RefreshOnHide(GenericHudDrivenHudComponent& element, HideType hideType);
+    // For one whose wish to be seen, or whose claim to a place, may have changed.
+    void RearrangeSoon() { _isRearrangeDue = true; }
+
+    // --- For the button ---
+    size_t FoldedCount() const;  // as many as the columns have places for
+    bool IsUnfolded() const { return _isUnfolded; }
+    void SetUnfolded(bool isUnfolded);
+
+protected:
+    void OnLateUpdate() override;
 
 private:
     struct Slot {
@@ -37,10 +54,19 @@ private:
     Slot& SlotAt(HudSide side, int number);
     void Take(Slot& slot, GenericHudDrivenHudComponent& element);
     void Free(const GenericHudDrivenHudComponent& element);
+    std::vector<base::Ref<GenericHudDrivenHudComponent>> Standing() const;  // the weakest last
+    void Fold();
+    void Rearrange();
 
+    int _mostElements = 6;
     base::Ref<engine::SceneObject> _leftRoot, _rightRoot, _awaitingRoot;
     base::Ref<IConfig> _config;
+    base::Ref<GenericHudManager> _hud;
     std::vector<Slot> _slots;  // by their numbers
+
+    std::vector<base::Ref<GenericHudDrivenHudComponent>> _folded;
+    base::Ref<HudMoreButton> _moreButton;
+    bool _isUnfolded = false, _isRearrangeDue = false;
 };
 
 }  // namespace Zelk

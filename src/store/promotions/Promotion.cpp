@@ -59,11 +59,18 @@ int Promotion::Priority() const {
 
 // --- When ---
 
+bool Promotion::HasBegun() const {
+    const auto manager = _context->Resolve<PromotionManager>();
+    return IsCycled() ? manager->WasActiveInCurrentCycle(Uid()) : manager->WasActive(Uid());
+}
+
 double Promotion::GetExpirationTime() const {
     double end = _schedule.End().value_or(std::numeric_limits<double>::max());
-    const auto manager = _context->Resolve<PromotionManager>();
-    if (_row->Duration > 0 && manager->WasActive(Uid())) {
-        end = std::min(end, manager->GetPromotionActivationTime(Uid()) + double(_row->Duration));
+    if (_row->Duration > 0) {
+        // One that a link opens before its time has all of it left.
+        const double start = HasBegun() ? _context->Resolve<PromotionManager>()->GetPromotionActivationTime(Uid())
+                                        : PromotionSchedule::Now();
+        end = std::min(end, start + double(_row->Duration));
     }
     const auto cycle = _schedule.CurrentCycle(PromotionSchedule::Now());
     return cycle ? std::min(end, cycle->end) : end;

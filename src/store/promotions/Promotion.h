@@ -45,6 +45,7 @@ public:
     double GetExpirationTime() const;  // Unix seconds; the largest double if it has none
     int64_t SecondsLeft() const;       // as its timers show them
     bool IsTimestampInCurrentCycle(double timeStamp) const;
+    bool HasBegun() const;  // ever, or in this week if it is a weekly one
 
     bool CanBeActivated() const;
     bool CanBeActivatedByPredicates() const;

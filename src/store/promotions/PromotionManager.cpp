@@ -136,7 +136,7 @@ void PromotionManager::StartPromotions(const Promotions& category) {
     for (const auto& promotion : category) {
         const std::string& uid = promotion->Uid();
         if (IsActive(uid) || !promotion->CanBeActivated()) continue;
-        const bool wasActive = promotion->IsCycled() ? WasActiveInCurrentCycle(uid) : WasActive(uid);
+        const bool wasActive = promotion->HasBegun();
         if (!wasActive) promotion->ExecuteResetCall();
         if (!promotion->CanBeActivatedByPredicates()) continue;
 

@@ -87,6 +87,7 @@ void SelectionManagerBigScreen::OnRow(size_t row) {
     if (!_motion.IsDone() || !IsOpen()) return;
     _axes[*_currentAxis].selected = row;
     ShowSelectors();
+    VariantChanged();
     for (size_t i = 0; i < _rows.size(); i++) _rows[i]->SetChosen(i == row);
     _motion = ExitToNext();
 }

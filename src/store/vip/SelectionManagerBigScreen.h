@@ -13,6 +13,7 @@ class SelectorOptionBigScreen;
 class SelectionManagerBigScreen : public engine::Component {
 public:
     DESCRIBED;
+    base::Event<> VariantChanged;
 
     // The first value of each is chosen. Axes and values for which the view has no place are left out.
     void Init(const std::vector<PBConfig::ProductOptions>& axes);

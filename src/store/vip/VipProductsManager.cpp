@@ -18,6 +18,14 @@ namespace Zelk {
 
 SERVICE(VipProductsManager, IVipOffers);
 
+std::string VipOrder::PictureName() const {
+    for (const auto& [axis, value] : variant) {
+        const std::string name = product->Thumbnail + "_" + PlainStoreName(value.substr(value.rfind('_') + 1));
+        if (engine::Assets::Has<engine::Sprite>(name)) return name;
+    }
+    return product->Thumbnail;
+}
+
 bool VipProductsManager::IsOpen() const {
     return !_context->Resolve<ILockManager>()->IsLocked("vip", LockItemType::Other) ||
            _context->Resolve<IWalletManager>()->Balance().GetCurrencyDelta("vip") > 0;
@@ -74,15 +82,23 @@ base::Async<bool> VipProductsManager::Send(VipOrder order) {
     add("Email", address.Email);
     add("Phone", address.Phone);
 
-    std::string& orderId = _openOrderIds[order.product->Uid];
-    if (orderId.empty()) orderId = NewGuid();
-    try {
-        const auto request = backend->Send(Backend::ClaimVipProduct, details, orderId);
-        co_await request;
-        co_return true;
-    } catch (const BackendError&) {
-        co_return false;
+    if (!_openOrderIds.contains(order.product->Uid)) _openOrderIds[order.product->Uid] = NewGuid();
+    const std::string orderId = _openOrderIds[order.product->Uid];
+    constexpr int attempts = 2;
+    constexpr float secondsBetween = 1.5f;
+    for (int attempt = 1; _context; attempt++) {
+        try {
+            const auto request = backend->Send(Backend::ClaimVipProduct, details, orderId);
+            co_await request;
+            co_return true;
+        } catch (const BackendError& error) {
+            // Without an answer it may have arrived all the same.
+            const bool isUnanswered = error.Status == BackendError::ClientStatus && backend->IsAuthenticated();
+            if (!isUnanswered || attempt == attempts) co_return false;
+        }
+        co_await base::RealSeconds(secondsBetween);
     }
+    co_return false;
 }
 
 }  // namespace Zelk

@@ -13,6 +13,9 @@ struct VipOrder {
     std::shared_ptr<const VIPProductsConfg> product;
     ProductVariant variant = {};
     ShippingAddress address = {};
+
+    // The product in its chosen colour, if it comes in several: "vip_hat_sky" for the value VIP_COLOUR_SKY.
+    std::string PictureName() const;
 };
 
 // Goods for VIP coins: opens their pages, and places their orders.

@@ -23,7 +23,9 @@ protected:
         View().TriedToGoOn.Add(this, &VipProductsController::GoOn);
         View().TriedToGoBack.Add(this, &VipProductsController::GoBack);
         View().SupportRequested.Add(this, &VipProductsController::OpenSupport);
+        View().Variants().VariantChanged.Add(this, &VipProductsController::TakeVariant);
         View().ShowProduct(*_order.product);
+        TakeVariant();
     }
     // Only a change of screens gets here during a checkout. The order goes on without its window.
     void OnHide() override { _checkout.Stop(); }
@@ -52,9 +54,13 @@ private:
         if (_checkout.IsDone() && page != Page::ProductPage) View().OpenPage(Page(int(page) - 1));
     }
 
+    void TakeVariant() {
+        _order.variant = View().Variants().GetVariant();
+        View().ShowPicture(_order);
+    }
+
     void StartCheckout() {
         if (View().Variants().IsOpen()) return View().Variants().HideSelection();
-        _order.variant = View().Variants().GetVariant();
         View().OpenPage(Page::ShippingPage);
     }
 

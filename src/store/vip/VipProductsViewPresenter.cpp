@@ -11,7 +11,7 @@ public:
         std::string variant;
         for (const auto& [axis, value] : order.variant)
             variant += (variant.empty() ? "1x " : " + ") + texts.getLocalizedText(value);
-        _picture->sprite = engine::Asset<engine::Sprite>(order.product->Thumbnail);
+        _picture->sprite = engine::Asset<engine::Sprite>(order.PictureName());
         _productText->SetTextId(order.product->Title);
         _variantText->SetLiteral(variant);
         _deliveryNameText->SetLiteral(order.address.RecipientText());
@@ -40,11 +40,14 @@ void VipProductsViewPresenter::OnCreate() {
     _billingAddressToggle->Switched.Add(this, [this](bool isOn) { _billingAddressFields->Owner().SetActive(isOn); });
 }
 
+void VipProductsViewPresenter::ShowPicture(const VipOrder& order) {
+    for (const auto& picture : _pictures) picture->sprite = engine::Asset<engine::Sprite>(order.PictureName());
+}
+
 void VipProductsViewPresenter::ShowProduct(const VIPProductsConfg& product) {
     _productTitle = product.Title;
     product.LongDescription.empty() ? _description->ClearText() : _description->SetTextId(product.LongDescription);
     for (const auto& price : _prices) price->text = std::to_string(product.Price);
-    for (const auto& picture : _pictures) picture->sprite = engine::Asset<engine::Sprite>(product.Thumbnail);
     _variants->Init(product.ProductOptions);
     SetWorking(false);
     OpenPage(Page::ProductPage);

@@ -20,6 +20,7 @@ public:
     base::Event<> TriedToGoOn, TriedToGoBack, SupportRequested;
 
     void ShowProduct(const VIPProductsConfg& product);
+    void ShowPicture(const VipOrder& order);
     void OpenPage(Page page);
     void ShowSummary(const VipOrder& order);
     void OpenResultPage(bool success);

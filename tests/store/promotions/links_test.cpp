@@ -37,6 +37,16 @@ TEST_F(PromotionLinks, ButtonsOpenTheirPagesAndAnAnnouncementPaysFirst) {
                                      "https://mossgate.example/download/android", "https://www.mossgate.example/tips"));
 }
 
+TEST_F(PromotionLinks, APlainFormPaysForAnyTextAndAWordUnderItOpensItsPage) {
+    const auto browser = FillWith<IUrlOpener, PromotionBrowser>();
+    const int64_t coins = Coins();
+    Show("next_stop");
+    Play("until NextStop/Go; wait 0.6; tap 790,1259; push NextStop/Go; until Hint/Body/Text");
+    EXPECT_THAT(browser->opened, testing::ElementsAre("https://www.mossgate.example/privacy"));
+    Play("push NextStop/Field; type Naples; key Enter; wait 0.5; push NextStop/Go; until Reward/Collect");
+    EXPECT_EQ(Coins(), coins + 100);
+}
+
 TEST_F(PromotionLinks, OneThatNamesAModalFollowsIt) {
     auto& config = dynamic_cast<Config&>(*Service<IConfig>());
     config.SetOverrides(ConfigOverrides::Source::LiveOps, {{"FBUnifiedPromotionConfig", R"json({"after_store": {

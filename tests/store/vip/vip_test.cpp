@@ -50,6 +50,18 @@ TEST_F(Vip, AnOrderThatTheServerRefusesCostsNothing) {
     EXPECT_EQ(VipCoins(), 100);
 }
 
+TEST_F(Vip, AnOrderWhoseReplyIsLostIsAskedForAgainAndPaidOnce) {
+    OpenLounge(100, 100);
+    support::ExpectError("the server has not answered in time");
+    Play("push Items/mug; push Content/Next; push Form/FirstName; " + fillInAddress +
+         "push Content/Next; push Content/Next; until Content/Claim");
+    Network::Faulty.dropsReply = 1;
+    Play("push Content/Next; wait 2");
+    Network::Faulty = {};
+    Play("until Result/Success 20");
+    EXPECT_EQ(VipCoins(), 70);
+}
+
 TEST(ShippingAddress, LeavesOutWhatIsOptional) {
     ShippingAddress address{"A", "B", "Road", "", "Town", "", "1", "", "a@b.de", "2"};
     EXPECT_TRUE(address.RequiredFieldsFilled());

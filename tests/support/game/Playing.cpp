@@ -8,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Touches.h"
 #include "hud/dialogs/LevelNarrativeController.h"
+#include "hud/elements/HudSlotsManager.h"
 #include "hud/popups/AutoPopupManager.h"
 #include "player/ILivesManager.h"
 #include "player/IPlayerManager.h"
@@ -54,6 +55,7 @@ Playing::Playing() {
     LevelNarrativeController::IsMuted = true;
     AutoPopupManager::IsMuted = true;
     PlayerProfileLocal::IsTutorialOnByDefault = false;
+    HudSlotsManager::ShowsAll = true;
     support::AllowError(
         "Network Error: the server does not answer");  // pictures are fetched ahead when a test pulls the cable
 }

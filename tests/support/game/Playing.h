@@ -24,7 +24,8 @@ namespace Zelk {
 class Inventory;
 
 // The real game with its real content, in simulated time and with a new player. Levels tell no stories, nothing is
-// taught until the step "tutorial on", and no window opens by itself until "popups on" is played.
+// taught until the step "tutorial on", no window opens by itself until "popups on" is played, and no icon waits behind
+// others unless HudSlotsManager::ShowsAll is cleared.
 class Playing : public testing::Test {
 protected:
     Playing();

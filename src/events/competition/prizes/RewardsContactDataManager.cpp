@@ -41,6 +41,7 @@ base::Async<> RewardsContactDataManager::ShowSpecialRewardInformation() {
 class RewardsContactDataHud : public HudIcon {
 public:
     DESCRIBED;
+    bool HasPrizeToClaim() override { return true; }
 
 protected:
     bool ShouldBeShown() override { return Prizes().ShouldHudBeShown(); }

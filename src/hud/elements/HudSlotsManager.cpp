@@ -121,7 +121,7 @@ size_t HudSlotsManager::FoldedCount() const {
 }
 
 void HudSlotsManager::Fold() {
-    if (_isUnfolded || ShowsAll) return;
+    if (_isUnfolded || ShowsAll || _hud->IsForced()) return;
     for (auto standing = Standing(); int(standing.size()) > _mostElements; standing.pop_back()) {
         _folded.push_back(standing.back());
         standing.back()->ForceHide(false);
@@ -145,7 +145,9 @@ void HudSlotsManager::SetUnfolded(bool isUnfolded) {
 }
 
 void HudSlotsManager::OnLateUpdate() {
-    if (_isRearrangeDue && _hud && _hud->IsHudVisible()) Rearrange();
+    if (!_hud || !_hud->IsHudVisible()) return;
+    if (std::exchange(_wasForced, _hud->IsForced()) != _hud->IsForced()) _isRearrangeDue = true;
+    if (_isRearrangeDue) Rearrange();
 }
 
 }  // namespace Zelk

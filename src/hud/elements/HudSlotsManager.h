@@ -66,7 +66,7 @@ private:
 
     std::vector<base::Ref<GenericHudDrivenHudComponent>> _folded;
     base::Ref<HudMoreButton> _moreButton;
-    bool _isUnfolded = false, _isRearrangeDue = false;
+    bool _isUnfolded = false, _isRearrangeDue = false, _wasForced = false;
 };
 
 }  // namespace Zelk

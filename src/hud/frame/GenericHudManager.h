@@ -39,8 +39,9 @@ public:
     bool IsLocked() const;                // by the tutorial, or by an intro
     base::Hold Hide(std::string reason);  // even against the tutorial
     base::Hold BlockByIntro();            // hides it, and locks it
-    base::Hold ForceShow();               // for the tutorial: whatever is open
-    void ProgressionCheck();              // asks the locks again, as at each change of screens
+    base::Hold ForceShow();               // for the tutorial: whatever is open, and with all its icons
+    bool IsForced() const { return _forcers.Any(); }
+    void ProgressionCheck();  // asks the locks again, as at each change of screens
     // For a map that is dragged: call it in every frame.
     void TemporaryHide(bool hideBottomBar, bool hideTopBar);
     void ResetTemporaryHud() { _temporaryHiddenUntil = 0; }

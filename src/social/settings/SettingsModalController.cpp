@@ -174,7 +174,7 @@ MODAL(SettingsModal, SettingsModalController);
 MODAL_BY_NAME(SettingsModal);
 
 static base::Async<> OpenSettingsModal(IContext& context, ActionParams) {
-    context.Resolve<IModalsBuilder>()->Open(ModalsType::SettingsModal, ShowMode::Delayed);
+    context.Resolve<IModalsBuilder>()->Open(ModalsType::SettingsModal, ShowMode::Immediate);
     co_return;
 }
 NAMED_ACTION("OpenSettingsModal", OpenSettingsModal);

@@ -123,6 +123,11 @@ TEST_F(ColumnsTest, SixStandBesideTheSceneAndTheOthersWaitBehindAButton) {
     ASSERT_TRUE(Tap("More/Body"));
     expectShown("l1 l2 l3 r1 r2 r3 ");
 
+    base::Hold lesson = Hud().ForceShow();  // it may speak of any icon
+    expectShown("l1 l2 l3 r1 r2 r3 r4 ");
+    lesson.LetGo();
+    expectShown("l1 l2 l3 r1 r2 r3 ");
+
     // Who has something to collect comes forward, and steps back afterwards.
     BaseNotifier& badge = Service<GameNotificationManager>()->EventLeaf("prize");
     icons["r4"]->SetBadge(badge);

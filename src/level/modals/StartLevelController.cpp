@@ -195,10 +195,15 @@ std::string StartLevelController::VideoPlacement() const {
 base::Async<> StartLevelController::WatchVideo() {
     const std::string placement = VideoPlacement();
     if (placement.empty() || std::exchange(_isWatching, true)) co_return;
-    auto video = _services->Resolve<IRewardedVideos>()->TryToPlayVideoAd(placement);
+    const base::Ref services = _services;
+    const Stage stage = _level->Stage();
+    auto video = services->Resolve<IRewardedVideos>()->TryToPlayVideoAd(placement);
     const bool isWatched = co_await video;
     _isWatching = false;
-    if (isWatched && IsVisible()) Detour([this] { return ShowAdReward(); });
+    if (!isWatched || !services) co_return;
+    // The film counts, so it also pays if this window has been swept away meanwhile.
+    if (!IsVisible()) co_return void(services->Resolve<IStartLevelAdReward>()->ShowAdReward(stage));
+    Detour([this] { return ShowAdReward(); });
 }
 
 base::Async<> StartLevelController::ShowAdReward() {

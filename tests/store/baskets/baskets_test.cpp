@@ -32,6 +32,11 @@ TEST(BasketDays, ItPaysOnceOnTheDayOfThePurchaseAndOnEachOfItsDays) {
         EXPECT_EQ(basket.GetNumberOfPassedDays(), one.dayNumber);
     }
     EXPECT_EQ((IAPBasket{row, bought, bought, bought}.GetRemainingTimeToDayRefresh()), 60);
+
+    IAPBasket::Debug = true;
+    EXPECT_EQ((IAPBasket{row, bought, bought, bought + 30s}.State()), BasketState::Claimed);
+    EXPECT_EQ((IAPBasket{row, bought, bought, bought + 1min}.State()), BasketState::ReadyToClaim);
+    IAPBasket::Debug = false;
 }
 
 constexpr const char* buySmallBasket = "link vantormossgate://promo?action=open_basket&basketUid=basket_small; "

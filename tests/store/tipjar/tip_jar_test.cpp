@@ -1,8 +1,10 @@
 #include "base/Random.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/frame/HudDoors.h"
+#include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
+#include "services/notifications/NotificationTray.h"
 #include "services/platform/StandIns.h"
 #include "store/tipjar/TipJarManager.h"
 #include "support/HeardEvents.h"
@@ -72,6 +74,24 @@ TEST_F(TipJars, AFullJarComesByItselfUnlessThePlayerHasSaidNo) {
     EXPECT_EQ(Jars().CurrentJar()->Uid, "medium");
     EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::Store); }, 5));
     EXPECT_EQ(std::ranges::count(heard.Values("dau_interactions", "family"), "tip_jar_clicks"), 1);
+}
+
+TEST_F(TipJars, TenWinsWithoutOneLeadToTheStoreAndAFullOneRemindsThePlayer) {
+    StartFrom(15);
+    for (int win = 0; win < TipJarManager::LevelsEndedToForciblyShowStoreModal; win++) {
+        EXPECT_FALSE(Jars().ShouldShowStoreAnnouncement());
+        Service<ILocationManager>()->OnLevelPassed("level14", false, true);
+    }
+    ASSERT_TRUE(Jars().ShouldShowStoreAnnouncement());
+    Jars().OpenStoreModal();
+    Play("until tipjars/Unselected; push tipjars; push small/Choose; until Filling/Timer; wait 1");
+    EXPECT_FALSE(Jars().ShouldShowStoreAnnouncement());
+
+    const auto tray = Service<NotificationTray>();
+    const auto isOfJar = [](const auto& item) { return item.message.Title == "Your jar is full!"; };
+    Play("pause");
+    EXPECT_EQ(std::ranges::count_if(tray->Pending(), isOfJar), 1);
+    Play("resume");
 }
 
 TEST_F(TipJars, AVideoDoublesWhatItHolds) {

@@ -1,6 +1,7 @@
 #include "logic/bindings/LuaManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
+#include "services/platform/PlatformFixture.h"
 #include "store/treasure/EndlessTreasureManager.h"
 #include "support/game/PaidOnce.h"
 
@@ -13,7 +14,7 @@ static std::string LastTreasure(IContext& context) {
     return context.Resolve<EndlessTreasureManager>()->GetLastClaimed("default");
 }
 
-class Treasure : public Playing {
+class Treasure : public OnTheDevice {
 protected:
     std::string Last() { return Service<EndlessTreasureManager>()->GetLastClaimed("default"); }
 };
@@ -48,6 +49,23 @@ TEST_F(Treasure, TheLastStepEndsTheChainAndNoStepIsPaidTwice) {
     EXPECT_FALSE(Service<LuaManager>()->CachedEvaluateExpression(canBeShown));
     EXPECT_FALSE(treasures->GetCurrentEndlessTreasureItem("default"));
     EXPECT_TRUE(treasures->ShowModal("default").IsDone());
+}
+
+TEST_F(Treasure, BadRowsStillMakeAChain) {
+    StartFrom(27);
+    support::ExpectError("Unknown visual of an endless treasure item: Marble");
+    support::ExpectError("Reward is missing for endless treasure item: poor");
+    support::ExpectError("Couldn't find gone in endless treasure list of odd");
+    Override("EndlessTreasureConfig", R"({"none": {}, "odd": {"TreasuresList": [
+        {"Uid": "last", "SortOrder": 2, "Reward": "regular=5", "Visual": "Marble"}, {"Uid": "poor", "SortOrder": 1}]}})");
+    const auto treasures = Service<EndlessTreasureManager>();
+    EXPECT_FALSE(treasures->CanBeShown("none") || treasures->GetCurrentEndlessTreasureItem("none"));
+    Service<IPlayerManager>()->Player()->PlayerDO().EndlessTreasureProgress["odd"] = "gone";
+    const auto first = treasures->GetCurrentEndlessTreasureItem("odd");
+    ASSERT_TRUE(first && first->Uid == "poor");
+    EXPECT_EQ(first->Reward, (RewardDict{{"regular", 100}}));
+    EXPECT_TRUE(treasures->TakeFree(*first));
+    EXPECT_EQ(treasures->GetCurrentEndlessTreasureItem("odd")->VisualType, VisualType::None);
 }
 
 INSTANTIATE_TEST_SUITE_P(

@@ -86,6 +86,15 @@ TEST_F(RewardedFilms, OneBeforeALevelPacksABoosterForIt) {
     EXPECT_EQ(count(), before + 2);
     Play("push StartLevelAdReward/Panel/Content/Go; board");
     EXPECT_EQ(count(), before + 1) << "one of them is on the board";
+
+    Restart();
+    const int left = count();
+    WaitForFilm();
+    StandIns::Preset(StandIn::Film, Outcome::Accept);
+    Network::Latency = 0.3;
+    Play("push Level/Play; push Video");
+    Service<IModalsManager>()->HideAllModals();
+    EXPECT_TRUE(WaitUntil([&] { return count() > left; }, 20)) << "it pays though the window has gone";
 }
 
 TEST_F(RewardedFilms, TheLootBoxComesAfterFiveLevelsAndPaysEvenIfItsWindowHasGone) {

@@ -53,7 +53,9 @@ base::Hold TutorialStep::HoldBack(TutorialHold what) const {
 
 base::Async<> TutorialStep::LevelEffects() {
     const auto blocker = Context.Resolve<IGenericModalsBlocker>();
+    Overlay().Lock(true);  // whoever taps on before he is shown something would be fetched back
     while (blocker->IsBlockedBy(BlockingReason::LevelFX)) co_await base::NextFrame();
+    Overlay().Lock(false);
 }
 
 base::Async<> TutorialStep::BottomBar() {

@@ -1,7 +1,6 @@
 #include "services/platform/VantorManager.h"
 
 #include "base/Clock.h"
-#include "base/Numbers.h"
 #include "base/Random.h"
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
@@ -11,6 +10,8 @@
 #include "core/log/BDebug.h"
 #include "engine/app/Application.h"
 #include "services/platform/PlatformSettings.h"
+
+#include <charconv>
 
 namespace Zelk {
 
@@ -24,6 +25,13 @@ namespace {
 int64_t NewNumericUserId() {
     constexpr int64_t lowest = 1'000'000'000;
     return lowest + (base::Clock::IsSimulated() ? 50 : base::Random().Next());
+}
+
+template <class Number>
+Number NumberOr(std::string_view text, Number fallback) {
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? number : fallback;
 }
 
 }  // namespace
@@ -68,11 +76,11 @@ bool VantorManager::getBoolean(std::string_view key, bool withDefault) const {
 }
 
 int64_t VantorManager::getLong(std::string_view key, int64_t withDefault) const {
-    return base::ToNumber<decltype(withDefault)>(getString(key)).value_or(withDefault);
+    return NumberOr(getString(key), withDefault);
 }
 
 double VantorManager::getDouble(std::string_view key, double withDefault) const {
-    return base::ToNumber<decltype(withDefault)>(getString(key)).value_or(withDefault);
+    return NumberOr(getString(key), withDefault);
 }
 
 int64_t VantorManager::availableDiskSpace() const {

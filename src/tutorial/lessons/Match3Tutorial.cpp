@@ -1,6 +1,7 @@
 #include "tutorial/lessons/Match3Tutorial.h"
 
 #include "base/Clock.h"
+#include "config/tables/System.h"
 #include "core/analytics/events/VantorFunnelEvent.h"
 #include "core/log/BDebug.h"
 #include "engine/scene/Scene.h"
@@ -37,6 +38,21 @@ TUTORIAL_SETUP("Match3TutorialSetup", IsLevelPlayed, IsLevelWon);
 
 bool IsRoadLevelPlayed(const TutorialSetup& setup) { return setup.IsInLevel(ScreenType::LevelScreen); }
 TUTORIAL_SETUP("SettingsIntroSetup", IsRoadLevelPlayed, IsLevelWon);
+
+// Something beside the board for the first time, in a level that teaches nothing else.
+bool IsElementNew(const TutorialSetup& setup) {
+    const auto level = setup.Context.Resolve<IPlayerManager>()->CurrentLevel();
+    const auto screens = setup.Context.Resolve<IScreensManager>();
+    if (!level || screens->IsTransitionInProgress()) return false;
+    const auto elements = TutorialElementsHighlighter::GetElementsOfType(setup.Name);
+    const auto rows = setup.Context.Resolve<IConfig>()->Get<TutorialConfig>();
+    return std::ranges::any_of(elements, &TutorialElementsHighlighter::IsActive) &&
+           std::ranges::none_of(rows, [&](const auto& row) { return row.second->LevelUid == level->LevelUid(); });
+}
+bool IsNeverPast(const TutorialSetup&) { return false; }
+TUTORIAL_SETUP("Match3ElementSetup", IsElementNew, IsNeverPast);
+JUST_IN_TIME_TUTORIAL("HelpingHands", "Match3ElementSetup", 10);
+JUST_IN_TIME_TUTORIAL("Vizo", "Match3ElementSetup", 20);
 
 // --- The level in which it plays. The step ends before any of this goes ---
 

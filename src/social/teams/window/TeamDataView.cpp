@@ -1,9 +1,10 @@
 #include "social/teams/window/TeamDataView.h"
 
-#include "base/Numbers.h"
 #include "base/Trimmed.h"
 #include "base/Utf8.h"
 #include "engine/scene/Template.h"
+
+#include <charconv>
 
 namespace Zelk {
 
@@ -64,12 +65,13 @@ std::optional<TeamCreationData> TeamDataView::TryValidate() {
     }
     if (_teamLevelInputField->Text().empty()) _teamLevelInputField->SetText("0");
     const std::string& typedLevel = _teamLevelInputField->Text();
-    const auto level = base::ToNumber(typedLevel);
-    if (!level) {
+    int level = 0;
+    const auto [end, error] = std::from_chars(typedLevel.data(), typedLevel.data() + typedLevel.size(), level);
+    if (error != std::errc() || end != typedLevel.data() + typedLevel.size()) {
         base::LogError("Couldn't parse min level: {}", typedLevel);
         return std::nullopt;
     }
-    return TeamCreationData{_teamNameInputField->Text(), _teamDescriptionInputField->Text(), _logoUid, *level};
+    return TeamCreationData{_teamNameInputField->Text(), _teamDescriptionInputField->Text(), _logoUid, level};
 }
 
 }  // namespace Zelk

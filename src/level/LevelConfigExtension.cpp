@@ -1,5 +1,6 @@
 #include "level/LevelConfigExtension.h"
 
+#include "base/Numbers.h"
 #include "core/log/BDebug.h"
 
 #include <fmt/format.h>
@@ -7,7 +8,6 @@
 #include <strings.h>
 
 #include <algorithm>
-#include <charconv>
 
 namespace Zelk {
 
@@ -44,20 +44,14 @@ std::string NumberInLocation(const Row& row) {
     return number;
 }
 
-std::optional<int> ReadNumber(const std::string& text) {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
-
 }  // namespace
 
 // Levels beside the road are counted from 1 on each map.
 std::string LevelConfigExtension::GetLevelName(const Row& row) {
     constexpr float firstSideMapLevel = 102000;
     if (row.SortOrder < firstSideMapLevel) return row.Name;
-    if (const auto number = ReadNumber(NumberInLocation(row))) return std::to_string(*number);
-    const auto named = ReadNumber(row.Name);
+    if (const auto number = base::ToNumber(NumberInLocation(row))) return std::to_string(*number);
+    const auto named = base::ToNumber(row.Name);
     return named ? std::to_string(*named % 100) : row.Name;
 }
 

@@ -1,4 +1,6 @@
+#include "backend/braincloud/BrainCloudManager.h"
 #include "base/File.h"
+#include "core/device/MultiDevice.h"
 #include "debug/panels/DebugPanelController.h"
 #include "debug/saves/LocalSavesManager.h"
 #include "debug/screen/DebugScreenController.h"
@@ -13,6 +15,7 @@
 #include "player/Journey.h"
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
+#include "support/HeardEvents.h"
 #include "support/game/Playing.h"
 
 namespace Zelk {
@@ -160,6 +163,33 @@ TEST_F(DebugPanels, AnOldListOfSlotsIsTakenOverWithinItsFolder) {
     EXPECT_FALSE(std::filesystem::exists(folder / "slots/Slots.json"));
     const auto meta = base::ReadFile(folder / "slots" / saves.Slots()[1].FileNameMetaFile());
     EXPECT_THAT(*meta, Not(HasSubstr("\"FileName\"")));
+}
+
+TEST_F(DebugPanels, AnInvitationReachesTheOtherAccountAndCanBeDeleted) {
+    StartForDevelopers();
+    const std::string first = Service<MultiDevice>()->GetUserId();
+    const std::string profile = Service<BrainCloudManager>()->ProfileId();
+    const auto changeTo = [&](const std::string& userId) {
+        Service<MultiDevice>()->SetUserId(userId);
+        Play("restart; wait 3");
+        OpenPanel("social");
+        Wait(1);  // the inbox comes, and the panel is told anew
+    };
+    changeTo(std::string(32, 'b'));
+    Type("Other player", profile);
+    ASSERT_TRUE(Tap("Befriend"));
+    changeTo(first);
+    ASSERT_TRUE(Tap("Delete"));
+    ASSERT_TRUE(WaitUntil([&] { return !IsShown("Delete"); }, 5));
+}
+
+TEST_F(DebugPanels, AnEventOfAnalyticsIsSentAsItWasTyped) {
+    StartForDevelopers();
+    support::HeardEvents heard;
+    OpenPanel("analytics");
+    Type("debug_source", "shop");
+    ASSERT_TRUE(Tap("Send"));
+    EXPECT_THAT(heard.Values("AdWatchFailed", "debug_source"), ElementsAre("shop"));
 }
 
 TEST_F(DebugPanels, APastedReplayListsItsTurns) {

@@ -1,4 +1,5 @@
 #include "debug/validator/ConfigTester.h"
+#include "player/Journey.h"
 #include "support/ExpectedErrors.h"
 #include "support/game/Playing.h"
 
@@ -28,13 +29,19 @@ TEST_F(Validator, PassesTheRulesOfTheShippedTablesAndFindsASlip) {
     EXPECT_FALSE(Try(ConfigTester::TestType::Synchronous));
 }
 
-TEST_F(Validator, LoadsAllAssetsOfTheShippedTablesAndMissesOneThatIsNotThere) {
-    StartFrom(2);
-    EXPECT_TRUE(Try(ConfigTester::TestType::Asynchronous));
-    EXPECT_TRUE(tables.contains("BoosterConfig"));
+TEST_F(Validator, ThePanelLoadsAllThatTheTablesNameAndMissesWhatIsNotThere) {
+    Journey::GoOnFrom(2);
+    launcher.emplace(BuildFlags{.ZelkDebug = true});
+    ASSERT_TRUE(Tap("Dev") && Arrive());
+    Screens().ShowScreen(ScreenType::DebugScreen);
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("Panels/Debug"); }, 5) && Arrive() && Tap("tests"));
+    const auto endsWith = [&](const std::string& result) {
+        return Tap("Tables") && WaitUntil([&] { return TextOf("Value") == "Test success:" + result; }, 600);
+    };
+    EXPECT_TRUE(endsWith("True"));
     Play(R"(server publish OfferConfig {"five":{"Thumbnail":"no_such_picture"}})");
     support::ExpectError("Asset no_such_picture is not found for config OfferConfig entry five and field Thumbnail");
-    EXPECT_FALSE(Try(ConfigTester::TestType::Asynchronous));
+    EXPECT_TRUE(endsWith("False"));
 }
 
 TEST_F(Validator, AnswersWithoutAServer) {

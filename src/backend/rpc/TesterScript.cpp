@@ -1,11 +1,11 @@
 #include "backend/rpc/RpcCommandsTester.h"
 #include "base/Json.h"
+#include "base/Numbers.h"
 #include "protocol/rpc/Commands.h"
 
 #include <nlohmann/json.hpp>
 #include <strings.h>
 
-#include <charconv>
 #include <sstream>
 
 namespace Zelk {
@@ -20,10 +20,8 @@ std::pair<std::string, std::string> SplitAtColon(const std::string& text) {
 
 template <class Number>
 Number ReadNumber(const std::string& text) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) throw base::BadData(text + " is no number");
-    return number;
+    if (const auto number = base::ToNumber<Number>(text)) return *number;
+    throw base::BadData(text + " is no number");
 }
 
 TesterScript::Argument ReadArgument(const std::string& text) {

@@ -6,18 +6,9 @@
 #include "ui/widgets/choices/Dropdown.h"
 #include "ui/widgets/choices/Toggle.h"
 
-#include <charconv>
-
 namespace Zelk {
 
 DESCRIBE(DebugPanelController, BASE(engine::Component), FIELD(_rows));
-
-std::optional<int> TypedText::ToNumber(std::string_view text) {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
-    return number;
-}
 
 // --- Rows ---
 

@@ -1,15 +1,14 @@
 #pragma once
 
+#include "base/Numbers.h"
 #include "base/Registry.h"
 #include "core/context/IContext.h"
 #include "engine/scene/Component.h"
 
 #include <fmt/format.h>
 
-#include <any>
 #include <functional>
 #include <map>
-#include <optional>
 #include <typeindex>
 
 // A panel of the debug screen is one function, which tells what there is at this moment:
@@ -46,8 +45,7 @@ public:
     const std::string& operator*() const { return *_text; }
     void Set(std::string text) const { *_text = std::move(text); }  // from a button of the panel
     bool IsEmpty() const { return _text->empty(); }
-    std::optional<int> Number() const { return ToNumber(*_text); }  // nothing unless it is a whole number
-    static std::optional<int> ToNumber(std::string_view text);
+    std::optional<int> Number() const { return base::ToNumber(*_text); }  // nothing unless it is a whole number
 
 private:
     std::shared_ptr<std::string> _text;

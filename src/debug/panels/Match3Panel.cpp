@@ -50,7 +50,7 @@ void ShowMatch3Panel(DebugPanelController& panel) {
     const auto players = panel.Service<IPlayerManager>();
     panel.Row("Butler's streak")
         .Field(fmt::to_string(players->Player()->PlayerDO().Stats->ButlerStreak), [players](const std::string& typed) {
-            if (const auto streak = TypedText::ToNumber(typed)) {
+            if (const auto streak = base::ToNumber(typed)) {
                 players->Player()->PlayerDO().Stats->ButlerStreak = *streak;
             }
         });

@@ -1,6 +1,5 @@
 #include "config/tables/Map.h"
 #include "config/tables/Quests.h"
-#include "core/time/TimeText.h"
 #include "debug/progress/DebugStages.h"
 #include "debug/screen/DebugScreenController.h"
 #include "logic/bindings/LuaManager.h"
@@ -20,13 +19,13 @@ void FinishQuestByRef(IContext& context, const Quest& quest) {
     quest.ForceFinish();
     std::string digits = quest.GetRelatedLevel();
     std::erase_if(digits, [](unsigned char sign) { return !std::isdigit(sign); });
-    const auto level = TypedText::ToNumber(digits);
+    const auto level = base::ToNumber(digits);
     if (level && !quest.GetLocation().empty()) {
         DebugStages(context).PassLocation(quest.GetLocation(), *level, Stage::Better);
     }
     const auto wonders = context.Resolve<WondersManager>();
     const auto wonder = quest.GetPlaceable().empty() ? std::nullopt : wonders->GetWonderByUid(quest.GetPlaceable());
-    if (wonder && wonder->IsDue()) wonders->TryToRestoreWonder(wonder->Uid, true, false);
+    if (wonder && wonder->CanBeRestored()) wonders->TryToRestoreWonder(wonder->Uid, true, false);
 }
 
 // The nearest requirement first, as far as they are unfinished.

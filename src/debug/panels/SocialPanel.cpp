@@ -66,7 +66,7 @@ void ShareBuddyGift(IContext& context) {
 }
 
 void SetCooldown(SocialManager& social, const std::string& typed) {
-    const auto seconds = TypedText::ToNumber(typed);
+    const auto seconds = base::ToNumber(typed);
     if (!seconds) return base::LogWarning("Couldn't parse to number: {}", typed);
     if (*seconds < 1) return base::LogWarning("Cooldown should be at least 1 second, attempt to set: {}", *seconds);
     social.SetAskForLivesCooldownPeriod(*seconds);

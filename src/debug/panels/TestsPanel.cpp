@@ -34,9 +34,10 @@ struct Tests : base::Object {
     base::Async<> TestConfigs(IContext& context) {
         isTesting = true;
         result = "0%";
-        auto testing = ConfigTester::Test(
-            context, ConfigTester::TestType::Asynchronous,
-            [this](float share, const std::string& table) { result = fmt::format("{:.0f}% {}", share * 100, table); });
+        auto testing = ConfigTester::Test(context, ConfigTester::TestType::Asynchronous,
+                                          {this, [this](float share, const std::string& table) {
+                                               result = fmt::format("{:.0f}% {}", share * 100, table);
+                                           }});
         const bool success = co_await testing;
         isTesting = false;
         result = fmt::format("Test success:{}", success ? "True" : "False");

@@ -31,7 +31,7 @@ void AddCurrencyRow(DebugPanelController& panel, const std::string& caption, con
         .Button("-1", [&context, uid] { GiveCurrency(context, uid, -1); })
         .Button("+1", [&context, uid] { GiveCurrency(context, uid, 1); })
         .Field("", [&context, wallet, uid](const std::string& typed) {
-            const auto amount = TypedText::ToNumber(typed);
+            const auto amount = base::ToNumber(typed);
             if (!amount || *amount < 0) return;
             GiveCurrency(context, uid, *amount - wallet->Balance().GetCurrencyDelta(uid));
         });

@@ -1,10 +1,7 @@
 #include "debug/screen/DebugScreenController.h"
 
-#include "engine/assets/Assets.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
-#include "hud/frame/GenericHudManager.h"
-#include "ui/screens/ScreensManager.h"
 
 namespace Zelk {
 

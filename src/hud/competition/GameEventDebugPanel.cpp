@@ -1,8 +1,7 @@
 #include "hud/competition/GameEventDebugPanel.h"
 
+#include "base/Numbers.h"
 #include "core/device/GameFacts.h"
-
-#include <charconv>
 
 namespace Zelk {
 
@@ -25,11 +24,6 @@ void GameEventDebugPanel::Init(IContext& context, base::Ref<IGameEventDebugging>
     _resetEventButton->Clicked.Add(this, [this, events] { events->DebugReleaseEvent(_eventUid); });
 }
 
-int GameEventDebugPanel::ParseScoreInputField() const {
-    const std::string& typed = _scoreInputField->Text();
-    int score = 0;
-    const auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), score);
-    return error == std::errc() && end == typed.data() + typed.size() ? score : -1;
-}
+int GameEventDebugPanel::ParseScoreInputField() const { return base::ToNumber(_scoreInputField->Text()).value_or(-1); }
 
 }  // namespace Zelk

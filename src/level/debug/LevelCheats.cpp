@@ -1,25 +1,14 @@
 #include "level/debug/LevelCheats.h"
 
+#include "base/Numbers.h"
 #include "config/tables/Levels.h"
 #include "level/LevelStarter.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace Zelk::LevelCheats {
-
-namespace {
-
-std::optional<int> ReadNumber(std::string_view text) {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
-    return number;
-}
-
-}  // namespace
 
 void PassLevels(Location& location, int count) {
     const auto states = location.GetLevelStates();
@@ -34,13 +23,13 @@ Target FindLevel(IContext& context, Location& location, std::string text) {
     Target target;
     if (const size_t colon = text.find(':'); colon != text.npos) {
         const std::string stage = text.substr(colon + 1);
-        const auto number = ReadNumber(stage);
+        const auto number = base::ToNumber(stage);
         if (!number) throw base::BadData("Couldn't parse stage index: " + stage);
         target.stage = std::clamp(*number - 1, 0, 2);
         text.resize(colon);
     }
     const auto states = location.GetLevelStates();
-    if (const auto number = ReadNumber(text)) {
+    if (const auto number = base::ToNumber(text)) {
         if (*number < 1 || *number > std::ssize(states)) {
             throw base::BadData(fmt::format("Level number {} is out of range 1-{}", *number, states.size()));
         }

@@ -1,6 +1,7 @@
 #include "meta/sights/POILikesManager.h"
 
 #include "backend/forms/RPCFactory.h"
+#include "base/Numbers.h"
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
 #include "core/device/Preferences.h"
@@ -11,7 +12,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include <charconv>
 #include <climits>
 
 namespace Zelk {
@@ -37,10 +37,9 @@ std::optional<base::OrderedMap<std::string, LikeInfo>> ReadLikes(const base::Jso
     if (!data["like_count"].is_object()) return likes;
     for (const auto& [uid, value] : data["like_count"].items()) {
         const std::string text = value.is_string() ? value.get<std::string>() : value.dump();
-        int64_t count = 0;
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), count);
-        if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-        likes[uid].Count = int(std::clamp<int64_t>(count, 0, INT_MAX - 1));
+        const auto count = base::ToNumber<int64_t>(text);
+        if (!count) return std::nullopt;
+        likes[uid].Count = int(std::clamp<int64_t>(*count, 0, INT_MAX - 1));
     }
     if (!data["like_info"].is_array()) return likes;
     for (const base::Json& uid : data["like_info"]) {

@@ -1,6 +1,7 @@
 #include "services/platform/VantorManager.h"
 
 #include "base/Clock.h"
+#include "base/Numbers.h"
 #include "base/Random.h"
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
@@ -10,8 +11,6 @@
 #include "core/log/BDebug.h"
 #include "engine/app/Application.h"
 #include "services/platform/PlatformSettings.h"
-
-#include <charconv>
 
 namespace Zelk {
 
@@ -25,13 +24,6 @@ namespace {
 int64_t NewNumericUserId() {
     constexpr int64_t lowest = 1'000'000'000;
     return lowest + (base::Clock::IsSimulated() ? 50 : base::Random().Next());
-}
-
-template <class Number>
-Number NumberOr(std::string_view text, Number fallback) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? number : fallback;
 }
 
 }  // namespace
@@ -76,11 +68,11 @@ bool VantorManager::getBoolean(std::string_view key, bool withDefault) const {
 }
 
 int64_t VantorManager::getLong(std::string_view key, int64_t withDefault) const {
-    return NumberOr(getString(key), withDefault);
+    return base::ToNumber<decltype(withDefault)>(getString(key)).value_or(withDefault);
 }
 
 double VantorManager::getDouble(std::string_view key, double withDefault) const {
-    return NumberOr(getString(key), withDefault);
+    return base::ToNumber<decltype(withDefault)>(getString(key)).value_or(withDefault);
 }
 
 int64_t VantorManager::availableDiskSpace() const {

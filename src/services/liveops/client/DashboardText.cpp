@@ -1,8 +1,8 @@
 #include "services/liveops/client/DashboardText.h"
 
-#include <nlohmann/json.hpp>
+#include "base/Numbers.h"
 
-#include <charconv>
+#include <nlohmann/json.hpp>
 
 namespace Zelk::DashboardText {
 
@@ -24,9 +24,7 @@ std::vector<std::string> Split(std::string_view text, char separator) {
 
 std::optional<int> ToInteger(std::string_view text) {
     if (text.starts_with('+')) text.remove_prefix(1);
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+    return base::ToNumber(text);
 }
 
 std::string Of(const base::Json& value) { return value.is_string() ? Trimmed(value.get<std::string>()) : ""; }

@@ -1,12 +1,11 @@
 #include "services/liveops/client/EventTracker.h"
 
+#include "base/Numbers.h"
 #include "core/analytics/Analytics.h"
 #include "core/log/BDebug.h"
 #include "services/liveops/client/DashboardText.h"
 
 #include <strings.h>
-
-#include <charconv>
 
 namespace Zelk {
 
@@ -21,10 +20,7 @@ bool ParseFlag(const std::string& word) {
 std::optional<double> ValueOfEvent(const BaseEvent& event) {
     const AnalyticsValue* value = event.EventParameters.Find("value");
     if (!value) return std::nullopt;
-    const std::string text = value->ToText();
-    double number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+    return base::ToNumber<double>(value->ToText());
 }
 
 }  // namespace

@@ -1,10 +1,9 @@
 #include "social/teams/window/TeamDataView.h"
 
+#include "base/Numbers.h"
 #include "base/Trimmed.h"
 #include "base/Utf8.h"
 #include "engine/scene/Template.h"
-
-#include <charconv>
 
 namespace Zelk {
 
@@ -65,13 +64,12 @@ std::optional<TeamCreationData> TeamDataView::TryValidate() {
     }
     if (_teamLevelInputField->Text().empty()) _teamLevelInputField->SetText("0");
     const std::string& typedLevel = _teamLevelInputField->Text();
-    int level = 0;
-    const auto [end, error] = std::from_chars(typedLevel.data(), typedLevel.data() + typedLevel.size(), level);
-    if (error != std::errc() || end != typedLevel.data() + typedLevel.size()) {
+    const auto level = base::ToNumber(typedLevel);
+    if (!level) {
         base::LogError("Couldn't parse min level: {}", typedLevel);
         return std::nullopt;
     }
-    return TeamCreationData{_teamNameInputField->Text(), _teamDescriptionInputField->Text(), _logoUid, level};
+    return TeamCreationData{_teamNameInputField->Text(), _teamDescriptionInputField->Text(), _logoUid, *level};
 }
 
 }  // namespace Zelk

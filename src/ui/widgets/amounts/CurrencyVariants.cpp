@@ -1,8 +1,7 @@
 #include "ui/widgets/amounts/CurrencyVariants.h"
 
+#include "base/Numbers.h"
 #include "ui/widgets/amounts/CurrencyIcon.h"
-
-#include <charconv>
 
 namespace Zelk {
 
@@ -38,9 +37,7 @@ void UICurrencyAnimatedComponent::Setup(const Icon& icon, int64_t value) {
 }
 
 void UICurrencyAnimatedComponent::Setup(const Icon& icon, const std::string& text) {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error == std::errc() && end == text.data() + text.size()) return Setup(icon, int64_t(number));
+    if (const auto number = base::ToNumber(text)) return Setup(icon, int64_t(*number));
     _animation.Kill();
     _shouldBeAnimatedOnEnable = false;
     UICurrencyBaseComponent::Setup(icon, text);

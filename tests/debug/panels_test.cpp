@@ -7,6 +7,7 @@
 #include "engine/app/Clipboard.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/TextInput.h"
+#include "events/race/RaceEventManager.h"
 #include "level/LevelMessages.h"
 #include "match3/rules/replay/ReplayLevelSystem.h"
 #include "meta/episodes/EpisodicScenesManager.h"
@@ -65,6 +66,16 @@ TEST_F(DebugPanels, TheHudLeadsToThePanelsAndBackWalksTheStack) {
     EXPECT_EQ(TextOf("Safe/Title"), "Debug");
     ASSERT_TRUE(Tap("Safe/Close"));
     EXPECT_TRUE(WaitUntil([&] { return Screens().GetCurrentScreenType() == ScreenType::EpisodeScreen; }, 5));
+}
+
+TEST_F(DebugPanels, TheIconOfARaceAddsAndSetsItsScore) {
+    StartForDevelopers(32);
+    Play("race foodcarnival join; wait 2; push foodcarnival_hud/Body/Testers/Debug");
+    const auto race = [&] { return FindRace(launcher->Game().WidestContext(), "foodcarnival"); };
+    Play("push Tools/Score; type 1; push Tools/Add; wait 1; push Tools/Add; wait 1");
+    EXPECT_EQ(race()->CurrentScore(), 2);
+    Play("push Tools/Set; wait 1");
+    EXPECT_EQ(race()->CurrentScore(), 1);
 }
 
 TEST_F(DebugPanels, APlayerFindsNoWayIn) {

@@ -114,15 +114,13 @@ void TutorialPlaybackController::OnUpdate() {
 }
 
 bool TutorialPlaybackController::PlayJustInTime() {
-    for (const auto& tutorial : Tutorials(_justInTime)) {
-        if (tutorial->MustExit()) {
-            std::erase(_justInTime, tutorial);
-            Complete(*tutorial->setup);
-        } else if (IsEnabled() && tutorial->MayEnter()) {
-            std::erase(_justInTime, tutorial);
-            Begin(tutorial);
-            return true;
-        }
+    for (size_t i = 0; i < _justInTime.size(); i++) {
+        const bool isOver = _justInTime[i]->MustExit();
+        if (!isOver && !(IsEnabled() && _justInTime[i]->MayEnter())) continue;
+        const auto tutorial = _justInTime[i];
+        _justInTime.erase(_justInTime.begin() + ptrdiff_t(i--));
+        if (!isOver) return Begin(tutorial), true;
+        Complete(*tutorial->setup);
     }
     return false;
 }

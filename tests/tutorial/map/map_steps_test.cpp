@@ -1,5 +1,6 @@
 #include "hud/flow/FlowController.h"
 #include "hud/frame/GenericHudManager.h"
+#include "hud/tutorial/TutorialElementsHighlighter.h"
 #include "meta/episodes/HomeFixture.h"
 #include "player/Player.h"
 #include "player/PlayerProfileLocal.h"
@@ -114,8 +115,8 @@ INSTANTIATE_TEST_SUITE_P(
     All, EachMapStep,
     testing::Values(MapStep{"GetUsername", 11, "lacks your name", {ModalsType::ChangeName, ModalsType::Passport}},
                     MapStep{"QuestsIntro", 12, "is a quest"},
-                    MapStep{"MenuIntro", 14, "languages", {ModalsType::SettingsModal}},
-                    MapStep{"TrophiesIntro", 18, "is a trophy"},
+                    MapStep{"MenuIntro", 8, "languages", {ModalsType::SettingsModal}},
+                    MapStep{"TrophiesIntro", 16, "is a trophy"},
                     MapStep{"SocialHudButtonIntro", 19, "find you a team", {ModalsType::Social}},
                     MapStep{"BasketIntro", 26, "A basket", {ModalsType::Basket}}),
     [](const auto& test) { return std::string(test.param.name); });
@@ -128,6 +129,28 @@ TEST_F(MapSteps, WithoutAConnectionWhatNeedsTheServerIsLeftOutForGood) {
         Play("online; wait 5");
         EXPECT_EQ(Says(), "");
     }
+}
+
+TEST_F(MapSteps, ALostConnectionInTheMiddleLocksNothing) {
+    ComeHomeAndLearn(19);
+    ASSERT_TRUE(Says("find you a team"));
+    Play("offline");
+    TapAnywhere();
+    Wait(8);
+    if (Says() != "") TapAnywhere();
+    CloseAll();
+    ExpectNothingLeft();
+}
+
+TEST_F(MapSteps, WhereNothingStandsToPointAtTheStepEndsAndIsNotTriedAgain) {
+    support::ExpectError("Couldn't find tutorial element of type: hud_menu");
+    support::ExpectError("the tutorial MenuIntro");
+    ComeHomeAndLearn(8);
+    const auto menus = [] { return TutorialElementsHighlighter::GetElementsOfType("hud_menu"); };
+    ASSERT_TRUE(WaitUntil([&] { return !menus().empty(); }, 20));
+    for (auto* menu : menus()) menu->SetElementType("gone");
+    ASSERT_TRUE(WaitUntil([&] { return HasLearned("MenuIntro"); }, 20));
+    ExpectNothingLeft();
 }
 
 TEST_F(MapSteps, ALockedCityOnTheGlobeLeadsHomeWhereItIsExplained) {

@@ -51,18 +51,15 @@ base::Hold TutorialStep::HoldBack(TutorialHold what) const {
 
 // --- Waiting ---
 
-base::Async<> TutorialStep::LevelEffects() {
+base::Async<> TutorialStep::HomeAtRest() {
+    Overlay().Lock(true);
     const auto blocker = Context.Resolve<IGenericModalsBlocker>();
-    Overlay().Lock(true);  // whoever taps on before he is shown something would be fetched back
     while (blocker->IsBlockedBy(BlockingReason::LevelFX)) co_await base::NextFrame();
-    Overlay().Lock(false);
-}
-
-base::Async<> TutorialStep::BottomBar() {
     constexpr double patience = 15;
     const auto hud = Context.Resolve<GenericHudManager>();
     const double end = base::Clock::Time() + patience;
     while (!hud->BottomBar().IsReady() && base::Clock::Time() < end) co_await base::NextFrame();
+    Overlay().Lock(false);
 }
 
 base::Async<bool> TutorialStep::Opened(ModalsType type, float seconds) {

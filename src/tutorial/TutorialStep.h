@@ -38,7 +38,7 @@ struct TutorialPointer {
 //
 //     static base::Async<> PlayFirstLevel(TutorialStep& step) {
 //         const base::Hold alone = step.HoldBack(TutorialHold::Map | TutorialHold::Hud);
-//         co_await step.LevelEffects();
+//         co_await step.HomeAtRest();
 //         const auto hand = step.PointAt({.element = "hud_level_button", .text = "TUTORIAL_PLAY"});
 //         co_await hand;
 //         step.Context.Resolve<MessageDispatcher>()->TriggerEvent(LevelFlowRequestedEvent{});
@@ -59,8 +59,9 @@ public:
     base::Hold HoldBack(TutorialHold what) const;
 
     // --- Waiting. Each of these ends by itself in the end ---
-    base::Async<> LevelEffects();  // what the last level has brought has been seen
-    base::Async<> BottomBar();     // it has come in
+    // What the last level has brought has been seen, and the HUD has come in. Meanwhile no touch counts: whoever tapped
+    // on before he is shown something would be fetched back.
+    base::Async<> HomeAtRest();
     // False if that window did not open in so many seconds.
     base::Async<bool> Opened(ModalsType type, float seconds = 5);
 

@@ -22,6 +22,10 @@ void PromotionHudView::Setup(std::shared_ptr<Promotion> promotion) {
         Owner().GetOrAddComponent<TutorialElementsHighlighter>().SetElementType(OverrideElementType);
 }
 
+bool PromotionHudView::HasPrizeToClaim() {
+    return !OverrideElementType.empty() && TutorialElementsHighlighter::IsHighlighted(OverrideElementType);
+}
+
 void PromotionHudView::Refresh() {
     if (_hasTimer && _promotion->IsExpirable()) {
         SetCountdown([end = _promotion->GetExpirationTime()] { return end - PromotionSchedule::Now() + 1; });

@@ -12,6 +12,7 @@ public:
     std::string OverrideElementType;  // by which the tutorial finds it
 
     void Setup(std::shared_ptr<Promotion> promotion);
+    bool HasPrizeToClaim() override;  // also while the tutorial speaks of it: then it must have a place
     virtual void Refresh();
 
 protected:

@@ -1,4 +1,5 @@
 #include "core/log/BDebug.h"
+#include "hud/tutorial/TutorialElementsHighlighter.h"
 #include "store/promotions/PromotionManager.h"
 #include "tutorial/TutorialStep.h"
 #include "ui/modals/IModalsManager.h"
@@ -18,16 +19,19 @@ static base::Async<> BasketIntro(TutorialStep& step) {
     const auto modals = step.Context.Resolve<IModalsManager>();
     const auto promotions = step.Context.Resolve<PromotionManager>();
     base::Hold alone = step.HoldBack(TutorialHold::Map | TutorialHold::Hud);
-    co_await step.LevelEffects();
-    co_await step.BottomBar();
+    co_await step.HomeAtRest();
 
     auto basket = promotions->FindActive("promo_baskets_nonpayer");
     if (!basket) basket = promotions->FindActive("promo_baskets_payer");
     if (!basket) {
         co_return BDebug::LogWarning(LogCat::Tutorial, "No basket active promotion, not supported by basket tutorial");
     }
+    // Beside all the other offers it may have no place yet.
+    const std::string icon = "hud_promo_basket";
+    const base::Hold hasPlace = TutorialElementsHighlighter::Highlight(icon);
+    promotions->Refresh();
     const auto isOpen = [modals] { return modals->IsShowingModal(ModalsType::Basket, true); };
-    const auto hand = step.PointAt({.element = "hud_promo_basket", .text = "TUTORIAL_BASKET", .until = isOpen});
+    const auto hand = step.PointAt({.element = icon, .text = "TUTORIAL_BASKET", .until = isOpen});
     co_await hand;
     modals->HideAllModals();
     alone.LetGo();

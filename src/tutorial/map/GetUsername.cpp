@@ -18,8 +18,7 @@ static base::Async<> GetUsername(TutorialStep& step) {
     const auto modals = step.Context.Resolve<IModalsBuilder>();
     {
         const base::Hold alone = step.HoldBack(TutorialHold::Map);
-        co_await step.LevelEffects();
-        co_await step.BottomBar();
+        co_await step.HomeAtRest();
         step.Context.Resolve<IModalsManager>()->HideAllModals();
         const auto hand = step.PointAt({.element = "hud_profile", .text = "TUTORIAL_NAME", .handOffset = {0, -30}});
         co_await hand;

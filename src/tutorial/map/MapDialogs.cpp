@@ -22,8 +22,7 @@ TUTORIAL_SETUP("MenuIntroSetup", MayTellAtHome, IsHomeKnown);
 
 static base::Async<> TellAbout(TutorialStep& step, TutorialPointer pointer) {
     const base::Hold alone = step.HoldBack(TutorialHold::Map | TutorialHold::Hud);
-    co_await step.LevelEffects();
-    co_await step.BottomBar();
+    co_await step.HomeAtRest();
     co_await step.PointAt(std::move(pointer));
 }
 

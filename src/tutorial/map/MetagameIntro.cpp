@@ -77,8 +77,7 @@ static base::Async<bool> ShowFirstTask(TutorialStep& step) {
 // The first star: the story button, the first thing to build, and on to the next level.
 static base::Async<> MetagameIntro(TutorialStep& step) {
     base::Hold alone = step.HoldBack(TutorialHold::Map);
-    co_await step.LevelEffects();
-    co_await step.BottomBar();
+    co_await step.HomeAtRest();
     step.Context.Resolve<IModalsManager>()->HideAllModals();
     co_await ShowStoryButton(step);
     const bool builds = co_await ShowFirstTask(step);

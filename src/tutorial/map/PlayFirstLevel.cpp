@@ -14,8 +14,7 @@ static base::Async<> PlayFirstLevel(TutorialStep& step) {
     const auto modals = step.Context.Resolve<IModalsManager>();
     {
         const base::Hold alone = step.HoldBack(TutorialHold::Map);
-        co_await step.LevelEffects();
-        co_await step.BottomBar();
+        co_await step.HomeAtRest();
         modals->HideAllModals();
         const auto isElsewhere = [modals] { return modals->IsShowingAModal(true); };
         const auto hand = step.PointAt({.element = "hud_level_button", .text = "TUTORIAL_PLAY", .until = isElsewhere});

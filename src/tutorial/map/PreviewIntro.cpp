@@ -21,7 +21,7 @@ TUTORIAL_SETUP("PreviewIntroSetup", MayExplainPreview, IsPreviewKnown);
 static base::Async<> PreviewIntro(TutorialStep& step) {
     const base::Hold alone = step.HoldBack(TutorialHold::Map);
     step.Context.Resolve<IPlayerManager>()->Player()->MarkAsVisited("Preview");
-    co_await step.BottomBar();
+    co_await step.HomeAtRest();
     co_await step.Say("TUTORIAL_PREVIEW");
 }
 TUTORIAL_STEP("PreviewIntro_JIT", PreviewIntro);

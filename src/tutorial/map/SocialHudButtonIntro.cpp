@@ -21,8 +21,7 @@ static base::Async<> SocialHudButtonIntro(TutorialStep& step) {
     const auto modals = step.Context.Resolve<IModalsManager>();
     {
         const base::Hold alone = step.HoldBack(TutorialHold::Map | TutorialHold::Hud);
-        co_await step.LevelEffects();
-        co_await step.BottomBar();
+        co_await step.HomeAtRest();
         modals->HideAllModals();
         const auto isOpen = [modals] { return modals->IsShowingModal(ModalsType::Social); };
         const auto hand = step.PointAt({.element = "hud_social", .text = "TUTORIAL_TEAM", .until = isOpen});

@@ -80,23 +80,21 @@ base::Async<bool> CompetitionEventLeaderboard::FetchItems() {
     const auto reply = co_await asked;
     if (!reply) co_return false;
 
-    const int submitted = GetSubmittedScore();
     TakeIn(*reply, isFinal);
-    // A server that has lost the player's score gets it again; the run that is under way is none of its business.
-    if (!isFinal && GetSubmittedScore() < submitted) _shouldSubmitScore = true;
-    if (!isFinal && _shouldSubmitScore && submitted > 0) co_return co_await SubmitScore(submitted, false);
+    // The run that is under way is none of the server's business.
+    if (_hasServerLostScore) co_return co_await SubmitScore(GetSubmittedScore(), false);
     _owner->RemoteDataUpdated();
     co_return true;
 }
 
 base::Async<bool> CompetitionEventLeaderboard::SubmitCurrentScore() {
-    return SubmitScore(_owner->CurrentScore(), !_owner->ShouldAutoSubmit());
+    return SubmitScore(_owner->CurrentScore(), true);
 }
 
-base::Async<bool> CompetitionEventLeaderboard::SubmitScore(int score, bool endsTheRun) {
+base::Async<bool> CompetitionEventLeaderboard::SubmitScore(int score, bool isCurrent) {
     const auto state = _owner->State;
     if (!state) co_return false;
-    _shouldSubmitScore = true;  // until the server says that it has it
+    _shouldSubmitScore |= isCurrent;  // until the server says that it has it
     if (!Connectivity::Reachable) co_return false;
 
     const auto asked = ReplyTo(_owner->Context().Resolve<BrainCloudManager>()->Send(
@@ -105,7 +103,8 @@ base::Async<bool> CompetitionEventLeaderboard::SubmitScore(int score, bool endsT
     const auto reply = co_await asked;
     if (!reply) co_return false;
 
-    _shouldSubmitScore = false;
+    if (isCurrent) _shouldSubmitScore = false;
+    const bool endsTheRun = isCurrent && !_owner->ShouldAutoSubmit();
     if (endsTheRun) Change(state->CurrentScore, std::max(0, state->CurrentScore - score));
     TakeIn(*reply, false);
     _owner->RemoteDataUpdated();
@@ -126,15 +125,14 @@ void CompetitionEventLeaderboard::TakeIn(BCCompEventLeaderboardData data, bool i
     Change(state.LocalLeaderboardId, data.UpdatedLeaderboardId);
 
     const BCLeaderboardUserData* own = OwnEntry();
-    if (isFinal) Change(state.CurrentScore, own ? own->Score : 0);
-    if (own) {
-        Change(_owner->CState().CurrentSubmittedScore, own->Score);
-    } else {
-        _shouldSubmitScore |= GetSubmittedScore() >= 1;
-        if (!_entries->empty() && (_owner->IsQualified() || state.CurrentScore >= 1)) {
-            BDebug::LogWarning(LogCat::General, "Player entry was not in the list for {}", _owner->Uid());
-            _entries->push_back(MakeOwnEntry());
-        }
+    const int onServer = own ? own->Score : 0;
+    // It gets the score again, however often that fails.
+    _hasServerLostScore = !isFinal && onServer < GetSubmittedScore();
+    if (isFinal) Change(state.CurrentScore, onServer);
+    if (own && !_hasServerLostScore) Change(_owner->CState().CurrentSubmittedScore, own->Score);
+    if (!own && !_entries->empty() && (_owner->IsQualified() || state.CurrentScore >= 1)) {
+        BDebug::LogWarning(LogCat::General, "Player entry was not in the list for {}", _owner->Uid());
+        _entries->push_back(MakeOwnEntry());
     }
     UpdateScore();
 }
@@ -200,7 +198,7 @@ void CompetitionEventLeaderboard::Release() {
     if (_standings) _lastItems = _standings->Items();
     _entries.reset();
     _standings.reset();
-    _shouldSubmitScore = _isFinal = false;
+    _shouldSubmitScore = _hasServerLostScore = _isFinal = false;
     _releases++;
 }
 

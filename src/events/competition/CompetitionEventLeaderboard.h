@@ -61,7 +61,7 @@ public:
 
 private:
     const std::vector<PlayerEventLeaderboardItem>& Players() const;
-    base::Async<bool> SubmitScore(int score, bool endsTheRun);
+    base::Async<bool> SubmitScore(int score, bool isCurrent);
     base::Async<std::optional<BCCompEventLeaderboardData>> ReplyTo(base::Async<BCCompEventLeaderboardData> request);
     void TakeIn(BCCompEventLeaderboardData data, bool isFinal);
     BCLeaderboardUserData* OwnEntry();
@@ -80,7 +80,7 @@ private:
     std::optional<EventLeaderboardItems> _lastItems;
     int _requestsUnderWay = 0;
     int _releases = 0;  // a reply to an earlier period's request is dropped
-    bool _shouldSubmitScore = false, _isFinal = false, _isDirty = false;
+    bool _shouldSubmitScore = false, _hasServerLostScore = false, _isFinal = false, _isDirty = false;
 };
 
 }  // namespace Zelk

@@ -28,8 +28,6 @@ public:
     GameEventBase* GetAvailableSideMapEvent() const;  // where he could go
     bool IsActiveSideMap(ScreenType screen) const;
 
-    int GetRewardMultiplier(const std::string& eventUid) const;  // of any row; at least 1
-
     // --- Levels ---
     // How much each running event is meant to get from that level, drawn anew. Nothing while offline.
     base::OrderedMap<std::string, int> GetMatch3DataFor(const std::string& levelUid) const;

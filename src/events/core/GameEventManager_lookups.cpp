@@ -47,11 +47,6 @@ bool GameEventManager::IsActiveSideMap(ScreenType screen) const {
         [screen](const GameEventBase& event) { return event.IsActive() && event.IsIntroducedOn(screen); });
 }
 
-int GameEventManager::GetRewardMultiplier(const std::string& eventUid) const {
-    const auto row = Config().Get<GameEventConfig>(eventUid);
-    return row ? std::max(1, row->RewardMultiplier) : 1;
-}
-
 base::OrderedMap<std::string, int> GameEventManager::GetMatch3DataFor(const std::string& levelUid) const {
     if (!Connectivity::Reachable || !Config().Get<ProgressionLevelConfig>(levelUid)) return {};
     const int reachedStage = Context().Resolve<ILocationManager>()->GetLevelStage(levelUid);

@@ -39,8 +39,10 @@ DESCRIBE(CurrenciesRewardModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_g
 class CurrenciesRewardModalController : public BaseModalsController<CurrenciesRewardModalViewPresenter> {
 public:
     void SetupInitialParams(std::shared_ptr<RewardShowing> showing) { _showing = std::move(showing); }
+    void SetBypassTransition(bool bypass) { _bypassTransition = bypass; }  // for the next request
 
     int DisplayPriority() const override { return 950; }
+    bool CanBypassTransition() const override { return _bypassTransition; }
     bool ShouldHideHud() const override { return false; }
     bool ShouldHideHudWhenPushed() const override { return false; }
 
@@ -114,7 +116,7 @@ private:
 
     base::Ref<IContext> _services;
     std::shared_ptr<RewardShowing> _showing;
-    bool _isBusy = false;
+    bool _isBusy = false, _bypassTransition = false;
 };
 MODAL(CurrenciesRewardModal, CurrenciesRewardModalController);
 
@@ -125,9 +127,12 @@ public:
     base::Async<bool> Show(Granted granted, CurrenciesRewardViewModel look) override {
         if (!granted) co_return false;
         const ShowMode mode = look.Mode;
+        const auto modals = _context->Resolve<IModalsBuilder>();
+        modals->CreateModalView<CurrenciesRewardModalController>(ModalsType::CurrenciesRewardModal)
+            .SetBypassTransition(look.BypassTransition);
         const auto showing =
             std::make_shared<RewardShowing>(RewardShowing{std::move(granted.transaction), std::move(look)});
-        auto window = _context->Resolve<IModalsBuilder>()->Open<CurrenciesRewardModalController>(
+        auto window = modals->Open<CurrenciesRewardModalController>(
             [showing](auto& modal) { modal.SetupInitialParams(showing); }, {.mode = mode, .tag = "Social"});
         co_await window;
         if (!_context || !_context->Find<IUIWalletManager>()) co_return showing->doubled;

@@ -26,6 +26,8 @@ struct CurrenciesRewardViewModel {
     // Shown besides what was granted, such as a postcard.
     base::OrderedMap<std::string, int> Extras = {};
     ShowMode Mode = ShowMode::Delayed;
+    // For one that belongs to the very effects for whose sake other windows have to wait.
+    bool BypassTransition = false;
 };
 
 // Shows what Rewards::Grant has paid: a gift opens, and its contents fly to their counters.

@@ -78,7 +78,8 @@ base::Async<> CollectGameEventRewardController::OpenGiftBox(Transaction payment,
     HideReward();
     const CurrenciesRewardViewModel look{.TitleText = "ANNOUNCEMENT_REWARD_TITLE",
                                          .SubtitleText = "ANNOUNCEMENT_REWARD_SUBTITLE",
-                                         .Mode = ShowMode::Immediate};
+                                         .Mode = ShowMode::Immediate,
+                                         .BypassTransition = true};
     auto shown = _context->Resolve<IRewardPresenter>()->Show({true, std::move(payment), {}}, look);
     co_await shown;
 }

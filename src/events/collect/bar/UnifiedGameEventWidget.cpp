@@ -22,7 +22,7 @@
 namespace Zelk {
 
 DESCRIBE(UnifiedGameEventWidget, BASE(engine::Component), FIELD(_panel), FIELD(_scoreIcon), FIELD(_personageIcon),
-         FIELD(_progressBar), FIELD(_countdownText), FIELD(_button), FIELD(_gameEventDebugPanel),
+         FIELD(_progressBar), FIELD(_countdownText), FIELD(_button), FIELD(_otherButton), FIELD(_gameEventDebugPanel),
          FIELD(_rewardController), FIELD(_notifierWidget), FIELD(_currencyImpactReceiver), FIELD(_simpleIncrementText),
          FIELD(_progressBarAnimSpeed), FIELD(_progressBarMinAnimDuration), FIELD(_progressBarMaxAnimDuration),
          FIELD(_cumulativeRewarding), FIELD(_doNotWaitForCloudRewards), FIELD(_doNotWaitForNextGoalIntro),
@@ -39,6 +39,7 @@ void UnifiedGameEventWidget::InitializeByContext(IContext& context) {
     _rewardController->Init(context);
     _gameEventDebugPanel->Init(context);
     _button->Clicked.Add(this, &UnifiedGameEventWidget::ButtonHandler);
+    _otherButton->Clicked.Add(this, &UnifiedGameEventWidget::TurnToOtherEvent);
 
     const auto refreshSoon = [this](auto&&...) { _needsRefresh = true; };
     _hud->HudShown.Add(this, refreshSoon);
@@ -77,23 +78,25 @@ void UnifiedGameEventWidget::Refresh() {
     if (auto* event = ChooseEvent()) ShowAt(*event, event->CurrentScore() - event->LastAddedScoreToShow);
 }
 
-// One whose score is about to arrive comes first, and one that has nothing more to give comes last.
+// One whose score is about to arrive comes first, then the player's choice, and last one that has nothing more to give.
 GameEventWithMilestones* UnifiedGameEventWidget::ChooseEvent() const {
     if (_events->AreWeeklyStoriesLocked()) return nullptr;
+    if (auto* scoring = FindForemost([](auto& event) { return event.LastAddedScoreToShow > 0; })) return scoring;
+    const auto isChosen = [this](auto& event) { return event.ShouldShowHudIcon() && event.Uid() == _chosenUid; };
+    if (auto* chosen = FindForemost(isChosen)) return chosen;
+    const auto hasMoreToGive = [](auto& event) {
+        return event.ShouldShowHudIcon() && event.Status() != GameEventStatus::AccomplishmentRewardCollected;
+    };
+    if (auto* unfinished = FindForemost(hasMoreToGive)) return unfinished;
+    return FindForemost(&GameEventBase::ShouldShowHudIcon);
+}
+
+GameEventWithMilestones*
+UnifiedGameEventWidget::FindForemost(const std::function<bool(const GameEventBase&)>& test) const {
     const ScreenType screen = _context->Resolve<IScreensManager>()->GetCurrentScreenType();
-    const GameEventManager::EventTest preferences[] = {
-        [](auto& event) { return event.LastAddedScoreToShow > 0; },
-        [](auto& event) {
-            return event.ShouldShowHudIcon() && event.Status() != GameEventStatus::AccomplishmentRewardCollected;
-        },
-        &GameEventBase::ShouldShowHudIcon};
-    for (const auto& isPreferred : preferences) {
-        auto* chosen = _events->GetHighestPriorityEvent([&](const GameEventBase& event) {
-            return event.IsUsedInUnifiedWidget() && event.CanShowInScreen(screen) && isPreferred(event);
-        });
-        if (chosen) return dynamic_cast<GameEventWithMilestones*>(chosen);
-    }
-    return nullptr;
+    return dynamic_cast<GameEventWithMilestones*>(_events->GetHighestPriorityEvent([&](const GameEventBase& event) {
+        return event.IsUsedInUnifiedWidget() && event.CanShowInScreen(screen) && test(event);
+    }));
 }
 
 void UnifiedGameEventWidget::ShowAt(GameEventWithMilestones& event, int score) {
@@ -113,6 +116,26 @@ void UnifiedGameEventWidget::ShowAt(GameEventWithMilestones& event, int score) {
         const GameEventBase* shown = _events ? _events->FindGameEventByUid(_eventUid) : nullptr;
         return shown && !shown->DoesTimeWindowMissed() ? shown->GetTimeLeft() : 0;
     });
+    OfferOtherEvent();
+}
+
+void UnifiedGameEventWidget::OfferOtherEvent() {
+    const auto isAnother = [this](auto& event) { return event.ShouldShowHudIcon() && event.Uid() != _eventUid; };
+    const GameEventWithMilestones* other = FindForemost(isAnother);
+    _otherUid = other ? other->Uid() : "";
+    _otherButton->Owner().SetActive(other);
+    if (!other) return;
+    _otherButton->GetComponent<engine::Image>()->sprite =
+        other->GameplayType() == GameEventGameplayType::Completion
+            ? _events->Resources().GetSprite(_otherUid, "hud_icon")
+            : engine::Asset<engine::Sprite>(other->CurrentMilestone().ScoreSpriteName());
+}
+
+void UnifiedGameEventWidget::TurnToOtherEvent() {
+    if (!_animation.IsDone()) return;
+    AudioProxy::PlaySound("GenericButtonTap");
+    _chosenUid = _otherUid;
+    _needsRefresh = true;
 }
 
 void UnifiedGameEventWidget::ButtonHandler() {

@@ -43,7 +43,10 @@ private:
     // --- At rest ---
     void Refresh();
     GameEventWithMilestones* ChooseEvent() const;
+    GameEventWithMilestones* FindForemost(const std::function<bool(const GameEventBase&)>& test) const;
     void ShowAt(GameEventWithMilestones& event, int score);
+    void OfferOtherEvent();
+    void TurnToOtherEvent();
     bool IsOnItsScreen() const;
     void ButtonHandler();
 
@@ -66,7 +69,7 @@ private:
     base::Ref<engine::Image> _scoreIcon, _personageIcon;
     base::Ref<ProgressBar> _progressBar;
     base::Ref<ClockCountdownText> _countdownText;
-    base::Ref<engine::Button> _button;
+    base::Ref<engine::Button> _button, _otherButton;  // the second turns the bar to the next event
     base::Ref<GameEventDebugPanel> _gameEventDebugPanel;
     base::Ref<CollectGameEventRewardController> _rewardController;
     base::Ref<NotifierWidget> _notifierWidget;
@@ -82,6 +85,7 @@ private:
     base::Ref<GameEventManager> _events;
     base::Ref<GenericHudManager> _hud;
     std::string _eventUid;  // empty while it shows none
+    std::string _otherUid, _chosenUid;
     std::deque<Gain> _gains;
     base::Async<> _animation;
     std::vector<base::Async<>> _steps;

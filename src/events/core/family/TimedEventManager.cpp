@@ -102,7 +102,9 @@ bool TimedEventManager::AreWeeklyStoriesLocked() const {
 
 void TimedEventManager::OnApplicationPause(bool paused) {
     _appPaused = paused;
-    if (_isSetUp) SetPeriodicFetchState();
+    if (!_isSetUp) return;
+    if (!paused && Connectivity::Reachable) FetchRemoteData();  // the rivals have played on
+    SetPeriodicFetchState();
 }
 
 void TimedEventManager::SetPeriodicFetchState() {

@@ -30,7 +30,7 @@ public:
 
     // Also after each rebuild and whenever a change of screens begins. Nothing before the first win.
     void ProcessEventStates();
-    // Once a minute while the game is online and in front, and when the connection returns.
+    // Once a minute while the game is online and in front, and when it or the connection comes back.
     virtual void FetchRemoteData() {}
 
     const std::vector<std::shared_ptr<TimedEvent>>& TimedEvents() const { return _events; }

@@ -1,0 +1,122 @@
+#include "events/competition/CompetitionGameEvent.h"
+#include "events/core/EventsFixture.h"
+#include "events/race/RaceEventManager.h"
+#include "events/royale/RoyaleEventManager.h"
+#include "events/team/TeamEventFlows.h"
+#include "hud/frame/GenericHudManager.h"
+#include "hud/popups/AutoPopupManager.h"
+
+namespace Zelk {
+
+// Notes each prize that an event pays, and what the coins must come to.
+class PrizeBook : public base::Object, public IWalletTransactionObserver {
+public:
+    void Open(GameEventManager& events, IWalletManager& wallet) {
+        _events = &events;
+        wallet.SubscribeToTransactions(this);
+    }
+    void TransactionMade(const Transaction& payment) override {
+        coins += payment.ToDelta().CurrenciesDelta.Amount("regular");
+        if (payment.Category != "game_events") return;
+        paidBy.insert(payment.Family);
+        const bool isNew = _paid.insert(OccurrenceOf(payment.Family) + " " + payment.Item).second;
+        EXPECT_TRUE(isNew) << payment.Family << " has paid " << payment.Item << " twice";
+    }
+    bool IgnoreVisualTransactions() const override { return true; }
+
+    int64_t coins = 0;
+    std::set<std::string> paidBy;
+
+private:
+    // Races and rounds of the royale may be won again in the same occurrence, but not in the same hour.
+    std::string OccurrenceOf(const std::string& family) const {
+        const bool isCollection = family.starts_with("collection_");
+        const auto* event = _events->FindGameEventByUid(isCollection ? "dailycollect" : family);
+        const base::Moment since = event ? event->GetLastStartTime()
+                                         : base::Moment(std::chrono::floor<std::chrono::hours>(base::Clock::Now()));
+        return fmt::format("{} {}", family, since.time_since_epoch().count());
+    }
+
+    base::Ref<GameEventManager> _events;
+    std::set<std::string> _paid;
+};
+
+// All events together, for a player who wins a few levels a day and takes what he is offered.
+class FourWeeksOfEvents : public EventsFixture {
+protected:
+    void OpenBook() { book.Open(Events(), *Service<IWalletManager>()); }
+
+    // Accepts or closes one window after the other, until nothing more comes.
+    void TakeWhatIsOffered() {
+        constexpr const char* gifts[] = {"Reward/Collect",  "Content/Claim", "Loaded/Claim",    "Panel/Claim",
+                                         "Content/Collect", "Content/Keep",  "Invitation/Start"};
+        for (int quiet = 0, windows = 0; quiet < 3 && windows < 60; windows++) {
+            Wait(0.7);
+            if (!Service<IModalsManager>()->IsShowingAModal(true)) {
+                quiet++;
+                continue;
+            }
+            quiet = 0;
+            const auto* gift = std::ranges::find_if(gifts, [this](const char* button) { return IsShown(button); });
+            if (gift == std::end(gifts) || !Tap(*gift)) Play("back");
+        }
+    }
+
+    // Takes part in whatever begins today, and looks at whatever has ended.
+    void VisitEvents() {
+        TakeWhatIsOffered();
+        for (const auto& race : Service<RaceEventManager>()->GetEvents(&RaceEvent::ShouldShowIcon)) {
+            if (!race->Joined()) Play("race " + race->Uid() + " join; wait 0.5");
+        }
+        for (const auto& royale : Service<RoyaleEventManager>()->GetEvents(&RoyaleEvent::CanJoin)) royale->JoinRound();
+        for (const auto& event : Service<TeamEventManager>()->GetEvents(&TeamEvent::IsLaunched)) {
+            if (Service<TeamEventFlows>()->TryToShowEvent(event->Uid(), true)) TakeWhatIsOffered();
+        }
+        for (const auto& event : Events().GetEvents(&GameEventBase::ShouldShowHudIcon)) {
+            if (event->IsActive()) {
+                if (IsSideMap(event->GameplayType())) PlayOnItsMap(static_cast<CompetitionGameEvent&>(*event));
+                continue;
+            }
+            Service<GenericHudManager>()->ThroughFlow({&book, [this, uid = event->Uid()] { Play("event " + uid); }});
+            TakeWhatIsOffered();
+        }
+    }
+    // The maps have tests of their own, so a friend sends the points.
+    static void PlayOnItsMap(CompetitionGameEvent& event) {
+        event.MarkIntroDone();
+        event.MarkInfoShown();
+        event.AddGiftedScore(200);
+    }
+    void WinLevel() {
+        Road()->SetLevelStateStage(*Road()->GetLevelState("level72"), 0);
+        Play("level 72; board; moves 4; done; play 1; until Go/Next; wait 0.3; back");
+        ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }, 20));
+    }
+
+    PrizeBook book;
+};
+
+TEST_F(FourWeeksOfEvents, PayEachPrizeOnceWhileAllRunTogether) {
+    AutoPopupManager::IsMuted = false;
+    StartFrom(72);
+    Play("wait 1; team join Mossy Boots; wait 3");
+    book.coins = Coins();
+    OpenBook();
+    for (int day = 0; day < 28 && !HasFailure(); day++) {
+        VisitEvents();
+        for (int win = 0; win < 3; win++) {
+            WinLevel();
+            TakeWhatIsOffered();
+        }
+        EXPECT_EQ(Coins(), book.coins) << "day " << day;
+        Play("days 1; restart; wait 3");
+        OpenBook();
+    }
+    for (const char* family :
+         {"collection_red", "koalas", "oceanleague", "cookingfair", "ruveduoscars", "foodcarnival", "discorush",
+          "balloonroyale", "lanterntrail", "mayor_paris", "popup_tulips", "popup_amsterdam", "roadtrip", "regatta"})
+        EXPECT_TRUE(book.paidBy.contains(family)) << family;
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+}  // namespace Zelk

@@ -164,6 +164,21 @@ TEST_F(MilestoneEvents, TheBarShowsEachRewardAndThenLetsGo) {
     EXPECT_EQ(Coins(), coins + 50);
 }
 
+TEST_F(MilestoneEvents, AGiftBoxOpensWhileTheWinIsStillBeingShown) {
+    StartFrom(19);
+    Collection().DebugSetScore(421);  // one yellow tile is missing
+    Play("seed 3; level 19; board; play 3; moves 2; done; play 1; until Go/Next; wait 0.5; back; until Reward/Collect "
+         "12; "
+         "wait 1; push Reward/Collect");
+    EXPECT_TRUE(WaitUntil([&] { return !Service<GenericHudManager>()->IsBlockedByOther(); }, 20));
+}
+
+TEST_F(MilestoneEvents, OneTapTurnsTheBarToTheOtherEvent) {
+    StartFrom(52);
+    Play("wait 1; push Bar/Other; wait 0.5; push Safe/Bar; wait 1");
+    EXPECT_TRUE(IsModalOpen(ModalsType::GameEvent));
+}
+
 TEST_F(MilestoneEvents, AChangeOfScreensEndsTheShowcase) {
     StartFrom(19);
     Play("wait 1; event dailycollect 115; until Showcase/Hint; level 19; board");

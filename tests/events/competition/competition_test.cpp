@@ -1,3 +1,4 @@
+#include "backend/transport/LocalTransport.h"
 #include "events/competition/CompetitionGameEvent.h"
 #include "events/competition/CompetitionGameEventFlow.h"
 #include "events/competition/modals/CompetitionModals.h"
@@ -10,6 +11,7 @@
 #include "player/Inventory.h"
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
+#include "server/Call.h"
 #include "support/game/PaidOnce.h"
 
 namespace Zelk {
@@ -105,6 +107,36 @@ TEST_F(Competitions, ASubmittedRunKeepsItsPlaceAndAFailedSubmissionStaysOwed) {
     EXPECT_EQ(Event().CurrentScore(), 950);
     Play("online; wait 8");
     EXPECT_EQ(Event().EventLeaderboard().GetSubmittedScore(), 950);
+}
+
+TEST_F(Competitions, AServerThatHasLostTheScoreGetsItAgainButNotTheRun) {
+    Begin(night);
+    Join(900);
+    Submit();
+    Close();
+    Event().AddScore(30, false);
+    static_cast<LocalTransport&>(*Service<ITransport>()).Server().Do(base::Clock::Now(), [](server::Call& call) {
+        call.db.Run("UPDATE competition_members SET score = 0");
+    });
+    Event().TryFetchDataSilently(true);
+    Wait(3);
+    EXPECT_EQ(Event().EventLeaderboard().GetSubmittedScore(), 900);
+    EXPECT_EQ(Event().EventLeaderboard().GetOwnPlace(), 1);
+    EXPECT_EQ(Event().CurrentScore(), 30);
+}
+
+TEST_F(Competitions, RivalsHavePlayedOnWhenThePlayerComesBack) {
+    Begin(fair);
+    Join(40);
+    Close();
+    const auto sumOfScores = [&] {
+        int sum = 0;
+        for (const PlayerEventLeaderboardItem& player : PlayersIn(*Event().CachedOpponents())) sum += player.Score;
+        return sum;
+    };
+    const int before = sumOfScores();
+    Play("days 0.25; wait 4");
+    EXPECT_GT(sumOfScores(), before);
 }
 
 TEST_F(Competitions, NothingIsClaimedOnStandingsFromBeforeTheEnd) {

@@ -101,23 +101,22 @@ bool TimedEventManager::AreWeeklyStoriesLocked() const {
 }
 
 void TimedEventManager::OnApplicationPause(bool paused) {
+    constexpr double untilClockIsRight = 2;  // the server tells the time anew
     _appPaused = paused;
-    if (!_isSetUp) return;
-    if (!paused && Connectivity::Reachable) FetchRemoteData();  // the rivals have played on
-    SetPeriodicFetchState();
+    if (_isSetUp) SetPeriodicFetchState(untilClockIsRight);  // the rivals have played on
 }
 
-void TimedEventManager::SetPeriodicFetchState() {
+void TimedEventManager::SetPeriodicFetchState(double untilFirst) {
     if (_appPaused || !Connectivity::Reachable || !ShouldFetchOn(_screens->GetCurrentScreenType())) {
         _periodicFetch.Stop();
     } else if (_periodicFetch.IsDone()) {
-        _periodicFetch = FetchPeriodically(*this, this);
+        _periodicFetch = FetchPeriodically(*this, this, untilFirst);
     }
 }
 
-base::Async<> TimedEventManager::FetchPeriodically(base::Object&, TimedEventManager* manager) {
-    while (true) {
-        co_await base::RealSeconds(SilentFetchInterval);
+base::Async<> TimedEventManager::FetchPeriodically(base::Object&, TimedEventManager* manager, double untilNext) {
+    for (;; untilNext = SilentFetchInterval) {
+        co_await base::RealSeconds(untilNext);
         base::Guard([manager] { manager->FetchRemoteData(); });
     }
 }

@@ -67,9 +67,9 @@ private:
     void Setup();
     void OnApplicationPause(bool paused);
     void Rebuild(RebuildReason reason);
-    void SetPeriodicFetchState();
+    void SetPeriodicFetchState(double untilFirst = SilentFetchInterval);
     // Not a method, whose coroutine would keep the service alive.
-    static base::Async<> FetchPeriodically(base::Object& owner, TimedEventManager* manager);
+    static base::Async<> FetchPeriodically(base::Object& owner, TimedEventManager* manager, double untilNext);
 
     base::Ref<IContext> _context;
     base::Ref<IConfig> _config;

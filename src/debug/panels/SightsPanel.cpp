@@ -1,5 +1,5 @@
 #include "config/IConfig.h"
-#include "config/tables/Sights.h"
+#include "config/tables/Map.h"
 #include "debug/panels/DebugPanelController.h"
 #include "meta/sights/POIManager.h"
 

@@ -23,8 +23,8 @@ DESCRIBE(UidData, FIELD(Uids));
 
 namespace {
 
-// Made-up players of the game's own server.
-constexpr const char* PredefinedUids[] = {"made-up-0001", "made-up-0002"};
+// Made-up players of the game's own server, far enough to be robbed.
+constexpr const char* PredefinedUids[] = {"made-up-0003", "made-up-0005"};
 constexpr const char* StoredUidsKey = "debug_stored_strings";
 
 struct Inbox : base::Object {

@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "core/device/IRestartable.h"
 #include "debug/panels/DebugPanelController.h"
 #include "debug/validator/ConfigTester.h"

@@ -5,6 +5,7 @@
 #include "level/debug/LevelCheats.h"
 #include "player/IBoosterManager.h"
 #include "player/IPlayerManager.h"
+#include "player/InventoryIds.h"
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"

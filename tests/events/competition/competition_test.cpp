@@ -125,6 +125,15 @@ TEST_F(Competitions, AServerThatHasLostTheScoreGetsItAgainButNotTheRun) {
     EXPECT_EQ(Event().CurrentScore(), 30);
 }
 
+TEST_F(Competitions, AnOpenLeaderboardOutlivesNewTables) {
+    Begin(night);
+    Join(900);
+    Service<IConfig>()->OnConfigUpdated(ConfigUpdate{{typeid(GameEventConfig)}});
+    Submit();
+    EXPECT_EQ(Event().EventLeaderboard().GetSubmittedScore(), 900);
+    EXPECT_TRUE(IsShown("Content/NoSubmit"));
+}
+
 TEST_F(Competitions, RivalsHavePlayedOnWhenThePlayerComesBack) {
     Begin(fair);
     Join(40);

@@ -113,16 +113,16 @@ void TutorialPlaybackController::OnUpdate() {
     if (!PlayJustInTime()) PlaySequence();
 }
 
+// One of them is asked in each frame: some have to look far for their answer.
 bool TutorialPlaybackController::PlayJustInTime() {
-    for (size_t i = 0; i < _justInTime.size(); i++) {
-        const bool isOver = _justInTime[i]->MustExit();
-        if (!isOver && !(IsEnabled() && _justInTime[i]->MayEnter())) continue;
-        const auto tutorial = _justInTime[i];
-        _justInTime.erase(_justInTime.begin() + ptrdiff_t(i--));
-        if (!isOver) return Begin(tutorial), true;
-        Complete(*tutorial->setup);
-    }
-    return false;
+    if (_justInTime.empty()) return false;
+    std::ranges::rotate(_justInTime, _justInTime.begin() + 1);
+    const auto tutorial = _justInTime.back();
+    const bool isOver = tutorial->MustExit();
+    if (!isOver && !(IsEnabled() && tutorial->MayEnter())) return false;
+    _justInTime.pop_back();
+    isOver ? Complete(*tutorial->setup) : Begin(tutorial);
+    return !isOver;
 }
 
 // One that waits and may then both begin and end still plays.

@@ -12,6 +12,7 @@
 #include "core/log/ShortId.h"
 #include "core/messages/MessageDispatcher.h"
 #include "core/states/Finally.h"
+#include "core/text/LanguageHelper.h"
 #include "engine/assets/Assets.h"
 
 #include <fmt/format.h>
@@ -78,7 +79,8 @@ BCAuthInput BrainCloudManager::CredentialsOf(const std::string& userId) const {
             .appVersion = CurrentBundleVersion::GetVersion(),
             .externalId = userId,
             .authenticationToken = PasswordOf(userId),
-            .countryCode = _multiDevice->GetCountryCode()};
+            .countryCode = _multiDevice->GetCountryCode(),
+            .languageCode = LanguageHelper::GetISOCodeFromSystemLanguageEx(*_preferences)};
 }
 
 base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string profile, int maxLevel) {

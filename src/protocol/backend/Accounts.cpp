@@ -5,7 +5,7 @@ namespace Zelk {
 DESCRIBE(PlayerProgress, FIELD(MaxLevel));
 DESCRIBE(BCAuthExtraData, FIELD(Profile), FIELD(PlayerProgress));
 DESCRIBE(BCAuthInput, FIELD(appId), FIELD(secretKey), FIELD(appVersion), FIELD(authenticationType), FIELD(externalId),
-         FIELD(authenticationToken), FIELD(forceCreate), FIELD(countryCode), FIELD(extraJson));
+         FIELD(authenticationToken), FIELD(forceCreate), FIELD(countryCode), FIELD(languageCode), FIELD(extraJson));
 DESCRIBE(BCGlobalPropertiesDataEntry, FIELD(Name).Named("name"), FIELD(Description).Named("description"),
          FIELD(Value).Named("value"));
 DESCRIBE(BCSaveGameDataResponse, FIELD(GameData), FIELD(AdminGifts), FIELD(VipCoins), FIELD(VipClaimedLocations),

@@ -26,7 +26,7 @@ struct BCAuthInput {
     std::string authenticationType = "Universal";
     std::string externalId, authenticationToken;  // the user id and its password
     bool forceCreate = true;
-    std::string countryCode;
+    std::string countryCode, languageCode;
     std::optional<BCAuthExtraData> extraJson;  // none: only a new session is wanted
 };
 

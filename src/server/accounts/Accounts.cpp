@@ -21,6 +21,8 @@ SERVER_TABLES("accounts", R"(
         last_active, user_hash, created_at FROM accounts;
 )");
 
+SERVER_TABLES("accounts 2", "ALTER TABLE accounts ADD language TEXT NOT NULL DEFAULT 'en'");
+
 // The public part of a profile. Addresses, phone numbers and the ids of other services are not even read.
 struct SentProfile {
     DESCRIBED;

@@ -69,7 +69,8 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
     reply.sessionId = Sessions::Begin(call, reply.profileId);
     reply.createdAt = account->Long(3);
     reply.server_time = call.Milliseconds();
-    call.db.Run("UPDATE accounts SET last_active = ? WHERE profile_id = ?", call.Milliseconds(), reply.profileId);
+    call.db.Run("UPDATE accounts SET last_active = ?, language = lower(?) WHERE profile_id = ?", call.Milliseconds(),
+                input.languageCode.empty() ? "en" : input.languageCode, reply.profileId);
     if (!input.extraJson) return reply;
 
     if (reply.newUser == "true") SucceedGuest(call, *input.extraJson);

@@ -5,7 +5,8 @@
 
 namespace Zelk::server {
 
-// content/settings/TeamChatter.json: all that made-up team mates write. In a line, {0} is the name of whom it is for.
+// All that made-up team mates write: content/settings/TeamChatter.json, and its translations TeamChatter_de.json and
+// TeamChatter_ja.json. In a line, {0} is the name of whom it is for.
 struct Chatter {
     using Lines = std::vector<std::string>;
 
@@ -26,7 +27,8 @@ struct Chatter {
     std::vector<Post> posts;
     Lines welcomes, hellos, thanksForLives, thanksForGifts, compliments, reactions;
 
-    static const Chatter& Of(Call& call);
+    // In the language of that team's real members, or in English if they have several.
+    static const Chatter& Of(Call& call, const std::string& teamId);
     const Lines& AnswersTo(std::string_view message) const;
 };
 

@@ -30,7 +30,8 @@ constexpr int hoursCaughtUp = 18;  // what lies further back would have left the
 constexpr int inactiveDays = 30;
 constexpr int quietBeforeVisitTalk = 20 * minute;
 // How likely each is in an hour.
-constexpr float talkChance = 0.7f, requestChance = 0.4f, postChance = 0.08f, purchaseChance = 0.06f;
+constexpr float talkChance = 0.7f, requestChance = 0.4f, postChance = 0.08f, purchaseChance = 0.06f,
+                nudgeChance = 0.03f;
 // Seconds after a team's founding.
 constexpr int newcomers[] = {12,   30,       55,       2 * minute, 4 * minute, 9 * minute, 25 * minute,
                              hour, 3 * hour, 7 * hour, 16 * hour,  30 * hour,  50 * hour,  80 * hour};
@@ -88,7 +89,8 @@ void Mates::PlanHour() {
     for (const auto& [deed, chance] : {std::pair(MateDeed::Talk, talkChance),
                                        {MateDeed::AskForLives, requestChance},
                                        {MateDeed::Post, postChance},
-                                       {MateDeed::SharePurchase, purchaseChance}}) {
+                                       {MateDeed::SharePurchase, purchaseChance},
+                                       {MateDeed::Nudge, nudgeChance}}) {
         if (_dice.Chance(chance)) Plan(deed, _dice.Range(0, hour));
     }
 }
@@ -116,7 +118,7 @@ void Mates::OnFounded() {
 void Mates::OnJoined(const std::string& playerId) {
     const std::vector<std::string> greeters = Some(2);
     for (size_t i = 0; i < greeters.size(); i++) {
-        PlanAnswer(Chatter::Of(_call).welcomes, 2 + 9 * int(i), playerId, greeters[i]);
+        PlanAnswer(Chatter::Of(_call, _teamId).welcomes, 2 + 9 * int(i), playerId, greeters[i]);
     }
     Plan(MateDeed::AskForLives, _dice.Range(25, 40));
     Plan(MateDeed::SharePurchase, _dice.Range(2 * minute, 4 * minute));
@@ -134,7 +136,7 @@ void Mates::OnVisit() {
 }
 
 void Mates::OnMessage(const BCMessageData& message) {
-    const Chatter& chatter = Chatter::Of(_call);
+    const Chatter& chatter = Chatter::Of(_call, _teamId);
     const std::string author = AuthorOf(message);
     switch (TypeOf(message)) {
     case MessageType::AskForLives:
@@ -161,7 +163,7 @@ void Mates::OnMessage(const BCMessageData& message) {
 
 void Mates::OnHelped(const std::string& askerId, const std::string& helperId) {
     if (_call.Kept<Cast>().Find(askerId) && _dice.Chance(0.6f)) {
-        PlanAnswer(Chatter::Of(_call).thanksForLives, _dice.Range(3, 12), helperId, askerId);
+        PlanAnswer(Chatter::Of(_call, _teamId).thanksForLives, _dice.Range(3, 12), helperId, askerId);
     }
 }
 
@@ -264,7 +266,7 @@ static std::string LetMateAct(Call& call, const Words& words) {
 }
 OPERATOR_COMMAND(
     "mate", "PLAYER DEED [TEXT]",
-    "lets a made-up team mate of theirs Talk, Say TEXT, Type, Post, AskForLives, Help, SharePurchase or Join",
+    "lets a made-up team mate of theirs Talk, Say TEXT, Type, Post, AskForLives, Help, SharePurchase, Nudge or Join",
     LetMateAct);
 
 }  // namespace Zelk::server

@@ -6,7 +6,7 @@
 namespace Zelk::server {
 
 // What a made-up member can do.
-ENUM(MateDeed, Talk, Say, Type, Post, AskForLives, Help, React, SharePurchase, Join, GoOffline);
+ENUM(MateDeed, Talk, Say, Type, Post, AskForLives, Help, React, SharePurchase, Nudge, Join, GoOffline);
 
 // The life of a team's made-up members. Nothing ticks: what they will do is noted with its time, and done with that
 // date by the next call that concerns the team. So they also live while no game runs. Only teams with a real member do.
@@ -50,6 +50,7 @@ private:
     void AskForLives(const std::string& actor);
     void Help(const std::string& actor, const std::string& requestId);
     void SharePurchase(const std::string& actor);
+    void Nudge(const std::string& actor);
     void Join();
     void ComeOnline(const std::string& actor);
 

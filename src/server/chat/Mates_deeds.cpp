@@ -3,6 +3,7 @@
 #include "server/chat/Mates.h"
 #include "server/population/Cast.h"
 #include "server/tables/GameTables.h"
+#include "server/teamevents/TeamEpisode.h"
 #include "server/teams/Teams.h"
 
 namespace Zelk::server {
@@ -16,7 +17,7 @@ void Mates::Do(MateDeed deed, std::string actor, const std::string& subject) {
     if (deed == MateDeed::GoOffline) return chat.TellPresence(actor, false);
 
     ComeOnline(actor);
-    const Chatter::Lines& reactions = Chatter::Of(_call).reactions;
+    const Chatter::Lines& reactions = Chatter::Of(_call, _teamId).reactions;
     switch (deed) {
     case MateDeed::Talk:
         return Talk(actor);
@@ -32,6 +33,8 @@ void Mates::Do(MateDeed deed, std::string actor, const std::string& subject) {
         return AskForLives(actor);
     case MateDeed::SharePurchase:
         return SharePurchase(actor);
+    case MateDeed::Nudge:
+        return Nudge(actor);
     case MateDeed::Help:
         return Help(actor, subject);
     case MateDeed::React:
@@ -52,14 +55,14 @@ void Mates::ComeOnline(const std::string& actor) {
 }
 
 void Mates::Talk(const std::string& actor) {
-    const auto& talks = Chatter::Of(_call).talks;
+    const auto& talks = Chatter::Of(_call, _teamId).talks;
     Chatter::Lines openings;
     for (const Chatter::Lines& talk : talks) openings.push_back(talk.at(0));
     if (const auto fresh = DrawFresh(openings)) PlanTalk(talks[*fresh], 0, actor);
 }
 
 void Mates::Post(const std::string& actor) {
-    const auto& posts = Chatter::Of(_call).posts;
+    const auto& posts = Chatter::Of(_call, _teamId).posts;
     Chatter::Lines addresses;
     for (const Chatter::Post& post : posts) addresses.push_back(post.attachment.AssetUrl.Or(""));
     const auto fresh = DrawFresh(addresses);
@@ -95,7 +98,25 @@ void Mates::SharePurchase(const std::string& actor) {
             TextProperty(products[size_t(_dice.Range(0, int(products.size())))]);
     }
     Chat().Post(actor, MessageType::IAPShared, Chat().NameOf(actor), properties);
-    PlanAnswer(Chatter::Of(_call).thanksForGifts, _dice.Range(15, 90), actor);
+    PlanAnswer(Chatter::Of(_call, _teamId).thanksForGifts, _dice.Range(15, 90), actor);
+}
+
+// Calls everybody to the event that the team plays together. Without a real player in it, nobody would see the call.
+void Mates::Nudge(const std::string& actor) {
+    const base::Moment time{std::chrono::milliseconds(_time)};
+    for (const auto& [uid, row] : GameTables::Of(_call).Get<TeamCoopGameEventConfig>()) {
+        const auto episode = TeamEpisode::Find(_call, uid);
+        if (!episode || episode->IsBattle() || !episode->span.Contains(time)) continue;
+        const bool isPlayed = _call.db
+                                  .First(R"(SELECT 1 FROM team_event_scores JOIN accounts USING (profile_id)
+                                            WHERE team_id = ? AND episode_id = ?)",
+                                         _teamId, episode->Id())
+                                  .has_value();
+        if (!isPlayed) continue;
+        Chat().Post(actor, MessageType::NudgeTeamEvent, "NudgeTeamEventMessage from " + actor,
+                    {{ChatMessageAdditionalProperties::TeamEventUid, TextProperty(uid)}});
+        return;
+    }
 }
 
 // One of those who play alone comes, but never takes a team's last places from real players.
@@ -114,7 +135,8 @@ void Mates::Join() {
         Chat().Announce(MessageType::JoinedTeam, player.profileId);
         ComeOnline(player.profileId);
         if (_dice.Chance(0.7f) || team.members.size() == 1) {
-            PlanAnswer(Chatter::Of(_call).hellos, _dice.Range(2, 9), team.members.front().profileId, player.profileId);
+            PlanAnswer(Chatter::Of(_call, _teamId).hellos, _dice.Range(2, 9), team.members.front().profileId,
+                       player.profileId);
         }
         return;
     }

@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "config/ConfigsLoader.h"
 #include "config/IConfig.h"
 #include "config/tables/Social.h"
 #include "core/analytics/CrashLoggerService.h"
@@ -64,6 +65,7 @@ private:
     void OnShow() override {
         ModalsController::OnShow();
         View().DeletePanel->Owner().SetActive(false);
+        View().OfferLanguages(SpokenLanguages());
         View().SetLanguage(ShownLanguage());
         ShowProfile();
     }
@@ -79,6 +81,16 @@ private:
     }
 
     // --- Language and name ---
+
+    // Those whose texts the device has. The others would all be English.
+    std::vector<SystemLanguage> SpokenLanguages() const {
+        const auto tables = _context->Resolve<ConfigsLoader>()->GetInitialMetaConfigs();
+        std::vector<SystemLanguage> spoken;
+        for (const auto& [language, code] : LanguageHelper::GetAGLanguages()) {
+            if (!tables.at(LanguageHelper::GetTextConfigName(code)).empty()) spoken.push_back(language);
+        }
+        return spoken;
+    }
 
     // The stored one may be the device's, and one that the game does not speak.
     SystemLanguage ShownLanguage() const {

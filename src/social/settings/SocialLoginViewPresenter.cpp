@@ -28,12 +28,16 @@ void SocialLoginViewPresenter::ShowProfile(const Profile& profile, bool isAnyPla
     _loginHint->SetTextId(isAnyPlatformLoggedIn ? "SETTINGS_LOGGED_IN" : "SETTINGS_LOGIN_HINT");
 }
 
-void SocialLoginViewPresenter::SetLanguage(SystemLanguage language) {
-    if (_flags.empty()) {
-        for (const auto& [offered, code] : LanguageHelper::GetAGLanguages()) {
-            _flags.emplace_back(&engine::Clone(*_languageTemplate, _languages.Get()))->Init(offered, LanguageSelected);
-        }
+void SocialLoginViewPresenter::OfferLanguages(const std::vector<SystemLanguage>& languages) {
+    constexpr size_t mostOfLargeFlags = 4;
+    if (!_flags.empty()) return;
+    for (const SystemLanguage language : languages) {
+        _flags.emplace_back(&engine::Clone(*_languageTemplate, _languages.Get()))->Init(language, LanguageSelected);
     }
+    if (languages.size() <= mostOfLargeFlags) _languages->SetLocalScale({1.5f, 1.5f, 1});
+}
+
+void SocialLoginViewPresenter::SetLanguage(SystemLanguage language) {
     for (const auto& flag : _flags) flag->ShowChoice(language);
     _currentLanguageText->SetTextId(base::ToText(language) + "_TRANSLATED");
 }

@@ -34,6 +34,7 @@ public:
     base::Event<SystemLanguage> LanguageSelected;
 
     void ShowProfile(const Profile& profile, bool isAnyPlatformLoggedIn);
+    void OfferLanguages(const std::vector<SystemLanguage>& languages);
     void SetLanguage(SystemLanguage language);
 
 protected:

@@ -123,6 +123,29 @@ TEST_F(TeamChat, MadeUpPlayersJoinANewTeamAndFillARequestWithinAMinute) {
     EXPECT_FALSE(Ask(anna, Backend::RegisterListenersForGroup, team).presence.empty());
 }
 
+TEST_F(TeamChat, MadeUpMatesWriteWhatAllRealMembersRead) {
+    BCAuthInput credentials = CredentialsOf("yuki", 20);
+    credentials.languageCode = "JA";
+    const BCAuthData yuki = Ask({}, Backend::Authenticate, credentials);
+    team = "made-up-team-01";
+    Ask(yuki, Backend::JoinGroup, team);
+    Post(yuki, "Regular", "みなさん、こんにちは！");
+    const auto japaneseLines = [&](const BCAuthData& reader) {
+        std::pair<int, int> lines;  // and the others
+        now += std::chrono::minutes(1);
+        for (const BCMessageData& message : History(reader)) {
+            if (TypeOf(message) != MessageType::Regular) continue;
+            const bool isJapanese = message.content.text.find("\xE3") != std::string::npos;
+            ++(isJapanese ? lines.first : lines.second);
+        }
+        return lines;
+    };
+    const auto [before, others] = japaneseLines(yuki);
+    EXPECT_GT(before, 3);
+    EXPECT_EQ(others, 0);
+    EXPECT_GT(japaneseLines(Member("Bert")).second, 0) << "now they have English in common";
+}
+
 TEST_F(TeamChat, MadeUpMatesLiveInOrderAndRepeatNoLineWithinADay) {
     team = "made-up-team-01";
     const BCAuthData bert = Member("Bert");

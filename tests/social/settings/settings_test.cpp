@@ -23,6 +23,7 @@ protected:
 
 TEST_F(Settings, SwitchesAndLanguageOutliveTheRestart) {
     EXPECT_FALSE(IsShown("Switches/Vibration")) << "a desktop has no motor";
+    EXPECT_FALSE(IsShown("Flags/French")) << "the game does not speak it";
     Play("push Switches/Music; push Switches/Hints; push Switches/Hints; push Flags/German");
     AwaitRestart();
     EXPECT_FALSE(Service<UserSettings>()->MusicOn());

@@ -6,6 +6,11 @@
 #include "support/server/Requests.h"
 #include "support/server/ServerProgram.h"
 
+#include <fmt/format.h>
+
+#include <future>
+#include <thread>
+
 namespace Zelk {
 namespace {
 
@@ -89,6 +94,60 @@ TEST_F(TeamOnTheProgram, ARunningGameSeesAMateComeTypeWriteAndKickIt) {
 
     AskAs(owner.sessionId, Backend::RemoveGroupMember, team, Service<BrainCloudManager>()->ProfileId());
     EXPECT_TRUE(WaitUntil([&] { return !Social().CurrentTeam(); }, 30));
+}
+
+// Frames take next to no time here, but another process does.
+class GameBesideAnother : public TeamFixture {
+protected:
+    bool WaitForOther(const std::function<bool()>& test) {
+        for (int i = 0; i < 30'000 && !test(); i++) {
+            Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return test();
+    }
+    bool Hears(const std::string& text) {
+        return WaitForOther([&] {
+            return std::ranges::any_of(Chat().Messages(), [&](const auto& one) { return one.second.Text == text; });
+        });
+    }
+    void Answer(const std::string& text) {
+        ASSERT_TRUE(Finish(Chat().SendMessage({MessageType::IceBreakerAnswer, text})));
+    }
+};
+
+// Only the test below starts it, in a process of its own.
+TEST_F(GameBesideAnother, DISABLED_TheOtherOne) {
+    Transport::ServerAddress = std::getenv("MOSSGATE_SERVER");
+    StartFrom(19, 2);
+    ASSERT_TRUE(Finish(Social().JoinTeam(std::getenv("MOSSGATE_TEAM"))));
+    AwaitChat();
+    Answer("Is anybody here?");
+    ASSERT_TRUE(Hears("I am!"));
+    Chat().SetIsTyping(true);
+    Answer("So am I");
+    EXPECT_TRUE(Hears("Good night"));
+}
+
+TEST_F(GameBesideAnother, TwoGamesThatRunAtOnceTalkToEachOther) {
+    const support::ServerProgram program{folder / "shared.db"};
+    Transport::ServerAddress = program.Address();
+    StartInOwnTeam();
+    const std::string command = fmt::format(
+        "env -u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX MOSSGATE_SERVER={} MOSSGATE_TEAM={} '{}' --gtest_brief=1 "
+        "--gtest_also_run_disabled_tests --gtest_filter=GameBesideAnother.DISABLED_TheOtherOne",
+        program.Address(), *Social().CurrentTeam()->TeamUid, std::filesystem::read_symlink("/proc/self/exe").string());
+    auto other = std::async(std::launch::async, [command] { return std::system(command.c_str()); });
+
+    EXPECT_TRUE(Hears("Is anybody here?"));
+    const std::string guest = AwaitMessage(MessageType::IceBreakerAnswer).Sender.Id;
+    Answer("I am!");
+    EXPECT_TRUE(Hears("So am I"));
+    EXPECT_TRUE(WaitForOther([&] { return Chat().TypingUsers().contains(guest); }));
+    Answer("Good night");
+    EXPECT_EQ(other.get(), 0);
+    launcher.reset();
+    Transport::ServerAddress.clear();
 }
 
 }  // namespace

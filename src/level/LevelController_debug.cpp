@@ -42,7 +42,7 @@ void LevelController::SetSuperDiscoBallValue(float value) {
 }
 
 void LevelController::DebugPlayFallGridAnimation() {
-    _levelContext->Resolve<GridController>()->PlayFallGridOnGameLose();
+    _levelContext->Resolve<GridController>()->PlayFallGridOnGameLose(true);
     _messages->TriggerEvent(LevelExitFromOutOfMovesEvent{.IsDebug = true});
 }
 

@@ -51,6 +51,8 @@ void LevelControllerDebugMenu::Init(LevelController& level) {
     AddButton("One move", &IForceWinLosable::SetOneMove);
     AddButton("Out of moves", &IForceWinLosable::ShowOutOfMoves);
     AddButton("Copy replay", &IForceWinLosable::GetReplayData);
+    AddButton("Let it fall", &IForceWinLosable::DebugPlayFallGridAnimation);
+    AddButton("Two-colour bombs", [](auto& running) { running.SetSuperDiscoBallValue(2); });
     for (const std::string& booster : level.GetEligibleBoosters()) {
         AddButton("+3 " + booster, [booster](auto& running) { running.SetCustomBoosterAmount(booster, 3); });
     }

@@ -9,8 +9,8 @@
 namespace Zelk {
 
 // Somebody who has never played such a game. He does what the tutorial points at; where it is silent he taps the green
-// button, and builds when he has a star. Only the levels are won for him.
-class JourneyTest : public HomeFixture {
+// button, and builds when he has a star. Only the levels are won for him. With a number above 0 he is clumsy as well.
+class JourneyTest : public HomeFixture, public testing::WithParamInterface<int> {
 protected:
     int Won() {
         const auto states = Service<IPlayerManager>()->CurrentLocation()->GetLevelStates();
@@ -83,16 +83,27 @@ protected:
         Touch(engine::Screen::Area().Centre());
     }
 
+    // Touches anywhere, at any moment.
+    void Fumble() {
+        for (int touches = dice.Range(0, 4); touches > 0; touches--) {
+            const engine::Vec2 screen = engine::Screen::Size();
+            Touch(engine::Vec2{float(dice.Range(0, int(screen.x))), float(dice.Range(0, int(screen.y)))});
+            Wait(0.1 * dice.Range(0, 10));
+        }
+        ASSERT_TRUE(Arrive());
+    }
+
+    base::Random dice{uint64_t(GetParam())};
     std::string doing;
     int obeyed = 0;
     std::map<std::string, int> taps;  // since the last success
 };
 
-TEST_F(JourneyTest, ANewPlayerGetsThroughFifteenLevelsAndTheFirstSceneByWhatTheScreenPointsAt) {
+TEST_P(JourneyTest, ANewPlayerGetsThroughFifteenLevelsAndTheFirstSceneByWhatTheScreenPointsAt) {
     LevelNarrativeController::IsMuted = false;
     AutoPopupManager::IsMuted = false;
     PlayerProfileLocal::IsTutorialOnByDefault = true;
-    StartNew();
+    StartNew(GetParam() + 1);
     const char* disturbances[] = {"back", "pause; resume", "restart; wait 1", "offline; wait 1; online"};
     int asked = 0, idle = 0, progress = 0;
     while (Won() < 15 || !IsFirstSceneBuilt()) {
@@ -100,16 +111,19 @@ TEST_F(JourneyTest, ANewPlayerGetsThroughFifteenLevelsAndTheFirstSceneByWhatTheS
             Play(disturbances[asked / 3 % 4]);
             ASSERT_TRUE(Arrive());
         }
+        if (GetParam() > 0) Fumble();
         idle % 10 == 9 ? Play("back") : Act();  // some windows want an answer that he does not have
         const int now = Won() + int(Built("airport").size());
         idle = std::exchange(progress, now) == now ? idle + 1 : 0;
         if (idle == 0) taps.clear();
-        ASSERT_LT(idle, 60) << "stuck after level " << Won() << " at " << doing;
+        ASSERT_LT(idle, 100) << "stuck after level " << Won() << " at " << doing;
     }
-    EXPECT_GT(obeyed, 25);
+    EXPECT_GT(obeyed, 15);
     EXPECT_GE(asked, 12) << "each disturbance has come";
     ASSERT_TRUE(WaitUntil([&] { return !scene.FindComponent<TutorialOverlay>(); }, 20));
     EXPECT_FALSE(Service<FlowController>()->IsBlockedByTutorial());
 }
+
+INSTANTIATE_TEST_SUITE_P(Players, JourneyTest, testing::Range(0, getenv("MOSSGATE_LONG") ? 6 : 1));
 
 }  // namespace Zelk

@@ -77,6 +77,27 @@ TEST_F(LessonsTest, ABoosterCostsNothingUntilItsLevelIsWon) {
     EXPECT_EQ(Service<TutorialPlaybackController>()->TutorialLevelUidByBooster("shovel"), "");
 }
 
+TEST_F(LessonsTest, WhoComesHomeBeforeALessonHasEnoughOfWhatItTeaches) {
+    Start();
+    Play("tutorial on");
+    const auto comeHomeWith = [&](int shovels) {
+        Things().AddBooster("shovel", shovels - Things().GetBoosterAmount("shovel"));
+        Play("restart; wait 1");
+        EXPECT_TRUE(Arrive());
+        return Things().GetBoosterAmount("shovel");
+    };
+    EXPECT_EQ(comeHomeWith(1), 1);
+    PassLevelsBefore(4);
+    EXPECT_EQ(comeHomeWith(1), 3);
+    EXPECT_EQ(comeHomeWith(5), 5);
+    const auto tutorials = Service<TutorialPlaybackController>();
+    EXPECT_TRUE(tutorials->IsLevelBusyWithTutorial("level4", 0));
+    EXPECT_FALSE(tutorials->IsLevelBusyWithTutorial("level4", 1));
+    EXPECT_FALSE(tutorials->IsLevelBusyWithTutorial("level10", 0));
+    PassLevelsBefore(5);
+    EXPECT_EQ(comeHomeWith(1), 1);
+}
+
 // --- Cut short in the middle ---
 
 TEST_F(LessonsTest, BackAPauseAndALostConnectionDisturbNothing) {

@@ -47,6 +47,7 @@ struct LevelSlotVisit {
     bool isRetry = false;
     Detour detour = {};           // in the start window and the offer of more moves
     base::Delegate<> close = {};  // as the start window's button does
+    int score = 0;                // of a win
 };
 
 struct LevelAddition {

@@ -120,7 +120,8 @@ void LevelSuccessController::AddEventScores(Result& result) const {
 
 void LevelSuccessController::ShowAdditions() {
     const auto fill = [this](LevelSlot slot, engine::SceneObject& holder) {
-        return FillLevelSlot(slot, {*_services, *_win.level, holder});
+        return FillLevelSlot(slot,
+                             {.services = *_services, .level = *_win.level, .holder = holder, .score = _win.score});
     };
     fill(LevelSlot::SuccessBadges, View().Badges());
     View().Ranks().SetActive(false);

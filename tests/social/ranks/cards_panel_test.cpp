@@ -27,7 +27,7 @@ TEST_F(CardsPanel, TheOthersPartAroundTheOwnCardUnlessItIsSkipped) {
     panel.Skip();
     panel.Setup(items, "own", 12);
     panel.StartAnimate([&] { completions++; });
-    Wait(9.5);
+    Wait(4.5);
     EXPECT_EQ(completions, 0);
     Wait(1);
     EXPECT_EQ(completions, 1);

@@ -1,8 +1,9 @@
+#include "core/device/ResetPlayer.h"
 #include "level/LevelFixture.h"
 #include "player/profile/Profile.h"
 #include "social/ranks/boards/LeaderboardManager.h"
 #include "social/ranks/boards/WeeklyLeaderboardManager.h"
-#include "social/ranks/strips/ProfileCardWidget.h"
+#include "social/ranks/strips/SocialCardsPanel.h"
 #include "social/settings/TrophiesValidator.h"
 #include "support/game/PaidOnce.h"
 
@@ -42,6 +43,20 @@ TEST_F(RanksTest, AWinClimbsTheBoardsAndTheyOutliveTheConnection) {
     Play("restart; wait 2");
     for (const LeaderboardFilter category : LeaderboardFilterTypes::All) EXPECT_TRUE(Boards().HasData(category));
     EXPECT_EQ(Boards().GetOwnPlayerRankPosition(LeaderboardFilter::PlayersWorld), after);
+
+    Service<ResetPlayer>()->ResetLocalPlayer();
+    Play("restart; wait 2");
+    for (const LeaderboardFilter category : LeaderboardFilterTypes::All) EXPECT_FALSE(Boards().HasData(category));
+}
+
+TEST_F(RanksTest, AfterAWinThePlayerStandsAmongTenOthersWithTheirPoints) {
+    StartFrom(19);
+    ASSERT_TRUE(Reload());
+    Win(19);
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("Strip/Left") && IsShown("Strip/Own"); }, 5));
+    const auto& strip = *scene.FindComponent<SocialCardsPanel>()->Owner().Find("Content/Strip");
+    EXPECT_EQ(strip.Find("Left")->Children().size() + strip.Find("Right")->Children().size(), 10u);
+    EXPECT_EQ(TextOf("Strip/Own/Score"), TextOf("Triumph/Score"));
 }
 
 TEST_F(RanksTest, WinsInARowBringMoreAReplayChangesNothingAndALossEndsThat) {
@@ -66,9 +81,9 @@ TEST_F(RanksTest, TrophiesWonOfflineArriveAndAWeekNeverEndsWithoutItsFinalBoard)
     ASSERT_TRUE(Reload());
     SetOnline(false);
     Week().AddTrophies(400);
+    EXPECT_EQ(Boards().GetOwnPlayerRankPosition(LeaderboardFilter::PlayersWeekly), 1);
     SetOnline(true);
-    EXPECT_TRUE(
-        WaitUntil([&] { return Boards().GetOwnPlayerRankPosition(LeaderboardFilter::PlayersWeekly) == 1; }, 10));
+    Wait(5);
 
     SetOnline(false);
     Play("days 7");

@@ -4,6 +4,7 @@
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
+#include "core/device/ResetPlayer.h"
 #include "core/messages/MessageDispatcher.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "logic/locks/ILockManager.h"
@@ -38,7 +39,9 @@ void LeaderboardManager::InitializeByContext(IContext& context) {
     _account->Authenticated.Add(this, [this] { ReloadAllData(true); });
     _account->TeamChanged.Add(this, &LeaderboardManager::ReloadTeamsData);
     _account->OnAvatarChanged.Add(this, &LeaderboardManager::UpdateLocalPlayerAvatar);
+    _weekly->Changed.Add(this, &LeaderboardManager::UpdateOwnWeek);
     context.Resolve<MessageDispatcher>()->AddListener(this, &LeaderboardManager::OnTrophyWon);
+    context.Resolve<ResetPlayer>()->DeleteLocalData.Add(this, &LeaderboardManager::ResetLeaderboards);
 }
 
 bool LeaderboardManager::HasValidDataInAnyCategory() const {
@@ -213,6 +216,14 @@ void LeaderboardManager::OnTrophyWon(const TrophyWonEvent& won) {
     if (!isReloadComing) RefreshRanksAndNotifyUI();
 }
 
+void LeaderboardManager::UpdateOwnWeek() {
+    if (_weekly->Status() != WeeklyLeaderboardStatus::Active) return;
+    const Profile& profile = _account->Profile();
+    BoardOf(LeaderboardFilter::PlayersWeekly)
+        .data.RaiseOwnScore(_weekly->WeeklyTrophiesScore(), profile.LastUnlockedLocationId(),
+                            profile.HighestPassedLevelId());
+}
+
 void LeaderboardManager::UpdateLocalPlayerAvatar() {
     for (const LeaderboardFilter category : LeaderboardFilterTypes::All) {
         if (!LeaderboardFilterTypes::IsGroupCategory(category))
@@ -271,11 +282,6 @@ base::Async<> LeaderboardManager::ShowLeaderboard(LeaderboardFilter category, Sh
     auto window = _context->Resolve<IModalsBuilder>()->Open<LeaderboardModalController>(
         [category](auto& modal) { modal.SetupCategory(category); }, {.mode = mode, .tag = ModalsTags::Social});
     co_await window;
-}
-
-void LeaderboardManager::HideLeaderboard() {
-    if (_context->Resolve<IModalsManager>()->IsShowingModal(ModalsType::LeaderboardModal, true))
-        _context->Resolve<IModalsBuilder>()->CreateModalView(ModalsType::LeaderboardModal).Hide();
 }
 
 }  // namespace Zelk

@@ -46,7 +46,6 @@ public:
     // --- Its window ---
     bool IsTrophiesUnlocked() const;
     base::Async<> ShowLeaderboard(LeaderboardFilter category, ShowMode mode = ShowMode::Delayed);  // until it closes
-    void HideLeaderboard();
 
 private:
     struct Board {
@@ -71,6 +70,7 @@ private:
     void OnPeriodNotFound(const Fetch& fetch);
 
     void OnTrophyWon(const TrophyWonEvent& won);
+    void UpdateOwnWeek();
     void UpdateLocalPlayerAvatar();
     void ReloadTeamsData();
     void RefreshRanksAndNotifyUI();

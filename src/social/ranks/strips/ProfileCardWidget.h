@@ -20,6 +20,9 @@ public:
     void Clear();                                                           // before it is used again
     void SetAnimatorTrigger(const std::string& trigger) { _animator->SetTrigger(trigger); }
 
+protected:
+    void OnDisable() override { _crownSound.Kill(); }
+
 private:
     base::Ref<AsyncAvatar> _asyncAvatar;
     base::Ref<engine::Label> _placeText, _nameText, _scoreText;

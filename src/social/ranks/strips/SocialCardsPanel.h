@@ -19,6 +19,9 @@ public:
     void Skip();
     void Clear();
 
+protected:
+    void OnDisable() override { Skip(); }  // or it would tick on behind the next screen
+
 private:
     ProfileCardWidget& TakeCard(engine::SceneObject& row);
     base::Async<> Animate(base::Delegate<> onCompleted);

@@ -10,6 +10,7 @@
 #include "events/race/RaceEventManager.h"
 #include "level/LevelMessages.h"
 #include "match3/rules/replay/ReplayLevelSystem.h"
+#include "meta/city/wonders/WondersManager.h"
 #include "meta/episodes/EpisodicScenesManager.h"
 #include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
@@ -132,6 +133,20 @@ TEST_F(DebugPanels, AJumpPassesTheLevelsBefore) {
     EXPECT_EQ(Service<IPlayerManager>()->StarCount(), 11);
 }
 
+TEST_F(DebugPanels, AJumpLeadsToTheCityOfAnEventAndItsWondersAreRestored) {
+    StartForDevelopers(56);
+    Play("days 0.5; wait 3");
+    OpenPanel("wonders");
+    ASSERT_TRUE(Tap("amsterdam_windmill/Restore to here"));
+    EXPECT_TRUE(Service<WondersManager>()->IsWonderRestored("amsterdam_windmill"));
+    OpenPanel("match-3");
+    Type("Go to level", "amsterdam9");
+    ASSERT_TRUE(Tap("Play"));
+    EXPECT_TRUE(WaitUntil([&] { return Screens().GetCurrentScreenType() == ScreenType::PopupCityScreen; }, 20));
+    EXPECT_GT(Service<ILocationManager>()->GetLevelStage("amsterdam8"), 0);
+    EXPECT_EQ(Service<ILocationManager>()->GetLevelStage("amsterdam9"), 0);
+}
+
 TEST_F(DebugPanels, ScenesAreBuiltUpToATask) {
     StartForDevelopers();
     OpenPanel("scenes");
@@ -190,7 +205,9 @@ TEST_F(DebugPanels, AnInvitationReachesTheOtherAccountAndCanBeDeleted) {
     Type("Other player", profile);
     ASSERT_TRUE(Tap("Befriend"));
     changeTo(first);
+    EXPECT_THAT(TextOf("social/Rows/Paragraph"), HasSubstr("Event=AcceptFriendShip\nFrom="));
     ASSERT_TRUE(Tap("Delete"));
+    Play("push Fetch; wait 1");
     ASSERT_TRUE(WaitUntil([&] { return !IsShown("Delete"); }, 5));
 }
 

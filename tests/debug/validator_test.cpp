@@ -23,9 +23,11 @@ TEST_F(Validator, PassesTheRulesOfTheShippedTablesAndFindsASlip) {
     StartFrom(2);
     EXPECT_TRUE(Try(ConfigTester::TestType::Synchronous));
     EXPECT_TRUE(tables.contains("LocationConfig"));
-    Play(R"(server publish OfferConfig {"five":{"Category":"moves","Thumbnail":"coin","Order":-1}})");
+    Play(R"(server publish OfferConfig {"five":{"Category":"moves","Thumbnail":"coin","Order":-1},
+        "six":{"Category":"moves","Thumbnail":"coin","Price":{"Currencies":{"gems":5}}}})");
     support::ExpectError("Order for five is below 0. Order can't be negative in OfferConfig");
     support::ExpectError("Price is not set for OfferConfig five");
+    support::ExpectError("six.Price.Currencies");
     EXPECT_FALSE(Try(ConfigTester::TestType::Synchronous));
 }
 

@@ -50,6 +50,27 @@ void CopyDialogs(IContext& context) {
     base::LogInfo("Copied to clipboard");
 }
 
+// Two wishes that are only noted on the device, where tools may look them up: the game itself asks for neither.
+void AddWishes(DebugPanelController& panel) {
+    constexpr const char* recordingKey = "match3/recording";
+    const auto preferences = panel.Service<Preferences>();
+    const bool isRecording = preferences->GetInt(recordingKey) == 1;
+    panel.Row().Button(isRecording ? "Disable Match3 Video Recording" : "Enable Match3 Video Recording",
+                       [preferences, isRecording] {
+                           preferences->SetInt(recordingKey, !isRecording);
+                           preferences->Save();
+                       });
+
+    const auto events = panel.Service<GameEventManager>();
+    const std::vector<std::string> words{"", "-none-", "koala", "league", "oscar", "lantern"};
+    panel.Row("Event override")
+        .Choice(words, int(std::ranges::find(words, events->GetOverrideGameEvent()) - words.begin()),
+                [preferences, events, words](int word) {
+                    events->SetOverrideGameEvent(words[size_t(word)]);
+                    preferences->Save();
+                });
+}
+
 void ShowExtraPanel(DebugPanelController& panel) {
     IContext& context = panel.Services();
     const TypedText link = panel.Row("Link").Field("vantormossgate://gift?uid=welcome");
@@ -71,6 +92,7 @@ void ShowExtraPanel(DebugPanelController& panel) {
             });
     }
 
+    AddWishes(panel);
     panel.Row("Basket days of five minutes").Switch(IAPBasket::Debug, [](bool on) { IAPBasket::Debug = on; });
     panel.Row()
         .Button("Fetch the tables",

@@ -1,9 +1,12 @@
+#include "config/tables/Levels.h"
 #include "debug/panels/DebugPanelController.h"
 #include "debug/progress/DebugStages.h"
 #include "events/sidemap/SideMapGameEvent.h"
 #include "level/debug/LevelCheats.h"
+#include "meta/city/PopupCity.h"
 #include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
+#include "player/LevelSelectionHelper.h"
 #include "player/Player.h"
 #include "social/ranks/boards/WeeklyLeaderboardManager.h"
 
@@ -11,9 +14,19 @@ namespace Zelk {
 
 namespace {
 
+// The map of the city that an event has brought, where this level is the next.
+void GoToLevelOfCity(IContext& context, const std::string& levelUid) {
+    const std::string cityUid = context.Resolve<IConfig>()->Get<ProgressionLevelConfig>(levelUid)->LocationUid;
+    DebugStages(context).PassLocation(cityUid, LevelSelectionHelper::GetLevelIndex(levelUid) - 1, Stage::Better);
+    const auto open = context.Resolve<PopupCity>()->OpenLocation();
+    if (!open || open->Uid() != cityUid) throw base::BadData("no event has brought the city of " + levelUid);
+    context.Resolve<PopupCity>()->Enter();
+}
+
 void GoToLevel(IContext& context, const std::string& name) {
     const auto road = context.Resolve<ILocationManager>()->MainProgression();
     const LevelCheats::Target level = LevelCheats::FindLevel(context, *road, name);
+    if (level.position < 0) return GoToLevelOfCity(context, level.levelUid);
     DebugStages(context).PassRoad(level.position, Stage::Better);
     LevelCheats::StartLevel(context, level);
 }

@@ -6,7 +6,9 @@
 #include "player/IAccountManager.h"
 #include "protocol/backend/Steals.h"
 #include "protocol/json/JsonConvertExtensions.h"
+#include "services/inbox/InboxManager.h"
 #include "services/sharing/FirebaseManager.h"
+#include "social/inbox/PlayerComEventsManager.h"
 #include "social/teams/SocialManager.h"
 
 #include <nlohmann/json.hpp>
@@ -27,15 +29,15 @@ namespace {
 constexpr const char* PredefinedUids[] = {"made-up-0003", "made-up-0005"};
 constexpr const char* StoredUidsKey = "debug_stored_strings";
 
-struct Inbox : base::Object {
-    base::Async<> Fetch(base::Ref<RPCService> forms) {
-        auto asking = forms->Send(RPCFactory::GetInbox("INBOX", false));
-        const RPCResponse response = co_await asking;
-        events = response.Result && response.Result->is_array() ? *response.Result : base::Json::array();
-        isFetched = true;
+// Asks the server again when the panel opens.
+struct InboxLook : base::Object {
+    base::Async<> Fetch(base::Ref<PlayerComEventsManager> events, base::Ref<DebugPanelController> panel) {
+        wasFetched = true;
+        auto asking = events->GetEvents("INBOX");
+        co_await asking;
+        panel->Refresh();
     }
-    base::Json events = base::Json::array();
-    bool isFetched = false;
+    bool wasFetched = false;
 };
 
 UidData StoredQuickUids(Preferences& preferences) {
@@ -73,24 +75,37 @@ void SetCooldown(SocialManager& social, const std::string& typed) {
     base::LogInfo("Cooldown updated successfully to: {}", *seconds);
 }
 
+// What the server calls the sort of a message.
+std::string EventTypeOf(InboxMessage::Kind kind) {
+    using Kind = InboxMessage::Kind;
+    if (kind == Kind::FriendshipRequested) return base::ToText(PlayerComEventType::Invite);
+    if (kind == Kind::GiftRequested) return base::ToText(PlayerComEventType::GiftRequest);
+    return base::ToText(kind == Kind::FreeSpinReceived ? Kind::GiftReceived : kind);
+}
+
+void DeleteMessage(IContext& context, size_t index) {
+    const auto inbox = context.Resolve<InboxManager>();
+    const InboxMessage message = inbox->GetInbox().at(index).EventData;
+    inbox->RemoveInboxItem(index);
+    context.Resolve<RPCService>()->Send(
+        RPCFactory::RemoveEvents({fmt::format("{}:INBOX.{}.{}", context.Resolve<BrainCloudManager>()->ProfileId(),
+                                              EventTypeOf(message.kind), message.FromPlayerId)}));
+}
+
 void ShowInbox(DebugPanelController& panel) {
-    const auto forms = panel.Service<RPCService>();
-    auto& inbox = panel.Keep<Inbox>();
-    const auto fetch = [forms, &inbox, panel = base::Ref(&panel)] {
-        inbox.Fetch(forms).Then(&inbox, [panel](const base::Async<>&) { panel->Refresh(); });
+    IContext& context = panel.Services();
+    auto& look = panel.Keep<InboxLook>();
+    const auto fetch = [&look, events = panel.Service<PlayerComEventsManager>(), shown = base::Ref(&panel)] {
+        look.Fetch(events, shown);
     };
-    if (!inbox.isFetched) fetch();
-    panel.Row("Inbox").Value([&inbox] { return fmt::to_string(inbox.events.size()); }).Button("Fetch", fetch);
-    for (const base::Json& event : inbox.events) {
-        const std::string uid = event.value("uid", "");
-        panel.Row("Message " + uid)
-            .Text(fmt::format("Event={}\nFrom={}\nName={}\nTimeCreated={}", event.value("type", ""),
-                              event.value("from_uid", ""), event.value("from_name", ""),
-                              event.value("created_at", int64_t())))
-            .Button("Delete", [forms, uid, fetch] {
-                forms->Send(RPCFactory::RemoveEvents({uid}));
-                fetch();
-            });
+    if (!look.wasFetched) fetch();
+    const auto& messages = panel.Service<InboxManager>()->GetInbox();
+    panel.Row("Inbox").Text(fmt::to_string(messages.size())).Button("Fetch", fetch);
+    for (size_t i = 0; i < messages.size(); i++) {
+        const InboxMessage& message = messages[i].EventData;
+        panel.Paragraph(fmt::format("Event={}\nFrom={}\nName={}\nTimeCreated={}", base::ToText(messages[i].UserAction),
+                                    message.FromPlayerId, message.FromName, message.CreationTimestamp));
+        panel.Row().Button("Delete", [&context, i] { DeleteMessage(context, i); });
     }
 }
 

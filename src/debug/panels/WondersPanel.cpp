@@ -2,6 +2,7 @@
 #include "debug/panels/DebugPanelController.h"
 #include "debug/progress/DebugStages.h"
 #include "meta/city/wonders/WondersManager.h"
+#include "player/ILocationManager.h"
 
 namespace Zelk {
 
@@ -16,6 +17,9 @@ void ShowWondersPanel(DebugPanelController& panel) {
     }
     const int city = panel.Row("City").Choice(cities);
     if (city < 0) return;
+
+    if (!panel.Service<ILocationManager>()->IsLocationUnlocked(cities[size_t(city)]))
+        panel.Paragraph("Nothing can stand in this city before its event runs.");
 
     // A wonder stands only once its level is passed, so each button passes what is missing.
     const auto wonders = manager->WondersOf(cities[size_t(city)]);

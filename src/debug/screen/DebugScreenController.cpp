@@ -2,6 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
+#include "ui/modals/IModalsBuilder.h"
 
 namespace Zelk {
 
@@ -17,6 +18,9 @@ static void ShowMenu(DebugPanelController& menu) {
         row->Button(id, [screen = &menu.Screen(), id = id] { screen->ShowPanel(id); });
         if (!isFirst) row.reset();
     }
+    menu.Row().Button("settings of the player", [modals = menu.Service<IModalsBuilder>()] {
+        modals->Open(ModalsType::SettingsModal, ShowMode::Immediate);
+    });
 }
 
 void DebugScreenController::Init(IContext& context, std::function<void()> exitCallback) {

@@ -69,6 +69,9 @@ static void CheckDialogsAreUsed(TablesCheck& check) {
     for (const auto& [uid, dialog] : check.Tables().Get<NarrativeDialogConfig>())
         if (!played.contains(uid)) unused[PlaceOfDialog(check.Tables(), uid)].push_back(uid);
     check.Each<NarrativeDialogConfig>([&](const NarrativeDialogConfig& dialog, RowCheck& row) {
+        // These tell of a new wonder, and so are always meant to be heard.
+        row.Need(played.contains(dialog.Uid) || dialog.Uid.find("inaugurated") == std::string::npos, "",
+                 "is played nowhere");
         for (const auto& [place, dialogs] : unused) {
             if (dialogs.front() != dialog.Uid) continue;
             row.Warn("",

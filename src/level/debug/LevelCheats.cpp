@@ -1,5 +1,6 @@
 #include "level/debug/LevelCheats.h"
 
+#include "base/Log.h"
 #include "base/Numbers.h"
 #include "config/tables/Levels.h"
 #include "level/LevelStarter.h"
@@ -24,8 +25,8 @@ Target FindLevel(IContext& context, Location& location, std::string text) {
     if (const size_t colon = text.find(':'); colon != text.npos) {
         const std::string stage = text.substr(colon + 1);
         const auto number = base::ToNumber(stage);
-        if (!number) throw base::BadData("Couldn't parse stage index: " + stage);
-        target.stage = std::clamp(*number - 1, 0, 2);
+        if (!number) base::LogError("Couldn't parse stage index: {}", stage);
+        target.stage = std::clamp(number.value_or(1) - 1, 0, 2);
         text.resize(colon);
     }
     const auto states = location.GetLevelStates();

@@ -59,6 +59,9 @@ GAME_CHECK(CheckTables);
 std::vector<Finding> JudgeTables(const IConfig& tables) {
     std::vector<Finding> findings = TablesCheck::Run(tables);
     for (Finding& finding : findings) {
+        // The content compiler tells the line instead.
+        if (finding.kind == Finding::Kind::Fault && finding.text.find(finding.uid) == std::string::npos)
+            finding.text = finding.place + ": " + finding.text;
         if (finding.kind != Finding::Kind::OfGame) continue;
         const std::string wrong = WhatIsWrongWith(finding);
         if (wrong.empty()) continue;

@@ -2,6 +2,7 @@
 #include "server/accounts/Accounts.h"
 #include "server/rpc/RpcHandlers.h"
 
+#include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
 namespace Zelk::server {
@@ -59,7 +60,7 @@ base::Json GetInbox(Call& call, const base::Json& parameters) {
              call.Sender())) {
         if (!IsWanted(wanted, row.Text(2))) continue;
         const Person sender = Accounts::Find(call, row.Text(1)).value();
-        events.push_back({{"uid", std::to_string(row.Long(0))},
+        events.push_back({{"uid", fmt::format("{}:INBOX.{}.{}", call.Sender(), row.Text(2), sender.profileId)},
                           {"type", row.Text(2)},
                           {"from_uid", sender.profileId},
                           {"from_name", sender.name},
@@ -76,7 +77,8 @@ base::Json GetInbox(Call& call, const base::Json& parameters) {
 
 base::Json RemoveEvents(Call& call, const base::Json& parameters) {
     for (const std::string& uid : TextsOf(parameters, "message_uids")) {
-        call.db.Run("DELETE FROM inbox WHERE uid = ? AND recipient = ?", uid, call.Sender());
+        call.db.Run("DELETE FROM inbox WHERE recipient = ?1 AND ?1 || ':INBOX.' || type || '.' || sender = ?2",
+                    call.Sender(), uid);
     }
     return base::Json::object();
 }

@@ -36,6 +36,7 @@ public:
     void InitializeByContext(IContext& context) override { _dispatcher = context.Resolve<MessageDispatcher>(); }
 
     void AddInboxItem(const InboxMessage& message);
+    void RemoveInboxItem(size_t index) { _inboxList.erase(_inboxList.begin() + std::ptrdiff_t(index)); }
     const std::vector<InboxItem>& GetInbox() const { return _inboxList; }
 
 private:

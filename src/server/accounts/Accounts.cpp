@@ -3,6 +3,7 @@
 #include "base/Hash.h"
 #include "protocol/backend/Accounts.h"
 #include "server/Handlers.h"
+#include "server/accounts/PlayersText.h"
 #include "server/entities/Entities.h"
 
 #include <fmt/format.h>
@@ -112,12 +113,12 @@ void Accounts::TakeProfile(Call& call, const std::string& profileId, std::string
     const auto sent = JsonConvertExtensions::DeserializeObject<SentProfile>(profile);
     // A text that was left out keeps the stored one.
     call.db.Run(R"(UPDATE accounts SET last_active = ?, trophies = max(0, ?), help_count = max(0, ?),
-                       name = coalesce(nullif(substr(?, 1, 64), ''), name),
+                       name = coalesce(nullif(?, ''), name),
                        picture = coalesce(nullif(substr(?, 1, 1024), ''), picture),
                        level_id = coalesce(nullif(substr(?, 1, 128), ''), level_id),
                        location_id = coalesce(nullif(substr(?, 1, 128), ''), location_id)
                    WHERE profile_id = ?)",
-                call.Milliseconds(), sent.new_trophies, sent.help_count, sent.name, sent.avatar,
+                call.Milliseconds(), sent.new_trophies, sent.help_count, PlayersLine(sent.name, 64), sent.avatar,
                 sent.highest_passed_level_id, sent.last_unlocked_location_id, profileId);
 }
 

@@ -1,11 +1,11 @@
 // What members do in their team's chat. Of a message that a call carries, only the id is believed.
 #include "core/device/IServerPictures.h"
 #include "server/Handlers.h"
+#include "server/accounts/PlayersText.h"
 #include "server/chat/Channel.h"
 #include "server/chat/Mates.h"
 #include "server/chat/SharedPurchases.h"
 #include "server/entities/Entities.h"
-#include "server/teams/PlayersText.h"
 #include "server/teams/Teams.h"
 
 #include <fmt/format.h>

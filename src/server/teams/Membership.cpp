@@ -1,10 +1,9 @@
 // Founding, joining, leading and leaving a team.
-#include "base/Trimmed.h"
 #include "protocol/backend/Accounts.h"
 #include "server/Handlers.h"
+#include "server/accounts/PlayersText.h"
 #include "server/chat/Channel.h"
 #include "server/chat/Mates.h"
-#include "server/teams/PlayersText.h"
 #include "server/teams/Teams.h"
 
 namespace Zelk::server {
@@ -25,8 +24,7 @@ Team TeamNamed(Call& call, const std::string& teamId) {
 BCTeamData AsItIsNow(Call& call, const std::string& teamId) { return Teams::Describe(call, TeamNamed(call, teamId)); }
 
 std::string CheckedName(const std::string& typed) {
-    std::string name(base::Trimmed(PlayersText(typed, typed.size())));
-    std::erase(name, '\n');
+    const std::string name = PlayersLine(typed, typed.size());
     const size_t length = base::FromUtf8(name).size();
     if (length < shortestTeamName || length > longestTeamName) RefuseMember("the name is too short or too long");
     return name;

@@ -106,16 +106,21 @@ ChatMessageAttachement ChatActions::AttachmentOf(const PickedMedia& media,
                                                  const BrainCloudChatManager::Addresses& addresses) {
     ChatMessageAttachement attachment{addresses.back(), addresses.front(), IsPickedGif(media) ? "gif" : "image",
                                       ChatProperties()};
-    if (media.kind != PickedMedia::Kind::Video) return attachment;
+    const int rotation = int(std::lrint(media.rotation));
+    ChatProperties& properties = *attachment.AdditionalProperties;
+    if (media.kind != PickedMedia::Kind::Video) {
+        if (rotation != 0)
+            properties[ChatMessageAdditionalProperties::ImageOrientation] = {std::to_string(rotation / 90)};
+        return attachment;
+    }
 
     attachment.Type = "video";
     if (addresses.size() == 1) attachment.ThumbUrl.reset();
-    const int rotation = int(std::lrint(media.rotation));
     const bool liesOnItsSide = rotation / 90 % 2 == 1;
     const int width = liesOnItsSide ? media.height : media.width, height = liesOnItsSide ? media.width : media.height;
     if (width > 0) attachment.OriginalWidth = width;
     if (height > 0) attachment.OriginalHeight = height;
-    (*attachment.AdditionalProperties)[ChatMessageAdditionalProperties::VideoOrientation] = {std::to_string(rotation)};
+    properties[ChatMessageAdditionalProperties::VideoOrientation] = {std::to_string(rotation)};
     return attachment;
 }
 

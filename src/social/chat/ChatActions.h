@@ -13,10 +13,9 @@ struct PickedMedia {
 
     std::filesystem::path file;  // empty: nothing was chosen
     Kind kind = Kind::Other;
-    // Of a video:
-    int width = 0, height = 0;
-    float rotation = 0;  // degrees
-    std::string coverJpeg = {};
+    int width = 0, height = 0;   // of a video
+    float rotation = 0;          // degrees clockwise, until it stands upright
+    std::string coverJpeg = {};  // of a video
 };
 
 // What the buttons of the chat do. Each refuses offline, pays what is due and tells the player of a failure by itself.

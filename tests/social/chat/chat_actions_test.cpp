@@ -1,11 +1,13 @@
 #include "base/File.h"
 #include "social/chat/ActivityRewardsManager.h"
+#include "social/chat/attachments/PhotoTurn.h"
 #include "social/teams/TeamFixture.h"
 
 namespace Zelk {
 namespace {
 
 using ChatButtons = TeamFixture;
+using std::string_literals::operator""s;
 
 TEST_F(ChatButtons, FilesThatAreTooLargeOrNoPicturesAreRefusedAloud) {
     StartInOwnTeam();
@@ -32,6 +34,20 @@ TEST_F(ChatButtons, AVideoOnItsSideTravelsWithItsCoverAndItsUprightSize) {
     const auto plain = ChatActions::AttachmentOf({"film.mp4", PickedMedia::Kind::Video, 0, 360, -90}, {"address"});
     EXPECT_FALSE(plain.ThumbUrl || plain.OriginalWidth);
     EXPECT_EQ(plain.OriginalHeight, 360);
+}
+
+TEST(Photos, OneThatWasTakenUprightSaysHowItMustBeTurned) {
+    const auto photo = [](char side) {
+        const std::string notes = "MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0"s + side + "\0\0\0\0\0\0"s;
+        return "\xFF\xD8\xFF\xE0\0\x04__\xFF\xE1\0"s + char(8 + notes.size()) + "Exif\0\0"s + notes;
+    };
+    EXPECT_EQ(QuarterTurnsOfPhoto(photo(1)), 0);
+    EXPECT_EQ(QuarterTurnsOfPhoto(photo(6)), 1);
+    EXPECT_EQ(QuarterTurnsOfPhoto(photo(8)), 3);
+    for (size_t length = 0; length < 38; length++) EXPECT_EQ(QuarterTurnsOfPhoto(photo(6).substr(0, length)), 0);
+
+    const auto sent = ChatActions::AttachmentOf({"me.jpg", PickedMedia::Kind::Image, 0, 0, 90}, {"address"});
+    EXPECT_EQ(TextOfProperty(*sent.AdditionalProperties, "orientation"), "1");
 }
 
 TEST_F(ChatButtons, WritingIsRewardedFiveTimesADayAtMost) {

@@ -7,6 +7,7 @@
 #include "engine/film/Film.h"
 #include "social/chat/attachments/FileChooser.h"
 #include "social/chat/attachments/IMediaPicker.h"
+#include "social/chat/attachments/PhotoTurn.h"
 
 namespace Zelk {
 
@@ -33,9 +34,14 @@ PickedMedia DescribeMedia(const std::filesystem::path& file) {
     PickedMedia media{file, KindOfFile(file)};
     std::error_code error;
     const bool isTooLong = std::filesystem::file_size(file, error) > ChatActions::UPLOAD_FILE_SIZE_LIMIT;
-    if (media.kind != PickedMedia::Kind::Video || isTooLong) return media;
+    if (media.kind == PickedMedia::Kind::Other || isTooLong) return media;
+    std::string bytes = base::ReadFile(file).value_or("");
+    if (media.kind == PickedMedia::Kind::Image) {
+        media.rotation = 90.0f * float(QuarterTurnsOfPhoto(bytes));
+        return media;
+    }
     try {
-        engine::Film film(base::ReadFile(file).value_or(""));
+        engine::Film film(std::move(bytes));
         const auto first = film.FrameFrom(0);
         if (!first) return media;
         return {file, media.kind, first->picture.width, first->picture.height, film.Rotation(), AsJpeg(first->picture)};

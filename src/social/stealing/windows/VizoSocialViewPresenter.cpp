@@ -80,6 +80,9 @@ void VizoSocialViewPresenter::ShowRows(const std::vector<VizoScrollItemViewModel
     for (const auto& row : rows) _list->contentModel.push_back({row, _itemTemplateList.at(size_t(row.kind))});
     _list->RefreshVisibleLayout();
     _noStealsText->SetActive(rows.empty());
+    const bool isNews = !_tabs->Owner().Active();
+    if (isNews && rows.empty()) _subTitleText->SetTextId("STEAL_MODAL_NEWS_NONE");
+    _bottomDescText->SetActive(isNews && !rows.empty());
     _vizoLockedText->Owner().SetActive(rows.empty() && !unlockingLevel.empty());
     _vizoLockedText->SetTextId("STEAL_MODAL_NEWS_LOCKED_EMPTY_STATE", {unlockingLevel});
 }

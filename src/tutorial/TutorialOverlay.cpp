@@ -79,7 +79,7 @@ void TutorialOverlay::Clear() {
 // Windows that open by themselves must not lie under the dimming, where nobody could close them.
 bool TutorialOverlay::MustGiveWay() const {
     const ModalsController* top = _modals->CurrentActiveModal();
-    return _screens->IsTransitionInProgress() || (top && _beneath != top);
+    return _screens->IsTransitionInProgress() || (top && _beneath != top) || (_isCovered && _isCovered());
 }
 
 void TutorialOverlay::OnUpdate() {
@@ -133,20 +133,32 @@ void TutorialOverlay::Say(const std::string& textId, std::vector<Place> about) {
 
 void TutorialOverlay::Silence() { _guide->SetActive(false); }
 
-// Beside what he speaks of, on the side where there is more room.
+// Beside what he speaks of, on the side where there is more room, unless another place hides less.
 void TutorialOverlay::PlaceGuide() {
     const Rect screen = engine::Screen::SafeArea();
     const float half = _guide->Rect()->Size().y / 2;
-    const float lowest = screen.y + half + _margin, highest = screen.Max().y - half - _margin;
+    const float lowest = screen.y + half + _margin;
+    const float highest = std::max(lowest, screen.Max().y - half - _margin);
     float y = lowest;
     if (!_about.empty()) {
-        Rect all = _about.front()();
-        for (const Place& place : _about) all = all.Union(place());
-        const bool isAbove = screen.Max().y - all.Max().y > all.y - screen.y;
+        const Rect first = _about.front()();
         const float gap = _margin * 2 + (_arrow->Active() ? _arrow->Rect()->Size().y : 0);
-        y = isAbove ? all.Max().y + half + gap : all.y - half - gap;
+        const float above = first.Max().y + half + gap, below = first.y - half - gap;
+        const bool isRoomAbove = screen.Max().y - first.Max().y > first.y - screen.y;
+        const auto hidden = [&](float at) {
+            float sum = 0, weight = 10;  // the first matters most
+            for (const Place& place : _about) {
+                const Rect one = place();
+                sum += weight * std::max(0.0f, std::min(at + half, one.Max().y) - std::max(at - half, one.y));
+                weight = 1;
+            }
+            return sum;
+        };
+        y = std::clamp(isRoomAbove ? above : below, lowest, highest);
+        for (const float other : {std::clamp(isRoomAbove ? below : above, lowest, highest), highest, lowest}) {
+            if (hidden(other) < hidden(y)) y = other;
+        }
     }
-    y = std::clamp(y, lowest, std::max(lowest, highest));
     _guide->SetLocalPosition({engine::Canvas::LocalPoint(*_guide->Parent(), {screen.Centre().x, y})});
 }
 
@@ -204,10 +216,12 @@ void TutorialOverlay::MoveHand() {
     } else {
         size = 1.12f - 0.17f * (Smooth(0.2, 0.4, time) - Smooth(0.5, 0.8, time));
     }
-    // At the lower edge there is no room for it under its fingertip.
-    const bool isLow = place.y < engine::Screen::SafeArea().y + _hand->Rect()->Size().y;
+    // It lies to the lower right of its fingertip, unless the screen ends there.
+    const Rect screen = engine::Screen::SafeArea();
+    const bool isLow = place.y < screen.y + _hand->Rect()->Size().y;
+    const bool isFarRight = place.x > screen.Max().x - _hand->Rect()->Size().x;
     _hand->SetLocalPosition({engine::Canvas::LocalPoint(*_hand->Parent(), place + _handOffset)});
-    _hand->SetLocalScale({size, isLow ? -size : size, 1});
+    _hand->SetLocalScale({isFarRight ? -size : size, isLow ? -size : size, 1});
     _hand->GetComponent<engine::CanvasGroup>()->alpha = opacity;
 }
 

@@ -36,12 +36,15 @@ public:
     // Takes no touch from now on, fades and destroys itself.
     void Leave();
     void Clear();  // nothing shows, and all touches go through
+    // It gives way to this as to a window.
+    void GiveWayWhile(std::function<bool()> isCovered) { _isCovered = std::move(isCovered); }
 
     void Lock(bool isLocked);  // no touch gets through, and none counts
     void Dim(bool isDimmed);
     void SetHoles(std::function<std::vector<engine::Rect>()> holes) { _holes = std::move(holes); }
 
-    // The guide stands where he hides neither of these places; at the lower edge if there are none.
+    // The guide stands beside the first of these places, where he hides as little as he can of them all; at the lower
+    // edge if there are none.
     void Say(const std::string& textId, std::vector<Place> about = {});
     void Silence();
     // Taps on a place, or moves from it to another, again and again.
@@ -85,6 +88,7 @@ private:
     base::Ref<IModalsManager> _modals;
     base::Ref<IScreensManager> _screens;
     base::Ref<ModalsController> _beneath;  // the window of which it speaks
+    std::function<bool()> _isCovered;
     std::function<std::vector<engine::Rect>()> _holes;
     Place _from, _to, _arrowPlace;
     std::vector<Place> _about;

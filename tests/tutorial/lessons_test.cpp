@@ -121,6 +121,33 @@ TEST_F(LessonsTest, AWindowThatOpensOverItCanBeClosed) {
     ExpectFreeLevel();
 }
 
+TEST_F(LessonsTest, TheMenuOfTheLevelIsNeverCovered) {
+    Begin(1);
+    Wait(1);
+    ASSERT_TRUE(Tap("Bottom/Menu"));
+    Wait(1);
+    EXPECT_FALSE(IsAsked());
+    ASSERT_TRUE(Tap("Content/Continue"));
+    EXPECT_TRUE(WaitUntil([&] { return IsAsked(); }, 3));
+}
+
+TEST_F(LessonsTest, ALessonWaitsUntilTheMenuOfTheLevelIsClosed) {
+    Start();
+    Play("tutorial on");
+    GoToLevel(9);
+    const auto openMenu = [&] {
+        if (auto* view = scene.FindComponent<LevelScreenView>()) view->MenuClicked();
+        return IsShown("ExitMenu/Panel");
+    };
+    ASSERT_TRUE(WaitUntil(openMenu, 5));
+    Wait(4);
+    EXPECT_FALSE(IsAsked());
+    ASSERT_TRUE(Tap("Content/Continue"));
+    EXPECT_TRUE(WaitUntil([&] { return IsAsked(); }, 3));
+    ObeyToTheEnd();
+    ExpectFreeLevel();
+}
+
 TEST_F(LessonsTest, LeavingTakesAllOfItAlong) {
     Begin(4);
     Play("obey; wait 3");

@@ -73,12 +73,19 @@ public:
 
     // The player has neither left nor begun again, nor won by the last move.
     bool IsOn() const { return game && game->AttemptNumber() == attempt && !game->GameEnded(); }
+    bool IsMenuOpen() const { return view && view->ExitMenu().IsExitPanelVisible(); }
+    bool IsAtRest() const { return !game->IsInputLocked() && !game->Player().IsPlaying() && !IsMenuOpen(); }
 
     Rect PlaceOf(const SwapRect& cells) const {
         const auto corner = [&](Coords cell, float side) {
             return board->ToWorldPosition({float(cell.X) + side, float(cell.Y) + side});
         };
         return Rect::FromCorners(corner(cells.BottomLeft, -0.5f), corner(cells.TopRight, 0.5f));
+    }
+
+    Rect PlaceOfBoard() const {
+        const engine::Vec2 last = board->GetCenter() * 2.0f;
+        return PlaceOf({{0, 0}, {int(last.x), int(last.y)}});
     }
 
     base::Hold LeaveOnly(std::vector<Coords> cells) const {
@@ -234,10 +241,8 @@ void Show(TutorialStep& step, const Classroom& room, const SubStepSetup& setup) 
     if (setup.ShowHand) overlay.ShowHand(cell(from), from == to ? nullptr : TutorialOverlay::Place(cell(to)));
     if (setup.Arrow != Match3Element::None) overlay.ShowArrow(PlaceOf(setup.Arrow));
     if (words.empty()) return;
-    // The board stays free, unless something above it is explained.
-    const bool isAboutHud = setup.Arrow != Match3Element::None;
-    overlay.Say(words, {isAboutHud ? PlaceOf(setup.Arrow)
-                                   : [room] { return engine::Canvas::ScreenRect(*room.board->Owner().Rect()); }});
+    if (setup.Arrow != Match3Element::None) return overlay.Say(words, {PlaceOf(setup.Arrow)});
+    overlay.Say(words, {[room] { return room.PlaceOfBoard(); }, PlaceOf(Match3Element::Goals)});
 }
 
 base::Async<> Teach(TutorialStep& step, Classroom room, SubStepSetup setup, int index) {
@@ -309,13 +314,14 @@ std::optional<Match3Tutorial> Match3Tutorial::Find(const std::string& name) {
 
 base::Async<> BoardAtRest(TutorialStep& step) {
     const Classroom room(step.Context);
-    while (room.IsOn() && (room.game->IsInputLocked() || room.game->Player().IsPlaying())) co_await base::NextFrame();
+    while (room.IsOn() && !room.IsAtRest()) co_await base::NextFrame();
 }
 
 base::Async<> PlayMatch3Tutorial(TutorialStep& step, Match3Tutorial lesson) {
     const Classroom room(step.Context);
     co_await BoardAtRest(step);
     const base::Hold alone = step.HoldBack(TutorialHold::Map);
+    step.Overlay().GiveWayWhile([room] { return room.IsMenuOpen(); });
     for (int i = 0; i < std::ssize(lesson.SubSteps) && room.IsOn(); i++) {
         if (i > 0) {
             step.Overlay().Lock(true);  // the next thing is shown on a board at rest

@@ -10,7 +10,8 @@ static base::Async<> SettingsIntroTutorial(TutorialStep& step) {
     const base::Hold alone = step.HoldBack(TutorialHold::Map);
     co_await step.Say("TUTORIAL_SETTINGS");
     engine::Scene::Current().FindComponent<LevelScreenView>()->MenuClicked();
-    const auto hand = step.PointAt({.element = "level_sound", .text = "TUTORIAL_SETTINGS_SOUND", .delay = 0.7f});
+    const auto hand = step.PointAt(
+        {.element = "level_sound", .text = "TUTORIAL_SETTINGS_SOUND", .alsoLifted = {"level_music"}, .delay = 0.7f});
     co_await hand;
 }
 TUTORIAL_STEP("SettingsIntro", SettingsIntroTutorial);

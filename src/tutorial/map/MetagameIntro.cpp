@@ -68,9 +68,10 @@ static base::Async<bool> ShowFirstTask(TutorialStep& step) {
     const auto hand =
         step.PointAt({.element = task, .text = "TUTORIAL_BUILD", .alsoLifted = {"stars_balance"}, .until = isClosed});
     co_await hand;
-    if (isClosed()) co_return false;
+    const auto* found = isClosed() ? nullptr : TutorialElementsHighlighter::GetElementOfType(task);
+    if (!found) co_return false;
     VantorFunnelEvent::MetaGameIntroTutorial(2, true);
-    TutorialElementsHighlighter::GetElementOfType(task)->GetComponent<BuildButton>()->OnPointerClick({});
+    found->GetComponent<BuildButton>()->OnPointerClick({});
     co_return true;
 }
 

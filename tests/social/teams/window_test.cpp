@@ -33,19 +33,19 @@ TEST_F(TeamWindow, FoundingNeedsFiveLettersAndCoinsAndNeverLeavesADebt) {
     StartFrom(19);
     SetCoins(99);
     Play("push Team; push CreateTab; push Fields/Name; type Owls; push Found; expect Rule Between 5 and 30;"
-         "push Fields/Name; type !; push Found; wait 1");
+         "push Fields/Name; type <b>; push Found; wait 1");
     EXPECT_TRUE(IsModalOpen(ModalsType::Store));
     EXPECT_FALSE(IsModalOpen(ModalsType::Social));
     Service<IModalsBuilder>()->CreateModalView(ModalsType::Store).Hide();
 
-    SetCoins(100);
+    SetCoins(100);  // what was typed is still there
     Network::Latency = 0.5;
-    Play("push Fields/Choose; push logo_7; push Fields/Name; type <b>Owls; push Found");
+    Play("push Fields/Choose; push logo_7; push Found");
     SetCoins(40);
     Play("until Chat/Header");
     EXPECT_EQ(Coins(), 0);
     EXPECT_EQ(Social().CurrentTeam()->Icon.View(), "logo_7");
-    EXPECT_EQ(Social().CurrentTeam()->Name.View(), "<b>Owls");
+    EXPECT_EQ(Social().CurrentTeam()->Name.View(), "Owls<b>");
 }
 
 TEST_F(TeamWindow, AnOwnerEditsPromotesAndKicks) {

@@ -30,6 +30,11 @@ void BrowseTeamView::Show() {
     OnTabOpened(_tabs->selected);
 }
 
+void BrowseTeamView::ShowForm(const TeamCreationData& team) {
+    _tabs->Select(int(NoTeamTabs::Create));
+    _teamDataView->SetFields(team);
+}
+
 void BrowseTeamView::OnTabOpened(int tab) {
     if (NoTeamTabs(tab) == NoTeamTabs::Create) {
         _teamDataView->SetFields({});

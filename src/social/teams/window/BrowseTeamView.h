@@ -18,7 +18,8 @@ public:
 
     void Show();
     void Hide() { Owner().SetActive(false); }
-    void SelectTab(NoTeamTabs tab) { _tabs->Select(int(tab)); }
+    // The tab for a new team, filled in like that.
+    void ShowForm(const TeamCreationData& team);
 
     base::Event<const TeamPublicInfo&> TeamInfoRequested;
     base::Event<const TeamCreationData&> CreationRequested;

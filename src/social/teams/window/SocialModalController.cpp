@@ -47,7 +47,7 @@ private:
     base::Async<> Join();
     base::Async<> Create(TeamCreationData team);
     void TakePriceOfTeam();
-    base::Async<> FetchCoinsAndComeBack();
+    base::Async<> FetchCoinsAndComeBack(TeamCreationData team);
     base::Async<> Leave();
     void OpenEditScreen();
     base::Async<> SaveEdits();
@@ -66,7 +66,7 @@ private:
     base::Async<> _retry;
     bool _isOpen = false;
     bool _awaitsChat = false;  // the player has joined or founded a team, and the spinner stays until its chat answers
-    bool _opensOnCreateTab = false;
+    std::optional<TeamCreationData> _unpaidTeam;  // whose founder has gone to the store
 };
 MODAL(Social, SocialModalController);
 
@@ -85,7 +85,7 @@ void SocialModalController::OnShow() {
     RefreshTeamState();
     if (SocialNotices::RefuseIfOffline(*_services)) return;
     if (View().CurrentPage() == Page::Chat) _social->MarkAllAsRead();
-    if (std::exchange(_opensOnCreateTab, false)) View()._browseTeamView->SelectTab(BrowseTeamView::NoTeamTabs::Create);
+    if (const auto team = std::exchange(_unpaidTeam, std::nullopt)) View()._browseTeamView->ShowForm(*team);
 }
 
 void SocialModalController::Subscribe() {
@@ -233,7 +233,8 @@ base::Async<> SocialModalController::Create(TeamCreationData team) {
     if (IsRefused()) co_return;
     Transaction price;
     for (const auto& [currency, amount] : SocialManager::CreateTeamPrice()) price.Spend(currency, amount);
-    if (!_services->Resolve<IWalletManager>()->CanMakeTransaction(price)) co_return co_await FetchCoinsAndComeBack();
+    if (!_services->Resolve<IWalletManager>()->CanMakeTransaction(price))
+        co_return co_await FetchCoinsAndComeBack(team);
     const bool isFounded = co_await Await(_social->CreateTeam(team), true);
     if (isFounded) TakePriceOfTeam();
 }
@@ -251,14 +252,14 @@ void SocialModalController::TakePriceOfTeam() {
     _services->Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::Teams);
 }
 
-base::Async<> SocialModalController::FetchCoinsAndComeBack() {
+base::Async<> SocialModalController::FetchCoinsAndComeBack(TeamCreationData team) {
     auto visit = VisitStore(
         *_services,
         {.purchasePath = "create_team", .mode = ShowMode::Immediate, .hideTabs = true, .endsWithPurchase = true});
     Hide();
     co_await visit;
     if (!_social || !_social->ShouldShowSocialInOtherPlaces()) co_return;
-    _opensOnCreateTab = true;
+    _unpaidTeam = std::move(team);
     _social->ShowSocialModal();
 }
 

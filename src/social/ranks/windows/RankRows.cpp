@@ -56,6 +56,7 @@ void RankUiItem::Show(const RankRow& row) {
 }
 
 void TeamLeaderboardItem::Show(const RankRow& row) {
+    _badgePosition->SetPosition(row.score.Position);  // however far down
     _teamLogoView->Setup(row.score.Avatar);
     _flag->SetupCountry(row.score.Country);
 }

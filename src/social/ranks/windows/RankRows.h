@@ -34,10 +34,11 @@ protected:
     virtual void Show(const RankRow& row) = 0;
     void OnDisable() override;
 
+    base::Ref<RankBadgePosition> _badgePosition;
+
 private:
     base::Ref<engine::Image> _plate;
     engine::Asset<engine::Sprite> _otherPlate{"rank_row"}, _ownPlate{"rank_row_own"};
-    base::Ref<RankBadgePosition> _badgePosition;
     base::Ref<engine::Label> _nameText, _trophiesText;
     base::Ref<engine::SceneObject> _rankProgressFx;
 };

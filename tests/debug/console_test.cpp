@@ -65,6 +65,12 @@ TEST_F(DebugViews, ABuildWithTheLogHasAConsoleToTypeIn) {
     ASSERT_TRUE(Tap("Box/Enter"));
     EXPECT_THAT(TextOf("History/Lines"), HasSubstr("> ?\n> --help\n"));
     EXPECT_THAT(TextOf("History/Lines"), HasSubstr("deactgo [first|all] : deactivate gameobject"));
+    for (const char* line : {"actgo", "deactgo"}) {  // one after the other, without a tap between them
+        engine::Keyboard::Type(line);
+        engine::Keyboard::Press(engine::Key::Enter);
+        Step(2);
+    }
+    EXPECT_THAT(TextOf("History/Lines"), HasSubstr("> deactgo got null or empty argument"));
     ASSERT_TRUE(Tap("Box/Close"));
     EXPECT_FALSE(IsShown("History/Lines"));
 }

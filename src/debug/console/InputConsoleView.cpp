@@ -26,10 +26,19 @@ protected:
         _systemLog = std::make_shared<CustomLoggerHandler>();
         for (const auto& button : _closeButtons) button->Clicked.Add(this, [this] { _panel->SetActive(false); });
         _enterButton->Clicked.Add(this, &InputConsoleView::EnterButtonHandler);
-        _inputField->Submitted.Add(this, [this](const std::string&) { EnterButtonHandler(); });
+        _inputField->Submitted.Add(this, [this](const std::string&) {
+            EnterButtonHandler();
+            TakeNextLine();
+        });
     }
 
 private:
+    // The field lets the keyboard go after a line.
+    base::Async<> TakeNextLine() {
+        co_await base::NextFrame();
+        if (_panel->Active()) _inputField->Focus();
+    }
+
     void EnterButtonHandler() {
         const std::string input = _inputField->Text();
         _inputField->SetText("");

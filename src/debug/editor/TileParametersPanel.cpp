@@ -9,24 +9,38 @@ namespace {
 
 int Limited(const TypedText& typed, int most) { return std::clamp(typed.Number().value_or(0), 1, most); }
 
+struct Sizes {
+    TypedText x, y, count;
+};
+
+// The last one is a switch, if it has a name.
+void AddTile(DebugPanelController& panel, const std::string& name, const std::string& switchName,
+             int (*pack)(const Sizes& typed, bool isOn)) {
+    panel.Paragraph(name + ": width, height, count" + (switchName.empty() ? "" : ", " + switchName));
+    DebugRow row = panel.Row();
+    const Sizes typed{row.Field("1", name + " width"), row.Field("1", name + " height"),
+                      row.Field("1", name + " count")};
+    auto& isOn = panel.Keep<std::map<std::string, bool>>()[name];
+    if (!switchName.empty()) row.Switch(isOn, [&isOn](bool on) { isOn = on; });
+    row.Value([typed, &isOn, pack] { return fmt::to_string(pack(typed, isOn)); });
+}
+
+template <int most>
+int PackSize(const Sizes& typed, bool isSingle) {
+    return TileParameters::SerializeParamsToInt(
+        {Limited(typed.x, most), Limited(typed.y, most), Limited(typed.count, most), isSingle});
+}
+
+int PackTukTuk(const Sizes& typed, bool isMirror) {
+    return TileParameters::Serialize(
+        {Limited(typed.x, 2), Limited(typed.y, 2), typed.count.Number().value_or(0), isMirror});
+}
+
 void ShowTileParameters(DebugPanelController& panel) {
-    struct Kind {
-        const char* name;
-        int longest;
-    };
-    for (const auto& [name, longest] : {Kind{"Ice or metal bar", 11}, Kind{"Squid", 10}, Kind{"TNT", 99}}) {
-        auto& isSingle = panel.Keep<std::map<std::string, bool>>()[name];
-        panel.Paragraph(std::string(name) + ": width, height, count, single");
-        DebugRow row = panel.Row();
-        const TypedText x = row.Field("1", name + std::string(" width"));
-        const TypedText y = row.Field("1", name + std::string(" height"));
-        const TypedText count = row.Field("1", name + std::string(" count"));
-        row.Switch(isSingle, [&isSingle](bool on) { isSingle = on; });
-        row.Value([x, y, count, &isSingle, most = longest] {
-            return fmt::to_string(TileParameters::SerializeParamsToInt(
-                {Limited(x, most), Limited(y, most), Limited(count, most), isSingle}));
-        });
-    }
+    AddTile(panel, "Ice or metal bar", "single", PackSize<11>);
+    AddTile(panel, "Squid", "single", PackSize<10>);
+    AddTile(panel, "TNT", "", PackSize<99>);
+    AddTile(panel, "Tuk-tuk", "mirrored", PackTukTuk);
     DebugRow colors = panel.Row("Colours");
     const TypedText typed = colors.Field("1,2,3,4");
     panel.Row("Soda").Value([typed] { return fmt::to_string(TileParameters::SodaColors(*typed)); });

@@ -1,6 +1,7 @@
 #include "debug/saves/LocalSavesManager.h"
 
 #include "backend/account/AccountManager.h"
+#include "backend/braincloud/BrainCloudManager.h"
 #include "backend/transport/LocalTransport.h"
 #include "base/Clock.h"
 #include "base/File.h"
@@ -147,13 +148,18 @@ base::Async<> LocalSavesManager::Load(size_t slot, IContext& context) {
     // From here on nobody saves the present player, here or on the server, whose copy may be further ahead.
     const auto account = context.Resolve<AccountManager>();
     const auto restarter = context.Resolve<IRestartable>();
+    const std::string profileId = context.Resolve<BrainCloudManager>()->ProfileId();
     context.Resolve<PlayerManager>()->DisableSave = true;
     account->Logout();
     auto storing = context.Resolve<LocalGameSave>()->StoreAsync(std::make_shared<std::string>(base::Encode(record)),
                                                                 account->UserId());
     const bool isStored = co_await storing;
     if (!isStored) base::LogError("the loaded player could not be stored");
-    LocalTransport::Operate("forget everybody");
+    try {
+        LocalTransport::Operate("forget " + profileId);
+    } catch (const base::BadData& error) {  // it has never met this player, or is another program
+        base::LogWarning("the server may send the former player back: {}", error.what());
+    }
     restarter->Restart();
 }
 

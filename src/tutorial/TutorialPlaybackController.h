@@ -9,6 +9,7 @@ namespace Zelk {
 
 class IPlayerManager;
 class PlayerProfileLocal;
+class ScreensController;
 struct TutorialConfig;
 
 // Decides which tutorial plays, and when; one at a time. Those with a row in TutorialConfig come strictly one after

@@ -171,6 +171,27 @@ TEST_F(LessonsTest, OnlyWhatWasCutShortByARestartComesAgain) {
     EXPECT_FALSE(IsTaught());
 }
 
+TEST_F(LessonsTest, WhatTheBoardDoesNotAllowIsPassedOver) {
+    Start();
+    GoToLevel(2);
+    SubStepSetup swap, tap, booster, use, superBoost;
+    swap.ShowHand = tap.ShowHand = true;
+    swap.TileCoords = {3, 1};  // to its right, which matches nothing
+    tap.TileKind = "Toad";
+    tap.HandMovement = HandMovement::Tap;
+    booster.CompleteCondition = CompleteCondition::BoostEnabled;  // it is locked
+    booster.Arrow = Match3Element::Vertical;
+    use.CompleteCondition = CompleteCondition::BoostDisabled;
+    superBoost.CompleteCondition = CompleteCondition::SuperBoostActivated;
+    superBoost.SuperBoostValue = 1;
+    IContext& context = LevelHand::Services();
+    const TutorialSetup setup(context, "impossible", "level2");
+    TutorialStep step(context, setup);
+    const auto run = PlayMatch3Tutorial(step, {.SubSteps = {swap, tap, booster, use, superBoost}});
+    EXPECT_TRUE(WaitUntil([&] { return run.IsDone(); }, 5));
+    EXPECT_TRUE(run.Succeeded());
+}
+
 // --- The content ---
 
 TEST_F(LessonsTest, EachKindLiesOnTheFirstBoardOfItsLesson) {

@@ -202,6 +202,22 @@ std::function<bool()> IsDone(const Classroom& room, const SubStepSetup& setup) {
     return [] { return false; };
 }
 
+// Chance, or an earlier move, may have taken away what a lesson wants. Then it must not insist.
+bool CanBeDone(const Classroom& room, const SubStepSetup& setup) {
+    const Coords from = setup.TileCoords, to = from + WayOf(setup.HandMovement);
+    if (setup.CompleteCondition == CompleteCondition::BoostEnabled) {
+        const char* booster = setup.Arrow == Match3Element::Hammer     ? "shovel"
+                              : setup.Arrow == Match3Element::Vertical ? "vertical"
+                                                                       : "horizontal";
+        return room.boosts->IsAvailable(booster);
+    }
+    if (setup.CompleteCondition != CompleteCondition::Move || !setup.ShowHand) return true;
+    Match3SimulationPlayer& player = room.game->Player();
+    if (!player.Level().grid.GetCell(from) || !player.Level().grid.GetCell(to)) return false;
+    const PlayerInput input = from == to ? PlayerInputDoubleTap(from) : PlayerInputSwap(from, to);
+    return player.SimulateSync(input)->record.IsNotEmpty();
+}
+
 // What stands in the data only by its kind, or not at all, on this board.
 SubStepSetup FillIn(SubStepSetup setup, const Grid& grid) {
     CellSet lit = CellsOfKind(grid, setup.TileKind);
@@ -211,6 +227,8 @@ SubStepSetup FillIn(SubStepSetup setup, const Grid& grid) {
             if (at.X >= low.X && at.Y >= low.Y && at.X <= high.X && at.Y <= high.Y) lit.Add(at);
     }
     setup.HighlightingRects = Cover(lit);
+    const bool needsBoard = setup.Highlight.empty() && setup.CompleteCondition != CompleteCondition::Tap;
+    if (needsBoard && lit.IsEmpty()) setup.IsDimmed = false;
     const engine::Asset<TileMechanicHelpListSettings> help("TileMechanicHelp");
     const auto* info = help->Entries.Find(setup.TileKind);
     if (setup.SpeechBubbleTextId.empty() && info) setup.SpeechBubbleTextId = info->DescriptionLocKey;
@@ -218,6 +236,11 @@ SubStepSetup FillIn(SubStepSetup setup, const Grid& grid) {
     const Coords from = setup.TileCoords, to = from + WayOf(setup.HandMovement);
     const bool isPlaceGiven = from != Coords::OutOfGrid;
     if (!isPlaceGiven) setup.TileCoords = MiddleOf(lit);
+    // The board takes a tap only where a single cell is allowed.
+    if (setup.ShowHand && setup.CompleteCondition == CompleteCondition::Move && from == to && !lit.IsEmpty()) {
+        setup.HighlightingRects = {{setup.TileCoords, setup.TileCoords}};
+        setup.AllowedToMoveTiles = {setup.TileCoords};
+    }
     if (!setup.AllowedToMoveTiles.empty() || !setup.IsDimmed) return setup;
     if (setup.ShowHand && isPlaceGiven) {
         setup.AllowedToMoveTiles = from == to ? std::vector{from} : std::vector{from, to};
@@ -251,6 +274,10 @@ base::Async<> Teach(TutorialStep& step, Classroom room, SubStepSetup setup, int 
 
     setup = FillIn(std::move(setup), room.game->Player().ShownGrid());
     const Coords from = setup.TileCoords, to = from + WayOf(setup.HandMovement);
+    if (setup.SuperBoostValue > 0) room.superBoost->UpdateProgress(setup.SuperBoostValue);
+    const auto isDone = IsDone(room, setup);
+    if (isDone() || !CanBeDone(room, setup)) co_return;
+
     std::vector<base::Hold> holds;
     holds.push_back(room.NoHints());
     if (setup.DisableMenu) holds.push_back(room.NoMenu());
@@ -258,13 +285,11 @@ base::Async<> Teach(TutorialStep& step, Classroom room, SubStepSetup setup, int 
     for (const Match3Element element : setup.Highlight) {
         holds.push_back(TutorialElementsHighlighter::Highlight(base::ToText(element)));
     }
-    if (setup.SuperBoostValue > 0) room.superBoost->UpdateProgress(setup.SuperBoostValue);
     Show(step, room, setup);
     base::Async<> demonstration;
     if (setup.ShowHint) demonstration = Demonstrate(step, room, from, to);
     VantorFunnelEvent::Match3Tutorial(step.Setup.LevelUid, index, false);
 
-    const auto isDone = IsDone(room, setup);
     const bool isTap = setup.CompleteCondition == CompleteCondition::Tap;
     step.Overlay().AwaitTap(isTap);
     while (room.IsOn() && !isDone() && !(isTap && step.Overlay().TakeTap())) co_await base::NextFrame();

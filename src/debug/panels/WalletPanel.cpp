@@ -19,6 +19,7 @@ namespace {
 void GiveCurrency(IContext& context, const std::string& uid, int64_t amount) {
     context.Resolve<IWalletManager>()->MakeTransaction(
         Transaction().Earn(uid, amount).AddTag(TransactionTag::Debug).SetDebug(true));
+    context.Resolve<IPlayerManager>()->Save();
     context.Resolve<IUIWalletManager>()->TriggerTransactionsWithTag(TransactionTag::Debug);
     if (uid == WalletCurrencies::VipCurrency)
         context.Resolve<BrainCloudManager>()->DebugAddCurrency(uid, amount, false);

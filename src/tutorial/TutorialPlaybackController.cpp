@@ -107,6 +107,7 @@ void TutorialPlaybackController::ReadRow(const TutorialConfig& row) {
 void TutorialPlaybackController::OnUpdate() {
     if (!_isRunning) return;
     if (_playing) {
+        if (!_playing->run.IsDone() && _playing->step->IsScreenReloaded()) return StartTutorial();
         if (!_playing->run.IsDone() && !_playing->step->HasLeftItsScreen()) return;
         EndPlaying();
     }

@@ -27,6 +27,10 @@ bool TutorialStep::HasLeftItsScreen() const {
                                                          : screens->GetCurrentScreenType());
 }
 
+bool TutorialStep::IsScreenReloaded() const {
+    return Context.Resolve<IScreensManager>()->IsTransitionInProgress() && !HasLeftItsScreen();
+}
+
 TutorialOverlay& TutorialStep::Overlay() {
     if (!_overlay) _overlay = &TutorialOverlay::Open(Context);
     return *_overlay;

@@ -73,6 +73,7 @@ public:
     // What it shows by itself. Made when it is first asked for.
     TutorialOverlay& Overlay();
     bool HasLeftItsScreen() const;
+    bool IsScreenReloaded() const;  // the same screen is about to be shown anew
 
 private:
     base::Async<> Tapped(std::function<bool()> until);

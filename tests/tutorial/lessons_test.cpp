@@ -209,4 +209,29 @@ TEST_F(LessonsTest, EachKindLiesOnTheFirstBoardOfItsLesson) {
     EXPECT_GT(kinds, 40);
 }
 
+// Where a swap is shown, the light falls on what it brings together.
+TEST_F(LessonsTest, AtLeastThreeOfAKindStandOutBeforeTheFirstSwap) {
+    Start();
+    const auto loader = Service<ILevelLoader>();
+    for (const char* name : {"Rockets", "Crates", "Trowel", "SuperBoost", "Grass", "Rainbow"}) {
+        const auto rows = Service<IConfig>()->Get<TutorialConfig>();
+        const auto row = std::ranges::find(rows, name, [](const auto& one) { return one.second->Prefab; });
+        const auto loading = loader->LoadLevel(loader->StartDataOf((*row).second->LevelUid));
+        ASSERT_TRUE(WaitUntil([&] { return loading.IsDone(); }));
+        const auto lesson = Match3Tutorial::Find(name);
+        const auto swap = std::ranges::find(lesson->SubSteps, true, &SubStepSetup::ShowHand);
+        std::map<TileKinds, int> lit;
+        for (const Cell& cell : loading.Get()->File.Grid.Cells()) {
+            const auto isIn = [at = cell.Coords()](const SwapRect& rect) {
+                return at.X >= rect.BottomLeft.X && at.X <= rect.TopRight.X && at.Y >= rect.BottomLeft.Y &&
+                       at.Y <= rect.TopRight.Y;
+            };
+            if (cell.HasTile() && std::ranges::any_of(swap->HighlightingRects, isIn)) lit[cell.Tile.Kind]++;
+        }
+        lit.erase(TileKinds::None);
+        const auto most = std::ranges::max_element(lit, {}, [](const auto& kind) { return kind.second; });
+        EXPECT_GE(most == lit.end() ? 0 : most->second, 3) << name;
+    }
+}
+
 }  // namespace Zelk

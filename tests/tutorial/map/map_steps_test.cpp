@@ -1,9 +1,12 @@
+#include "backend/transport/LocalTransport.h"
 #include "hud/flow/FlowController.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/tutorial/TutorialElementsHighlighter.h"
 #include "meta/episodes/HomeFixture.h"
+#include "player/IAccountManager.h"
 #include "player/Player.h"
 #include "player/PlayerProfileLocal.h"
+#include "server/Call.h"
 #include "store/promotions/PromotionManager.h"
 #include "tutorial/TutorialOverlay.h"
 #include "ui/modals/IModalsBuilder.h"
@@ -140,6 +143,36 @@ TEST_F(MapSteps, ALostConnectionInTheMiddleLocksNothing) {
     if (Says() != "") TapAnywhere();
     CloseAll();
     ExpectNothingLeft();
+}
+
+TEST_F(MapSteps, ASaveFromTheServerReplacesThePlayerInTheMiddle) {
+    ComeHomeAndLearn(8);
+    ASSERT_TRUE(Says("languages"));
+    Service<IPlayerManager>()->ForceSave();
+    Wait(1);
+    auto& server = static_cast<LocalTransport&>(*Service<ITransport>()).Server();
+    server.Do(base::Clock::Now(), [](auto& call) { call.db.Run("UPDATE saves SET max_level = max_level + 1"); });
+    Service<IPlayerManager>()->ForceSave();
+    ASSERT_TRUE(WaitUntil([&] { return Service<IAccountManager>()->RemoteProgressSelected(); }, 5));
+    Screens().ShowScreen(ScreenType::EpisodeScreen);
+    ASSERT_TRUE(Arrive());
+    EXPECT_FALSE(Service<IAccountManager>()->RemoteProgressSelected());
+    ASSERT_TRUE(Says("languages")) << "it is shown again on the new screen";
+    TapAnywhere();
+    ASSERT_TRUE(Opens(ModalsType::SettingsModal));
+    CloseAll();
+    ExpectNothingLeft();
+}
+
+TEST_F(MapSteps, APayerIsShownHisOwnBasket) {
+    StartFrom(26);
+    Service<IPlayerManager>()->Player()->PlayerDO().TotalIAPUSD = 5;
+    Service<IPlayerManager>()->ForceSave();
+    Play("wait 1; tutorial on; restart; wait 1");
+    ASSERT_TRUE(Says("A basket"));
+    EXPECT_FALSE(Service<PromotionManager>()->FindActive("promo_baskets_nonpayer"));
+    TapAnywhere();
+    EXPECT_TRUE(Opens(ModalsType::Basket));
 }
 
 TEST_F(MapSteps, WhereNothingStandsToPointAtTheStepEndsAndIsNotTriedAgain) {

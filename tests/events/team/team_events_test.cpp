@@ -133,7 +133,9 @@ TEST_F(TeamEvents, ThreeMatesCanBeNudgedAndABattleWithoutPointsEndsWithoutAPrize
     EXPECT_EQ(nudged, 3);
     Play("wait 1; push Body/Nudge; until Words/Bubble");
 
-    Play("days 3; until Ended/NoPrize; expect Claim/Text Keep playing; push Panel/Claim; wait 1");
+    Play("days 3; until Ended/NoPrize; expect Claim/Text Keep playing; wait 4; push Tabs/MyTeam; wait 1");
+    EXPECT_TRUE(IsShown("Body/Avatar") && !IsShown("Body/Nudge"));
+    Play("push Panel/Claim; wait 1");
     EXPECT_FALSE(Regatta().IsLaunched());
 }
 

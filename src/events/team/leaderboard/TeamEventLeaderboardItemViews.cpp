@@ -95,7 +95,7 @@ void TeamEventMemberItemView::ShowRewardButtonHandler() {
 
 void TeamEventMemberItemView::RefreshNudgeView() {
     const bool canBeNudged = _common->nudges->CanBeNudged(_common->eventUid, _member.PlayerId);
-    _nudgeButton->Owner().SetActive(_common->nudges->ShouldShowNudge(_member));
+    _nudgeButton->Owner().SetActive(_common->nudges->ShouldShowNudge(_common->eventUid, _member));
     _canBeNudgedHolder->SetActive(canBeNudged);
     _canNotBeNudgedHolder->SetActive(!canBeNudged);
 }

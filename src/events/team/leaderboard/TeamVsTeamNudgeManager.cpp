@@ -25,14 +25,16 @@ std::vector<double>& TeamVsTeamNudgeManager::LastNudges() const {
     return _context->Resolve<IPlayerManager>()->Player()->PlayerDO().LastTeamVsTeamNudges;
 }
 
-bool TeamVsTeamNudgeManager::ShouldShowNudge(const TeamCoopLeaderboardEntryData& member) const {
-    return member.PlayerId != _backend->ProfileId() && member.RewardDictionary.empty();
+bool TeamVsTeamNudgeManager::ShouldShowNudge(const std::string& eventUid,
+                                             const TeamCoopLeaderboardEntryData& member) const {
+    const TeamEvent* event = _events->FindGameEventByUid(eventUid);
+    return event && !event->Finished() && member.PlayerId != _backend->ProfileId() && member.RewardDictionary.empty();
 }
 
 bool TeamVsTeamNudgeManager::CanBeNudged(const std::string& eventUid, const std::string& playerId) const {
     const TeamEvent* event = _events->FindGameEventByUid(eventUid);
     const auto* member = event && event->LeaderboardData() ? event->LeaderboardData()->FindMember(playerId) : nullptr;
-    if (!member || event->Finished() || !ShouldShowNudge(*member) || IsDailyQuotaReached()) return false;
+    if (!member || !ShouldShowNudge(eventUid, *member) || IsDailyQuotaReached()) return false;
     return NudgeTimeStamp() - member->LastNudgedTimestamp > secondsBetweenNudges;
 }
 

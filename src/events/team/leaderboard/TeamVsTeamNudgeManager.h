@@ -12,8 +12,8 @@ public:
     base::Event<> Changed;  // CanBeNudged may answer otherwise now
 
     void InitializeByContext(IContext& context) override;
-    // Neither the player nor those on a rewarded place.
-    bool ShouldShowNudge(const TeamCoopLeaderboardEntryData& member) const;
+    // Neither the player nor those on a rewarded place, and nobody once the battle is over.
+    bool ShouldShowNudge(const std::string& eventUid, const TeamCoopLeaderboardEntryData& member) const;
     bool CanBeNudged(const std::string& eventUid, const std::string& playerId) const;
     bool IsDailyQuotaReached() const;
     base::Async<> Nudge(std::string eventUid, std::string playerId);

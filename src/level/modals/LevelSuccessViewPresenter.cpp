@@ -76,8 +76,8 @@ void LevelSuccessViewPresenter::Celebrate(const Result& result) {
                    _score->SetScoreAnimated(score, 0.7f);
                }));
     float at = 0.6f;
-    for (auto* reward : _rewards->Children()) pop(*reward, at += 0.12f, 2, "CoinGain");
-    pop(*_buttons, at + 0.2f, 1.7f, nullptr);
+    for (auto* reward : _rewards->Children()) pop(*reward, at += 0.08f, 2, "CoinGain");
+    pop(*_buttons, at + 0.1f, 1.7f, nullptr);
     all.Call(base::Delegate<>(this, [this] { _skip->Owner().SetActive(false); }));
     if (_ranks->Active()) {
         all.Insert(at + 0.8f, Tween::Scale(*_triumph, 0, 0.2f).SetEase(Ease::InBack));

@@ -152,7 +152,7 @@ void ActionViews::Show(const ActionBonusTimeTitle&, const Cells& cells) const {
     cells->HoldAll();
     _turn.After(Settings().BonusTimeTitlePause, [*this, cells] {
         Events().CharacterAnimation(Match3CharacterAnim::Celebration_BonusTime);
-        _turn.SetPace(Settings().BonusTimePace);
+        _turn.SetPace(Settings().BonusTimePace, Settings().BonusTimePaceGain);
     });
 }
 

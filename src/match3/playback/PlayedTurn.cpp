@@ -58,6 +58,7 @@ PlayedTurn::~PlayedTurn() {
 }
 
 void PlayedTurn::Step(float seconds, const CellSet* earlier) {
+    _pace += _paceGain * seconds;
     RunLater(seconds);
     Walk(earlier);
     CheckProgress(earlier ? 0 : seconds);

@@ -89,8 +89,11 @@ public:
     }
     // Called once when the turn ends, in whatever way.
     void Finally(std::function<void()> call) { _finally.push_back(std::move(call)); }
-    // From here on the turn plays so many times as fast.
-    void SetPace(float pace) { _pace = pace; }
+    // From here on the turn plays so many times as fast, and faster by `gain` with each second of it.
+    void SetPace(float pace, float gain) {
+        _pace = pace;
+        _paceGain = gain;
+    }
 
 private:
     friend class HeldCells;
@@ -125,7 +128,7 @@ private:
     std::vector<std::function<void()>> _finally;
     base::OrderedSet<int> _flying;
     base::OrderedMap<int, int> _skins;
-    float _pace = 1;
+    float _pace = 1, _paceGain = 0;
     bool _isHeldUp = false, _isGivenUp = false, _isFinished = false;
     float _stillFor = 0;  // seconds in which nothing has gone on
 };

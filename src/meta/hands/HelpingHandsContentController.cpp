@@ -6,6 +6,7 @@
 #include "core/device/IVibrationsWrapper.h"
 #include "core/text/ILocalizationManager.h"
 #include "engine/motion/Tween.h"
+#include "hud/widgets/StagePaletteApplier.h"
 #include "level/GameController.h"
 #include "level/Level.h"
 #include "level/LevelMessages.h"
@@ -40,6 +41,7 @@ void HelpingHandsContentController::Setup(IContext& levelContext, const Level& l
     for (int i = 0; i < _pieceCount; i++)
         _covering.emplace_back(_puzzleItemTemplate->Clone(_pieces.Get()).GetComponent<HelpingHandsPuzzleItem>());
 
+    StagePaletteApplier::Apply(Owner(), level.PaletteStage());
     const std::string sightUid = level.ViewConfig ? level.ViewConfig->PoiEntityUid : "";
     _isFirstCard = sightUid == "paris_pepper" && level.State->Stage == 0;
     if (const auto story = levelContext.Resolve<IConfig>()->Get<HelpingHandsConfig>(sightUid)) {

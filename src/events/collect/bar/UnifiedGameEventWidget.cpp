@@ -22,11 +22,12 @@
 namespace Zelk {
 
 DESCRIBE(UnifiedGameEventWidget, BASE(engine::Component), FIELD(_panel), FIELD(_scoreIcon), FIELD(_personageIcon),
-         FIELD(_progressBar), FIELD(_countdownText), FIELD(_button), FIELD(_otherButton), FIELD(_gameEventDebugPanel),
-         FIELD(_rewardController), FIELD(_notifierWidget), FIELD(_currencyImpactReceiver), FIELD(_simpleIncrementText),
-         FIELD(_progressBarAnimSpeed), FIELD(_progressBarMinAnimDuration), FIELD(_progressBarMaxAnimDuration),
-         FIELD(_cumulativeRewarding), FIELD(_doNotWaitForCloudRewards), FIELD(_doNotWaitForNextGoalIntro),
-         FIELD(_useCloudRewardAsInstance), FIELD(_rewardPerMilestone), FIELD(_nextGoalFixedDelay));
+         FIELD(_progressBar), FIELD(_countdownText), FIELD(_button), FIELD(_otherButton), FIELD(_otherIcon),
+         FIELD(_gameEventDebugPanel), FIELD(_rewardController), FIELD(_notifierWidget), FIELD(_currencyImpactReceiver),
+         FIELD(_simpleIncrementText), FIELD(_progressBarAnimSpeed), FIELD(_progressBarMinAnimDuration),
+         FIELD(_progressBarMaxAnimDuration), FIELD(_cumulativeRewarding), FIELD(_doNotWaitForCloudRewards),
+         FIELD(_doNotWaitForNextGoalIntro), FIELD(_useCloudRewardAsInstance), FIELD(_rewardPerMilestone),
+         FIELD(_nextGoalFixedDelay));
 
 SERVICE(UnifiedGameEventWidget).After("GameEventManager").MadeBy([](IContext&) {
     return engine::Asset<engine::Template>("collect/EventBar")->Instantiate().GetComponent<UnifiedGameEventWidget>();
@@ -125,10 +126,9 @@ void UnifiedGameEventWidget::OfferOtherEvent() {
     _otherUid = other ? other->Uid() : "";
     _otherButton->Owner().SetActive(other);
     if (!other) return;
-    _otherButton->GetComponent<engine::Image>()->sprite =
-        other->GameplayType() == GameEventGameplayType::Completion
-            ? _events->Resources().GetSprite(_otherUid, "hud_icon")
-            : engine::Asset<engine::Sprite>(other->CurrentMilestone().ScoreSpriteName());
+    _otherIcon->sprite = other->GameplayType() == GameEventGameplayType::Completion
+                             ? _events->Resources().GetSprite(_otherUid, "hud_icon")
+                             : engine::Asset<engine::Sprite>(other->CurrentMilestone().ScoreSpriteName());
 }
 
 void UnifiedGameEventWidget::TurnToOtherEvent() {

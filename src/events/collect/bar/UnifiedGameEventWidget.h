@@ -66,7 +66,7 @@ private:
     base::Async<> Step(base::Async<> step) { return _steps.emplace_back(std::move(step)); }
 
     base::Ref<SlidingPanel> _panel;
-    base::Ref<engine::Image> _scoreIcon, _personageIcon;
+    base::Ref<engine::Image> _scoreIcon, _personageIcon, _otherIcon;
     base::Ref<ProgressBar> _progressBar;
     base::Ref<ClockCountdownText> _countdownText;
     base::Ref<engine::Button> _button, _otherButton;  // the second turns the bar to the next event

@@ -176,6 +176,25 @@ TEST_F(DrawTest, CamerasHaveViewportsAndDrawIntoTextures) {
     ExpectColor(inside, 15, 8, Transparent);
 }
 
+TEST_F(DrawTest, ATextureTakesOverTheMemoryOfOneThatWasLetGoOf) {
+    const auto show = [&](const std::shared_ptr<Texture>& texture) {
+        renderer.Begin(camera);
+        renderer.Draw(Sprite::Of(texture), {0, 0, 40, 40}, Matrix());
+        return Finish();
+    };
+    auto old = Plain(Red, 17, 9);
+    const unsigned id = old->Id();
+    ExpectColor(show(old), 20, 20, Red);
+    old.reset();
+    const auto early = Plain(Green, 17, 9);
+    EXPECT_NE(early->Id(), id) << "the frame may still draw it";
+    show(early);
+    const auto next = Plain(Blue, 17, 9);
+    EXPECT_EQ(next->Id(), id);
+    ExpectColor(show(next), 20, 20, Blue);
+    ExpectColor(show(early), 20, 20, Green);
+}
+
 TEST_F(DrawTest, AGroupThatFadesAsOneHidesWhatIsBehind) {
     Scene scene;
     Screen::SetPixels({Width, Height});  // so wide that both sides stay empty

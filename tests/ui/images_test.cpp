@@ -97,6 +97,21 @@ TEST_F(ImagesTest, FetchesOnceThenHasItInMemoryAndOnTheDisk) {
     EXPECT_EQ(asked.size(), 1u);
 }
 
+// Each costs milliseconds, and a list that opens asks for many at once.
+TEST_F(ImagesTest, AFrameMakesOneLargePicture) {
+    const auto png = engine::Bitmap(400, 400, engine::Red).EncodePng();
+    const std::string bytes(reinterpret_cast<const char*>(png.data()), png.size());
+    std::vector<uint64_t> frames;
+    for (const std::string name : {"a", "b", "c"}) {
+        const std::string large = "https://pictures.example/" + name;
+        base::WriteFile(images->ImageUriToLocalPath(large), bytes);
+        NewImage().Load(large, "Feed", nullptr, [&](const auto&) { frames.push_back(base::Clock::Frame()); });
+    }
+    for (int i = 0; i < 200 && frames.size() < 3; i++) scene.Step(0.01);
+    ASSERT_EQ(frames.size(), 3u);
+    EXPECT_THAT(std::set(frames.begin(), frames.end()), testing::SizeIs(3));
+}
+
 TEST_F(ImagesTest, FilesKeepTheirNames) {
     // Also what lies outside the alphabet counts in 16-bit units.
     EXPECT_EQ(images->ImageUriToLocalPath("abc").filename(), "image1099313834.zelkimg");

@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
 #include <atomic>
 #include <mutex>
 #include <vector>
@@ -14,7 +15,12 @@ struct Discarded {
     GraphicsKind kind;
     GLuint id;
     unsigned window;
+    TextureShape shape = {};  // only of textures
+    int frames = 0;           // since it was let go of
 };
+
+// A list that scrolls needs its next picture within so many frames.
+constexpr int FramesToTakeOver = 20;
 
 std::atomic<unsigned> current{0};
 unsigned windowsSoFar = 0;
@@ -49,10 +55,31 @@ void LetGo(GraphicsKind kind, unsigned id, unsigned window) {
     Heap().push_back({kind, id, window});
 }
 
+void LetGoTexture(unsigned id, unsigned window, const TextureShape& shape) {
+    if (id == 0 || window != current) return;
+    const std::lock_guard guard(lock);
+    Heap().push_back({GraphicsKind::Texture, id, window, shape});
+}
+
+unsigned TakeOverTexture(const TextureShape& shape) {
+    const std::lock_guard guard(lock);
+    auto& heap = Heap();
+    const auto fits = [&](const Discarded& object) {
+        return object.frames > 0 && object.window == current && object.shape == shape;
+    };
+    const auto found = std::find_if(heap.begin(), heap.end(), fits);
+    if (found == heap.end()) return 0;
+    const unsigned id = found->id;
+    heap.erase(found);
+    return id;
+}
+
 void DeleteLetGo() {
     const std::lock_guard guard(lock);
-    for (const Discarded& object : Heap()) {
-        if (object.window != current) continue;
+    for (Discarded& object : Heap()) object.frames++;
+    std::erase_if(Heap(), [](const Discarded& object) {
+        if (object.window != current) return true;
+        if (object.shape.width > 0 && object.frames < FramesToTakeOver) return false;
         switch (object.kind) {
         case GraphicsKind::Texture:
             glDeleteTextures(1, &object.id);
@@ -64,8 +91,8 @@ void DeleteLetGo() {
             glDeleteRenderbuffers(1, &object.id);
             break;
         }
-    }
-    Heap().clear();
+        return true;
+    });
 }
 
 }  // namespace engine

@@ -19,4 +19,14 @@ void ClearWindow();
 void LetGo(GraphicsKind kind, unsigned id, unsigned window);
 void DeleteLetGo();
 
+// Fresh memory for a texture can take a driver milliseconds. So the next one of the same shape takes over a texture
+// that was let go of lately, with whatever it shows.
+struct TextureShape {
+    int width = 0, height = 0, levels = 0;
+    unsigned format = 0;
+    bool operator==(const TextureShape&) const = default;
+};
+void LetGoTexture(unsigned id, unsigned window, const TextureShape& shape);
+unsigned TakeOverTexture(const TextureShape& shape);  // 0 if there is none
+
 }  // namespace engine

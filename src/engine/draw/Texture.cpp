@@ -30,17 +30,25 @@ Texture::Texture(int width, int height, Format format, bool keepPixels)
     if (!keepPixels) _image = {};
 }
 
-Texture::~Texture() { LetGo(GraphicsKind::Texture, _id, _window); }
+static TextureShape ShapeOf(int width, int height, int levels, Texture::Format format) {
+    return {width, height, levels, unsigned(format == Texture::Format::Rgba ? GL_RGBA8 : GL_R8)};
+}
+
+Texture::~Texture() { LetGoTexture(_id, _window, ShapeOf(_width, _height, _levels, _format)); }
 
 void Texture::Create() {
     _window = CurrentWindow();
     if (_window == 0) throw base::BadCall("textures need an open window");
     if (_width <= 0 || _height <= 0) throw base::BadCall("a texture needs a size");
-    glGenTextures(1, &_id);
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, _id);
-    glTexStorage2D(GL_TEXTURE_2D, _levels, _format == Format::Rgba ? GL_RGBA8 : GL_R8, _width, _height);
-    if (glGetError() == GL_OUT_OF_MEMORY) throw base::Unavailable("no graphics memory for a texture");
+    const TextureShape shape = ShapeOf(_width, _height, _levels, _format);
+    _id = TakeOverTexture(shape);
+    if (_id == 0) {
+        glGenTextures(1, &_id);
+        glActiveTexture(GL_TEXTURE0);
+        glBindTexture(GL_TEXTURE_2D, _id);
+        glTexStorage2D(GL_TEXTURE_2D, shape.levels, shape.format, shape.width, shape.height);
+        if (glGetError() == GL_OUT_OF_MEMORY) throw base::Unavailable("no graphics memory for a texture");
+    }
     SetFilter(Filter::Smooth);
     SetWrap(Wrap::Clamp);
 }

@@ -1,5 +1,6 @@
 #include "ui/images/ImageContentCacheSystem.h"
 
+#include "base/Clock.h"
 #include "base/File.h"
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
@@ -22,6 +23,8 @@ constexpr std::string_view imagePrefix = "image", imageExtension = ".zelkimg";
 
 // A connection that stalls must not hold up those behind it for ever.
 constexpr double longestDownload = 60;
+
+constexpr size_t largePicture = 512 * 1024;  // bytes of pixels
 
 // They are named, not addressed.
 bool IsBuiltIn(const std::string& address) { return IsDefaultAvatar(address) || address == "avatar_facebook"; }
@@ -146,6 +149,11 @@ base::Async<ImageContentCacheSystem::Picture> ImageContentCacheSystem::Load(std:
         }
         if (decoded.pixels.empty()) throw base::BadData("DataProcessingError");
         SaveDataToHardDrive(file, std::move(bytes));
+    }
+    // Fresh memory for a large texture takes milliseconds, so no frame makes two.
+    const bool isLarge = decoded.pixels.size() > largePicture;
+    while (isLarge && std::exchange(_madeLargeIn, base::Clock::Frame()) == base::Clock::Frame()) {
+        co_await base::NextFrame();
     }
     Picture picture = MakeSprite(std::move(decoded));
     // If its tag was cleaned meanwhile, no later cleaning would ever find it.

@@ -54,7 +54,8 @@ private:
     Fetch _fetch;
     base::OrderedMap<std::string, Picture> _cachedSprites;  // by address
     base::OrderedMap<std::string, std::shared_ptr<Task>> _loading;
-    std::deque<std::string> _downloads;  // it is the turn of the first one
+    uint64_t _madeLargeIn = ~uint64_t(0);  // the frame
+    std::deque<std::string> _downloads;    // it is the turn of the first one
     base::OrderedMap<std::string, std::set<std::string>> _tagToKeysCollectionMap;
 };
 

@@ -71,7 +71,7 @@ struct ScreenBench {
                 while (screens->IsTransitionInProgress()) step();
                 services.Resolve<IScreensBuilder>()->ShowScreen(screen);
                 while (screens->IsTransitionInProgress()) step();
-                step();  // what the change has let go of is deleted after a frame
+                for (int frame = 0; frame < 20; frame++) step();  // until what the change has let go of is deleted
             };
             AudioProxy::SetInstances(nullptr, nullptr, nullptr);  // without speakers it decodes within the frame
             show(ScreenType::EpisodeScreen);

@@ -58,10 +58,11 @@ PlayedTurn::~PlayedTurn() {
 }
 
 void PlayedTurn::Step(float seconds, const CellSet* earlier) {
-    _pace += _paceGain * seconds;
+    constexpr float fastest = 6;  // the eye still follows
+    if (_pace < fastest) _pace += _paceGain * seconds;
     RunLater(seconds);
     Walk(earlier);
-    CheckProgress(earlier ? 0 : seconds);
+    CheckProgress(earlier ? 0 : seconds / _pace);  // a fast turn is not given up sooner
 }
 
 CellSet PlayedTurn::PendingCells() const {

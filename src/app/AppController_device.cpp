@@ -3,8 +3,10 @@
 #include "app/commands/AsyncCommandManager.h"
 #include "app/monitors/AnalyticsPropertiesMonitor.h"
 #include "backend/account/AccountManager.h"
+#include "core/analytics/CrashLoggerService.h"
 #include "core/context/GameHooks.h"
 #include "core/log/BDebug.h"
+#include "core/log/ShortId.h"
 #include "core/messages/MessageDispatcher.h"
 #include "engine/app/Device.h"
 #include "engine/audio/Audio.h"
@@ -36,6 +38,7 @@ void AppController::GoToBackground() {
     _pauseStartTime = base::Clock::Now();
     RunGameHooks(GameMoment::GoingToBackground, WidestContext());
     SavePlayer();
+    CrashLoggerService::Log("SendAppToBackground");
     if (_hasPlayerServices) _asyncCommandManager->Pause();
 }
 
@@ -48,12 +51,16 @@ void AppController::ComeBack() {
     if (!_login) return;  // the start is still to ask for all that follows
 
     const double away = std::chrono::duration<double>(base::Clock::Now() - *left).count();
+    CrashLoggerService::Log(fmt::format("Unpause: {:.0f} s away, {:.0f} s at most, uid:{}", away, _maxSleptTime,
+                                        ShortId(_account->UserId())));
     if (away > longestIdleSession) _gameContext.Resolve<BrainCloudManager>()->Reconnect();
     if (away >= _maxSleptTime) {
+        CrashLoggerService::Log("Restart due to large pause duration");
         // Paying takes the player out of the game. A save from the server must not replace the one who has just paid.
         const auto store = _gameContext.Find<VantorPurchase>();
         if (!store || !store->isPurchaseActive()) _account->Synchronize();
     } else if (_hasPlayerServices) {
+        CrashLoggerService::Log("ResumeAppFromBackground");
         _account->Resume();
         _gameContext.Resolve<MessageDispatcher>()->TriggerEvent(GetAllMessagesTimerResetEvent{});
         _appContext.Resolve<AnalyticsPropertiesMonitor>()->UpdatePlayerAnalyticsProperties();

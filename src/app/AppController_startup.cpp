@@ -95,7 +95,7 @@ base::Async<> AppController::LoadPriorityResources() {
 
 base::Async<> AppController::ShowLoadingScreen() {
     _gameContext.Resolve<FunnelTracker>()->SendFunnels();
-    _screens->ShowScreen(ScreenType::LoadingScreen);
+    _screens->Show({.type = ScreenType::LoadingScreen, .source = "CmdShowLoadingScreen"});
     _firstView = engine::Assets::Load<engine::Template>("screens/EpisodeScreen");
     co_return;
 }

@@ -88,7 +88,7 @@ const SlotsOfStage stages[] = {
         {"InboxManager"},
         {"CurrencyIconsLoader", "the function CurrencyIcon"},
         {"GameNotificationManager"},
-        {"IOfflineAvatarProvider"},
+        {"IOfflineAvatarProvider", "the sprites of DefaultAvatars"},
         {"SpawnerSettingsManager", "ILevelLoader::Settings"},
         {"IInputManager", "Interface::AddTo"},
         {"AssetDownloadManager"},
@@ -203,6 +203,8 @@ void CheckServiceSlots() {
                 throw base::BadCall(fmt::format("{} and {} both fill the slot {}", services[0]->names[0],
                                                 services[1]->names[0], slot.name));
             }
+            if (slot.elsewhere.empty() && (services.empty() || !Fills(*services[0], slot)))
+                throw base::BadCall(fmt::format("nobody fills the slot {}", slot.name));
             placed.insert(placed.end(), services.begin(), services.end());
         }
     }
@@ -218,13 +220,7 @@ std::string DescribeServices() {
         text += fmt::format("\n{}:\n\n", stage.title);
         for (const Slot& slot : stage.slots) {
             const auto services = ServicesAt(slot);
-            if (!slot.elsewhere.empty()) {
-                text += fmt::format("    {}: {}\n", slot.name, slot.elsewhere);
-            } else if (!services.empty() && Fills(*services[0], slot)) {
-                text += fmt::format("    {}\n", slot.name);
-            } else {
-                text += fmt::format("    ({})\n", slot.name);
-            }
+            text += fmt::format("    {}{}{}\n", slot.name, slot.elsewhere.empty() ? "" : ": ", slot.elsewhere);
             for (const ServiceEntry* service : services) {
                 if (!Fills(*service, slot)) text += fmt::format("        {}\n", service->names[0]);
             }

@@ -19,10 +19,10 @@ enum class ServiceStage {
 // Queues what has registered itself with SERVICE for the slots of that stage, in their order.
 void AddServices(ServiceStage stage, ContextBase& context, IContext& game);
 
-// Throws BadCall if a service has no slot, or two have the same.
+// Throws BadCall if a service has no slot, two have the same, or a slot has none.
 void CheckServiceSlots();
 
-// For people to read. A slot that nobody fills stands in brackets.
+// For people to read.
 std::string DescribeServices();
 
 }  // namespace Zelk

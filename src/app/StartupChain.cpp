@@ -19,23 +19,26 @@ constexpr float noLimit = CustomActionCommand::NoLimit;
 StartupStep Registered(const char* name, float limit = 20) {
     return {.name = name, .limit = limit, .kind = Kind::Registered};
 }
+StartupStep Elsewhere(const char* name, const char* by) { return {.name = name, .elsewhere = by}; }
 StartupStep Batch(Steps members) { return {.name = "Batch", .kind = Kind::Batch, .members = std::move(members)}; }
 StartupStep Sequence(Kind kind, Steps members) {
     return {.name = "Sequence", .kind = kind, .members = std::move(members)};
 }
 
-bool HasStep(const Steps& steps, const std::string& name) {
-    return std::ranges::any_of(steps, [&](const StartupStep& step) {
-        return (step.kind == Kind::Registered && step.name == name) || HasStep(step.members, name);
-    });
+std::vector<std::string> RegisteredNames(const Steps& steps) {
+    std::vector<std::string> names;
+    for (const auto& step : steps) {
+        if (step.kind == Kind::Registered) names.push_back(step.name);
+        std::ranges::copy(RegisteredNames(step.members), std::back_inserter(names));
+    }
+    return names;
 }
 
 void Describe(const Steps& steps, const std::string& indent, std::string& text) {
     int number = 0;
     for (const auto& step : steps) {
         text += indent.empty() ? fmt::format("{:4}  ", ++number) : "      " + indent;
-        const bool isEmpty = step.kind == Kind::Registered && !base::Registry<StartStep>::Find(step.name);
-        text += isEmpty ? "(" + step.name + ")\n" : step.name + "\n";
+        text += step.name + (step.elsewhere.empty() ? "" : ": " + step.elsewhere) + "\n";
         Describe(step.members, indent + "    ", text);
     }
 }
@@ -49,12 +52,12 @@ Steps StartupChain(BuildFlags flags) {
         Registered("RaveInitializerCommand"),
         Batch({Registered("CrashlyticsInitializerCommand"), {"LoadVitalConfigsCommand", &App::LoadVitalConfigs}}),
         Batch({Registered("InitialAssetBundleCommand"), {"LoadPriorityManagersCommand", &App::LoadPriorityManagers}}),
-        // Nothing is left for these two: screens and modals register themselves beside their code.
-        Batch({{"RegisterModalsCommand"}, {"RegisterScreensCommand"}}),
+        Batch({Elsewhere("RegisterModalsCommand", "MODAL, beside the code of each"),
+               Elsewhere("RegisterScreensCommand", "SCREEN, beside the code of each")}),
         {"LoadPriorityResourcesCommand", &App::LoadPriorityResources},
         {"ShowLoadingScreenCommand", &App::ShowLoadingScreen},
         Registered("PolicyConsentCommand", noLimit),
-        {"AttConsentCommand"},  // no platform of ours asks for it
+        Elsewhere("AttConsentCommand", "no platform of ours asks for it"),
         Registered("RegisterAnalyticsCommand"),
         {"BootstrapCommand", &App::Bootstrap},
         Registered("SetupRpcCommand"),
@@ -64,11 +67,11 @@ Steps StartupChain(BuildFlags flags) {
     };
     if (flags.ZelkLog) chain.push_back(Registered("LoadDebugConsoleCommand"));
     chain.push_back({"InitialManagersCommand", &App::AddInitialManagers, noLimit});
-    if (flags.ZelkDebug) chain.push_back({"LoadDebugManagersCommand"});
+    if (flags.ZelkDebug) chain.push_back(Elsewhere("LoadDebugManagersCommand", "they are services like all others"));
     const Steps rest{
         Batch({{"WaitForConfigWillBeLoaded", &App::WaitForConfig, noLimit},
-               Sequence(Kind::SequenceToTheEnd, {Registered("LoadStartupPrefabsCommand"),
-                                                 {"RegisterNotificationsCommand"},  // PushRouting does it
+               Sequence(Kind::SequenceToTheEnd, {Elsewhere("LoadStartupPrefabsCommand", "FirebaseManager"),
+                                                 Elsewhere("RegisterNotificationsCommand", "PushRouting"),
                                                  {"RegisterGlobalContextCommand", &App::RegisterGlobalContext}})}),
         Registered("MergeBundleConfigsCommand"),
         {"ExecuteOnConfigLoadedCommand", &App::TellConfigLoaded},
@@ -104,7 +107,7 @@ std::shared_ptr<CommandBase> StartupStep::MakeCommand(AppController& app) const 
 }
 
 std::string DescribeStartup(BuildFlags flags) {
-    std::string text = "The start, step by step; (what is in brackets) is still to come:\n\n";
+    std::string text = "The start, step by step:\n\n";
     Describe(StartupChain(flags), "", text);
     return text + DescribeServices();
 }
@@ -112,9 +115,13 @@ std::string DescribeStartup(BuildFlags flags) {
 void CheckRegistrations() {
     base::CheckRegistries();
     CheckServiceSlots();
-    const Steps chain = StartupChain({.ZelkLog = true, .ZelkDebug = true});
+    const auto known = RegisteredNames(StartupChain({.ZelkLog = true, .ZelkDebug = true}));
     for (const auto& step : base::Registry<StartStep>::All()) {
-        if (!HasStep(chain, step.key)) throw base::BadCall("the start has no step " + step.key + " to fill");
+        if (std::ranges::count(known, step.key) == 0)
+            throw base::BadCall("the start has no step " + step.key + " to fill");
+    }
+    for (const auto& name : RegisteredNames(StartupChain({}))) {
+        if (!base::Registry<StartStep>::Find(name)) throw base::BadCall("nobody fills the step " + name);
     }
 }
 

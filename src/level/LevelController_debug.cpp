@@ -1,5 +1,6 @@
 #include "engine/app/Clipboard.h"
 #include "level/LevelController.h"
+#include "level/debug/DebugMatch3Settings.h"
 
 // What a developer can do to a level in play.
 namespace Zelk {
@@ -9,6 +10,8 @@ void LevelController::ForceWin() {
     if (_attempt.isLevelEnded) return;
     _events->Tell(&IGameEventMatch3Manager::HandleDebugWin);
     Game().DebugEnd(LevelOutcome::Win);
+    _messages->TriggerEventNextFrame(LevelResultPredicted{
+        LevelOutcome::Win, DebugMatch3Settings::IsDebugRecording(*Context), ScreensBuilder->CurrenScreenType()});
 }
 
 // It is booked like any loss: when the player has declined more moves.

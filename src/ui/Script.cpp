@@ -9,7 +9,7 @@
 #include "ui/modals/ModalsManager.h"
 #include "ui/screens/ScreensManager.h"
 
-// More steps for PlayScript: "screen WorldCityScreen", "modal LevelStart", "say TEXT", and "slow SECONDS" for screens
+// More steps for PlayScript: "screen EarthScreen", "modal LevelStart", "say TEXT", and "slow SECONDS" for screens
 // that take that much longer. Where the game itself is not running, as over a single view, they bring what screens and
 // modals need. "message TEXT" and "noconnection TEXT" open the generic modals, "turn LandscapeLeft" turns the device,
 // and "longtexts" makes all words that are there now half as long again, as some languages do.

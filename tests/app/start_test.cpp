@@ -96,12 +96,13 @@ TEST_F(StartTest, AnalyticsHearsOfEachChangeOfScreensAsASequence) {
     BDebug::Initialize(LogCat::Analytics);
     EXPECT_TRUE(Arrive());
     Step(200);
-    Screens().ShowScreen(ScreenType::PassportScreen);
+    Screens().ShowScreen(ScreenType::EarthScreen);
     EXPECT_TRUE(Arrive());
     BDebug::Initialize();
     base::StopListening(listener);
     for (const char* wanted :
-         {"loading command:ShowScreen,.*screen:EpisodeScreen,prevScreen:LoadingScreen,.*seqId:2,step:0",
+         {"loading command:ShowScreen,context:CmdShowLoadingScreen,.*screen:LoadingScreen",
+          "loading command:ShowScreen,.*screen:EpisodeScreen,prevScreen:LoadingScreen,.*seqId:2,step:0",
           "loading command:LoadingScreens_End,.*seqId:2", "fps_metric .*seqId:2,.*average_fps:(59|60),"})
         EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex(wanted)));
     EXPECT_EQ(Get<Preferences>().GetInt("PT/UsersModThreshold"), 10) << "the table's, for the next start";
@@ -164,6 +165,7 @@ TEST_F(StartTest, TheServerHearsOfAWalletBelowZero) {
 
 TEST_F(StartTest, OnlyALongAbsenceLogsInAgainAndEveryReturnResumes) {
     Start();
+    support::HeardEvents heard;
     int logins = 0, resumes = 0;
     Get<IAccountManager>().Authenticated.Add([&] { logins++; });
     Get<IAccountManager>().TriviaUpdated.Add([&](const TriviaFromServer&) { resumes++; });
@@ -173,6 +175,7 @@ TEST_F(StartTest, OnlyALongAbsenceLogsInAgainAndEveryReturnResumes) {
     EXPECT_TRUE(RunsBackgroundCommands());
     StayAway(600);
     EXPECT_EQ(std::pair(logins, resumes), std::pair(1, 1));
+    EXPECT_EQ(heard.Lines("resume").size(), 1u);
     EXPECT_TRUE(RunsBackgroundCommands());
     engine::Application::Paused(true);
     EXPECT_FALSE(RunsBackgroundCommands());

@@ -16,6 +16,7 @@
 #include "ui/modals/ModalsManager.h"
 #include "ui/screens/ScreensController.h"
 #include "ui/screens/ScreensManager.h"
+#include "ui/views/ViewsResources.h"
 
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
@@ -55,9 +56,10 @@ protected:
         folder = std::filesystem::path(testing::TempDir()) / ("ui-" + std::to_string(getpid()));
         base::Json index{{"version", 1}};
         // Only what belongs to the frame of all screens and modals: the rest needs code from elsewhere.
-        for (std::string name : {"Mascot", "screens/Interface", "screens/Placeholder", "modals/ModalFrame",
-                                 "modals/Placeholder", "modals/Locker", "modals/FloatingText", "modals/GenericModal",
-                                 "modals/NoConnectionModal", "modals/GenericInteractableDialogModal"}) {
+        AddBlankViews(index["view"]);
+        for (std::string name :
+             {"Mascot", "screens/Interface", "modals/ModalFrame", "modals/Locker", "modals/FloatingText",
+              "modals/GenericModal", "modals/NoConnectionModal", "modals/GenericInteractableDialogModal"}) {
             index["view"][name]["file"] = std::filesystem::absolute("content/views/" + name + ".json");
         }
         for (auto* views : {"curtains", "widgets", "themes", "OverlayEffects"})
@@ -82,6 +84,20 @@ protected:
         screens = scene.FindComponent<ScreensManager>();
         modals = scene.FindComponent<ModalsManager>();
         blocker = context.Resolve<IGenericModalsBlocker>();
+    }
+
+    // For all screens and modals of the game.
+    void AddBlankViews(base::Json& index) {
+        base::WriteFile(folder / "screen.json", R"({"rect": {"anchors": "stretch"},
+            "BlankScreen": {"CloseButton": "@Safe/Back"}, "children": [{"name": "Safe", "rect": {"anchors": "stretch"},
+            "children": [{"name": "Back", "template": "widgets/MainButton", "rect": {"anchors": "bottom", "position": [0, 220]}}]}]})");
+        base::WriteFile(folder / "modal.json", R"({"template": "modals/ModalFrame",
+            "ModalsViewPresenter": {"CloseButton": "@Panel/Close"}, "inside": {"Panel": {"rect": {"size": [900, 860]}}}})");
+        for (ScreenType type : base::ValuesOf<ScreenType>())
+            index["screens/" + ViewsResources::GetPrefabName(type).Or("")]["file"] = "screen.json";
+        for (ModalsType type : base::ValuesOf<ModalsType>())
+            index["modals/" + ViewsResources::GetPrefabName(type).Or("")]["file"] = "modal.json";
+        for (const char* none : {"screens/", "screens/None", "modals/", "modals/None"}) index.erase(none);
     }
 
     static void AddFolder(base::Json& index, const std::string& top, const std::string& folder) {

@@ -184,7 +184,7 @@ TEST_F(Layouts, TabletsFollowTheDeviceOnLevelsAndMaps) {
 TEST_F(Layouts, AllThatCanBeTappedIsLargeEnough) {
     int count = 0;
     for (const std::string name :
-         {"widgets/Book", "modals/NoConnectionModal", "modals/Placeholder", "screens/Placeholder"}) {
+         {"widgets/Book", "modals/NoConnectionModal", "modals/GenericModal", "screens/EpisodeScreen"}) {
         auto& view = engine::Asset<engine::Template>(name)->Instantiate(View("Screens"));
         Play(1);
         for (const auto* button : view.GetComponentsInChildren<engine::Button>(true)) {

@@ -337,7 +337,7 @@ TEST_F(BrokenViews, FailTheirSwitchAndLeaveTouchAlive) {
 }
 
 TEST_F(BrokenViews, FailTheirPreload) {
-    for (const auto& [name, status] : {std::pair("screens/Placeholder", CommandStatus::Success),
+    for (const auto& [name, status] : {std::pair("screens/EpisodeScreen", CommandStatus::Success),
                                        {"screens/PassportScreen", CommandStatus::Failure},
                                        {"screens/None", CommandStatus::Failure}}) {
         const auto preload = std::make_shared<PreloadPrefabCommand>(name);

@@ -70,8 +70,10 @@ void TellAnalyticsOfPlayer(IContext& context) {
     Analytics::SetUserId(userId);
     CrashLoggerService::InitializeUser({userId, context.Resolve<IAccountManager>()->Profile().HighestPassedLevelId(),
                                         context.Resolve<BrainCloudManager>()->ProfileId()});
+    const auto publisher = context.Resolve<VantorManager>();
+    Analytics::SetUserProperty("vantor_uid", publisher->vantorUDID());
     const float share = context.Resolve<IConfig>()->GetDefault<SystemConfig>()->DetailedAnalyticsUsersPercent;
-    const auto place = float(context.Resolve<VantorManager>()->userID() % 100);
+    const auto place = float(publisher->userID() % 100);
     context.Resolve<MetricsManagerHelper>()->SetDetailedAnalytics(share > place);
 }
 GAME_HOOK(PlayerReady, 1, TellAnalyticsOfPlayer);

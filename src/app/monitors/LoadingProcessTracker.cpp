@@ -51,13 +51,13 @@ void LoadingProcessTracker::Follow(IScreensManager& screens) {
 
 // The frame rate is that of the screen that is left, and so are the numbers that go with it.
 void LoadingProcessTracker::LogShowScreen(ScreenType, ScreensController*) {
-    if (_isFpsEnabled) Send("fps_metric", {});
+    const std::string source = _screens->GetTransitionSource();
+    if (_isFpsEnabled) Send("fps_metric", {{"context", source}});
     _iterationId++;
     _step = 0;
-    if (!IsInitialLoadingScreenChange())
-        _loadingTimes->LoadingStarted(ScreenName(), PreviousScreenName(), _screens->GetTransitionSource());
+    if (!IsInitialLoadingScreenChange()) _loadingTimes->LoadingStarted(ScreenName(), PreviousScreenName(), source);
     if (HasAny(ScreenType::Levels, _screens->GetTransitionTargetScreenType())) _loadingTimes->LevelLoadingStarted();
-    LogStep("ShowScreen");
+    LogStep("ShowScreen", source);
 }
 
 void LoadingProcessTracker::EndStep(ScreenType shown, ScreensController*) {
@@ -103,21 +103,21 @@ bool LoadingProcessTracker::IsUserEnabled() const {
     return publisher && publisher->userID() % _usersModLimit < _usersModThreshold;
 }
 
-void LoadingProcessTracker::LogStep(const std::string& commandName) {
+void LoadingProcessTracker::LogStep(const std::string& commandName, const std::string& source) {
     const double now = base::Clock::Stopwatch();
     if (!_loadingTimes->InitialLoadingEnded()) _loadingTimes->ReportInitialLoadingStep(commandName);
-    if (_isEnabled) Send("loading", {{"command", commandName}, {"sinceLast", fmt::format("{:.3f}", now - _last)}});
+    if (_isEnabled) {
+        Send("loading",
+             {{"command", commandName}, {"context", source}, {"sinceLast", fmt::format("{:.3f}", now - _last)}});
+    }
     _step++;
     _last = now;
 }
 
 void LoadingProcessTracker::Send(const char* event, AnalyticsParameters parameters) const {
     if (!IsUserEnabled()) return;
-    parameters.AddMissing({{"screen", ScreenName()},
-                           {"prevScreen", PreviousScreenName()},
-                           {"context", ""},
-                           {"seqId", _iterationId},
-                           {"step", _step}});
+    parameters.AddMissing(
+        {{"screen", ScreenName()}, {"prevScreen", PreviousScreenName()}, {"seqId", _iterationId}, {"step", _step}});
     Analytics::LogEvent(_performance->WithPerformanceInfo({event, std::move(parameters)}));
 }
 

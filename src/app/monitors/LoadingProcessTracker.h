@@ -25,11 +25,12 @@ public:
     // Now, and whenever the table changes.
     void UpdateSettings(IConfig& config);
 
-    void LogStep(const std::string& commandName) override;
+    void LogStep(const std::string& commandName) override { LogStep(commandName, ""); }
     bool IsUserEnabled() const;
 
 private:
     void OnConfigUpdated(const ConfigUpdate& update);
+    void LogStep(const std::string& commandName, const std::string& source);  // who has asked for the screen
     void LogShowScreen(ScreenType, ScreensController*);
     void EndStep(ScreenType, ScreensController*);
     void FollowTables(ConfigsLoader& loader);

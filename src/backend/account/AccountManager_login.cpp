@@ -105,10 +105,11 @@ base::Async<bool> AccountManager::UpdateLastGameEventDataFor(std::string eventId
 }
 
 base::Async<> AccountManager::Resume() {
-    Analytics::LogEvent(ResumeEvent(GetAuthSources()));
     auto sending = _context->Resolve<RpcCommandManager>()->Send(RPC::Resume());
     const RPC::Resume reply = co_await sending;
-    if (reply.IsSuccess()) SetTrivia(reply.CurrentTrivia.Or(""), reply.ResetTrivia);
+    if (!reply.IsSuccess()) co_return;
+    Analytics::LogEvent(ResumeEvent(GetAuthSources()));
+    SetTrivia(reply.CurrentTrivia.Or(""), reply.ResetTrivia);
 }
 
 void AccountManager::SetTrivia(std::string currentTrivia, bool resetTrivia) {

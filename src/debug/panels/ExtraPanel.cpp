@@ -7,6 +7,7 @@
 #include "engine/app/Clipboard.h"
 #include "events/core/GameEventManager.h"
 #include "level/LevelsOrderingManager.h"
+#include "level/debug/DebugMatch3Settings.h"
 #include "player/IAccountManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
@@ -50,17 +51,16 @@ void CopyDialogs(IContext& context) {
     base::LogInfo("Copied to clipboard");
 }
 
-// Two wishes that are only noted on the device, where tools may look them up: the game itself asks for neither.
-void AddWishes(DebugPanelController& panel) {
-    constexpr const char* recordingKey = "match3/recording";
-    const auto preferences = panel.Service<Preferences>();
-    const bool isRecording = preferences->GetInt(recordingKey) == 1;
+void AddRecordingSwitch(DebugPanelController& panel) {
+    IContext& context = panel.Services();
+    const bool isRecording = DebugMatch3Settings::IsDebugRecording(context);
     panel.Row().Button(isRecording ? "Disable Match3 Video Recording" : "Enable Match3 Video Recording",
-                       [preferences, isRecording] {
-                           preferences->SetInt(recordingKey, !isRecording);
-                           preferences->Save();
-                       });
+                       [&context, isRecording] { DebugMatch3Settings::SetDebugRecording(context, !isRecording); });
+}
 
+// Only noted on the device, for tools that look it up there: the game itself does not ask.
+void AddEventOverride(DebugPanelController& panel) {
+    const auto preferences = panel.Service<Preferences>();
     const auto events = panel.Service<GameEventManager>();
     const std::vector<std::string> words{"", "-none-", "koala", "league", "oscar", "lantern"};
     panel.Row("Event override")
@@ -92,7 +92,8 @@ void ShowExtraPanel(DebugPanelController& panel) {
             });
     }
 
-    AddWishes(panel);
+    AddRecordingSwitch(panel);
+    AddEventOverride(panel);
     panel.Row("Basket days of five minutes").Switch(IAPBasket::Debug, [](bool on) { IAPBasket::Debug = on; });
     panel.Row()
         .Button("Fetch the tables",

@@ -3,6 +3,7 @@
 #include "logic/actions/SimpleAction.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreensController.h"
 
 #include <cctype>
 
@@ -25,7 +26,7 @@ ScreenType GetScreenByString(std::string screenName) {
 // Over when the change of screens is, whether it came about, failed, or was refused for another.
 static base::Async<> ShowScreenAction(IContext& context, ActionParams params) {
     const ScreenType target = GetScreenByString(params.Or("screen"));
-    if (target == ScreenType::None) co_return;
+    if (!base::Registry<ScreenMaker>::Find(base::ToText(target))) co_return;  // an old link may name one that is gone
     const auto builder = context.Resolve<IScreensBuilder>();
     const auto screens = context.Resolve<IScreensManager>();
     if (params.contains("force") || target != builder->CurrenScreenType()) builder->ShowScreen(target);

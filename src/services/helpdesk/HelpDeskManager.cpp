@@ -107,10 +107,11 @@ HelpDeskFields HelpDeskManager::GetUserCustomFields() const {
             {"Game", helpDeskGameUid}};
 }
 
+// Once the profile has heard of the player's state, and again when the server has sent another player.
 static void LogInToHelpDesk(IContext& context) {
     const Profile& profile = context.Resolve<IAccountManager>()->Profile();
     context.Resolve<HelpDeskManager>()->Login(profile.Name(), profile.Email());
 }
-GAME_HOOK(PlayerReady, 90, LogInToHelpDesk);
+GAME_HOOK(PlayerServicesMade, 2010, LogInToHelpDesk);
 
 }  // namespace Zelk

@@ -55,7 +55,7 @@ bool ScreensManager::ShowPreviousScreen() {
 
 void ScreensManager::ShowPreviousIfAnyOf(std::function<void()> otherwise, const std::vector<ScreenType>& types) {
     if (std::find(types.begin(), types.end(), _formerScreenType) != types.end()) {
-        ShowPreviousScreen();
+        Show({.type = _formerScreenType, .source = "ShowPreviousIfAnyOf"});
     } else if (otherwise) {
         otherwise();
     }

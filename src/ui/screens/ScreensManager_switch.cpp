@@ -112,7 +112,7 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
     }
     OnFailedScreenTransition.Guarded(type);
     auto fallback = std::exchange(_fallbackScreen, ScreenType::None);
-    if (fallback != ScreenType::None && !_isSwitching) ShowScreen(fallback);
+    if (fallback != ScreenType::None && !_isSwitching) Show({.type = fallback, .source = "OnFailedScreen"});
 }
 
 // All that happens behind the closed curtain. Throws if it fails.

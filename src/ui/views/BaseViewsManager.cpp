@@ -22,10 +22,7 @@ void BaseViewsManager::PreloadView(ControllerView& entry) {
     }
 }
 
-std::string BaseViewsManager::TemplateOf(const std::string& prefab) const {
-    bool exists = prefab.empty() || Assets::Has<Template>(_folder + prefab);
-    return _folder + (exists ? prefab : "Placeholder");
-}
+std::string BaseViewsManager::TemplateOf(const std::string& prefab) const { return _folder + prefab; }
 
 base::Async<> BaseViewsManager::LoadView(int type, std::string prefab) {
     auto loading = Assets::Load<Template>(TemplateOf(prefab));

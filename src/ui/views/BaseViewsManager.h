@@ -25,7 +25,7 @@ protected:
         bool hasFailed = false;  // there is no such view; it is tried again when somebody asks for it again
     };
 
-    // The asset of that view; the placeholder for what nobody has made yet.
+    // The asset of that view.
     std::string TemplateOf(const std::string& prefab) const;
     // Starts to load the view that the controller still lacks. Done at once if it is here already.
     void PreloadView(ControllerView& entry);

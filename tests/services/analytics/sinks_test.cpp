@@ -5,6 +5,7 @@
 #include "core/device/MultiDevice.h"
 #include "level/LevelFixture.h"
 #include "services/analytics/SinkFile.h"
+#include "services/platform/VantorManager.h"
 #include "support/HeardEvents.h"
 #include "support/SinkRecords.h"
 
@@ -42,6 +43,8 @@ TEST_F(Sinks, AWonLevelReachesEachServiceInItsOwnForm) {
     const auto events = TextsAt(Records("product", "logEvent"), "/name");
     EXPECT_THAT(events, Contains("currency_flow"));
     EXPECT_THAT(events, Not(Contains("vantorFunnel")));
+    EXPECT_THAT(TextsAt(Records("product", "setUserProperties"), "/vantor_uid"),
+                ElementsAre(Service<VantorManager>()->vantorUDID()));
 
     const std::string userId = Service<MultiDevice>()->GetUserId();
     for (const auto& file : std::filesystem::directory_iterator(folder / "analytics")) {
@@ -96,7 +99,7 @@ TEST_F(Sinks, ASampledPlayersSpansShowStepsTablesAndRequests) {
 
 TEST_F(Sinks, AChangeOfScreensThatAKillCutShortIsReportedAtTheNextStart) {
     StartFrom(2);
-    Screens().ShowScreen(ScreenType::PassportScreen);
+    Screens().ShowScreen(ScreenType::EarthScreen);
     Step(3);
     const auto record = base::ReadFile(folder / "Funnels/LoadingScreens");
     launcher.reset();
@@ -106,7 +109,7 @@ TEST_F(Sinks, AChangeOfScreensThatAKillCutShortIsReportedAtTheNextStart) {
     support::HeardEvents heard;
     Start();
     EXPECT_THAT(heard.Values("funnel_stuck", "stuck_details"),
-                ElementsAre(testing::StartsWith("EpisodeScreen->PassportScreen|LoadingScreens|")));
+                ElementsAre(testing::StartsWith("EpisodeScreen->EarthScreen|LoadingScreens|")));
 }
 
 TEST_F(Sinks, FilesAreBoundedAndADiskThatRefusesGetsOneLine) {

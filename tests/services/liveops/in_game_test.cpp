@@ -29,7 +29,7 @@ TEST_F(LiveOpsInGame, AnOverrideShowsAfterTheNextChangeOfScreensAndHoldsOffline)
     Analytics::SetUserProperty("player_segment", "fans");
     Wait(0.2);
     EXPECT_EQ(ShovelPicture(), "booster_shovel");
-    Screens().ShowScreen(ScreenType::PassportScreen);
+    Screens().ShowScreen(ScreenType::EarthScreen);
     ASSERT_TRUE(Arrive());
     EXPECT_EQ(ShovelPicture(), "icon_gift");
 

@@ -10,6 +10,7 @@
 #include "core/device/Connectivity.h"
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
+#include "core/messages/SaveMessages.h"
 #include "hud/rewards/IRewardPresenter.h"
 #include "logic/locks/ILockManager.h"
 #include "player/IPlayerManager.h"

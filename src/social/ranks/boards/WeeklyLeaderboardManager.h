@@ -23,9 +23,6 @@ ENUM(WeeklyLeaderboardStatus,
      Active, Ended,
      OutOfBounds);  // no running week is known
 
-// A message: the week has been closed, and its board is gone.
-struct LeaderboardMadeDirty {};
-
 // The weekly tournament: which week the player is in, their score and streak, and their prize when it is over.
 class WeeklyLeaderboardManager : public base::Service, public IContextInitializable {
 public:

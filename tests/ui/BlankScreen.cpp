@@ -1,12 +1,12 @@
-#pragma once
-
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/ScreensViewPresenter.h"
 
 namespace Zelk {
 
-// Stands in for a screen that is still to be made. Its button leads back to where one came from.
-class PlaceholderScreenViewPresenter : public ScreensViewPresenter {
+namespace {
+
+// A screen with nothing but a way back.
+class BlankScreen : public ScreensViewPresenter {
 public:
     DESCRIBED;
 
@@ -17,5 +17,9 @@ protected:
 private:
     base::Ref<IScreensBuilder> _screens;
 };
+
+DESCRIBE(BlankScreen, BASE(ScreensViewPresenter));
+
+}  // namespace
 
 }  // namespace Zelk

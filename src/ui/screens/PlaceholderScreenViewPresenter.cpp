@@ -1,7 +1,0 @@
-#include "ui/screens/PlaceholderScreenViewPresenter.h"
-
-namespace Zelk {
-
-DESCRIBE(PlaceholderScreenViewPresenter, BASE(ScreensViewPresenter));
-
-}  // namespace Zelk

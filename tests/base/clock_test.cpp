@@ -48,6 +48,7 @@ TEST(Log, AListenerCanTellWhoLogged) {
     LogInfo("here");
     StopListening(listener);
     EXPECT_THAT(stack, testing::HasSubstr("base::Log("));
+    EXPECT_THAT(stack, testing::HasSubstr("AListenerCanTellWhoLogged"));
 }
 
 TEST(Format, KeepsEveryDigitOfLargeNumbers) {

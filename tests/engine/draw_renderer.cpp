@@ -217,9 +217,15 @@ TEST_F(DrawTest, AGroupThatFadesAsOneHidesWhatIsBehind) {
     };
     ExpectColor(draw(), Width / 2, Height / 2, {0.25f, 0.5f, 0, 1});
     group.fadesAsOne = true;
-    const Bitmap image = draw();
+    Bitmap image = draw();
     ExpectColor(image, Width / 2, Height / 2, {0, 0.5f, 0, 1});
     ExpectColor(image, Width / 2, 3, Black);
+    // The next one fades over it, in the same second screen.
+    auto& over = add(canvas, Blue).AddComponent<CanvasGroup>();
+    over.alpha = 0.5f;
+    over.fadesAsOne = true;
+    image = draw();
+    ExpectColor(image, Width / 2, Height / 2, {0, 0.25f, 0.5f, 1});
     Screen::SetPixels({1080, 1920});
 }
 

@@ -78,6 +78,7 @@ struct Renderer::State {
     void UseProgram(const Command& command);
     void BindTextures(const Command& command);
 
+    bool inSoftware = false;
     int texturesPerDraw = 1;
     Stats stats, counting;
 

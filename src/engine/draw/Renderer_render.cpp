@@ -21,8 +21,9 @@ bool DrawsInSoftware() {
 
 Renderer::Renderer(int texturesPerDraw) : _state(std::make_unique<State>()) {
     State& s = *_state;
+    s.inSoftware = DrawsInSoftware();
     s.texturesPerDraw = texturesPerDraw > 0 ? std::min(texturesPerDraw, Programs::MostTextures)
-                        : DrawsInSoftware() ? 1
+                        : s.inSoftware      ? 1
                                             : Programs::MostTextures;
     glGenVertexArrays(1, &s.vertexArray);
     glBindVertexArray(s.vertexArray);
@@ -92,6 +93,9 @@ void Renderer::State::StartCamera(const Camera& next, Vec2 windowSize) {
     program = nullptr;
     targetSize = next.framebuffer ? next.size : windowSize;
     if (framebuffer != next.framebuffer) {
+        // A driver without a card draws two targets side by side, and then holds on to all textures of the second one
+        // until it does so again.
+        if (inSoftware) glFinish();
         framebuffer = next.framebuffer;
         BindFramebuffer(framebuffer);
         if (masksUsed) {

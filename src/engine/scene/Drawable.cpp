@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Screen.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/FadePicture.h"
 
 #include <algorithm>
 
@@ -64,6 +65,7 @@ const std::vector<Drawable*>& Drawing::Sorted() {
 void Drawing::Draw(Renderer& renderer) {
     for (auto* camera : Camera::All()) Draw(renderer, *camera);
     DrawAll(renderer, Canvas::OverlayView(), nullptr);
+    FadePicture::EndFrame();
 }
 
 void Drawing::Draw(Renderer& renderer, const Camera& camera) { DrawAll(renderer, camera.GetView(), &camera); }

@@ -5,6 +5,7 @@
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Screen.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/FadePicture.h"
 
 namespace engine {
 
@@ -76,8 +77,6 @@ bool CanvasGroup::Enter(CanvasPass& pass) {
         BeginPicture(*pass.renderer);
         pass.opacity = 1;
         pass.isInPicture = true;
-    } else {
-        _picture = nullptr;
     }
     return true;
 }
@@ -87,9 +86,7 @@ void CanvasGroup::BeginPicture(Renderer& renderer) {
     CameraView view = Canvas::OverlayView();
     const Vec2 size = Screen::PixelSize() * view.viewport.Size();
     const int width = int(std::round(size.x)), height = int(std::round(size.y));
-    if (!_picture || _picture->Picture()->Width() != width || _picture->Picture()->Height() != height) {
-        _picture = std::make_unique<RenderTarget>(width, height);
-    }
+    _picture = FadePicture::Take(width, height);
     view.viewport = {0, 0, 1, 1};
     view.clear = Transparent;
     view.target = _picture.get();
@@ -119,6 +116,7 @@ void CanvasGroup::Exit(CanvasPass& pass) {
     pass.renderer->End();
     pass.renderer->Begin(Canvas::OverlayView());
     pass.renderer->Draw(Sprite::Of(_picture->Picture()), Screen::Area(), Matrix(), {.opacity = pass.opacity});
+    FadePicture::GiveBack(std::move(_picture));
     pass = _around;
 }
 

@@ -64,6 +64,8 @@ public:
     void Setup(const CompetitionGameEvent& event, const CompetitionArt& art) {
         GetComponent<CompetitionPalette>()->Apply(art);
         _scoreIcon->sprite = art.Sprite("score_icon_outline");
+        _background->sprite = art.Sprite("mainbackground");
+        art.Show(*_composition, "animated_composition", League::Silver);
         _submitting->SetTextId(event.ShouldAutoSubmit() ? "COMPETITION_RULE_TOTAL" : "COMPETITION_RULE_RUN");
     }
 
@@ -72,14 +74,19 @@ protected:
         ModalsViewPresenter::OnCreate();
         _backgroundCloseButton->Clicked.Add(this, &CompetitionEventRulesViewPresenter::HideFromCloseButton);
     }
+    void OnHide() override {
+        _composition->Clear();
+        ModalsViewPresenter::OnHide();
+    }
 
 private:
     base::Ref<engine::Button> _backgroundCloseButton;
-    base::Ref<engine::Image> _scoreIcon;
+    base::Ref<engine::Image> _scoreIcon, _background;
+    base::Ref<GameEventReplaceableGo> _composition;
     base::Ref<LocalizedText> _submitting;
 };
 DESCRIBE(CompetitionEventRulesViewPresenter, BASE(ModalsViewPresenter), FIELD(_backgroundCloseButton),
-         FIELD(_scoreIcon), FIELD(_submitting));
+         FIELD(_scoreIcon), FIELD(_background), FIELD(_composition), FIELD(_submitting));
 
 class CompetitionEventRulesModalController : public CompetitionModalController<CompetitionEventRulesViewPresenter> {
 protected:

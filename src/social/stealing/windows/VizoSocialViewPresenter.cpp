@@ -39,10 +39,10 @@ private:
 DESCRIBE(VizoScrollItemView, BASE(LoopScrollListItem), FIELD(_socialUserInfoView), FIELD(_detailsText),
          FIELD(_timestampText), FIELD(_selectButton), FIELD(_lockedButton));
 
-DESCRIBE(VizoSocialViewPresenter, BASE(ModalsViewPresenter), FIELD(_tabs), FIELD(_titleText), FIELD(_subTitleText),
-         FIELD(_vizoLockedText), FIELD(_bottomDescText), FIELD(_topRuveduGo), FIELD(_loadingIndicator),
-         FIELD(_noStealsText), FIELD(_vizoPlayer), FIELD(_vizoAnimations), FIELD(_vizoRevengeAnimations), FIELD(_list),
-         FIELD(_itemTemplateList), FIELD(_genericSpeechBubble));
+DESCRIBE(VizoSocialViewPresenter, BASE(ModalsViewPresenter), FIELD(_panel), FIELD(_mostRows), FIELD(_tabs),
+         FIELD(_titleText), FIELD(_subTitleText), FIELD(_vizoLockedText), FIELD(_bottomDescText), FIELD(_topRuveduGo),
+         FIELD(_loadingIndicator), FIELD(_noStealsText), FIELD(_vizoPlayer), FIELD(_vizoAnimations),
+         FIELD(_vizoRevengeAnimations), FIELD(_list), FIELD(_itemTemplateList), FIELD(_genericSpeechBubble));
 
 void VizoSocialViewPresenter::OnContextInitialized(IContext&) {
     _list->onDragStarted.Add(this, &VizoSocialViewPresenter::HideSpeechBubble);
@@ -78,6 +78,7 @@ void VizoSocialViewPresenter::ShowRows(const std::vector<VizoScrollItemViewModel
     _loadingIndicator->SetActive(false);
     _list->Clear();
     for (const auto& row : rows) _list->contentModel.push_back({row, _itemTemplateList.at(size_t(row.kind))});
+    FitTo(rows);
     _list->RefreshVisibleLayout();
     _noStealsText->SetActive(rows.empty());
     const bool isNews = !_tabs->Owner().Active();
@@ -85,6 +86,18 @@ void VizoSocialViewPresenter::ShowRows(const std::vector<VizoScrollItemViewModel
     _bottomDescText->SetActive(isNews && !rows.empty());
     _vizoLockedText->Owner().SetActive(rows.empty() && !unlockingLevel.empty());
     _vizoLockedText->SetTextId("STEAL_MODAL_NEWS_LOCKED_EMPTY_STATE", {unlockingLevel});
+}
+
+// The news are few on most days. The tabs keep the panel as it is, lest it jump with each of them.
+void VizoSocialViewPresenter::FitTo(const std::vector<VizoScrollItemViewModel>& rows) {
+    if (!_fullHeight) _fullHeight = _panel->Size().y;
+    float height = *_fullHeight;
+    const bool isNews = !_tabs->Owner().Active();
+    if (isNews) {
+        const float row = _itemTemplateList.back()->Owner().Rect()->Size().y + _list->spacing;
+        height -= row * float(_mostRows - std::clamp(int(rows.size()), 1, _mostRows));
+    }
+    _panel->SetSize({_panel->Size().x, height});
 }
 
 void VizoSocialViewPresenter::Explain(const std::string& textId, const engine::SceneObject& about) {

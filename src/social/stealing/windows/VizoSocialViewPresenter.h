@@ -43,6 +43,11 @@ protected:
 private:
     void HideSpeechBubble();
 
+    void FitTo(const std::vector<VizoScrollItemViewModel>& rows);
+
+    base::Ref<engine::RectTransform> _panel;
+    int _mostRows = 0;  // so many find room on the panel as it is in the view
+    std::optional<float> _fullHeight;
     base::Ref<LocalizedText> _titleText, _subTitleText, _vizoLockedText;
     base::Ref<engine::SceneObject> _bottomDescText, _topRuveduGo, _loadingIndicator, _noStealsText;
     base::Ref<SkeletonGraphicRandomPlayer> _vizoPlayer;

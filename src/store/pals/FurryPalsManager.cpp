@@ -73,11 +73,12 @@ std::optional<FurryPal> FurryPalsManager::GetSimplifiedAnimaForLevel(const std::
     return std::nullopt;
 }
 
-std::string FurryPalsManager::GetNextAnimalLevelUid() const {
+std::string FurryPalsManager::GetNextAnimalLevelUid(const FurryPal& pal) const {
     const auto config = _context->Resolve<IConfig>();
     const auto orderOf = [&](const std::string& uid) { return LevelHelper::GetLevelSortOrder(*config, uid); };
     std::string next;
     for (const auto& [levelUid, row] : config->Get<AnimalsOnMapConfig>()) {
+        if (ToLowerInvariant(row->AnimalUid) != pal.Uid()) continue;
         if (_context->Resolve<ILocationManager>()->GetLevelStage(levelUid) > 0) continue;
         if (next.empty() || orderOf(levelUid) < orderOf(next)) next = levelUid;
     }
@@ -176,15 +177,16 @@ void FurryPalsManager::ShowFurryPals() {
         const base::Moment midnight = base::FromLocal(base::LocalDay(base::Clock::ServerNow()));
         Record().LastReminderUtcTime = int(ToUnixTimeSeconds(midnight));
     }
-    const std::string levelUid = badge.GetStatus() < 1 ? "" : GetNextAnimalLevelUid();
+    const bool isNews = badge.GetStatus() > 0;
     badge.ResetNotifier();
 
     const auto modals = _context->Resolve<IModalsBuilder>();
     std::vector<FurryPal> newcomers = Pals();
     std::erase_if(newcomers, [](const FurryPal& pal) { return !pal.IsDirty; });
     if (!newcomers.empty()) {
+        const FurryPal& pal = newcomers.back();
         modals->Open<AnimalRewardModalController>(
-            [pal = newcomers.back(), levelUid](auto& modal) { modal.Setup(pal, levelUid); },
+            [pal, levelUid = isNews ? GetNextAnimalLevelUid(pal) : ""](auto& modal) { modal.Setup(pal, levelUid); },
             {.mode = ShowMode::Delayed});
     }
     modals->Open(ModalsType::FurryPals, ShowMode::Delayed);

@@ -33,8 +33,8 @@ public:
 
     std::vector<FurryPal> Pals() const;  // by their Index
     std::optional<FurryPal> GetSimplifiedAnimaForLevel(const std::string& levelUid) const;
-    std::string GetNextAnimalLevelUid() const;  // empty if there is none
-    std::string GetLastDeliveredPals() const;   // the uids of the dirty ones: "cat,dog"
+    std::string GetNextAnimalLevelUid(const FurryPal& pal) const;  // where it can be met; empty if nowhere
+    std::string GetLastDeliveredPals() const;                      // the uids of the dirty ones: "cat,dog"
 
     // --- The days ---
     bool TimerNotStarted() const;

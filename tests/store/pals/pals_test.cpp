@@ -20,8 +20,9 @@ TEST_F(FurryPalsTest, TheirLevelStartsTheDaysAndTheHudAnnouncesEachNewcomer) {
     Play("days 1; restart; until Level/Play");
     EXPECT_EQ(Service<GameNotificationManager>()->Node("FurryPals").GetStatus(), 2);
     support::HeardEvents heard;
-    Play("push FurryPalsHud/Body; until Content/Hello; expect Content/Name Biscuit; "
-         "expect Content/Text Look for us pals in Level 39!; push Content/Hello; until Words/Text; "
+    Play("push FurryPalsHud/Body; until Content/Hello; expect Content/Name Biscuit");
+    EXPECT_FALSE(IsShown("AnimalRewardModal/Panel/Content/Text")) << "no level has a dog";
+    Play("push Content/Hello; until Words/Text; "
          "expect Words/Text Biscuit is here!; expect 3/Caption Tomorrow; push Content/Go; wait 1.5");
     EXPECT_EQ(std::ranges::count(heard.Values("dau_interactions", "item"), "cat,dog"), 1);
     EXPECT_FALSE(IsShown("FurryPalsHud/Body"));
@@ -42,6 +43,8 @@ TEST_F(FurryPalsTest, TheyOpenByThemselvesOnceAndRemindAtNoonOfTheirDays) {
     const auto isOfPal = [](const auto& one) { return one.Id.value_or("").starts_with("FURRY_PAL_NOTIF_"); };
     EXPECT_EQ(std::ranges::count_if(Service<LocalNotificationsScheduler>()->ServerList(), isOfPal), 6);
     EXPECT_EQ(Pals().GetSimplifiedAnimaForLevel("level40")->GetAnimalSkin(), AnimalSkin::Panda);
+    Play("push FurryPalsHud/Body; until Content/Hello; expect Content/Name Marmalade; "
+         "expect Content/Text Look for me in Level 39!");
 }
 
 }  // namespace Zelk

@@ -3,15 +3,20 @@
 #include "backend/avatars/BrainCloudAvatarsManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/LayoutGroup.h"
 
 namespace Zelk {
 
-DESCRIBE(AvatarCrowd, BASE(engine::Component), FIELD(_avatarTemplate));
+DESCRIBE(AvatarCrowd, BASE(engine::Component), FIELD(_avatarTemplate), FIELD(_mostColumns));
 
 void AvatarCrowd::Show(IContext& context, int count, float seconds) {
     _gathering.Stop();
     Owner().DestroyChildren();
-    if (count > 0) _gathering = Gather(context, count, seconds);
+    if (count < 1) return;
+    // Rows of about the same length, lest one face be left alone in the last.
+    const int rows = (count + _mostColumns - 1) / _mostColumns;
+    Owner().GetComponent<engine::GridLayout>()->columns = (count + rows - 1) / rows;
+    _gathering = Gather(context, count, seconds);
 }
 
 base::Async<> AvatarCrowd::Gather(IContext& context, int count, float seconds) {

@@ -16,6 +16,7 @@ private:
     base::Async<> Gather(IContext& context, int count, float seconds);
 
     base::Ref<AsyncAvatar> _avatarTemplate;
+    int _mostColumns = 6;
     base::Async<> _gathering;
 };
 

@@ -2,9 +2,11 @@
 
 #include "backend/braincloud/BrainCloudManager.h"
 #include "base/Json.h"
+#include "core/analytics/CrashLoggerService.h"
 #include "core/context/GameHooks.h"
 #include "core/device/ResetPlayer.h"
 #include "core/log/BDebug.h"
+#include "core/log/ShortId.h"
 
 #include <nlohmann/json.hpp>
 
@@ -19,6 +21,7 @@ base::Async<> InitializeRave(IncrementalContext& game) {
     game.RegisterContext();
     while (!controller->IsInitialized()) co_await base::NextFrame();
     game.Resolve<MultiDevice>()->SetRaveController(controller.get());
+    CrashLoggerService::Log("RaveID: " + ShortId(controller->CurrentRaveId()));
 }
 
 // {"error": "why"}, or else the text itself.

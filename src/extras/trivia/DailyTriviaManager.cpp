@@ -3,6 +3,7 @@
 #include "backend/connectivity/TimeManager.h"
 #include "base/Days.h"
 #include "config/tables/Events.h"
+#include "core/analytics/events/CurrencyFlowEvent.h"
 #include "core/analytics/events/EngagementEvents.h"
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/collections/ListExtensions.h"
@@ -169,7 +170,7 @@ void DailyTriviaManager::Answer(int answer) {
     const int streak = answer == 0 ? Streak() + 1 : 0;
     Transaction reward;
     for (const auto& [currency, amount] : BaseReward()) reward.Earn(currency, amount * streak);
-    reward.SetAnalyticsData("daily_trivia", fmt::format("{}X", streak), _current->Uid)
+    reward.SetAnalyticsData("daily_trivia", CurrencyFlow::GetFromStreak(streak), _current->Uid)
         .AddTag(TransactionTag::DailyTrivia);
     _context->Resolve<Rewards>()->Grant(reward, [&] {
         Record().UsedDailyTriviaUids[_current->Uid] = answer;

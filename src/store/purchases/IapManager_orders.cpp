@@ -1,5 +1,6 @@
 #include "backend/braincloud/BrainCloudManager.h"
 #include "core/analytics/CrashLoggerService.h"
+#include "core/analytics/events/CurrencyFlowEvent.h"
 #include "core/analytics/events/PurchaseEvents.h"
 #include "core/device/Connectivity.h"
 #include "core/log/BDebug.h"
@@ -149,7 +150,8 @@ Granted IapManager::Pay(const Order& order, const ProductData& product) {
     _payments++;
 
     Transaction reward;
-    reward.Buy(GoodsOf(*row)).SetAnalyticsData("in_app_purchase", FamilyOf(*row), row->Uid);
+    reward.Buy(GoodsOf(*row));
+    reward.SetAnalyticsData("in_app_purchase", CurrencyFlow::GetTypeFromIapConfig(row->Type, row->Uid), row->Uid);
     reward.AddTag(IsAwaited(order) ? _started->transactionTag : TransactionTag::IAP);
     Granted goods = _context->Resolve<Rewards>()->Grant(std::move(reward));
     if (IapType(row->Type) == IapType::Other && row->RewardOrdered && !row->RewardOrdered->Expression.empty())

@@ -23,14 +23,4 @@ CurrencyDictionary GoodsOf(const IAPStoreMarketItemConfig& product) {
     return goods;
 }
 
-std::string FamilyOf(const IAPStoreMarketItemConfig& product) {
-    const auto isNamed = [&](std::string_view part) {
-        return IapType(product.Type) == IapType::Other && product.Uid.find(part) != std::string::npos;
-    };
-    if (IapType(product.Type) == IapType::RegularCurrency) return "coins";
-    if (IapType(product.Type) == IapType::PremiumCurrency) return "gems";
-    if (isNamed("basket")) return "basket";
-    return isNamed("endlesstreasure") ? "endless_treasure" : "pack";
-}
-
 }  // namespace Zelk

@@ -25,7 +25,4 @@ struct Order {
 // What a product gives, in the order of its row. Of two entries for the same thing the later one counts.
 CurrencyDictionary GoodsOf(const IAPStoreMarketItemConfig& product);
 
-// What analytics calls its kind: "coins", "gems", "basket", "endless_treasure" or "pack".
-std::string FamilyOf(const IAPStoreMarketItemConfig& product);
-
 }  // namespace Zelk

@@ -115,7 +115,9 @@ public:
 private:
     void Give(const std::string& boosterUid, int count) {
         Transaction gift;
-        gift.Earn(boosterUid, count).SetAnalyticsData("ads", "booster", boosterUid).AddTag(TransactionTag::Ad);
+        gift.Earn(boosterUid, count)
+            .SetAnalyticsData("ads", "prelevel_boosters", boosterUid)
+            .AddTag(TransactionTag::Ad);
         _context->Resolve<Rewards>()->Grant(gift);
         _context->Resolve<IUIWalletManager>()->TriggerTransactionsWithTag(TransactionTag::Ad);
         Inventory& things = _context->Resolve<IPlayerManager>()->PlayerInventory();

@@ -6,8 +6,10 @@ DESCRIBE(PBCollectionSet, FIELD(1, Id), FIELD(2, Claimed), FIELD(3, IsNewStateSe
 
 DESCRIBE(PBCollectionCard, FIELD(1, Id), FIELD(2, SetId), FIELD(3, IsSeen), FIELD(4, Amount));
 
+DESCRIBE(PBGiftCard, FIELD(1, ProductUid), FIELD(2, Coins), FIELD(3, SentTime));
+
 DESCRIBE(PBGacha, FIELD(1, FreeRollAvailableTimestamp).Pairs(), FIELD(2, PaidRollTimes), FIELD(3, OwedSpins),
-         FIELD(4, ResetRolls).Pairs());
+         FIELD(4, ResetRolls).Pairs(), FIELD(5, GiftCards));
 
 DESCRIBE(PBLevelOutcomeStreaks, FIELD(1, LoseWhenAimingToWin), FIELD(2, NotNearWin), FIELD(3, WinWhenAimingToLose),
          FIELD(4, NotNearLoss));

@@ -21,12 +21,21 @@ struct PBCollectionCard {
     int Amount = 0;
 };
 
+// Won, and neither sent nor turned down yet.
+struct PBGiftCard {
+    DESCRIBED;
+    std::string ProductUid;
+    int Coins = 0;         // what its sender has got for it
+    std::string SentTime;  // of the first try: all of them make the same link
+};
+
 struct PBGacha {
     DESCRIBED;
     base::OrderedMap<int, double> FreeRollAvailableTimestamp;  // by GachaType
     int PaidRollTimes = 0;
     std::vector<std::string> OwedSpins;      // of the wheel after purchases: the products that have brought them
     base::OrderedMap<int, bool> ResetRolls;  // wheels whose next spin needs no wait; true if that was bought
+    std::vector<PBGiftCard> GiftCards;
 };
 
 // Level results that speak for changing the player's skill modifiers.

@@ -1,6 +1,5 @@
 #include "store/wheels/BuddyGiftCard.h"
 
-#include "base/Clock.h"
 #include "config/IConfig.h"
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/context/Services.h"
@@ -11,6 +10,8 @@
 #include "player/wallet/TransactionTag.h"
 #include "services/sharing/FirebaseManager.h"
 #include "store/purchases/IapManager.h"
+#include "store/wheels/GachaClaimModal.h"
+#include "store/wheels/GachaManager.h"
 #include "store/wheels/PrizeViews.h"
 #include "store/widgets/PackContents.h"
 #include "store/widgets/ProductPicture.h"
@@ -129,8 +130,7 @@ private:
     base::Async<> Send(std::shared_ptr<GiftCardShowing> showing) {
         const auto texts = _services->Resolve<ILocalizationManager>();
         const Profile& sender = _services->Resolve<IAccountManager>()->Profile();
-        if (showing->sentTime.empty())
-            showing->sentTime = std::to_string(base::Clock::ServerNow().time_since_epoch().count() / 1000);
+        showing->sentTime = _services->Resolve<GachaManager>()->NoteSending(showing->product->Uid);
         auto share = _services->Resolve<FirebaseManager>()->ShareBuddyGiftLink(
             {.sentTime = showing->sentTime,
              .giftIapUid = showing->product->Uid,
@@ -183,10 +183,19 @@ static base::Async<ModalEnd> OpenGiftCard(IContext& context, std::shared_ptr<Gif
     co_return co_await window;
 }
 
-base::Async<ModalEnd> OfferToSendGiftCard(IContext& context, Prize card) {
-    const auto product = context.Resolve<IConfig>()->Get<IAPStoreMarketItemConfig>(card.ExtraUid);
-    return OpenGiftCard(context, std::make_shared<GiftCardShowing>(GiftCardShowing{product, card}),
-                        ShowMode::Immediate);
+base::Async<> OfferToSendGiftCard(IContext& context) {
+    const base::Ref services(&context);
+    const auto manager = context.Resolve<GachaManager>();
+    const auto prize = manager->NextGiftCard();
+    if (!prize) co_return;
+    const auto product = context.Resolve<IConfig>()->Get<IAPStoreMarketItemConfig>(prize->ExtraUid);
+    const auto showing = std::make_shared<GiftCardShowing>(GiftCardShowing{product, prize});
+    auto window = OpenGiftCard(context, showing, ShowMode::Immediate);
+    co_await window;
+    if (!showing->isAnswered || !services) co_return;  // it comes back as a pop-up
+    manager->SettleGiftCard(prize->ExtraUid);
+    auto claim = ShowGachaClaimModal(context, prize->Kept(), GachaType::FreeSpin);
+    co_await claim;
 }
 
 // The friend's side, to which a link leads.

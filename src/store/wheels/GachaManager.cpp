@@ -154,6 +154,7 @@ void GachaManager::Roll(GachaType type, const Prize& prize, const PrizeOrigin& o
                 TimestampOf(base::Clock::ServerNow()) + GetFreeRollTimer(type);
         }
         ClaimPrize(prize.Kept(), origin);
+        if (prize.IsGiftCard()) Record().GiftCards.push_back({prize.ExtraUid, prize.Value});
     }
     players->ForceSave();
 }
@@ -176,6 +177,37 @@ void GachaManager::SettleSpin(const std::string& iapUid) {
     auto& owed = Record().OwedSpins;
     if (const auto spin = std::ranges::find(owed, iapUid); spin != owed.end()) owed.erase(spin);
     _context->Resolve<IPlayerManager>()->Save();
+}
+
+// --- Gift cards ---
+
+std::optional<Prize> GachaManager::NextGiftCard() const {
+    if (Record().GiftCards.empty()) return std::nullopt;
+    const PBGame::PBGiftCard& card = Record().GiftCards.front();
+    return Prize{GachaPrizeType::Other, card.Coins, 0, "", card.ProductUid};
+}
+
+PBGame::PBGiftCard* GachaManager::GiftCard(const std::string& productUid) const {
+    auto& cards = Record().GiftCards;
+    const auto card = std::ranges::find(cards, productUid, &PBGame::PBGiftCard::ProductUid);
+    return card == cards.end() ? nullptr : &*card;
+}
+
+void GachaManager::SettleGiftCard(const std::string& productUid) {
+    auto& cards = Record().GiftCards;
+    if (const auto* card = GiftCard(productUid)) cards.erase(cards.begin() + (card - cards.data()));
+    _context->Resolve<IPlayerManager>()->Save();
+}
+
+std::string GachaManager::NoteSending(const std::string& productUid) {
+    const std::string now = std::to_string(base::Clock::ServerNow().time_since_epoch().count() / 1000);
+    PBGame::PBGiftCard* card = GiftCard(productUid);
+    if (!card) return now;
+    if (card->SentTime.empty()) {
+        card->SentTime = now;
+        _context->Resolve<IPlayerManager>()->Save();
+    }
+    return card->SentTime;
 }
 
 // --- Paying ---

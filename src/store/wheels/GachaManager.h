@@ -9,7 +9,8 @@ class IConfig;
 struct IapPurchasedEvent;
 namespace PBGame {
 struct PBGacha;
-}
+struct PBGiftCard;
+}  // namespace PBGame
 
 // For analytics, and the tag by which the prize's flight is played.
 struct PrizeOrigin {
@@ -48,8 +49,15 @@ public:
     void OweSpin(const std::string& iapUid);
     void SettleSpin(const std::string& iapUid);
 
+    // --- Gift cards: each waits until it is sent or turned down ---
+    std::optional<Prize> NextGiftCard() const;
+    void SettleGiftCard(const std::string& productUid);
+    // When the player first tried to send it, in seconds: now, if this is that moment.
+    std::string NoteSending(const std::string& productUid);
+
 private:
     PBGame::PBGacha& Record() const;
+    PBGame::PBGiftCard* GiftCard(const std::string& productUid) const;
     double SecondsToSavedTime(GachaType type) const;
     std::string RandomBooster() const;
     void OnPurchased(const IapPurchasedEvent& purchase);

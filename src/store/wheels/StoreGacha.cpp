@@ -87,29 +87,30 @@ static base::Async<> SpinStoreWheel(IContext& context, PurchaseMade purchase) {
     if (spin->prizes.Count() == 0) co_return;
     auto wheel = context.Resolve<IModalsBuilder>()->Open<StoreGachaController>(
         [spin](auto& modal) { modal.SetSpin(spin); }, {.mode = purchase.mode, .tag = purchase.tag});
-    ModalEnd end = co_await wheel;
+    const ModalEnd end = co_await wheel;
     if (end != ModalEnd::Closed || !services) co_return;
     if (!spin->won) co_return manager->SettleSpin(spin->iapUid);
 
-    if (spin->won->IsGiftCard()) {
-        LogInteraction("buddy_gift_card", "rolled");
-        auto card = OfferToSendGiftCard(context, *spin->won);
-        end = co_await card;
-        if (end != ModalEnd::Closed || !services) co_return;
-    }
-    auto claim = ShowGachaClaimModal(context, spin->won->Kept(), GachaType::FreeSpin);
-    co_await claim;
+    if (spin->won->IsGiftCard()) LogInteraction("buddy_gift_card", "rolled");
+    auto prize = spin->won->IsGiftCard() ? OfferToSendGiftCard(context)
+                                         : ShowGachaClaimModal(context, *spin->won, GachaType::FreeSpin);
+    co_await prize;
 }
 AFTER_PURCHASE(10, SpinStoreWheel);
 
-// The wheel that the player has not seen yet, since the game ended or another screen came first.
+// The gift card or the wheel that waits, since the game ended or another screen came first.
 class StoreGachaPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
-    bool ShouldShow(ScreenType) override { return !_context->Resolve<GachaManager>()->NextOwedSpin().empty(); }
+    bool ShouldShow(ScreenType) override {
+        const auto manager = _context->Resolve<GachaManager>();
+        return manager->NextGiftCard() || !manager->NextOwedSpin().empty();
+    }
     base::Async<bool> Show() override {
-        const auto spin = SpinStoreWheel(*_context, {_context->Resolve<GachaManager>()->NextOwedSpin()});
-        co_return !spin.IsDone();  // at once if there is no wheel
+        const auto manager = _context->Resolve<GachaManager>();
+        const auto window = manager->NextGiftCard() ? OfferToSendGiftCard(*_context)
+                                                    : SpinStoreWheel(*_context, {manager->NextOwedSpin()});
+        co_return !window.IsDone();  // at once if there is nothing to show
     }
 
 private:
@@ -121,7 +122,9 @@ POPUP_HANDLER(StoreGachaPriorityHandler);
 static void AddWheelStep(IContext& game) {
     engine::PlayScript::Add("spin", [context = base::Ref(&game)](engine::App&, const std::string& words) {
         if (words == "card") {
-            OfferToSendGiftCard(*context, {GachaPrizeType::Other, 250, 0, "BuddyGift", "pack_day_trip"});
+            context->Resolve<GachaManager>()->Roll(GachaType::FreeSpin,
+                                                   {GachaPrizeType::Other, 250, 0, "BuddyGift", "pack_day_trip"}, {});
+            OfferToSendGiftCard(*context);
         } else if (!words.empty()) {
             context->Resolve<IBuddyGiftCards>()->Receive({"pack_weekend", words, ""}, {});
         } else {

@@ -84,6 +84,24 @@ TEST_F(Wheels, AGiftCardPaysItsSenderCoinsAndOneFriendThePack) {
     EXPECT_EQ(Coins(), before + 700);
 }
 
+TEST_F(Wheels, AGiftCardOutlivesTheGameUntilItIsSentOrTurnedDown) {
+    Rig(Rigged("free_spin", R"({"Other": {"pack_day_trip": [1, 1, 200, 200]}})"));
+    BuyCoins();
+    const auto comeBack = [&] {
+        Play("restart; until Level/Play");
+        AutoPopupManager::IsMuted = false;
+        Play("until BuddyGiftCardModal 10");
+        AutoPopupManager::IsMuted = true;
+    };
+    Play("push Panel/Stop; wait 0.2");
+    comeBack();
+    Play("push Content/Action; push Answers/Decline; wait 1");
+    comeBack();
+    Play("push Content/Action; push Answers/Accept; until GachaClaimModal; push Content/Claim; wait 1");
+    EXPECT_EQ(Coins(), 1500) << "paid once";
+    EXPECT_FALSE(Service<GachaManager>()->NextGiftCard());
+}
+
 TEST_F(Wheels, AfterAnEmptySlotASpinIsBoughtAndItsMovesSaveTheLevel) {
     Rig(Rigged("out_of_moves", R"({"NoPrize": [1, 1]})") + "," +
         Rigged("out_of_moves_paid", R"({"ExtraMoves": [{"Range": [7, 7], "WinWeight": 1}]})"));

@@ -68,6 +68,9 @@ void Launcher::AddToPlayScript() {
         PlayScript::Add(online ? "online" : "offline",
                         [online](engine::App&, const std::string&) { Network::IsOnline = online; });
     }
+    PlayScript::Add("latency", [](engine::App&, const std::string& seconds) {  // of each request
+        Network::Latency = std::atof(seconds.c_str());
+    });
 }
 
 // Ends when the first screen is there.

@@ -1,5 +1,6 @@
 #include "base/Error.h"
 #include "draw_fixture.h"
+#include "engine/text/JapanesePhrases.h"
 #include "engine/text/TextBlock.h"
 
 #include <gmock/gmock.h>
@@ -106,6 +107,31 @@ TEST_F(Texts, WrapsBetweenWordsAndFits) {
     Lines("Extraordinarily long words");
     EXPECT_LT(text.FittedSize(), large);
     for (const TextLine& line : text.Lines()) EXPECT_LE(line.width, 200.1f);
+}
+
+TEST_F(Texts, JapaneseBreaksBetweenPhrases) {
+    const auto broken = [](std::u32string_view text) {
+        std::u32string parts;
+        const std::vector<bool> ends = FindJapanesePhrases(text);
+        for (std::size_t i = 0; i < ends.size(); ++i) {
+            parts += text[i];
+            if (ends[i] && i + 1 < ends.size()) parts += U'|';
+        }
+        return parts;
+    };
+    EXPECT_EQ(broken(U"次のレベルをクリアして、お金を受け取ろう！"), U"次の|レベルを|クリアして、|お金を|受け取ろう！");
+    EXPECT_EQ(broken(U"毎日の「お祭り」で町の人と会う"), U"毎日の|「お祭り」で|町の|人と|会う");
+    EXPECT_EQ(broken(U"中文沒有空格"), U"");
+
+    style.font = Font::Load(Japanese);
+    text.SetArea({20 * 7 + 1, 100});  // as wide as seven letters
+    const auto lengths = [&](const char* of) {
+        std::vector<std::size_t> letters;
+        for (const std::string& line : Lines(of)) letters.push_back(line.size());
+        return letters;
+    };
+    EXPECT_THAT(lengths("次のレベルをクリアして"), testing::ElementsAre(6, 5));
+    EXPECT_THAT(lengths("次のスーパーマーケット"), testing::ElementsAre(7, 4)) << "the line would be almost empty";
 }
 
 TEST_F(Texts, FallbacksCanChangeWhileTheTextShows) {

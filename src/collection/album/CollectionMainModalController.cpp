@@ -103,6 +103,7 @@ base::Async<> CollectionMainModalController::OpenSet(CardSetRow set) {
     const auto content = ModalsBuilder->Open<CollectionContentModalController>(
         [set](auto& modal) { modal.SetupData(set); }, {.tag = ModalsTags::Collection});
     co_await content;
+    if (!_collection) co_return;  // the game has ended meanwhile
     _collection->MarkSetAsSeen(set->Uid);
     if (_collection->WildCardTokenAmountDelta() > 0) Run(ShowTokenGain());
 }
@@ -115,6 +116,7 @@ base::Async<> CollectionMainModalController::ClaimSet(CardSetRow set) {
     const auto complete = ModalsBuilder->Open<CollectionCompleteModalController>(
         [set](auto& modal) { modal.Setup(set); }, {.tag = ModalsTags::Collection});
     co_await complete;
+    if (!_services) co_return;
     _services->Resolve<IRewardPresenter>()->Show(
         reward, {.SubtitleText = "ENDLESS_TREASURE_REWARD_SUBTITLE", .Mode = ShowMode::Immediate});
 }
@@ -151,6 +153,7 @@ base::Async<> CollectionMainModalController::ShowTokenGain() {
         const auto screen =
             ModalsBuilder->Open<WildCardRewardScreenController>([arrival](auto& modal) { modal.SetWildCard(arrival); });
         co_await screen;
+        if (!bar) co_return;
     }
     if (gain > 0) bar->Fill(shown, shown + gain, price);
 }

@@ -1,5 +1,7 @@
 #include "engine/text/TextLayout.h"
 
+#include "engine/text/JapanesePhrases.h"
+
 #include <hb.h>
 #include <linebreak.h>
 
@@ -10,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr float FalseBold = 0.022f, Slant = 0.2f;
+constexpr float FullEnough = 0.4f;                           // of a line that ends with a phrase
 constexpr float PictureHeight = 1.15f, PictureDrop = 0.22f;  // below the baseline
 
 bool IsSpace(char32_t c) { return c == ' ' || c == '\n' || c == '\t' || c == 0x3000 || c == 0x200b; }
@@ -114,6 +117,7 @@ void TextLayout::FindBreaks() {
     }
     std::vector<char> breaks(text.size());
     set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(text.data()), text.size(), "", breaks.data());
+    const std::vector<bool> phrases = FindJapanesePhrases(text);
     for (std::size_t i = 0; i < _signs.size(); ++i) {
         Sign& sign = _signs[i];
         const bool lastOfCharacter = i + 1 == _signs.size() || _signs[i + 1].character != sign.character;
@@ -122,6 +126,7 @@ void TextLayout::FindBreaks() {
         sign.mustBreak = _markup.characters[std::size_t(sign.character)] == '\n';
         const bool together = i + 1 < _signs.size() && Attributes(sign).together && Attributes(_signs[i + 1]).together;
         sign.mayBreak = kind == LINEBREAK_ALLOWBREAK && !together;
+        sign.breaksPhrase = !phrases.empty() && !phrases[std::size_t(sign.character)];
     }
 }
 
@@ -152,6 +157,7 @@ std::vector<TextLayout::Line> TextLayout::Break(const TextStyle& style, float si
     const int count = int(_signs.size());
     float x = 0;
     int lastBreak = -1;
+    bool isGood = false;  // it ends a phrase, and the line is full enough
     for (int i = 0; i < count; ++i) {
         const Sign& sign = _signs[std::size_t(i)];
         x += Advance(sign, style, size);
@@ -164,6 +170,7 @@ std::vector<TextLayout::Line> TextLayout::Break(const TextStyle& style, float si
             i = lines.back().first - 1;
             x = 0;
             lastBreak = -1;
+            isGood = false;
             continue;
         }
         if (sign.mustBreak) {
@@ -172,8 +179,10 @@ std::vector<TextLayout::Line> TextLayout::Break(const TextStyle& style, float si
             lines.push_back({.first = i + 1});
             x = 0;
             lastBreak = -1;
-        } else if (sign.mayBreak) {
+            isGood = false;
+        } else if (sign.mayBreak && !(sign.breaksPhrase && isGood)) {
             lastBreak = i + 1;
+            isGood = !sign.breaksPhrase && x > width * FullEnough;
         }
     }
     lines.back().end = count;

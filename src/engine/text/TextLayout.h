@@ -26,6 +26,7 @@ private:
         float bold = 0;
         const Sprite* picture = nullptr;
         bool space = false, mayBreak = false, mustBreak = false;  // after it
+        bool breaksPhrase = false;                                // so only where no better place is near
     };
 
     struct Line {

@@ -21,7 +21,8 @@ base::Async<> AdNetwork::Init(std::string appKey, Viewer viewer) {
 bool AdNetwork::IsRewardedVideoAvailable() const { return _isLoaded && Connectivity::Reachable; }
 
 base::Async<> AdNetwork::LoadRewardedVideo() {
-    co_await base::RealSeconds(filmLoadSeconds);
+    do co_await base::RealSeconds(filmLoadSeconds);
+    while (StandIns::OutcomeOf(StandIn::AdLoad) == Outcome::Never);  // a very slow network
     _isLoaded = StandIns::SucceedsOnline(StandIn::AdLoad);
     if (_isLoaded) {
         _retry.Stop();

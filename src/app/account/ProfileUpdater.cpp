@@ -13,6 +13,7 @@
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "player/profile/ProfileMessages.h"
+#include "services/liveops/LeanplumManager.h"
 #include "ui/audio/UserSettings.h"
 
 namespace Zelk {
@@ -59,7 +60,9 @@ void ProfileUpdater::UpdateProfileFromGameState() {
         if (!location.empty()) profile.LastUnlockedLocationId = location;
         if (!level.empty()) profile.HighestPassedLevelId = level;
     });
-    if (const std::string email = _profile->Email(); !email.empty()) Analytics::SetUserProperty("email", email);
+    // For the service that writes to players, and no other.
+    if (const std::string email = _profile->Email(); !email.empty())
+        _context->Resolve<LeanplumManager>()->SetUserProperty("email", email);
     _account->UpdateRemoteUserProfileIfNeeded();
 }
 
@@ -71,7 +74,7 @@ void ProfileUpdater::OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bo
         const std::string levelUid(level->SourceUid.View());
         _profile->AddTrophyAndSetLevelPassed(levelUid);
         if (IsLocationHighestPlayed(location->Uid(), levelUid) && IsPassedLevelHighest(levelUid, *location)) {
-            _profile->UpdateLevelAndLocation(location->Uid(), levelUid);
+            RefreshHighestPassedLevel();
             const auto row = _config->Get<ProgressionLevelConfig>(levelUid);
             Analytics::SetUserProperty("highest_passed_level", levelUid);
             Analytics::SetUserProperty("highest_passed_level_num",

@@ -1,9 +1,11 @@
+#include "app/account/ProfileUpdater.h"
 #include "backend/transport/ITransport.h"
 #include "base/File.h"
 #include "core/analytics/CrashLoggerService.h"
 #include "core/analytics/events/PurchaseEvents.h"
 #include "core/device/MultiDevice.h"
 #include "level/LevelFixture.h"
+#include "player/IAccountManager.h"
 #include "services/analytics/SinkFile.h"
 #include "services/platform/VantorManager.h"
 #include "support/HeardEvents.h"
@@ -15,6 +17,7 @@ namespace {
 
 using support::TextsAt;
 using testing::Contains;
+using testing::Each;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsSupersetOf;
@@ -30,6 +33,9 @@ protected:
 
 TEST_F(Sinks, AWonLevelReachesEachServiceInItsOwnForm) {
     StartFrom(2);
+    const std::string email = "anna@example.org";
+    Service<IAccountManager>()->Profile().Set(&ProfileDataModel::FacebookEmail, email);
+    Service<ProfileUpdater>()->UpdateProfileFromGameState();
     GoToLevel(2);
     Play("done; play 1");
     ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelSuccessNoLB); }));
@@ -45,10 +51,14 @@ TEST_F(Sinks, AWonLevelReachesEachServiceInItsOwnForm) {
     EXPECT_THAT(events, Not(Contains("vantorFunnel")));
     EXPECT_THAT(TextsAt(Records("product", "setUserProperties"), "/vantor_uid"),
                 ElementsAre(Service<VantorManager>()->vantorUDID()));
+    EXPECT_THAT(TextsAt(Records("product", "setUserProperties"), "/last_location_unlocked"), Each("airport"));
 
     const std::string userId = Service<MultiDevice>()->GetUserId();
     for (const auto& file : std::filesystem::directory_iterator(folder / "analytics")) {
-        EXPECT_THAT(base::ReadFile(file).value(), Not(HasSubstr(userId))) << file;
+        const std::string text = base::ReadFile(file).value();
+        EXPECT_THAT(text, Not(HasSubstr(userId))) << file;
+        const bool writesToPlayers = file.path().stem() == "liveops";
+        EXPECT_EQ(text.find(email) != text.npos, writesToPlayers) << file;
     }
 }
 

@@ -35,6 +35,7 @@ TEST_F(ReportsTest, TheFirstLevelTellsOfItsStartAndItsWinAndEndsSoon) {
     EXPECT_EQ(Reported("overall_progress"), "100");
     EXPECT_EQ(Reported("winstreak"), "1");
     EXPECT_EQ(Reported("city"), "MainProgression");
+    EXPECT_EQ(Reported("version").size(), 32u);
     ASSERT_EQ(marks.size(), 2u);
     EXPECT_EQ(marks[0].Name + " " + marks[1].Name, "level_started_level1 level_ended_level1");
     EXPECT_THAT(marks[1].Properties, testing::HasSubstr(R"("winstreak":1)"));

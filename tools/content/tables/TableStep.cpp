@@ -1,3 +1,4 @@
+#include "base/Hash.h"
 #include "base/Json.h"
 #include "base/JsonLines.h"
 #include "config/Config.h"
@@ -41,6 +42,8 @@ base::Json WithUids(const base::Json& rows, const ConfigTable& table) {
         } else {
             made[table.Row().described().OwnFields().at(1).name] = row;
         }
+        // By this, reports tell a level from what it was before its row has changed.
+        if (table.name == "FBProgressionLevelConfig") made["Hash"] = base::Hash(row.dump());
         whole[uid] = std::move(made);
     }
     return whole;

@@ -33,12 +33,16 @@ public:
 
 private:
     bool IsFull() const { return _stealing->ScoreCollected() >= _stealing->ScoreTarget(); }
-    int ShownScore() const { return std::max(0, std::min(_stealing->ScoreCollected(), _stealing->ScoreTarget())); }
+    // The target has six digits: the bar counts to a hundred instead.
+    int ShareOf(int score) const {
+        const int target = std::max(1, _stealing->ScoreTarget());
+        return int(int64_t(std::clamp(score, 0, target)) * 100 / target);
+    }
 
     base::Async<> Appear() {
         co_await base::Seconds(_activateAfterDelay);
         _infoButton->Owner().SetActive(true);
-        _progressBar->SetupProgressBar(ShownScore(), _stealing->ScoreTarget());
+        _progressBar->SetupProgressBar(ShareOf(_stealing->ScoreCollected()), 100);
         _figure->Set(IsFull() ? "Cheer" : "Idle");
         UpdateCheckmarkVisibility();
     }
@@ -46,8 +50,8 @@ private:
     void AddVizoScores(int score, bool importantChange) {
         if (IsFull()) AudioProxy::PlaySound("ScoreTargetReached");
         if (!_figure->IsActive()) return;
-        _progressBar->SetupProgressBarWithAnimation(std::max(ShownScore() - score, 0), ShownScore(),
-                                                    _stealing->ScoreTarget());
+        const int collected = _stealing->ScoreCollected();
+        _progressBar->SetupProgressBarWithAnimation(ShareOf(collected - score), ShareOf(collected), 100);
         UpdateCheckmarkVisibility();
         if (!importantChange && !IsFull()) return;
         _figure->Set("Collected", false);

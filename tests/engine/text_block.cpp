@@ -109,6 +109,14 @@ TEST_F(Texts, WrapsBetweenWordsAndFits) {
     for (const TextLine& line : text.Lines()) EXPECT_LE(line.width, 200.1f);
 }
 
+TEST_F(Texts, ShortCentredTextsHaveEvenLines) {
+    text.SetArea({200, 100});
+    const char* sentence = "Every star that you win builds";
+    EXPECT_THAT(Lines(sentence), ElementsAre("Every star that you", "win builds"));
+    style.align = TextAlign::Centre;
+    EXPECT_THAT(Lines(sentence), ElementsAre("Every star that", "you win builds"));
+}
+
 TEST_F(Texts, JapaneseBreaksBetweenPhrases) {
     const auto broken = [](std::u32string_view text) {
         std::u32string parts;

@@ -166,6 +166,7 @@ std::vector<TextLayout::Line> TextLayout::Break(const TextStyle& style, float si
             const bool atWord = lastBreak > lines.back().first;
             lines.back().end = atWord ? lastBreak : i;
             lines.back().cutWord = !atWord;
+            lines.back().cutPhrase = atWord && _signs[std::size_t(lastBreak) - 1].breaksPhrase;
             lines.push_back({.first = lines.back().end});
             i = lines.back().first - 1;
             x = 0;
@@ -188,6 +189,25 @@ std::vector<TextLayout::Line> TextLayout::Break(const TextStyle& style, float si
     lines.back().end = count;
     lines.back().last = true;
     for (Line& line : lines) Finish(line, style, size);
+    return lines;
+}
+
+// A short centred text looks best in lines of one length; else its last word may stand alone.
+std::vector<TextLayout::Line> TextLayout::BreakEvenly(const TextStyle& style, float size, float width) const {
+    std::vector<Line> lines = Break(style, size, width);
+    if (style.align != TextAlign::Centre || width <= 0 || lines.size() < 2 || lines.size() > 4) return lines;
+    const auto flaws = [](const std::vector<Line>& of) {
+        return std::ranges::count_if(of, [](const Line& line) { return line.cutWord || line.cutPhrase; });
+    };
+    const auto most = flaws(lines);
+    float low = width / 2, high = width;
+    for (int step = 0; step < 5; ++step) {
+        const float middle = (low + high) / 2;
+        std::vector<Line> narrower = Break(style, size, middle);
+        const bool isAsGood = narrower.size() == lines.size() && flaws(narrower) <= most;
+        (isAsGood ? high : low) = middle;
+        if (isAsGood) lines = std::move(narrower);
+    }
     return lines;
 }
 
@@ -360,7 +380,7 @@ void TextLayout::Set(TextBlock& block) const {
     block._glyphs.clear();
     block._lines.clear();
     block._links.clear();
-    std::vector<Line> lines = Break(style, size, style.wrap ? area.x : 0);
+    std::vector<Line> lines = BreakEvenly(style, size, style.wrap ? area.x : 0);
     if (style.overflow == TextOverflow::Ellipsis) Shorten(lines, style, size, area);
 
     const float height = Height(lines, style);

@@ -35,6 +35,7 @@ private:
         float ascent = 0, descent = 0, gap = 0;
         bool last = false;     // of a paragraph
         bool cutWord = false;  // had to break where one may not
+        bool cutPhrase = false;
         bool shortened = false;
     };
 
@@ -51,6 +52,7 @@ private:
     const TextAttributes& Attributes(const Sign& sign) const;
     float Advance(const Sign& sign, const TextStyle& style, float size) const;
     std::vector<Line> Break(const TextStyle& style, float size, float width) const;
+    std::vector<Line> BreakEvenly(const TextStyle& style, float size, float width) const;
     void Finish(Line& line, const TextStyle& style, float size) const;
     static float Height(const std::vector<Line>& lines, const TextStyle& style);
     float Fit(const TextStyle& style, Vec2 area) const;

@@ -46,6 +46,7 @@ void Waiter::Leave() {
         *link = next;
         break;
     }
+    target->MarkHeard();  // a failure to come would have been for the one who no longer waits
     target = nullptr;
 }
 

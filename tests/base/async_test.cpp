@@ -185,6 +185,9 @@ TEST_F(AsyncTest, LogsOnlyErrorsThatNobodyAwaits) {
     EXPECT_EQ(Outcome(Fail()).IsDone(), false);
     Step(1);
     EXPECT_TRUE(log.empty());
+    Outcome(Fail()).Stop();  // whoever waited has gone
+    Step(1);
+    EXPECT_TRUE(log.empty());
     Fail();
     Step(1);
     ASSERT_EQ(log.size(), 1u);

@@ -99,6 +99,12 @@ TEST_F(GameTest, NothingIsLostByARestartOrTheEnd) {
     EXPECT_EQ(Coins(), before + 10);
 }
 
+TEST_F(GameTest, WhoeverWaitsForAWindowEndsWithTheGame) {
+    StartFrom(22);
+    Play("push Bar/Cards; push collection_set_1; until CollectionContentModal; wait 1; restart; wait 3");
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
 // At all moments of the start and after it. Whatever stayed behind each time would show in the heap.
 TEST_F(GameTest, RestartsFiftyTimesWithoutATrace) {
     int starts = 0;

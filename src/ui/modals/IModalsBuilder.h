@@ -31,6 +31,7 @@ public:
         if (options.type == ModalsType::None) options.type = TypeOf(typeid(TController));
         auto& modal = CreateModalView<TController>(options.type);
         auto request = std::make_shared<ModalRequest>();
+        request->manager = this;
         if (setUp) request->setUp = [setUp](ModalsController& shown) { setUp(static_cast<TController&>(shown)); };
         auto ended = request->ended.Future();
         modal.ShowModal(options.mode, std::move(options.tag), std::move(options.params), std::move(request));

@@ -7,6 +7,7 @@
 
 namespace Zelk {
 
+class IModalsBuilder;
 class ModalsController;
 
 // Closed: it was shown, and has been closed. SweptAway: it was shown until the screen changed or all modals were
@@ -18,11 +19,15 @@ ENUM(ModalEnd, Closed, SweptAway, Merged, Dropped);
 struct ModalRequest {
     ModalRequest() = default;
     ModalRequest(const ModalRequest&) = delete;
-    // Whoever waits goes on outside of the manager's lists, and may open the next modal at once.
+    // Whoever waits goes on outside of the manager's lists, and may open the next modal at once. If the whole game has
+    // ended, nobody goes on.
     ~ModalRequest() {
-        base::Post([ended = ended, end = end] { ended.Resolve(end); });
+        base::Post([ended = ended, end = end, manager = manager] {
+            if (manager) ended.Resolve(end);
+        });
     }
 
+    base::Ref<IModalsBuilder> manager;
     std::function<void(ModalsController&)> setUp;
     ModalEnd end = ModalEnd::Dropped;
     base::Promise<ModalEnd> ended;

@@ -1,18 +1,16 @@
 #include "config/tables/Boosters.h"
 #include "config/tables/Map.h"
 #include "core/text/TextUtility.h"
-#include "engine/app/Application.h"
-#include "engine/ui/Canvas.h"
 #include "hud/dialogs/LevelNarrativeController.h"
 #include "hud/popups/AutoPopupManager.h"
 #include "hud/wallet/IUIWalletManager.h"
-#include "level/LevelFixture.h"
+#include "level/MonkeyHand.h"
 #include "player/IEpisodes.h"
 #include "player/ILivesManager.h"
 
 namespace Zelk {
 
-using engine::Application, engine::Touches, engine::Vec2;
+using engine::Application;
 
 // Notices what the monkey buys, finds or is given outside the levels: those have their own tests.
 struct WindfallWatch : base::Object, IWalletTransactionObserver {
@@ -27,21 +25,19 @@ struct WindfallWatch : base::Object, IWalletTransactionObserver {
     bool IgnoreVisualTransactions() const override { return true; }
 };
 
-// A player without patience or sense, who touches anything at any moment. Whatever he does, nothing is logged, nothing
-// is taken from him without a reason, and he can find back home and into a level.
-class MonkeyTest : public LevelFixture, public testing::WithParamInterface<int> {
+// Plays levels, and builds with their stars. Whatever he does, nothing is logged, the board shows what the rules say,
+// nothing is taken from him without a reason, and he can find back home and into a level.
+class LevelMonkeyTest : public MonkeyHand, public testing::WithParamInterface<int> {
 protected:
+    LevelMonkeyTest() : MonkeyHand(GetParam()) {}
+
     void DoSomething();
     bool FindHome();
     bool StartLevel();
     bool TapIfThere(std::string_view path);
     bool Build();
-    void Pass(int frames);
-    bool IsRunning() { return launcher->Game().HasStarted() && !launcher->Game().IsRestarting(); }
-    bool IsAtRest() { return IsRunning() && IsOpen() && !Game()->Player().IsPlaying() && !Game()->IsSwapping(); }
+    void Pass(int frames) override;
     void Give(const std::string& things);
-
-    base::Random luck{uint64_t(GetParam())};
 
 private:
     // What the player has, and what may explain a change of it.
@@ -54,22 +50,9 @@ private:
     Books Count();
     void Audit(const Books& before, const Books& now);
 
-    std::vector<engine::Button*> Buttons();
-    void TapAt(Vec2 place);
-    void TapSomeButton();
-    void TapTwoButtonsAtOnce();
-    void Swipe(Vec2 from, Vec2 way);
-    void SwipeSomeMatch();
+    void PlayOn();
     void HastenTheEnd();
     void Disturb();
-    Vec2 Anywhere() { return engine::Screen::Size() * Vec2{luck.Range(0.0f, 1.0f), luck.Range(0.0f, 1.0f)}; }
-    template <class List>
-    auto OneOf(const List& list) {
-        return list[size_t(luck.Range(0, int(list.size())))];
-    }
-    static Vec2 PlaceOf(const engine::Button& button) {
-        return engine::Canvas::ScreenRect(*button.Owner().Rect()).Centre();
-    }
 
     std::optional<Books> _books;
     base::Ref<IWalletManager> _watched;
@@ -78,7 +61,7 @@ private:
 
 // --- The books ---
 
-MonkeyTest::Books MonkeyTest::Count() {
+LevelMonkeyTest::Books LevelMonkeyTest::Count() {
     Books books{.coins = Coins(), .lives = Lives()};
     const Inventory& things = Things();
     for (const auto& [uid, row] : Service<IConfig>()->Get<BoosterConfig>()) {
@@ -100,7 +83,7 @@ MonkeyTest::Books MonkeyTest::Count() {
     return books;
 }
 
-void MonkeyTest::Audit(const Books& before, const Books& now) {
+void LevelMonkeyTest::Audit(const Books& before, const Books& now) {
     const bool starts = now.isStarted && !before.isStarted, wins = now.hasWon && !before.hasWon;
     if (now.coins < before.coins) {
         EXPECT_TRUE(now.extraMoves > before.extraMoves || now.boosters > before.boosters || now.lives > before.lives)
@@ -118,7 +101,7 @@ void MonkeyTest::Audit(const Books& before, const Books& now) {
 }
 
 // The books stay open over a restart: what was in them must come back from the save.
-void MonkeyTest::Pass(int frames) {
+void LevelMonkeyTest::Pass(int frames) {
     for (; frames > 0; frames--) {
         Step();
         if (!IsRunning()) continue;
@@ -130,7 +113,7 @@ void MonkeyTest::Pass(int frames) {
     }
 }
 
-void MonkeyTest::Give(const std::string& things) {
+void LevelMonkeyTest::Give(const std::string& things) {
     Service<IWalletManager>()->MakeTransaction(
         Transaction().Earn(*RewardsUtility::RewardStringToDict(things)).AddTag(TransactionTag::Debug));
     _books.reset();
@@ -138,90 +121,33 @@ void MonkeyTest::Give(const std::string& things) {
 
 // --- Fingers ---
 
-// Also those that do not react, are still coming or lie under others.
-std::vector<engine::Button*> MonkeyTest::Buttons() {
-    std::vector<engine::Button*> buttons;
-    const engine::Rect screen = engine::Rect::FromCorners({}, engine::Screen::Size());
-    engine::Scene::Current().Visit([&](engine::SceneObject& object) {
-        auto* button = object.IsActive() ? object.GetComponent<engine::Button>() : nullptr;
-        if (button && screen.Contains(PlaceOf(*button))) buttons.push_back(button);
-    });
-    return buttons;
-}
-
-void MonkeyTest::TapAt(Vec2 place) {
-    Touches::Press(0, place);
-    Pass(luck.Range(1, 4));
-    Touches::Release(0, place);
-    Pass(1);
-}
-
-bool MonkeyTest::TapIfThere(std::string_view path) {
-    for (const auto* button : Buttons()) {
-        if (button->Reacts() && button->Owner().Path().ends_with(path)) return TapAt(PlaceOf(*button)), true;
+bool LevelMonkeyTest::TapIfThere(std::string_view path) {
+    for (const auto* button : Buttons(true)) {
+        if (button->Owner().Path().ends_with(path)) return TapAt(PlaceOf(*button)), true;
     }
     return false;
 }
 
-bool MonkeyTest::Build() {
+bool LevelMonkeyTest::Build() {
     for (const auto* button : Buttons()) {
         if (button->Name() == "BuildAll") return TapAt(PlaceOf(*button)), true;
     }
     return TapIfThere("/Story");
 }
 
-void MonkeyTest::TapSomeButton() {
-    const auto buttons = Buttons();
-    if (buttons.empty()) return;
-    const Vec2 place = PlaceOf(*OneOf(buttons));
-    for (int taps = luck.Range(1, 4); taps > 0; taps--) TapAt(place);
-}
-
-void MonkeyTest::TapTwoButtonsAtOnce() {
-    const auto buttons = Buttons();
-    if (buttons.empty()) return;
-    const Vec2 places[] = {PlaceOf(*OneOf(buttons)), PlaceOf(*OneOf(buttons))};
-    for (int finger : {0, 1}) Touches::Press(finger, places[finger]);
-    Pass(2);
-    for (int finger : {0, 1}) {
-        Touches::Release(finger, places[finger]);
-        Pass(luck.Range(0, 2));
-    }
-    Pass(1);
-}
-
-void MonkeyTest::Swipe(Vec2 from, Vec2 way) {
-    Touches::Press(0, from);
-    Pass(1);
-    if (luck.Chance(0.05f)) Application::BackPressed.Guarded();  // with the other hand
-    Touches::Move(0, from + way);
-    Pass(1);
-    Touches::Release(0, from + way);
-    Pass(1);
-}
-
-// Whether or not the board takes it just now.
-void MonkeyTest::SwipeSomeMatch() {
-    if (!Game()) return void(luck.Chance(0.5f) ? TapIfThere("/Play") : Build());
-    const auto* board = Game()->GetComponent<GridController>();
-    const auto place = [&](Coords cell) { return Vec2(board->ToWorldPosition(TileMotionController::ToPoint(cell))); };
-    for (int tries = 30; tries > 0; tries--) {
-        const Coords from(luck.Range(0, 9), luck.Range(0, 9));
-        const Coords to = from + (luck.Chance(0.5f) ? Coords(1, 0) : Coords(0, 1));
-        if (!Board().GetCell(from) || !Board().GetCell(to)) continue;
-        if (!Game()->Player().SimulateSync(PlayerInputSwap(from, to))->record.IsNotEmpty()) continue;
-        return Swipe(place(from), place(to) - place(from));
-    }
+void LevelMonkeyTest::PlayOn() {
+    if (Game()) return SwipeSomeMatch();
+    luck.Chance(0.5f) ? TapIfThere("/Play") : Build();
 }
 
 // --- What else happens ---
 
-void MonkeyTest::HastenTheEnd() {
+void LevelMonkeyTest::HastenTheEnd() {
     if (!IsAtRest()) return;
     luck.Chance(0.4f) ? Game()->DebugCompleteGoals() : Game()->DebugSetMovesLeft(1);
 }
 
-void MonkeyTest::Disturb() {
+void LevelMonkeyTest::Disturb() {
     switch (luck.Range(0, 8)) {
     case 0:
         if (Game() && Game()->IsSwapping()) _books.reset();  // it may still count in this frame, which nobody sees
@@ -235,19 +161,18 @@ void MonkeyTest::Disturb() {
         Application::Paused.Guarded(true);
         return Application::Paused.Guarded(false);
     default:
-        const Vec2 size = OneOf(std::vector<Vec2>{{270, 480}, {270, 630}, {360, 480}, {480, 270}});
-        return engine::Screen::SetPixels(size);
+        return TurnOrResize();
     }
 }
 
-void MonkeyTest::DoSomething() {
+void LevelMonkeyTest::DoSomething() {
     if (!IsRunning()) return TapAt(Anywhere());
     const int what = luck.Range(0, 100);
     if (what < 28) return TapSomeButton();
     if (what < 33) return TapTwoButtonsAtOnce();
     if (what < 43) return TapAt(Anywhere());
-    if (what < 48) return Swipe(Anywhere(), Vec2{130, 0}.Rotated(luck.Range(0.0f, 360.0f)));
-    if (what < 72) return SwipeSomeMatch();
+    if (what < 48) return SwipeAnywhere();
+    if (what < 72) return PlayOn();
     if (what < 78) return void(TapIfThere("/Continue") || TapIfThere("/Play"));
     if (what < 83) return Application::BackPressed.Guarded();
     if (what < 87) return HastenTheEnd();
@@ -256,7 +181,7 @@ void MonkeyTest::DoSomething() {
 }
 
 // By the back key, and by the buttons that it does not press.
-bool MonkeyTest::FindHome() {
+bool LevelMonkeyTest::FindHome() {
     for (int tries = 0; tries < 100; tries++) {
         Pass(40);
         if (!IsRunning() || Screens().IsTransitionInProgress()) continue;
@@ -271,7 +196,7 @@ bool MonkeyTest::FindHome() {
 }
 
 // An event may have something to say first.
-bool MonkeyTest::StartLevel() {
+bool LevelMonkeyTest::StartLevel() {
     for (int tries = 0; tries < 4; tries++) {
         TapIfThere("/Level/Play");
         Pass(120);
@@ -281,7 +206,7 @@ bool MonkeyTest::StartLevel() {
     return false;
 }
 
-TEST_P(MonkeyTest, BreaksNothing) {
+TEST_P(LevelMonkeyTest, BreaksNothing) {
     constexpr int levels[] = {9, 2, 23, 5, 9, 14};  // at 9 and 23 one star finishes a scene
     LevelNarrativeController::IsMuted = false;
     AutoPopupManager::IsMuted = GetParam() % 2 == 0;
@@ -314,6 +239,6 @@ TEST_P(MonkeyTest, BreaksNothing) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, MonkeyTest, testing::Range(0, std::getenv("MOSSGATE_LONG") ? 40 : 6));
+INSTANTIATE_TEST_SUITE_P(Seeds, LevelMonkeyTest, testing::Range(0, std::getenv("MOSSGATE_LONG") ? 40 : 6));
 
 }  // namespace Zelk

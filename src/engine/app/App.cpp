@@ -33,6 +33,7 @@ App::App(const Options& options) : _simulated(options.simulated), _draws(!option
 App::App(Window& window) : _simulated(true), _draws(false), _window(&window) { Begin(); }
 
 void App::Begin() {
+    Application::Begin();
     TextBlock::FindSprite = [](std::string_view name) -> std::shared_ptr<const Sprite> {
         return Assets::Has<Sprite>(name) ? Asset<Sprite>(name).Share() : nullptr;
     };

@@ -22,6 +22,7 @@ public:
     // Ends the main loop after this frame.
     static void Quit() { _quitting = true; }
     static bool IsQuitting() { return _quitting; }
+    static void Begin() { _quitting = false; }  // another run in the same process
 
 private:
     static inline bool _quitting = false;

@@ -1,0 +1,213 @@
+#include "support/game/Ledger.h"
+
+#include "base/Clock.h"
+#include "core/context/GameHooks.h"
+#include "events/core/GameEventManager.h"
+#include "level/LevelHand.h"
+#include "player/IAccountManager.h"
+#include "player/IPlayerManager.h"
+#include "player/InventoryIds.h"
+#include "player/Player.h"
+#include "player/wallet/IWalletManager.h"
+#include "player/wallet/WalletCurrencies.h"
+#include "services/store/VantorPurchase.h"
+
+#include <gmock/gmock.h>
+
+namespace Zelk {
+
+namespace {
+
+Ledger* open = nullptr;
+
+// A save is taken within a tenth of a second, and written in the next frames.
+constexpr double longestUnsaved = 0.2;
+// Some goods come after an animation.
+constexpr double longestDelivery = 10;
+
+std::string ToString(const std::map<std::string, int64_t>& amounts) {
+    std::string text;
+    for (const auto& [id, amount] : amounts) {
+        if (amount != 0) text += fmt::format("{} {}, ", amount, id);
+    }
+    return text;
+}
+
+bool IsCounted(const std::string& id) {
+    return InventoryBoosters::IsBooster(id) || WalletCurrencies::IsCurrency(id) ||
+           std::ranges::count(WalletResources::ResourcesUids, id) > 0;
+}
+
+// False if one of the changes does not pass the test.
+template <class Test>
+bool ForEachChange(const std::map<std::string, int64_t>& before, const std::map<std::string, int64_t>& now, Test test) {
+    std::map<std::string, int64_t> changes = now;
+    for (const auto& [id, amount] : before) changes[id] -= amount;
+    return std::ranges::all_of(changes,
+                               [&](const auto& one) { return one.second == 0 || test(one.first, one.second); });
+}
+
+// What costs something and brings nothing that lies in the wallet or the inventory.
+bool IsPaidForSomethingElse(const Transaction& transaction) {
+    static const std::set<std::string> others{"money_stolen", "create_team", "vip_shop", "oom_paid"};
+    return others.contains(transaction.Family) || others.contains(transaction.Item);
+}
+
+// When the chance of a prize began that comes once in it; nothing for what may come at any time.
+std::optional<base::Moment> OccurrenceOf(const Transaction& payment, IContext& context) {
+    static const std::set<std::string> onlyOnce{"quest", "travel_journal", "buildings", "passport", "collection"};
+    static const std::set<std::string> onceADay{"daily_trivia", "vip_basket"};
+    const base::Moment now = base::Clock::Now();
+    if (onlyOnce.contains(payment.Category)) return base::Moment();
+    if (onceADay.contains(payment.Category)) return std::chrono::floor<std::chrono::days>(now);
+    if (payment.Category != "game_events") return std::nullopt;
+    // Races and rounds of the royale may be won again in the same occurrence, but not in the same hour.
+    const std::string uid = payment.Family.starts_with("collection_") ? "dailycollect" : payment.Family;
+    const auto* event = context.Resolve<GameEventManager>()->FindGameEventByUid(uid);
+    return event ? event->GetLastStartTime() : std::chrono::floor<std::chrono::hours>(now);
+}
+
+}  // namespace
+
+static void OpenLedger(IContext& context) {
+    if (open) open->Open(context);
+}
+GAME_HOOK(PlayerServicesMade, 25, OpenLedger);
+
+Ledger::Ledger() { open = this; }
+Ledger::~Ledger() { open = nullptr; }
+
+// --- The start of the game, and each time that another save becomes the player's ---
+
+void Ledger::Open(IContext& context) {
+    _context = &context;
+    context.Resolve<IWalletManager>()->SubscribeToTransactions(this);
+    const Amounts now = Count();
+    const std::string userId = context.Resolve<IAccountManager>()->UserId();
+    if (_pages.empty() || std::exchange(_userId, userId) != userId) {
+        _userId = userId;
+        _prizes.clear();
+        _orders.clear();
+        _pages.clear();
+    } else {
+        GoBackTo(now);
+    }
+    _wasKilled = false;
+    TakeAsGiven();
+}
+
+// Only a kill costs anything, and then no more than the last moment. A level that did not take place gives back what it
+// has used.
+bool Ledger::IsSaved(const Amounts& amounts, const Amounts& saved) const {
+    return ForEachChange(amounts, saved, [this](const std::string& id, int64_t change) {
+        const auto used = _usedInLevels.find(id);
+        return used != _usedInLevels.end() && change > 0 && change <= used->second;
+    });
+}
+
+void Ledger::GoBackTo(const Amounts& saved) {
+    if (!_wasKilled) {
+        EXPECT_TRUE(IsSaved(_expected, saved))
+            << "not saved: had " << ToString(_expected) << "\nhas " << ToString(saved);
+        return;
+    }
+    const double end = _pages.back().since;
+    while (!IsSaved(_pages.back().amounts, saved)) {
+        // A page that was still the newest a moment before the kill was on the disk.
+        if (_pages.size() == 1 || _pages.back().since < end - longestUnsaved) {
+            ADD_FAILURE() << "gone after the kill: had " << ToString(_expected) << "\nhas " << ToString(saved);
+            return;
+        }
+        _pages.pop_back();
+    }
+    std::erase_if(_prizes, [this](const auto& prize) { return prize.second > _pages.back().since; });
+}
+
+void Ledger::Killed() {
+    _context = nullptr;
+    _wasKilled = true;
+    _charges.clear();
+}
+
+// --- Each frame ---
+
+Ledger::Amounts Ledger::Count() const {
+    Amounts amounts;
+    for (const auto& [id, amount] : _context->Resolve<IWalletManager>()->Balance().GetCurrenciesDelta())
+        amounts[id] = amount;
+    for (const auto& [id, amount] : _context->Resolve<IPlayerManager>()->Player()->PlayerDO().Inventory->Boosters)
+        amounts[id] = amount;
+    std::erase_if(amounts, [](const auto& line) { return line.second == 0; });
+    return amounts;
+}
+
+void Ledger::TakeAsGiven() {
+    if (!_context) return;
+    _expected = Count();
+    _pages.push_back({base::Clock::RealTime(), _expected});
+}
+
+void Ledger::Check() {
+    if (!_context) return;
+    const Amounts now = Count();
+    ForEachChange(_expected, now, [this](const std::string& id, int64_t change) {
+        // A level uses them up without a transaction.
+        const bool isLevels = InventoryBoosters::IsBooster(id) && (_usedInLevels[id] -= change) >= 0;
+        EXPECT_TRUE(isLevels) << change << " " << id << " without a transaction";
+        return true;
+    });
+    _expected = now;
+    if (_pages.back().amounts != now) _pages.push_back({base::Clock::RealTime(), now});
+    if (_pages.size() > 100) _pages.pop_front();
+    CheckCharges();
+    for (const StoreOrder& order : _context->Resolve<VantorPurchase>()->getVolatileInventory())
+        _orders.insert(order.orderId);
+}
+
+void Ledger::TransactionMade(const Transaction& transaction) {
+    if (!_context) return;
+    for (const auto& [id, change] : transaction.ToDelta().CurrenciesDelta) {
+        if (IsCounted(id) && (_expected[id] += change) == 0) _expected.erase(id);
+    }
+    const auto& [spent, earned, bought] = transaction.Balance;
+    const bool isPaying = earned.ContainsIncome() || bought.ContainsIncome();
+    _hasGoods |= isPaying;
+    if (isPaying) return NotePrize(transaction);
+    const bool isCharge = spent.Amount("regular") > 0 || spent.Amount("premium") > 0 || spent.Amount("vip") > 0;
+    if (isCharge && transaction.Tag != "Debug" && !IsPaidForSomethingElse(transaction))
+        _charges.push_back({transaction.ToString(), base::Clock::RealTime() + longestDelivery});
+}
+
+void Ledger::NotePrize(const Transaction& payment) {
+    const auto occurrence = OccurrenceOf(payment, *_context);
+    if (!occurrence) return;
+    const std::string name = fmt::format("{} {} {}", payment.Category, payment.Family, payment.Item);
+    const bool isNew = _prizes.try_emplace({name, *occurrence}, base::Clock::RealTime()).second;
+    EXPECT_TRUE(isNew) << name << " comes a second time";
+}
+
+int Ledger::ExtraMoves() const {
+    const GameController* game = LevelHand::Game();
+    return game ? game->ExtraMovesAdded() : 0;
+}
+
+void Ledger::CheckCharges() {
+    const int extraMoves = ExtraMoves();
+    const bool hasMoreMoves = extraMoves > std::exchange(_extraMoves, extraMoves);
+    if (std::exchange(_hasGoods, false) || hasMoreMoves) _charges.clear();
+    for (const Charge& charge : _charges)
+        EXPECT_LT(base::Clock::RealTime(), charge.until) << "charged for nothing: " << charge.text;
+}
+
+std::vector<std::string> Ledger::UnpaidOrders() const {
+    const auto& paid = _context->Resolve<IPlayerManager>()->Player()->PlayerDO().PaidOrders;
+    std::vector<std::string> unpaid;
+    for (const std::string& order : _orders) {
+        const auto times = std::ranges::count(paid, order);
+        EXPECT_LE(times, 1) << "order " << order << " was paid twice";
+        if (times == 0) unpaid.push_back(order);
+    }
+    return unpaid;
+}
+
+}  // namespace Zelk

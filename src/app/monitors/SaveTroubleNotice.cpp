@@ -34,7 +34,7 @@ private:
         if (_screens->IsTransitionInProgress() || _modals->IsShowingAModal(true)) return;
         hasTold = true;
         _messages->ShowWithOkButton(_localization->getLocalizedText(textId + std::string("_TITLE")),
-                                    _localization->getLocalizedText(textId));
+                                    _localization->getLocalizedText(textId), {}, true, MessageMood::Serious);
     }
 
     base::Ref<LocalGameSave> _save;

@@ -80,7 +80,8 @@ void DeleteAccountPanel::OnAccountDeletionFailed(const std::string&) {
     _context->Resolve<ResetPlayer>()->ShouldNotRestart = false;  // or a later sign-out would wipe and never restart
     Owner().SetActive(false);
     _context->Resolve<GenericModalFactory>()->ShowWithOkButton(
-        "Error", _context->Resolve<ILocalizationManager>()->getLocalizedText("DELETION_ACCOUNT_ERROR"));
+        "Error", _context->Resolve<ILocalizationManager>()->getLocalizedText("DELETION_ACCOUNT_ERROR"), {}, true,
+        MessageMood::Serious);
 }
 
 }  // namespace Zelk

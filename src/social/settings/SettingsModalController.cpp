@@ -134,8 +134,9 @@ private:
             if (button == GenericModalButton::Ok && CheckConnection(*context))
                 (*context->Resolve<IAccountManager>().*deed)();
         };
-        _context->Resolve<GenericModalFactory>()->ShowWithOkCloseButton(
-            _localization->getLocalizedText(title), _localization->getLocalizedText(text), onAnswer);
+        _context->Resolve<GenericModalFactory>()->ShowWithOkCloseButton(_localization->getLocalizedText(title),
+                                                                        _localization->getLocalizedText(text), onAnswer,
+                                                                        true, MessageMood::Serious);
     }
 
     void OfferDeletion() {

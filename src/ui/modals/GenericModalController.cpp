@@ -2,7 +2,8 @@
 
 namespace Zelk {
 
-DESCRIBE(GenericModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_title), FIELD(_message), FIELD(_okButton));
+DESCRIBE(GenericModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_title), FIELD(_message), FIELD(_okButton),
+         FIELD(_looks));
 
 void GenericModalViewPresenter::OnCreate() {
     ModalsViewPresenter::OnCreate();
@@ -15,6 +16,7 @@ void GenericModalViewPresenter::SetupView(const GenericMessage& message) {
     _message->text = message.message;
     _okButton->Owner().SetActive(message.hasOk);
     CloseButton->Owner().SetActive(message.hasClose);
+    if (_looks) _looks->SetCurrentState(message.mood == MessageMood::News ? 1 : message.hasClose ? 2 | 4 : 2);
 }
 
 void GenericModalController::OnSetView() { View().OkClicked.Add(this, &GenericModalController::OnOk); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Label.h"
+#include "ui/components/StateSwitcher.h"
 #include "ui/modals/ModalsController.h"
 
 #include <functional>
@@ -9,12 +10,16 @@ namespace Zelk {
 
 enum class GenericModalButton { Close, Ok };
 
+// What the picture over a message tells: the post brings news, or something is at stake.
+enum class MessageMood { News, Serious };
+
 // What a short message says, and what happens then.
 struct GenericMessage {
     std::string title, message;
     bool hasOk = true, hasClose = false;
     bool closesOnOk = true;  // without a callback it always does
     std::function<void(GenericModalButton)> callback;
+    MessageMood mood = MessageMood::News;
 };
 
 class GenericModalViewPresenter : public ModalsViewPresenter {
@@ -29,6 +34,7 @@ protected:
 private:
     base::Ref<engine::Label> _title, _message;
     base::Ref<engine::Button> _okButton;
+    base::Ref<GameObjectSetActiveSwitcher> _looks;  // 1: News; 2: Serious; 4: OK to something serious
 };
 
 // A title, a few words, and OK or a way out. A new message takes the place of the one that is open.

@@ -26,13 +26,13 @@ void GenericModalFactory::ShowWithCloseButton(const std::string& title, const st
 }
 
 void GenericModalFactory::ShowWithOkButton(const std::string& title, const std::string& description, Callback callback,
-                                           bool autocloseOnOk) {
-    Show(ModalsType::GenericModal, {title, description, true, false, autocloseOnOk, std::move(callback)});
+                                           bool autocloseOnOk, MessageMood mood) {
+    Show(ModalsType::GenericModal, {title, description, true, false, autocloseOnOk, std::move(callback), mood});
 }
 
 void GenericModalFactory::ShowWithOkCloseButton(const std::string& title, const std::string& description,
-                                                Callback callback, bool autocloseOnOk) {
-    Show(ModalsType::GenericModal, {title, description, true, true, autocloseOnOk, std::move(callback)});
+                                                Callback callback, bool autocloseOnOk, MessageMood mood) {
+    Show(ModalsType::GenericModal, {title, description, true, true, autocloseOnOk, std::move(callback), mood});
 }
 
 void GenericModalFactory::ShowExitAppPrompt() {
@@ -40,7 +40,7 @@ void GenericModalFactory::ShowExitAppPrompt() {
         if (button == GenericModalButton::Ok) engine::Application::Quit();
     };
     ShowWithOkCloseButton(_localization->getLocalizedText("APP_QUIT_TITLE"),
-                          _localization->getLocalizedText("MM_EXIT_TITLE"), leave);
+                          _localization->getLocalizedText("MM_EXIT_TITLE"), leave, true, MessageMood::Serious);
 }
 
 void GenericModalFactory::ShowNoConnectionModal(Callback callback) {

@@ -19,9 +19,9 @@ public:
 
     void ShowWithCloseButton(const std::string& title, const std::string& description, Callback callback = {});
     void ShowWithOkButton(const std::string& title, const std::string& description, Callback callback = {},
-                          bool autocloseOnOk = true);
+                          bool autocloseOnOk = true, MessageMood mood = MessageMood::News);
     void ShowWithOkCloseButton(const std::string& title, const std::string& description, Callback callback = {},
-                               bool autocloseOnOk = true);
+                               bool autocloseOnOk = true, MessageMood mood = MessageMood::News);
     void ShowExitAppPrompt();
     // OK closes them.
     void ShowNoConnectionModal(Callback callback = {});

@@ -5,6 +5,7 @@
 #include "hud/bottom/MapScreenCombinedFlowButtonsController.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/frame/SlidingPanel.h"
+#include "hud/top/TopBarController.h"
 #include "hud/wallet/CurrenciesAnimator.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "player/IPlayerManager.h"
@@ -17,9 +18,9 @@
 namespace Zelk {
 
 DESCRIBE(MapScreenFlowButtonsController, BASE(engine::Component), FIELD(_panel), FIELD(_mapScreenButtons),
-         FIELD(_levelFlowButton), FIELD(_rankButton), FIELD(_rankText), FIELD(_cityName), FIELD(_eventCountdown),
-         FIELD(_cityCompletedHolder), FIELD(_wonderNotifier), FIELD(_citySticker), FIELD(_wondersBar),
-         FIELD(_starReceiver));
+         FIELD(_levelFlowButton), FIELD(_rankButton), FIELD(_leaveButton), FIELD(_rankText), FIELD(_cityName),
+         FIELD(_eventCountdown), FIELD(_cityCompletedHolder), FIELD(_wonderNotifier), FIELD(_citySticker),
+         FIELD(_wondersBar), FIELD(_starReceiver));
 
 void MapScreenFlowButtonsController::Init(IContext& context) {
     _context = &context;
@@ -27,6 +28,7 @@ void MapScreenFlowButtonsController::Init(IContext& context) {
     _mapScreenButtons->Init(context);
     _levelFlowButton->Init(context);
     _rankButton->Clicked.Add(this, &MapScreenFlowButtonsController::OnRankTap);
+    _leaveButton->Clicked.Add(&_hud->TopBar(), &TopBarController::CloseCurrentScreen);
     context.Resolve<IUIWalletManager>()->CurrenciesAnimator().RouteTo(WalletResources::PopupCityClassicCurrency,
                                                                       *_starReceiver);
     if (const auto events = context.Find<IHudEvents>())
@@ -46,14 +48,18 @@ void MapScreenFlowButtonsController::OnEventsChanged() {
 }
 
 void MapScreenFlowButtonsController::Refresh() {
-    for (engine::SceneObject* object : {&_levelFlowButton->Owner(), &_rankButton->Owner(), &_eventCountdown->Owner(),
-                                        &_wondersBar->Owner(), _cityCompletedHolder.Get()}) {
+    for (engine::SceneObject* object : {&_levelFlowButton->Owner(), &_rankButton->Owner(), &_leaveButton->Owner(),
+                                        &_eventCountdown->Owner(), &_wondersBar->Owner(), _cityCompletedHolder.Get()}) {
         object->SetActive(false);
     }
     const ScreenType screen = _context->Resolve<IScreensManager>()->GetCurrentScreenType();
     const auto event = _hud->GetCurrentEvent();
-    _mapScreenButtons->Owner().SetActive(screen == ScreenType::EpisodeScreen);
-    if (screen == ScreenType::EpisodeScreen) {
+    const bool isHome = screen == ScreenType::EpisodeScreen;
+    const auto type = event ? event->gameplayType : GameEventGameplayType::None;
+    const bool hasTab = type == GameEventGameplayType::EndOfContent || type == GameEventGameplayType::NewPopupCity;
+    _mapScreenButtons->Owner().SetActive(isHome);
+    _leaveButton->Owner().SetActive(!isHome && !hasTab);
+    if (isHome) {
         _mapScreenButtons->Setup();
     } else if (screen == ScreenType::PopupCityScreen) {
         RefreshForCity(event);
@@ -66,7 +72,7 @@ void MapScreenFlowButtonsController::RefreshForEventMap(const HudMapEvent& event
     if (event.status != HudMapEvent::Status::Ended) {
         _levelFlowButton->ShowText("GAMEEVENT_ENDGAMEEVENT_ROUND", std::to_string(event.round + 1));
     }
-    if (event.gameplayType == GameEventGameplayType::Mayor) {
+    if (event.gameplayType != GameEventGameplayType::EndOfContent) {
         _eventCountdown->Owner().SetActive(true);
         _eventCountdown->Init(event.secondsLeft);
     }

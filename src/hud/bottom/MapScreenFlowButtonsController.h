@@ -35,7 +35,7 @@ private:
     base::Ref<SlidingPanel> _panel;
     base::Ref<MapScreenCombinedFlowButtonsController> _mapScreenButtons;
     base::Ref<LevelFlowButton> _levelFlowButton;
-    base::Ref<engine::Button> _rankButton;
+    base::Ref<engine::Button> _rankButton, _leaveButton;
     base::Ref<engine::Label> _rankText, _cityName;
     base::Ref<ClockCountdownText> _eventCountdown;
     base::Ref<engine::SceneObject> _cityCompletedHolder, _wonderNotifier;

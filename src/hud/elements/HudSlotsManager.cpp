@@ -8,11 +8,12 @@
 #include "hud/elements/HudMoreButton.h"
 #include "hud/elements/PriorityList.h"
 #include "hud/frame/GenericHudManager.h"
+#include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
 
 DESCRIBE(HudSlotsManager, BASE(engine::Component), FIELD(_leftRoot), FIELD(_rightRoot), FIELD(_awaitingRoot),
-         FIELD(_mostElements));
+         FIELD(_mostElements), FIELD(_mostOnEventMaps));
 
 // It is part of the HUD's view, which the slot before it has made.
 SERVICE(HudSlotsManager).MadeBy([](IContext&) { return engine::Scene::Current().FindComponent<HudSlotsManager>(); });
@@ -22,6 +23,7 @@ void HudSlotsManager::InitializeByContext(IContext& context) {
     _config->OnConfigUpdated.Add(this, &HudSlotsManager::UpdateConfigs);
     // Before its elements, which all ask for their places then.
     _hud = context.Resolve<GenericHudManager>();
+    _screens = context.Resolve<IScreensManager>();
     _hud->HudShown.Add(this, [this](bool) {
         _folded.clear();
         _isUnfolded = false;
@@ -105,7 +107,11 @@ void HudSlotsManager::RefreshOnHide(GenericHudDrivenHudComponent& element, HideT
     if (hideType != HideType::Destroy) element.Owner().SetParent(_awaitingRoot.Get(), engine::SceneObject::Keep::Local);
 }
 
-// --- Six at most ---
+// --- A few at a time ---
+
+int HudSlotsManager::MostElements() const {
+    return _screens->GetCurrentScreenType() == ScreenType::EpisodeScreen ? _mostElements : _mostOnEventMaps;
+}
 
 std::vector<base::Ref<GenericHudDrivenHudComponent>> HudSlotsManager::Standing() const {
     std::vector<base::Ref<GenericHudDrivenHudComponent>> elements;
@@ -122,7 +128,7 @@ size_t HudSlotsManager::FoldedCount() const {
 
 void HudSlotsManager::Fold() {
     if (_isUnfolded || ShowsAll || _hud->IsForced()) return;
-    for (auto standing = Standing(); int(standing.size()) > _mostElements; standing.pop_back()) {
+    for (auto standing = Standing(); int(standing.size()) > MostElements(); standing.pop_back()) {
         _folded.push_back(standing.back());
         standing.back()->ForceHide(false);
     }
@@ -132,7 +138,7 @@ void HudSlotsManager::Rearrange() {
     std::erase_if(_folded, [](const auto& element) { return !element || !element->IsWanted(); });
     for (const auto& element : std::vector(_folded)) element->TryToShow();
     Fold();
-    if (int(Standing().size()) <= _mostElements) _isUnfolded = false;
+    if (int(Standing().size()) <= MostElements()) _isUnfolded = false;
 
     if (!_moreButton && !_folded.empty()) _moreButton = dynamic_cast<HudMoreButton*>(_hud->Elements().Make("More"));
     if (_moreButton) _moreButton->Refresh();

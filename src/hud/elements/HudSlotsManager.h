@@ -11,6 +11,7 @@ namespace Zelk {
 class GenericHudDrivenHudComponent;
 class GenericHudManager;
 class HudMoreButton;
+class IScreensManager;
 
 ENUM(HudSide, Left, Right);
 ENUM(HideType, Hide, ForceHide, Destroy);
@@ -18,8 +19,8 @@ ENUM(HideType, Hide, ForceHide, Destroy);
 // Shares the places in the two columns out, as the table HudConfig says. An element holds one slot at most. Several
 // rows may speak of the same slot, so a feature brings its own.
 //
-// Only six elements stand beside the scene at once: those with something to collect or to show, then those in the
-// lowest slots. The others wait behind a button that lays them all out.
+// Only five elements stand beside the scene at once, two on an event's map, which is about itself: those with something
+// to collect or to show, then those in the lowest slots. The others wait behind a button that lays them all out.
 class HudSlotsManager : public engine::Component, public IContextInitializable {
 public:
     DESCRIBED;
@@ -55,13 +56,15 @@ private:
     void Take(Slot& slot, GenericHudDrivenHudComponent& element);
     void Free(const GenericHudDrivenHudComponent& element);
     std::vector<base::Ref<GenericHudDrivenHudComponent>> Standing() const;  // the weakest last
+    int MostElements() const;
     void Fold();
     void Rearrange();
 
-    int _mostElements = 6;
+    int _mostElements = 5, _mostOnEventMaps = 2;
     base::Ref<engine::SceneObject> _leftRoot, _rightRoot, _awaitingRoot;
     base::Ref<IConfig> _config;
     base::Ref<GenericHudManager> _hud;
+    base::Ref<IScreensManager> _screens;
     std::vector<Slot> _slots;  // by their numbers
 
     std::vector<base::Ref<GenericHudDrivenHudComponent>> _folded;

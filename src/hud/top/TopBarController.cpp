@@ -28,7 +28,6 @@ void TopBarController::Init(IContext& context) {
     context.Resolve<IAccountManager>()->OnAvatarChanged.Add(this, &TopBarController::SetAvatar);
     _menuButton->OnClicked.Add(this, &TopBarController::MenuButtonClickHandler);
     _profileWidget->OnClicked.Add(this, &TopBarController::ProfileButtonClickHandler);
-    _eventWidget->OnClicked.Add(this, &TopBarController::CloseCurrentScreen);
     _uiWallet->CurrenciesScheduledToVisualizeEvent.Add(this, &TopBarController::OnScheduled);
     _uiWallet->CurrenciesVisualizationStartedEvent.Add(this, &TopBarController::AnimateDelta);
 }
@@ -44,30 +43,17 @@ void TopBarController::ShowHud(bool shown) {
 void TopBarController::ShowAll() {
     _paletteApplier->Apply(&*_hud->GetCurrentPalette());
     const auto event = _hud->GetCurrentEvent();
-    const bool isEventMap = _context->Resolve<IScreensManager>()->GetCurrentScreenType() != ScreenType::EpisodeScreen;
     const bool hasScore = event && event->gameplayType != GameEventGameplayType::EndOfContent;
-    // The mayor's countdown stands beside the level button.
-    const bool hasCountdown = hasScore && event->gameplayType != GameEventGameplayType::Mayor;
-    _eventCountdown->Owner().SetActive(hasCountdown);
+    // On the other maps, where the collection's bar has this place, it stands over the level button.
+    const bool isCity = _context->Resolve<IScreensManager>()->GetCurrentScreenType() == ScreenType::PopupCityScreen;
+    const bool hasCountdown = hasScore && isCity;
     if (hasCountdown) _eventCountdown->Init(event->secondsLeft);
 
     for (const auto& widget : {_profileWidget, _livesWidget, _walletWidget, _menuButton}) widget->SetWanted(true);
     _starsWidget->SetWanted(!hasScore);
     _scoreWidget->SetWanted(hasScore);
-    _eventWidget->SetWanted(isEventMap);
-    if (event) ArrangeEventWidget(event->gameplayType);
+    _eventWidget->SetWanted(hasCountdown);
     SetAvatar();
-}
-
-// Outside of the cities the collection's bar has the place below the counters. The kinds that have no
-// button here are left by a tab.
-void TopBarController::ArrangeEventWidget(GameEventGameplayType type) {
-    using Type = GameEventGameplayType;
-    constexpr float belowCounters = -206, belowCollection = -400;
-    const bool isCity = type == Type::PopupCity || type == Type::NewPopupCity;
-    engine::SceneObject& widget = _eventWidget->Owner();
-    widget.Rect()->SetAnchoredPosition({0, isCity ? belowCounters : belowCollection});
-    widget.Find("Body/Close")->SetActive(type != Type::NewPopupCity && type != Type::EndOfContent);
 }
 
 void TopBarController::SetAvatar() {

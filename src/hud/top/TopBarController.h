@@ -22,10 +22,10 @@ public:
     StarsTopBarWidget& Stars() const { return *_starsWidget; }
 
     void MenuButtonClickHandler();
+    void CloseCurrentScreen();  // leaves an event's map
 
 private:
     void ShowAll();
-    void ArrangeEventWidget(GameEventGameplayType type);
     void SetAvatar();
     void OnScheduled(const CurrencyDictionary& currencies);
     void AnimateDelta(const CurrencyDictionary& currencies, float flightTime);
@@ -33,7 +33,6 @@ private:
     base::Async<> KeepUpDuringFlights(base::Ref<TopBarWidget> widget);
     void ProfileButtonClickHandler();
     void OpenThroughFlow(ModalsType type, std::string tag);
-    void CloseCurrentScreen();
 
     base::Ref<TopBarWidget> _livesWidget, _walletWidget, _scoreWidget, _menuButton, _profileWidget, _eventWidget;
     base::Ref<StarsTopBarWidget> _starsWidget;

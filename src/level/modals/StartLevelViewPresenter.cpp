@@ -5,7 +5,7 @@
 
 namespace Zelk {
 
-DESCRIBE(StartLevelViewPresenter, BASE(ModalsViewPresenter), FIELD(_panel), FIELD(_heightWithBoosters),
+DESCRIBE(StartLevelViewPresenter, BASE(ModalsViewPresenter), FIELD(_panel), FIELD(_guide), FIELD(_heightWithBoosters),
          FIELD(_heightWithout), FIELD(_title), FIELD(_difficulty), FIELD(_playText), FIELD(_message),
          FIELD(_boostersTitle), FIELD(_goals), FIELD(_rewards), FIELD(_boosters), FIELD(_boostersPart),
          FIELD(_goalTemplate), FIELD(_retryGoalTemplate), FIELD(_boosterTemplate), FIELD(_lockedStateSpeechBubble),
@@ -33,6 +33,7 @@ void StartLevelViewPresenter::SetupLevelData(const LevelData& level) {
 
 void StartLevelViewPresenter::MakeRoom(bool hasEventPanel, bool hasOtherRewards) {
     _panel->Rect()->SetAnchoredPosition({0, hasEventPanel ? 60.0f : -40.0f});
+    _guide->SetActive(!hasEventPanel);  // he would stand behind the counters
     _rewards->Owner().SetActive(!hasOtherRewards);
     _rewardsTitle->Owner().SetActive(!hasOtherRewards);
 }

@@ -45,7 +45,7 @@ protected:
 
 private:
     base::Ref<engine::Label> _title, _difficulty, _playText, _message, _boostersTitle, _rewardsTitle;
-    base::Ref<engine::SceneObject> _panel, _eventPanel, _otherRewards, _badges;
+    base::Ref<engine::SceneObject> _panel, _guide, _eventPanel, _otherRewards, _badges;
     float _heightWithBoosters = 1080, _heightWithout = 800;
     base::Ref<engine::SceneObject> _goals, _boosters, _boostersPart;
     base::Ref<GoalResourceItem> _goalTemplate;

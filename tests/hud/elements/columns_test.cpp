@@ -96,12 +96,12 @@ TEST_F(ColumnsTest, PlacesGoByPriorityAndAPrizeBeatsThat) {
     EXPECT_FALSE(Add("nobody").IsShown());
 }
 
-TEST_F(ColumnsTest, SixStandBesideTheSceneAndTheOthersWaitBehindAButton) {
+TEST_F(ColumnsTest, FiveStandBesideTheSceneAndTheOthersWaitBehindAButton) {
     ComeHome();
     HudSlotsManager::ShowsAll = false;
     SetTableFromJson(dynamic_cast<Config&>(*Service<IConfig>()), std::string(GetKey<HudConfig>()), R"({
         "l1": {"Side": "Left", "Slot": 1, "PriorityList": "l1"}, "l2": {"Side": "Left", "Slot": 2, "PriorityList": "l2"},
-        "l3": {"Side": "Left", "Slot": 3, "PriorityList": "l3"}, "r1": {"Side": "Right", "Slot": 1, "PriorityList": "r1"},
+        "r1": {"Side": "Right", "Slot": 1, "PriorityList": "r1"},
         "r2": {"Side": "Right", "Slot": 2, "PriorityList": "r2"}, "r3": {"Side": "Right", "Slot": 3, "PriorityList": "r3"},
         "r4": {"Side": "Right", "Slot": 4, "PriorityList": "r4"}, "r9": {"Side": "Right", "Slot": 9, "PriorityList": "more"}})");
     std::map<std::string, TestIcon*> icons;
@@ -111,35 +111,35 @@ TEST_F(ColumnsTest, SixStandBesideTheSceneAndTheOthersWaitBehindAButton) {
         for (const auto& [name, icon] : icons) shown += icon->IsShown() ? name + " " : "";
         EXPECT_EQ(shown, expected);
     };
-    for (const char* name : {"r4", "r3", "l3", "l2", "r2", "l1"}) icons[name] = &Add(name);
-    expectShown("l1 l2 l3 r2 r3 r4 ");
+    for (const char* name : {"r4", "r3", "l2", "r2", "l1"}) icons[name] = &Add(name);
+    expectShown("l1 l2 r2 r3 r4 ");
     icons["r1"] = &Add("r1");
-    expectShown("l1 l2 l3 r1 r2 r3 ");
+    expectShown("l1 l2 r1 r2 r3 ");
     EXPECT_EQ(TextOf("More/Body/Count"), "+1");
     EXPECT_EQ(RightColumn(), "r1 r2 r3 More ");
 
     ASSERT_TRUE(Tap("More/Body"));
-    expectShown("l1 l2 l3 r1 r2 r3 r4 ");
+    expectShown("l1 l2 r1 r2 r3 r4 ");
     ASSERT_TRUE(Tap("More/Body"));
-    expectShown("l1 l2 l3 r1 r2 r3 ");
+    expectShown("l1 l2 r1 r2 r3 ");
 
     base::Hold lesson = Hud().ForceShow();  // it may speak of any icon
-    expectShown("l1 l2 l3 r1 r2 r3 r4 ");
+    expectShown("l1 l2 r1 r2 r3 r4 ");
     lesson.LetGo();
-    expectShown("l1 l2 l3 r1 r2 r3 ");
+    expectShown("l1 l2 r1 r2 r3 ");
 
     // Who has something to collect comes forward, and steps back afterwards.
     BaseNotifier& badge = Service<GameNotificationManager>()->EventLeaf("prize");
     icons["r4"]->SetBadge(badge);
     badge.SetNotifier(1, 1);
-    expectShown("l1 l2 l3 r1 r2 r4 ");
+    expectShown("l1 l2 r1 r2 r4 ");
     badge.ResetNotifier();
-    expectShown("l1 l2 l3 r1 r2 r3 ");
+    expectShown("l1 l2 r1 r2 r3 ");
 
     // Where there is room again, nobody waits.
     icons["l1"]->isWanted = false;
     icons["l1"]->RefreshVisibility();
-    expectShown("l2 l3 r1 r2 r3 r4 ");
+    expectShown("l2 r1 r2 r3 r4 ");
     EXPECT_FALSE(IsShown("More"));
 }
 

@@ -43,7 +43,7 @@ TEST_F(EventMapsTest, TheBarsShowScoreTimeAndRoundAndLeadHome) {
     Screens().ShowScreen(ScreenType::SideMapScreen);
     ASSERT_TRUE(Reads("Score/Body/Number", "23"));
     EXPECT_EQ(TextOf("Round/Play/Text"), "Round 3");
-    EXPECT_EQ(TextOf("Leave/Body/Time/Text"), "02:05");
+    EXPECT_EQ(TextOf("Flow/Time/Text"), "02:05");
     EXPECT_FALSE(IsShown("Stars/Body"));
     EXPECT_EQ(Hud().BottomBar().Selected(), ButtonType::None);
 
@@ -54,7 +54,7 @@ TEST_F(EventMapsTest, TheBarsShowScoreTimeAndRoundAndLeadHome) {
     ASSERT_TRUE(Tap("Flow/Rank"));
     EXPECT_EQ(events->asked, "ranks of fair;");
 
-    ASSERT_TRUE(Tap("Bar/Home"));
+    ASSERT_TRUE(Tap("Flow/Leave"));
     EXPECT_TRUE(WaitUntil([&] { return IsShown("Episode/Story") && IsShown("Stars/Body"); }, 10));
 }
 

@@ -38,13 +38,6 @@ private:
 SERVICE(SideMapLevelStarter);
 
 class SideMapStartLevelController : public StartLevelController {
-    // A hard level keeps the ribbon that warns of it.
-    void SetupView() override {
-        StartLevelController::SetupView();
-        const auto palette = PaletteOfCurrentEvent(Services());
-        if (palette && ShownLevel().PaletteStage() == Stage::Good) View().ApplyPalette(&*palette);
-    }
-
     LevelRemoteData StartData(const std::string& levelUid) const override {
         auto row = Services().Resolve<IConfig>()->Get<ProgressionLevelConfig>(levelUid);
         if (!row) throw base::NotFound("there is no level " + levelUid);

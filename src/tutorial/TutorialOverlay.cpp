@@ -146,7 +146,7 @@ void TutorialOverlay::PlaceGuide() {
         const float above = first.Max().y + half + gap, below = first.y - half - gap;
         const bool isRoomAbove = screen.Max().y - first.Max().y > first.y - screen.y;
         const auto hidden = [&](float at) {
-            float sum = 0, weight = 10;  // the first matters most
+            float sum = 0, weight = 4;  // the first matters most, but half a row of a board less than its goals
             for (const Place& place : _about) {
                 const Rect one = place();
                 sum += weight * std::max(0.0f, std::min(at + half, one.Max().y) - std::max(at - half, one.y));

@@ -7,6 +7,7 @@
 #include "core/messages/MessageDispatcher.h"
 #include "hud/flow/FlowController.h"
 #include "logic/locks/ILockManager.h"
+#include "meta/episodes/EpisodicScenesManager.h"
 #include "meta/locations/LocationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
@@ -128,8 +129,14 @@ base::Async<bool> SafeMapOpener::Prepare(IContext& context, std::string uid) {
     players->SetCurrentLocation(uid);
     const bool isLocked = context.Resolve<ILockManager>()->IsLocked(uid, LockItemType::Location);
     context.Resolve<LocationManager>()->PreviewedLocation = isLocked ? uid : "";
+    // A city that is still closed shows how its scene will be built, and leads home.
+    const auto scenes = context.Resolve<EpisodicScenesManager>();
+    const auto arrive = [&] {
+        if (isLocked && !scenes->ConfigOf(uid)->Uid.empty()) scenes->PrepareReplay(uid, {});
+        return true;
+    };
     const auto bundles = context.Resolve<LocationBundleManager>();
-    if (!bundles->NeedsDownload(uid)) co_return true;
+    if (!bundles->NeedsDownload(uid)) co_return arrive();
 
     if (Connectivity::Reachable) {
         bundles->TryLoadSingleLocationBundles(uid);
@@ -137,7 +144,7 @@ base::Async<bool> SafeMapOpener::Prepare(IContext& context, std::string uid) {
         const auto window = context.Resolve<IModalsBuilder>()->Open<CityLoadingModalController>(
             [uid, end](auto& modal) { modal.SetVisit(uid, end); }, {.mode = ShowMode::Delayed});
         co_await window;
-        if (*end != End::Failed) co_return *end == End::GoesOn;
+        if (*end != End::Failed) co_return *end == End::GoesOn&& arrive();
     }
     context.Resolve<GenericModalFactory>()->ShowNoConnectionModal();
     context.Resolve<MessageDispatcher>()->TriggerEvent(FailedToLoadLocationBecauseOfNoConnection{uid});

@@ -186,7 +186,10 @@ void PassportTabCityView::ShowWonderReward(PassportWonderItem& item) {
     const auto city = City();
     if (!city) return;
     const int64_t missing = std::max(item.Shown().TargetStars - city->BronzeLevelsPassedNumber(), 0);
-    if (!_speechBubble->IsShown()) _speechBubbleLocalizedText->SetTextId("WONDER_PROGRESS_BAR_REMAINING", {missing});
+    if (!_speechBubble->IsShown()) {
+        missing > 0 ? _speechBubbleLocalizedText->SetTextId("WONDER_PROGRESS_BAR_REMAINING", {missing})
+                    : _speechBubbleLocalizedText->SetTextId("PASSPORT_WONDER_READY");
+    }
     _speechBubble->ShowHideRewardButtonPressed(item.Shown().Reward, item.Owner().Position());
 }
 

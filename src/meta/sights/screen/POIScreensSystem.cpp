@@ -104,7 +104,8 @@ void POIScreensSystem::RefreshNavigationBar() {
         if (step && step->Name.empty()) steps.clear();
         if (step && !step->Name.empty()) steps.push_back(std::move(*step));
     }
-    if (!steps.empty()) _navigationBar->Setup(steps);
+    if (steps.empty()) return;
+    steps.size() > 1 ? _navigationBar->Setup(steps) : _navigationBar->Clear();  // the first step needs no way back
 }
 
 std::optional<NavigationTabParams> POIScreensSystem::GetTabParams(POIScreenType type) {

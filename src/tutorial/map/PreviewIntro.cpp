@@ -1,18 +1,22 @@
 #include "logic/locks/ILockManager.h"
 #include "meta/locations/LocationManager.h"
+#include "player/IEpisodes.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "tutorial/TutorialStep.h"
 
 namespace Zelk {
 
-// The globe leads to the next city before it is open. Then home shows what is still to be done.
+// The globe shows the next city before it is open. Back home, the guide says what is still to be done.
 static bool IsPreviewMode(IContext& context) {
     const std::string here = context.Resolve<IPlayerManager>()->CurrentLocationUid();
     return !context.Resolve<LocationManager>()->PreviewedLocation.empty() ||
            context.Resolve<ILockManager>()->IsLocked(here, LockItemType::Location);
 }
-static bool MayExplainPreview(const TutorialSetup& setup) { return setup.IsOnMap() && IsPreviewMode(setup.Context); }
+static bool MayExplainPreview(const TutorialSetup& setup) {
+    const bool isStillThere = setup.Context.Resolve<IEpisodicScenesManager>()->ScreenMode == EpisodeScreenMode::Replay;
+    return !isStillThere && setup.IsOnMap() && IsPreviewMode(setup.Context);
+}
 static bool IsPreviewKnown(const TutorialSetup& setup) {
     return setup.Context.Resolve<IPlayerManager>()->Player()->IsVisited("Preview");
 }

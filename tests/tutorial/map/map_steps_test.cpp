@@ -190,6 +190,9 @@ TEST_F(MapSteps, ALockedCityOnTheGlobeLeadsHomeWhereItIsExplained) {
     ComeHomeAndLearn(20);
     Play("push Bar/Journal; push Ways/Globe; wait 4");
     Play("push mountains/Pin; wait 3; push mountains/Pin");
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("Safe/Exit"); }, 20));
+    EXPECT_FALSE(Says("not open yet", 3));
+    Play("push Safe/Exit");
     ASSERT_TRUE(Says("not open yet"));
     TapAnywhere();
     ExpectNothingLeft();

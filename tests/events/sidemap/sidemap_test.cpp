@@ -93,7 +93,7 @@ TEST_F(SideMaps, ALinkLeadsOnlyToAMapThatThePlayerKnows) {
     const std::string link = "link vantormossgate://promo?action=ShowScreen&screen=sidemap; wait 4";
     Play(link);
     EXPECT_TRUE(IsAt(ScreenType::EpisodeScreen));
-    Play("push side_map/Body; wait 2; push Go; wait 4; push Close; wait 1");
+    Play("push side_map/Body; wait 2; push Go; wait 4; push Flow/Leave; wait 1");
     ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));
     Play(link);
     EXPECT_TRUE(IsAt(ScreenType::SideMapScreen));
@@ -117,7 +117,7 @@ TEST_F(SideMaps, TheMayorIsBroughtToMindOnlyAfterTwoDays) {
         return Service<AutoPopupManager>()->GetModalPriorityHandlerBaseByName("MayorEventModalPriorityHandler");
     };
     EXPECT_TRUE(handler()->ShouldShow(ScreenType::EpisodeScreen));
-    Play("push mayor/Body; wait 2; push Go; until Card/Name; wait 2; push Close; wait 3; restart; wait 3");
+    Play("push mayor/Body; wait 2; push Go; until Card/Name; wait 2; push Flow/Leave; wait 3; restart; wait 3");
     EXPECT_FALSE(handler()->ShouldShow(ScreenType::EpisodeScreen));
     Play("days 7; wait 3");
     ASSERT_TRUE(handler()->ShouldShow(ScreenType::EpisodeScreen));

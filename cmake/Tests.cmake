@@ -12,12 +12,13 @@ function(test_objects target rooms)
     target_link_libraries(${target} PUBLIC ${rooms} GTest::gmock)
 endfunction()
 
-# SHARDS processes share the tests of a program.
+# SHARDS processes share the tests of a program. One that hangs fails in the end.
 function(add_shards name shards)
     math(EXPR last "${shards} - 1")
     foreach(shard RANGE ${last})
         add_test(NAME ${name}_${shard} COMMAND ${ARGN} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${name}_${shard} PROPERTIES ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
+        set_tests_properties(${name}_${shard} PROPERTIES TIMEOUT 7200
+            ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
     endforeach()
 endfunction()
 

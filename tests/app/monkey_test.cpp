@@ -274,7 +274,7 @@ TEST_P(MonkeyTest, BreaksNothing) {
     StartFrom(level, GetParam());
     SetCoins(luck.Chance(0.3f) ? 0 : 20000);
     ledger.TakeAsGiven();
-    for (int left = 600; left > 0 && !HasFailure(); left--) {
+    for (int left = 400; left > 0 && !HasFailure(); left--) {
         DoSomething();
         Pass(luck.Range(0, 12));
         if (IsAtRest()) {

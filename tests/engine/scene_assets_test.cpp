@@ -1,6 +1,7 @@
 #include "draw_fixture.h"
 #include "engine/assets/Backdrops.h"
 #include "engine/assets/Kinds.h"
+#include "engine/assets/ReadView.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
@@ -178,6 +179,10 @@ TEST_F(AssetTest, AViewHasItsPicturesBeforeItIsDrawn) {
         return FindAsset(AssetKindOf<Texture>(), "ui-0")->state == AssetSlot::State::Loaded;
     };
     Scene scene;
+    auto reading = ReadView("Coin");
+    Wait(reading);
+    EXPECT_TRUE(reading.Get().IsFound());
+    EXPECT_FALSE(isPageThere());
     Wait(Assets::Load<Template>("Coin"));
     EXPECT_TRUE(isPageThere());
     SceneObject& made = Asset<Template>("Coin")->Instantiate();
@@ -190,6 +195,29 @@ TEST_F(AssetTest, AViewHasItsPicturesBeforeItIsDrawn) {
     EXPECT_FALSE(isPageThere());
     Wait(Assets::Load<Template>("Coin"));
     EXPECT_TRUE(isPageThere()) << "the view was there already";
+}
+
+TEST_F(AssetTest, AHiddenWindowLosesItsPicturesUntilItIsShownAgain) {
+    Scene scene;
+    auto& window = SceneObject::Create("Window");
+    auto& image = SceneObject::Create("Coin", &window).AddComponent<Image>();
+    image.sprite = Asset<Sprite>("coin");
+    const std::weak_ptr<Texture> page = image.sprite->texture;
+    window.SetActive(false);
+    Assets::FreeUnused();
+    EXPECT_FALSE(page.expired()) << "nobody promised to restore it";
+
+    Backdrops::FreeWhileHidden(window);
+    window.SetActive(true);
+    Assets::FreeUnused();
+    EXPECT_FALSE(page.expired()) << "it is shown";
+    window.SetActive(false);
+    Backdrops::FreeWindows(1);
+    EXPECT_FALSE(page.expired());
+    Backdrops::FreeWindows(0);
+    EXPECT_TRUE(page.expired());
+    Wait(Backdrops::Restore(window));
+    EXPECT_EQ(FindAsset(AssetKindOf<Texture>(), "ui-0")->state, AssetSlot::State::Loaded);
 }
 
 TEST_F(AssetTest, AHiddenBackdropGoesAndComesBack) {

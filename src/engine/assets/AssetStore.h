@@ -1,6 +1,13 @@
 #pragma once
 
+#include "base/Object.h"
 #include "engine/assets/Assets.h"
+
+#include <optional>
+
+namespace engine {
+class SceneObject;
+}
 
 // What the files of this folder and the templates share. Not for the game.
 namespace engine::store {
@@ -23,8 +30,16 @@ std::filesystem::path FileOf(const base::Json& details);
 // Unloads a sprite or anything else, but leaves its handles good: they load it again when they are next used.
 void Forget(AssetSlot& slot);
 
-// How many handles to each sprite stand in the models of loaded templates. These only name the sprite: it may go.
-std::unordered_map<std::string, long> CountSpritesInTemplates();
+// How many handles to each sprite stand in a view.
+using SpriteCounts = std::unordered_map<std::string, long>;
+SpriteCounts CountSprites(SceneObject& view);
+
+// See Backdrops::FreeWhileHidden.
+struct Window {
+    base::Ref<SceneObject> view;
+    std::optional<SpriteCounts> lost;  // since it was hidden
+};
+inline std::vector<Window> windows;
 
 // Hears of every asset that is named, while it is set.
 inline std::function<void(AssetKind& kind, std::string_view name, bool exists)> onNamed;

@@ -4,6 +4,8 @@
 #include "engine/assets/AssetStore.h"
 #include "engine/assets/Bundles.h"
 #include "engine/assets/Kinds.h"
+#include "engine/assets/ReadView.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scene/Template.h"
 
 #include <malloc.h>
@@ -30,6 +32,8 @@ struct Index {
     std::deque<Json> put;                          // entries that came later
     // Views whose pictures have all been loaded since anything was last given back.
     std::unordered_set<std::string> whole;
+    // What the models of loaded templates name. They hardly ever change, so each is counted once.
+    std::unordered_map<const void*, store::SpriteCounts> inTemplates;
 
     void ListShipped() {
         entries.clear();
@@ -333,6 +337,27 @@ Async<> Assets::LoadNew(AssetKind& kind, std::string name) {
     if (slot->state != AssetSlot::State::Loaded) slot->Finish(finish);  // unless somebody could not wait
 }
 
+Async<Asset<Template>> ReadView(std::string name) {
+    AssetKind& kind = AssetKindOf<Template>();
+    const auto session = index;
+    const Json* details = Assets::Details(kind.name, name);
+    if (!details) co_return Asset<Template>();
+    if (const std::string bundle = Bundles::Of(kind.name, name); Bundles::Fetch && MustBeFetched(bundle)) {
+        Async<> fetching = Bundles::Fetch(bundle);
+        co_await fetching;
+        if (session != index) throw base::Cancelled();
+    }
+    const auto slot = FindAsset(kind, name);
+    if (slot->state != AssetSlot::State::Named) co_return Asset<Template>(slot);
+    auto entry = std::make_shared<AssetEntry>(AssetEntry{name, store::FileOf(*details), *details});
+    auto* load = &kind.load;
+    Async<AssetKind::Finish> reading = base::Work([load, entry, session] { return (*load)(*entry); });
+    AssetKind::Finish finish = co_await reading;
+    if (session != index) throw base::Cancelled();
+    if (slot->state == AssetSlot::State::Named) slot->Finish(finish);
+    co_return Asset<Template>(slot);
+}
+
 void Assets::LoadNeeds(AssetKind& top, const std::string& name) {
     struct Part {
         std::shared_ptr<AssetSlot> slot;
@@ -370,10 +395,29 @@ void Assets::FreeUnused() {
     if (!index) return;
     // A sprite is made when it is first drawn. Until then nobody else holds its page.
     std::vector<AssetKind::Value> stillToBeDrawn;
-    const auto inTemplates = store::CountSpritesInTemplates();
+    // Handles that only name a sprite, so that it may go: in models, and in windows that are hidden.
+    store::SpriteCounts onlyNamed;
+    const auto add = [&](const store::SpriteCounts& counts) {
+        for (const auto& [name, count] : counts) onlyNamed[name] += count;
+    };
+    for (const auto& [name, slot] : AssetKindOf<Template>()._slots) {
+        if (slot->state != AssetSlot::State::Loaded) continue;
+        const auto [counts, isNew] = index->inTemplates.try_emplace(slot->value.get());
+        if (isNew) counts->second = store::CountSprites(static_cast<const Template*>(slot->value.get())->Model());
+        add(counts->second);
+    }
+    std::erase_if(store::windows, [](const store::Window& window) { return !window.view; });
+    for (store::Window& window : store::windows) {
+        if (window.view->IsActive()) {
+            window.lost.reset();
+            continue;
+        }
+        window.lost = store::CountSprites(*window.view);
+        add(*window.lost);
+    }
     for (const auto& [name, slot] : AssetKindOf<Sprite>()._slots) {
-        const auto named = inTemplates.find(name);
-        const bool isHeld = slot.use_count() > 1 + (named == inTemplates.end() ? 0 : named->second);
+        const auto named = onlyNamed.find(name);
+        const bool isHeld = slot.use_count() > 1 + (named == onlyNamed.end() ? 0 : named->second);
         if (!isHeld && slot->state == AssetSlot::State::Loaded && slot->value.use_count() == 1) store::Forget(*slot);
         if (!isHeld || slot->state != AssetSlot::State::Named) continue;
         if (const Json* details = Details("sprite", name)) {

@@ -8,7 +8,9 @@
 #include <malloc.h>
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
 #include <set>
+#include <utility>
 
 namespace engine {
 
@@ -43,8 +45,11 @@ void Backdrops::FreeHidden() {
         Free(AssetKindOf<Sprite>(), name);
         Free(AssetKindOf<Texture>(), name);
     }
+}
+
+void Backdrops::TidyHeap() {
 #ifdef __GLIBC__
-    malloc_trim(0);  // what loading the screen has left behind in the heap
+    malloc_trim(0);
 #endif
 }
 
@@ -57,6 +62,31 @@ void Backdrops::FreeAtlas(const std::string& atlas) {
         pages.insert(details->value("page", ""));
     }
     for (const std::string& page : pages) Free(AssetKindOf<Texture>(), page);
+}
+
+void Backdrops::FreeWhileHidden(SceneObject& view) {
+    const auto isIt = [&](const store::Window& window) { return window.view == &view; };
+    if (std::ranges::none_of(store::windows, isIt)) store::windows.push_back({&view});
+}
+
+void Backdrops::FreeWindows(int most) {
+    const auto rests = [](const store::Window& window) {
+        return window.view && !window.view->IsActive() && !window.lost;
+    };
+    if (std::ranges::count_if(store::windows, rests) > most) Assets::FreeUnused();
+}
+
+base::Async<> Backdrops::Restore(SceneObject& view) {
+    const auto window = std::ranges::find_if(store::windows, [&](auto& one) { return one.view == &view; });
+    if (window == store::windows.end() || !window->lost) co_return;
+    const auto lost = std::exchange(window->lost, std::nullopt);
+    std::set<std::string> pages;
+    for (const auto& [name, count] : *lost) {
+        if (const base::Json* details = Assets::Details("sprite", name)) pages.insert(details->value("page", ""));
+    }
+    std::vector<base::Async<Asset<Texture>>> loads;
+    for (const std::string& page : pages) loads.push_back(Assets::Load<Texture>(page));
+    co_await base::All(loads);
 }
 
 }  // namespace engine

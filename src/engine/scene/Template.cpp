@@ -342,14 +342,14 @@ Template::~Template() = default;
 
 namespace {
 
-void CountSprites(const base::Type& type, const void* value, std::unordered_map<std::string, long>& counts) {
+void CountInValue(const base::Type& type, const void* value, std::unordered_map<std::string, long>& counts) {
     if (type == base::TypeOf<Asset<Sprite>>()) {
         counts[static_cast<const Asset<Sprite>*>(value)->Name()]++;
     } else if (type.kind == base::Kind::List || type.kind == base::Kind::Map) {
-        type.Each(value, [&](const void*, const void* element) { CountSprites(*type.element, element, counts); });
+        type.Each(value, [&](const void*, const void* element) { CountInValue(*type.element, element, counts); });
     } else if (type.kind == base::Kind::Class) {
         for (const auto& member : type.described().Members()) {
-            if (member.what == base::Member::What::Field) CountSprites(*member.type, member.At(value), counts);
+            if (member.what == base::Member::What::Field) CountInValue(*member.type, member.At(value), counts);
         }
     }
 }
@@ -370,18 +370,14 @@ AssetKind TemplateKind() {
 
 }  // namespace
 
-std::unordered_map<std::string, long> store::CountSpritesInTemplates() {
-    std::unordered_map<std::string, long> counts;
-    for (const std::string& name : Assets::Names<Template>()) {
-        const auto slot = FindAsset(AssetKindOf<Template>(), name);
-        if (slot->state != AssetSlot::State::Loaded) continue;
-        static_cast<const Template*>(slot->value.get())->Model().Visit([&](SceneObject& object) {
-            for (auto& component : object.Components()) {
-                const base::Class* type = base::FindClass(typeid(*component));
-                if (type) CountSprites(type->type, dynamic_cast<const void*>(component.get()), counts);
-            }
-        });
-    }
+store::SpriteCounts store::CountSprites(SceneObject& view) {
+    SpriteCounts counts;
+    view.Visit([&](SceneObject& object) {
+        for (auto& component : object.Components()) {
+            const base::Class* type = base::FindClass(typeid(*component));
+            if (type) CountInValue(type->type, dynamic_cast<const void*>(component.get()), counts);
+        }
+    });
     return counts;
 }
 

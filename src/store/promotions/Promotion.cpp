@@ -3,6 +3,7 @@
 #include "core/formats/EnumText.h"
 #include "core/log/BDebug.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/ReadView.h"
 #include "logic/bindings/LuaManager.h"
 #include "player/ILevelsOrderingManager.h"
 #include "player/ILocationManager.h"
@@ -149,7 +150,10 @@ base::Async<bool> Promotion::PreloadBundles() {
     for (View& view : _views) {
         if (!view.NeedsLoading()) continue;
         view.isLoading = true;
-        loads.emplace_back(&view, engine::Assets::Load<engine::Template>(view.name));
+        // Its icon is seen at once. The pictures of the others come when a window shows them.
+        const bool isIcon = &view == &_views[size_t(PromotionPlace::Hud)];
+        loads.emplace_back(&view,
+                           isIcon ? engine::Assets::Load<engine::Template>(view.name) : engine::ReadView(view.name));
     }
     bool hasArrived = false;
     for (const auto& load : loads) {

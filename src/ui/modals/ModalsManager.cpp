@@ -5,6 +5,7 @@
 #include "core/log/BDebug.h"
 #include "core/log/ClassName.h"
 #include "engine/app/Application.h"
+#include "engine/assets/Backdrops.h"
 #include "ui/modals/GenericModalsBlocker.h"
 #include "ui/views/ViewsResources.h"
 
@@ -17,6 +18,9 @@ DESCRIBE(ModalsManager, BASE(BaseViewsManager), FIELD(_locker));
 namespace {
 
 constexpr double longestWait = 30;  // for a view; after that the player gets the screen back
+constexpr double secondsUntilRest = 1.5;
+constexpr int mostWindowsWithPictures = 3;
+constexpr size_t mostViewsKept = 6;
 
 template <class List>
 bool Has(const List& list, const ModalsController& modal) {
@@ -38,7 +42,9 @@ void ModalsManager::InitializeByContext(IContext& context) {
     _context = &context;
     _screens = context.Find<IScreensManager>();
     _blocker = context.Find<IGenericModalsBlocker>();
-    if (_screens) _screens->OnScreenChangingStarted.Add(this, &ModalsManager::OnScreenChanging);
+    if (!_screens) return;
+    _screens->OnScreenChangingStarted.Add(this, &ModalsManager::OnScreenChanging);
+    _screens->OnScreenTransitionComplete.Add(this, [this](ScreenType) { RemoveLongUnseen(); });
 }
 
 void ModalsManager::ReleaseByContext(IContext&) {
@@ -153,7 +159,9 @@ base::Async<> ModalsManager::Display(Waiting waiting) {
     if (waiting.params) base::Guard([&] { modal->Setup(*waiting.params); });
     if (waiting.HasSetUp()) base::Guard([&] { waiting.request->setUp(*modal); });
     const double end = base::Clock::RealTime() + longestWait;
-    while (modal && Has(_loading, *modal) && !modal->IsReady()) {
+    base::Async<> pictures;
+    if (auto* entry = FindEntry(*modal); entry && entry->object) pictures = engine::Backdrops::Restore(*entry->object);
+    while (modal && Has(_loading, *modal) && (!modal->IsReady() || !pictures.IsDone())) {
         auto* entry = FindEntry(*modal);
         if (!entry || entry->hasFailed || base::Clock::RealTime() > end) break;
         ShowLocker();
@@ -174,6 +182,9 @@ base::Async<> ModalsManager::Display(Waiting waiting) {
 
 void ModalsManager::Present(ModalsController& modal) {
     auto& entry = *FindEntry(modal);
+    engine::Backdrops::FreeWhileHidden(*entry.object);
+    std::erase(_seen, entry.object);
+    _seen.push_back(entry.object);
     for (auto& other : std::vector(_open)) {
         if (other && FindEntry(*other)->object == entry.object) other->Hide();  // one view shows one modal at a time
     }
@@ -217,6 +228,13 @@ void ModalsManager::HideModal(ModalsController& modal) {
     }
     ModalHidden.Guarded(modal);
     if (_open.empty() && HasModalInQueue()) Serve();
+    if (_open.empty()) FreePictures();
+}
+
+// A change of screens does this too. Who opens one window after the other at home would not come to that.
+base::Async<> ModalsManager::FreePictures() {
+    co_await base::Seconds(secondsUntilRest);
+    if (!IsShowingAModal(true)) engine::Backdrops::FreeWindows(mostWindowsWithPictures);
 }
 
 void ModalsManager::HideAllModals() {
@@ -270,7 +288,26 @@ std::string ModalsManager::LogQueue() const {
     return list("_modalsQueue", _delayed) + ", " + list("_immediateModalsQueue", _immediate);
 }
 
-std::vector<ModalsType> ModalsManager::RemoveViews(bool rareOnly) {
+std::vector<ModalsType> ModalsManager::OnLowMemory() {
+    return RemoveViews([](auto&) { return true; });
+}
+
+std::vector<ModalsType> ModalsManager::RemoveRareModals() {
+    return RemoveViews([](engine::SceneObject& object) {
+        const auto* view = object.GetComponent<ModalsViewPresenter>();
+        return view && view->IsDestroyable();
+    });
+}
+
+// Behind a curtain. A player opens the same few windows again and again; all others would only fill the memory.
+void ModalsManager::RemoveLongUnseen() {
+    std::erase_if(_seen, [](const auto& view) { return !view; });
+    if (_seen.size() <= mostViewsKept) return;
+    const auto latest = _seen.end() - mostViewsKept;
+    RemoveViews([&](engine::SceneObject& view) { return std::find(_seen.begin(), latest, &view) != latest; });
+}
+
+std::vector<ModalsType> ModalsManager::RemoveViews(const std::function<bool(engine::SceneObject&)>& isMeant) {
     auto isInUse = [this](const ControllerView& entry) {
         auto& modal = static_cast<ModalsController&>(*entry.controller);
         return IsShowingModal(modal.Type(), true) || IsHiding(modal);
@@ -281,8 +318,7 @@ std::vector<ModalsType> ModalsManager::RemoveViews(bool rareOnly) {
             return other.second.object == entry.object && isInUse(other.second);
         };
         if (!entry.object || std::any_of(ControllerViewMap.begin(), ControllerViewMap.end(), isUser)) continue;
-        const auto* view = entry.object->GetComponent<ModalsViewPresenter>();
-        if (rareOnly && !(view && view->IsDestroyable())) continue;
+        if (!isMeant(*entry.object)) continue;
         removed.push_back(ModalsType(type));
         DestroyView(entry);
     }

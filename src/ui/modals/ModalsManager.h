@@ -39,8 +39,8 @@ public:
 
     void HoldBackWhile(std::function<bool()> test) override { _holds.push_back(std::move(test)); }
     void HoldBackDelayedWhile(std::function<bool()> test) override { _delayedHolds.push_back(std::move(test)); }
-    std::vector<ModalsType> OnLowMemory() override { return RemoveViews(false); }
-    std::vector<ModalsType> RemoveRareModals() override { return RemoveViews(true); }
+    std::vector<ModalsType> OnLowMemory() override;
+    std::vector<ModalsType> RemoveRareModals() override;
 
 protected:
     void OnCreate() override;
@@ -66,7 +66,9 @@ private:
     base::Async<> TellLater(Modal modal);
     void Present(ModalsController& modal);
     void ShowLocker();
-    std::vector<ModalsType> RemoveViews(bool rareOnly);
+    base::Async<> FreePictures();
+    std::vector<ModalsType> RemoveViews(const std::function<bool(engine::SceneObject&)>& isMeant);
+    void RemoveLongUnseen();
 
     bool IsBlocked() const;
     bool IsOpen(const ModalsController& modal) const;
@@ -82,6 +84,7 @@ private:
     std::vector<Modal> _open;    // the last one is on top
     Queue _immediate, _delayed;  // oldest first
     std::vector<Modal> _loading, _hiding;
+    std::vector<base::Ref<engine::SceneObject>> _seen;  // views, the latest last
     base::Text _lastTag;
     base::Async<> _serving;
     bool _isSweeping = false;

@@ -79,6 +79,7 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
     }
     if (!succeeded) Abandon(type);
 
+    if (!_transitions->IsGone()) engine::Backdrops::TidyHeap();
     Track("LoadingScreens_OnTransitionSuccess_EndTransition");
     co_await Settled(_transitions->EndTransition());
     if (succeeded) {

@@ -6,6 +6,7 @@
 #include "core/log/BDebug.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Bundles.h"
+#include "engine/assets/ReadView.h"
 #include "events/core/family/TimedEventManager.h"
 
 namespace Zelk {
@@ -63,7 +64,10 @@ base::Async<> GameEventResourcePack::Load() {
         }
         std::vector<base::Async<engine::Asset<engine::Template>>> views;
         for (const std::string& name : engine::Assets::Names<engine::Template>()) {
-            if (name.starts_with("events/" + _id + "_")) views.push_back(engine::Assets::Load<engine::Template>(name));
+            if (!name.starts_with("events/" + _id + "_")) continue;
+            // Its icon is seen at once. The pictures of the others come when a window shows them.
+            views.push_back(name.ends_with("_hud_icon") ? engine::Assets::Load<engine::Template>(name)
+                                                        : engine::ReadView(name));
         }
         const std::string atlasName = _id + "_spriteatlas";
         const auto atlas = co_await engine::Assets::Load<engine::Atlas>(atlasName);

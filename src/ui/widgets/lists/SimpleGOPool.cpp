@@ -1,5 +1,6 @@
 #include "ui/widgets/lists/SimpleGOPool.h"
 
+#include "engine/assets/Backdrops.h"
 #include "ui/views/OnePerScene.h"
 
 #include <algorithm>
@@ -26,6 +27,7 @@ SimpleGOPool::Pool& SimpleGOPool::PoolOf(const SceneObject& prefab) {
     });
     auto& holder = SceneObject::Create("[Pool]" + prefab.Name(), &Owner());
     holder.SetActive(false);
+    engine::Backdrops::FreeWhileHidden(holder);
     return _pools.emplace_back(Pool{&prefab, &holder, {}});
 }
 

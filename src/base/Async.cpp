@@ -41,6 +41,7 @@ void Object::EndLife() {
 
 void Waiter::Leave() {
     if (!target) return;
+    target->_heard = true;  // somebody did await it, and has lost interest: that is no failure to report
     for (Waiter** link = &target->_waiters; *link; link = &(*link)->next) {
         if (*link != this) continue;
         *link = next;

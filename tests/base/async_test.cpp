@@ -192,6 +192,11 @@ TEST_F(AsyncTest, LogsOnlyErrorsThatNobodyAwaits) {
     Step(1);
     ASSERT_EQ(log.size(), 1u);
     EXPECT_NE(log[0].find("broken"), std::string::npos);
+
+    auto waiting = Outcome(Fail());
+    waiting.Stop();
+    Step(1);
+    EXPECT_EQ(log.size(), 1u) << "it was awaited by somebody who no longer cares";
 }
 
 TEST_F(AsyncTest, WorkReturnsToTheMainThread) {

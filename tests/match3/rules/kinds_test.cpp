@@ -141,6 +141,22 @@ TEST(Kinds, GondolaRidesToTheFlag) {
     EXPECT_TRUE(shortWay.At(0, 0).HasTile());
 }
 
+// A whole ride is shown at once, ahead of the turns on its way.
+TEST(Kinds, GondolaShownAtABendCoversOnlyWater) {
+    HitTurn turn("Gondola(SizeX=2,SizeY=1)/Water ./Water ./Water .\n"
+                 "- - ./Water -\n"
+                 "- - ./Water/FlagEnd -");
+    Grid shown = turn.turn.grid;
+    for (const int x : {0, 1}) turn.Land({x, 2}, DamageSource::Bomb);
+    EXPECT_EQ(turn.record.Actions.CountIf<ActionMoveGondola>([&](const auto& ride) {
+        ride.Apply(shown);
+        return true;
+    }),
+              1);
+    EXPECT_EQ(shown.GetCell({2, 2})->Tile.Speciality, TileSpeciality::Gondola);
+    EXPECT_TRUE(shown.GetCell({3, 2})->CanAcceptTile());
+}
+
 TEST(Kinds, GondolaHurriesToWhereTheNextFlightLands) {
     HitTurn turn("Gondola(SizeX=2,SizeY=1)/Water ./Water ./Water ./Water ./Water ./Water/FlagEnd");
     for (const int x : {0, 1}) {

@@ -1,6 +1,7 @@
 #include "match3/rules/actions/MoveActions.h"
 
 #include "base/Log.h"
+#include "match3/rules/search/RoutingCellSystem.h"
 
 namespace Zelk {
 
@@ -52,9 +53,18 @@ void ActionMoveTornadoTiles::AddAffectedCoords(CellSet& coords) const {
     }
 }
 
+// It lies there as it does at the end of the ride. One that still lay across a bend would cover a cell beside the
+// water, and whatever falls there meanwhile would wait for it.
 void ActionMoveGondola::Apply(Grid& grid) const {
     if (TargetCoords() == Coords(StartCoords)) return;
     MoveTile(grid, StartCoords, TargetCoords(), TileId);
+    if (Cell* cell = grid.GetCell(TargetCoords()); cell && cell->Tile.Id == TileId) {
+        const int orientation = Path[Path.Count() - 1].Orientation;
+        const Coords size = PathFactory::GetGondolaSize(orientation);
+        cell->Tile.SetParam(TileParamEnum::SizeX, size.X);
+        cell->Tile.SetParam(TileParamEnum::SizeY, size.Y);
+        cell->Tile.SetParam(TileParamEnum::GondolaOrientation, orientation);
+    }
     grid.RefrehsAllCellsMultisizeCaches();
 }
 

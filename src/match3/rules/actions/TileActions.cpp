@@ -34,6 +34,8 @@ void ActionChangeTileParam::Apply(Grid& grid) const {
     Cell* cell = grid.GetCell(Coords);
     if (!cell || cell->Tile.Id != TileId) cell = grid.FindCellByTileId(TileId);
     if (!cell) return;
+    const bool hasRiddenOn = cell->Tile.Speciality == TileSpeciality::Gondola && cell->Coords() != Zelk::Coords(Coords);
+    if (hasRiddenOn) return;  // the whole ride is one action, and has turned it for its end
     for (const auto& [param, value] : TileParam)
         if (param != TileParamEnum::None) cell->Tile.SetParam(param, value);
     grid.RefrehsAllCellsMultisizeCaches();

@@ -94,6 +94,7 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen() {
 
     for (const auto& entry : entries) {
         if (budget == 0) break;
+        if (_screens->GetCurrentScreenType() != screen) co_return FlowNext::Stop;  // the player is leaving
         if (earlierVisits < entry.MinimumScreenVisits) continue;
         const std::string& condition = entry.AutoPopupCondition;
         if (!condition.empty() && !_context->Resolve<LuaManager>()->CachedEvaluateExpression(condition)) continue;

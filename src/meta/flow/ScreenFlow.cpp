@@ -70,8 +70,10 @@ bool ScreenFlow::IsPostFxFlowAvailable() const {
 
 base::Async<> ScreenFlow::RunSteps(std::optional<int> onlyOrder) {
     const base::Ref flow(this);  // a step that changes the screen ends it on the spot
+    const auto screens = Context.Resolve<IScreensManager>();
     for (const auto& step : base::Registry<FlowAction>::All()) {
         if (!HasAny(step.entry.screens, Screen) || step.order != onlyOrder.value_or(step.order)) continue;
+        if (screens->GetCurrentScreenType() != Screen) break;  // the player is leaving: its windows would open there
         const FlowNext next = co_await step.entry.run(*this);
         if (next == FlowNext::Stop || !flow) break;
     }

@@ -5,47 +5,13 @@
 #include "events/team/TeamEventFlows.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/popups/AutoPopupManager.h"
+#include "support/game/PlayerBooks.h"
 
 namespace Zelk {
-
-// Notes each prize that an event pays, and what the coins must come to.
-class PrizeBook : public base::Object, public IWalletTransactionObserver {
-public:
-    void Open(GameEventManager& events, IWalletManager& wallet) {
-        _events = &events;
-        wallet.SubscribeToTransactions(this);
-    }
-    void TransactionMade(const Transaction& payment) override {
-        coins += payment.ToDelta().CurrenciesDelta.Amount("regular");
-        if (payment.Category != "game_events") return;
-        paidBy.insert(payment.Family);
-        const bool isNew = _paid.insert(OccurrenceOf(payment.Family) + " " + payment.Item).second;
-        EXPECT_TRUE(isNew) << payment.Family << " has paid " << payment.Item << " twice";
-    }
-    bool IgnoreVisualTransactions() const override { return true; }
-
-    int64_t coins = 0;
-    std::set<std::string> paidBy;
-
-private:
-    // Races and rounds of the royale may be won again in the same occurrence, but not in the same hour.
-    std::string OccurrenceOf(const std::string& family) const {
-        const bool isCollection = family.starts_with("collection_");
-        const auto* event = _events->FindGameEventByUid(isCollection ? "dailycollect" : family);
-        const base::Moment since = event ? event->GetLastStartTime()
-                                         : base::Moment(std::chrono::floor<std::chrono::hours>(base::Clock::Now()));
-        return fmt::format("{} {}", family, since.time_since_epoch().count());
-    }
-
-    base::Ref<GameEventManager> _events;
-    std::set<std::string> _paid;
-};
 
 // All events together, for a player who wins a few levels a day and takes what he is offered.
 class FourWeeksOfEvents : public EventsFixture {
 protected:
-    void OpenBook() { book.Open(Events(), *Service<IWalletManager>()); }
-
     // Accepts or closes one window after the other, until nothing more comes.
     void TakeWhatIsOffered() {
         constexpr const char* gifts[] = {"Reward/Collect",  "Content/Claim", "Loaded/Claim",    "Panel/Claim",
@@ -77,7 +43,7 @@ protected:
                 if (IsSideMap(event->GameplayType())) PlayOnItsMap(static_cast<CompetitionGameEvent&>(*event));
                 continue;
             }
-            Service<GenericHudManager>()->ThroughFlow({&book, [this, uid = event->Uid()] { Play("event " + uid); }});
+            Service<GenericHudManager>()->ThroughFlow({&books, [this, uid = event->Uid()] { Play("event " + uid); }});
             TakeWhatIsOffered();
         }
     }
@@ -93,29 +59,25 @@ protected:
         ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }, 20));
     }
 
-    PrizeBook book;
+    PlayerBooks books{launcher};
 };
 
 TEST_F(FourWeeksOfEvents, PayEachPrizeOnceWhileAllRunTogether) {
     AutoPopupManager::IsMuted = false;
     StartFrom(72);
     Play("wait 1; team join Mossy Boots; wait 3");
-    book.coins = Coins();
-    OpenBook();
     for (int day = 0; day < 28 && !HasFailure(); day++) {
         VisitEvents();
         for (int win = 0; win < 3; win++) {
             WinLevel();
             TakeWhatIsOffered();
         }
-        EXPECT_EQ(Coins(), book.coins) << "day " << day;
         Play("days 1; restart; wait 3");
-        OpenBook();
     }
     for (const char* family :
          {"collection_red", "koalas", "oceanleague", "cookingfair", "ruveduoscars", "foodcarnival", "discorush",
           "balloonroyale", "lanterntrail", "mayor_paris", "popup_tulips", "popup_amsterdam", "roadtrip", "regatta"})
-        EXPECT_TRUE(book.paidBy.contains(family)) << family;
+        EXPECT_TRUE(books.paidBy.contains(family)) << family;
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

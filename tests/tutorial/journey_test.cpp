@@ -1,9 +1,13 @@
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
+#include "app/account/LoginManager.h"
 #include "hud/dialogs/LevelNarrativeController.h"
+#include "hud/elements/GenericHudDrivenHudComponent.h"
+#include "hud/elements/HudSlotsManager.h"
 #include "hud/flow/FlowController.h"
 #include "hud/popups/AutoPopupManager.h"
 #include "meta/episodes/HomeFixture.h"
+#include "services/platform/StandIns.h"
+#include "support/game/PlayerBooks.h"
+#include "support/game/PlayerHand.h"
 #include "tutorial/TutorialPlaybackController.h"
 
 namespace Zelk {
@@ -16,72 +20,7 @@ protected:
         const auto states = Service<IPlayerManager>()->CurrentLocation()->GetLevelStates();
         return int(std::ranges::count_if(states, [](const auto& state) { return state->Stage > 0; }));
     }
-    bool IsAsked() {
-        auto* overlay = scene.FindComponent<TutorialOverlay>();
-        return overlay && overlay->Asked();
-    }
     bool IsFirstSceneBuilt() { return Service<IEpisodeTaskManager>()->IsSceneCompleted("airport"); }
-    bool IsAtRest() { return Screens().GetCurrentController() && !Screens().IsTransitionInProgress(); }
-
-    // In front of everything at its own middle, so that a finger would meet it.
-    static bool IsInReach(const engine::Button& button) {
-        std::vector<engine::Graphic*> hits;
-        engine::Canvas::Hit(button.Owner().Rect()->WorldCentre().Xy(), hits);
-        return !hits.empty() && hits[0]->Owner().IsInside(button.Owner());
-    }
-    engine::Button* Find(const std::function<bool(engine::Button&)>& test) {
-        engine::Button* found = nullptr;
-        scene.Visit([&](engine::SceneObject& object) {
-            auto* button = object.IsActive() ? object.GetComponent<engine::Button>() : nullptr;
-            if (button && button->Reacts() && test(*button) && IsInReach(*button)) found = button;
-        });
-        return found;
-    }
-    bool TapOn(engine::Button* button) {
-        if (!button) return false;
-        doing = button->Owner().Path();
-        taps[doing]++;
-        Touch(button->Owner().Rect()->WorldCentre().Xy());
-        return true;
-    }
-
-    bool Build() {
-        if (IsFirstSceneBuilt() || !IsOnMap() || !Home().Construction()) return false;
-        if (Home().Construction()->IsOpen()) {
-            if (!OffersTasks()) return false;
-            doing = "building";
-            TouchOn("BuildAll");
-            Wait(2);
-            if (IsOnMap() && OffersTasks()) Play("back");
-            return true;
-        }
-        return Stars() > 0 && TapOn(Find([](auto& button) { return button.Name() == "Story"; }));
-    }
-
-    void Act() {
-        Wait(0.7);
-        if (!IsAtRest()) return;
-        if (IsAsked()) {
-            doing = "what it asks for";
-            obeyed++;
-            return Play("obey");
-        }
-        if (!Service<IModalsManager>()->IsShowingAModal(true) && Build()) return;
-        const auto isNext = [this](engine::Button& button) {
-            if (taps[button.Owner().Path()] > 2) return false;  // it has led nowhere
-            const auto* image = button.GetComponent<engine::Image>();
-            const bool isGreen = image && image->sprite && image->sprite.Name() == "button_green";
-            return isGreen || button.Name() == "Play";  // that of a hard level is red
-        };
-        if (TapOn(Find(isNext))) return;
-        if (Game() && IsOpen() && !Game()->GameEnded() && !Service<IModalsManager>()->IsShowingAModal()) {
-            doing = "winning";
-            return Play("done; play 1");
-        }
-        if (TapOn(Find([](auto& button) { return button.Name() == "Close"; }))) return;
-        doing = "a tap in the middle";
-        Touch(engine::Screen::Area().Centre());
-    }
 
     // Touches anywhere, at any moment.
     void Fumble() {
@@ -94,9 +33,7 @@ protected:
     }
 
     base::Random dice{uint64_t(GetParam())};
-    std::string doing;
-    int obeyed = 0;
-    std::map<std::string, int> taps;  // since the last success
+    PlayerHand player{app, launcher};
 };
 
 TEST_P(JourneyTest, ANewPlayerGetsThroughFifteenLevelsAndTheFirstSceneByWhatTheScreenPointsAt) {
@@ -107,23 +44,111 @@ TEST_P(JourneyTest, ANewPlayerGetsThroughFifteenLevelsAndTheFirstSceneByWhatTheS
     const char* disturbances[] = {"back", "pause; resume", "restart; wait 1", "offline; wait 1; online"};
     int asked = 0, idle = 0, progress = 0;
     while (Won() < 15 || !IsFirstSceneBuilt()) {
-        if (IsAsked() && ++asked % 3 == 0) {
+        if (player.IsAsked() && ++asked % 3 == 0) {
             Play(disturbances[asked / 3 % 4]);
             ASSERT_TRUE(Arrive());
         }
         if (GetParam() > 0) Fumble();
-        idle % 10 == 9 ? Play("back") : Act();  // some windows want an answer that he does not have
+        player.levelsToWin = 1;
+        player.builds = !IsFirstSceneBuilt();
+        player.GoOn();
         const int now = Won() + int(Built("airport").size());
         idle = std::exchange(progress, now) == now ? idle + 1 : 0;
-        if (idle == 0) taps.clear();
-        ASSERT_LT(idle, 100) << "stuck after level " << Won() << " at " << doing;
+        ASSERT_LT(idle, 100) << "stuck after level " << Won() << player.Story();
     }
-    EXPECT_GT(obeyed, 15);
+    EXPECT_GT(player.obeyed, 15);
     EXPECT_GE(asked, 12) << "each disturbance has come";
     ASSERT_TRUE(WaitUntil([&] { return !scene.FindComponent<TutorialOverlay>(); }, 20));
     EXPECT_FALSE(Service<FlowController>()->IsBlockedByTutorial());
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, JourneyTest, testing::Range(0, getenv("MOSSGATE_LONG") ? 6 : 1));
+
+// Somebody who plays for a month: levels every day, a look at all that stands beside the scene, now and then at the
+// tabs. All is done by taps, and only the levels are won for him.
+class WholeJourney : public HomeFixture {
+protected:
+    void Begin() {
+        LevelNarrativeController::IsMuted = AutoPopupManager::IsMuted = false;
+        HudSlotsManager::ShowsAll = false;
+        PlayerProfileLocal::IsTutorialOnByDefault = true;
+        LoginManager::StartsAtHome = false;
+        StandIns::Preset(StandIn::Consent, Outcome::Ask);
+        launcher.emplace();
+        ASSERT_TRUE(Tap("Answers/Accept"));
+        ASSERT_TRUE(Arrive());
+    }
+    void PlayLevels(int count) {
+        player.levelsToWin = count;
+        ASSERT_TRUE(player.GoHome()) << player.Story();
+        player.levelsToWin = 0;
+    }
+    // And back home, with a round or two where there are some.
+    void Visit(const std::string& button) {
+        if (!player.Tap(button)) return;
+        player.roundsToWin = 2;
+        ASSERT_TRUE(player.GoHome()) << button << player.Story();
+        player.roundsToWin = 0;
+    }
+    void VisitIcons() {
+        for (const std::string& icon : Icons()) {
+            if (!player.Find(icon)) Unfold();
+            Visit(icon);
+        }
+        Visit("Episode/Lounge");
+    }
+    void VisitTabs() {
+        for (const char* tab :
+             {"Bar/Ranks", "Bar/Team", "Bar/Cards", "Bar/World", "Profile/Body", "Coins/Body", "Menu"})
+            Visit(tab);
+        for (const char* way : {"Ways/Globe", "Ways/Sights"}) {
+            if (player.Tap("Bar/Journal")) Wait(2);
+            Visit(way);
+        }
+    }
+
+    PlayerHand player{app, launcher};
+    PlayerBooks books{launcher};
+
+private:
+    void Unfold() {
+        if (player.Tap("More/Body")) Wait(1);
+    }
+    std::vector<std::string> Icons() {
+        Unfold();
+        std::vector<std::string> icons;
+        scene.Visit([&](engine::SceneObject& object) {
+            auto* icon = object.IsActive() ? object.GetComponent<GenericHudDrivenHudComponent>() : nullptr;
+            if (icon && icon->IsShown() && object.Name() != "More") icons.push_back(object.Name() + "/Body");
+        });
+        return icons;
+    }
+};
+
+TEST_F(WholeJourney, LeadsFromTheConsentWindowToTheEndOfTheContent) {
+    const bool isWhole = getenv("MOSSGATE_LONG");
+    const char* nights[] = {"days 1", "days 0.7; restart; wait 1; days 0.3", "offline; days 1; wait 2; online",
+                            "pause; resume; days 1"};
+    ASSERT_NO_FATAL_FAILURE(Begin());
+    for (int day = 0; day < (isWhole ? 30 : 2) && !HasFailure(); day++) {
+        SCOPED_TRACE(fmt::format("day {}", day));
+        PlayLevels(!isWhole ? 4 : day < 4 ? 8 : 3);
+        VisitIcons();
+        if (day % 3 == 2) VisitTabs();
+        EXPECT_EQ(books.DifferenceToServer(folder / "server/Prod.db"), "");
+        Play(nights[day % 4]);
+        ASSERT_TRUE(Arrive());
+    }
+    EXPECT_THAT(errors, testing::IsEmpty());
+    if (!isWhole) return;
+    EXPECT_GE(player.levelsWon, 80);
+    EXPECT_EQ(Service<IEpisodeTaskManager>()->GetCompletedScenesCount(), 5);
+    for (const char* place : {"EndOfContentInfo", "PopupCityScreen", "SideMapScreen", "MayorScreen", "EarthScreen",
+                              "POIScreen", "Passport", "CollectionMainModal", "DailyTrivia", "RoyaleEventMainModal",
+                              "TeamCoopEventMainModal", "FoodEventCompetition", "Steal"})
+        EXPECT_TRUE(player.seen.contains(place)) << place;
+    for (const char* event : {"collection_red", "cookingfair", "discorush", "ruveduoscars", "mayor_paris"})
+        EXPECT_TRUE(books.paidBy.contains(event)) << event;
+}
 
 }  // namespace Zelk

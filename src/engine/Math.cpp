@@ -128,21 +128,6 @@ Quaternion Quaternion::LookAlong(Vec3 forward, Vec3 up) {
     return {(z.x + x.z) / s, (y.z + z.y) / s, s / 4, (x.y - y.x) / s};
 }
 
-Quaternion Quaternion::Slerp(const Quaternion& from, const Quaternion& to, float t) {
-    float dot = from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w;
-    const float side = dot < 0 ? -1.0f : 1.0f;
-    dot *= side;
-    float a = 1 - t, b = t;
-    if (dot < 0.9995f) {
-        const float angle = std::acos(dot), sine = std::sin(angle);
-        a = std::sin(a * angle) / sine;
-        b = std::sin(b * angle) / sine;
-    }
-    b *= side;
-    return Quaternion{from.x * a + to.x * b, from.y * a + to.y * b, from.z * a + to.z * b, from.w * a + to.w * b}
-        .Normalized();
-}
-
 Matrix Matrix::Transform(Vec3 position, const Quaternion& q, Vec3 scale) {
     const float xx = q.x * q.x, yy = q.y * q.y, zz = q.z * q.z, xy = q.x * q.y, xz = q.x * q.z, yz = q.y * q.z;
     const float wx = q.w * q.x, wy = q.w * q.y, wz = q.w * q.z;

@@ -182,7 +182,6 @@ struct Quaternion {
     static Quaternion AxisAngle(Vec3 axis, float degrees);
     // Turns the z axis towards `forward`, with the y axis as near to `up` as that allows.
     static Quaternion LookAlong(Vec3 forward, Vec3 up = {0, 1, 0});
-    static Quaternion Slerp(const Quaternion& from, const Quaternion& to, float t);
 
     // The angles that Euler() takes, each in 0..360.
     Vec3 ToEuler() const;

@@ -25,12 +25,6 @@ std::vector<TileKinds> LevelHelper::TileKindsFromInt(int bits) {
     return kinds;
 }
 
-std::string LevelHelper::GetLocationText(ILocalizationManager& localization, const IConfig& config,
-                                         const Level& level) {
-    const auto location = config.Get<LocationConfig>(level.Config->LocationUid);
-    return localization.getLocalizedText(location ? location->LocationName : "AIRPORT_NAME") + "!";
-}
-
 namespace {
 
 struct StageTexts {

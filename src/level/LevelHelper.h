@@ -22,8 +22,6 @@ struct LevelHelper {
     // One bit for each colour.
     static int TileKindsToInt(std::span<const TileKinds> kinds);
     static std::vector<TileKinds> TileKindsFromInt(int bits);
-    // "Paris!"
-    static std::string GetLocationText(ILocalizationManager& localization, const IConfig& config, const Level& level);
 };
 
 // The texts and pictures of a stage, by their ids.

@@ -57,7 +57,6 @@ public:
     // The whole screen is a button.
     void AwaitTap(bool isAwaited);
     bool TakeTap() { return std::exchange(_isTapped, false); }
-    bool IsGivingWay() const { return _isGivingWay; }
 
     // What the player is asked to do now, as he sees it: a tap, or a swipe to another place.
     struct Request {

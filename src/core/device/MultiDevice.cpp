@@ -44,12 +44,6 @@ void MultiDevice::SetUserId(const std::string& userId) {
     _preferences->Save();
 }
 
-void MultiDevice::ResetUserId() {
-    Note("MultiDevice.ResetPlayer");
-    _preferences->DeleteKey(UserIdKey);
-    _preferences->Save();
-}
-
 std::string MultiDevice::GetOldUserId() const { return _preferences->GetString(UserOldIdKey); }
 
 void MultiDevice::SetOldUserId(const std::string& userId) {

@@ -22,7 +22,6 @@ public:
     std::string GetUserId();
     bool HasUserId() const;  // a stored one
     void SetUserId(const std::string& userId);
-    void ResetUserId();
     // The one before, while the player changes to another account.
     std::string GetOldUserId() const;
     void SetOldUserId(const std::string& userId);

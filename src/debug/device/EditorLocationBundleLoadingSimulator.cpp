@@ -18,10 +18,6 @@ bool BundleSimulator::EditorSimulationModeEnabled(const Preferences& preferences
     return preferences.GetInt(bundleSimulatorKey) == 1;
 }
 
-void BundleSimulator::SetEditorSimulationModeEnabled(Preferences& preferences, bool enabled) {
-    preferences.SetInt(bundleSimulatorKey, enabled);
-}
-
 void BundleSimulator::DownloadBundleInBackground(const std::vector<std::string>& names) {
     for (const std::string& name : names) {
         if (!IsBundleLoaded(name) && _bundlesBeingLoadedNow.insert(name).second) Download(name);

@@ -20,7 +20,6 @@ public:
 
     // Whether the developer has asked for it on this device.
     static bool EditorSimulationModeEnabled(const Preferences& preferences);
-    static void SetEditorSimulationModeEnabled(Preferences& preferences, bool enabled);
 
     bool IsBundleLoaded(const std::string& name) const { return _loadedBundles.contains(name); }
     // Ten seconds later each counts as loaded, and BundleBgLoadedEvent says so.

@@ -296,9 +296,4 @@ void Renderer::EndMask() {
     s.mayJoin = false;
 }
 
-Vec2 Renderer::ToPixels(const CameraView& camera, Vec2 targetSize, Vec3 world) {
-    const Vec3 p = (camera.projection * camera.view).Project(world);
-    return camera.viewport.At({p.x * 0.5f + 0.5f, p.y * 0.5f + 0.5f}) * targetSize;
-}
-
 }  // namespace engine

@@ -127,10 +127,6 @@ public:
     void UseMask(bool inside = true);
     void EndMask();
 
-    // Where a world point falls in the current camera's target, in pixels from the lower left; needs the target's
-    // size.
-    static Vec2 ToPixels(const CameraView& camera, Vec2 targetSize, Vec3 world);
-
 private:
     struct State;
     std::unique_ptr<State> _state;

@@ -24,7 +24,6 @@ public:
     int Width() const { return _width; }
     int Height() const { return _height; }
     Vec2 Size() const { return {float(_width), float(_height)}; }
-    Format PixelFormat() const { return _format; }
 
     void SetFilter(Filter filter);
     void SetWrap(Wrap wrap);

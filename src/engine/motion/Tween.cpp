@@ -34,11 +34,6 @@ Tween& Tween::SetRelative() {
     return *this;
 }
 
-Tween& Tween::SetSnapping() {
-    if (auto* state = Get(); state && state->motion) state->motion->snaps = true;
-    return *this;
-}
-
 Tween& Tween::SetRealTime() {
     if (auto* state = Get()) state->realTime = true;
     return *this;

@@ -109,7 +109,6 @@ public:
     // All rounds together; below 0: for ever.
     Tween& SetLoops(int rounds, Loop loop = Loop::Restart);
     Tween& SetRelative();  // the target value is added to where it starts
-    Tween& SetSnapping();  // whole numbers only
     Tween& SetRealTime();  // goes on while the game's time stands still
     Tween& SetOwner(const base::Object* owner);
     Tween& SetPaused(bool paused);

@@ -15,8 +15,6 @@ public:
     virtual void Apply(float share) = 0;       // 0 … 1, and beyond for eases that swing
     virtual void Stop() {}                     // killed half-way
     virtual int PointsReached() { return 0; }  // of a path
-
-    bool snaps = false;  // to whole numbers
 };
 
 namespace detail {
@@ -50,8 +48,7 @@ public:
         if (relative) _to = _from + _to;
     }
     void Apply(float share) override {
-        const T value = share == 1 ? _to : detail::Between(_from, _to, share);
-        _set(snaps ? detail::Whole(value) : value);
+        _set(share == 1 ? _to : detail::Between(_from, _to, share));
     }
 
 private:

@@ -52,7 +52,6 @@ public:
         // The last point exactly, whatever the sums say.
         if (share == 1) place = _marks.back().place;
         _reached = share >= 1 ? int(_points.size()) - 1 : int(next - 1) / _pieces;
-        if (snaps) place = detail::Whole(place);
         _isLocal ? _object.SetLocalPosition(place) : _object.SetPosition(place);
     }
     int PointsReached() override { return _reached; }

@@ -30,8 +30,6 @@ SortingLayer::SortingLayer(std::string_view name) : number(Number(sortingLayers,
 
 const std::string& SortingLayer::Name() const { return sortingLayers.at(size_t(number)); }
 
-void SortingLayer::SetNames(std::vector<std::string> names) { sortingLayers = std::move(names); }
-
 }  // namespace engine
 
 bool base::ValueText<engine::Layer>::Read(std::string_view text, engine::Layer& layer) {

@@ -28,8 +28,6 @@ struct SortingLayer {
     explicit SortingLayer(std::string_view name);
     const std::string& Name() const;
     auto operator<=>(const SortingLayer&) const = default;
-    // All of them, from back to front, before anything is loaded.
-    static void SetNames(std::vector<std::string> names);
 };
 
 }  // namespace engine

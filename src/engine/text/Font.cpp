@@ -83,11 +83,6 @@ void Font::SetFallbacks(std::vector<std::shared_ptr<Font>> fallbacks) {
     ++_revision;
 }
 
-void Font::SetBold(std::shared_ptr<Font> bold) {
-    _bold = std::move(bold);
-    ++_revision;
-}
-
 bool Font::HasGlyph(char32_t character) const { return _face->GlyphOf(character) != 0; }
 
 }  // namespace engine

@@ -20,10 +20,6 @@ public:
     void SetFallbacks(std::vector<std::shared_ptr<Font>> fallbacks);
     const std::vector<std::shared_ptr<Font>>& Fallbacks() const { return _fallbacks; }
 
-    // The real bold cut; without one, bold text is drawn thicker.
-    void SetBold(std::shared_ptr<Font> bold);
-    const std::shared_ptr<Font>& Bold() const { return _bold; }
-
     bool HasGlyph(char32_t character) const;
     // Grows whenever texts in this font must be laid out anew.
     unsigned Revision() const { return _revision; }
@@ -36,7 +32,6 @@ private:
 
     std::unique_ptr<Face> _face;
     std::vector<std::shared_ptr<Font>> _fallbacks;
-    std::shared_ptr<Font> _bold;
     unsigned _revision = 1;
 };
 

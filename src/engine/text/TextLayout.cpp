@@ -34,18 +34,12 @@ const TextAttributes& TextLayout::Attributes(const Sign& sign) const {
     return _markup.attributes[std::size_t(_markup.attributeOf[std::size_t(sign.character)])];
 }
 
-TextLayout::Chosen TextLayout::Choose(char32_t character, bool bold) const {
-    const auto from = [&](const Font& font) -> std::optional<Chosen> {
-        if (bold && font.Bold() && font.Bold()->HasGlyph(character)) return Chosen{&font.Bold()->GetFace(), true};
-        if (font.HasGlyph(character)) return Chosen{&const_cast<Font&>(font).GetFace(), false};
-        return std::nullopt;
-    };
-    if (const auto found = from(*_font)) return *found;
+Font::Face* TextLayout::FaceFor(char32_t character) const {
+    if (_font->HasGlyph(character)) return &_font->GetFace();
     for (const auto& fallback : _font->Fallbacks()) {
-        if (!fallback) continue;
-        if (const auto found = from(*fallback)) return *found;
+        if (fallback && fallback->HasGlyph(character)) return &fallback->GetFace();
     }
-    return {&_font->GetFace(), false};
+    return &_font->GetFace();
 }
 
 void TextLayout::Shape() {
@@ -64,25 +58,25 @@ void TextLayout::Shape() {
             continue;
         }
         const bool bold = isBold(i);
-        const Chosen font = Choose(text[std::size_t(i)], bold);
+        Font::Face* face = FaceFor(text[std::size_t(i)]);
         int end = i + 1;
         for (; end < count && isBold(end) == bold; ++end) {
             const char32_t next = text[std::size_t(end)];
             if (next == TextMarkup::PictureMark) break;
             if (IsSpace(next) || Follows(next)) continue;
-            if (Choose(next, bold).face != font.face) break;
+            if (FaceFor(next) != face) break;
         }
-        ShapeRun(i, end, font, bold);
+        ShapeRun(i, end, face, bold);
         i = end;
     }
-    if (const Chosen font = Choose(0x2026, false); font.face->GlyphOf(0x2026)) {
-        _ellipsis = {.face = font.face, .glyph = font.face->GlyphOf(0x2026)};
+    if (Font::Face* face = FaceFor(0x2026); face->GlyphOf(0x2026)) {
+        _ellipsis = {.face = face, .glyph = face->GlyphOf(0x2026)};
         _ellipsis.advance =
-            float(hb_font_get_glyph_h_advance(font.face->shaper, _ellipsis.glyph)) / (64.0f * Font::Face::FieldSize);
+            float(hb_font_get_glyph_h_advance(face->shaper, _ellipsis.glyph)) / (64.0f * Font::Face::FieldSize);
     }
 }
 
-void TextLayout::ShapeRun(int from, int to, const Chosen& font, bool bold) {
+void TextLayout::ShapeRun(int from, int to, Font::Face* face, bool bold) {
     static hb_buffer_t* const buffer = hb_buffer_create();
     const std::u32string& text = _markup.characters;
     hb_buffer_clear_contents(buffer);
@@ -93,18 +87,18 @@ void TextLayout::ShapeRun(int from, int to, const Chosen& font, bool bold) {
     // One sign for each letter, so that letters can appear and move one by one.
     const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, unsigned(-1)},
                                      {HB_TAG('c', 'l', 'i', 'g'), 0, 0, unsigned(-1)}};
-    hb_shape(font.face->shaper, buffer, features, 2);
+    hb_shape(face->shaper, buffer, features, 2);
     unsigned count = 0;
     const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
     constexpr float unit = 64.0f * Font::Face::FieldSize;
     for (unsigned i = 0; i < count; ++i) {
-        Sign sign{.face = font.face, .glyph = glyphs[i].codepoint, .character = int(glyphs[i].cluster)};
+        Sign sign{.face = face, .glyph = glyphs[i].codepoint, .character = int(glyphs[i].cluster)};
         const char32_t character = text[std::size_t(sign.character)];
         sign.space = IsSpace(character);
         if (character != '\n') sign.advance = float(places[i].x_advance) / unit;
         sign.offset = {float(places[i].x_offset) / unit, float(places[i].y_offset) / unit};
-        if (bold && !font.bold) sign.bold = FalseBold;
+        if (bold) sign.bold = FalseBold;
         _signs.push_back(sign);
     }
 }

@@ -39,14 +39,9 @@ private:
         bool shortened = false;
     };
 
-    struct Chosen {
-        Font::Face* face;
-        bool bold;  // its own cut is bold
-    };
-
-    Chosen Choose(char32_t character, bool bold) const;
+    Font::Face* FaceFor(char32_t character) const;
     void Shape();
-    void ShapeRun(int from, int to, const Chosen& font, bool bold);
+    void ShapeRun(int from, int to, Font::Face* face, bool bold);
     void FindBreaks();
 
     const TextAttributes& Attributes(const Sign& sign) const;

@@ -46,8 +46,6 @@ DrawStyle Graphic::Style(const CanvasPass& pass) const {
 
 bool Graphic::Catches(Vec2 point) const { return Owner().Rect()->Rect().Contains(point); }
 
-bool Graphic::IsInteractable() const { return CanvasGroup::Allows(Owner()); }
-
 bool Graphic::Enter(CanvasPass& pass) {
     if (pass.renderer) {
         if (color.a * pass.opacity > 0 && !_masksOnly) Draw(pass, Style(pass));

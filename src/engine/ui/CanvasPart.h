@@ -61,9 +61,6 @@ public:
     // Whether it catches a touch at that point of its rectangle's space.
     virtual bool Catches(Vec2 point) const;
 
-    // Whether all groups around it let controls react.
-    bool IsInteractable() const;
-
 protected:
     virtual void Draw(CanvasPass& pass, const DrawStyle& style) = 0;
     DrawStyle Style(const CanvasPass& pass) const;

@@ -5,10 +5,6 @@ namespace engine {
 DESCRIBE(Image, BASE(Graphic), FIELD(sprite), FIELD(type), FIELD(preserveAspect), FIELD(fillCentre), FIELD(pieceScale),
          FIELD(fillMethod), FIELD(fillOrigin), FIELD(fillAmount), FIELD(fillClockwise));
 
-void Image::SetNativeSize() {
-    if (sprite) Owner().Rect()->SetSize(sprite->size);
-}
-
 Vec2 Image::PreferredSize(float) const { return sprite ? sprite->size : Vec2{-1, -1}; }
 
 void Image::Draw(CanvasPass& pass, const DrawStyle& style) {

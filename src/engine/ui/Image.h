@@ -26,7 +26,6 @@ public:
     float fillAmount = 1;
     bool fillClockwise = true;
 
-    void SetNativeSize();
     Vec2 PreferredSize(float width) const override;
 
 protected:

@@ -133,7 +133,6 @@ protected:
 
     const PBGame::PBCompetitiveGameEventState& Saved() const;  // nothing is set in it while there is no state
     PBGame::PBCompetitiveGameEventState& CState();             // throws without a state
-    const CompetitionGameEventConfig& CompetitionConfig() const { return *_compEventConfig; }
     void MarkRemoteDataStale() { _lastRemoteDataUpdateTime.reset(); }
 
 private:

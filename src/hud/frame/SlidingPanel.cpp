@@ -24,8 +24,4 @@ void SlidingPanel::SetShown(bool shown) {
     _slide = engine::Tween::MoveAnchored(Owner(), *_home, 0.32f).SetEase(engine::Ease::OutBack, 0.9f).SetDelay(_delay);
 }
 
-engine::Vec2 SlidingPanel::WayHome() const {
-    return _home ? *_home - Owner().Rect()->AnchoredPosition() : engine::Vec2();
-}
-
 }  // namespace Zelk

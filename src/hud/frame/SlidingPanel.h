@@ -14,8 +14,6 @@ public:
     void SetShown(bool shown);  // may be said in every frame
     bool IsShown() const { return _isShown; }
     bool IsAtRest() const { return _isShown && !_slide.IsActive(); }
-    // From where it stands now to where it rests.
-    engine::Vec2 WayHome() const;
 
 private:
     engine::Vec2 _away{0, 300};  // from its place in the view

@@ -53,10 +53,6 @@ public:
 
     // Whether a flight of the sort that has brought this hit lands on that cell.
     bool IsBreakPointForGondola(Coords coords, const HitWaitParams& hit) const;
-    // The place of a tile in the match behind a hit, or -1: collected tiles fly one after the other.
-    int GetMatchIndex(const OptionalHit& hit, int tileId) const {
-        return hit && hit->MatchIds >= 0 ? MatchIds[hit->MatchIds].IndexOf(tileId) : -1;
-    }
     // Specials of that sort that matches have formed.
     int CountSpawnsFor(TileSpeciality speciality) const;
     // Removed tiles whose state satisfies the predicate.

@@ -28,15 +28,6 @@ float SuperBoostMeter::AmountOf(const ActionTryIncrementSuperBoost& used) const 
     return 0;
 }
 
-float SuperBoostMeter::VirtualApply(const GameSimulation& turn) {
-    float added = 0;
-    for (int place = 0; place < turn.Actions.Count(); ++place)
-        if (const auto* used = turn.Actions.As<ActionTryIncrementSuperBoost>(place);
-            used && !(used->Hit && used->Hit->DamageSource == DamageSource::EndGame))
-            added += Add(AmountOf(*used));
-    return added;
-}
-
 float SuperBoostMeter::Add(float amount) {
     if (_progress >= 1) return 0;
     const float before = _progress;

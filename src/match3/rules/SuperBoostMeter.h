@@ -11,7 +11,6 @@ class SuperBoostMeter {
 public:
     static constexpr float ProgressReachedThreshold = 0.98f;
     static constexpr float FillSpeed = 0.5f;  // of the bar, a second
-    static constexpr float SecondsToWaitBeforeMakeSuperBoostReady = 0.65f;
 
     // How much a pair fills, whichever comes first; where both orders are listed, the one that was played counts.
     struct Pair {
@@ -26,14 +25,8 @@ public:
     // By how much a recorded combination has filled it. The super boost's own tile fills nothing.
     float Add(const ActionTryIncrementSuperBoost& used);
     float Add(float amount);
-    // All combinations of a computed turn at once, but for those of bonus time.
-    float VirtualApply(const GameSimulation& turn);
     // To that value, as a tutorial wants it; a full meter stays full.
     float UpdateProgress(float value) { return Add(value - _progress); }
-    // From the moment at which it became full by so much: the bar fills, then its star flies.
-    static float SecondsUntilReady(float lastDelta) {
-        return lastDelta / FillSpeed + SecondsToWaitBeforeMakeSuperBoostReady;
-    }
     // Used, or a new level.
     void Reset() { _progress = 0; }
     void RegisterSuperBoostTile(int tileId) { _superBoostTiles.push_back(tileId); }

@@ -28,7 +28,6 @@ public:
     void InitializeByContext(IContext& context) override { _context = &context; }
 
     base::Async<> Init(std::string appKey, Viewer viewer);
-    const Viewer& CurrentViewer() const { return _viewer; }
     void OnApplicationPause(bool pause) { _isPaused = pause; }
 
     // Available or Unavailable follows. After Unavailable the film still comes by itself, once it can.

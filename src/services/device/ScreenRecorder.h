@@ -21,7 +21,6 @@ public:
 
     // Stores the table's settings for the next launch, and follows the levels from here on.
     void ConfigsReady();
-    bool IsSampled() const { return _isSampled; }  // once it is, it stays so
 
     static bool Qualifies(const Preferences& settings, const RecordingCandidate& candidate);
 

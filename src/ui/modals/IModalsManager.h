@@ -43,9 +43,6 @@ public:
     virtual ModalsController* CurrentActiveModal() const = 0;  // the one on top; null if none is open
     virtual bool IsShowingAModal(bool includingQueue = false) const = 0;
     virtual bool IsShowingModal(ModalsType type, bool includingQueue = false) const = 0;
-    bool IsShowingAnyOf(const std::vector<ModalsType>& types) const {
-        return std::ranges::any_of(types, [this](ModalsType type) { return IsShowingModal(type); });
-    }
     virtual bool HasModalInQueue() const = 0;
 
     // The next delayed one is taken from those with this tag, if there are any.

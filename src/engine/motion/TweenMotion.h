@@ -47,7 +47,7 @@ public:
         _from = _get();
         if (relative) _to = _from + _to;
     }
-    void Apply(float share) override {
+    void Apply(float share) override {  // at the end the goal itself, whatever the sums say
         _set(share == 1 ? _to : detail::Between(_from, _to, share));
     }
 

@@ -63,7 +63,7 @@ function(tests_of room)
     if(sources AND NOT CHECK)
         program(bench_${room} ROOMS ${rooms} SOURCES ${sources} USES benchmark::benchmark_main)
         set_target_properties(bench_${room} PROPERTIES EXCLUDE_FROM_ALL ON)
-        target_include_directories(bench_${room} PRIVATE ${CMAKE_SOURCE_DIR}/tests)  # for what is in support/
+        target_include_directories(bench_${room} PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/bench)  # support/
         add_dependencies(benches bench_${room})
     endif()
 endfunction()

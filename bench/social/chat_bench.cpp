@@ -1,19 +1,10 @@
-#include "app/Launcher.h"
-#include "base/Clock.h"
+#include "support/RunningGame.h"
+
 #include "core/time/TimeText.h"
-#include "engine/assets/Assets.h"
-#include "engine/assets/Folders.h"
-#include "engine/draw/Window.h"
-#include "engine/scene/Drawable.h"
-#include "engine/scene/Scene.h"
-#include "level/LevelHand.h"
-#include "player/Journey.h"
 #include "social/chat/messages/MessageList.h"
 #include "social/teams/SocialManager.h"
-#include "ui/audio/AudioProxy.h"
 
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
 #include <cmath>
 
@@ -35,57 +26,30 @@ ChatMessage MixedMessage(int number) {
     return message;
 }
 
-// A frame of the whole game while a chat of 50 messages scrolls, but for the graphics card's share.
+// A frame of the whole game while a chat of 50 messages scrolls.
 void ScrollChat(benchmark::State& state) {
-    const auto folder = std::filesystem::temp_directory_path() / ("bench-chat-" + std::to_string(getpid()));
-    engine::Folders::SetWritable(folder);
-    base::Clock::Simulate(base::Moment(std::chrono::sys_days(std::chrono::year(2026) / 5 / 1)));
-    base::SetLogToConsole(false);
-    engine::Assets::Open(engine::Folders::Data());
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    {
-        engine::Window window({.width = 108, .height = 192});
-        engine::Renderer renderer;
-        engine::Scene scene;
-        const auto step = [&] {
-            const auto begun = std::chrono::steady_clock::now();
-            scene.Step(1 / 60.0);
-            engine::Drawing::Draw(renderer);
-            const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
-            renderer.Render(window.PixelSize());
-            return seconds;
-        };
-        const auto rest = [&] {
-            for (int frame = 0; frame < 120; frame++) step();
-        };
-        Journey::GoOnFrom(19);
-        Launcher launcher;
-        while (!launcher.Game().HasStarted()) step();
-        IContext& game = LevelHand::Services();
-        rest();
-        AudioProxy::SetInstances(nullptr, nullptr, nullptr);  // without speakers it decodes within the frame
-        game.Resolve<SocialManager>()->CreateTeam({"Night Owls"});
-        rest();
-        while (!scene.FindComponent<MessageList>()) {
-            game.Resolve<IModalsManager>()->HideAllModals();
-            game.Resolve<SocialManager>()->ShowSocialModal();
-            rest();
-        }
-        MessageList& list = *scene.FindComponent<MessageList>();
-        for (int number = 0; number < 50; number++) list.Add(MixedMessage(number));
-        rest();
+    RunningGame game(19);
+    const auto social = game.Service<SocialManager>();
+    social->CreateTeam({"Night Owls"});
+    game.Rest();
+    social->ShowSocialModal();
+    game.Rest();
+    const base::Ref list = engine::Scene::Current().FindComponent<MessageList>();
+    if (!list) return state.SkipWithError("the chat did not open");
+    for (int number = 0; number < 50; number++) list->Add(MixedMessage(number));
+    game.Rest();
 
-        engine::ScrollView& scroll = *list.GetComponentInChildren<engine::ScrollView>();
-        float phase = 0;
-        for (auto _ : state) {
-            scroll.SetVerticalPosition(0.5f - 0.5f * std::cos(phase += 0.01f));
-            state.SetIterationTime(step());
-        }
+    engine::ScrollView& scroll = *list->GetComponentInChildren<engine::ScrollView>();
+    float phase = 0;
+    double longest = 0;
+    for (auto _ : state) {
+        const double seconds =
+            game.Step([&] { scroll.SetVerticalPosition(0.5f - 0.5f * std::cos(phase += 0.01f)); }).main;
+        longest = std::max(longest, seconds);
+        state.SetIterationTime(seconds);
     }
-    engine::Assets::Close();
-    base::Clock::Reset();
-    std::filesystem::remove_all(folder);
-    state.SetLabel("goal: 1 ms a frame");
+    state.counters["longest_ms"] = longest * 1000;
+    state.SetLabel("goals: 1 ms a frame, none above 8");
 }
 BENCHMARK(ScrollChat)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(600);
 

@@ -124,6 +124,7 @@ void Run(const Options& options) {
     if (simulated) {
         Zelk::PlayerProfileLocal::IsTutorialOnByDefault = false;
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0);  // SIGTERM ends it; nobody reads the window's events
         base::Clock::Simulate(base::Moment(std::chrono::sys_days(std::chrono::year(2026) / 5 / 1)));
     }
     engine::Assets::Open(engine::Folders::Data());

@@ -1,8 +1,11 @@
 #include "draw_fixture.h"
+#include "engine/draw/Uploads.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+
+#include <thread>
 
 namespace engine {
 
@@ -193,6 +196,26 @@ TEST_F(DrawTest, ATextureTakesOverTheMemoryOfOneThatWasLetGoOf) {
     EXPECT_EQ(next->Id(), id);
     ExpectColor(show(next), 20, 20, Blue);
     ExpectColor(show(early), 20, 20, Green);
+}
+
+// Four at a time, while the main thread draws; and one that is never wanted.
+TEST_F(DrawTest, OtherThreadsBringPicturesToTheGraphicsCard) {
+    const Color colors[] = {Red, Green, Blue, White};
+    std::function<std::shared_ptr<Texture>()> uploads[4];
+    {
+        std::vector<std::jthread> workers;
+        for (int i = 0; i < 4; i++) {
+            workers.emplace_back([&, i] { uploads[i] = Uploads::Begin(Bitmap(300 + i, 200, colors[i])); });
+        }
+        workers.emplace_back([] { Uploads::Begin(Bitmap(64, 64, Red)); });
+        renderer.Begin(camera);
+        renderer.Draw(Sprite::Of(Plain(Green)), {0, 0, 40, 40}, Matrix());
+        ExpectColor(Finish(), 20, 20, Green);
+    }
+    renderer.Begin(camera);
+    for (int i = 0; i < 4; i++) renderer.Draw(Sprite::Of(uploads[i]()), {40.0f * float(i), 0, 40, 40}, Matrix());
+    const Bitmap image = Finish();
+    for (int i = 0; i < 4; i++) ExpectColor(image, 40 * i + 20, 20, colors[i]);
 }
 
 TEST_F(DrawTest, AGroupThatFadesAsOneHidesWhatIsBehind) {

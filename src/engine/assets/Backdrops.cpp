@@ -26,11 +26,10 @@ void Free(AssetKind& kind, const std::string& name) {
 
 }  // namespace
 
-// A page that holds one picture has its name.
-bool Backdrops::Is(const std::string& page) {
-    const base::Json* details = Assets::Details("page", page);
-    if (!details || !Assets::Details("sprite", page)) return false;
-    const base::Json& size = details->at("size");
+// A page that holds one picture has its name; those of many are numbered.
+bool Backdrops::Is(const std::string& page, const base::Json& details) {
+    if (page.starts_with(details.value("atlas", "") + "-")) return false;
+    const base::Json& size = details.at("size");
     return size.at(0).get<int>() * size.at(1).get<int>() > fewestPixels;
 }
 
@@ -41,7 +40,8 @@ void Backdrops::FreeHidden() {
         if (image) shown.insert(image->sprite.Name());
     });
     for (const std::string& name : Assets::Names<Texture>()) {
-        if (shown.contains(name) || !Is(name)) continue;
+        const base::Json* details = Assets::Details("page", name);
+        if (shown.contains(name) || !details || !Is(name, *details)) continue;
         Free(AssetKindOf<Sprite>(), name);
         Free(AssetKindOf<Texture>(), name);
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Async.h"
+#include "base/Json.h"
 
 #include <string>
 
@@ -12,7 +13,8 @@ class SceneObject;
 // screen that is only hidden would hold its own for good.
 class Backdrops {
 public:
-    static bool Is(const std::string& page);
+    // Any thread may ask about what assets.json says of a page.
+    static bool Is(const std::string& page, const base::Json& details);
 
     // Frees those that no active Image shows, whoever names them. Each is loaded again when it is next drawn, so call
     // this when the screen has changed, not all the time.

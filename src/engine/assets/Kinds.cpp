@@ -2,6 +2,7 @@
 
 #include "engine/assets/Backdrops.h"
 #include "engine/draw/Graphics.h"
+#include "engine/draw/Uploads.h"
 #include "engine/scene/Screen.h"
 
 #include <fmt/format.h>
@@ -32,12 +33,11 @@ Finish LoadPage(const AssetEntry& entry) {
     if (CurrentWindow() == 0) {
         return [] { return Value(); };
     }
-    auto bitmap = std::make_shared<Bitmap>(Bitmap::Load(entry.file));
-    return [bitmap, name = entry.name, scale = entry.details.value("scale", 1.0f)] {
-        // A backdrop is drawn about as large as it is made, so only a small window has use for its reduced pictures.
-        if (Backdrops::Is(name) && Screen::PixelsPerPoint() > 0.7f * scale) bitmap->reduced.clear();
-        return std::make_shared<Texture>(std::move(*bitmap));
-    };
+    Bitmap bitmap = Bitmap::Load(entry.file);
+    // A backdrop is drawn about as large as it is made, so only a small window has use for its reduced pictures.
+    const float scale = entry.details.value("scale", 1.0f);
+    if (Backdrops::Is(entry.name, entry.details) && Screen::PixelsPerPoint() > 0.7f * scale) bitmap.reduced.clear();
+    return Uploads::Begin(std::move(bitmap));
 }
 
 // Loud enough to be seen.

@@ -1,5 +1,7 @@
 #include "engine/draw/Graphics.h"
 
+#include "base/Async.h"
+
 #include <GLES3/gl3.h>
 
 #include <algorithm>
@@ -62,6 +64,7 @@ void LetGoTexture(unsigned id, unsigned window, const TextureShape& shape) {
 }
 
 unsigned TakeOverTexture(const TextureShape& shape) {
+    if (!base::IsMainThread()) return 0;  // another context does not wait for what the window still draws
     const std::lock_guard guard(lock);
     auto& heap = Heap();
     const auto fits = [&](const Discarded& object) {

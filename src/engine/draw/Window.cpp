@@ -2,6 +2,7 @@
 
 #include "base/Error.h"
 #include "engine/draw/Graphics.h"
+#include "engine/draw/Uploads.h"
 
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
@@ -51,9 +52,11 @@ Window::Window(const Options& options) {
     }
     SDL_GL_SetSwapInterval(options.waitForDisplay ? 1 : 0);
     SetCurrentWindow(true);
+    Uploads::Open();
 }
 
 Window::~Window() {
+    Uploads::Close();
     SetCurrentWindow(false);
     SDL_GL_DeleteContext(_context);
     SDL_DestroyWindow(_window);

@@ -11,6 +11,7 @@
 #include "core/text/StringHash.h"
 #include "engine/app/Application.h"
 #include "engine/assets/Folders.h"
+#include "engine/draw/Uploads.h"
 
 #include <algorithm>
 #include <fstream>
@@ -40,13 +41,16 @@ std::string EnsureHttps(std::string address) {
     return address;
 }
 
-engine::Bitmap Decode(const std::string& bytes) {
-    return engine::Bitmap::Decode(std::as_bytes(std::span(bytes.data(), bytes.size())));
-}
+// What a worker makes of a file. It holds no pixels itself: awaiting it copies it.
+struct Decoded {
+    std::function<std::shared_ptr<engine::Texture>()> texture;  // none: not a picture
+    bool isLarge = false;
+};
 
-engine::Asset<engine::Sprite> MakeSprite(engine::Bitmap picture) {
-    auto texture = std::make_shared<engine::Texture>(std::move(picture));
-    return std::make_shared<engine::Sprite>(engine::Sprite::Of(std::move(texture)));
+Decoded Decode(const std::string& bytes) {
+    auto picture = engine::Bitmap::Decode(std::as_bytes(std::span(bytes.data(), bytes.size())));
+    const bool isLarge = picture.pixels.size() > largePicture;
+    return {engine::Uploads::Begin(std::move(picture)), isLarge};
 }
 
 base::Async<engine::WebReply> FetchFromWeb(const std::string& address) {
@@ -126,7 +130,7 @@ base::Async<ImageContentCacheSystem::Picture> ImageContentCacheSystem::Load(std:
     const Finally forget([&] { _loading.erase(address); });
 
     const auto file = ImageUriToLocalPath(address);
-    auto stored = base::Work([file]() -> engine::Bitmap {
+    auto stored = base::Work([file]() -> Decoded {
         auto bytes = base::ReadFile(file);
         if (!bytes) return {};
         try {
@@ -138,8 +142,8 @@ base::Async<ImageContentCacheSystem::Picture> ImageContentCacheSystem::Load(std:
             return {};
         }
     });
-    engine::Bitmap decoded = co_await stored;
-    if (decoded.pixels.empty()) {
+    Decoded decoded = co_await stored;
+    if (!decoded.texture) {
         std::string bytes = co_await Download(address, task);
         auto decoding = base::Work([bytes] { return Decode(bytes); });
         try {
@@ -147,15 +151,14 @@ base::Async<ImageContentCacheSystem::Picture> ImageContentCacheSystem::Load(std:
         } catch (const std::exception& error) {
             BDebug::LogError(LogCat::General, "Texture deserialization failure: {} ! Url: {}", error.what(), address);
         }
-        if (decoded.pixels.empty()) throw base::BadData("DataProcessingError");
+        if (!decoded.texture) throw base::BadData("DataProcessingError");
         SaveDataToHardDrive(file, std::move(bytes));
     }
     // Fresh memory for a large texture takes milliseconds, so no frame makes two.
-    const bool isLarge = decoded.pixels.size() > largePicture;
-    while (isLarge && std::exchange(_madeLargeIn, base::Clock::Frame()) == base::Clock::Frame()) {
+    while (decoded.isLarge && std::exchange(_madeLargeIn, base::Clock::Frame()) == base::Clock::Frame()) {
         co_await base::NextFrame();
     }
-    Picture picture = MakeSprite(std::move(decoded));
+    Picture picture(std::make_shared<engine::Sprite>(engine::Sprite::Of(decoded.texture())));
     // If its tag was cleaned meanwhile, no later cleaning would ever find it.
     const auto wantsIt = [&](const auto& tagged) { return tagged.second.contains(address); };
     if (std::ranges::any_of(_tagToKeysCollectionMap, wantsIt)) _cachedSprites[address] = picture;

@@ -2,6 +2,7 @@
 
 #include "core/device/Connectivity.h"
 #include "meta/sights/POIManager.h"
+#include "ui/images/AsyncLoadableImage.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/widgets/texts/LocalizedText.h"
 
@@ -53,7 +54,7 @@ public:
             isShown && (entity->Type() == POIEntityType::Wonder || entity->Type() == POIEntityType::LandMark);
         _wonderImagePodium->SetActive(isBuilding);
         _personImagePodium->SetActive(isShown && !isBuilding);
-        _entityImage->sprite = engine::Asset<engine::Sprite>(isShown ? entity->IconName() : "icon_no_connection");
+        _iconName = isShown ? entity->IconName() : "icon_no_connection";
         _subtitleText->SetRawText(isShown && !isBuilding ? entity->LocalizedTypeExplanation() : "");
         if (!Connectivity::Reachable) {
             _titleText->SetTextId("OFFLINE_NO_INTERNET");
@@ -62,11 +63,13 @@ public:
         _titleText->SetRawText(entity ? entity->Name() : "");
         _messageText->SetRawText(entity ? content.Description : "");
     }
+    void StartLoading() override { _entityImage->Show(_iconName); }
 
 private:
     base::Ref<LocalizedText> _messageText, _titleText, _subtitleText;
-    base::Ref<engine::Image> _entityImage;
+    base::Ref<AsyncLoadableImage> _entityImage;
     base::Ref<engine::SceneObject> _wonderImagePodium, _personImagePodium;
+    std::string _iconName;
 };
 DESCRIBE(TextZereruvorevView, BASE(ZereruvorevView), FIELD(_messageText), FIELD(_titleText), FIELD(_subtitleText),
          FIELD(_entityImage), FIELD(_wonderImagePodium), FIELD(_personImagePodium));

@@ -65,7 +65,6 @@ void MonkeyTest::Pass(int frames) {
     for (; frames > 0; frames--) {
         Step();
         if (Application::IsQuitting()) Close();
-        ledger.Check();
     }
 }
 

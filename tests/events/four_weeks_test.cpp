@@ -5,7 +5,7 @@
 #include "events/team/TeamEventFlows.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/popups/AutoPopupManager.h"
-#include "support/game/PlayerBooks.h"
+#include "support/game/Ledger.h"
 
 namespace Zelk {
 
@@ -43,7 +43,7 @@ protected:
                 if (IsSideMap(event->GameplayType())) PlayOnItsMap(static_cast<CompetitionGameEvent&>(*event));
                 continue;
             }
-            Service<GenericHudManager>()->ThroughFlow({&books, [this, uid = event->Uid()] { Play("event " + uid); }});
+            Service<GenericHudManager>()->ThroughFlow({&ledger, [this, uid = event->Uid()] { Play("event " + uid); }});
             TakeWhatIsOffered();
         }
     }
@@ -55,11 +55,12 @@ protected:
     }
     void WinLevel() {
         Road()->SetLevelStateStage(*Road()->GetLevelState("level72"), 0);
+        ledger.TakeAsGiven();
         Play("level 72; board; moves 4; done; play 1; until Go/Next; wait 0.3; back");
         ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }, 20));
     }
 
-    PlayerBooks books{launcher};
+    Ledger ledger;
 };
 
 TEST_F(FourWeeksOfEvents, PayEachPrizeOnceWhileAllRunTogether) {
@@ -77,7 +78,7 @@ TEST_F(FourWeeksOfEvents, PayEachPrizeOnceWhileAllRunTogether) {
     for (const char* family :
          {"collection_red", "koalas", "oceanleague", "cookingfair", "ruveduoscars", "foodcarnival", "discorush",
           "balloonroyale", "lanterntrail", "mayor_paris", "popup_tulips", "popup_amsterdam", "roadtrip", "regatta"})
-        EXPECT_TRUE(books.paidBy.contains(family)) << family;
+        EXPECT_TRUE(ledger.paidBy.contains(family)) << family;
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

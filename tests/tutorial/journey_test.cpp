@@ -6,7 +6,7 @@
 #include "hud/popups/AutoPopupManager.h"
 #include "meta/episodes/HomeFixture.h"
 #include "services/platform/StandIns.h"
-#include "support/game/PlayerBooks.h"
+#include "support/game/Ledger.h"
 #include "support/game/PlayerHand.h"
 #include "tutorial/TutorialPlaybackController.h"
 
@@ -108,7 +108,7 @@ protected:
     }
 
     PlayerHand player{app, launcher};
-    PlayerBooks books{launcher};
+    Ledger ledger;
 
 private:
     void Unfold() {
@@ -135,7 +135,7 @@ TEST_F(WholeJourney, LeadsFromTheConsentWindowToTheEndOfTheContent) {
         PlayLevels(!isWhole ? 4 : day < 4 ? 8 : 3);
         VisitIcons();
         if (day % 3 == 2) VisitTabs();
-        EXPECT_EQ(books.DifferenceToServer(folder / "server/Prod.db"), "");
+        EXPECT_EQ(ledger.DifferenceToServer(folder / "server/Prod.db"), "");
         Play(nights[day % 4]);
         ASSERT_TRUE(Arrive());
     }
@@ -148,7 +148,7 @@ TEST_F(WholeJourney, LeadsFromTheConsentWindowToTheEndOfTheContent) {
                               "TeamCoopEventMainModal", "FoodEventCompetition", "Steal"})
         EXPECT_TRUE(player.seen.contains(place)) << place;
     for (const char* event : {"collection_red", "cookingfair", "discorush", "ruveduoscars", "mayor_paris"})
-        EXPECT_TRUE(books.paidBy.contains(event)) << event;
+        EXPECT_TRUE(ledger.paidBy.contains(event)) << event;
 }
 
 }  // namespace Zelk

@@ -1,15 +1,25 @@
 #include "support/game/Ledger.h"
 
 #include "base/Clock.h"
+#include "base/Frame.h"
+#include "base/Record.h"
+#include "config/ProtobufSerializer.h"
+#include "config/tables/Map.h"
 #include "core/context/GameHooks.h"
+#include "core/formats/Base64.h"
+#include "engine/assets/Folders.h"
 #include "events/core/GameEventManager.h"
 #include "level/LevelHand.h"
+#include "level/LevelsOrderingManager.h"
 #include "player/IAccountManager.h"
+#include "player/IEpisodes.h"
 #include "player/IPlayerManager.h"
 #include "player/InventoryIds.h"
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/WalletCurrencies.h"
+#include "server/Call.h"
+#include "server/Server.h"
 #include "services/store/VantorPurchase.h"
 
 #include <gmock/gmock.h>
@@ -33,9 +43,20 @@ std::string ToString(const std::map<std::string, int64_t>& amounts) {
     return text;
 }
 
-bool IsCounted(const std::string& id) {
-    return InventoryBoosters::IsBooster(id) || WalletCurrencies::IsCurrency(id) ||
-           std::ranges::count(WalletResources::ResourcesUids, id) > 0;
+// Levels use boosters up, and minutes of something endless begin to run as soon as they come.
+bool IsUsedUp(const std::string& id) {
+    return !WalletCurrencies::IsCurrency(id) && std::ranges::count(WalletResources::ResourcesUids, id) == 0 &&
+           id != InventoryItems::Star;
+}
+
+std::map<std::string, int64_t> AmountsIn(const CurrencyDictionary& wallets, const PBGame::PBInventory& inventory) {
+    std::map<std::string, int64_t> amounts;
+    for (const auto& [id, amount] : wallets) amounts[id] = amount;
+    for (const auto* things : {&inventory.Boosters, &inventory.PlayerItems}) {
+        for (const auto& [id, count] : *things) amounts[id] = count;
+    }
+    std::erase_if(amounts, [](const auto& line) { return line.second == 0; });
+    return amounts;
 }
 
 // False if one of the changes does not pass the test.
@@ -74,7 +95,10 @@ static void OpenLedger(IContext& context) {
 }
 GAME_HOOK(PlayerServicesMade, 25, OpenLedger);
 
-Ledger::Ledger() { open = this; }
+Ledger::Ledger() {
+    open = this;
+    base::Frame::CleanUp.Add(this, &Ledger::Check);
+}
 Ledger::~Ledger() { open = nullptr; }
 
 // --- The start of the game, and each time that another save becomes the player's ---
@@ -82,26 +106,24 @@ Ledger::~Ledger() { open = nullptr; }
 void Ledger::Open(IContext& context) {
     _context = &context;
     context.Resolve<IWalletManager>()->SubscribeToTransactions(this);
-    const Amounts now = Count();
     const std::string userId = context.Resolve<IAccountManager>()->UserId();
-    if (_pages.empty() || std::exchange(_userId, userId) != userId) {
-        _userId = userId;
+    if (std::exchange(_userId, userId) != userId) {
         _prizes.clear();
         _orders.clear();
-        _pages.clear();
-    } else {
-        GoBackTo(now);
+        _pages.clear();  // his books begin at the end of this frame
+    } else if (!_pages.empty()) {
+        GoBackTo(Count());
+        TakeAsGiven();
     }
     _wasKilled = false;
-    TakeAsGiven();
 }
 
 // Only a kill costs anything, and then no more than the last moment. A level that did not take place gives back what it
 // has used.
 bool Ledger::IsSaved(const Amounts& amounts, const Amounts& saved) const {
     return ForEachChange(amounts, saved, [this](const std::string& id, int64_t change) {
-        const auto used = _usedInLevels.find(id);
-        return used != _usedInLevels.end() && change > 0 && change <= used->second;
+        const auto used = _used.find(id);
+        return used != _used.end() && change > 0 && change <= used->second;
     });
 }
 
@@ -131,29 +153,45 @@ void Ledger::Killed() {
 
 // --- Each frame ---
 
+// The wallets in memory are ahead of the record.
 Ledger::Amounts Ledger::Count() const {
-    Amounts amounts;
-    for (const auto& [id, amount] : _context->Resolve<IWalletManager>()->Balance().GetCurrenciesDelta())
-        amounts[id] = amount;
-    for (const auto& [id, amount] : _context->Resolve<IPlayerManager>()->Player()->PlayerDO().Inventory->Boosters)
-        amounts[id] = amount;
-    std::erase_if(amounts, [](const auto& line) { return line.second == 0; });
-    return amounts;
+    return AmountsIn(_context->Resolve<IWalletManager>()->Balance().GetCurrenciesDelta(), *Record().Inventory);
 }
+
+// The levels bring a star each, and the scenes cost them: both without a transaction.
+int64_t Ledger::StarsOfTheRoad() const {
+    int64_t stars = std::ranges::count_if(Record().LevelStates, [](const auto& level) {
+        return level->Stage > 0 && level->SourceUid.View().starts_with(LevelsOrderingManager::MainLevelPrefix);
+    });
+    const auto tasks = _context->Resolve<IEpisodeTaskManager>();
+    for (const auto& [scene, progress] : Record().EpisodeScenesProgress) {
+        for (const auto& task : tasks->GetOrCreateConfigsOf(scene)) {
+            if (std::ranges::count(progress.CompletedTasks, task->Uid) > 0) stars -= task->StarCost;
+        }
+    }
+    return stars;
+}
+
+const PBGame::PBPlayer& Ledger::Record() const { return _context->Resolve<IPlayerManager>()->Player()->PlayerDO(); }
 
 void Ledger::TakeAsGiven() {
     if (!_context) return;
     _expected = Count();
+    _starsOfTheRoad = StarsOfTheRoad();
     _pages.push_back({base::Clock::RealTime(), _expected});
 }
 
 void Ledger::Check() {
     if (!_context) return;
+    if (_pages.empty()) return TakeAsGiven();
     const Amounts now = Count();
+    if (_expected != now) {
+        const int64_t stars = StarsOfTheRoad();
+        _expected[InventoryItems::Star] += stars - std::exchange(_starsOfTheRoad, stars);
+    }
     ForEachChange(_expected, now, [this](const std::string& id, int64_t change) {
-        // A level uses them up without a transaction.
-        const bool isLevels = InventoryBoosters::IsBooster(id) && (_usedInLevels[id] -= change) >= 0;
-        EXPECT_TRUE(isLevels) << change << " " << id << " without a transaction";
+        const bool isUse = IsUsedUp(id) && (_used[id] -= change) >= 0;
+        EXPECT_TRUE(isUse) << change << " " << id << " without a transaction";
         return true;
     });
     _expected = now;
@@ -166,9 +204,8 @@ void Ledger::Check() {
 
 void Ledger::TransactionMade(const Transaction& transaction) {
     if (!_context) return;
-    for (const auto& [id, change] : transaction.ToDelta().CurrenciesDelta) {
-        if (IsCounted(id) && (_expected[id] += change) == 0) _expected.erase(id);
-    }
+    for (const auto& [id, change] : transaction.ToDelta().CurrenciesDelta)
+        _expected[WalletResources::IsStarCurrency(id) ? InventoryItems::Star : id] += change;
     const auto& [spent, earned, bought] = transaction.Balance;
     const bool isPaying = earned.ContainsIncome() || bought.ContainsIncome();
     _hasGoods |= isPaying;
@@ -179,6 +216,7 @@ void Ledger::TransactionMade(const Transaction& transaction) {
 }
 
 void Ledger::NotePrize(const Transaction& payment) {
+    if (payment.Category == "game_events") paidBy.insert(payment.Family);
     const auto occurrence = OccurrenceOf(payment, *_context);
     if (!occurrence) return;
     const std::string name = fmt::format("{} {} {}", payment.Category, payment.Family, payment.Item);
@@ -200,7 +238,7 @@ void Ledger::CheckCharges() {
 }
 
 std::vector<std::string> Ledger::UnpaidOrders() const {
-    const auto& paid = _context->Resolve<IPlayerManager>()->Player()->PlayerDO().PaidOrders;
+    const auto& paid = Record().PaidOrders;
     std::vector<std::string> unpaid;
     for (const std::string& order : _orders) {
         const auto times = std::ranges::count(paid, order);
@@ -208,6 +246,26 @@ std::vector<std::string> Ledger::UnpaidOrders() const {
         if (times == 0) unpaid.push_back(order);
     }
     return unpaid;
+}
+
+std::string Ledger::DifferenceToServer(const std::filesystem::path& database) const {
+    std::string difference;
+    server::Server({database, engine::Folders::Data()}).Do(base::Clock::Now(), [&](server::Call& call) {
+        const auto row = call.db.First("SELECT data FROM saves");
+        const auto packed = row ? FromBase64(row->Text(0)) : std::nullopt;
+        if (!packed) return void(difference = "the server has no save");
+        PBGame::PBPlayer player;
+        base::Decode(ProtobufSerializer::Decompress(*packed), player);
+        const Wallets wallets(std::make_shared<PBGame::PBWallet>(*player.Wallet));
+        const Amounts here = Count();
+        ForEachChange(here, AmountsIn(wallets.GetCurrenciesDelta(), *player.Inventory),
+                      [&](const std::string& id, int64_t change) {
+                          difference += fmt::format("{} {} here, {} more there; ", here.contains(id) ? here.at(id) : 0,
+                                                    id, change);
+                          return true;
+                      });
+    });
+    return difference;
 }
 
 }  // namespace Zelk

@@ -35,11 +35,11 @@ void EventsAtHome(benchmark::State& state) {
     for (int round = 0; round < rounds; round++) {
         step();
         ticking += SecondsFor([&] { events->LookForDueEvents(); });
-        // Like the level, which holds the save back until all is booked.
+        // Like the level, which holds the save back until all is booked, and gives about so many points.
         booking += SecondsFor([&] {
             const auto players = services.Resolve<IPlayerManager>();
             base::Hold oneSave = players->HoldSaves();
-            for (const auto& event : events->GetEvents(&GameEventBase::IsActive)) event->AddScore(20, false);
+            for (const auto& event : events->GetEvents(&GameEventBase::IsActive)) event->AddScore(11, false);
             oneSave.LetGo();
             players->ForceSave();
         });

@@ -20,9 +20,10 @@ void FrameInStore(benchmark::State& state) {
     for (const char* opening : {"first_opening_ms", "later_opening_ms"}) {
         modals->HideAllModals();
         game.Rest();
-        double seconds = game.Step(visit).main;
-        while (!modals->IsShowingModal(ModalsType::Store)) seconds += game.Step().main;
-        state.counters[opening] = seconds * 1000;
+        RunningGame::Cost cost = game.Step(visit);
+        while (!modals->IsShowingModal(ModalsType::Store)) cost += game.Step();
+        state.counters[opening] = cost.main * 1000;
+        state.counters[std::string(opening) + "_wall"] = cost.wall * 1000;
         game.Rest();
     }
 

@@ -139,10 +139,12 @@ std::vector<BundleInfo> Bundles::Lacking(const std::string& name) {
     std::vector<BundleInfo> lacking;
     base::OrderedSet<std::string> needed{name};
     for (const std::string& next : needed) {  // grows meanwhile
-        const auto bundle = Find(next);
-        if (!bundle) continue;
-        if (!IsPresent(next)) lacking.push_back(*bundle);
-        for (const std::string& dependency : bundle->dependencies) needed.insert(dependency);
+        const Json* details = Assets::Details("bundle", next);
+        if (!details) continue;
+        if (!IsPresent(next)) lacking.push_back(*Find(next));
+        const auto dependencies = details->find("dependencies");
+        if (dependencies == details->end()) continue;
+        for (const Json& dependency : *dependencies) needed.insert(dependency.get_ref<const std::string&>());
     }
     return lacking;
 }

@@ -89,8 +89,11 @@ void GameEventManager::FetchRemoteData() {
 
 bool GameEventManager::AnyFetchingData() const { return !GetEvents(&GameEventBase::IsUpdatingDataNow).empty(); }
 
-// Its pack is loaded after the step; ResourcesArrived tells of it then.
-void GameEventManager::OnLaunch(GameEventBase& event) { OnGameEventLaunched.Guarded(event); }
+// Its pack may be loaded only after the step; ResourcesArrived tells of it then.
+void GameEventManager::OnLaunch(GameEventBase& event) {
+    OnGameEventLaunched.Guarded(event);
+    LookForNewIcons();
+}
 
 void GameEventManager::OnRelease(GameEventBase& event) {
     OnGameEventExpired.Guarded(event);

@@ -6,7 +6,6 @@
 #include "events/core/family/GameEventResourceManager.h"
 #include "events/team/TeamCoopEvent.h"
 #include "events/team/TeamVsTeamEvent.h"
-#include "hud/frame/GenericHudManager.h"
 #include "player/IAccountManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
@@ -22,9 +21,6 @@ void TeamEventManager::InitializeByContext(IContext& context) {
     context.Resolve<ResetPlayer>()->DeleteLocalData.Add(this, &TeamEventManager::ResetTeamEvents);
     context.Resolve<BrainCloudManager>()->OnAuthenticationFinished.Add(this, &TeamEventManager::FetchRemoteData);
     Rebuilt.Add(this, &TeamEventManager::FetchRemoteData);
-    ResourcesArrived.Add(this, [this](TimedEvent&) {
-        if (const auto hud = Context().Find<GenericHudManager>()) hud->RefreshHud();
-    });
 }
 
 std::shared_ptr<TeamEvent> TeamEventManager::MakeEvent(TeamEvent::Row row, TeamEvent*, RebuildReason) {

@@ -191,6 +191,13 @@ TEST_F(Competitions, TheLastOfGoldIsConsoledAndDemotedAfterAMonthAway) {
     EXPECT_EQ(Leagues().GetBestLeague(uid), League::Golden);
 }
 
+TEST_F(Competitions, OneWhoComesBackToTheNextFairSeesItsIconWithoutLeavingHome) {
+    Begin(fair);
+    Play("date 2026-05-05; restart; wait 8");
+    EXPECT_TRUE(Event().IsActive());
+    EXPECT_TRUE(IsShown("competition/Body"));
+}
+
 TEST_F(Competitions, OneWhoNeverQualifiedIsReleasedWithoutAWord) {
     Begin(fair);
     Play("wait 1; push competition/Body; wait 1");

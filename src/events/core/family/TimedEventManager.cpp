@@ -4,6 +4,7 @@
 #include "core/device/Connectivity.h"
 #include "events/core/family/EventFamilies.h"
 #include "events/core/family/GameEventResourceManager.h"
+#include "hud/frame/GenericHudManager.h"
 #include "logic/locks/ILockManager.h"
 #include "player/IAccountManager.h"
 #include "ui/screens/IScreensManager.h"
@@ -25,6 +26,7 @@ void TimedEventManager::InitializeByContext(IContext& context) {
     _screens = context.Resolve<IScreensManager>();
     _resources = context.Resolve<GameEventResourceManager>();
     context.Resolve<EventFamilies>()->Add(*this);
+    ResourcesArrived.Add(this, [this](TimedEvent&) { LookForNewIcons(); });
 }
 
 void TimedEventManager::ReleaseByContext(IContext&) {
@@ -71,6 +73,11 @@ void TimedEventManager::AddEvent(const std::function<std::shared_ptr<TimedEvent>
     const int interval = GetLiveOpsAnalyticsInterval(*_config, event->Uid());
     if (interval > 0) event->TriggerLiveOpsAnalyticsSnapshots(interval);
     _events.push_back(std::move(event));
+}
+
+void TimedEventManager::LookForNewIcons() {
+    const auto hud = Context().Find<GenericHudManager>();
+    if (hud && hud->IsHudVisible()) hud->RefreshHud();
 }
 
 TimedEvent* TimedEventManager::FindIn(const EventList& events, std::string_view uid) {

@@ -58,6 +58,8 @@ protected:
 
     // What `make` throws is logged, and the other rows go on. It may give null.
     void AddEvent(const std::function<std::shared_ptr<TimedEvent>()>& make);
+    // An event may begin, or its pictures arrive, while the player is at home.
+    void LookForNewIcons();
     static TimedEvent* FindIn(const EventList& events, std::string_view uid);
     IScreensManager& Screens() const { return *_screens; }
     IAccountManager& Account() const { return *_account; }

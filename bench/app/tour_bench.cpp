@@ -5,6 +5,7 @@
 #include "engine/app/PlayScript.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
+#include "engine/assets/LatePictures.h"
 #include "engine/scene/Drawable.h"
 #include "player/PlayerProfileLocal.h"
 
@@ -61,6 +62,7 @@ void MemoryAfterTours(benchmark::State& state) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     engine::Assets::Open(engine::Folders::Data());
+    engine::LatePictures::AreAllowed = true;  // as when it is played
     {
         engine::App app({.width = 270, .height = 480, .simulated = true});
         Painter painter;

@@ -31,6 +31,7 @@ std::vector<Stop> ReadStops(const char* only) {
         std::istringstream words(line);
         std::string type, level, steps;
         std::getline(words >> type >> level >> std::ws, steps);
+        if (level == "never") continue;
         type.resize(std::min(type.find(':'), type.size()));
         if (!base::Parse<ModalsType>(type) || (only && type != only)) continue;
         const size_t date = level.find('@');
@@ -70,14 +71,14 @@ private:
         _longest = std::max(_longest, frame.main);
         if (_isOver) return;
         _total += frame;
-        _isOver = _wasShown;
+        _isOver = std::exchange(_isThere, _wasShown);  // its first picture is drawn a frame later
     }
 
     RunningGame& _game;
     base::Ref<ModalsManager> _modals;
     const ModalsType _type;
     int _frames = 0;
-    bool _wasAsked = false, _wasShown = false, _isOver = false;
+    bool _wasAsked = false, _wasShown = false, _isThere = false, _isOver = false;
     RunningGame::Cost _total;
     double _longest = 0;
 };

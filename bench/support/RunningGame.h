@@ -7,6 +7,7 @@
 #include "engine/app/PlayScript.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
+#include "engine/assets/LatePictures.h"
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Screen.h"
 #include "hud/dialogs/LevelNarrativeController.h"
@@ -97,6 +98,7 @@ private:
         base::Random::Shared() = base::Random(1);
         base::SetLogToConsole(getenv("MOSSGATE_LOG") != nullptr);
         engine::Assets::Open(engine::Folders::Data());
+        engine::LatePictures::AreAllowed = true;  // as when it is played
         LevelNarrativeController::IsMuted = true;
         AutoPopupManager::IsMuted = true;
         PlayerProfileLocal::IsTutorialOnByDefault = false;

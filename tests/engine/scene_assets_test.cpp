@@ -1,6 +1,6 @@
 #include "draw_fixture.h"
 #include "engine/assets/Backdrops.h"
-#include "engine/assets/Kinds.h"
+#include "engine/assets/LatePictures.h"
 #include "engine/assets/ReadView.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -54,17 +54,21 @@ protected:
         base::SetLogToConsole(false);
     }
     void TearDown() override {
+        LatePictures::AreAllowed = false;
         base::SetLogToConsole(true);
         base::StopListening(listener);
         Assets::Close();
         std::filesystem::remove_all(folder);
     }
-    template <class T>
-    void Wait(const base::Async<T>& async) {
-        for (int i = 0; i < 1000 && !async.IsDone(); i++) {
+    void WaitUntil(const std::function<bool()>& test) {
+        for (int i = 0; i < 1000 && !test(); i++) {
             base::Frame::Step(0.01);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
+    }
+    template <class T>
+    void Wait(const base::Async<T>& async) {
+        WaitUntil([&] { return async.IsDone(); });
     }
 
     std::filesystem::path folder;
@@ -171,6 +175,30 @@ TEST_F(AssetTest, OnlyWhatNobodyHoldsIsGivenBack) {
     EXPECT_FALSE(page.expired());
     Assets::FreeUnused();
     EXPECT_TRUE(page.expired());
+}
+
+TEST_F(AssetTest, InTheRunningGameAPictureComesLateAndHoldsUpNoFrame) {
+    support::ExpectError("a compiled picture is cut off");
+    LatePictures::AreAllowed = true;
+    const Asset<Sprite> coin("coin"), half("half");
+    EXPECT_EQ(coin->size, Vec2(12, 8));
+    EXPECT_GT(half->size.x, 0);
+    EXPECT_FALSE(coin->texture || half->texture);
+    EXPECT_TRUE(LatePictures::AreUnderWay());
+    WaitUntil([] { return !LatePictures::AreUnderWay(); });
+    EXPECT_EQ(coin->texture, Asset<Texture>("ui-0").Share());
+    EXPECT_TRUE(half->texture) << "loud enough to be seen";
+    EXPECT_EQ(log.size(), 1u);
+
+    // Whoever takes the texture away cannot wait.
+    EXPECT_TRUE(LatePictures::TextureOf(Asset<Sprite>("land")));
+    // Its pages go once nobody draws them any more, although this test still names them.
+    const std::weak_ptr<Texture> page = coin->texture;
+    Assets::FreeUnused();
+    EXPECT_FALSE(page.expired()) << "they have only just come";
+    Assets::FreeUnused();
+    EXPECT_TRUE(page.expired());
+    EXPECT_EQ(coin->size, Vec2(12, 8));
 }
 
 // Either would otherwise be decoded in the very frame that draws it.

@@ -4,7 +4,7 @@
 #include "engine/app/Application.h"
 #include "engine/app/Device.h"
 #include "engine/app/WindowEvents.h"
-#include "engine/assets/Kinds.h"
+#include "engine/assets/LatePictures.h"
 #include "engine/audio/Audio.h"
 #include "engine/draw/Graphics.h"
 #include "engine/scene/Drawable.h"
@@ -35,7 +35,9 @@ App::App(Window& window) : _simulated(true), _draws(false), _window(&window) { B
 void App::Begin() {
     Application::Begin();
     TextBlock::FindSprite = [](std::string_view name) -> std::shared_ptr<const Sprite> {
-        return Assets::Has<Sprite>(name) ? Asset<Sprite>(name).Share() : nullptr;
+        const Asset<Sprite> sprite = Assets::Has<Sprite>(name) ? Asset<Sprite>(name) : nullptr;
+        LatePictures::TextureOf(sprite);  // the text keeps it
+        return sprite.Share();
     };
     // After the scene's own handler, which brings the layout up to date.
     base::Frame::Draw.Add(this, &App::Draw);
@@ -70,6 +72,7 @@ void App::Step(double seconds) {
 }
 
 void App::Run() {
+    LatePictures::AreAllowed = true;
     double last = Clock::Stopwatch();
     while (!Application::IsQuitting()) {
         double now = Clock::Stopwatch();

@@ -7,7 +7,8 @@
 
 namespace engine {
 class SceneObject;
-}
+struct Sprite;
+}  // namespace engine
 
 // What the files of this folder and the templates share. Not for the game.
 namespace engine::store {
@@ -29,6 +30,9 @@ std::filesystem::path FileOf(const base::Json& details);
 
 // Unloads a sprite or anything else, but leaves its handles good: they load it again when they are next used.
 void Forget(AssetSlot& slot);
+
+// What a sprite shows whose page is missing.
+void Chequer(Sprite& sprite);
 
 // How many handles to each sprite stand in a view.
 using SpriteCounts = std::unordered_map<std::string, long>;

@@ -4,7 +4,9 @@
 #include "engine/assets/AssetStore.h"
 #include "engine/assets/Bundles.h"
 #include "engine/assets/Kinds.h"
+#include "engine/assets/LatePictures.h"
 #include "engine/assets/ReadView.h"
+#include "engine/draw/Graphics.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Template.h"
 
@@ -32,6 +34,7 @@ struct Index {
     std::deque<Json> put;                          // entries that came later
     // Views whose pictures have all been loaded since anything was last given back.
     std::unordered_set<std::string> whole;
+    std::unordered_set<std::string> newPages;  // since unused ones were last given back
     // What the models of loaded templates name. They hardly ever change, so each is counted once.
     std::unordered_map<const void*, store::SpriteCounts> inTemplates;
 
@@ -220,6 +223,7 @@ void AssetSlot::Finish(const std::function<std::shared_ptr<void>()>& finish) {
         throw;
     }
     state = State::Loaded;
+    if (kind == &AssetKindOf<Texture>() && index) index->newPages.insert(name);
 }
 
 static void GiveUp(AssetSlot& slot, const std::exception& error) {
@@ -390,9 +394,25 @@ void Assets::LoadNeeds(AssetKind& top, const std::string& name) {
     }
 }
 
+// Pages that nobody has drawn since the last time, although they were there all the while. In the running game they may
+// go whoever names them, for tables and motions name many a picture that is seldom seen, and it comes back by itself.
+static std::unordered_set<const void*>
+FindRestingPages(const std::unordered_map<std::string, std::shared_ptr<AssetSlot>>& pages) {
+    const std::unordered_set<unsigned> drawn = TakeDrawn();
+    const std::unordered_set<std::string> areNew = std::exchange(index->newPages, {});
+    std::unordered_set<const void*> resting;
+    if (!LatePictures::AreAllowed) return resting;
+    for (const auto& [name, slot] : pages) {
+        const auto* page = static_cast<const Texture*>(slot->value.get());
+        if (page && !drawn.contains(page->Id()) && !areNew.contains(name)) resting.insert(page);
+    }
+    return resting;
+}
+
 // Templates stay: they are small, and pools and fields refer to their models without a handle. What they name may go.
 void Assets::FreeUnused() {
     if (!index) return;
+    const auto resting = FindRestingPages(AssetKindOf<Texture>()._slots);
     // A sprite is made when it is first drawn. Until then nobody else holds its page.
     std::vector<AssetKind::Value> stillToBeDrawn;
     // Handles that only name a sprite, so that it may go: in models, and in windows that are hidden.
@@ -417,11 +437,14 @@ void Assets::FreeUnused() {
     }
     for (const auto& [name, slot] : AssetKindOf<Sprite>()._slots) {
         const auto named = onlyNamed.find(name);
-        const bool isHeld = slot.use_count() > 1 + (named == onlyNamed.end() ? 0 : named->second);
+        const auto* sprite = static_cast<const Sprite*>(slot->value.get());
+        const bool isResting = sprite && resting.contains(sprite->texture.get());
+        const bool isHeld = !isResting && slot.use_count() > 1 + (named == onlyNamed.end() ? 0 : named->second);
         if (!isHeld && slot->state == AssetSlot::State::Loaded && slot->value.use_count() == 1) store::Forget(*slot);
         if (!isHeld || slot->state != AssetSlot::State::Named) continue;
         if (const Json* details = Details("sprite", name)) {
-            stillToBeDrawn.push_back(FindAsset(AssetKindOf<Texture>(), details->at("page").get<std::string>())->value);
+            const auto page = FindAsset(AssetKindOf<Texture>(), details->at("page").get<std::string>())->value;
+            if (!resting.contains(page.get())) stillToBeDrawn.push_back(page);
         }
     }
     index->whole.clear();

@@ -1,6 +1,8 @@
 #include "engine/assets/Kinds.h"
 
+#include "engine/assets/AssetStore.h"
 #include "engine/assets/Backdrops.h"
+#include "engine/assets/LatePictures.h"
 #include "engine/draw/Graphics.h"
 #include "engine/draw/Uploads.h"
 #include "engine/scene/Screen.h"
@@ -40,23 +42,10 @@ Finish LoadPage(const AssetEntry& entry) {
     return Uploads::Begin(std::move(bitmap));
 }
 
-// Loud enough to be seen.
-std::shared_ptr<Texture> Chequered() {
-    Bitmap bitmap(64, 64, {1, 0, 1, 1});
-    for (int i = 0; i < 64 * 64; i++) {
-        if ((i / 16 + i / 64 / 16) % 2) bitmap.Set(i % 64, i / 64, {0.2f, 0, 0.2f, 1});
-    }
-    return std::make_shared<Texture>(std::move(bitmap));
-}
-
 Finish LoadSprite(const AssetEntry& entry) {
     return [name = entry.name]() -> Value {
         auto sprite = std::make_shared<Sprite>(MeasureSprite(name).value());
-        sprite->texture = Asset<Texture>(Assets::Details("sprite", name)->at("page").get<std::string>()).Share();
-        if (!sprite->texture && CurrentWindow() != 0) {
-            sprite->texture = Chequered();
-            sprite->rect = {0, 0, 64, 64};
-        }
+        LatePictures::GiveTexture(sprite, Assets::Details("sprite", name)->at("page"));
         return sprite;
     };
 }
@@ -65,7 +54,8 @@ Finish LoadSprite(const AssetEntry& entry) {
 Value MissingSprite(const std::string&) {
     auto sprite = std::make_shared<Sprite>();
     sprite->size = {64, 64};
-    if (CurrentWindow() != 0) *sprite = Sprite::Of(Chequered());
+    sprite->trim = {0, 0, 64, 64};
+    if (CurrentWindow() != 0) store::Chequer(*sprite);
     sprite->name = "missing";
     return sprite;
 }
@@ -130,6 +120,16 @@ AssetKind MaterialKind() {
 }
 
 }  // namespace
+
+// Loud enough to be seen.
+void store::Chequer(Sprite& sprite) {
+    Bitmap bitmap(64, 64, {1, 0, 1, 1});
+    for (int i = 0; i < 64 * 64; i++) {
+        if ((i / 16 + i / 64 / 16) % 2) bitmap.Set(i % 64, i / 64, {0.2f, 0, 0.2f, 1});
+    }
+    sprite.texture = std::make_shared<Texture>(std::move(bitmap));
+    sprite.rect = {0, 0, 64, 64};
+}
 
 // The index counts pixels of the page from its upper left; sprites count points from the lower left.
 std::optional<Sprite> MeasureSprite(std::string_view name) {

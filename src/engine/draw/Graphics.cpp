@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <atomic>
 #include <mutex>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -28,6 +29,7 @@ std::atomic<unsigned> current{0};
 unsigned windowsSoFar = 0;
 unsigned standIn = 0;
 std::mutex lock;
+std::unordered_set<unsigned> drawn;
 
 // Never destroyed: textures held by static objects may go after everything else.
 std::vector<Discarded>& Heap() {
@@ -76,6 +78,10 @@ unsigned TakeOverTexture(const TextureShape& shape) {
     heap.erase(found);
     return id;
 }
+
+void NoteDrawn(unsigned texture) { drawn.insert(texture); }
+
+std::unordered_set<unsigned> TakeDrawn() { return std::exchange(drawn, {}); }
 
 void DeleteLetGo() {
     const std::lock_guard guard(lock);

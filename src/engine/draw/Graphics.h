@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_set>
+
 namespace engine {
 
 enum class GraphicsKind { Texture, Framebuffer, Renderbuffer };
@@ -28,5 +30,9 @@ struct TextureShape {
 };
 void LetGoTexture(unsigned id, unsigned window, const TextureShape& shape);
 unsigned TakeOverTexture(const TextureShape& shape);  // 0 if there is none
+
+// The ids of all textures that have been drawn since the last call.
+void NoteDrawn(unsigned texture);
+std::unordered_set<unsigned> TakeDrawn();
 
 }  // namespace engine

@@ -170,6 +170,7 @@ void Renderer::Draw(const Sprite& sprite, const Matrix& toWorld, const DrawStyle
 }
 
 void Renderer::Draw(const Sprite& sprite, const Rect& where, const Matrix& toWorld, const DrawStyle& style) {
+    if (!sprite.texture) return;  // it is on its way
     const Rect uv = sprite.Uv();
     Vertex* v = _state->AddQuad(sprite.texture.get(), style, uv);
     const float scaleX = sprite.size.x != 0 ? where.width / sprite.size.x : 0;

@@ -185,7 +185,10 @@ void Renderer::State::BindTextures(const Command& command) {
         glActiveTexture(GL_TEXTURE0 + GLenum(unit));
         glBindTexture(GL_TEXTURE_2D, texture);
     };
-    for (int i = 0; i < command.textureCount; ++i) bind(i, command.textures[i]);
+    for (int i = 0; i < command.textureCount; ++i) {
+        bind(i, command.textures[i]);
+        NoteDrawn(command.textures[i]);
+    }
     if (command.values < 0) return;
     const Values& from = values[std::size_t(command.values)];
     const int count = __builtin_popcount(from.textureMask);

@@ -107,7 +107,7 @@ int Outline(const Sweep& sweep, float amount, std::array<Vec2, 6>& points) {
 
 void Renderer::DrawSliced(const Sprite& sprite, const Rect& where, const Matrix& toWorld, const DrawStyle& style,
                           float borderScale, bool fillCentre) {
-    if (!sprite.border.Any()) return Draw(sprite, where, toWorld, style);
+    if (!sprite.border.Any() || !sprite.texture) return Draw(sprite, where, toWorld, style);
     const Rect uv = sprite.Uv();
     const Sprite::Border& b = sprite.border;
     const Slices x = Slice(sprite.size.x, b.left, b.right, sprite.trim.x, sprite.trim.width, where.x, where.width, uv.x,
@@ -130,7 +130,8 @@ void Renderer::DrawTiled(const Sprite& sprite, const Rect& where, const Matrix& 
                          float tileScale) {
     constexpr float MostTiles = 10000;
     const Vec2 tile = sprite.size * tileScale;
-    if (tile.x <= 0 || tile.y <= 0 || where.width / tile.x * (where.height / tile.y) > MostTiles) {
+    const bool isTooFine = tile.x <= 0 || tile.y <= 0 || where.width / tile.x * (where.height / tile.y) > MostTiles;
+    if (isTooFine || !sprite.texture) {
         return Draw(sprite, where, toWorld, style);
     }
     const Rect uv = sprite.Uv();
@@ -151,7 +152,7 @@ void Renderer::DrawFilled(const Sprite& sprite, const Rect& where, const Fill& f
                           const DrawStyle& style) {
     const float amount = Clamp01(fill.amount);
     if (amount == 0) return;
-    if (amount == 1) return Draw(sprite, where, toWorld, style);
+    if (amount == 1 || !sprite.texture) return Draw(sprite, where, toWorld, style);
     const Rect uv = sprite.Uv();
     const Vec2 scale = where.Size() / sprite.size;
     const Rect shown{where.x + sprite.trim.x * scale.x, where.y + sprite.trim.y * scale.y, sprite.trim.width * scale.x,

@@ -41,6 +41,7 @@ void Trail::Draw(Renderer& renderer, DrawStyle style) {
     const TrailStyle& look = *motion;
     style.blend = look.additive ? Blend::Additive : Blend::Normal;
     const Sprite* picture = look.sprite.Get();
+    if (picture && !picture->texture) return;  // it is on its way
     const Rect uv = picture ? picture->Uv() : Rect();
 
     _indices.clear();

@@ -55,7 +55,7 @@ void LightningBoltEffect::DrawStrip(Renderer& renderer, std::span<const Vec2> po
 void LightningBoltEffect::Draw(CanvasPass& pass, const DrawStyle& style) {
     if (_bolts.empty()) return;
     if (!_beam) _beam = Asset<Sprite>("fx_beam");
-    if (!_beam.IsFound()) return;
+    if (!_beam.IsFound() || !_beam->texture) return;
     constexpr float fading = 0.1f, flaring = 0.15f, core = 0.3f;
     for (const Bolt& bolt : _bolts) {
         if (bolt.from == bolt.to) continue;

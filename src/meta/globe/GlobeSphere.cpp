@@ -1,5 +1,6 @@
 #include "meta/globe/GlobeSphere.h"
 
+#include "engine/assets/LatePictures.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/RectTransform.h"
 
@@ -34,6 +35,8 @@ std::optional<engine::Vec3> GlobeSphere::DirectionAt(engine::Vec2 point) const {
     if (halfChordSquared < 0) return std::nullopt;
     return Eye() * (eye + ray * (toNearest - std::sqrt(halfChordSquared)));
 }
+
+void GlobeSphere::OnEnable() { _shownMap = engine::LatePictures::TextureOf(map); }
 
 void GlobeSphere::Draw(engine::CanvasPass& pass, const engine::DrawStyle& style) {
     constexpr int columns = 72, rows = 36, stride = columns + 1;

@@ -31,7 +31,7 @@ public:
     std::optional<engine::Vec3> DirectionAt(engine::Vec2 point) const;  // the way back; nothing beside the ball
 
 protected:
-    void OnEnable() override { _shownMap = map ? map->texture : nullptr; }
+    void OnEnable() override;
     void OnDisable() override { _shownMap = nullptr; }
     void Draw(engine::CanvasPass& pass, const engine::DrawStyle& style) override;
 

@@ -11,6 +11,7 @@
 #include "core/log/ILoadingProcessTracker.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Backdrops.h"
+#include "engine/assets/LatePictures.h"
 #include "ui/culling/CullingManager.h"
 #include "ui/screens/PreloadCommands.h"
 #include "ui/screens/ScreensController.h"
@@ -21,7 +22,8 @@ namespace Zelk {
 
 namespace {
 
-constexpr double longestWait = 60;  // for a view; after that the switch has failed
+constexpr double longestWait = 60;            // for a view; after that the switch has failed
+constexpr double longestWaitForPictures = 1;  // that the new screen has not named ahead
 constexpr double loadingBarTime = 0.25;
 
 class PreparationCommand : public CommandBase {
@@ -230,6 +232,8 @@ base::Async<> ScreensManager::Appear(ScreenRequest request) {
     co_await Start(WaitFor([&] { return controller.GetView() && controller.GetView()->IsReady(); }, "view"));
     SetProgress(Step::ViewReady);
     co_await base::NextFrame();
+    const double latest = base::Clock::RealTime() + longestWaitForPictures;
+    while (engine::LatePictures::AreUnderWay() && base::Clock::RealTime() < latest) co_await base::NextFrame();
     OnScreenTransitionComplete.Guarded(request.type);
     auto tell = std::exchange(OnCurrentScreenTransitionComplete, {});
     tell.Guarded(request.type);

@@ -4,7 +4,7 @@
 #include "config/tables/City.h"
 #include "core/device/IVibrationsWrapper.h"
 #include "core/messages/MessageDispatcher.h"
-#include "engine/assets/Assets.h"
+#include "engine/assets/LatePictures.h"
 #include "engine/motion/Tween.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "meta/city/wonders/WondersManager.h"
@@ -107,11 +107,11 @@ void BuildingsView::PaintMask(const MapBackgroundMaskConfig& mask, CityBackgroun
     const engine::Asset<engine::Sprite> shape(mask.MaskUid);
     const std::string kind = isGlow ? "_Glow" : "_Vail";
     engine::Material& material = strip.Material();
-    material.Set(OfSlot(kind + "MaskTex", slot), shape->texture);
+    material.Set(OfSlot(kind + "MaskTex", slot), engine::LatePictures::TextureOf(shape));
     material.Set(OfSlot(kind + "UVInfo", slot), AsVector(Trimmed({place.X, place.Y, place.Z, place.W}, *shape)));
     material.Set(OfSlot(kind + "UVRange", slot), AsVector(shape->Uv()));
     if (isGlow) return;
-    material.Set(OfSlot("_FabricTex", slot), _fabricTexture->texture);
+    material.Set(OfSlot("_FabricTex", slot), engine::LatePictures::TextureOf(_fabricTexture));
     material.Set(OfSlot("_FabricUVInfo", slot), AsVector(FabricPartOf(place, *_fabricTexture)));
 }
 

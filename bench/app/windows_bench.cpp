@@ -19,7 +19,7 @@ constexpr const char* oneWindow = "BENCH_WINDOW";  // the variable that names it
 
 // A line of tools/tour.stops: the way to a window, by taps.
 struct Stop {
-    std::string type, steps;
+    std::string type, steps, date;
     int level = 1;
 };
 
@@ -34,10 +34,9 @@ std::vector<Stop> ReadStops(const char* only) {
         if (level == "never") continue;
         type.resize(std::min(type.find(':'), type.size()));
         if (!base::Parse<ModalsType>(type) || (only && type != only)) continue;
-        const size_t date = level.find('@');
-        if (date != level.npos)
-            steps = "date " + level.substr(date + 1) + "; from " + level.substr(0, date) + "; " + steps;
-        stops.push_back({type, steps, std::atoi(level.c_str())});
+        const size_t at = level.find('@');
+        const std::string date = at == level.npos ? "" : "date " + level.substr(at + 1);
+        stops.push_back({type, steps, date, std::atoi(level.c_str())});
     }
     return stops;
 }
@@ -86,7 +85,7 @@ private:
 // One line: what it took in milliseconds, and how the window is called.
 std::string Measure(const Stop& stop) {
     try {
-        RunningGame game(stop.level);
+        RunningGame game(stop.level, stop.date);
         Opening opening(game, *base::Parse<ModalsType>(stop.type));
         game.Play(stop.steps);
         for (int frame = 0; frame < 1200 && !opening.IsOver(); frame++) game.Step();

@@ -44,13 +44,15 @@ public:
         void operator+=(const Cost& other) { main += other.main, all += other.all, wall += other.wall; }
     };
 
-    explicit RunningGame(int nextLevel, engine::Vec2 pixels = {270, 480})
+    // The steps are played before the game begins: "date 2026-05-05".
+    explicit RunningGame(int nextLevel, const std::string& steps = {}, engine::Vec2 pixels = {270, 480})
         : _folder(std::filesystem::temp_directory_path() / ("bench-game-" + std::to_string(getpid()))),
           _window((Prepare(_folder), engine::Window::Options{.width = int(pixels.x), .height = int(pixels.y)})) {
         engine::Screen::SetPixels(_window.PixelSize());
         base::Frame::Input.Add(this, &RunningGame::Resume);
         base::Frame::Draw.Add(this, &RunningGame::Draw);
         base::Frame::CleanUp.Add(this, &RunningGame::End);
+        Play(steps);
         Journey::GoOnFrom(nextLevel);
         _launcher.emplace();
         while (!HasArrived()) Step();

@@ -1,6 +1,7 @@
 #include "extras/selfie/ArtSelfieItems.h"
 
 #include "config/tables/Map.h"
+#include "engine/assets/LatePictures.h"
 #include "engine/draw/RenderTarget.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Template.h"
@@ -104,6 +105,10 @@ engine::Bitmap ArtSelfieShareHeader::Render(const ArtSelfieShareHeader& model, c
     header._fillRatioText->text = match.MatchText(texts, settings.matchTextLockKey);
     ShowMatch(*header._fillImage, match.confidence);
     engine::Canvas::Layout();
+    // It is drawn only once, so nothing may come late.
+    header.Owner().Visit([](engine::SceneObject& object) {
+        if (const auto* image = object.GetComponent<engine::Image>()) engine::LatePictures::TextureOf(image->sprite);
+    });
 
     // A camera of its own sees nothing but the header's layer, and both are gone before the next frame is drawn.
     const engine::Rect area = header.Owner().Rect()->WorldRect();

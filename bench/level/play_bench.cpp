@@ -11,6 +11,7 @@
 #include "level/LevelHand.h"
 #include "level/modals/StartLevelController.h"
 #include "player/PlayerProfileLocal.h"
+#include "support/BenchScene.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
 
@@ -28,12 +29,6 @@ double ResidentMegabytes() {
     size_t all = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> all >> resident;
     return double(resident) * double(getpagesize()) / 1e6;
-}
-
-double ThreadSeconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
 // Without their reduced copies. A driver that draws in software keeps them in the process; a graphics card does not.

@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "level/LevelHand.h"
 #include "player/Journey.h"
+#include "support/BenchScene.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/IScreensManager.h"
@@ -33,13 +34,6 @@ struct ScreenBench {
         return resident * double(sysconf(_SC_PAGESIZE)) / 1e6;
     }
 
-    // Under the simulated clock a frame waits for the workers, which a player's frame never does.
-    static double SecondsOfThisThread() {
-        timespec spent{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &spent);
-        return double(spent.tv_sec) + double(spent.tv_nsec) / 1e9;
-    }
-
     void Run(benchmark::State& state) const {
         const auto folder = std::filesystem::temp_directory_path() / ("bench-screen-" + std::to_string(getpid()));
         engine::Folders::SetWritable(folder);
@@ -52,10 +46,10 @@ struct ScreenBench {
         engine::Scene scene;
         double longest = 0;
         const auto step = [&] {
-            const double begun = SecondsOfThisThread();
+            const double begun = ThreadSeconds();
             scene.Step(1 / 60.0);
             engine::Drawing::Draw(renderer);
-            const double seconds = SecondsOfThisThread() - begun;
+            const double seconds = ThreadSeconds() - begun;
             longest = std::max(longest, seconds);
             renderer.Render(window.PixelSize());
             window.Show();  // or a driver without a card would pile up work and memory

@@ -14,24 +14,14 @@
 #include "hud/popups/AutoPopupManager.h"
 #include "player/Journey.h"
 #include "player/PlayerProfileLocal.h"
+#include "support/BenchScene.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/screens/IScreensManager.h"
 
 #include <GLES2/gl2.h>
 #include <unistd.h>
 
-#include <ctime>
-
 namespace Zelk {
-
-inline double SecondsOf(clockid_t clock) {
-    timespec time{};
-    clock_gettime(clock, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-}
-
-// What this thread has computed: neither waits nor other programs count.
-inline double ThreadSeconds() { return SecondsOf(CLOCK_THREAD_CPUTIME_ID); }
 
 // The whole game in simulated time, for a player who has come as far as a level and whom nothing interrupts. Each frame
 // is drawn and measured, but for the graphics card's share.

@@ -11,10 +11,12 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdint>
 #include <cstdlib>
-#include <map>
 #include <memory>
+#include <span>
+#include <vector>
 
 namespace base {
 
@@ -34,34 +36,64 @@ std::string NameInLibrary(void* address) {
     return fmt::format("{}+{:#x}", found.dli_fname, uintptr_t(address) - uintptr_t(found.dli_fbase));
 }
 
-// The program's own names are read from its file when somebody asks. If it exported them as a library does, they would
-// take 9 MB of memory all the time.
-void NameOwnFunctions(std::map<uintptr_t, std::string>& callers) {
-    const int file = open("/proc/self/exe", O_RDONLY | O_CLOEXEC);
-    if (file < 0) return;
-    struct stat about {};
-    fstat(file, &about);
-    void* mapped = mmap(nullptr, size_t(about.st_size), PROT_READ, MAP_PRIVATE, file, 0);
-    close(file);
-    if (mapped == MAP_FAILED) return;
-    const char* program = static_cast<const char*>(mapped);
-    const auto& header = *reinterpret_cast<const ElfW(Ehdr)*>(program);
-    const auto* sections = reinterpret_cast<const ElfW(Shdr)*>(program + header.e_shoff);
-    const uintptr_t loadedAt = _r_debug.r_map->l_addr;
-    for (int i = 0; i < header.e_shnum; i++) {
-        if (sections[i].sh_type != SHT_SYMTAB) continue;
-        const char* names = program + sections[sections[i].sh_link].sh_offset;
-        const auto* symbols = reinterpret_cast<const ElfW(Sym)*>(program + sections[i].sh_offset);
-        for (size_t s = 0; s < sections[i].sh_size / sizeof(*symbols); s++) {
-            const auto& symbol = symbols[s];
-            if (ELF64_ST_TYPE(symbol.st_info) != STT_FUNC) continue;
-            const uintptr_t begin = loadedAt + symbol.st_value, end = begin + symbol.st_size;
-            for (auto at = callers.lower_bound(begin); at != callers.end() && at->first < end; ++at) {
-                at->second = Demangled(names + symbol.st_name);
-            }
-        }
+// The program's own functions by their place. Their table is read from the program's file when somebody first asks; if
+// they were exported as a library's are, they would take 9 MB of memory all the time.
+class OwnFunctions {
+public:
+    static const OwnFunctions& Instance() {
+        static const auto& functions = *new OwnFunctions;  // outlives whatever still reports while the program ends
+        return functions;
     }
-    munmap(mapped, size_t(about.st_size));
+
+    // Null for what lies elsewhere.
+    const char* NameOf(uintptr_t address) const {
+        const uintptr_t offset = address - _loadedAt;
+        const auto next = std::ranges::upper_bound(_functions, offset, {}, &Function::begin);
+        if (next == _functions.begin() || offset >= std::prev(next)->end) return nullptr;
+        return _names + std::prev(next)->name;
+    }
+
+private:
+    struct Function {
+        uint32_t begin, end, name;
+    };
+
+    OwnFunctions() {
+        const int file = open("/proc/self/exe", O_RDONLY | O_CLOEXEC);
+        if (file < 0) return;
+        struct stat about {};
+        fstat(file, &about);
+        void* mapped = mmap(nullptr, size_t(about.st_size), PROT_READ, MAP_PRIVATE, file, 0);
+        close(file);
+        if (mapped == MAP_FAILED) return;
+        ReadTable(static_cast<const char*>(mapped));
+        madvise(mapped, size_t(about.st_size), MADV_DONTNEED);  // a name is read again when it is needed
+    }
+
+    void ReadTable(const char* program) {
+        const auto& header = *reinterpret_cast<const ElfW(Ehdr)*>(program);
+        const std::span sections(reinterpret_cast<const ElfW(Shdr)*>(program + header.e_shoff), header.e_shnum);
+        const auto table = std::ranges::find(sections, ElfW(Word){SHT_SYMTAB}, &ElfW(Shdr)::sh_type);
+        if (table == sections.end()) return;
+        _names = program + sections[table->sh_link].sh_offset;
+        const auto* symbols = reinterpret_cast<const ElfW(Sym)*>(program + table->sh_offset);
+        for (const auto& symbol : std::span(symbols, table->sh_size / sizeof(*symbols))) {
+            if (ELF64_ST_TYPE(symbol.st_info) != STT_FUNC || symbol.st_size == 0) continue;
+            _functions.push_back(
+                {uint32_t(symbol.st_value), uint32_t(symbol.st_value + symbol.st_size), symbol.st_name});
+        }
+        std::ranges::sort(_functions, {}, &Function::begin);
+    }
+
+    const uintptr_t _loadedAt = _r_debug.r_map->l_addr;
+    const char* _names = nullptr;
+    std::vector<Function> _functions;
+};
+
+std::string NameOf(void* caller) {
+    const uintptr_t call = uintptr_t(caller) - 1;  // the place to return to may lie behind the function's end
+    const char* own = OwnFunctions::Instance().NameOf(call);
+    return own ? Demangled(own) : NameInLibrary(reinterpret_cast<void*>(call));
 }
 
 }  // namespace
@@ -69,11 +101,8 @@ void NameOwnFunctions(std::map<uintptr_t, std::string>& callers) {
 std::string StackText() {
     void* callers[48];
     const int count = backtrace(callers, int(std::size(callers)));
-    std::map<uintptr_t, std::string> names;
-    for (int i = 1; i < count; i++) names[uintptr_t(callers[i])] = NameInLibrary(callers[i]);
-    NameOwnFunctions(names);
     std::string text;
-    for (int i = 1; i < count; i++) text += names[uintptr_t(callers[i])] + "\n";
+    for (int i = 1; i < count; i++) text += NameOf(callers[i]) + "\n";
     return text;
 }
 

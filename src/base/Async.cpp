@@ -8,6 +8,7 @@
 #include <deque>
 #include <mutex>
 #include <thread>
+#include <tuple>
 
 namespace base {
 
@@ -271,23 +272,32 @@ void FrameWait::Begin(AsyncState* coroutine) {
 namespace {
 
 struct Posted {
-    std::mutex mutex;
-    std::vector<std::function<void()>> functions;
+    uint64_t work;  // the number of the one that posts it; on the main thread the latest that has begun
+    std::function<void()> function;
 };
-Posted& AllPosted() {
-    static auto* posted = new Posted;
+struct PostedFunctions {
+    std::mutex mutex;
+    std::vector<Posted> list;
+};
+PostedFunctions& AllPosted() {
+    static auto* posted = new PostedFunctions;
     return *posted;
 }
+
+std::atomic<uint64_t> worksBegun = 0;
+thread_local uint64_t ownWork = 0;
 
 const std::thread::id mainThread = std::this_thread::get_id();
 
 void RunPosted() {
-    std::vector<std::function<void()>> functions;
+    std::vector<Posted> all;
     {
         std::lock_guard lock(AllPosted().mutex);
-        functions.swap(AllPosted().functions);
+        all.swap(AllPosted().list);
     }
-    for (auto& function : functions) Guard(function);
+    // Which thread was faster must not matter where a game can be played again.
+    if (Clock::IsSimulated()) std::ranges::stable_sort(all, {}, &Posted::work);
+    for (auto& posted : all) Guard(posted.function);
 }
 
 class Workers {
@@ -307,7 +317,7 @@ public:
     void Add(std::function<void()> function) {
         {
             std::lock_guard lock(_mutex);
-            _queue.push_back(std::move(function));
+            _queue.push_back({++worksBegun, std::move(function)});
         }
         _wake.notify_one();
     }
@@ -325,7 +335,7 @@ private:
                 std::unique_lock lock(_mutex);
                 _wake.wait(lock, [&] { return _ending || !_queue.empty(); });
                 if (_queue.empty()) return;
-                function = std::move(_queue.front());
+                std::tie(ownWork, function) = std::move(_queue.front());
                 _queue.pop_front();
                 _busy++;
             }
@@ -339,7 +349,7 @@ private:
     std::mutex _mutex;
     std::condition_variable _wake, _idle;
     int _busy = 0;
-    std::deque<std::function<void()>> _queue;
+    std::deque<std::pair<uint64_t, std::function<void()>>> _queue;  // numbered
     std::vector<std::thread> _threads;
     bool _ending = false;
 };
@@ -348,7 +358,7 @@ private:
 
 void Post(std::function<void()> function) {
     std::lock_guard lock(AllPosted().mutex);
-    AllPosted().functions.push_back(std::move(function));
+    AllPosted().list.push_back({IsMainThread() ? worksBegun.load() : ownWork, std::move(function)});
 }
 
 bool IsMainThread() { return std::this_thread::get_id() == mainThread; }
@@ -394,7 +404,7 @@ void Frame::DropWaits() { Waits::Clear(); }
 void Frame::Reset() {
     DropWaits();
     std::lock_guard lock(AllPosted().mutex);
-    AllPosted().functions.clear();
+    AllPosted().list.clear();
 }
 
 }  // namespace base

@@ -1,6 +1,7 @@
 // The start of every test program.
 #include "base/Log.h"
 #include "base/Registry.h"
+#include "base/Stack.h"
 #include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
@@ -35,6 +36,14 @@ private:
         });
     }
 
+    // From whoever calls the log to the test.
+    static std::string WhoLogs() {
+        const std::string stack = base::StackText();
+        const size_t log = std::min(stack.find("base::Log("), stack.size());
+        const size_t begin = std::min(stack.find('\n', log), stack.size());
+        return stack.substr(begin, stack.find("testing::", begin) - begin);
+    }
+
     void Hear(std::string_view text) {
         const std::lock_guard lock(_mutex);
         bool isForeseen = false;
@@ -43,7 +52,7 @@ private:
             isForeseen = true;
             error.isMissed = false;
         }
-        if (!isForeseen) _unforeseen.emplace_back(text);
+        if (!isForeseen) _unforeseen.push_back(fmt::format("{}\n{}", text, WhoLogs()));
     }
 
     void OnTestEnd(const testing::TestInfo& test) override {

@@ -4,6 +4,7 @@
 #include "base/Random.h"
 #include "engine/app/PlayScript.h"
 #include "engine/assets/Bundles.h"
+#include "engine/assets/Kinds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Touches.h"
@@ -37,6 +38,13 @@ bool CanBeTapped(engine::SceneObject& object) {
     return button && button->Reacts() && object.WorldScale().x > 0.5f;
 }
 
+// Nobody sees these games, and reading their pictures would take three quarters of the time.
+void LeaveOutPictures() {
+    engine::AssetKindOf<engine::Texture>().load = [](const engine::AssetEntry&) -> engine::AssetKind::Finish {
+        return [] { return std::make_shared<engine::Texture>(engine::Bitmap(1, 1)); };
+    };
+}
+
 }  // namespace
 
 Playing::Playing() {
@@ -49,6 +57,7 @@ Playing::Playing() {
     _listener = base::ListenToLog([this](const base::LogLine& line) {
         if (line.level == base::LogLevel::Error) errors.emplace_back(line.text);
     });
+    LeaveOutPictures();
     engine::Assets::Open(engine::Folders::Data());
     engine::Bundles::ReadInPlace();  // a test of downloads opens the assets once more
     LoginManager::StartsAtHome = true;

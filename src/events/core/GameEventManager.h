@@ -24,8 +24,9 @@ public:
 
     // --- Lookups, besides those of every family ---
     GameEventBase* GetHighestPriorityEventByStatus(GameEventStatus status) const;
-    GameEventBase* GetCurrentSideMapEvent() const;    // on whose screen the player is, or is about to be
-    GameEventBase* GetAvailableSideMapEvent() const;  // where he could go
+    GameEventBase* GetCurrentSideMapEvent() const;  // on whose screen the player is, or is about to be
+    void ChooseSideMap(const GameEventBase& event) { _chosenSideMap = event.Uid(); }  // before its screen is shown
+    GameEventBase* GetAvailableSideMapEvent() const;                                  // where he could go
     bool IsActiveSideMap(ScreenType screen) const;
 
     // --- Levels ---
@@ -64,6 +65,7 @@ private:
     GameEventBase* FindOrComplain(const std::string& eventUid) const;
 
     base::Ref<ITickSystem> _ticks;
+    std::string _chosenSideMap;
     double _lastTimeTicked = 0;
     bool _allLevelsOfLocationAreComplete = false, _participatedInLottery = false;
 };

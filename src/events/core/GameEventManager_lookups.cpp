@@ -21,11 +21,15 @@ GameEventBase* GameEventManager::GetHighestPriorityEventByStatus(GameEventStatus
     return GetHighestPriorityEvent([status](const GameEventBase& event) { return event.Status() == status; });
 }
 
+// Several may share a screen, as a trail and the lounge do: then it is that of the one the player has gone to.
 GameEventBase* GameEventManager::GetSideMapEventOn(ScreenType screen) const {
-    return GetHighestPriorityEvent([screen](const GameEventBase& event) {
-        const bool isThere = event.IsActive() || event.Status() == GameEventStatus::Ended;
-        return isThere && HasAny(ScreensOfKind(event.GameplayType()), screen);
-    });
+    const auto isThere = [screen](const GameEventBase& event) {
+        const bool isOpen = event.IsActive() || event.Status() == GameEventStatus::Ended;
+        return isOpen && HasAny(ScreensOfKind(event.GameplayType()), screen);
+    };
+    auto* chosen = GetHighestPriorityEvent(
+        [&](const GameEventBase& event) { return event.Uid() == _chosenSideMap && isThere(event); });
+    return chosen ? chosen : GetHighestPriorityEvent(isThere);
 }
 
 GameEventBase* GameEventManager::GetCurrentSideMapEvent() const {

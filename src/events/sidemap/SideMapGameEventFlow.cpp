@@ -94,6 +94,7 @@ base::Async<> SideMapGameEventFlow::OpenMap(std::string eventUid) {
     event->MarkClean();
     const auto screens = Context().Resolve<IScreensManager>();
     if (screens->IsTransitionInProgress() || screens->GetCurrentScreenType() == event->HomeScreen()) co_return;
+    Context().Resolve<GameEventManager>()->ChooseSideMap(*event);
     if (auto* city = dynamic_cast<PopupCityGameEvent*>(event)) {
         city->OpenCity();
         Context().Resolve<PopupCity>()->Enter();

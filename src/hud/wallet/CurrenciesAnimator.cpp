@@ -4,6 +4,7 @@
 #include "core/log/BDebug.h"
 #include "hud/frame/HudDoors.h"
 #include "hud/frame/IHudEvents.h"
+#include "player/InventoryIds.h"
 #include "player/wallet/WalletCurrencies.h"
 #include "ui/components/SpriteArrayAnimator.h"
 #include "ui/effects/TransformDrivenPaths.h"
@@ -91,7 +92,9 @@ std::vector<engine::Asset<engine::Sprite>> CurrenciesAnimator::SpritesOf(const s
         if (auto sprite = events->GetScoreSprite(currencyUid, gameEventUid)) return {sprite};
     }
     auto sprites = CurrencyIcons(currencyUid);
-    if (sprites.empty()) BDebug::LogError(LogCat::Wallet, "Couldn't find icons for currency: {}", currencyUid);
+    const bool isOfAnEndedEvent = InventoryItems::IsGameEventScore(currencyUid);
+    if (sprites.empty() && !isOfAnEndedEvent)
+        BDebug::LogError(LogCat::Wallet, "Couldn't find icons for currency: {}", currencyUid);
     return sprites;
 }
 

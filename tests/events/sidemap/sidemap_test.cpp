@@ -183,6 +183,15 @@ TEST_F(SideMaps, AfterTheLastLevelTheLoungeServesMoreAndCountsAFirstPlace) {
     EXPECT_EQ(Service<IPlayerManager>()->Player()->PlayerDO().Stats->LeaguesWon, 1);
 }
 
+// They share a screen.
+TEST_F(SideMaps, TheLoungeIsEnteredWhileATrailRuns) {
+    Begin("sunsetlounge", 81, "3.5");
+    ASSERT_TRUE(FindSideMap(Game(), "lanterntrail")->IsActive());
+    Play("push Episode/Lounge; wait 1; push Content/Go");
+    ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
+    EXPECT_EQ(CurrentSideMap(Game()), &Event());
+}
+
 TEST_F(SideMaps, TheWarningCountsTheScoreDownBeforeItLetsThePlayerLeave) {
     StartFrom(17);
     const auto leaves = WarnOfLostEventScore(Game(), {.scoreWillBeLost = 250});

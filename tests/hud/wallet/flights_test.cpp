@@ -56,7 +56,8 @@ TEST_F(FlightsTest, ATapAtAnyMomentEndsThemAllWithTheCountersRight) {
 TEST_F(FlightsTest, WhatNobodyShowsFliesByItselfAndWhatCannotFlyStillEnds) {
     ComeHome();
     support::ExpectError("Couldn't find icons for currency: nonsense");
-    Grant({{"nonsense", 1}, {"regular", 40}}, TransactionTag::TipJar);
+    // The score is of an event that has ended meanwhile.
+    Grant({{"nonsense", 1}, {"collection_game_event_score", 2}, {"regular", 40}}, TransactionTag::TipJar);
     Wait(3);
     ExpectAllHasArrived("left over");
 }

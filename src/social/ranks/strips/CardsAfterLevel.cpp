@@ -20,13 +20,15 @@ static LeaderboardResultFilter::Items NearestOnBoard(const FilteredScoresData& b
     return items;
 }
 
-// Without a board, star and score stay. The board knows trophies and no one's points, so nobody keeps their own.
+// Without a board, or before the first sign-in, star and score stay. The board knows trophies and no one's points, so
+// nobody keeps their own.
 static bool ShowCardsAfterWin(const LevelSlotVisit& visit) {
     const auto& board =
         visit.services.Resolve<LeaderboardManager>()->GetFilteredScoresData(LeaderboardFilter::PlayersCountry);
-    if (board.OwnIndex() < 0) return false;
+    const std::string ownUid = board.OwnIndex() < 0 ? "" : board.GetScores()[size_t(board.OwnIndex())].Uid;
+    if (ownUid.empty()) return false;
     const LeaderboardResultFilter filter{
-        .ownUid = board.GetScores()[size_t(board.OwnIndex())].Uid,
+        .ownUid = ownUid,
         .ownName = visit.services.Resolve<ILocalizationManager>()->getLocalizedText("YOU_STANDART"),
         .areStrangersLocked = visit.services.Resolve<ILockManager>()->IsLocked("strangers", LockItemType::Social)};
     const auto items = filter.AfterLevel(NearestOnBoard(board), visit.score, base::Random::Shared());

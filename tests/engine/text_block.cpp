@@ -120,15 +120,17 @@ TEST_F(Texts, ShortCentredTextsHaveEvenLines) {
 TEST_F(Texts, JapaneseBreaksBetweenPhrases) {
     const auto broken = [](std::u32string_view text) {
         std::u32string parts;
-        const std::vector<bool> ends = FindJapanesePhrases(text);
-        for (std::size_t i = 0; i < ends.size(); ++i) {
+        const std::vector<BreakPlace> places = FindJapaneseBreaks(text);
+        for (std::size_t i = 0; i < places.size(); ++i) {
             parts += text[i];
-            if (ends[i] && i + 1 < ends.size()) parts += U'|';
+            if (i + 1 == places.size() || places[i] == BreakPlace::WithinWord) continue;
+            parts += places[i] == BreakPlace::BetweenPhrases ? U'|' : U'/';
         }
         return parts;
     };
     EXPECT_EQ(broken(U"次のレベルをクリアして、お金を受け取ろう！"), U"次の|レベルを|クリアして、|お金を|受け取ろう！");
     EXPECT_EQ(broken(U"毎日の「お祭り」で町の人と会う"), U"毎日の|「お祭り」で|町の|人と|会う");
+    EXPECT_EQ(broken(U"無料ルーレットで20コイン"), U"無料/ルーレットで|20コイン");
     EXPECT_EQ(broken(U"中文沒有空格"), U"");
 
     style.font = Font::Load(Japanese);
@@ -140,6 +142,10 @@ TEST_F(Texts, JapaneseBreaksBetweenPhrases) {
     };
     EXPECT_THAT(lengths("次のレベルをクリアして"), testing::ElementsAre(6, 5));
     EXPECT_THAT(lengths("次のスーパーマーケット"), testing::ElementsAre(7, 4)) << "the line would be almost empty";
+
+    style.bestFit = true;
+    style.minSize = 10, style.maxSize = 20;
+    EXPECT_THAT(lengths("アートセルフィー"), testing::ElementsAre(8)) << "a little smaller, but whole";
 }
 
 TEST_F(Texts, FallbacksCanChangeWhileTheTextShows) {

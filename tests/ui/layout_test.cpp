@@ -86,7 +86,8 @@ TEST_F(Layouts, LinesChangeOnlyWhenElementsDoOrWhenAsked) {
 TEST_F(Layouts, FittersFollowTheirRoom) {
     auto& room = *Add(R"({"rect": {"size": [320, 500]}, "children": [{"ScaleToAbsoluteSize": {}},
         {"WidthStretchAnchoringWithLimit": {"_minWidth": 300}},
-        {"rect": {"size": [101, 9]}, "GridLayout": {}, "DynamicCellSizeForGridLayout": {"_aspectRatio": 1.5}}]})")
+        {"rect": {"size": [101, 9]}, "GridLayout": {}, "DynamicCellSizeForGridLayout": {"_aspectRatio": 1.5}},
+        {"HeightStretchWithLimit": {"_margin": 200, "_minHeight": 900, "_maxHeight": 1500}}]})")
                       .Rect();
     EXPECT_THAT(Child(room, 0).Owner().LocalScale(), IsAt(0.5, 0.5));
     EXPECT_THAT(Child(room, 2).GetComponent<engine::GridLayout>()->cell, IsAt(101, 152));
@@ -94,6 +95,11 @@ TEST_F(Layouts, FittersFollowTheirRoom) {
         room.SetSizeDelta({parent, 500});
         Play(0.02);
         EXPECT_EQ(Child(room, 1).Size().x, width);
+    }
+    for (const auto& [parent, height] : {std::pair(800.0f, 900), {1300, 1100}, {3000, 1500}}) {
+        room.SetSizeDelta({500, parent});
+        Play(0.02);
+        EXPECT_EQ(Child(room, 3).Size().y, height);
     }
 
     // What is measured by the height looks the same on a tablet as on a phone, only wider.

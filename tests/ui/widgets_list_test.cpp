@@ -73,6 +73,18 @@ TEST_F(WidgetsListTest, RowsStandBelowEachOther) {
     EXPECT_THAT(Seen(), ElementsAre());
 }
 
+TEST_F(WidgetsListTest, WholeRowsFillTheWindow) {
+    list->padding = 10;
+    list->wholeRows = true;
+    for (int i = 0; i < 20; i++) list->contentModel.push_back({i, low});
+    list->ScrollTo(9);
+    EXPECT_THAT(Seen(), ElementsAre(8, 9, 10));
+    EXPECT_FLOAT_EQ(-list->GetListItemContentTargetAnchoredPosition(8).y, list->Content().AnchoredPosition().y + 10);
+    EXPECT_FLOAT_EQ(-list->GetListItemContentTargetAnchoredPosition(10).y, list->Content().AnchoredPosition().y + 140);
+    list->ScrollTo(19);
+    EXPECT_THAT(Seen(), ElementsAre(17, 18, 19));
+}
+
 TEST_F(WidgetsListTest, FewViewsShowManyRows) {
     Fill(10000);
     EXPECT_THAT(Seen(), ElementsAre(0, 1));

@@ -16,7 +16,7 @@ Script ScriptOf(char32_t c) {
     if ((c >= 0x3400 && c <= 0x9fff) || c == U'々') return Script::Kanji;
     if (IsIn(U"「『（【〈《“‘([", c)) return Script::Opening;
     if (IsIn(U"、。！？」』）】〉》…・!?,.)", c)) return Script::Closing;
-    return c == ' ' || c == 0x3000 ? Script::Space : Script::Other;
+    return c == ' ' || c == 0x3000 || c == 0x200b ? Script::Space : Script::Other;
 }
 
 // Which a single letter between two kanji can be. Any other is the ending of a compound such as 受け取る.
@@ -38,13 +38,32 @@ bool IsPhraseEnd(std::u32string_view text, std::size_t last) {
     return before != Script::Kanji || next != Script::Kanji || IsIn(particles, text[last]);
 }
 
+// 無料ルーレット, VIPコイン; but not 20コイン.
+bool IsWordEnd(char32_t last, char32_t next) {
+    const auto isWord = [](char32_t c) {
+        const Script script = ScriptOf(c);
+        return script == Script::Katakana || script == Script::Kanji ||
+               (script == Script::Other && !IsIn(U"0123456789", c));
+    };
+    return isWord(last) && isWord(next) && ScriptOf(last) != ScriptOf(next);
+}
+
 }  // namespace
 
-std::vector<bool> FindJapanesePhrases(std::u32string_view text) {
-    if (std::ranges::none_of(text, [](char32_t c) { return ScriptOf(c) == Script::Hiragana; })) return {};
-    std::vector<bool> ends(text.size());
-    for (std::size_t i = 0; i < text.size(); ++i) ends[i] = IsPhraseEnd(text, i);
-    return ends;
+std::vector<BreakPlace> FindJapaneseBreaks(std::u32string_view text) {
+    const auto isJapanese = [](char32_t c) {
+        return ScriptOf(c) == Script::Hiragana || ScriptOf(c) == Script::Katakana;
+    };
+    if (std::ranges::none_of(text, isJapanese)) return {};
+    std::vector<BreakPlace> places(text.size());
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (IsPhraseEnd(text, i)) {
+            places[i] = BreakPlace::BetweenPhrases;
+        } else if (i + 1 < text.size() && IsWordEnd(text[i], text[i + 1])) {
+            places[i] = BreakPlace::BetweenWords;
+        }
+    }
+    return places;
 }
 
 }  // namespace engine

@@ -1,7 +1,5 @@
 #include "engine/text/TextLayout.h"
 
-#include "engine/text/JapanesePhrases.h"
-
 #include <hb.h>
 #include <linebreak.h>
 
@@ -12,7 +10,8 @@ namespace engine {
 namespace {
 
 constexpr float FalseBold = 0.022f, Slant = 0.2f;
-constexpr float FullEnough = 0.4f;                           // of a line that ends with a phrase
+constexpr float FullEnough = 0.4f;  // of a line that ends with a phrase
+constexpr float SmallerForWholeWords = 0.75f;
 constexpr float PictureHeight = 1.15f, PictureDrop = 0.22f;  // below the baseline
 
 bool IsSpace(char32_t c) { return c == ' ' || c == '\n' || c == '\t' || c == 0x3000 || c == 0x200b; }
@@ -111,7 +110,7 @@ void TextLayout::FindBreaks() {
     }
     std::vector<char> breaks(text.size());
     set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(text.data()), text.size(), "", breaks.data());
-    const std::vector<bool> phrases = FindJapanesePhrases(text);
+    const std::vector<BreakPlace> places = FindJapaneseBreaks(text);
     for (std::size_t i = 0; i < _signs.size(); ++i) {
         Sign& sign = _signs[i];
         const bool lastOfCharacter = i + 1 == _signs.size() || _signs[i + 1].character != sign.character;
@@ -120,7 +119,7 @@ void TextLayout::FindBreaks() {
         sign.mustBreak = _markup.characters[std::size_t(sign.character)] == '\n';
         const bool together = i + 1 < _signs.size() && Attributes(sign).together && Attributes(_signs[i + 1]).together;
         sign.mayBreak = kind == LINEBREAK_ALLOWBREAK && !together;
-        sign.breaksPhrase = !phrases.empty() && !phrases[std::size_t(sign.character)];
+        if (!places.empty()) sign.place = places[std::size_t(sign.character)];
     }
 }
 
@@ -151,7 +150,7 @@ std::vector<TextLayout::Line> TextLayout::Break(const TextStyle& style, float si
     const int count = int(_signs.size());
     float x = 0;
     int lastBreak = -1;
-    bool isGood = false;  // it ends a phrase, and the line is full enough
+    auto worth = BreakPlace::WithinWord;  // of that; a line that is almost empty is no better than a cut word
     for (int i = 0; i < count; ++i) {
         const Sign& sign = _signs[std::size_t(i)];
         x += Advance(sign, style, size);
@@ -160,12 +159,12 @@ std::vector<TextLayout::Line> TextLayout::Break(const TextStyle& style, float si
             const bool atWord = lastBreak > lines.back().first;
             lines.back().end = atWord ? lastBreak : i;
             lines.back().cutWord = !atWord;
-            lines.back().cutPhrase = atWord && _signs[std::size_t(lastBreak) - 1].breaksPhrase;
+            if (atWord) lines.back().endsAt = _signs[std::size_t(lastBreak) - 1].place;
             lines.push_back({.first = lines.back().end});
             i = lines.back().first - 1;
             x = 0;
             lastBreak = -1;
-            isGood = false;
+            worth = BreakPlace::WithinWord;
             continue;
         }
         if (sign.mustBreak) {
@@ -174,10 +173,10 @@ std::vector<TextLayout::Line> TextLayout::Break(const TextStyle& style, float si
             lines.push_back({.first = i + 1});
             x = 0;
             lastBreak = -1;
-            isGood = false;
-        } else if (sign.mayBreak && !(sign.breaksPhrase && isGood)) {
+            worth = BreakPlace::WithinWord;
+        } else if (sign.mayBreak && sign.place >= worth) {
             lastBreak = i + 1;
-            isGood = !sign.breaksPhrase && x > width * FullEnough;
+            worth = x > width * FullEnough ? sign.place : BreakPlace::WithinWord;
         }
     }
     lines.back().end = count;
@@ -191,7 +190,8 @@ std::vector<TextLayout::Line> TextLayout::BreakEvenly(const TextStyle& style, fl
     std::vector<Line> lines = Break(style, size, width);
     if (style.align != TextAlign::Centre || width <= 0 || lines.size() < 2 || lines.size() > 4) return lines;
     const auto flaws = [](const std::vector<Line>& of) {
-        return std::ranges::count_if(of, [](const Line& line) { return line.cutWord || line.cutPhrase; });
+        return std::ranges::count_if(
+            of, [](const Line& line) { return line.cutWord || line.endsAt != BreakPlace::BetweenPhrases; });
     };
     const auto most = flaws(lines);
     float low = width / 2, high = width;
@@ -221,19 +221,27 @@ Vec2 TextLayout::Measure(const TextStyle& style, float size, float width) const 
 }
 
 float TextLayout::Fit(const TextStyle& style, Vec2 area) const {
+    bool mayCutJapanese = true;
     const auto fits = [&](float size) {
         const std::vector<Line> lines = Break(style, size, style.wrap ? area.x : 0);
-        return Height(lines, style) <= area.y + 0.01f &&
-               std::none_of(lines.begin(), lines.end(),
-                            [&](const Line& line) { return line.cutWord || line.width > area.x + 0.01f; });
+        return Height(lines, style) <= area.y + 0.01f && std::ranges::none_of(lines, [&](const Line& line) {
+                   return line.cutWord || line.width > area.x + 0.01f ||
+                          (!mayCutJapanese && line.endsAt == BreakPlace::WithinWord);
+               });
     };
-    float low = style.minSize, high = std::max(style.minSize, style.maxSize);
-    if (fits(high)) return high;
-    for (int step = 0; step < 8; ++step) {
-        const float middle = (low + high) / 2;
-        (fits(middle) ? low : high) = middle;
-    }
-    return low;
+    const auto largest = [&](float low, float high) {
+        if (fits(high)) return high;
+        for (int step = 0; step < 8; ++step) {
+            const float middle = (low + high) / 2;
+            (fits(middle) ? low : high) = middle;
+        }
+        return low;
+    };
+    const float size = largest(style.minSize, std::max(style.minSize, style.maxSize));
+    // Letters that are a little smaller are easier to read than a word in two pieces.
+    mayCutJapanese = false;
+    const float smallest = std::max(style.minSize, size * SmallerForWholeWords);
+    return fits(size) || !fits(smallest) ? size : largest(smallest, size);
 }
 
 void TextLayout::Shorten(std::vector<Line>& lines, const TextStyle& style, float size, Vec2 area) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/text/FontFace.h"
+#include "engine/text/JapanesePhrases.h"
 #include "engine/text/TextMarkup.h"
 
 namespace engine {
@@ -26,7 +27,7 @@ private:
         float bold = 0;
         const Sprite* picture = nullptr;
         bool space = false, mayBreak = false, mustBreak = false;  // after it
-        bool breaksPhrase = false;                                // so only where no better place is near
+        BreakPlace place = BreakPlace::BetweenPhrases;            // the lowest only where no better one is near
     };
 
     struct Line {
@@ -35,7 +36,7 @@ private:
         float ascent = 0, descent = 0, gap = 0;
         bool last = false;     // of a paragraph
         bool cutWord = false;  // had to break where one may not
-        bool cutPhrase = false;
+        BreakPlace endsAt = BreakPlace::BetweenPhrases;
         bool shortened = false;
     };
 

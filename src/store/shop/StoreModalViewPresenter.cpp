@@ -50,9 +50,9 @@ DESCRIBE(IapCategoryView, BASE(engine::Component), FIELD(SelectButton), FIELD(_t
          FIELD(_selectedHolder), FIELD(_deselectedHolder), FIELD(_notifierWidget));
 
 DESCRIBE(StoreModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_scrollRect), FIELD(_storeGrid), FIELD(_itemsHolder),
-         FIELD(_titleText), FIELD(_wheelHolder), FIELD(_nonVipHolders), FIELD(_vipHolders), FIELD(_walletButton),
-         FIELD(_vipStoreInfo), FIELD(_tabsHolder), FIELD(_categoryTabContainer), FIELD(_categoryButtonPrefab),
-         FIELD(_scrollToDuration), FIELD(_scrollToDelay));
+         FIELD(_seller), FIELD(_titleText), FIELD(_wheelHolder), FIELD(_nonVipHolders), FIELD(_vipHolders),
+         FIELD(_walletButton), FIELD(_vipStoreInfo), FIELD(_tabsHolder), FIELD(_categoryTabContainer),
+         FIELD(_categoryButtonPrefab), FIELD(_scrollToDuration), FIELD(_scrollToDelay));
 
 void StoreModalViewPresenter::OnCreate() {
     ModalsViewPresenter::OnCreate();
@@ -128,6 +128,7 @@ void StoreModalViewPresenter::FillItems(const std::vector<StoreItem>& items, boo
     }
     for (IAPCarousel* filled : carousels) filled->FinishSetup();
     _storeGrid->Refresh();
+    ShowSeller();
     if (keepsPosition) return;
     _scrollRect->StopMoving();
     _storeGrid->Owner().Rect()->SetAnchoredPosition({});
@@ -185,6 +186,11 @@ void StoreModalViewPresenter::LetTilesAppear() {
         engine::Tween::Scale(*tile, 1, 0.3f).SetEase(engine::Ease::OutBack).SetDelay(delay).SetRealTime();
         delay += step;
     }
+}
+
+void StoreModalViewPresenter::ShowSeller() {
+    const float free = _scrollRect->Owner().Rect()->Size().y - _storeGrid->Owner().Rect()->Size().y;
+    _seller->SetActive(free >= _seller->Rect()->Size().y);
 }
 
 void StoreModalViewPresenter::ScrollToItem(const std::string& uid, bool atOnce) {

@@ -45,10 +45,12 @@ private:
     bool Bind(engine::SceneObject& tile, const StoreItem& item, const StoreTileVisit& visit);
     void Release(engine::SceneObject& tile);
     void LetTilesAppear();
+    void ShowSeller();
 
     base::Ref<engine::ScrollView> _scrollRect;
     base::Ref<StoreGrid> _storeGrid;
     base::Ref<engine::SceneObject> _itemsHolder;  // of the tiles that are not in use
+    base::Ref<engine::SceneObject> _seller;       // shown where the list leaves as much room as his rectangle is high
     base::Ref<LocalizedText> _titleText;
     base::Ref<AsyncLoadablePrefab> _wheelHolder;
     std::vector<base::Ref<engine::SceneObject>> _nonVipHolders, _vipHolders;

@@ -15,6 +15,7 @@ DESCRIBE(InverseCanvasScaler, BASE(Fitter), FIELD(_wrongReferenceResolution), FI
 DESCRIBE(ScaleToAbsoluteSize, BASE(Fitter), FIELD(_prioritizeHeightScale), FIELD(_maxWidth), FIELD(_maxHeight),
          FIELD(_expectedWidth), FIELD(_expectedHeight), FIELD(_centerAnchoring), FIELD(_anchoredPosition));
 DESCRIBE(WidthStretchAnchoringWithLimit, BASE(Fitter), FIELD(_minWidth), FIELD(_maxWidth));
+DESCRIBE(HeightStretchWithLimit, BASE(Fitter), FIELD(_margin), FIELD(_minHeight), FIELD(_maxHeight));
 DESCRIBE(DynamicCellSizeForGridLayout, BASE(Fitter), FIELD(_aspectMode), FIELD(_aspectRatio));
 
 namespace {
@@ -61,6 +62,12 @@ void WidthStretchAnchoringWithLimit::Handle() {
     const float reach = width == room ? 0.5f : 0;
     Self().SetAnchors({{0.5f - reach, Self().AnchorMin().y}, {0.5f + reach, Self().AnchorMax().y}});
     Self().SetSizeDelta({width == room ? 0 : width, Self().SizeDelta().y});
+}
+
+void HeightStretchWithLimit::Handle() {
+    if (!Parent()) return;
+    const float height = std::clamp(Parent()->Size().y - _margin, _minHeight, std::max(_minHeight, _maxHeight));
+    Self().SetSizeDelta({Self().SizeDelta().x, height});
 }
 
 void DynamicCellSizeForGridLayout::Handle() {

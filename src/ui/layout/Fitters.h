@@ -59,6 +59,16 @@ private:
     float _minWidth = 0, _maxWidth = 640;
 };
 
+// As high as its parent but for a margin, within limits: a window with a list makes use of a tall phone.
+class HeightStretchWithLimit : public Fitter {
+public:
+    DESCRIBED;
+    void Handle() override;
+
+private:
+    float _margin = 0, _minHeight = 0, _maxHeight = 2000;
+};
+
 ENUM(AspectMode, WidthControlsHeight, HeightControlsWidth);
 
 // Beside a GridLayout: cells as wide or as high as the grid itself, in a given shape.

@@ -16,7 +16,7 @@ namespace Zelk {
 DESCRIBE(POIGlobe, BASE(engine::Component), FIELD(_introCircles), FIELD(_introTime), FIELD(_locationRotTime),
          FIELD(_earth), FIELD(_pin));
 DESCRIBE(GlobePOIUIItem, BASE(engine::Component), FIELD(_scaleChangeDistance), FIELD(_selectedColor),
-         FIELD(_notSelectedColor), FIELD(_cityNameLabel), FIELD(_locationIcon), FIELD(_name));
+         FIELD(_notSelectedColor), FIELD(_cityNameLabel), FIELD(_picture), FIELD(_name));
 DESCRIBE(POIGlobeScreen, BASE(POITab), FIELD(_globe), FIELD(_backdrop), FIELD(_scrollRect), FIELD(_contentTr),
          FIELD(_rowTemplate), FIELD(_controls), FIELD(_goToLocationButton), FIELD(_locationText), FIELD(_progressText),
          FIELD(_lockedText), FIELD(_progress));
@@ -65,11 +65,12 @@ void POIGlobe::DropPin(float delay) {
 
 // --- A row ---
 
-void GlobePOIUIItem::InitItem(const engine::SceneObject& wheel, const LocationConfig& city) {
+void GlobePOIUIItem::InitItem(const engine::SceneObject& wheel, const LocationConfig& city,
+                              const POICityPictures& pictures) {
     _wheel = &wheel;
     Owner().SetName(city.Uid);
     _cityNameLabel->SetTextId(city.LocationName);
-    _locationIcon->sprite = engine::Asset<engine::Sprite>(city.IconName.empty() ? "sights_clouds" : city.IconName);
+    _picture->sprite = pictures.Panorama;
 }
 
 void GlobePOIUIItem::Refresh(bool selected) {
@@ -116,7 +117,8 @@ void POIGlobeScreen::InitScroll() {
     _page = size_t(current - _visibleLocations.begin()) % _visibleLocations.size();
 
     for (size_t i = 0; i < _locationItems.size(); i++) {
-        _locationItems[i]->InitItem(_scrollRect->Owner(), *_visibleLocations[i]);
+        const LocationConfig& city = *_visibleLocations[i];
+        _locationItems[i]->InitItem(_scrollRect->Owner(), city, _backdrop->PicturesOf(city.Uid));
         _locationItems[i]->Refresh(i == _page);
         auto& clicked = _locationItems[i]->GetComponent<engine::Button>()->Clicked;
         clicked.RemoveAll(this);

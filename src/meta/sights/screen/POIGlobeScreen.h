@@ -28,11 +28,11 @@ private:
     engine::Tween _tweener;
 };
 
-// A city's name on the wheel. It grows and shows more clearly the nearer it is to the middle.
+// A city's card on the wheel. It grows and shows more clearly the nearer it is to the middle.
 class GlobePOIUIItem : public engine::Component {
 public:
     DESCRIBED;
-    void InitItem(const engine::SceneObject& wheel, const LocationConfig& city);
+    void InitItem(const engine::SceneObject& wheel, const LocationConfig& city, const POICityPictures& pictures);
     void Refresh(bool selected);
 
 protected:
@@ -44,7 +44,7 @@ private:
     float _scaleChangeDistance = 330;
     engine::Color _selectedColor, _notSelectedColor;
     base::Ref<LocalizedText> _cityNameLabel;
-    base::Ref<engine::Image> _locationIcon;
+    base::Ref<engine::Image> _picture;
     base::Ref<engine::CanvasGroup> _name;  // holds those two
 
     base::Ref<const engine::SceneObject> _wheel;

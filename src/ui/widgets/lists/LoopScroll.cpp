@@ -9,7 +9,8 @@ namespace Zelk {
 using engine::RectTransform;
 using engine::Vec2;
 
-DESCRIBE(LoopScroll, BASE(engine::Component), FIELD(spacing), FIELD(padding), FIELD(_scrollStateObject));
+DESCRIBE(LoopScroll, BASE(engine::Component), FIELD(spacing), FIELD(padding), FIELD(wholeRows),
+         FIELD(_scrollStateObject));
 
 void LoopScroll::OnCreate() {
     _scroll = GetComponent<engine::ScrollView>();
@@ -17,7 +18,7 @@ void LoopScroll::OnCreate() {
     Content().SetAnchors({{0, 1}, {1, 1}});
     Content().SetPivot({0.5f, 1});
     _scroll->Scrolled.Add(this, [this](Vec2) { ShowRows(); });
-    Owner().Rect()->Resized.Add(this, &LoopScroll::ShowRows);
+    Owner().Rect()->Resized.Add(this, [this] { wholeRows ? RefreshVisibleLayout() : ShowRows(); });
     RefreshVisibleLayout();
 }
 
@@ -31,15 +32,25 @@ void LoopScroll::OnLateUpdate() {
 
 // --- Where everything is ---
 
+float LoopScroll::GapOfWholeRows() const {
+    const auto prefab = contentModel.empty() ? nullptr : contentModel.front().prefab;
+    if (!prefab || !std::ranges::all_of(contentModel, [&](auto& row) { return row.prefab == prefab; })) return spacing;
+    const float height = prefab->listItemSize(), room = WindowHeight() - 2 * padding;
+    const int fitting = int((room + spacing) / (height + spacing));
+    if (fitting < 3 || fitting >= Count()) return spacing;
+    return (room - float(fitting) * height) / float(fitting - 1);
+}
+
 void LoopScroll::Measure() {
     const float former = ContentHeight();
+    _gap = wholeRows ? GapOfWholeRows() : spacing;
     _tops.assign(1, padding);
     _tops.reserve(contentModel.size() + 1);
     const LoopScrollListItem* last = nullptr;
     float height = 0;
     for (const auto& row : contentModel) {
         const LoopScrollListItem* prefab = row.prefab.Get();
-        if (prefab != last) height = prefab ? prefab->listItemSize() + spacing : 0;
+        if (prefab != last) height = prefab ? prefab->listItemSize() + _gap : 0;
         last = prefab;
         _tops.push_back(_tops.back() + height);
     }
@@ -56,8 +67,13 @@ float LoopScroll::CalcNormalizedItemPosition(int index) const {
     const float way = CalcContentPositionAtNormalizedPosition(1);
     if (way <= 0) return 0;
     const auto row = size_t(std::clamp(index, 0, int(_tops.size()) - 2));
-    const float middle = (_tops[row] + std::max(_tops[row], _tops[row + 1] - spacing)) / 2;
-    return engine::Clamp01((middle - WindowHeight() / 2) / way);
+    const float middle = (_tops[row] + std::max(_tops[row], _tops[row + 1] - _gap)) / 2;
+    float top = middle - WindowHeight() / 2;
+    if (wholeRows) {
+        const auto next = std::ranges::lower_bound(_tops, top + padding);
+        top = (next == _tops.end() ? _tops.back() : *next) - padding;
+    }
+    return engine::Clamp01(top / way);
 }
 
 float LoopScroll::CalcContentPositionAtNormalizedPosition(float position) const {

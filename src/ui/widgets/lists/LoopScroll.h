@@ -21,6 +21,9 @@ public:
     DESCRIBED;
     float spacing = 0;
     float padding = 0;  // above the first and below the last one
+    // Rows of one height move apart until the last one in sight is whole, and a row that is asked for comes with a
+    // whole one at the top.
+    bool wholeRows = false;
     std::vector<ListItemData> contentModel;
 
     // After every change to the model: places the rows and fills those in sight anew.
@@ -35,7 +38,7 @@ public:
     void SetContentNormalizedPosition(float position);
     float CalcContentPositionAtNormalizedPosition(float position) const;  // by how many points it is scrolled then
     void ScrollTo(int index);
-    float ContentHeight() const { return _tops.size() < 2 ? 0 : _tops.back() - spacing + padding; }
+    float ContentHeight() const { return _tops.size() < 2 ? 0 : _tops.back() - _gap + padding; }
     bool IsInSight(int index) const;
     LoopScrollListItem* ViewOf(int index) const;  // null if it has none
     void SetInteractable(bool interactable) { Scroll().scrollable = interactable; }
@@ -80,6 +83,7 @@ private:
     bool IsMeasured() const { return _tops.size() == contentModel.size() + 1; }
     float WindowHeight() const { return Owner().Rect()->Size().y; }
     void Measure();
+    float GapOfWholeRows() const;
     void ShowRows();
     LoopScrollListItem& Take(const base::Ref<LoopScrollListItem>& prefab);
     void Spawn(int index);
@@ -90,6 +94,7 @@ private:
     base::Ref<engine::SceneObject> _scrollStateObject;  // on while there is more below
     base::Ref<engine::ScrollView> _scroll;
     std::vector<float> _tops;  // from the top of the content downwards; and where a next one would begin
+    float _gap = 0;            // between two rows: the spacing, or more where whole rows are wanted
     // A few that have just left stay with the list, switched off: the next row to come is quicker from there.
     std::vector<View> _shown, _spare;
     float _margin = 0;  // so far beyond the window rows stay, lest a small movement back and forth fills them anew

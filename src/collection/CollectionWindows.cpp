@@ -25,7 +25,8 @@ HUD_TAB(Collection, {.open = OpenCardsTab});
 static base::Async<FlowNext> RevealWonCards(Flow& flow) {
     const auto collection = flow.Context.Resolve<CollectionManager>();
     const bool isIntroDue = collection->ShouldShowIntro() && !AutoPopupManager::IsMuted;
-    if (!isIntroDue && !collection->HasUnrevealedPack()) co_return FlowNext::GoOn;
+    const bool isDue = isIntroDue || collection->HasUnrevealedPack();
+    if (!isDue || flow.WindowsShown > 0) co_return FlowNext::GoOn;
     const auto windows = flow.Context.Resolve<CollectionWindows>();
     co_await windows->ShowIntroModal();
     co_await windows->ShowCardsRewardScreen();

@@ -28,6 +28,9 @@ struct Flow : base::Object {
     bool IsBackFromLevel = false;  // nobody has dealt with LastLevel yet
     bool SkipAutoPopups = false;
     bool SkipLevelFlow = false;
+    // Since the screen appeared. A window that can wait opens only if this is 0, and comes at a later return: nobody
+    // shall have to close several before he can do anything.
+    int WindowsShown = 0;
 };
 
 // Stop: the step has put something before the player, and the later steps do not run.

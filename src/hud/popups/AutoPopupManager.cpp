@@ -78,7 +78,7 @@ AutoPopupManager::GetModalPriorityHandlerBaseByName(const std::string& handlerNa
     return _modalHandlerByName[handlerName] = handler;
 }
 
-base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen() {
+base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(int windowsBefore) {
     if (IsMuted) co_return FlowNext::GoOn;
     const ScreenType screen = _screens->GetCurrentScreenType();
     const auto* row = _rowByScreenType.Find(int(screen));
@@ -89,6 +89,7 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen() {
     }
     const int earlierVisits = _screens->GetVisitsCountPerSession(screen) - 1;
     int budget = (*row)->MaxAutoPopupsInARow;
+    if (budget > 0) budget = std::max(0, budget - windowsBefore);
     auto entries = (*row)->Priorities;
     std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry.Priority; });
 

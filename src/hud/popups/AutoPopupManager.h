@@ -20,7 +20,8 @@ public:
     void InitializeByContext(IContext& context) override;
 
     // Done when the last pop-up has closed. Stop: something else has come between, or the screen is being left.
-    base::Async<FlowNext> ShowForCurrentScreen();
+    // What the player has had to close already counts towards the limit.
+    base::Async<FlowNext> ShowForCurrentScreen(int windowsBefore = 0);
     // Null if no feature has registered that name.
     std::shared_ptr<ModalPriorityHandlerBase> GetModalPriorityHandlerBaseByName(const std::string& handlerName);
 

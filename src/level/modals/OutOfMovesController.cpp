@@ -180,12 +180,12 @@ void OutOfMovesController::OnMovesWon(const MovesWonEvent& won) {
 
 // --- The way out ---
 
-// Through the warnings that have something to say.
+// Past a warning, if there is something to lose.
 void OutOfMovesController::GiveUp() {
     AudioProxy::PlaySound("GenericButtonTap");
     LogInteraction("oom", _data.AnalyticsNameOf(_mode), "close");
     for (const Mode warning : {Mode::SecondModal, Mode::ThirdModal}) {
-        if (_mode < warning && !_data.LossesOf(warning).empty()) return SwitchTo(warning);
+        if (_mode == Mode::Gains && !_data.LossesOf(warning).empty()) return SwitchTo(warning);
     }
     Hide();
 }

@@ -35,7 +35,7 @@ base::Async<FlowNext> ShowAutoPopups(Flow& flow) {
     const auto screens = flow.Context.Resolve<IScreensManager>();
     while (screens->IsTransitionInProgress()) co_await base::NextFrame();
     if (flow.SkipAutoPopups) co_return FlowNext::GoOn;
-    co_return co_await flow.Context.Resolve<AutoPopupManager>()->ShowForCurrentScreen();
+    co_return co_await flow.Context.Resolve<AutoPopupManager>()->ShowForCurrentScreen(flow.WindowsShown);
 }
 FLOW_ACTION(ShowAutoPopups, ScreenType::Map, FlowOrder::AutoPopups);
 

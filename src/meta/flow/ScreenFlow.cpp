@@ -24,6 +24,7 @@ ScreenFlow::ScreenFlow(IContext& context, FlowActionsScreenController& screen)
     const auto profile = context.Resolve<PlayerProfileLocal>();
     IsBackFromLevel = !profile->WasDataUsed();
     LastLevel = profile->GetLastLevelPlayedData();
+    context.Resolve<IModalsManager>()->ModalShown.Add(this, [this](ModalsController&) { WindowsShown++; });
 }
 
 // However the run ends, the HUD's buttons must act again afterwards.
@@ -42,7 +43,11 @@ base::Async<> ScreenFlow::Run() {
     Context.Resolve<MessageDispatcher>()->TriggerEvent(LevelFXChainCompleted{LastLevel.LastPlayedMarkerUid});
     if (!IsPostFxFlowAvailable()) co_return;
     Controller.ResetAutoPopups(*this);
-    co_await RunSteps(std::nullopt);
+    const FlowNext end = co_await RunSteps(std::nullopt);
+    if (end == FlowNext::Stop) co_return;
+    // What the player has tapped while a step was busy behind the scenes.
+    const auto tapped = TakeInterruption();
+    if (tapped && !Context.Resolve<IModalsManager>()->IsShowingAModal(true)) tapped();
 }
 
 base::Async<> ScreenFlow::PlayEffects() {
@@ -68,19 +73,22 @@ bool ScreenFlow::IsPostFxFlowAvailable() const {
     return true;
 }
 
-base::Async<> ScreenFlow::RunSteps(std::optional<int> onlyOrder) {
+base::Async<FlowNext> ScreenFlow::RunSteps(std::optional<int> onlyOrder) {
     const base::Ref flow(this);  // a step that changes the screen ends it on the spot
     const auto screens = Context.Resolve<IScreensManager>();
     for (const auto& step : base::Registry<FlowAction>::All()) {
         if (!HasAny(step.entry.screens, Screen) || step.order != onlyOrder.value_or(step.order)) continue;
-        if (screens->GetCurrentScreenType() != Screen) break;  // the player is leaving: its windows would open there
+        const bool isLeaving = screens->GetCurrentScreenType() != Screen;  // windows would open there
+        if (isLeaving) co_return FlowNext::Stop;
         const FlowNext next = co_await step.entry.run(*this);
-        if (next == FlowNext::Stop || !flow) break;
+        if (next == FlowNext::Stop || !flow) co_return FlowNext::Stop;
     }
+    co_return FlowNext::GoOn;
 }
 
 void ScreenFlow::Interrupt(std::function<void()> action) {
-    if (_phase == Phase::Steps) return;  // a step has the player's attention
+    const bool hasWindow = Context.Resolve<IModalsManager>()->CurrentActiveModal();
+    if (_phase == Phase::Steps && hasWindow) return;  // it has the player's attention
     _interruptionAction = std::move(action);
     if (_phase == Phase::Effects) Context.Resolve<MessageDispatcher>()->TriggerEvent(LevelRewardInterruptionEvent{});
 }

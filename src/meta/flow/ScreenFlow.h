@@ -30,12 +30,12 @@ private:
     enum class Phase { Effects, Steps, AwaitingInterruption, Ended };
     base::Async<> Run();
     base::Async<> PlayEffects();
-    base::Async<> RunSteps(std::optional<int> onlyOrder);
+    base::Async<FlowNext> RunSteps(std::optional<int> onlyOrder);
     bool IsPostFxFlowAvailable() const;
 
     Phase _phase = Phase::Effects;
     std::function<void()> _interruptionAction;
-    base::Async<> _deeplink;
+    base::Async<FlowNext> _deeplink;
 };
 
 }  // namespace Zelk

@@ -90,7 +90,7 @@ void ElderAchievementQuestHud::Refresh(const Quest& quest) {
     _progressBarComponent->SetupProgressBar(isDone ? goal : quest.GetObjectiveProgressNumber(objective), goal);
     if (!objective.Thumbnail.empty()) _icon->sprite = engine::Asset<engine::Sprite>(objective.Thumbnail);
     _readyMark->SetActive(isDone);
-    _timeLeft->Owner().SetActive(isTimed);
+    _timeLeft->Owner().Parent()->SetActive(isTimed);
     if (isTimed) _countdown = Start(CountDown(quest, objective.Uid));
 }
 

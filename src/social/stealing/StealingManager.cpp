@@ -29,7 +29,9 @@ SERVICE(StealingManager);
 
 static base::Async<FlowNext> OfferToSendVizo(Flow& flow) {
     const auto stealing = flow.Context.Resolve<StealingManager>();
-    if (std::exchange(stealing->IsOfferDue, false)) co_await stealing->TryShowSendVizoModal();
+    if (!std::exchange(stealing->IsOfferDue, false)) co_return FlowNext::GoOn;
+    co_await stealing->TryShowSendVizoModal();
+    flow.WindowsShown = 0;  // he has asked for these
     co_return FlowNext::GoOn;
 }
 FLOW_ACTION(OfferToSendVizo, ScreenType::Map, FlowOrder::Tutorial - 10);

@@ -33,7 +33,8 @@ POPUP_HANDLER(TestPopup);
 
 // Stand for the features that join the flow. They do nothing unless a test asks for it.
 struct Joiners {
-    bool hasTutorial = false, hasLink = false, hasPoints = false, leadsAway = false;
+    bool hasTutorial = false, hasLink = false, hasPoints = false, leadsAway = false, hasWindow = false;
+    double busySeconds = 0;
     std::string done;
 } joiners;
 
@@ -50,6 +51,15 @@ base::Async<FlowNext> TestLink(Flow&) {
     co_return FlowNext::Stop;
 }
 FLOW_ACTION(TestLink, ScreenType::Map, FlowOrder::Deeplink);
+
+base::Async<FlowNext> TestStory(Flow& flow) {
+    co_await base::Seconds(std::exchange(joiners.busySeconds, 0));
+    if (!std::exchange(joiners.hasWindow, false)) co_return FlowNext::GoOn;
+    auto window = flow.Context.Resolve<IModalsBuilder>()->Open(ModalsType::ComingSoon, ShowMode::Delayed);
+    co_await window;
+    co_return FlowNext::GoOn;
+}
+FLOW_ACTION(TestStory, ScreenType::Map, FlowOrder::Location);
 
 void AddTestPoints(IContext& context) {
     if (!std::exchange(joiners.hasPoints, false)) return;
@@ -140,6 +150,28 @@ TEST_F(FlowTest, PopupsTakeTurnsWithinTheirLimit) {
     }
     ASSERT_TRUE(FlowEnds());
     EXPECT_EQ(TestPopup::shown, 2);
+}
+
+TEST_F(FlowTest, APopupWaitsForALaterReturnIfAnotherWindowHasCome) {
+    ComeHome(5);
+    SetPopups(1, {{.HandlerName = "TestPopup"}});
+    joiners.hasWindow = true;
+    for (const int popups : {0, 1}) {
+        ShowHomeAgain();
+        ASSERT_TRUE(PopupOpens());
+        Service<IModalsManager>()->CurrentActiveModal()->Hide();
+        ASSERT_TRUE(FlowEnds());
+        EXPECT_EQ(TestPopup::shown, popups);
+    }
+}
+
+TEST_F(FlowTest, ATapWhileAStepIsBusyActsAfterwards) {
+    ComeHome(5);
+    joiners.busySeconds = 2;
+    ShowHomeAgain();
+    ASSERT_TRUE(WaitUntil([] { return joiners.busySeconds == 0; }, 4));
+    ASSERT_TRUE(Tap("Level/Play"));
+    EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 4));
 }
 
 TEST_F(FlowTest, APopupThatIsDroppedFromTheQueueEndsTheFlow) {

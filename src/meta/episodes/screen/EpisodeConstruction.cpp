@@ -199,7 +199,9 @@ base::Async<> EpisodeConstruction::Build(std::vector<size_t> tasks, base::Ref<Bu
     }
     co_await base::Seconds(_view->BuildButtonsShowDelay);
     if (tasks.size() == 1) _view->Scene().ShowTaskSpeechBubbles(tasks[0]);
-    _tasks->IsSceneCompleted(_sceneUid) ? FinishScene() : Offer();
+    if (_tasks->IsSceneCompleted(_sceneUid)) co_return void(FinishScene());
+    // With the last star spent there is nothing to do here: the way leads back to the levels.
+    _tasks->GetAvailableTasksToFinishOf(_sceneUid).empty() ? Close() : void(Offer());
 }
 
 base::Async<> EpisodeConstruction::FlyStars(base::Ref<BuildButton> button, base::Hold starsOnCounter) {

@@ -17,15 +17,19 @@ void FrameInStore(benchmark::State& state) {
     RunningGame game(9);
     const auto modals = game.Service<IModalsManager>();
     const auto visit = [&] { VisitStore(game.Services(), {.mode = ShowMode::Immediate, .itemUid = "pack_day_trip"}); };
+    // By the clock, as a player waits. In simulated time a frame would wait for all that other threads load.
+    base::Clock::Reset();
+    game.IsDrawn = false;
     for (const char* opening : {"first_opening_ms", "later_opening_ms"}) {
         modals->HideAllModals();
         game.Rest();
-        RunningGame::Cost cost = game.Step(visit);
-        while (!modals->IsShowingModal(ModalsType::Store)) cost += game.Step();
-        state.counters[opening] = cost.main * 1000;
-        state.counters[std::string(opening) + "_wall"] = cost.wall * 1000;
+        const double begun = SecondsOf(CLOCK_MONOTONIC);
+        game.Step(visit);
+        while (!modals->IsShowingModal(ModalsType::Store)) game.Step();
+        state.counters[opening] = (SecondsOf(CLOCK_MONOTONIC) - begun) * 1000;
         game.Rest();
     }
+    game.IsDrawn = true;
 
     engine::RectTransform& list = *engine::Scene::Current().FindComponent<StoreGrid>()->Owner().Rect();
     float phase = 0;

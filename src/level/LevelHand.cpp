@@ -31,8 +31,10 @@ IContext& LevelHand::Services() {
 std::optional<PlayerInput> LevelHand::FindMove(const GameController& game, Aim aim) {
     std::optional<PlayerInput> best;
     int bestLeft = 0;
-    for (const Cell& cell : game.Player().Level().grid.Cells()) {
+    const Grid& grid = game.Player().Level().grid;
+    for (const Cell& cell : grid.Cells()) {
         for (const Coords to : {cell.Coords() + Coords(1, 0), cell.Coords() + Coords(0, 1)}) {
+            if (grid.HasWallBetween(cell.Coords(), to)) continue;  // no finger gets past a fence, from either side
             const PlayerInput input = PlayerInputSwap(cell.Coords(), to);
             const SharedTurn turn = game.Player().SimulateSync(input);
             if (!turn->record.IsNotEmpty()) continue;
@@ -67,10 +69,12 @@ void LevelHand::SkipDialog() {
     if (modal && modal->Type() == ModalsType::DialogModal) modal->Hide();
 }
 
-// Tries again when a touch was lost, as when a window was still closing.
+// Tries again when a touch was lost, as when a window was still closing; but something may lie over the board for good.
 bool LevelHand::Move(Aim aim) {
+    constexpr int mostTouches = 10;
     const auto isOpen = [] { return !Game()->IsInputLocked() && !Game()->Player().IsPlaying(); };
-    for (int frames = 30 * 60; frames > 0 && Game() && !Game()->GameEnded(); frames--) {
+    int touches = 0;
+    for (int frames = 30 * 60; frames > 0 && touches < mostTouches && Game() && !Game()->GameEnded(); frames--) {
         _step();
         SkipDialog();
         if (!Game() || !isOpen()) continue;
@@ -78,6 +82,7 @@ bool LevelHand::Move(Aim aim) {
         if (!move) return false;
         const int moves = Game()->RemainingMoves();
         Swipe(move->First, move->Second);
+        touches++;
         for (int wait = 60; wait > 0; wait--) {
             if (!Game() || Game()->GameEnded() || Game()->RemainingMoves() != moves) return true;
             _step();

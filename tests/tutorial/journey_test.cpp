@@ -90,11 +90,13 @@ protected:
         ASSERT_TRUE(player.GoHome()) << button << player.Story();
         player.roundsToWin = 0;
     }
-    void VisitIcons() {
+    void VisitIcons(bool buysOffers) {
         for (const std::string& icon : Icons()) {
             if (!player.Find(icon)) Unfold();
+            player.thingsToBuy = buysOffers && icon.starts_with("promo_");
             Visit(icon);
         }
+        player.thingsToBuy = 0;
         Visit("Episode/Lounge");
     }
     void VisitTabs() {
@@ -105,6 +107,25 @@ protected:
             if (player.Tap("Bar/Journal")) Wait(2);
             Visit(way);
         }
+    }
+
+    // Coins and a pack for money, a booster for coins.
+    void Shop() {
+        for (const char* purchase :
+             {"Tabs/regular; push coins_2/Buy; push Accept", "Tabs/regular; push pack_day_trip/Buy; push Accept",
+              "Tabs/boosts; push shovel/Offers/Small"}) {
+            Play(fmt::format("push Coins/Body; push {}; wait 2", purchase));
+            ASSERT_TRUE(player.GoHome()) << purchase << player.Story();
+        }
+    }
+    // He runs out of moves and buys more, then loses until he has no lives left, and buys those.
+    void Lose() {
+        for (const int losses : {1, 5, 0}) {
+            player.levelsToLose = losses;
+            player.thingsToBuy = losses == 5 ? 0 : 1;
+            PlayLevels(1);
+        }
+        player.thingsToBuy = 0;
     }
 
     PlayerHand player{app, launcher};
@@ -133,13 +154,19 @@ TEST_F(WholeJourney, LeadsFromTheConsentWindowToTheEndOfTheContent) {
     for (int day = 0; day < (isWhole ? 30 : 2) && !HasFailure(); day++) {
         SCOPED_TRACE(fmt::format("day {}", day));
         PlayLevels(!isWhole ? 4 : day < 4 ? 8 : 3);
-        VisitIcons();
+        const bool isPayday = day % 7 == 1;
+        if (isPayday) Lose();  // before an offer brings endless lives
+        VisitIcons(isPayday);
+        if (isPayday) Shop();
         if (day % 3 == 2) VisitTabs();
         EXPECT_EQ(ledger.DifferenceToServer(folder / "server/Prod.db"), "");
         Play(nights[day % 4]);
         ASSERT_TRUE(Arrive());
     }
     EXPECT_THAT(errors, testing::IsEmpty());
+    EXPECT_THAT(ledger.UnpaidOrders(), testing::IsEmpty());
+    for (const char* window : {"LevelOutOfMoves", "MapNoMoreLives", "Store"})
+        EXPECT_TRUE(player.seen.contains(window)) << window;
     if (!isWhole) return;
     EXPECT_GE(player.levelsWon, 80);
     EXPECT_EQ(Service<IEpisodeTaskManager>()->GetCompletedScenesCount(), 5);

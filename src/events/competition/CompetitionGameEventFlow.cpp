@@ -8,6 +8,7 @@
 #include "events/core/flows/GameEventFlows.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 #include "ui/views/ScreenTypeConstants.h"
 
 namespace Zelk {
@@ -83,11 +84,12 @@ base::Async<> CompetitionGameEventFlow::ClaimEndReward(std::string eventUid) {
     // The save may have been replaced while the standings were on display.
     if (!event || !event->IsEnded() || !event->EventLeaderboard().HasFinalStandings()) co_return;
     _aftermaths[eventUid] = {LeagueChange::Of(*event), event->AnySpecialRewardWon()};
+    const ScreenStay stay(Context());
     const auto claim = Flows().ClaimRewardsFor(eventUid);
     co_await claim;
     event = Find<CompetitionGameEvent>(eventUid);
     if (event) event->TryProcessState();  // a claim that had nothing to pay has not released it
-    co_await ShowAftermath(eventUid);
+    if (stay.Lasts()) co_await ShowAftermath(eventUid);
 }
 
 base::Async<> CompetitionGameEventFlow::FinishWonClaim(std::string eventUid) { return ShowAftermath(eventUid); }

@@ -16,6 +16,7 @@
 #include "hud/rewards/IRewardPresenter.h"
 #include "ui/modals/ModalsTags.h"
 #include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 
 #include <sstream>
 
@@ -113,15 +114,14 @@ base::Async<> RaceFlows::ClaimRewardFor(std::string uid) {
     auto leaving = Leave(uid);
     if (!reward) co_return;
 
+    const ScreenStay stay(*_context);
     const auto look = RaceEventVisualConfig::Of(*_context, uid);
     const RewardViewOverride cup{.Icon = look ? look->GetViewOverride(placeIndex) : "", .IgnoreAnimation = true};
     auto shown = _context->Resolve<IRewardPresenter>()->Show(
         reward, {.SubtitleText = "ENDLESS_TREASURE_REWARD_SUBTITLE", .ViewOverride = cup, .Mode = ShowMode::Immediate});
     co_await shown;
     const bool hasLeft = co_await leaving;
-    if (!hasLeft || !_context) co_return;
-    if (HasAny(ScreenType::FullHudScreen, _context->Resolve<IScreensManager>()->GetCurrentScreenType()))
-        TryToShowRace(uid);
+    if (hasLeft && _context && stay.Lasts()) TryToShowRace(uid);
 }
 
 void RaceFlows::EnterLevelFlow() const {

@@ -13,6 +13,7 @@
 #include "hud/rewards/IRewardPresenter.h"
 #include "ui/modals/ModalsTags.h"
 #include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 
 #include <sstream>
 
@@ -62,6 +63,7 @@ void RoyaleFlows::FinishViewing(const std::string& uid) {
 }
 
 base::Async<> RoyaleFlows::ShowPrize(std::string uid, int prizePool, int winners, Granted prize) {
+    const ScreenStay stay(*_context);
     _context->Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::RoyaleEvent);
     auto cheers = OpenRoyaleWin(*_context, {uid, prizePool, winners});
     co_await cheers;
@@ -69,7 +71,7 @@ base::Async<> RoyaleFlows::ShowPrize(std::string uid, int prizePool, int winners
     auto shown = _context->Resolve<IRewardPresenter>()->Show(
         prize, {.SubtitleText = "ROYALE_REWARD_SUBTITLE", .Mode = ShowMode::Immediate});
     co_await shown;
-    if (_context) EnterLevelFlow();
+    if (_context && stay.Lasts()) EnterLevelFlow();
 }
 
 void RoyaleFlows::EnterLevelFlow() const {

@@ -6,6 +6,7 @@
 #include "player/IPlayerManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "ui/modals/ModalsTags.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -52,11 +53,12 @@ base::Async<> TeamEventFlows::TryCollectTeamCoopRewards(std::string eventUid, in
     const auto look = TeamCoopEventVisualConfig::Of(_events->Resources(), eventUid);
     const RewardViewOverride chestView{.Icon = look ? look->GetViewOverride(chests.back()) : "",
                                        .IgnoreAnimation = true};
+    const ScreenStay stay(*_context);
     const auto shown = ShowReward(all, {.ViewOverride = chestView});
     co_await shown;
 
     const TeamEvent* after = Find(eventUid);
-    if (!after) co_return;
+    if (!after || !stay.Lasts()) co_return;  // what else there is waits for the next visit
     const auto next = after->HasMilestoneRewardsToCollect() ? ShowMainModal(eventUid, ShowMode::Delayed)
                                                             : ClaimContributionReward(eventUid);
     co_await next;
@@ -67,12 +69,14 @@ base::Async<> TeamEventFlows::TryCollectTeamVsTeamRewards(std::string eventUid) 
     const std::string item = fmt::format("teamVsTeamReward_{}", event.GetOwnTeamDetails()->TeamRank);
     const Granted prize =
         Pay(eventUid, event.GetTeamVsTeamReward(), item, [&] { return event.MarkTeamVsTeamRewardCollected(); });
+    const ScreenStay stay(*_context);
     const auto shown = ShowReward(prize, {.ViewOverride = RewardViewOverride{.IgnoreAnimation = true}});
     co_await shown;
-    co_await ClaimContributionReward(eventUid);
+    if (stay.Lasts()) co_await ClaimContributionReward(eventUid);
 }
 
 base::Async<> TeamEventFlows::ClaimContributionReward(std::string eventUid) {
+    const ScreenStay stay(*_context);
     if (TeamEvent* event = Find(eventUid); event && event->HasContributionRewardToCollect()) {
         const std::string item = fmt::format("chest_{}", event->GetOwnEntry()->Rank);
         const Granted prize = Pay(eventUid, event->GetContributionReward(), item,
@@ -80,7 +84,7 @@ base::Async<> TeamEventFlows::ClaimContributionReward(std::string eventUid) {
         const auto shown = ShowReward(prize, {.TitleText = event->Kind().contributionRewardTitle});
         co_await shown;
     }
-    co_await TryFinalizeEvent(eventUid);
+    if (stay.Lasts()) co_await TryFinalizeEvent(eventUid);
 }
 
 // The co-op window comes once more, in grey, and finalizes the episode as it opens.

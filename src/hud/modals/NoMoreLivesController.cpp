@@ -13,7 +13,7 @@
 #include "player/wallet/TransactionTag.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
-#include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -150,11 +150,7 @@ void NoMoreLivesController::LeaveFor(std::function<base::Async<>()> detour) {
 
 base::Async<bool> ShowNoMoreLives(IContext& context, NoMoreLivesVisit visit) {
     const auto lives = context.Resolve<ILivesManager>();
-    const auto screens = context.Resolve<IScreensManager>();
-    const ScreenType screen = screens->GetCurrentScreenType();
-    const auto isStillThere = [&] {
-        return screens && screens->GetCurrentScreenType() == screen && !screens->IsTransitionInProgress();
-    };
+    const ScreenStay stayOnScreen(context);
 
     ShowMode mode = visit.isImmediate ? ShowMode::Immediate : ShowMode::Delayed;
     while (true) {
@@ -162,12 +158,12 @@ base::Async<bool> ShowNoMoreLives(IContext& context, NoMoreLivesVisit visit) {
         auto window = context.Resolve<IModalsBuilder>()->Open<NoMoreLivesController>(
             [stay](auto& modal) { modal.SetStay(stay); }, {.mode = mode, .tag = visit.tag});
         const ModalEnd end = co_await window;
-        if (end != ModalEnd::Closed || !isStillThere()) co_return false;
+        if (end != ModalEnd::Closed || !stayOnScreen.Lasts()) co_return false;
         if (!stay->detour) break;
 
         const int before = lives->NumberOfLives();
         co_await stay->detour();
-        if (!isStillThere()) co_return false;
+        if (!stayOnScreen.Lasts()) co_return false;
         if (lives->NumberOfLives() > before || lives->IsInfiniteLivesActive()) break;
         mode = ShowMode::Delayed;
     }

@@ -12,6 +12,7 @@
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -222,7 +223,7 @@ base::Async<> StartLevelController::ShowAdReward() {
 base::Async<> StartLevelController::Detour(std::function<base::Async<>()> way) {
     _isAway = true;
     Hide();
-    const ScreenType screen = ScreensManager->GetCurrentScreenType();
+    const ScreenStay stay(*_services);
     try {
         auto visit = way();
         co_await visit;
@@ -230,9 +231,7 @@ base::Async<> StartLevelController::Detour(std::function<base::Async<>()> way) {
         base::LogException(std::current_exception());
     }
     const bool plays = std::exchange(_playsOnReturn, false);
-    const bool isStillThere =
-        ScreensManager && ScreensManager->GetCurrentScreenType() == screen && !ScreensManager->IsTransitionInProgress();
-    if (!isStillThere) co_return;
+    if (!stay.Lasts()) co_return;
     if (plays) co_return Play();
     ModalsBuilder->Open<StartLevelController>({}, {.mode = ShowMode::Delayed, .type = Type()});
 }

@@ -8,7 +8,7 @@
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsTags.h"
-#include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 namespace {
@@ -34,13 +34,11 @@ std::string WhatWaitsInStore(IContext& context) {
 
 // The menu comes back afterwards, unless the player has gone elsewhere.
 base::Async<> GetCoins(IContext& context) {
-    const auto screens = context.Resolve<IScreensManager>();
-    const ScreenType screen = screens->GetCurrentScreenType();
+    const ScreenStay stay(context);
     AudioProxy::PlaySound("MenuButton_GetCoins");
     auto visit = VisitStore(context, {.purchasePath = "menu", .followBadges = true});
     co_await visit;
-    if (screens && screens->GetCurrentScreenType() == screen && !screens->IsTransitionInProgress())
-        OpenFromMenu(context, ModalsType::Menu);
+    if (stay.Lasts()) OpenFromMenu(context, ModalsType::Menu);
 }
 
 // --- Other players ---

@@ -8,7 +8,7 @@
 #include "store/purchases/PurchasePath.h"
 #include "store/shop/StoreModalController.h"
 #include "ui/modals/IModalsBuilder.h"
-#include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -24,8 +24,7 @@ public:
     void AppendToPurchasePath(const std::string& step) override { _context->Resolve<PurchasePath>()->Append(step); }
 
     base::Async<> OpenStore(StoreVisit visit) override {
-        const auto screens = _context->Resolve<IScreensManager>();
-        const ScreenType screen = screens->GetCurrentScreenType();
+        const ScreenStay stayOnScreen(*_context);
         if (!visit.purchasePath.empty()) StartPurchasePath(visit.purchasePath);
         if (visit.followBadges) FollowBadges(visit);
         _context->Resolve<WondersManager>()->ValidateFailedWonders();  // their VIP coins may be wanted now
@@ -42,9 +41,7 @@ public:
 
             auto detour = Follow(stay->detour);
             co_await detour;
-            const bool isStillThere =
-                _context && screens && screens->GetCurrentScreenType() == screen && !screens->IsTransitionInProgress();
-            if (!isStillThere || (stay->isPurchase && visit.endsWithPurchase)) break;
+            if (!_context || !stayOnScreen.Lasts() || (stay->isPurchase && visit.endsWithPurchase)) break;
             visit = stay->visit;
             visit.mode = liesOverModal ? ShowMode::Immediate : ShowMode::Delayed;
         }

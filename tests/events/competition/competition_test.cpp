@@ -72,6 +72,16 @@ TEST_F(Competitions, AnnouncesItselfCountsPowerUpsAndLeadsToTheLeaderboard) {
     EXPECT_EQ(Event().EventLeaderboard().GetSubmittedScore(), Event().CurrentScore());
 }
 
+// The prize flies on after its window has closed, and the leaderboard comes next.
+TEST_F(Competitions, NoWindowFollowsAPlayerWhoLeavesWithHisPrize) {
+    Begin(fair);
+    Event().AddScore(0, false);
+    Event().AddScore(5, false);
+    Play("wait 1; push competition/Body; wait 1; push Reward/Collect; level 26; board; wait 3");
+    EXPECT_TRUE(Event().IsQualificationRewardCollected());
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+}
+
 TEST_F(Competitions, ClosingTheGameCostsTheRunOnlyAfterTheFirstMove) {
     Begin(night);
     Join(40);

@@ -58,6 +58,7 @@ bool PlayerHand::Tap(Button* button) {
     if (!button) return false;
     const std::string path = button->Owner().Path();
     _taps[path]++;
+    if (HasPrice(*button)) thingsToBuy--;
     Did(path);
     TapAt(button->Owner().Rect()->WorldCentre().Xy());
     return true;
@@ -128,11 +129,12 @@ bool PlayerHand::IsAsked() const {
 
 // There is one green button for what to do next; that of a hard level is red.
 bool PlayerHand::IsNext(Button& button) {
-    if (_taps[button.Owner().Path()] >= patience || HasPrice(button)) return false;
+    if (_taps[button.Owner().Path()] >= patience || (HasPrice(button) && thingsToBuy <= 0)) return false;
     const bool startsLevel = button.Name() == "Play";
     if (startsLevel && Wanted() <= 0) return false;
     const auto* image = button.GetComponent<engine::Image>();
-    return startsLevel || (image && image->sprite && image->sprite.Name() == "button_green");
+    return startsLevel || button.Name() == "Accept" ||  // on the sheet of the store
+           (image && image->sprite && image->sprite.Name() == "button_green");
 }
 
 // One of several to pick from: an answer, a team.
@@ -178,7 +180,13 @@ bool PlayerHand::GoOnInLevel() {
     if (game->GameEnded() || game->IsInputLocked()) return true;
     _taps["a move"]++;
     const auto level = Services().Resolve<IPlayerManager>()->CurrentLevel();
-    Did("winning " + (level ? level->LevelUid() : "a level"));
+    const bool isLost = levelsToLose > 0;
+    Did((isLost ? "losing " : "winning ") + (level ? level->LevelUid() : "a level"));
+    if (isLost) {
+        levelsToLose--;
+        _taps.clear();
+        return Play("moves 1; waste 1"), true;
+    }
     Play("done; play 1");
     game = LevelHand::Game();
     if (game && game->HasWon()) {

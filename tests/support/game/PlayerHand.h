@@ -16,7 +16,8 @@ namespace Zelk {
 class EpisodeScreenController;
 
 // The eyes and the finger of somebody who plays. He sees only what a finger would meet, and does what the screen
-// offers: first what the tutorial asks for, then the green button, then the way out. He pays for nothing.
+// offers: first what the tutorial asks for, then the green button, then the way out. He pays only for what he is told
+// to.
 class PlayerHand {
 public:
     PlayerHand(engine::App& app, const std::optional<Launcher>& launcher) : _app(app), _launcher(launcher) {}
@@ -39,6 +40,8 @@ public:
 
     // How many more levels he wants to win, on the road and on other maps; he starts none after that.
     int levelsToWin = 0, roundsToWin = 0;
+    // How many levels he loses before he wins again, and how often he still takes a green button that costs something.
+    int levelsToLose = 0, thingsToBuy = 0;
     int levelsWon = 0, obeyed = 0;
     std::set<std::string> seen;  // the windows and screens that he has been to
     // Builds the scenes with his stars, as soon as he has some.

@@ -10,6 +10,7 @@
 #include "player/wallet/Rewards.h"
 #include "player/wallet/TransactionTag.h"
 #include "ui/modals/ModalsTags.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -39,20 +40,23 @@ base::Async<> GameEventFlows::ClaimRewardsFor(std::string eventUid) {
     const std::string dialogUid = event->GetCurrentRewardFollowingNarrativeId();
     if (!event->ShouldShowHudIcon()) _events->OnGameEventExpired.Guarded(*event);
     if (!reward) co_return FinishClaim(eventUid, type);
+    const auto isStillThere = [this, stay = ScreenStay(*_context)] { return _events && stay.Lasts(); };
     messages->TriggerEvent(GameEventRewardCollected{});
 
-    _context->Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::GameEvent);
-    auto shown = _context->Resolve<IRewardPresenter>()->Show(
-        reward, {.TitleText = texts.Header, .TitleTextLocParams = texts.Args});
-    co_await shown;
+    if (isStillThere()) {
+        _context->Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::GameEvent);
+        auto shown = _context->Resolve<IRewardPresenter>()->Show(
+            reward, {.TitleText = texts.Header, .TitleTextLocParams = texts.Args});
+        co_await shown;
+    }
     event = _events ? _events->FindGameEventByUid(eventUid) : nullptr;
-    if (event && !dialogUid.empty()) co_await ShowDialog(*event, dialogUid, ShowMode::Delayed);
+    if (event && !dialogUid.empty() && isStillThere()) co_await ShowDialog(*event, dialogUid, ShowMode::Delayed);
 
     if (isWon) {
-        if (showsVictory && _events) co_await ShowVictory(eventUid, league);
-        if (_events) co_await _context->Resolve<PassportManager>()->RevealGameEventStamp(eventUid);
-        if (auto* flow = FlowOf(eventUid)) co_await flow->FinishWonClaim(eventUid);
-    } else if (auto* flow = FlowOf(eventUid); flow && flow->TakeOverAfterClaim(eventUid)) {
+        if (showsVictory && isStillThere()) co_await ShowVictory(eventUid, league);
+        if (isStillThere()) co_await _context->Resolve<PassportManager>()->RevealGameEventStamp(eventUid);
+        if (auto* flow = FlowOf(eventUid); flow && isStillThere()) co_await flow->FinishWonClaim(eventUid);
+    } else if (auto* flow = FlowOf(eventUid); flow && isStillThere() && flow->TakeOverAfterClaim(eventUid)) {
         co_return;
     }
     if (!_events) co_return;

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/context/IContext.h"
+#include "ui/screens/IScreensManager.h"
+
+namespace Zelk {
+
+// The time that the player spends on the screen that he is on now. Whoever opens one window after the other asks before
+// each whether it lasts: a window that is asked for while he leaves would open on the next screen.
+//
+//     const ScreenStay stay(*_context);
+//     co_await reward;  // which flies on after its window has closed
+//     if (!stay.Lasts()) co_return;
+class ScreenStay {
+public:
+    explicit ScreenStay(const IContext& context)
+        : _screens(context.Resolve<IScreensManager>()), _screen(_screens->GetCurrentScreenType()) {}
+
+    bool Lasts() const {
+        return _screens && !_screens->IsTransitionInProgress() && _screens->GetCurrentScreenType() == _screen;
+    }
+
+private:
+    base::Ref<IScreensManager> _screens;
+    ScreenType _screen;
+};
+
+}  // namespace Zelk

@@ -43,16 +43,25 @@ private:
     std::map<std::string, int> _taps;  // by the button's path
 };
 
-// What the game rightly says of a bad line, a wrong date and a finger that is quicker than a pop-up.
+// What the game rightly says of the world around it.
+constexpr const char* rightComplaints[] = {
+    // A reply is lost or cut.
+    "BC Manager failed 900", "Network Error: ", "Json deserialization exception: not valid JSON",
+    "the reply cannot be read", "[Validation] failed", "Request for inbox events of type",
+    "Default target not found. Fetch data success: False", "Steal target uid is null or empty",
+    "There is no connection", "Failed to fetch data for game event", "GetShortLinkAsync encountered an error",
+    "Texture deserialization failure", "image for trivia",
+    // The request before this one has got through, and only its reply was lost.
+    "BC Manager failed 403",
+    // The battery falls out while he signs in.
+    "UserId Miss-match",
+    // The date is set back.
+    "Next life is scheduled for more than",
+    // He opens a window in the moment in which one would open by itself.
+    "something else pushed uncontrolled popups", "is interrupted with other modals"};
+
 MonkeyTest::MonkeyTest() : MonkeyHand(GetParam()) {
-    for (const char* error :
-         {"BC Manager failed", "Network Error", "Json deserialization exception", "the reply cannot be read",
-          "[Validation] failed", "Request for inbox events of type", "Default target not found. Fetch data success",
-          "Steal target uid is null or empty", "Next life is scheduled for more than",
-          "something else pushed uncontrolled popups", "There is no connection", "Failed to fetch data for game event",
-          "GetShortLinkAsync encountered an error", "Texture deserialization failure", "Tried to load question image",
-          "is interrupted with other modals", "Trying to restart game while game is restarting"})
-        support::AllowError(error);
+    for (const char* complaint : rightComplaints) support::AllowError(complaint);
 }
 
 void MonkeyTest::Note(std::string deed) {
@@ -234,6 +243,7 @@ bool MonkeyTest::IsAtHome() {
 
 // By the back key, and by the buttons that it does not press.
 bool MonkeyTest::FindHome() {
+    constexpr const char* ways[] = {"/Quit", "/Leave", "/Go/Next", "/Skip", "/Bar/Back", "/Bar/Home"};
     for (int tries = 0; tries < 150; tries++) {
         Pass(40);
         if (!IsRunning() || Screens().IsTransitionInProgress()) continue;
@@ -243,7 +253,7 @@ bool MonkeyTest::FindHome() {
         }
         if (tries % 4 == 3) {
             TapSomethingNew();
-        } else if (!TapIfThere("/Quit") && !TapIfThere("/Leave") && !TapIfThere("/Go/Next") && !TapIfThere("/Skip")) {
+        } else if (std::ranges::none_of(ways, [this](const char* way) { return TapIfThere(way); })) {
             Application::BackPressed.Guarded();
         }
     }

@@ -101,7 +101,9 @@ private:
         return SystemLanguage::English;
     }
 
+    // The first counts where two fingers choose: the restart is on its way.
     void OnSelect(SystemLanguage language) {
+        if (std::exchange(_hasChosenLanguage, true)) return;
         _localization->setCurrentLanguage(language);
         View().SetLanguage(language);
         CrashLoggerService::Log("Restart due to language change in modal");
@@ -182,6 +184,7 @@ private:
     base::Ref<ILocalizationManager> _localization;
     base::Ref<IExternalLinksOpener> _links;
     double _nextLinkAt = 0;
+    bool _hasChosenLanguage = false;
 };
 MODAL(SettingsModal, SettingsModalController);
 MODAL_BY_NAME(SettingsModal);

@@ -118,6 +118,14 @@ TEST_F(AccountTest, ALostSaveComesBackBeforeTheFirstScreenIsChosen) {
     EXPECT_EQ(Account().Profile().Trophies(), 3);
 }
 
+// One of its coroutines may still keep it.
+TEST_F(AccountTest, AfterARestartTheFormerGamesAccountIsSilent) {
+    Start();
+    const auto former = Service<AccountManager>()->shared_from_this();
+    ASSERT_TRUE(Restarts("restart"));
+    Connectivity::Changed.Guarded(true);
+}
+
 TEST_F(AccountTest, WhatWasWonOfflineFollowsWithOneLogin) {
     Network::IsOnline = false;
     Start();

@@ -1,5 +1,6 @@
 #include "core/device/ResetPlayer.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "player/IAccountManager.h"
 #include "support/game/Playing.h"
@@ -24,7 +25,14 @@ protected:
 TEST_F(Settings, SwitchesAndLanguageOutliveTheRestart) {
     EXPECT_FALSE(IsShown("Switches/Vibration")) << "a desktop has no motor";
     EXPECT_FALSE(IsShown("Flags/French")) << "the game does not speak it";
-    Play("push Switches/Music; push Switches/Hints; push Switches/Hints; push Flags/German");
+    Play("push Switches/Music; push Switches/Hints; push Switches/Hints");
+    std::vector<engine::Button*> flags;
+    for (const char* flag : {"Flags/German", "Flags/Japanese"}) {
+        scene.Visit([&](engine::SceneObject& object) {
+            if (object.Path().ends_with(flag)) flags.push_back(object.GetComponent<engine::Button>());
+        });
+    }
+    for (auto* flag : flags) flag->Click();  // with two fingers
     AwaitRestart();
     EXPECT_FALSE(Service<UserSettings>()->MusicOn());
     EXPECT_TRUE(Service<UserSettings>()->HintsOn());

@@ -6,6 +6,7 @@
 #include "core/log/ClassName.h"
 #include "engine/app/Application.h"
 #include "engine/assets/Backdrops.h"
+#include "engine/assets/LatePictures.h"
 #include "ui/modals/GenericModalsBlocker.h"
 #include "ui/views/ViewsResources.h"
 
@@ -17,7 +18,8 @@ DESCRIBE(ModalsManager, BASE(BaseViewsManager), FIELD(_locker));
 
 namespace {
 
-constexpr double longestWait = 30;  // for a view; after that the player gets the screen back
+constexpr double longestWait = 30;               // for a view; after that the player gets the screen back
+constexpr double longestWaitForPictures = 0.05;  // the rest comes while the window appears
 constexpr double secondsUntilRest = 1.5;
 constexpr int mostWindowsWithPictures = 3;
 constexpr size_t mostViewsKept = 6;
@@ -158,10 +160,12 @@ base::Async<> ModalsManager::Display(Waiting waiting) {
     CrashLoggerService::Log("PushModal NotReady " + base::ToText(modal->Type()));
     if (waiting.params) base::Guard([&] { modal->Setup(*waiting.params); });
     if (waiting.HasSetUp()) base::Guard([&] { waiting.request->setUp(*modal); });
-    const double end = base::Clock::RealTime() + longestWait;
+    const double now = base::Clock::RealTime(), end = now + longestWait;
+    const double endOfPictures = engine::LatePictures::AreAllowed ? now + longestWaitForPictures : end;
     base::Async<> pictures;
     if (auto* entry = FindEntry(*modal); entry && entry->object) pictures = engine::Backdrops::Restore(*entry->object);
-    while (modal && Has(_loading, *modal) && (!modal->IsReady() || !pictures.IsDone())) {
+    const auto lacksPictures = [&] { return !pictures.IsDone() && base::Clock::RealTime() < endOfPictures; };
+    while (modal && Has(_loading, *modal) && (!modal->IsReady() || lacksPictures())) {
         auto* entry = FindEntry(*modal);
         if (!entry || entry->hasFailed || base::Clock::RealTime() > end) break;
         ShowLocker();

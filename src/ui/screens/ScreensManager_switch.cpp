@@ -23,7 +23,7 @@ namespace Zelk {
 namespace {
 
 constexpr double longestWait = 60;            // for a view; after that the switch has failed
-constexpr double longestWaitForPictures = 1;  // that the new screen has not named ahead
+constexpr double longestWaitForPictures = 5;  // the curtain hides what comes late
 constexpr double loadingBarTime = 0.25;
 
 class PreparationCommand : public CommandBase {

@@ -1,8 +1,10 @@
 #include "ui/views/BaseViewsManager.h"
 
+#include "base/Clock.h"
 #include "core/log/BDebug.h"
 #include "core/log/ClassName.h"
-#include "engine/assets/Assets.h"
+#include "engine/assets/LatePictures.h"
+#include "engine/assets/ReadView.h"
 #include "engine/ui/RectTransform.h"
 #include "ui/views/BaseController.h"
 
@@ -24,8 +26,25 @@ void BaseViewsManager::PreloadView(ControllerView& entry) {
 
 std::string BaseViewsManager::TemplateOf(const std::string& prefab) const { return _folder + prefab; }
 
+// The view with its pictures; or without those that are still under way when a player would begin to wait.
+static base::Async<engine::Asset<Template>> LoadSoon(std::string name) {
+    constexpr double longestWaitForPictures = 0.05;
+    engine::Asset<Template> view;
+    if (engine::LatePictures::AreAllowed) {
+        auto reading = engine::ReadView(name);
+        view = co_await reading;
+    }
+    const double latest = base::Clock::RealTime() + longestWaitForPictures;
+    auto loading = Assets::Load<Template>(name);
+    while (!loading.IsDone()) {
+        if (view && base::Clock::RealTime() > latest) co_return view;
+        co_await base::NextFrame();
+    }
+    co_return loading.Get();
+}
+
 base::Async<> BaseViewsManager::LoadView(int type, std::string prefab) {
-    auto loading = Assets::Load<Template>(TemplateOf(prefab));
+    auto loading = LoadSoon(TemplateOf(prefab));
     while (!loading.IsDone()) co_await base::NextFrame();
 
     auto* entry = ControllerViewMap.Find(type);

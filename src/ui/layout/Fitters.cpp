@@ -16,6 +16,7 @@ DESCRIBE(ScaleToAbsoluteSize, BASE(Fitter), FIELD(_prioritizeHeightScale), FIELD
          FIELD(_expectedWidth), FIELD(_expectedHeight), FIELD(_centerAnchoring), FIELD(_anchoredPosition));
 DESCRIBE(WidthStretchAnchoringWithLimit, BASE(Fitter), FIELD(_minWidth), FIELD(_maxWidth));
 DESCRIBE(HeightStretchWithLimit, BASE(Fitter), FIELD(_margin), FIELD(_minHeight), FIELD(_maxHeight));
+DESCRIBE(SeenWithRoom, BASE(Fitter), FIELD(_minHeight));
 DESCRIBE(DynamicCellSizeForGridLayout, BASE(Fitter), FIELD(_aspectMode), FIELD(_aspectRatio));
 
 namespace {
@@ -68,6 +69,10 @@ void HeightStretchWithLimit::Handle() {
     if (!Parent()) return;
     const float height = std::clamp(Parent()->Size().y - _margin, _minHeight, std::max(_minHeight, _maxHeight));
     Self().SetSizeDelta({Self().SizeDelta().x, height});
+}
+
+void SeenWithRoom::Handle() {
+    if (Parent()) Owner().GetOrAddComponent<engine::CanvasGroup>().alpha = Parent()->Size().y >= _minHeight ? 1 : 0;
 }
 
 void DynamicCellSizeForGridLayout::Handle() {

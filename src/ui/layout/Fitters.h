@@ -69,6 +69,16 @@ private:
     float _margin = 0, _minHeight = 0, _maxHeight = 2000;
 };
 
+// Seen only where its parent is so high: a picture for the room that a tall phone leaves.
+class SeenWithRoom : public Fitter {
+public:
+    DESCRIBED;
+    void Handle() override;
+
+private:
+    float _minHeight = 0;
+};
+
 ENUM(AspectMode, WidthControlsHeight, HeightControlsWidth);
 
 // Beside a GridLayout: cells as wide or as high as the grid itself, in a given shape.

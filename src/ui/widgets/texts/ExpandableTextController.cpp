@@ -67,8 +67,15 @@ void ExpandableTextController::RefreshText() {
     if (_expanded) {
         _textField->text = engine::Label::Literal(_fullText);
     } else {
-        const auto beginning = CroppedString(_fullText, _textParams.CharCountToCut);
-        _textField->text = beginning ? engine::Label::Literal(*beginning) + _formattedShortcutText : "";
+        // Wide letters, such as Japanese ones, leave room for fewer.
+        constexpr int step = 3;
+        int letters = _textParams.CharCountToCut;
+        do {
+            const auto beginning = CroppedString(_fullText, letters);
+            _textField->text = beginning ? engine::Label::Literal(*beginning) + _formattedShortcutText : "";
+            letters -= step;
+        } while (letters > _textParams.CharCountToCut / 2 &&
+                 _textField->PreferredSize(_measuredWidth).y > _textParams.CollapsedSize);
     }
 }
 

@@ -52,6 +52,12 @@ TEST_F(Extras, ALongTextUnfoldsOnATapAndIsForgottenWhenCleared) {
     EXPECT_THAT(TextOf(box, "Text"), testing::HasSubstr(story)) << "until it has shrunk";
     EXPECT_THAT(post.changes, testing::ElementsAre(200, -200));
 
+    std::string wide;
+    for (int i = 0; i < 40; i++) wide += "WWWW ";
+    box.Setup(&post, {.CharCountToCut = 60, .CollapsedSize = 100, .ExpandedSize = 300}, wide, "MORE");
+    const auto& label = *box.Owner().Find("Text")->GetComponent<engine::Label>();
+    EXPECT_LE(label.PreferredSize(label.Owner().Rect()->Size().x).y, 100) << "the link must stay in sight";
+
     box.Clear();
     Play(0.5);
     EXPECT_EQ(height(), 120);

@@ -21,18 +21,21 @@ static base::Async<> OpenCardsTab(IContext& context) {
 }
 HUD_TAB(Collection, {.open = OpenCardsTab});
 
-// For the intro, if no tutorial has brought it, and for the packs that no reward window has shown, such as a level's.
-static base::Async<FlowNext> RevealWonCards(Flow& flow) {
-    const auto collection = flow.Context.Resolve<CollectionManager>();
-    const bool isIntroDue = collection->ShouldShowIntro() && !AutoPopupManager::IsMuted;
-    const bool isDue = isIntroDue || collection->HasUnrevealedPack();
-    if (!isDue || flow.WindowsShown > 0) co_return FlowNext::GoOn;
-    const auto windows = flow.Context.Resolve<CollectionWindows>();
-    co_await windows->ShowIntroModal();
-    co_await windows->ShowCardsRewardScreen();
+// If no tutorial has brought it.
+static base::Async<FlowNext> IntroduceCards(Flow& flow) {
+    const bool isDue = flow.Context.Resolve<CollectionManager>()->ShouldShowIntro() && !AutoPopupManager::IsMuted;
+    if (isDue) co_await flow.Context.Resolve<CollectionWindows>()->ShowIntroModal();
     co_return FlowNext::GoOn;
 }
-FLOW_ACTION(RevealWonCards, ScreenType::Map, FlowOrder::Tutorial + 50);
+FLOW_ACTION(IntroduceCards, ScreenType::Map, FlowOrder::Tutorial + 50);
+
+// The packs that no reward window has shown, such as a level's. They can wait in the album, so other windows go first.
+static base::Async<FlowNext> RevealWonCards(Flow& flow) {
+    const bool isDue = flow.Context.Resolve<CollectionManager>()->HasUnrevealedPack() && flow.WindowsShown == 0;
+    if (isDue) co_await flow.Context.Resolve<CollectionWindows>()->ShowCardsRewardScreen();
+    co_return FlowNext::GoOn;
+}
+FLOW_ACTION(RevealWonCards, ScreenType::Map, FlowOrder::AutoPopups + 50);
 
 bool CollectionWindows::IsCollectionReward(const std::string& currencyUid) const {
     return CollectionManager::IsCollectionItem(currencyUid);

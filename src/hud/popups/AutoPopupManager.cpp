@@ -3,6 +3,7 @@
 #include "config/tables/Store.h"
 #include "core/context/Services.h"
 #include "core/log/BDebug.h"
+#include "logic/bindings/BoundMember.h"
 #include "logic/bindings/LuaManager.h"
 #include "ui/modals/ModalsController.h"
 #include "ui/screens/IScreensManager.h"
@@ -12,6 +13,7 @@
 namespace Zelk {
 
 SERVICE(AutoPopupManager);
+BOUND_MEMBER("popups.InARow", &AutoPopupManager::InARow);
 
 namespace {
 
@@ -88,13 +90,13 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(int windowsBefore) 
         co_return FlowNext::GoOn;
     }
     const int earlierVisits = _screens->GetVisitsCountPerSession(screen) - 1;
-    int budget = (*row)->MaxAutoPopupsInARow;
-    if (budget > 0) budget = std::max(0, budget - windowsBefore);
+    const int most = (*row)->MaxAutoPopupsInARow;  // below 0: any number
+    _inARow = windowsBefore;
     auto entries = (*row)->Priorities;
     std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry.Priority; });
 
     for (const auto& entry : entries) {
-        if (budget == 0) break;
+        if (most >= 0 && _inARow >= most) break;
         if (_screens->GetCurrentScreenType() != screen) co_return FlowNext::Stop;  // the player is leaving
         if (earlierVisits < entry.MinimumScreenVisits) continue;
         const std::string& condition = entry.AutoPopupCondition;
@@ -103,7 +105,7 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(int windowsBefore) 
         if (!handler || !handler->ShouldShow(screen)) continue;
         const Outcome outcome = co_await ShowPopup(entry.HandlerName, handler);
         if (outcome == Outcome::Broken) co_return FlowNext::Stop;
-        if (outcome == Outcome::Closed) budget--;
+        if (outcome == Outcome::Closed) _inARow++;
     }
     co_return FlowNext::GoOn;
 }

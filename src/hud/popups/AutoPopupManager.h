@@ -22,6 +22,9 @@ public:
     // Done when the last pop-up has closed. Stop: something else has come between, or the screen is being left.
     // What the player has had to close already counts towards the limit.
     base::Async<FlowNext> ShowForCurrentScreen(int windowsBefore = 0);
+    // How many windows the player has had to close since he came to this screen. What can wait asks in its row's
+    // condition that there was none.
+    int InARow() const { return _inARow; }
     // Null if no feature has registered that name.
     std::shared_ptr<ModalPriorityHandlerBase> GetModalPriorityHandlerBaseByName(const std::string& handlerName);
 
@@ -34,6 +37,7 @@ private:
     base::Ref<IConfig> _config;
     base::Ref<IScreensManager> _screens;
     base::Ref<IModalsManager> _modals;
+    int _inARow = 0;
     base::OrderedMap<int, std::shared_ptr<const AutoPopupPriorityConfig>> _rowByScreenType;
     base::OrderedMap<std::string, std::shared_ptr<ModalPriorityHandlerBase>> _modalHandlerByName;
 };

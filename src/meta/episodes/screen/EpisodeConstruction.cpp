@@ -198,10 +198,11 @@ base::Async<> EpisodeConstruction::Build(std::vector<size_t> tasks, base::Ref<Bu
         _view->Scene().Build(tasks[i]);
     }
     co_await base::Seconds(_view->BuildButtonsShowDelay);
-    if (tasks.size() == 1) _view->Scene().ShowTaskSpeechBubbles(tasks[0]);
-    if (_tasks->IsSceneCompleted(_sceneUid)) co_return void(FinishScene());
+    const bool isFinished = _tasks->IsSceneCompleted(_sceneUid);
     // With the last star spent there is nothing to do here: the way leads back to the levels.
-    _tasks->GetAvailableTasksToFinishOf(_sceneUid).empty() ? Close() : void(Offer());
+    const bool goesHome = !isFinished && _tasks->GetAvailableTasksToFinishOf(_sceneUid).empty();
+    if (tasks.size() == 1) _view->Scene().ShowTaskSpeechBubbles(tasks[0], goesHome);
+    goesHome ? Close() : void(isFinished ? FinishScene() : Offer());
 }
 
 base::Async<> EpisodeConstruction::FlyStars(base::Ref<BuildButton> button, base::Hold starsOnCounter) {

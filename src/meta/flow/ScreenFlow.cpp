@@ -88,8 +88,8 @@ base::Async<FlowNext> ScreenFlow::RunSteps(std::optional<int> onlyOrder) {
 
 void ScreenFlow::Interrupt(std::function<void()> action) {
     const bool hasWindow = Context.Resolve<IModalsManager>()->CurrentActiveModal();
-    if (_phase == Phase::Steps && hasWindow) return;  // it has the player's attention
-    _interruptionAction = std::move(action);
+    if (_phase == Phase::Steps && hasWindow) return;      // it has the player's attention
+    if (action) _interruptionAction = std::move(action);  // a tap beside the buttons only hurries the prizes
     if (_phase == Phase::Effects) Context.Resolve<MessageDispatcher>()->TriggerEvent(LevelRewardInterruptionEvent{});
 }
 

@@ -111,7 +111,8 @@ TEST_F(FlowTest, OnlyAFirstWinBringsAStarAndATapDuringItsFlightActsAfterwards) {
     Home().InterruptLevelRewarding([&] { acted += "first"; });
     Home().InterruptLevelRewarding([&] { acted += "second"; });
     EXPECT_EQ(acted, "");
-    EXPECT_EQ(interruptions.size(), 2u);
+    Home().InterruptLevelRewarding(nullptr);
+    EXPECT_EQ(interruptions.size(), 3u);
     ASSERT_TRUE(FlowEnds());
     EXPECT_EQ(acted, "second");
 

@@ -8,6 +8,7 @@
 #include "engine/assets/LatePictures.h"
 #include "engine/scene/Drawable.h"
 #include "player/PlayerProfileLocal.h"
+#include "support/RunningGame.h"
 
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
@@ -43,7 +44,10 @@ double MegabytesResident() {
 struct Painter : base::Object {
     engine::Renderer renderer;
 
-    Painter() { base::Frame::Draw.Add(this, &Painter::Paint); }
+    Painter() {
+        base::Frame::Draw.Add(this, &Painter::Paint);
+        base::Frame::CleanUp.Add(this, [] { WaitForPictures(); });
+    }
     void Paint() {
         if (base::Clock::Frame() % 10 != 0) return;
         engine::Drawing::Draw(renderer);

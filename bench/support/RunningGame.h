@@ -21,7 +21,14 @@
 #include <GLES2/gl2.h>
 #include <unistd.h>
 
+#include <thread>
+
 namespace Zelk {
+
+// Simulated time would soon be far ahead of the threads that load.
+inline void WaitForPictures() {
+    if (engine::LatePictures::AreUnderWay()) std::this_thread::sleep_for(std::chrono::milliseconds(16));
+}
 
 // The whole game in simulated time, for a player who has come as far as a level and whom nothing interrupts. Each frame
 // is drawn and measured, but for the graphics card's share.
@@ -117,6 +124,7 @@ private:
     }
     void End() {
         Add();
+        WaitForPictures();
         _last = std::exchange(_frame, {});
         FrameMeasured(_last);
     }

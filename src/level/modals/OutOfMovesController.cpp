@@ -9,7 +9,7 @@
 #include "player/wallet/TransactionTag.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
-#include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 
 #include <cstring>
 #include <map>
@@ -157,7 +157,7 @@ void OutOfMovesController::GoOn(int moves, bool isPurchase) {
 
 base::Async<> OutOfMovesController::Detour(std::function<base::Async<>()> way) {
     if (!_giveUp || std::exchange(_isAway, true)) co_return;
-    const ScreenType screen = ScreensManager->GetCurrentScreenType();
+    const ScreenStay stay(*_services);
     Hide();
     try {
         auto visit = way();
@@ -166,9 +166,7 @@ base::Async<> OutOfMovesController::Detour(std::function<base::Async<>()> way) {
         base::LogException(std::current_exception());
     }
     const bool isUnanswered = std::exchange(_isAway, false) && _giveUp;
-    if (isUnanswered && ScreensManager && ScreensManager->GetCurrentScreenType() == screen) {
-        ModalsBuilder->Open<OutOfMovesController>({}, {.mode = ShowMode::Delayed});
-    }
+    if (isUnanswered && stay.Lasts()) ModalsBuilder->Open<OutOfMovesController>({}, {.mode = ShowMode::Delayed});
 }
 
 void OutOfMovesController::OnMovesWon(const MovesWonEvent& won) {

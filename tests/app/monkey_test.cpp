@@ -20,6 +20,7 @@ protected:
     void DoSomething();
     bool FindHome();
     bool StartLevel();
+    void ChangeDate(int hours);
     void Pass(int frames) override;
     void Tell();
 
@@ -56,9 +57,7 @@ constexpr const char* rightComplaints[] = {
     // The battery falls out while he signs in.
     "UserId Miss-match",
     // The date is set back.
-    "Next life is scheduled for more than",
-    // He opens a window in the moment in which one would open by itself.
-    "something else pushed uncontrolled popups", "is interrupted with other modals"};
+    "Next life is scheduled for more than"};
 
 MonkeyTest::MonkeyTest() : MonkeyHand(GetParam()) {
     for (const char* complaint : rightComplaints) support::AllowError(complaint);
@@ -148,7 +147,10 @@ void MonkeyTest::Disconnect() {
 
 // By weeks, or a little back, as when the player sets the clock.
 void MonkeyTest::ChangeDate() {
-    const int hours = luck.Chance(0.2f) ? -luck.Range(1, 3) : luck.Range(1, luck.Chance(0.3f) ? 400 : 40);
+    ChangeDate(luck.Chance(0.2f) ? -luck.Range(1, 3) : luck.Range(1, luck.Chance(0.3f) ? 400 : 40));
+}
+
+void MonkeyTest::ChangeDate(int hours) {
     Note(fmt::format("{} hours later", hours));
     base::Clock::Simulate(base::Clock::Now() + std::chrono::hours(hours));
 }
@@ -262,8 +264,13 @@ bool MonkeyTest::FindHome() {
 
 // Who has won all of the road goes on in the lounge. An event may have something to say first.
 bool MonkeyTest::StartLevel() {
-    constexpr const char* ways[] = {"/Content/Play", "/Level/Play",     "/Round/Play",
-                                    "/Flow/Round",   "/Episode/Lounge", "/EventIntroModal/Panel/Content/Go"};
+    constexpr const char* ways[] = {"/Content/Play",
+                                    "/Level/Play",
+                                    "/Round/Play",
+                                    "/Flow/Round",
+                                    "/Episode/Lounge",
+                                    "/EventIntroModal/Panel/Content/Go",
+                                    "/NoConnectionModal/Panel/Content/Ok"};
     for (int tries = 0; tries < 60; tries++) {
         if (IsOpen()) return true;
         const bool goesOn = std::ranges::any_of(ways, [this](const char* way) { return TapIfThere(way); });
@@ -295,7 +302,8 @@ TEST_P(MonkeyTest, BreaksNothing) {
     EXPECT_TRUE(FindHome()) << "he is lost";
     if (Lives() == 0) Play("lives 3");
     ledger.TakeAsGiven();
-    EXPECT_TRUE(StartLevel()) << "he finds no level";
+    // Who sets the date back may have done with this week's lounge.
+    EXPECT_TRUE(StartLevel() || (ChangeDate(7 * 24), StartLevel())) << "he finds no level";
     Pass(60 * 40);  // what the store has taken money for comes after a lost reply, too
     EXPECT_THAT(ledger.UnpaidOrders(), testing::IsEmpty());
     if (HasFailure()) Tell();

@@ -57,7 +57,9 @@ constexpr const char* rightComplaints[] = {
     // The battery falls out while he signs in.
     "UserId Miss-match",
     // The date is set back.
-    "Next life is scheduled for more than"};
+    "Next life is scheduled for more than",
+    // He taps the store, the journal or the team in the moment in which a window would open by itself.
+    "something else pushed uncontrolled popups", "is interrupted with other modals"};
 
 MonkeyTest::MonkeyTest() : MonkeyHand(GetParam()) {
     for (const char* complaint : rightComplaints) support::AllowError(complaint);

@@ -190,7 +190,7 @@ TEST_F(ResultsTest, PointsCountForMoreAtALaterStage) {
     EXPECT_EQ(Game()->Player().Params().StageScoreMultiplier, 1.5f);
 }
 
-TEST_F(ResultsTest, GivingUpPassesOneWarningAndALookAtTheBoardChangesNothing) {
+TEST_F(ResultsTest, GivingUpPassesTheWarningsAndALookAtTheBoardChangesNothing) {
     const auto race = std::make_shared<Race>();
     Provide<Race>(race);
     const auto text = [&](const char* id) { return Service<ILocalizationManager>()->getLocalizedText(id); };
@@ -198,7 +198,7 @@ TEST_F(ResultsTest, GivingUpPassesOneWarningAndALookAtTheBoardChangesNothing) {
     MatchTheRedOnes();
 
     ASSERT_TRUE(Tap("OutOfMovesPanel/Panel/Close"));
-    EXPECT_EQ(TextOf("Warning/Text"), text("OOM_LOSE_ALL_OF_THIS"));
+    EXPECT_EQ(TextOf("Warning/Text"), text("KVR_OOM_RUVEDUPERKS_ROYALEEVENT_MERGED_TEXT"));
     ASSERT_TRUE(Tap("Panel/ShowBoard"));
     EXPECT_EQ(TextOf("Warning/Text"), "");
     Wait(0.4);
@@ -211,6 +211,8 @@ TEST_F(ResultsTest, GivingUpPassesOneWarningAndALookAtTheBoardChangesNothing) {
     EXPECT_GT(scrimsEdge, 0);
     EXPECT_LT(scrimsEdge, lowestCell);
     ASSERT_TRUE(Tap("OutOfMovesPanel/Peek"));
+    ASSERT_TRUE(Tap("Content/GiveUp"));
+    EXPECT_EQ(TextOf("Warning/Text"), text("KVR_COMPETITION_EVENT_OOM_WARNING_TEXT"));
     EXPECT_EQ(race->heard, "first ");
     ASSERT_TRUE(Tap("Content/GiveUp"));
     EXPECT_EQ(race->heard, "first lose ");

@@ -18,9 +18,6 @@ std::vector<OutOfMovesContentData::Loss> OutOfMovesContentData::LossesOf(OutOfMo
         add(IsButlerStreakBroken, Type::RuveduPerks, "");
         add(RoyaleEventStreakScore >= 0, Type::RoyaleEvent, std::to_string(RoyaleEventStreakScore) + "/7");
         add(GameEventScoreLost > 0, Type::CollectionEvent, std::to_string(GameEventScoreLost));
-        if (losses.empty()) return losses;
-        // One warning tells of everything, or giving up would take three taps.
-        for (Loss& loss : LossesOf(OutOfMovesViewContentMode::ThirdModal)) losses.push_back(std::move(loss));
     } else if (mode == OutOfMovesViewContentMode::ThirdModal) {
         add(CompetitionScoreLost > 0, Type::CompetitionEvent, std::to_string(CompetitionScoreLost));
         add(CompetitionScoreLost == 0 && CompetitionStreakLost > 1, Type::CompetitionEvent,
@@ -57,8 +54,6 @@ std::string OutOfMovesContentData::WarningTextId(OutOfMovesViewContentMode mode)
     if (losses.size() == 1 && losses[0].Type == Type::CompetitionEvent && CompetitionScoreLost > 0)
         return "COMPETITION_OOM_RUN_WARNING_TEXT";
     if (losses.size() < 2) return losses.empty() ? "" : single[int(losses[0].Type)];
-    const bool isMixed = losses.front().Type <= Type::CollectionEvent && losses.back().Type > Type::CollectionEvent;
-    if (isMixed) return "OOM_LOSE_ALL_OF_THIS";
     std::string id = "KVR_OOM_" + base::ToText(losses[0].Type) + "_" + base::ToText(losses[1].Type) + "_MERGED_TEXT";
     std::ranges::transform(id, id.begin(), [](unsigned char letter) { return std::toupper(letter); });
     return id;

@@ -9,8 +9,7 @@
 
 namespace Zelk {
 
-// The offer; two kinds of warning on the way out, of which one comes at most; no offer, for a board without moves; a
-// look at the board.
+// The offer; the two warnings on the way out; no offer, for a board without moves; a look at the board.
 ENUM(OutOfMovesViewContentMode, Gains, SecondModal, ThirdModal, ShuffleLost, ShowMatch3Board);
 // What a player may lose by giving up.
 ENUM(OutOfMovesContentTypes, RuveduPerks, RoyaleEvent, CollectionEvent, CompetitionEvent, RaceEvent, DiscoRush,
@@ -37,7 +36,7 @@ struct OutOfMovesContentData {
         std::string Amount;
         std::string Sprite = {};
     };
-    // What that warning tells of; none for any other mode.
+    // What that warning tells of, two things at most; none for any other mode.
     std::vector<Loss> LossesOf(OutOfMovesViewContentMode mode) const;
     // What the level's menu warns of.
     std::vector<Loss> LossesOnLeaving() const;

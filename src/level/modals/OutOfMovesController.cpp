@@ -178,12 +178,12 @@ void OutOfMovesController::OnMovesWon(const MovesWonEvent& won) {
 
 // --- The way out ---
 
-// Past a warning, if there is something to lose.
+// Through the warnings that have something to say.
 void OutOfMovesController::GiveUp() {
     AudioProxy::PlaySound("GenericButtonTap");
     LogInteraction("oom", _data.AnalyticsNameOf(_mode), "close");
     for (const Mode warning : {Mode::SecondModal, Mode::ThirdModal}) {
-        if (_mode == Mode::Gains && !_data.LossesOf(warning).empty()) return SwitchTo(warning);
+        if (_mode < warning && !_data.LossesOf(warning).empty()) return SwitchTo(warning);
     }
     Hide();
 }

@@ -42,13 +42,11 @@ TEST_F(HomeTest, TheFirstStarBuildsTheRunwayAndTheNextTaskAsksForMore) {
     TouchOn("BuildAll");
     EXPECT_THAT(Built("airport"), ElementsAre("airport_1"));
     EXPECT_EQ(Stars(), 0);
-    ASSERT_TRUE(WaitUntil([&] { return IsHudVisible(); }, 10)) << "with nothing to spend the view closes";
+    ASSERT_TRUE(OffersTasks());
     EXPECT_TRUE(IsShown("Picture/Runway"));
     EXPECT_FALSE(IsShown("Picture/OldRunway"));
     EXPECT_THAT(TextOf("Bubbles/Bram/Text"), HasSubstr("So flat"));
 
-    ASSERT_TRUE(Tap("Story"));
-    ASSERT_TRUE(OffersTasks());
     TouchOn("Task2");
     ASSERT_TRUE(Tap("NotEnoughStarsModal/Panel/Close"));
     ASSERT_TRUE(OffersTasks());

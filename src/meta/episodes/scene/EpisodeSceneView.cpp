@@ -78,8 +78,8 @@ base::Async<> EpisodeSceneView::ShowIntroSpeechBubbles() {
     if (!_configs.empty()) co_await Say(_configs[0]->DizorIntroSpeech, _configs[0]->RuveduIntroSpeech, Side::Above);
 }
 
-base::Async<> EpisodeSceneView::ShowTaskSpeechBubbles(size_t task, bool isAtHome) {
-    return Say(_configs.at(task)->DizorSpeech, _configs.at(task)->RuveduSpeech, isAtHome ? Side::Above : Side::Below);
+base::Async<> EpisodeSceneView::ShowTaskSpeechBubbles(size_t task) {
+    return Say(_configs.at(task)->DizorSpeech, _configs.at(task)->RuveduSpeech, Side::Below);
 }
 
 base::Async<> EpisodeSceneView::Say(std::string dizorSpeech, std::string ruveduSpeech, Side side) {

@@ -30,7 +30,7 @@ public:
     BuildButton* ButtonOf(size_t task) const;  // null if the view lacks it
 
     base::Async<> ShowIntroSpeechBubbles();
-    base::Async<> ShowTaskSpeechBubbles(size_t task, bool isAtHome);  // there the HUD needs the room below them
+    base::Async<> ShowTaskSpeechBubbles(size_t task);
 
 private:
     static unsigned BitsOf(const SceneTasks& tasks, const std::vector<std::string>& completedTasks);

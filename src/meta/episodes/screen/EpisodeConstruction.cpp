@@ -198,11 +198,8 @@ base::Async<> EpisodeConstruction::Build(std::vector<size_t> tasks, base::Ref<Bu
         _view->Scene().Build(tasks[i]);
     }
     co_await base::Seconds(_view->BuildButtonsShowDelay);
-    const bool isFinished = _tasks->IsSceneCompleted(_sceneUid);
-    // With the last star spent there is nothing to do here: the way leads back to the levels.
-    const bool goesHome = !isFinished && _tasks->GetAvailableTasksToFinishOf(_sceneUid).empty();
-    if (tasks.size() == 1) _view->Scene().ShowTaskSpeechBubbles(tasks[0], goesHome);
-    goesHome ? Close() : void(isFinished ? FinishScene() : Offer());
+    if (tasks.size() == 1) _view->Scene().ShowTaskSpeechBubbles(tasks[0]);
+    _tasks->IsSceneCompleted(_sceneUid) ? FinishScene() : Offer();
 }
 
 base::Async<> EpisodeConstruction::FlyStars(base::Ref<BuildButton> button, base::Hold starsOnCounter) {

@@ -1,6 +1,8 @@
 #include "support/RunningGame.h"
 
+#include "engine/ui/Touches.h"
 #include "hud/frame/HudDoors.h"
+#include "hud/top/TopBarCounters.h"
 #include "store/shop/StoreGrid.h"
 #include "ui/modals/IModalsManager.h"
 
@@ -17,16 +19,25 @@ void FrameInStore(benchmark::State& state) {
     RunningGame game(9);
     const auto modals = game.Service<IModalsManager>();
     const auto visit = [&] { VisitStore(game.Services(), {.mode = ShowMode::Immediate, .itemUid = "pack_day_trip"}); };
-    // By the clock, as a player waits. In simulated time a frame would wait for all that other threads load.
+    // By the clock, as a player waits, from the end of a quick tap. In simulated time a frame would wait for all that
+    // other threads load.
+    constexpr double tap = 0.08;
+    const auto now = [] { return SecondsOf(CLOCK_MONOTONIC); };
+    engine::SceneObject& coins = *engine::Scene::Current().FindComponent<WalletTopBarWidget>()->Owner().Find("Body");
     base::Clock::Reset();
     game.IsDrawn = false;
     for (const char* opening : {"first_opening_ms", "later_opening_ms"}) {
         modals->HideAllModals();
         game.Rest();
-        const double begun = SecondsOf(CLOCK_MONOTONIC);
+        const double pressed = now();
+        for (const auto& part : coins.Components()) {
+            if (auto* finger = dynamic_cast<engine::PointerDownHandler*>(&*part)) finger->OnPointerDown({});
+        }
+        while (now() < pressed + tap) game.Step();
+        const double begun = now();
         game.Step(visit);
         while (!modals->IsShowingModal(ModalsType::Store)) game.Step();
-        state.counters[opening] = (SecondsOf(CLOCK_MONOTONIC) - begun) * 1000;
+        state.counters[opening] = (now() - begun) * 1000;
         game.Rest();
     }
     game.IsDrawn = true;

@@ -1,6 +1,4 @@
 #include "core/context/Services.h"
-#include "engine/assets/Assets.h"
-#include "engine/scene/Template.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "logic/actions/SimpleAction.h"
 #include "meta/city/wonders/WondersManager.h"
@@ -15,10 +13,7 @@ namespace Zelk {
 // A visit to the store, with all its detours: the window gives way to each and comes back, until the player closes it.
 class StoreOpener : public base::Service, public IContextInitializable, public IStoreOpener {
 public:
-    void InitializeByContext(IContext& context) override {
-        _context = &context;
-        context.Resolve<IScreensManager>()->OnScreenChanged.Add(this, &StoreOpener::OnScreenChanged);
-    }
+    void InitializeByContext(IContext& context) override { _context = &context; }
 
     void StartPurchasePath(const std::string& origin) override { _context->Resolve<PurchasePath>()->Start(origin); }
     void AppendToPurchasePath(const std::string& step) override { _context->Resolve<PurchasePath>()->Append(step); }
@@ -48,11 +43,6 @@ public:
     }
 
 private:
-    // Of all windows of home it has the most pictures, and nobody shall wait for them with money in his hand.
-    void OnScreenChanged(ScreenType screen, ScreensController*) {
-        if (screen == ScreenType::EpisodeScreen) _ahead = engine::Assets::Load<engine::Template>("modals/StoreModal");
-    }
-
     // Whatever goes wrong there, the player comes back.
     static base::Async<> Follow(std::function<base::Async<>()> detour) {
         try {
@@ -83,7 +73,6 @@ private:
     }
 
     base::Ref<IContext> _context;
-    base::Async<engine::Asset<engine::Template>> _ahead;
 };
 SERVICE(StoreOpener, IStoreOpener).After("IapPurchaseProcessor");
 

@@ -114,7 +114,8 @@ protected:
         for (const char* purchase :
              {"Tabs/regular; push coins_2/Buy; push Accept", "Tabs/regular; push pack_day_trip/Buy; push Accept",
               "Tabs/boosts; push shovel/Offers/Small"}) {
-            Play(fmt::format("push Coins/Body; push {}; wait 2", purchase));
+            // Its tabs do not answer while it scrolls to what is ready to be taken.
+            Play(fmt::format("push Coins/Body; until Tabs/regular; wait 3; push {}; wait 2", purchase));
             ASSERT_TRUE(player.GoHome()) << purchase << player.Story();
         }
     }
@@ -154,8 +155,7 @@ TEST_F(WholeJourney, LeadsFromTheConsentWindowToTheEndOfTheContent) {
     for (int day = 0; day < (isWhole ? 30 : 2) && !HasFailure(); day++) {
         SCOPED_TRACE(fmt::format("day {}", day));
         PlayLevels(!isWhole ? 4 : day < 4 ? 8 : 3);
-        // Not on the last one: there the store's tabs have not answered him, and nobody knows yet why.
-        const bool isPayday = day % 7 == 1 && day < 28;
+        const bool isPayday = day % 7 == 1;
         if (isPayday) Lose();  // before an offer brings endless lives
         VisitIcons(isPayday);
         if (isPayday) Shop();

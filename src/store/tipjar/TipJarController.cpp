@@ -14,14 +14,6 @@
 
 namespace Zelk {
 
-// Nothing runs down here, so "2h" says it.
-static std::string DurationText(int64_t seconds, ILocalizationManager& localization) {
-    const int64_t hours = seconds / 3600;
-    const bool isWhole = seconds % 3600 == 0 && hours > 0 && hours < 24;
-    return isWhole ? localization.getLocalizedTextWithArgs("GENERIC_TIME_H", {hours})
-                   : ToLocalizedTimeFormat(seconds, localization);
-}
-
 // "tipjar/Card": one kind of jar, how long it takes and what it brings.
 class TipJarView : public engine::Component {
 public:
@@ -35,7 +27,7 @@ public:
         _thumbnail->grey = isLocked ? 0.85f : 0;
         _mainRewardNumber->text = fmt::format("{}+", jar->MainRewardRange.empty() ? 0 : jar->MainRewardRange.front());
         _mainRewardIcon->sprite = CurrencyIcon(jar->MainRewardCurrency);
-        _timerText->text = DurationText(std::llrint(jar->HoursDuration * 3600), localization);
+        _timerText->text = ToLocalizedTimeFormat(std::llrint(jar->HoursDuration * 3600), localization);
         ShowAdditionalRewards(jar->AdditionalRewardIcons);
 
         _selectButton->Owner().SetActive(!isLocked);

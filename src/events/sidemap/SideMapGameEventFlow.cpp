@@ -1,6 +1,7 @@
 #include "events/sidemap/SideMapGameEventFlow.h"
 
 #include "events/competition/modals/CompetitionModals.h"
+#include "events/core/GameEventManager.h"
 #include "events/core/flows/GameEventFlows.h"
 #include "events/sidemap/PopupCityGameEvent.h"
 #include "events/sidemap/windows/EventPictureModals.h"

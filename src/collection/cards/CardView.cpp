@@ -9,7 +9,7 @@ namespace Zelk {
 DESCRIBE(CardView, BASE(engine::Component), FIELD(_button), FIELD(_body), FIELD(_newBadge), FIELD(_selection),
          FIELD(_tokenHolder), FIELD(_face), FIELD(_back), FIELD(_frame), FIELD(_glow), FIELD(_cardImage), FIELD(_title),
          FIELD(_tokenAmountText), FIELD(_shineFx), FIELD(_impactFx), FIELD(_backs), FIELD(_frames), FIELD(_glowColors),
-         FIELD(_missingColors), FIELD(_missingGrey), FIELD(_flipSeconds), FIELD(_selectedScale), FIELD(_selectSeconds));
+         FIELD(_flipSeconds), FIELD(_selectedScale), FIELD(_selectSeconds));
 
 void CardView::OnCreate() {
     _button->Clicked.Add(this, [this] { OnPressed(*this); });
@@ -36,10 +36,7 @@ void CardView::SetCard(CardRow card, CardSide side) {
 void CardView::ShowSide(CardSide side) {
     _back->Owner().SetActive(side == CardSide::Back);
     _face->Owner().SetActive(side != CardSide::Back);
-    const bool isMissing = side == CardSide::Missing;
-    _face->grey = isMissing ? _missingGrey : 0;
-    _cardImage->GetComponent<engine::Image>()->color =
-        isMissing ? _missingColors.at(size_t(RarityOf(*_card))) : engine::White;
+    _face->grey = side == CardSide::Missing ? 1 : 0;
 }
 
 void CardView::SetSelected(bool isSelected) {

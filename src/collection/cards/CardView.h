@@ -44,10 +44,9 @@ private:
     base::Ref<LocalizedText> _title;
     base::Ref<engine::Label> _tokenAmountText;
     base::Ref<engine::Particles> _shineFx, _impactFx;
-    // These four by rarity.
+    // These three by rarity.
     std::vector<engine::Asset<engine::Sprite>> _backs, _frames;
-    std::vector<engine::Color> _glowColors, _missingColors;
-    float _missingGrey = 1;
+    std::vector<engine::Color> _glowColors;
     float _flipSeconds = 0.3f, _selectedScale = 1.08f, _selectSeconds = 0.2f;
 
     CardRow _card;

@@ -7,10 +7,15 @@ namespace Zelk {
 
 class LevelFiles : public testing::Test {
 protected:
-    void SetUp() override { std::filesystem::remove_all(folder); }
+    // A run that was cut off may have left one.
+    static std::filesystem::path EmptyFolder() {
+        const auto folder = std::filesystem::path(testing::TempDir()) / "level_files";
+        std::filesystem::remove_all(folder);
+        return folder;
+    }
     void TearDown() override { std::filesystem::remove_all(folder); }
 
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "level_files";
+    const std::filesystem::path folder = EmptyFolder();
     Preferences preferences{folder / "preferences.json"};
     M3SaveLoadUtility files{preferences};
     const LevelFile small = ReadLevelText("r b g", "x.txt")[0], large = ReadLevelText("r b g\nb g r", "x.txt")[0];

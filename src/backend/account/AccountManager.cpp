@@ -89,9 +89,8 @@ void AccountManager::Logout() {
     _uploader->Forget();
 }
 
-// After a restart a coroutine may still keep the former game's manager alive.
 void AccountManager::OnConnectivityChanged(bool isReachable) {
-    if (!isReachable || _hasLoggedOut) return;
+    if (!isReachable) return;
     if (_hasLoginFailed) return RetryFailedLogin();
     UpdateRemoteUserProfileIfNeeded();
     if (_processing.IsDone() && _login.IsDone()) _uploader->Resume();

@@ -51,17 +51,20 @@ std::string RaveController::CurrentRaveId() const {
     return id;
 }
 
+// The promise stays with the observers alone: when the game ends before an answer comes, so does the wait for it.
 base::Async<RaveController::Notification> RaveController::FirstOf(std::vector<std::string> names) {
     struct Listener : base::Object {
     } listener;  // the observers fall silent with it
-    const base::Promise<Notification> promise;
-    for (const std::string& name : names) {
-        const auto tell = [promise, name](const std::string& argument) {
-            promise.Resolve(Notification{name, argument});
-        };
-        _center->AddObserver({&listener, tell}, name);
-    }
-    auto first = promise.Future();
+    auto first = [&] {
+        const base::Promise<Notification> promise;
+        for (const std::string& name : names) {
+            const auto tell = [promise, name](const std::string& argument) {
+                promise.Resolve(Notification{name, argument});
+            };
+            _center->AddObserver({&listener, tell}, name);
+        }
+        return promise.Future();
+    }();
     const Notification notification = co_await first;
     co_return notification;
 }

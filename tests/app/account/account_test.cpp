@@ -118,12 +118,14 @@ TEST_F(AccountTest, ALostSaveComesBackBeforeTheFirstScreenIsChosen) {
     EXPECT_EQ(Account().Profile().Trophies(), 3);
 }
 
-// One of its coroutines may still keep it.
-TEST_F(AccountTest, AfterARestartTheFormerGamesAccountIsSilent) {
+// Whatever it is waiting for: its coroutines keep it, and would hear of the next game's connections and saves.
+TEST_F(AccountTest, TheAccountEndsWithItsGame) {
     Start();
-    const auto former = Service<AccountManager>()->shared_from_this();
-    ASSERT_TRUE(Restarts("restart"));
-    Connectivity::Changed.Guarded(true);
+    for (const std::string waitsFor : {"wait 0.1", "account signin; wait 0.5", "answer SignIn Accept; account signin"}) {
+        const std::weak_ptr<base::Service> former = Service<AccountManager>()->shared_from_this();
+        ASSERT_TRUE(Restarts(waitsFor + "; restart"));
+        EXPECT_TRUE(former.expired()) << waitsFor;
+    }
 }
 
 TEST_F(AccountTest, WhatWasWonOfflineFollowsWithOneLogin) {

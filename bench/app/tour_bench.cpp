@@ -15,8 +15,6 @@
 #include <fmt/format.h>
 #include <unistd.h>
 
-#include <fstream>
-
 namespace Zelk {
 
 namespace {
@@ -33,12 +31,6 @@ constexpr const char* tour = "push Coins/Body; wait 2; back; wait 1;"
                              "push Bar/Journal; push Ways/Globe; wait 6; tap 96,96; wait 4;"
                              "push Bar/Journal; push Ways/Sights; wait 4; tap 984,72; wait 4;"
                              "push Level/Play; push Content/Play; board; wait 1; back; wait 1; tap 540,1180; wait 4";
-
-double MegabytesResident() {
-    double pages = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> pages >> resident;
-    return resident * double(sysconf(_SC_PAGESIZE)) / 1e6;
-}
 
 // Pictures are made when they are first drawn, which in simulated time nobody else does.
 struct Painter : base::Object {

@@ -10,8 +10,11 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 
+#include <unistd.h>
+
 #include <cstdlib>
 #include <ctime>
+#include <fstream>
 #include <functional>
 
 namespace Zelk {
@@ -24,6 +27,12 @@ inline double SecondsOf(clockid_t clock) {
 
 // What this thread has computed: neither waits nor other programs count.
 inline double ThreadSeconds() { return SecondsOf(CLOCK_THREAD_CPUTIME_ID); }
+
+inline double MegabytesResident() {
+    double pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return resident * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
 
 // An empty scene in a window of its own, in simulated time, for what needs no running game.
 class BenchScene {

@@ -3,6 +3,10 @@
 #include "config/ConfigTable.h"
 #include "config/IConfig.h"
 #include "config/tables/System.h"
+#include "base/Frame.h"
+#include "engine/assets/LatePictures.h"
+#include "engine/scene/Drawable.h"
+#include "engine/ui/Image.h"
 #include "player/Player.h"
 #include "player/PlayerManager.h"
 #include "player/database/DbManager.h"
@@ -68,6 +72,35 @@ TEST_F(GameTest, ArrivesWithoutAServer) {
     EXPECT_TRUE(Services().Resolve<IPlayerManager>()->Player());
     EXPECT_FALSE(Services().Resolve<BrainCloudManager>()->IsAuthenticated());
     EXPECT_EQ(Services().Resolve<Preferences>()->GetInt("WaitForRPCCallFlag"), 0);
+}
+
+// As players see it: a picture that nobody has loaded ahead comes a few frames late, but it comes.
+TEST_F(GameTest, NoPictureStaysAwayWhereverThePlayerGoes) {
+    struct Played : base::Object {
+        engine::Renderer renderer;
+        Played() {
+            engine::LatePictures::AreAllowed = true;
+            base::Frame::Draw.Add(this, [this] {
+                if (base::Clock::Frame() % 10 != 0) return;
+                engine::Drawing::Draw(renderer);
+                renderer.Render({27, 48});
+            });
+        }
+        ~Played() override { engine::LatePictures::AreAllowed = false; }
+    } played;
+    StartFrom(60);
+    for (const char* place : {"wait 1", "push Coins/Body; wait 8", "back; wait 2; push Bar/Cards; wait 2",
+                              "back; wait 2; push Bar/Journal; push Ways/Sights; wait 6"}) {
+        Play(place);
+        int pictures = 0;
+        scene.Visit([&](engine::SceneObject& object) {
+            const auto* image = object.IsActive() ? object.GetComponent<engine::Image>() : nullptr;
+            if (!image || !image->Enabled() || !image->sprite) return;
+            pictures++;
+            EXPECT_TRUE(image->sprite->texture) << place << ": " << image->sprite.Name() << " at " << object.Path();
+        });
+        EXPECT_GT(pictures, 10) << place;
+    }
 }
 
 // The table was published while the game was not running; what the server last sent also serves offline.

@@ -15,7 +15,7 @@
 #include "store/wheels/GachaManager.h"
 #include "store/wheels/WheelViewPresenter.h"
 #include "ui/modals/IModalsBuilder.h"
-#include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 
 #include <cmath>
 
@@ -205,21 +205,18 @@ bool IsOutOfMovesWheelOpen(IContext& context) {
 }
 
 base::Async<> VisitOutOfMovesWheel(IContext& context, std::string levelUid) {
-    const auto screens = context.Resolve<IScreensManager>();
-    const auto isStillThere = [screens, screen = screens->GetCurrentScreenType()] {
-        return screens && screens->GetCurrentScreenType() == screen && !screens->IsTransitionInProgress();
-    };
-    while (isStillThere()) {
+    const ScreenStay stayOnScreen(context);
+    while (stayOnScreen.Lasts()) {
         const auto stay = std::make_shared<WheelStay>(WheelStay{levelUid});
         auto wheel = context.Resolve<IModalsBuilder>()->Open<OutOfMovesGachaController>(
             [stay](auto& modal) { modal.SetStay(stay); });
         co_await wheel;
-        if (!isStillThere() || (!stay->won && !stay->wantsStore)) break;
+        if (!stayOnScreen.Lasts() || (!stay->won && !stay->wantsStore)) break;
 
         auto detour =
             stay->won ? ShowGachaClaimModal(context, *stay->won, GachaType::OutOfMoves) : DetourThroughStore(context);
         co_await detour;
-        if (isStillThere() && stay->won && stay->won->Type == GachaPrizeType::Moves)
+        if (stayOnScreen.Lasts() && stay->won && stay->won->Type == GachaPrizeType::Moves)
             co_return context.Resolve<MessageDispatcher>()->TriggerEvent(MovesWonEvent{stay->won->Value});
     }
 }

@@ -121,7 +121,8 @@ TEST_F(AccountTest, ALostSaveComesBackBeforeTheFirstScreenIsChosen) {
 // Whatever it is waiting for: its coroutines keep it, and would hear of the next game's connections and saves.
 TEST_F(AccountTest, TheAccountEndsWithItsGame) {
     Start();
-    for (const std::string waitsFor : {"wait 0.1", "account signin; wait 0.5", "answer SignIn Accept; account signin"}) {
+    for (const std::string waitsFor :
+         {"wait 0.1", "account signin; wait 0.5", "answer SignIn Accept; account signin"}) {
         const std::weak_ptr<base::Service> former = Service<AccountManager>()->shared_from_this();
         ASSERT_TRUE(Restarts(waitsFor + "; restart"));
         EXPECT_TRUE(former.expired()) << waitsFor;

@@ -160,6 +160,7 @@ bool PlayerHand::Build() {
     if (!construction->IsOpen()) return stars > _starsThatBuyNothing && Tap("Story");
     if (!construction->CanHideConstruction()) return true;
     Play("tap BuildAll; wait 2");
+    Did(fmt::format("{} stars are left", players->StarCount()));
     if (players->StarCount() == stars) {
         _starsThatBuyNothing = stars;
     } else {

@@ -113,10 +113,10 @@ void Launcher::Begin(double begun) {
 
 void Launcher::End() {
     _game.reset();
+    engine::Tween::Reset();  // or whoever waits for the end of a motion would go on without the services
     engine::Scene::Current().Unload();
     base::Frame::DropWaits();
     Rx::Reset();
-    engine::Tween::Reset();
     base::Clock::SetScale(1);
 }
 

@@ -132,6 +132,14 @@ TEST_F(GameTest, NothingIsLostByARestartOrTheEnd) {
     EXPECT_EQ(Coins(), before + 10);
 }
 
+TEST_F(GameTest, EndsWhileTheRowsOfAListChangePlaces) {
+    Play("date 2026-05-04T20:00");
+    StartFrom(40);
+    Play("team join Mossy Boots; wait 3; teamevent roadtrip 400; wait 1; push roadtrip_hud/Body; wait 2");
+    launcher.reset();
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
 TEST_F(GameTest, WhoeverWaitsForAWindowEndsWithTheGame) {
     StartFrom(22);
     Play("push Bar/Cards; push collection_set_1; until CollectionContentModal; wait 1; restart; wait 3");

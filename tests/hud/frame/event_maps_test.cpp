@@ -92,7 +92,9 @@ TEST_F(EventMapsTest, ACityShowsItsWondersTakesItsStarAndHasAWayBackOfItsOwn) {
     bool hasLeft = false;
     Hud().BottomBar().OverrideBackButtonAction({&Hud(), [&] { hasLeft = true; }});
     ASSERT_TRUE(Tap("Bar/Back"));
-    EXPECT_TRUE(hasLeft);
+    EXPECT_TRUE(std::exchange(hasLeft, false));
+    Play("back; wait 0.1");
+    EXPECT_TRUE(hasLeft) << "the back key leads out too";
 }
 
 }  // namespace Zelk

@@ -1,6 +1,7 @@
 #include "match3/rules/levels/LevelIssuesDoctor.h"
 
 #include "match3/rules/GridQueries.h"
+#include "match3/rules/TileMapper.h"
 #include "match3/rules/kinds/AdjacentHit.h"
 #include "match3/rules/turn/TileHitReactionHandler.h"
 

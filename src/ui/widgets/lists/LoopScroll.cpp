@@ -34,7 +34,7 @@ void LoopScroll::OnLateUpdate() {
 
 float LoopScroll::GapOfWholeRows() const {
     const auto prefab = contentModel.empty() ? nullptr : contentModel.front().prefab;
-    if (!prefab || !std::ranges::all_of(contentModel, [&](auto& row) { return row.prefab == prefab; })) return spacing;
+    if (!prefab) return spacing;
     const float height = prefab->listItemSize(), room = WindowHeight() - 2 * padding;
     const int fitting = int((room + spacing) / (height + spacing));
     if (fitting < 3 || fitting >= Count()) return spacing;

@@ -21,7 +21,7 @@ public:
     DESCRIBED;
     float spacing = 0;
     float padding = 0;  // above the first and below the last one
-    // Rows of one height move apart until the last one in sight is whole, and a row that is asked for comes with a
+    // Rows like the first one move apart until the last one in sight is whole, and a row that is asked for comes with a
     // whole one at the top.
     bool wholeRows = false;
     std::vector<ListItemData> contentModel;

@@ -133,6 +133,23 @@ TEST_F(Themes, CurtainsKnowWhereThePlayerGoes) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(Themes, ThoseOfACityOrAnEventComeSilently) {
+    SetRows<ScreenConfig>({{.Uid = "EpisodeScreen", .Transition = "DefaultTransition", .TransitionPrefab = "Meadow"},
+                           {.Uid = "SideMapScreen", .Transition = "EventTransition", .TransitionPrefab = "Meadow"},
+                           {.Uid = "LevelScreen", .Transition = "CityTransition"}});
+    SetRows<LocationConfig>({{.Uid = "paris", .TransitionPrefab = "Clouds"}});
+    const auto heardOnTheWayTo = [this](ScreenType type) {
+        sounds.played.clear();
+        Go(type);
+        return sounds.played;
+    };
+    using testing::ElementsAre;
+    EXPECT_THAT(heardOnTheWayTo(ScreenType::SideMapScreen), ElementsAre("TransitionScreenOut"));
+    EXPECT_THAT(heardOnTheWayTo(ScreenType::EpisodeScreen), ElementsAre("TransitionScreenIn", "TransitionScreenOut"));
+    EXPECT_THAT(heardOnTheWayTo(ScreenType::LevelScreen), ElementsAre());
+    EXPECT_THAT(heardOnTheWayTo(ScreenType::EpisodeScreen), ElementsAre("TransitionScreenOut"));
+}
+
 TEST_F(Themes, PalettesRecolourTheFrame) {
     auto& modal = modals->CreateModalView(ModalsType::LevelSuccess);
     while (!modal.IsReady()) Play(0.02);

@@ -46,8 +46,6 @@ std::shared_ptr<DefaultTransition> TransitionManager::MakeKind(const std::string
 
 base::Async<ScreenFadeOutParams> TransitionManager::BeginTransition(ScreenType screen, ScreenType previousScreen,
                                                                     const IContext& context) {
-    std::string uid = std::exchange(_overridenTransitionScreenUid, {});
-    if (uid.empty()) uid = base::ToText(screen);
     _kind = nullptr;
     _current = nullptr;
     // The loading screen is a curtain itself: it stays until the next one is there, and fades.
@@ -55,7 +53,7 @@ base::Async<ScreenFadeOutParams> TransitionManager::BeginTransition(ScreenType s
     if (screen == ScreenType::LoadingScreen) co_return ScreenFadeOutParams{};
 
     const base::Ref services(&context);
-    const auto kind = MakeKind(uid);
+    const auto kind = MakeKind(base::ToText(screen));
     if (kind && !kind->HasCurtain()) co_return ScreenFadeOutParams{};
     std::string name = kind ? kind->PickCurtain(context) : "";
     if (name.empty()) name = _curtain->Name();
@@ -66,7 +64,9 @@ base::Async<ScreenFadeOutParams> TransitionManager::BeginTransition(ScreenType s
     if (!_current) _current = _curtain;
     _current->Init(*services);
     _begun = Clock::RealTime();
-    if (previousScreen != ScreenType::LevelScreen) AudioProxy::PlaySound("TransitionScreenIn");
+    // The curtain of a city or an event comes silently, and so does the plain one.
+    const bool isAnnounced = _kind && std::ranges::find(_kind->Prefabs, name) != _kind->Prefabs.end();
+    if (isAnnounced && previousScreen != ScreenType::LevelScreen) AudioProxy::PlaySound("TransitionScreenIn");
     _current->Show();
     while (_current && !_current->IsShown() && Clock::RealTime() < _begun + longestCurtainWait)
         co_await base::NextFrame();
@@ -105,7 +105,7 @@ base::Async<> TransitionManager::EndTransition() {
     }
     HideExtras();
     if (!_current) co_return;
-    AudioProxy::PlaySound("TransitionScreenOut");
+    if (_kind && !_kind->Prefabs.empty()) AudioProxy::PlaySound("TransitionScreenOut");
     _current->Hide();
 }
 

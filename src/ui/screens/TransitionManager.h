@@ -25,9 +25,6 @@ public:
 
     void InitializeByContext(IContext& context) override;
 
-    // The next curtain is that of another entry in the table of screens.
-    void OverrideNextTransitionScreen(std::string uid) { _overridenTransitionScreenUid = std::move(uid); }
-
     // Until it covers everything. The context is that of the screens: it knows the player and the themes.
     base::Async<ScreenFadeOutParams> BeginTransition(ScreenType screen, ScreenType previousScreen,
                                                      const IContext& context);
@@ -60,7 +57,6 @@ private:
     base::Ref<IConfig> _config;
     base::Ref<ILocalizationManager> _localization;
 
-    std::string _overridenTransitionScreenUid;
     base::OrderedMap<std::string, base::Ref<TransitionPrefab>> _curtains;  // those that were used, by name
 
     std::shared_ptr<DefaultTransition> _kind;  // of the present change; null for the plain curtain

@@ -81,7 +81,10 @@ void LoginManager::Login(IContext& game, IContext& playerContext, std::shared_pt
         const auto load = [context = base::Ref(&playerContext)] { return LoadFirstLevel(*context); };
         commands->AddCommand(std::make_shared<CustomActionCommand>("LoadLevelAsyncCommand", load));
     }
-    game.Resolve<IScreensBuilder>()->ShowScreen(screen, commands, ScreenType::EpisodeScreen);
+    game.Resolve<IScreensBuilder>()->Show({.type = screen,
+                                           .transitionCommands = commands,
+                                           .fallbackScreen = ScreenType::EpisodeScreen,
+                                           .source = "LoginGoTo"});
 }
 
 }  // namespace Zelk

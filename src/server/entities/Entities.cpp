@@ -40,11 +40,19 @@ void ForgetEntities(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM entities WHERE profile_id = ?", profileId);
 }
 
+void TakeEntitiesAlong(Call& call, const std::string& guestId) {
+    call.db.Run("UPDATE entities SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
+    call.db.Run("UPDATE accounts SET last_entity_at = (SELECT last_entity_at FROM accounts WHERE profile_id = ?) "
+                "WHERE profile_id = ?",
+                guestId, call.Sender());
+}
+
 }  // namespace
 
 SERVER_CALL(Backend::GetEntities, GetEntitiesByType);
 SERVER_CALL(Backend::DeleteEntity, DeleteEntity);
 SERVER_HOOK(ProgressReset, ForgetEntities);
+SERVER_HOOK(GuestSucceeded, TakeEntitiesAlong);
 
 std::vector<BCEntity> Entities::Of(Call& call, const std::string& profileId, BCEntityTypes type) {
     std::vector<BCEntity> entities;

@@ -83,8 +83,15 @@ base::Json RemoveEvents(Call& call, const base::Json& parameters) {
     return base::Json::object();
 }
 
+// What the guest has sent goes along too, or its answers would reach nobody.
+void TakeInboxAlong(Call& call, const std::string& guestId) {
+    call.db.Run("UPDATE inbox SET recipient = ? WHERE recipient = ?", call.Sender(), guestId);
+    call.db.Run("UPDATE inbox SET sender = ? WHERE sender = ?", call.Sender(), guestId);
+}
+
 }  // namespace
 
+SERVER_HOOK(GuestSucceeded, TakeInboxAlong);
 FORM_REQUEST("social.sendEvents", SendEvents);
 FORM_REQUEST("social.addFriendRequest", AddFriendRequest);
 FORM_REQUEST("social.getInbox", GetInbox);

@@ -40,8 +40,13 @@ base::Json StoreLikeState(Call& call, const base::Json& parameters) {
     return base::Json::object();
 }
 
+void TakeLikesAlong(Call& call, const std::string& guestId) {
+    call.db.Run("UPDATE likes SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
+}
+
 }  // namespace
 
+SERVER_HOOK(GuestSucceeded, TakeLikesAlong);
 FORM_REQUEST("poi.getAllLikeInfo", GetAllLikeInfo);
 FORM_REQUEST("poi.storeLikeState", StoreLikeState);
 

@@ -22,4 +22,9 @@ static void TellParticipation(Call& call, RPC::GetLotteryParticipation& command)
 }
 RPC_COMMAND(RPC::GetLotteryParticipation, TellParticipation);
 
+static void TakeEntriesAlong(Call& call, const std::string& guestId) {
+    call.db.Run("UPDATE lottery_entries SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
+}
+SERVER_HOOK(GuestSucceeded, TakeEntriesAlong);
+
 }  // namespace Zelk::server

@@ -7,7 +7,10 @@
 #include "server/accounts/Accounts.h"
 #include "server/entities/Entities.h"
 #include "server/pushes/Pushes.h"
+#include "server/rpc/RpcHandlers.h"
 #include "support/server/Serving.h"
+
+#include <nlohmann/json.hpp>
 
 namespace Zelk::server {
 namespace {
@@ -176,6 +179,29 @@ TEST_F(Serving, AGuestsVipCoinsAndGiftsGoAlongIntoANewAccountOnly) {
     EXPECT_EQ(SignIn("anna", 0, R"({"uid": "guest"})").VipCoins, 40);
     EXPECT_EQ(SignIn("bert", 0, R"({"uid": "guest"})").VipCoins, 0);
     EXPECT_EQ(SignIn("carl", 0, R"({"uid": ")" + guest.profileId + "\"}").VipCoins, 0) << "that id is public";
+}
+
+TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {
+    const auto post = [&](const BCAuthData& player, const char* request, const char* parameters) {
+        base::Json reply;
+        Do([&](Call& call) {
+            call.SetSender(player.profileId);
+            reply = base::Registry<FormHandler>::Find(request)->answer(call, base::ParseJson(parameters));
+        });
+        return reply.dump();
+    };
+    const BCAuthData friendOfGuest = SignIn("bert"), guest = SignIn("guest");
+    post(guest, "poi.storeLikeState", R"({"new_likes": ["photo"], "new_dislikes": []})");
+    Do([&](Call& call) { Entities::Leave(call, guest.profileId, BCGiftEntityData{"HelpTypeLife", 1}); });
+    const std::string invitation = R"({"friend_id": ")" + guest.profileId + "\"}";
+    post(friendOfGuest, "social.addFriendRequest", invitation.c_str());
+
+    const BCAuthData account = SignIn("anna", 0, R"({"uid": "guest"})");
+    EXPECT_THAT(post(account, "poi.getAllLikeInfo", R"({"content_uids": ["photo"]})"),
+                testing::HasSubstr(R"("like_info":["photo"])"));
+    EXPECT_EQ(Ask(account, Backend::GetEntities, BCEntityTypes::Gift).size(), 1u);
+    EXPECT_THAT(post(account, "social.getInbox", R"({"event_type": "INBOX"})"),
+                testing::HasSubstr(friendOfGuest.profileId));
 }
 
 TEST_F(Serving, ScriptsForDevelopersAreRefusedInProduction) {

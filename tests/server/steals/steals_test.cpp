@@ -43,6 +43,16 @@ TEST_F(StealsTest, ATheftIsBoundedCountsOnceAndCanBePaidBack) {
     EXPECT_TRUE(Ask(victim, Backend::FetchStealData).RevengeCandidates.empty());
 }
 
+TEST_F(StealsTest, AGuestWhoSignsInCanStillPayTheThiefBack) {
+    const BCAuthData thief = SignInWith("ann", 40), guest = SignInWith("guest", 40);
+    Ask(thief, Backend::Steal, guest.profileId, 100);
+    const BCAuthData account = SignIn("bob", 40, R"({"uid": "guest", "new_trophies": 40})");
+    EXPECT_EQ(TheftsFrom(account).size(), 1u);
+    const BCFetchStealData targets = Ask(account, Backend::FetchStealData);
+    ASSERT_EQ(targets.RevengeCandidates.size(), 1u);
+    EXPECT_EQ(targets.RevengeCandidates[0].ThiefUid, thief.profileId);
+}
+
 TEST_F(StealsTest, MadeUpThievesComeOnlyAfterTheUnlockAndNeverPileUp) {
     SignInWith("ann", 40);
     SignInWith("cid", 5);

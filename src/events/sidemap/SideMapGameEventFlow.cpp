@@ -1,5 +1,6 @@
 #include "events/sidemap/SideMapGameEventFlow.h"
 
+#include "core/context/GameHooks.h"
 #include "events/competition/modals/CompetitionModals.h"
 #include "events/core/GameEventManager.h"
 #include "events/core/flows/GameEventFlows.h"
@@ -24,6 +25,16 @@ GAME_EVENT_FLOW(PopupCity, SideMapGameEventFlow);
 GAME_EVENT_FLOW(NewPopupCity, SideMapGameEventFlow);
 GAME_EVENT_FLOW(Mayor, MayorGameEventFlow);
 GAME_EVENT_FLOW(EndOfContent, EndOfContentGameEventFlow);
+
+// Whoever has seen all scenes starts in the lounge, and not on the map of another event that shares its screen.
+static void BeginInLounge(IContext& context) {
+    if (context.Resolve<IScreensManager>()->GetTransitionTargetScreenType() != ScreenType::SideMapScreen) return;
+    const auto events = context.Resolve<GameEventManager>();
+    for (const auto& event : events->GetEvents(&GameEventBase::IsActive)) {
+        if (event->GameplayType() == GameEventGameplayType::EndOfContent) events->ChooseSideMap(*event);
+    }
+}
+GAME_HOOK(PlayerReady, 50, BeginInLounge);
 
 SideMapGameEventFlow* SideMapGameEventFlow::Of(const IContext& context, const std::string& eventUid) {
     return dynamic_cast<SideMapGameEventFlow*>(CompetitionGameEventFlow::Of(context, eventUid));

@@ -1,3 +1,5 @@
+#include "config/SceneRules.h"
+#include "config/tables/Map.h"
 #include "events/core/GameEventManager.h"
 #include "events/sidemap/MayorGameEvent.h"
 #include "events/sidemap/PopupCityGameEvent.h"
@@ -190,6 +192,32 @@ TEST_F(SideMaps, TheLoungeIsEnteredWhileATrailRuns) {
     Play("push Episode/Lounge; wait 1; push Content/Go");
     ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
     EXPECT_EQ(CurrentSideMap(Game()), &Event());
+}
+
+// Only the lounge is left to them, though the trail, which shares its screen, comes first among the events.
+TEST_F(SideMaps, WhoHasSeenEverythingStartsInTheLounge) {
+    Begin("lanterntrail", 81, "3.5");
+    Play("push side_map/Body; wait 2; push Go");
+    ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
+    uid = "sunsetlounge";
+    Play("wait 1; push Flow/Leave; wait 2; push Episode/Lounge; wait 1; push Content/Go");
+    ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
+
+    PBGame::PBPlayer& record = Service<IPlayerManager>()->Player()->PlayerDO();
+    const std::string scene = record.CurrentEpisodeScene.Or("");
+    auto& completed = record.EpisodeScenesProgress[scene].CompletedTasks;
+    completed.clear();
+    for (const auto& task : SceneRules::TasksOf(scene, Service<IConfig>()->Get<SceneTaskConfig>()))
+        completed.push_back(task->Uid);
+    Play("restart; wait 4");
+    ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
+    EXPECT_EQ(CurrentSideMap(Game()), &Event());
+    Play("wait 4");
+    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::SideMapScreen);
+    WinRound();
+    EXPECT_EQ(Event().CurrentRound(), 1);
+    Play("wait 6; back");
+    EXPECT_TRUE(IsAt(ScreenType::EpisodeScreen));
 }
 
 TEST_F(SideMaps, TheWarningCountsTheScoreDownBeforeItLetsThePlayerLeave) {

@@ -44,7 +44,7 @@ TEST_F(Hints, WalkThroughTheBestMovesAndBeginAgainAfterATouch) {
     Wait(6);
     EXPECT_TRUE(Shows(best[0]));
 
-    Service<UserSettings>()->SetHintsOn(false);
+    ASSERT_TRUE(Tap("Bottom/Menu") && Tap("Switches/Hints") && Tap("Content/Continue"));
     Wait(15);
     EXPECT_FALSE(hints->CurrentMove());
     hints->SetHintsActiveAndEnabled(false);

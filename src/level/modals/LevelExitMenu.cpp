@@ -2,8 +2,7 @@
 
 namespace Zelk {
 
-DESCRIBE(LevelExitMenu, BASE(ModalsViewPresenter), FIELD(_music), FIELD(_sound), FIELD(_continue), FIELD(_leave),
-         FIELD(_musicIcon), FIELD(_soundIcon), FIELD(_loseLife));
+DESCRIBE(LevelExitMenu, BASE(ModalsViewPresenter), FIELD(_continue), FIELD(_leave), FIELD(_loseLife));
 
 void LevelExitMenu::OnCreate() {
     ModalsViewPresenter::OnCreate();
@@ -11,19 +10,12 @@ void LevelExitMenu::OnCreate() {
     _continue->Clicked.Add(this, [this] { OnCloseButtonClick(); });
     _leave->Clicked.Add(this, &LevelExitMenu::OnLeave);
     _loseLife->Left.Add(this, [this] { LeaveClicked(); });
-    _music->Clicked.Add(this, [this] { Toggle(&UserSettings::MusicOn, &UserSettings::SetMusicOn); });
-    _sound->Clicked.Add(this, [this] { Toggle(&UserSettings::SFXOn, &UserSettings::SetSFXOn); });
 }
 
-void LevelExitMenu::OnContextInitialized(IContext& context) {
-    _settings = context.Resolve<UserSettings>();
-    _loseLife->Init(context);
-}
+void LevelExitMenu::OnContextInitialized(IContext& context) { _loseLife->Init(context); }
 
 void LevelExitMenu::ShowExitMenu() {
-    if (_loseLife->IsVisible()) return;
-    ShowSettings();
-    Show();
+    if (!_loseLife->IsVisible()) Show();
 }
 
 void LevelExitMenu::HideAll(bool atOnce) {
@@ -39,20 +31,9 @@ void LevelExitMenu::OnLeave() {
     _loseLife->Ask(*cost);
 }
 
-void LevelExitMenu::Toggle(bool (UserSettings::*get)() const, void (UserSettings::*set)(bool)) {
-    (*_settings.*set)(!(*_settings.*get)());
-    _settings->Save();
-    ShowSettings();
-}
-
-void LevelExitMenu::ShowSettings() {
-    const auto show = [](engine::Image& icon, engine::Button& button, const char* name, bool isOn) {
-        icon.sprite = engine::Asset<engine::Sprite>(std::string("glyph_") + name + (isOn ? "" : "_off"));
-        button.GetComponent<engine::Image>()->sprite =
-            engine::Asset<engine::Sprite>(isOn ? "button_round_blue" : "button_round_grey");
-    };
-    show(*_musicIcon, *_music, "music", _settings->MusicOn());
-    show(*_soundIcon, *_sound, "sound", _settings->SFXOn());
+void LevelExitMenu::ApplyPalette(const IPalette* palette) {
+    ModalsViewPresenter::ApplyPalette(palette);
+    _loseLife->ApplyPalette(palette);
 }
 
 }  // namespace Zelk

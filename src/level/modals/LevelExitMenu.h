@@ -1,13 +1,11 @@
 #pragma once
 
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
 #include "level/modals/LoseLifePanel.h"
-#include "ui/audio/UserSettings.h"
 
 namespace Zelk {
 
-// Opens over a level in play: go on, change the sound, or leave. Where leaving costs something it asks again.
+// Opens over a level in play: go on, change the settings, or leave. Where leaving costs something it asks again.
 class LevelExitMenu : public ModalsViewPresenter {
 public:
     DESCRIBED;
@@ -18,6 +16,7 @@ public:
 
     void ShowExitMenu();
     void HideAll(bool atOnce);
+    void ApplyPalette(const IPalette* palette) override;  // to the second question too
     bool IsExitPanelVisible() const { return IsVisible() || _loseLife->IsVisible(); }
 
 protected:
@@ -26,13 +25,9 @@ protected:
 
 private:
     void OnLeave();
-    void Toggle(bool (UserSettings::*get)() const, void (UserSettings::*set)(bool));
-    void ShowSettings();
 
-    base::Ref<engine::Button> _music, _sound, _continue, _leave;
-    base::Ref<engine::Image> _musicIcon, _soundIcon;
+    base::Ref<engine::Button> _continue, _leave;
     base::Ref<LoseLifePanel> _loseLife;
-    base::Ref<UserSettings> _settings;
 };
 
 }  // namespace Zelk

@@ -7,7 +7,7 @@
 #include "engine/motion/Tween.h"
 #include "services/identity/VantorRave.h"
 #include "services/platform/NotificationCenter.h"
-#include "social/settings/CheckConnection.h"
+#include "ui/modals/CheckConnection.h"
 
 namespace Zelk {
 

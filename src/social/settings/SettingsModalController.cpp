@@ -15,11 +15,11 @@
 #include "services/IExternalLinksOpener.h"
 #include "services/helpdesk/HelpDeskManager.h"
 #include "services/platform/VantorManager.h"
-#include "social/settings/CheckConnection.h"
 #include "social/settings/SocialLoginViewPresenter.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/audio/UserSettings.h"
 #include "ui/effects/IFloatingTextManager.h"
+#include "ui/modals/CheckConnection.h"
 
 namespace Zelk {
 

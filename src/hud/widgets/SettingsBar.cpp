@@ -1,10 +1,10 @@
-#include "social/settings/SettingsBar.h"
+#include "hud/widgets/SettingsBar.h"
 
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/device/PlatformUtil.h"
 #include "services/helpdesk/HelpDeskManager.h"
-#include "social/settings/CheckConnection.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/modals/CheckConnection.h"
 
 namespace Zelk {
 
@@ -48,6 +48,7 @@ void SettingsBar::Refresh() {
 void SettingsBar::Flip(const Switch& one) {
     LogInteraction("tap_on_settings", one.family);
     (*_settings.*one.set)(!(*_settings.*one.isOn)());
+    _settings->Save();
     Refresh();
     AudioProxy::PlaySound("GenericButtonTap");
 }

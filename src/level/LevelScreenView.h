@@ -31,7 +31,10 @@ public:
     // For a new attempt, whose board stands already. Nothing of it is seen yet.
     void Setup(const Level& level, IContext& levelContext, bool isRetry);
     // In the colours of an event, until the next Setup.
-    void ApplyPalette(const IPalette& palette) const { _palette->Apply(&palette); }
+    void ApplyPalette(const IPalette& palette) const {
+        _palette->Apply(&palette);
+        _exitMenu->ApplyPalette(&palette);
+    }
     void SetLevelName(const std::string& name) { _title->text = name; }  // on the goals, in place of "Level 7"
     // Fades in below the goals; nothing for an empty one.
     void ShowTitle(const std::string& title);

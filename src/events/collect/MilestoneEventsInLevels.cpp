@@ -18,6 +18,7 @@ public:
         if (const auto* event = ActiveGameEvent()) {
             losses.GameEventScoreLost = CollectedScores();
             losses.EventSprites[OutOfMovesContentTypes::CollectionEvent] = event->EventResourceId() + "_" + SpriteKey();
+            losses.EventUids[OutOfMovesContentTypes::CollectionEvent] = event->Uid();
         }
     }
 
@@ -65,6 +66,7 @@ public:
         if (const auto* event = ActiveGameEvent()) {
             losses.CompletionGameEventScoreLost = CollectedScores();
             losses.EventSprites[OutOfMovesContentTypes::CompletionEvent] = event->EventResourceId() + "_score_icon";
+            losses.EventUids[OutOfMovesContentTypes::CompletionEvent] = event->Uid();
         }
     }
 

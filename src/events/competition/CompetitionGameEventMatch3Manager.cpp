@@ -38,6 +38,7 @@ void CompetitionGameEventMatch3Manager::AddLosses(OutOfMovesContentData& losses)
     losses.CompetitionStreakLost = RunningScoreMultiplier();
     losses.EventSprites[OutOfMovesContentTypes::CompetitionEvent] =
         ActiveGameEvent()->EventResourceId() + "_score_icon";
+    losses.EventUids[OutOfMovesContentTypes::CompetitionEvent] = ActiveGameEventUid();
     if (WillCompetitionProgressBeLost()) losses.CompetitionScoreLost = ScoresThatWouldBeLost();
 }
 

@@ -3,7 +3,6 @@
 #include "core/analytics/events/VantorFunnelEvent.h"
 #include "core/text/TextUtility.h"
 #include "hud/frame/HudDoors.h"
-#include "hud/frame/IHudEvents.h"
 #include "level/hooks/LevelAdditions.h"
 #include "level/modals/Offers.h"
 #include "logic/locks/ILockManager.h"
@@ -15,11 +14,6 @@
 namespace Zelk {
 
 MODAL(LevelSuccessNoLB, LevelSuccessController);
-
-static std::optional<HudMapEvent> CurrentMapEvent(IContext& context, ScreenType screen) {
-    const auto events = context.Find<IHudEvents>();
-    return events && HasAny(ScreenType::AlternateMapScreen, screen) ? events->GetCurrentSideMapEvent() : std::nullopt;
-}
 
 void LevelSuccessController::Init(IContext& context) {
     ModalsController::Init(context);
@@ -106,7 +100,7 @@ void LevelSuccessController::AddEventScores(Result& result) const {
         if (!won) return;
         result.Rewards.push_back({won->sprite, ToCurrency(won->score)});
         const bool isOfThisMap = event && manager.ActiveGameEventUid() == event->uid;
-        if (isOfThisMap || (!onButton && won->score > 0)) onButton = won;
+        if (won->score > 0 && (isOfThisMap || !onButton)) onButton = won;
     });
     if (const EventWinScore* offer = _ad->Offer()) {
         result.AdText = claim(offer->score * AdWatchScoreMultiplier);

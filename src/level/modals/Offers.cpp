@@ -37,6 +37,11 @@ std::string DifficultyOf(ILocalizationManager& localization, const Level& level)
                                                : localization.getLocalizedText(level.GetDifficultyLocalizationID());
 }
 
+std::optional<HudMapEvent> CurrentMapEvent(const IContext& context, ScreenType screen) {
+    const auto events = context.Find<IHudEvents>();
+    return events && HasAny(ScreenType::AlternateMapScreen, screen) ? events->GetCurrentSideMapEvent() : std::nullopt;
+}
+
 Transaction Purchase(const PriceDict& price, const std::string& item, const std::string& levelUid, const char* tag) {
     Transaction purchase;
     for (const auto& [currency, amount] : price) purchase.Spend(currency, amount);

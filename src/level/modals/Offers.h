@@ -4,6 +4,7 @@
 #include "config/tables/Shop.h"
 #include "core/context/IContext.h"
 #include "core/text/ILocalizationManager.h"
+#include "hud/frame/IHudEvents.h"
 #include "hud/widgets/RewardItem.h"
 #include "level/Level.h"
 #include "level/modals/OutOfMovesContentData.h"
@@ -24,6 +25,9 @@ inline bool EarnsStar(const Level& level, ScreenType screen) {
 }
 // Empty for an ordinary level.
 std::string DifficultyOf(ILocalizationManager& localization, const Level& level);
+// On whose map the player is, or in whose level.
+std::optional<HudMapEvent> CurrentMapEvent(const IContext& context, ScreenType screen);
 // Pays the price for that item.
 Transaction Purchase(const PriceDict& price, const std::string& item, const std::string& levelUid, const char* tag);
+
 }  // namespace Zelk

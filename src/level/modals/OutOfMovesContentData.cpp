@@ -62,9 +62,12 @@ std::string OutOfMovesContentData::WarningTextId(OutOfMovesViewContentMode mode)
 std::string OutOfMovesContentData::AnalyticsNameOf(OutOfMovesViewContentMode mode) const {
     const bool isSecond = mode == OutOfMovesViewContentMode::SecondModal;
     if (!isSecond && mode != OutOfMovesViewContentMode::ThirdModal) return "oom_screen_1_extra_moves";
-    std::string types;
-    for (const Loss& loss : LossesOf(mode)) types += (types.empty() ? "" : ",") + base::ToText(loss.Type);
-    return (isSecond ? "oom_screen_2 [" : "oom_screen_3 [") + types + "]";
+    std::string names;
+    for (const Loss& loss : LossesOf(mode)) {
+        const std::string* uid = EventUids.Find(loss.Type);
+        names += (names.empty() ? "" : ",") + (uid ? *uid : base::ToText(loss.Type));
+    }
+    return (isSecond ? "oom_screen_2 [" : "oom_screen_3 [") + names + "]";
 }
 
 }  // namespace Zelk

@@ -30,6 +30,7 @@ struct OutOfMovesContentData {
     int ScoreMultiplierLost = 1;                               // of any running streak
 
     base::OrderedMap<OutOfMovesContentTypes, std::string> EventSprites;  // in place of the usual pictures
+    base::OrderedMap<OutOfMovesContentTypes, std::string> EventUids;  // as analytics calls them; others by their type
 
     struct Loss {
         OutOfMovesContentTypes Type;
@@ -41,7 +42,7 @@ struct OutOfMovesContentData {
     // What the level's menu warns of.
     std::vector<Loss> LossesOnLeaving() const;
     std::string WarningTextId(OutOfMovesViewContentMode mode) const;
-    // "oom_screen_2 [RuveduPerks,RaceEvent]"
+    // "oom_screen_2 [RuveduPerks,lanterntrail]"
     std::string AnalyticsNameOf(OutOfMovesViewContentMode mode) const;
 };
 

@@ -53,6 +53,8 @@ void OutOfMovesController::OnShow() {
                                                            {*_services, *_level, View().Banner(), false, detour});
     View().MakeRoomForBanner(hasBanner);
     View().SetupLevel(_level->PaletteStage(), _goalsLeft);
+    const auto event = CurrentMapEvent(*_services, ScreensManager->GetCurrentScreenType());
+    if (event && event->palette) View().ApplyPalette(&*event->palette);
     SelectOffer();
     ShowOffer();
     // More moves are no help on a board without any.

@@ -2,7 +2,6 @@
 
 #include "base/Random.h"
 #include "core/analytics/events/VantorFunnelEvent.h"
-#include "hud/frame/GenericHudManager.h"
 #include "hud/frame/HudDoors.h"
 #include "hud/modals/HudModals.h"
 #include "level/hooks/LevelAdditions.h"
@@ -107,8 +106,7 @@ void StartLevelController::SetupView() {
         {Title(), DifficultyOf(*_localization, *_level), _level->PaletteStage(), _isRetry, RewardsOf(*_config, *_level),
          LevelConfigExtension::GetRewardMultiplier(*_level->Config, _level->Stage(), _level->IsReplay), token});
     // On an event's map the window wears its colours. A hard level keeps the ribbon that warns of it.
-    const auto hud = _services->Find<GenericHudManager>();
-    const auto event = hud ? hud->GetCurrentEvent() : std::nullopt;
+    const auto event = CurrentMapEvent(*_services, screen);
     if (event && event->palette && _level->PaletteStage() == Stage::Good) View().ApplyPalette(&*event->palette);
     View().SetupGoals(GoalViewHelper::GetGoalsWithScore(_level->Goals, _goalsLeft, TileResourceSelector(_level->File)),
                       _isRetry);

@@ -109,7 +109,7 @@ public:
     }
 
     void ProcessOnLevelLose() override { _stealing->ProcessOnLevelLose(true); }
-    void ProcessOnExit(bool) override { _stealing->OnLevelFailed(); }
+    void ProcessOnExit(bool wasStarted) override { _stealing->ProcessOnLevelLose(wasStarted); }
 
     // Not when the win is booked: the board has not told all of its points by then.
     void OnLevelEnded(LevelOutcome outcome) override {

@@ -108,7 +108,8 @@ void GameEventMatch3Manager::SubmitScore(int score, bool append) {
 
 std::optional<EventWinScore> GameEventMatch3Manager::WinScore() const {
     const GameEventBase* event = FindEvent();
-    if (!event || _lastCollectedScores < 1) return {};
+    const bool isOver = event && !event->IsActive();  // it may have been completed by this win
+    if (!event || (isOver && _lastCollectedScores < 1)) return {};
     return EventWinScore{_scoreSprite, _lastCollectedScores, event->ShowCurrencyOnLevelSuccessPlayNextButton(),
                          GetDoubleEventCurrencyUid(_gameplayType)};
 }

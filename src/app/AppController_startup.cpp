@@ -109,7 +109,7 @@ base::Async<> AppController::Bootstrap() {
 }
 
 base::Async<> AppController::StartConfigLoader() {
-    _gameContext.Resolve<GameServerCalls>()->SendLoadConfigsCommand();
+    _gameContext.Resolve<GameServerCalls>()->SendLoadConfigsCommand(true);
     co_return;
 }
 

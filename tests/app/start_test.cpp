@@ -137,6 +137,16 @@ TEST_F(StartTest, ASilentServerKeepsNobodyFromPlaying) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(StartTest, NewerTablesThatAreOnTheirWayDoNotHoldUpTheNextStart) {
+    Start();
+    Network::Latency = 2;
+    Get<AccountManager>().Synchronize();
+    Step(10);
+    EXPECT_EQ(Get<Preferences>().GetInt("WaitForRPCCallFlag"), 0);
+    Network::Latency = 0;
+    Step(3 * 60);
+}
+
 TEST_F(StartTest, OnlyAnArmedWatchdogRestartsAfterAConnectionError) {
     Network::IsOnline = false;
     Start();

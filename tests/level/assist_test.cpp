@@ -247,14 +247,19 @@ TEST_F(VoiceoversTest, TwoColourBombsAreHeardAlsoWithTooFewTexts) {
 }
 
 TEST_F(VoiceoversTest, AnAwardIsNeverGivenTwiceInARow) {
-    GoToBoard(Plain);
-    SetLine("BoltBolt");
-    for (const char* sound : {"Award5", "Award4", "Award5"}) {
+    const auto expect = [&](const char* sound) {
         sounds.played.clear();
         LevelService<AwardRenderer>()->RenderAwardForCombo(20);
         Wait(1.2);
         EXPECT_EQ(Heard(sound), 1);
-    }
+    };
+    GoToBoard(Plain);
+    SetLine("BoltBolt");
+    for (const char* sound : {"Award5", "Award4", "Award5"}) expect(sound);
+    Screens().ShowScreen(ScreenType::EpisodeScreen);
+    ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }));
+    GoToBoard(Plain);
+    expect("Award5");  // another level knows nothing of it
 }
 
 TEST_F(VoiceoversTest, TheLastGoalIsCheeredOnceWhenItIsNearlyDone) {

@@ -50,16 +50,16 @@ base::Async<> GameServerCalls::UntilTablesHaveCome() {
     while (!_loadingConfigs.IsDone() || loader->IsProcessingMessage()) co_await base::NextFrame();
 }
 
-base::Async<> GameServerCalls::LoadConfigs() {
+base::Async<> GameServerCalls::LoadConfigs(bool isStart) {
     const auto loader = _context->Resolve<ConfigsLoader>();
     RPC::Configs request;
     request.ClientConfigs = loader->GetExistingMetaConfigs();
     request.OnlyRequested = true;
-    loader->SetWaitForRPCCallFlag(true);
+    if (isStart) loader->SetWaitForRPCCallFlag(true);
     auto sending = _commands->Send(std::move(request));
     _commands->SendAll();
     RPC::Configs reply = co_await sending;
-    loader->SetWaitForRPCCallFlag(false);
+    if (isStart) loader->SetWaitForRPCCallFlag(false);
 
     ConfigMessage message;
     for (auto& [name, table] : reply.ConfigsResponse) {

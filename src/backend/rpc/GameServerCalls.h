@@ -17,8 +17,9 @@ class GameServerCalls : public base::Service,
 public:
     void InitializeByContext(IContext& context) override;
 
-    // Whatever the answer, the tables' loader hears of it, and the game goes on with what it has.
-    void SendLoadConfigsCommand() { _loadingConfigs = LoadConfigs(); }
+    // Whatever the answer, the tables' loader hears of it, and the game goes on with what it has. If the game ends
+    // before the answer to the start has come, the next start waits for its own.
+    void SendLoadConfigsCommand(bool isStart = false) { _loadingConfigs = LoadConfigs(isStart); }
     base::Async<> UntilTablesHaveCome();  // or until it is clear that none will
 
     void Report(const std::string& text) override;
@@ -27,7 +28,7 @@ public:
     base::Async<> ReportWatchedVideo(std::string userId) override;
 
 private:
-    base::Async<> LoadConfigs();
+    base::Async<> LoadConfigs(bool isStart);
 
     base::Ref<IContext> _context;
     base::Ref<RpcCommandManager> _commands;

@@ -25,7 +25,8 @@ public:
     DESCRIBED;
 
     void InitializeByContext(IContext& context) override;
-    // Draws among the highest awards that the count reaches, never the same one twice in a row.
+    void ForceDefaultValues() override { _lastShownAward.clear(); }
+    // Draws among the highest awards that the count reaches, in a level never the same one twice in a row.
     void RenderAwardForCombo(int matchesCount);
     void RenderAward(const std::string& textId, const std::string& soundId, bool victory);
 

@@ -167,9 +167,8 @@ void LevelScreenView::OnMovesChanged(int moves) {
 
 void LevelScreenView::OnGoalCollected(const ActionCollectGoal& action) {
     const Coords from = Coords(action.From) + Coords(action.CoordsOffset);
-    if (action.GoalType == GoalType::GameEventScore && !_board->Tiles().Resources.EventIcon.empty()) {
+    if (action.GoalType == GoalType::GameEventScore)
         _board->Owner().GetOrAddComponent<EventScoreLabels>().OnCollected(action, from);
-    }
     _goals->VisualizeGoalProgressIfNeeded(action.GoalType, _board->ToWorldPosition({float(from.X), float(from.Y)}),
                                           _board->Tiles().Resources.GetFlyingSprite(action));
 }

@@ -80,6 +80,11 @@ TEST_F(HelpTest, LabelsCountWhatEventsCollect) {
     }
     Wait(0.2);
     EXPECT_EQ(TextOf("Sign/Amount"), "+ 3") << "the fourth has stayed";
+    board->Tiles().Resources.EventPowerUps = {{TileSpeciality::Bomb, "star"}, {TileSpeciality::Bomb, "event_label"}};
+    Game()->Player().Events.GoalCollected(
+        {.GoalType = GoalType::GameEventScore, .From = Coords(4, 1), .PowerUp = TileSpeciality::Bomb});
+    Wait(0.5);
+    EXPECT_EQ(board->Fx().CountOf(FxType::CollectEventTile), 3) << "one for each event";
 
     LevelService<OverlaysRenderer>()->ShowDiscoRushCollect({100, 100}, 0.5f, 12);
     Wait(0.6);

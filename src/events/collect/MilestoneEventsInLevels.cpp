@@ -31,7 +31,18 @@ private:
     void SetupBoard(BoardSetup& board, int plannedScore) override {
         _plannedScore = plannedScore;
         _target = Event().GetCurrentMilestoneTarget();
-        if (IsGoalColorTile(_target)) Reskin(board, ToTileKind(_target), SpriteKey());
+        switch (_target) {
+        case MilestoneTarget::Bomb:
+            return CollectPowerUps(board, {TileSpeciality::Bomb});
+        case MilestoneTarget::ColorBomb:
+            return CollectPowerUps(board, {TileSpeciality::ColorBomb});
+        case MilestoneTarget::LineBreaker:
+            return CollectPowerUps(board, {TileSpeciality::RowBreaker, TileSpeciality::ColumnBreaker});
+        case MilestoneTarget::Propeller:
+            return CollectPowerUps(board, {TileSpeciality::Propeller});
+        default:
+            if (IsGoalColorTile(_target)) Reskin(board, ToTileKind(_target), SpriteKey());
+        }
     }
 
     int ScoreOf(const DestroyedTiles& destroyed) const override {

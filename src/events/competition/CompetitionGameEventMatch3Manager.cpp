@@ -6,10 +6,15 @@ namespace Zelk {
 
 GAME_EVENT_HOOK(Competition, CompetitionGameEventMatch3Manager);
 
+void CompetitionGameEventMatch3Manager::SetupBoard(BoardSetup& board, int plannedScore) {
+    using enum TileSpeciality;
+    GameEventMatch3Manager::SetupBoard(board, plannedScore);
+    if (ReskinnedKind() == TileKinds::None)
+        CollectPowerUps(board, {RowBreaker, ColumnBreaker, Bomb, ColorBomb, Propeller});
+}
+
 int CompetitionGameEventMatch3Manager::ScoreOf(const DestroyedTiles& destroyed) const {
-    const bool countsBoosters =
-        GetGameplayType() == GameEventGameplayType::Competition && ReskinnedKind() == TileKinds::None;
-    return countsBoosters ? destroyed.Boosters() : GameEventMatch3Manager::ScoreOf(destroyed);
+    return ReskinnedKind() == TileKinds::None ? destroyed.Boosters() : GameEventMatch3Manager::ScoreOf(destroyed);
 }
 
 bool CompetitionGameEventMatch3Manager::MakeScoresPenalizable() {

@@ -18,6 +18,7 @@ public:
     void SubmitScore(int score, bool append) override;
 
 protected:
+    void SetupBoard(BoardSetup& board, int plannedScore) override;
     int ScoreOf(const DestroyedTiles& destroyed) const override;
     // This level's points, and the run that a loss would wipe.
     int ScoresThatWouldBeLost() const;

@@ -8,7 +8,8 @@
 
 namespace Zelk {
 
-// The "+ 3" that rises where tiles were collected for an event: one for a match, from its middle. Beside the board.
+// The "+ 3" that rises where tiles were collected for an event: one for a match, from its middle, and one for each
+// event that collects a power-up. Beside the board.
 class EventScoreLabels : public engine::Component {
 public:
     DESCRIBED;
@@ -16,7 +17,7 @@ public:
 
 private:
     base::Async<> ShowMatch(ActionCollectGoal first);
-    void Show(const ActionCollectGoal& action, Coords cell, int count);
+    base::Async<> Show(std::string picture, Coords cell, int count);
 
     float _gatherSeconds = 0.05f;
     float _collectEventTileDelay = 0.3f;          // of a label that would cover the one before

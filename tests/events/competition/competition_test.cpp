@@ -65,7 +65,9 @@ TEST_F(Competitions, AnnouncesItselfCountsPowerUpsAndLeadsToTheLeaderboard) {
     Play("online; wait 3; push Content/Go; wait 2");
     EXPECT_TRUE(IsModalOpen(ModalsType::LevelStart));
 
-    Play("level 26; board; moves 4; done; play 1; until Go/Next");
+    Play("level 26; board; moves 4; done");
+    EXPECT_EQ(LevelService<GridController>()->Tiles().Resources.EventPowerUps.size(), 5u);
+    Play("play 1; until Go/Next");
     EXPECT_GT(Event().CurrentScore(), 0);
     EXPECT_EQ(Event().Streak().Multiplier(false), 2);
     EXPECT_TRUE(IsShown("UprightLadder"));

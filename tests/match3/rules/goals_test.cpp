@@ -64,6 +64,9 @@ TEST_F(GoalsTest, WhatATileAndALayerCountFor) {
     EXPECT_EQ(goals.ReduceGoalOnModRemoveIfNeeded(TileState::ChainMod), None);
     EXPECT_EQ(goals.GetLeftGoalCount(Red), 2);
     EXPECT_EQ(goals.GetLeftGoalCount(IceCubes), 3);
+    play.params.PowerUpsCollectedByEvents = {TileSpeciality::Propeller};
+    EXPECT_EQ(destroy(TileAsset::Propeller), Goals{GameEventScore});
+    EXPECT_EQ(destroy(TileAsset::Bomb), Goals());
 }
 
 TEST_F(GoalsTest, OnlyTheLastLayerOfACellCounts) {

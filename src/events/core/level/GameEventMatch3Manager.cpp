@@ -84,6 +84,13 @@ void GameEventMatch3Manager::Reskin(BoardSetup& board, TileKinds kind, const std
     if (sprite) board.resources.Reskins[kind] = sprite.Name();
 }
 
+void GameEventMatch3Manager::CollectPowerUps(BoardSetup& board, std::initializer_list<TileSpeciality> powerUps) const {
+    for (const TileSpeciality powerUp : powerUps) {
+        board.params.PowerUpsCollectedByEvents.AddOnce(powerUp);
+        board.resources.EventPowerUps.emplace_back(powerUp, _scoreSprite);
+    }
+}
+
 void GameEventMatch3Manager::AddGameEventScore(int score) {
     if (const auto* event = FindEvent(); event && event->IsActive()) _collected += score;
 }

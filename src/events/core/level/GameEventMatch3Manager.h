@@ -58,6 +58,8 @@ protected:
     // One colour of the settings' normalTileReskin that the level has, and no other event has taken.
     void ChooseReskin(BoardSetup& board);
     void Reskin(BoardSetup& board, TileKinds kind, const std::string& spriteKey);
+    // The event's score rises from each that goes off.
+    void CollectPowerUps(BoardSetup& board, std::initializer_list<TileSpeciality> powerUps) const;
     TileKinds ReskinnedKind() const { return _reskinnedKind; }
 
 private:

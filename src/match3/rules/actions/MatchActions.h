@@ -91,7 +91,8 @@ struct ActionCollectGoal {
     SmallCoords CoordsOffset = Coords::Zero;  // of the item within its tile
     int TileId = Tile::NoId;
     int Skin = -1;
-    int SameTileCount = 0;  // cells of its colour that were matched together
+    int SameTileCount = 0;                          // cells of its colour that were matched together
+    TileSpeciality PowerUp = TileSpeciality::None;  // that events collect
     OptionalHit Hit;
 
     void AddAffectedCoords(CellSet& coords) const { coords.Add(From); }

@@ -55,7 +55,8 @@ GoalsSystem::AffectedGoals GoalsSystem::ReduceGoalsOnTileDestroyIfNeeded(const T
         if (left > 0 && GoalState::IsTileGridBasedGoalRelatedItem(tile, goal)) goals.Add(goal);
     for (const GoalType goal : goals) _goalsProgressLeft.Reduce(goal);
     if (tile.IsAnyOf(TileState::GameEventLabel) ||
-        (tile.Speciality == TileSpeciality::None && AreBeingCollectedByGameEvent(tile.Kind, turn)))
+        (tile.Speciality == TileSpeciality::None && AreBeingCollectedByGameEvent(tile.Kind, turn)) ||
+        turn.params.PowerUpsCollectedByEvents.Contains(tile.Speciality))
         goals.AddOnce(GoalType::GameEventScore);
     return goals;
 }

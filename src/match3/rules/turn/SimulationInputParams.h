@@ -70,8 +70,9 @@ struct SimulationInputParams {
     AssistState LevelStart;              // by which the assist measures progress
     bool CanUseSuperBoost = false;       // it is charged: a won level uses it
     FixedList<PendingBooster, 8> PendingBoosters;
-    // Colours and labels that an event of the world collects.
+    // What events of the world collect, besides the labels on tiles.
     FixedList<TileKinds, 8> KindsCollectedByEvents;
+    FixedList<TileSpeciality, 8> PowerUpsCollectedByEvents;
     bool IsCollectRaceRunning = false;  // tiles that colour bombs take count for it
     bool KeepAssistLog = false;         // the record tells what the assist was asked and what it chose
 };

@@ -46,6 +46,7 @@ void TileHitReactionHandler::HandleCollectGoal(Turn& turn, const TileReactRecord
             .TileId = tile.Id,
             .Skin = goal == GoalType::GameEventScore ? eventSkin : record.Skin.value_or(-1),
             .SameTileCount = isMatched ? turn.sameTileMatches[static_cast<int>(tile.Kind)].Count() : 0,
+            .PowerUp = tile.IsBoost() ? tile.Speciality : TileSpeciality::None,
             .Hit = record.Hit});
     // These fly off whole.
     if (tile.Speciality == TileSpeciality::DropItem || tile.Speciality == TileSpeciality::Propeller ||

@@ -18,6 +18,7 @@ public:
     AnimalSkin Animal = AnimalSkin::Cat;
     std::string EventIcon = "event_label";             // on tiles that an event collects; none: they are not marked
     base::OrderedMap<TileKinds, std::string> Reskins;  // the plain tiles that wear an event's skin
+    std::vector<std::pair<TileSpeciality, std::string>> EventPowerUps;  // each with the picture of who collects it
 
     // What one picture is of.
     struct Subject {

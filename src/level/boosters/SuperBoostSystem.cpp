@@ -59,7 +59,7 @@ void SuperBoostSystem::ResetOnRetry() {
 // --- Filling ---
 
 void SuperBoostSystem::AddProgress(float amount, Coords from) {
-    if (_enabled && _meter.Add(amount) > 0) OnGrown(from);
+    if (_enabled && _meter.Add(amount) > 0) OnGrown(TileMotionController::ToPoint(from));
 }
 
 void SuperBoostSystem::UpdateProgress(float value) {
@@ -68,17 +68,23 @@ void SuperBoostSystem::UpdateProgress(float value) {
     AddProgress(value - CurrentProgress(), {int(middle.x), int(middle.y)});
 }
 
+// Two specials that go off together send the star from between them.
+static engine::Vec2 MiddleOf(const ActionTryIncrementSuperBoost& used) {
+    const Coords first = used.First.Coords, second = used.Second.Coords;
+    return TileMotionController::ToPoint(first + (second == Coords::OutOfGrid ? first : second)) / 2;
+}
+
 // What wins the level comes too late for it.
 void SuperBoostSystem::OnCharged(const ActionTryIncrementSuperBoost& used) {
     if (_meter.IsTileCreatedBySuperBoost(used.First.TileId) || _meter.IsTileCreatedBySuperBoost(used.Second.TileId)) {
         VantorFunnelEvent::UsedColorBombFromSuperBoost(_game->LevelUid());
     }
-    if (_enabled && !_game->HasWon() && _meter.Add(used) > 0) OnGrown(used.First.Coords);
+    if (_enabled && !_game->HasWon() && _meter.Add(used) > 0) OnGrown(MiddleOf(used));
 }
 
-void SuperBoostSystem::OnGrown(Coords from) {
+void SuperBoostSystem::OnGrown(engine::Vec2 from) {
     _game->Player().Params().CanUseSuperBoost = AllowedToUse();
-    _panel->Fill(CurrentProgress(), PlaceOf(*_board, from));
+    _panel->Fill(CurrentProgress(), _board->ToWorldPosition(from));
     if (AllowedToUse()) _messages->TriggerEventNextFrame(SuperBoostReadyEvent{});
 }
 

@@ -28,7 +28,7 @@ public:
 
 private:
     void OnCharged(const ActionTryIncrementSuperBoost& used);
-    void OnGrown(Coords from);
+    void OnGrown(engine::Vec2 from);
     void OnUsedInBonusTime(Coords cell);
     void OnButton();
     base::Async<> UseSuperBoost(Coords cell);

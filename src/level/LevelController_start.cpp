@@ -163,7 +163,10 @@ base::Async<> LevelController::RunGame(bool isRetry) {
     auto scenes = _events->InTurn([isRetry](auto& manager) { return manager.BeforePlay(isRetry); });
     co_await scenes;
     if (!IsStill(attempt)) co_return;
-    if (Game().ExtraMovesAdded() > 0) View().AnimateNewMoves(Game().ExtraMovesAdded());
+    if (Game().ExtraMovesAdded() > 0) {
+        AudioProxy::PlaySound("Match4");
+        View().AnimateNewMoves(Game().ExtraMovesAdded());
+    }
     std::vector<std::string> gifts;
     _events->ForEveryManager(
         [&](auto& manager) { std::ranges::move(manager.GiftBoosters(), std::back_inserter(gifts)); });
@@ -174,8 +177,8 @@ base::Async<> LevelController::SettleBoosters(std::vector<std::string> own, std:
     const int attempt = Game().AttemptNumber();
     Game().LockInput(true);
     if (!own.empty() || !gifts.empty()) co_await base::Seconds(M3Settings::Get().initialBoosterSpawnDelay);
-    if (IsStill(attempt)) co_await _extraBoosters->SettleExtraBoosters(own, true);
     if (IsStill(attempt)) co_await _extraBoosters->SettleExtraBoosters(gifts, false);
+    if (IsStill(attempt)) co_await _extraBoosters->SettleExtraBoosters(own, true);
     if (IsStill(attempt)) Game().LockInput(Game().GameEnded());
 }
 

@@ -199,7 +199,7 @@ void LevelScreenView::OnVictory() {
 
 void LevelScreenView::OnBonusTime() {
     _revealer->HideBottomPanel();
-    if (_game->RemainingMoves() > 0) _overlays->LoadAndLaunchOverlay("level/BonusTimeOverlay");
+    _overlays->LoadAndLaunchOverlay("level/BonusTimeOverlay");
     _skipper->ShowSkipText(Localization->getLocalizedText("LEVEL_SKIP"));
     _character->PlayAnimation(Anim::Celebration_BonusTime, true);
     _character->Lock(true);

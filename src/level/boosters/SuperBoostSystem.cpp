@@ -76,6 +76,7 @@ static engine::Vec2 MiddleOf(const ActionTryIncrementSuperBoost& used) {
 
 // What wins the level comes too late for it.
 void SuperBoostSystem::OnCharged(const ActionTryIncrementSuperBoost& used) {
+    if (!SuperBoostMeter::Counts(used)) return;
     if (_meter.IsTileCreatedBySuperBoost(used.First.TileId) || _meter.IsTileCreatedBySuperBoost(used.Second.TileId)) {
         VantorFunnelEvent::UsedColorBombFromSuperBoost(_game->LevelUid());
     }

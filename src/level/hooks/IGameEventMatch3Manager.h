@@ -71,7 +71,7 @@ public:
     virtual std::string Title() const { return {}; }  // fades in above the board: a sight's name, an event's
     // The board stands, and stays locked until this is done.
     virtual base::Async<> BeforePlay(bool /*isRetry*/) { co_return; }
-    virtual std::vector<std::string> GiftBoosters() { return {}; }  // placed after the player's own, for nothing
+    virtual std::vector<std::string> GiftBoosters() { return {}; }  // placed before the player's own, for nothing
 
     // --- From the first move or booster on ---
     virtual void ProcessOnFirstMove() {}

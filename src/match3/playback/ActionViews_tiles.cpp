@@ -182,7 +182,11 @@ void ActionViews::Show(const ActionReplace& action, const Cells& cells) const {
     });
 }
 
-void ActionViews::Show(const ActionButlerGiftIntro&, const Cells&) const { Events().ButlerGiftIntro(); }
+void ActionViews::Show(const ActionButlerGiftIntro&, const Cells& cells) const {
+    float seconds = 0;
+    Events().ButlerGiftIntro(seconds);
+    _turn.Hold(cells, seconds);
+}
 
 // --- Moving ---
 

@@ -33,10 +33,10 @@ struct BoardEvents {
     // --- Boosters ---
     base::Event<const ActionTryIncrementSuperBoost&> SuperBoostCharged;
     base::Event<> SuperBoostTitle;
-    base::Event<> RainStarted;          // it has used up the super boost
-    base::Event<Coords> UseSuperBoost;  // what is left of it becomes a colour bomb there
-    base::Event<> ButlerGiftIntro;
-    base::Event<bool> BottomPanelShown;  // it makes room for a booster that comes from below
+    base::Event<> RainStarted;            // it has used up the super boost
+    base::Event<Coords> UseSuperBoost;    // what is left of it becomes a colour bomb there
+    base::Event<float&> ButlerGiftIntro;  // its boosters wait for so many seconds
+    base::Event<bool> BottomPanelShown;   // it makes room for a booster that comes from below
 
     // --- The end of a level ---
     base::Event<const ActionVictory&> Victory;

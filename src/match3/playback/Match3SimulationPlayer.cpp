@@ -112,6 +112,7 @@ bool Match3SimulationPlayer::Play(SharedTurn turn) {
         return false;
     }
     _changes++;
+    turn->record.DebugValidate();
     // The two tiles of a swap have changed places already.
     const auto touched = TouchedCells(turn->record.Input);
     const bool mayOverlap =

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include <algorithm>
-
 namespace Zelk {
 
 bool SuperBoostMeter::IsTileCreatedBySuperBoost(int tileId) const {
@@ -12,10 +10,13 @@ bool SuperBoostMeter::IsTileCreatedBySuperBoost(int tileId) const {
 
 bool SuperBoostMeter::Unregister(int tileId) { return std::erase(_superBoostTiles, tileId) > 0; }
 
+bool SuperBoostMeter::Counts(const ActionTryIncrementSuperBoost& used) {
+    return !used.Hit || used.Hit->DamageSource == DamageSource::None ||
+           HasAny(used.Hit->DamageSource, DamageSource::AddsToSuperBoost);
+}
+
 float SuperBoostMeter::Add(const ActionTryIncrementSuperBoost& used) {
-    if (used.Hit && used.Hit->DamageSource != DamageSource::None &&
-        !HasAny(used.Hit->DamageSource, DamageSource::AddsToSuperBoost))
-        return 0;
+    if (!Counts(used)) return 0;
     const bool isFirstOwn = Unregister(used.First.TileId), isSecondOwn = Unregister(used.Second.TileId);
     return isFirstOwn || isSecondOwn ? 0 : Add(AmountOf(used));
 }

@@ -22,6 +22,8 @@ public:
     float Progress() const { return _progress; }
     bool AllowedToUse() const { return _progress >= 1; }
 
+    // Specials that a match or the end of the level sets off do not.
+    static bool Counts(const ActionTryIncrementSuperBoost& used);
     // By how much a recorded combination has filled it. The super boost's own tile fills nothing.
     float Add(const ActionTryIncrementSuperBoost& used);
     float Add(float amount);

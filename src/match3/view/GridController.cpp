@@ -215,8 +215,16 @@ void GridController::Outline(const CellSet& cells) {
 
 // --- Movement ---
 
-void GridController::Animate(Coords cell, CellAnimation animation, float delay) {
-    if (IsOnTable(cell)) _floor.moving[IndexOf(cell)] = {animation, _floor.time + delay};
+void GridController::Animate(Coords coords, CellAnimation animation, float delay) {
+    if (!IsOnTable(coords)) return;
+    _floor.moving[IndexOf(coords)] = {animation, _floor.time + delay};
+    const Cell* cell = _floor.grid ? _floor.grid->GetCell(coords) : nullptr;
+    const bool isTouch = animation == CellAnimation::TapFeedback || animation == CellAnimation::IvyNearMatchReaction ||
+                         animation == CellAnimation::IvyFallTroughReaction;
+    if (isTouch && cell && cell->Is(CellState::Ivy)) PlaySound("IvyRustle");
+    if (animation != CellAnimation::FlagEndCollect) return;
+    PlaySound("RevealVipImageFinal");
+    _fx->Spawn(FxType::BoostRevealExplosion, TileMotionController::ToPoint(coords));
 }
 
 void GridController::Shockwave(Coords origin, int radius, float strength, int rings) {

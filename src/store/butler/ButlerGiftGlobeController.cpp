@@ -91,10 +91,12 @@ base::Async<> ButlerGiftGlobeController::FlyFromSlot(base::Ref<ButlerGiftView> s
 }
 
 // A move has made room for the boosters that had none.
-void ButlerGiftGlobeController::ComeBack() {
+void ButlerGiftGlobeController::ComeBack(float& seconds) {
     _leaving.Kill();
     _tray->SetActive(true);
-    engine::Tween::Play(*_tray, "butler/serve");
+    const engine::Asset<engine::Clip> serving("butler/serve");
+    engine::Tween::Play(*_tray, serving);
+    seconds = serving->length;
     LeaveAfter(longestStayOfGlobe);
 }
 

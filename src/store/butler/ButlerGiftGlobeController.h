@@ -37,7 +37,7 @@ private:
     void SetupBoosterData(const RewardDict& gifts);
     void OnBoosterPlaced(const EquippedAutoBoostAppliedEvent& placed);
     base::Async<> FlyFromSlot(base::Ref<ButlerGiftView> slot, Coords cell);
-    void ComeBack();
+    void ComeBack(float& seconds);
     void LeaveAfter(float seconds);
 
     base::Ref<engine::SceneObject> _tray;

@@ -77,13 +77,20 @@ base::Async<> ButlerGiftGlobeController::FlyFromSlot(base::Ref<ButlerGiftView> s
     if (TileView* booster = shownBooster()) {
         const engine::Vec3 start = slot->Owner().Position();
         const engine::Vec2 way = _board->FromWorldPosition({start.x, start.y}) - TileMotionController::ToPoint(cell);
-        const auto arc = [way](float share, TileAnimator::Pose& pose) {
-            const float height = 4 * share * (1 - share);
-            pose.offset += way * (1 - share) + engine::Vec2{0, 2 * height};
-            pose.scale *= 1 + 0.9f * height;
+        const auto heightAt = [](float share) { return 4 * share * (1 - share); };
+        const auto offsetAt = [=](float share) { return way * (1 - share) + engine::Vec2{0, 2 * heightAt(share)}; };
+        const auto arc = [=](float share, TileAnimator::Pose& pose) {
+            pose.offset += offsetAt(share);
+            pose.scale *= 1 + 0.9f * heightAt(share);
             pose.angle += 360 * (1 - share);
         };
-        booster->Animator.Travel(M3Settings::Get().BoardRevealSettings.EquippedBoosters.BoosterFlightTime, arc);
+        const float duration = M3Settings::Get().BoardRevealSettings.EquippedBoosters.BoosterFlightTime;
+        booster->Animator.Travel(duration, arc);
+        constexpr float behind = 0.1f;  // or the ribbon would hide the booster
+        const auto ribbonAt = [=, end = TileMotionController::ToPoint(cell)](float time) {
+            return end + offsetAt(engine::Clamp01((time - behind) / duration));
+        };
+        _board->Fx().Fly(FxType::BoosterTrail, ribbonAt, {.duration = duration});
     }
     slot->Owner().SetActive(false);
     const auto isOnTray = [](const auto& gift) { return gift.second->Owner().IsActive(); };

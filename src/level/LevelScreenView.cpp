@@ -110,6 +110,8 @@ void LevelScreenView::Setup(const Level& level, IContext& levelContext, bool isR
     _palette->Apply(&*_defaultPalette);
     StagePaletteApplier::Apply(Owner(), level.PaletteStage());
     _board->SetPaletteStage(int(level.PaletteStage()));
+    const auto events = levelContext.Resolve<GameEventMatch3ManagersCollection>();
+    _board->SetTiling(events->FirstAnswer(&IGameEventMatch3Manager::CellBgs));
     _goals->FillGoals(level.Goals, _game->Goals().GoalProgressLeft(), _board->Tiles().Resources);
     _turns->Setup(level.TurnsLimit);
     _boosts->InitButtonsForLevel(level);

@@ -37,7 +37,7 @@ struct GameEventSettings {
 
     // --- For events with a map of their own ---
     engine::Asset<PaletteSettings> Palette;
-    std::vector<engine::Asset<engine::Sprite>> CellBgs;  // two, as on a chessboard
+    std::vector<engine::Asset<engine::Sprite>> CellBgs;  // the floor of its levels: two, as on a chessboard
     std::string TransitionPrefab;                        // a view in "curtains"
     std::vector<SideMapLevelsConfig> LevelsConfigs;
     engine::Asset<ThemeDefinition> Theme;

@@ -4,6 +4,7 @@
 #include "config/tables/GameEventGameplayType.h"
 #include "core/analytics/AnalyticsValue.h"
 #include "core/context/IContext.h"
+#include "engine/assets/Kinds.h"
 #include "engine/scene/Template.h"
 #include "level/modals/OutOfMovesContentData.h"
 #include "ui/views/ScreenType.h"
@@ -65,6 +66,8 @@ public:
     // The context has the level's services: GameController::Player() tells of each turn and what it has collected.
     virtual void Init(IContext& /*level*/) {}
     virtual engine::Asset<engine::Template> Background() const { return {}; }  // instead of the place's
+    // The board's floor, two pictures as on a chessboard, instead of the level's.
+    virtual std::vector<engine::Asset<engine::Sprite>> CellBgs() const { return {}; }
 
     // --- The start of each attempt ---
     virtual void Setup(BoardSetup&) {}

@@ -144,7 +144,8 @@ void FloorRenderer::DrawWater(const Brush& brush, const Cell& cell) const {
 
 void FloorRenderer::DrawGround(const Brush& brush, const Cell& cell) const {
     const Vec2 middle = PointOf(cell.Coords());
-    if (!_state->isBare) brush.Put(_art->floors[(cell.Coords().X + cell.Coords().Y) & 1], middle);
+    const auto& floors = _state->tiling.size() < 2 ? _art->floors : _state->tiling;
+    if (!_state->isBare) brush.Put(floors[(cell.Coords().X + cell.Coords().Y) & 1], middle);
     if (cell.Is(CellState::Water)) DrawWater(brush, cell);
     if (const float share = ShareOf(cell, CellAnimation::Appear); cell.BackgroundCount > 0 && share > 0) {
         const Brush growing = share < 1 ? brush.Scaled(engine::Eased(engine::Ease::OutBack, share)) : brush;

@@ -15,6 +15,7 @@ ENUM_OF(uint8_t, CellAnimation, Teleport, IvyNearMatchReaction, IvyFallTroughRea
 struct FloorState {
     const Grid* grid = nullptr;
     int stage = 0;
+    std::vector<engine::Asset<engine::Sprite>> tiling = {};     // two floors in place of the stage's, or none
     bool isBare = false;                                        // without floor and frame
     std::map<int, engine::Asset<engine::Sprite>> spawned = {};  // what the spawners of that uid are known for
     float revealed = 1;                   // how far the board has come into sight, from its middle outwards

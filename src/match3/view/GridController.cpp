@@ -75,7 +75,7 @@ void GridController::Clear() {
     _shaking.Kill();
     _isDim = false;
     _touched = _tapped = Coords::OutOfGrid;
-    _floor = {.stage = _floor.stage};
+    _floor = {.stage = _floor.stage, .tiling = std::move(_floor.tiling)};
     _tnt->SetGrid(nullptr);
     _ticks->Clear();
     _tiles->Clear();

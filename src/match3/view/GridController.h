@@ -29,6 +29,8 @@ public:
     void Prepare(std::span<const SpawnerSettings> spawners);
     // Which floor and frame: 0 for the first stage of a level.
     void SetPaletteStage(int stage) { _floor.stage = stage; }
+    // Two pictures of floor, as on a chessboard; with fewer it is the stage's.
+    void SetTiling(std::vector<engine::Asset<engine::Sprite>> floors) { _floor.tiling = std::move(floors); }
     void Clear();
 
     // The floor spreads from its middle, the tiles spin in row by row, and a wave runs through them. Done when all

@@ -76,6 +76,7 @@ TEST_F(SideMaps, ATrailPlaysItsLevelsInOrderLeavesTheRoadAloneAndSendsHomeAtItsE
 
     // A lost round is offered again, and who declines stays on the map in peace.
     Play("wait 3; push Flow/Round; push Content/Play; board; wait 1");
+    EXPECT_EQ(LevelService<GridController>()->Floor().tiling.front().Name(), "lanterntrail_cell_dark");
     static_cast<LevelController*>(Screens().GetCurrentController())->ForceLose();
     ASSERT_TRUE(DeclineUntil(ModalsType::RoundStart));
     Play("wait 1; back");

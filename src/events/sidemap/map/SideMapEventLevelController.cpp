@@ -42,18 +42,22 @@ public:
         const SideMapGameEvent* event = CurrentSideMap(context);
         if (!event) return;
         _title = event->NameText();
-        _background = context.Resolve<GameEventManager>()->Resources().GetGenericAsset<engine::Template>(
-            event->Uid(), "level_background");
+        const auto& resources = context.Resolve<GameEventManager>()->Resources();
+        _background = resources.GetGenericAsset<engine::Template>(event->Uid(), "level_background");
+        if (const auto settings = resources.GetSettings(event->Uid())) _cellBgs = settings->CellBgs;
+        if (_cellBgs.size() < 2) base::LogError("No checkmate normal sprites for event {}", event->Uid());
     }
 
     std::string Title() const override { return _title; }
     engine::Asset<engine::Template> Background() const override { return _background; }
+    std::vector<engine::Asset<engine::Sprite>> CellBgs() const override { return _cellBgs; }
     ScreenType ScreenAfterWin() const override { return ScreenAfterRound(*_context); }
 
 private:
     base::Ref<IContext> _context;
     std::string _title;
     engine::Asset<engine::Template> _background;
+    std::vector<engine::Asset<engine::Sprite>> _cellBgs;
 };
 
 static void JoinSideMapLevel(IContext& context, ScreenType screen, GameEventMatch3ManagersCollection& managers) {

@@ -56,14 +56,17 @@ void ActionViews::PopMatches(const ActionAnimateMatches& action, const Cells& ce
     _turn.Hold(cells, action.BoostConvergeEvents.IsEmpty() ? 0 : converge.BusyTime);
 }
 
-// What stands beside a match starts back from it.
+// What stands beside a match starts back from it. Ivy feels it from further away.
 void ActionViews::Twitch(const CellSet& matched) const {
+    const CellSet beside = matched.Neighbors(), near = (matched | beside | beside.Neighbors()) - matched;
+    for (const Coords cell : near) {
+        const Cell* ivy = _turn.Shown().GetCell(cell);
+        if (ivy && ivy->Is(CellState::Ivy)) Board().Animate(cell, CellAnimation::IvyNearMatchReaction);
+    }
     for (const Coords cell : matched)
         for (const CardinalDirections direction : CardinalDirectionsHelper::AllStraight) {
             const Coords away = CardinalDirectionsHelper::ToXY(direction);
-            const Cell* beside = matched.Contains(cell + away) ? nullptr : _turn.Shown().GetCell(cell + away);
-            if (!beside) continue;
-            if (beside->Is(CellState::Ivy)) Board().Animate(cell + away, CellAnimation::IvyNearMatchReaction);
+            if (matched.Contains(cell + away)) continue;
             TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), cell + away);
             if (view && CanTileHaveAnimatedReactions(view->LayerState()))
                 view->Animator.StartSubtleShockwaveEffect(PointOf(away));

@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "core/analytics/CrashLoggerService.h"
 #include "core/analytics/events/VantorFunnelEvent.h"
+#include "level/LevelHelper.h"
 #include "level/SimulationSettingsTables.h"
 
 #include <algorithm>
@@ -23,6 +24,7 @@ void GameController::OnCreate() {
 }
 
 void GameController::InitializeByContext(IContext& context) {
+    _services = &context;
     _messages = context.Resolve<MessageDispatcher>();
     _screens = context.Resolve<IScreensManager>();
     _reporter = context.Resolve<ILevelAnalyticsReporter>();
@@ -43,7 +45,7 @@ void GameController::Run(const Level& level, std::shared_ptr<const SimulationSet
     _assist->DecideAim(state.random);
     SimulationInputParams params = MakeSimulationParams(level, std::move(settings));
     BoardSetup setup{level, state, params, GetComponent<GridController>()->Tiles().Resources};
-    setup.resources = TileResourceSelector(level.File);
+    setup.resources = LevelHelper::LooksOf(*_services, level);
     adjust(setup);
     _player->RunInitializeBoardProcess(state, std::move(params));
     _player->SetAssist(*_assist);

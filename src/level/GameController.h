@@ -102,6 +102,7 @@ private:
 
     base::Ref<Match3SimulationPlayer> _player;
     base::Ref<SwapMachine> _input;
+    base::Ref<IContext> _services;
     base::Ref<MessageDispatcher> _messages;
     base::Ref<IScreensManager> _screens;
     base::Ref<ILevelAnalyticsReporter> _reporter;

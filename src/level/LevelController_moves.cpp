@@ -24,9 +24,11 @@ base::Async<> LevelController::OfferMoreMoves(LevelOutcome outcome) {
     data.PurchasePlus5Counter = _attempt.purchasePlus5Counter;
     const base::Delegate<> giveUp(this, [this, outcome] { ShowBoosterOfferModalOrExit(outcome); });
     const BoardAndGoals board = WhereIsTheBoard(View());
-    const auto setUp = [data, giveUp, board, level = _level, left = Game().Goals().GoalProgressLeft()](auto& offer) {
+    const TileResourceSelector looks = View().Game().GetComponent<GridController>()->Tiles().Resources;
+    const auto setUp = [data, giveUp, board, looks, level = _level,
+                        left = Game().Goals().GoalProgressLeft()](auto& offer) {
         offer.Setup(data);
-        offer.SetupLevel(level, left, giveUp);
+        offer.SetupLevel(level, left, looks, giveUp);
         offer.SetupBoard(board);
     };
     auto offer = ModalsBuilder->Open<OutOfMovesController>(setUp);

@@ -1,6 +1,8 @@
 #include "level/LevelHelper.h"
 
 #include "config/tables/Map.h"
+#include "level/ICityAssetsProvider.h"
+#include "match3/view/looks/TileResourceSelector.h"
 
 #include <limits>
 
@@ -9,6 +11,23 @@ namespace Zelk {
 float LevelHelper::GetLevelSortOrder(const IConfig& config, std::string_view levelUid) {
     const auto row = config.Get<ProgressionLevelConfig>(levelUid);
     return row ? row->SortOrder : std::numeric_limits<float>::max();
+}
+
+TileResourceSelector LevelHelper::LooksOf(const IContext& services, const Level& level) {
+    TileResourceSelector looks(level.File);
+    const auto config = services.Resolve<IConfig>();
+    const auto lead = config->Get<LeadLevelConfig>(level.LevelUid());
+    const auto sight =
+        level.IsWonderLevel() ? config->Get<HelpingHandsConfig>(level.ViewConfig->PoiEntityUid) : nullptr;
+    if (lead && !lead->DropItemSprite.empty()) {
+        looks.DropItem = lead->DropItemSprite;
+    } else if (sight && !sight->DropItemOverrideSpriteName.empty()) {
+        looks.DropItem = sight->DropItemOverrideSpriteName;
+    } else if (config->Get<LocationConfig>(level.Config->LocationUid)) {
+        const auto ofCity = services.Resolve<ICityAssetsProvider>()->GetSprite("CityGenericDropItemSprite");
+        if (ofCity) looks.DropItem = ofCity.Name();
+    }
+    return looks;
 }
 
 int LevelHelper::TileKindsToInt(std::span<const TileKinds> kinds) {

@@ -8,6 +8,8 @@
 
 namespace Zelk {
 
+class TileResourceSelector;
+
 // What many parts of the game want to know about levels.
 struct LevelHelper {
     // Levels are played in this stage, whatever the player has reached in them.
@@ -19,6 +21,8 @@ struct LevelHelper {
     // Unknown levels come after all others.
     static float GetLevelSortOrder(const IConfig& config, std::string_view levelUid);
     static bool ReachedFinalStage(const PBGame::LevelState& state) { return state.Stage >= Level::StageCount; }
+    // What wants to get down to an exit is the level's own thing, or that of its sight or its city.
+    static TileResourceSelector LooksOf(const IContext& services, const Level& level);
     // One bit for each colour.
     static int TileKindsToInt(std::span<const TileKinds> kinds);
     static std::vector<TileKinds> TileKindsFromInt(int bits);

@@ -1,5 +1,6 @@
 #include "engine/ui/Canvas.h"
 #include "level/LevelFixture.h"
+#include "level/LevelHelper.h"
 
 namespace Zelk {
 
@@ -52,6 +53,22 @@ TEST_F(HudTest, EveryGoalHasAPicture) {
                 << base::ToText(goal);
         }
     }
+}
+
+TEST_F(HudTest, TheLuggageIsThatOfTheLevelOrOfItsSight) {
+    const auto luggageOf = [&](const std::string& uid, const std::string& sight) {
+        auto row = std::make_shared<ProgressionLevelConfig>();
+        row->Uid = uid;
+        LevelRemoteData data = LevelRemoteData::Fresh(row);
+        auto marker = std::make_shared<LevelViewConfig>();
+        marker->PoiEntityUid = sight;
+        data.ViewConfig = marker;
+        const Level level(ReadLevelText(Plain, "test")[0], data, {});
+        return LevelHelper::LooksOf(LevelHand::Services(), level).DropItem;
+    };
+    EXPECT_EQ(luggageOf("level12", ""), "suitcase");
+    EXPECT_EQ(luggageOf("level12", "amsterdam_tower"), "amsterdam_CityGenericDropItemSprite");
+    EXPECT_EQ(luggageOf("level13", "amsterdam_tower"), "backpack");
 }
 
 TEST_F(HudTest, AGoalCountsDownAsThingsLandAndTheLastOpenOneIsLit) {

@@ -29,9 +29,9 @@ void OutOfMovesController::Init(IContext& context) {
 }
 
 void OutOfMovesController::SetupLevel(std::shared_ptr<const Level> level, const GoalState& goalsLeft,
-                                      base::Delegate<> giveUp) {
+                                      const TileResourceSelector& looks, base::Delegate<> giveUp) {
     _level = std::move(level);
-    _goalsLeft = GoalViewHelper::GetGoalsWithScore(_level->Goals, goalsLeft, TileResourceSelector(_level->File));
+    _goalsLeft = GoalViewHelper::GetGoalsWithScore(_level->Goals, goalsLeft, looks);
     _giveUp = std::move(giveUp);
     _isAway = false;
 }

@@ -17,7 +17,9 @@ public:
 
     void Setup(const OutOfMovesContentData& data) { _data = data; }
     using ModalsController::Setup;
-    void SetupLevel(std::shared_ptr<const Level> level, const GoalState& goalsLeft, base::Delegate<> giveUp);
+    // The goals look as they do on the board.
+    void SetupLevel(std::shared_ptr<const Level> level, const GoalState& goalsLeft, const TileResourceSelector& looks,
+                    base::Delegate<> giveUp);
     void SetupBoard(const BoardAndGoals& onScreen) { _board = onScreen; }
 
     // By the number of tries: that of the nearest one below, or else the first.

@@ -4,6 +4,7 @@
 #include "core/analytics/events/VantorFunnelEvent.h"
 #include "hud/frame/HudDoors.h"
 #include "hud/modals/HudModals.h"
+#include "level/LevelHelper.h"
 #include "level/hooks/LevelAdditions.h"
 #include "level/modals/OutOfMovesBoosterOfferController.h"
 #include "player/FunnelSteps.h"
@@ -108,8 +109,9 @@ void StartLevelController::SetupView() {
     // On an event's map the window wears its colours. A hard level keeps the ribbon that warns of it.
     const auto event = CurrentMapEvent(*_services, screen);
     if (event && event->palette && _level->PaletteStage() == Stage::Good) View().ApplyPalette(&*event->palette);
-    View().SetupGoals(GoalViewHelper::GetGoalsWithScore(_level->Goals, _goalsLeft, TileResourceSelector(_level->File)),
-                      _isRetry);
+    View().SetupGoals(
+        GoalViewHelper::GetGoalsWithScore(_level->Goals, _goalsLeft, LevelHelper::LooksOf(*_services, *_level)),
+        _isRetry);
     _boosterUids = LevelConfigExtension::TrueStartupBoosts(*_level->Config);
     for (const auto& uid : _boosterUids) _boosterManager->EquipInfiniteBooster(uid);
     RefreshBoosters();

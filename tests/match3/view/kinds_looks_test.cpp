@@ -132,6 +132,16 @@ TEST_F(KindsOnScreen, AGoalHasTheLayersOfMostOfItsKindAndFliesInItsColour) {
     EXPECT_EQ(flying, "soda_bottle_bluedynamite_green");
 }
 
+TEST_F(KindsOnScreen, WhatALevelDressesAnewLooksTheSameAmongTheGoalsAndOnATnt) {
+    TileResourceSelector resources;
+    resources.Reskins[TileKinds::Red] = "lantern";
+    resources.DropItem = "backpack";
+    EXPECT_EQ(resources.GetTntTargetGoalSprite(TntTargetType::Simple, TileKinds::Red), "lantern");
+    EXPECT_EQ(resources.GetTntTargetGoalSprite(TntTargetType::Simple, TileKinds::Blue), "tile_blue");
+    EXPECT_EQ(resources.GetTntTargetGoalSprite(TntTargetType::DropItem, TileKinds::Undefined), "backpack");
+    EXPECT_EQ(resources.GetGoalSprite(GoalType::DropItems), "backpack");
+}
+
 TEST_F(KindsOnScreen, ABarIsFeltEachTimeItShrinks) {
     int heavy = 0;
     player->Events.Haptic.Add([&](ImpactPreset impact) { heavy += impact == ImpactPreset::HeavyImpact; });

@@ -19,7 +19,7 @@ struct GoalPictures {
 
 // Goals look like what stands on the board for them.
 constexpr GoalPictures GoalSprites[] = {{GoalType::Backgrounds, "goal_grass"},
-                                        {GoalType::DropItems, "suitcase"},
+                                        {GoalType::DropItems, "{dropitem}"},
                                         {GoalType::Stickers, "{sticker}_{count}"},
                                         {GoalType::Litters, "litter_{litter}"},
                                         {GoalType::IceCubes, "goal_ice"},
@@ -135,6 +135,7 @@ std::string TileResourceSelector::FillIn(std::string_view pattern, const Subject
         if (mark == "sticker") return SpriteWord(Sticker);
         if (mark == "litter") return SpriteWord(Litter);
         if (mark == "animal") return SpriteWord(Animal);
+        if (mark == "dropitem") return DropItem;
         return mark == "event" ? EventIcon : std::string(mark);
     };
     std::string name;
@@ -182,7 +183,7 @@ std::string TileResourceSelector::GetTntTargetGoalSprite(TntTargetType target, T
         {DropItem, GoalType::DropItems}, {Litter, GoalType::Litters},           {Sticker, GoalType::Stickers},
         {Grass, GoalType::Backgrounds},  {Bowling, GoalType::BowlingPin},       {Soda, GoalType::SodaBottle},
         {Shelf, GoalType::ShelfMug},     {DynamiteBox, GoalType::DynamiteStick}};
-    if (target == Simple) return kind > TileKinds::None ? "tile_" + SpriteWord(kind) : "tnt_any_colour";
+    if (target == Simple) return kind > TileKinds::None ? FillIn("tile_{colour}", {.colour = kind}) : "tnt_any_colour";
     for (const auto& [known, sprite] : ownPictures)
         if (known == target) return sprite;
     for (const auto& [known, goal] : otherNames)

@@ -16,6 +16,7 @@ public:
     StickerSkin Sticker = StickerSkin::Crate;
     LitterSkin Litter = LitterSkin::Green;
     AnimalSkin Animal = AnimalSkin::Cat;
+    std::string DropItem = "suitcase";                 // what wants to get down to an exit
     std::string EventIcon = "event_label";             // on tiles that an event collects; none: they are not marked
     base::OrderedMap<TileKinds, std::string> Reskins;  // the plain tiles that wear an event's skin
     std::vector<std::pair<TileSpeciality, std::string>> EventPowerUps;  // each with the picture of who collects it
@@ -27,8 +28,8 @@ public:
         int skin = 0;
         TileAsset prize = TileAsset::Undefined;
     };
-    // Fills in {colour}, {count}, {skin} and {prize} from the subject, and {sticker}, {litter}, {animal} and {event}
-    // from the level.
+    // Fills in {colour}, {count}, {skin} and {prize} from the subject, and {sticker}, {litter}, {animal}, {dropitem}
+    // and {event} from the level.
     std::string FillIn(std::string_view pattern, const Subject& subject) const;
 
     // With as many layers as most of its kind have when the level begins.

@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 #include "logic/bindings/LuaManager.h"
 #include "player/IEpisodes.h"
+#include "player/Journey.h"
 
 namespace Zelk {
 
@@ -139,6 +140,19 @@ TEST_F(Downloads, WhatTheDiskHasNotKeptIsFetchedAgainAtTheNextStart) {
     Network::IsOnline = false;
     Start();
     EXPECT_TRUE(IsShown("Scene/coast_scene"));
+}
+
+TEST_F(Downloads, ADeveloperWhoChangesTheServerFetchesItsBundlesAnew) {
+    const auto mark = Bundles::FolderOf(mountains) / "of the first server";
+    for (const auto& [server, isKept] : {std::pair("Dev", false), {"Dev", true}, {"Staging", false}}) {
+        Quit();
+        Journey::GoOnFrom(levelInMountains);
+        launcher.emplace(BuildFlags{.ZelkDebug = true});
+        ASSERT_TRUE(Tap(server) && Arrive());
+        EXPECT_TRUE(WaitUntil([&] { return IsShown("Scene/mountains_scene"); }, 10)) << server;
+        EXPECT_EQ(std::filesystem::exists(mark), isKept) << server;
+        base::WriteFile(mark, "");
+    }
 }
 
 TEST_F(Downloads, WhoGivesUpLeavesTheDownloadAloneAndAQueuedOneCanBeHurried) {

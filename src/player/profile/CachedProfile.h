@@ -21,10 +21,11 @@ public:
     const ProfileDataModel& Data() const { return _data; }
     // False if the change left all as it was.
     bool Update(const std::function<void(ProfileDataModel&)>& change);
+    // From the disk. This run goes on with Data(), and stores no change of it.
+    void Drop();
 
 private:
     ProfileDataModel MakeFirst(const std::string& userId) const;
-    void Drop();
 
     std::filesystem::path _legacyFile;
     base::Ref<DbManager> _database;

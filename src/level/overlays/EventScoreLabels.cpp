@@ -8,13 +8,18 @@ DESCRIBE(EventScoreLabels, BASE(engine::Component), FIELD(_gatherSeconds), FIELD
 
 void EventScoreLabels::OnCollected(const ActionCollectGoal& action, Coords cell) {
     const TileResourceSelector& resources = GetComponent<GridController>()->Tiles().Resources;
+    engine::Vec2 place = TileMotionController::ToPoint(cell);
     if (action.PowerUp != TileSpeciality::None) {
-        for (const auto& [powerUp, picture] : resources.EventPowerUps)
-            if (powerUp == action.PowerUp) Show(picture, cell, 1);
+        constexpr float line = 0.7f;  // of a cell
+        for (const auto& [powerUp, picture] : resources.EventPowerUps) {
+            if (powerUp != action.PowerUp) continue;
+            Show(picture, place, 1);
+            place.y += line;
+        }
         return;
     }
     if (action.SameTileCount < 2) {
-        Show(resources.GetFlyingSprite(action), cell, 1);
+        Show(resources.GetFlyingSprite(action), place, 1);
         return;
     }
     std::vector<Coords>& match = _matches[action.Skin];
@@ -26,15 +31,15 @@ void EventScoreLabels::OnCollected(const ActionCollectGoal& action, Coords cell)
 base::Async<> EventScoreLabels::ShowMatch(ActionCollectGoal first) {
     co_await base::Seconds(_gatherSeconds);
     const std::vector<Coords> match = std::exchange(_matches[first.Skin], {});
-    Show(GetComponent<GridController>()->Tiles().Resources.GetFlyingSprite(first), match[match.size() / 2],
-         int(match.size()));
+    Show(GetComponent<GridController>()->Tiles().Resources.GetFlyingSprite(first),
+         TileMotionController::ToPoint(match[match.size() / 2]), int(match.size()));
 }
 
-base::Async<> EventScoreLabels::Show(std::string picture, Coords cell, int count) {
+base::Async<> EventScoreLabels::Show(std::string picture, engine::Vec2 place, int count) {
     if (picture.empty()) co_return;  // the event has none for this
-    if (std::exchange(_lastSpawnPos, cell) == cell) co_await base::Seconds(_collectEventTileDelay);
+    if (std::exchange(_lastSpawnPos, place) == place) co_await base::Seconds(_collectEventTileDelay);
     AudioProxy::PlaySound("TileKindLanding");
-    GetComponent<GridController>()->Fx().Spawn(FxType::CollectEventTile, TileMotionController::ToPoint(cell),
+    GetComponent<GridController>()->Fx().Spawn(FxType::CollectEventTile, place,
                                                {.picture = picture, .text = "+ " + std::to_string(count)});
 }
 

@@ -17,12 +17,12 @@ public:
 
 private:
     base::Async<> ShowMatch(ActionCollectGoal first);
-    base::Async<> Show(std::string picture, Coords cell, int count);
+    base::Async<> Show(std::string picture, engine::Vec2 place, int count);
 
     float _gatherSeconds = 0.05f;
     float _collectEventTileDelay = 0.3f;          // of a label that would cover the one before
     std::map<int, std::vector<Coords>> _matches;  // by colour
-    Coords _lastSpawnPos = Coords::OutOfGrid;
+    engine::Vec2 _lastSpawnPos{-1, -1};
 };
 
 }  // namespace Zelk

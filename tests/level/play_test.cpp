@@ -225,6 +225,14 @@ TEST_F(PlayTest, ATapPassesOverBonusTime) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(PlayTest, AWinWithTheLastMoveHasItsBonusTimeToo) {
+    Start();
+    GoToBoard(Plain, [](auto& row) { row.GoodTileKindGoalsFb = {{"Red", 3}}, row.GoodTurns = 1; });
+    hand.Swipe({2, 1}, {2, 0});
+    ASSERT_TRUE(WaitUntil([&] { return Game()->AllowedToSkip(); }));
+    EXPECT_TRUE(IsShown("BonusTimeOverlay"));
+}
+
 TEST_F(PlayTest, ATurnThatTheRulesCannotPlayLeavesTheBoardOpen) {
     support::ExpectError("could not be played");
     Start();

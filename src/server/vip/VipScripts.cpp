@@ -111,6 +111,11 @@ void ForgetExchanges(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM vip_exchanges WHERE profile_id = ?", profileId);
 }
 
+void TakeExchangesAlong(Call& call, const std::string& guestId) {
+    call.db.Run("INSERT INTO vip_exchanges SELECT ?, item, held, paid FROM vip_exchanges WHERE profile_id = ?",
+                call.Sender(), guestId);
+}
+
 // Nothing is ever shipped, so the address is not kept.
 void ClaimVIPProduct(Call& call, const BCClaimVipProductData& order) {
     const RawJson* named = order.message.Find("ProductUid");
@@ -150,6 +155,7 @@ SERVER_CALL(Backend::ClaimVipProduct, ClaimVIPProduct);
 SERVER_CALL(Backend::DebugSetCurrency, SetCurrency);
 SERVER_HOOK(SaveStored, SettleExchanges);
 SERVER_HOOK(ProgressReset, ForgetExchanges);
+SERVER_HOOK(GuestSucceeded, TakeExchangesAlong);
 OPERATOR_COMMAND("vip", "PLAYER AMOUNT", "books VIP coins", GiveVipCoins);
 
 }  // namespace Zelk::server

@@ -145,7 +145,7 @@ TEST_F(Serving, AWonderPaysOnceInEachRunOfItsCitysEvent) {
 
 TEST_F(Serving, EachItemOfTheSaveIsPaidForOnceHoweverOftenItIsOffered) {
     Operate({"property", "VIPProductsConfg", R"({"hat": {"Price": 30}})"});
-    const BCAuthData player = SignIn("anna");
+    BCAuthData player = SignIn("anna");
     const auto save = [&](int hats) {
         PBGame::PBPlayer record;
         record.Inventory.emplace().PlayerItems["hat"] = hats;
@@ -167,6 +167,11 @@ TEST_F(Serving, EachItemOfTheSaveIsPaidForOnceHoweverOftenItIsOffered) {
     EXPECT_EQ(exchange(), 90);
     save(1);
     EXPECT_EQ(exchange(), 90);
+
+    player = SignIn("berta", 0, R"({"uid": "anna"})");
+    save(1);
+    EXPECT_FALSE(RefusalOf(player, Backend::ExchangeItemForVipCoins, "hat"));
+    EXPECT_EQ(SignIn("berta").VipCoins, 90) << "the guest has been paid for it";
 }
 
 TEST_F(Serving, AGuestsVipCoinsAndGiftsGoAlongIntoANewAccountOnly) {

@@ -1,6 +1,7 @@
 #include "support/game/PlayerHand.h"
 
 #include "engine/app/App.h"
+#include "engine/app/Application.h"
 #include "engine/app/PlayScript.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Screen.h"
@@ -199,6 +200,11 @@ bool PlayerHand::GoOnInLevel() {
 }
 
 bool PlayerHand::GoOn() {
+    // He said yes when he was asked whether to leave, and comes back.
+    if (engine::Application::IsQuitting()) {
+        engine::Application::Begin();
+        return Play("restart; wait 1"), true;
+    }
     Wait(0.7);
     if (!IsAtRest()) return true;
     if (IsAsked()) {

@@ -1,5 +1,6 @@
 #include "level/LevelHelper.h"
 
+#include "config/tables/Levels.h"
 #include "config/tables/Map.h"
 #include "level/ICityAssetsProvider.h"
 #include "match3/view/looks/TileResourceSelector.h"

@@ -3,6 +3,7 @@
 #include "assets/bundles/LocationBundleManager.h"
 #include "base/Clock.h"
 #include "base/Random.h"
+#include "config/tables/Map.h"
 #include "core/device/Connectivity.h"
 #include "core/messages/MessageDispatcher.h"
 #include "hud/flow/FlowController.h"

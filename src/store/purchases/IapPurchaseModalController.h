@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/tables/Store.h"
+#include "engine/ui/Label.h"
 #include "ui/modals/ModalsController.h"
 
 namespace Zelk {

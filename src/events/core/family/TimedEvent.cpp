@@ -1,6 +1,7 @@
 #include "events/core/family/TimedEvent.h"
 
 #include "backend/braincloud/BrainCloudManager.h"
+#include "core/log/BDebug.h"
 #include "core/text/ILocalizationManager.h"
 #include "core/text/TextUtility.h"
 #include "core/time/CalendarText.h"

@@ -9,6 +9,7 @@
 #include "level/ICityAssetsProvider.h"
 #include "meta/episodes/screen/SceneCompletion.h"
 #include "meta/flow/MapGreeting.h"
+#include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Async.h"
+#include "base/Event.h"
 #include "core/context/IContext.h"
 
 namespace Zelk {

@@ -1,4 +1,5 @@
 #include "config/tables/Levels.h"
+#include "config/tables/Map.h"
 #include "debug/panels/DebugPanelController.h"
 #include "debug/progress/DebugStages.h"
 #include "events/sidemap/SideMapGameEvent.h"

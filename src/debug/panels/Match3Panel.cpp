@@ -1,5 +1,5 @@
 #include "config/tables/Levels.h"
-#include "config/tables/Map.h"
+#include "config/tables/Match3.h"
 #include "debug/panels/DebugPanelController.h"
 #include "debug/progress/DebugStages.h"
 #include "events/sidemap/SideMapGameEvent.h"

@@ -11,6 +11,7 @@
 #include "player/Player.h"
 #include "player/profile/Profile.h"
 #include "ui/modals/IModalsManager.h"
+#include "ui/modals/ModalsController.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {

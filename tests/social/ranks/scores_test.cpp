@@ -1,5 +1,6 @@
 #include "social/ranks/boards/Scores.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "protocol/backend/Leaderboards.h"

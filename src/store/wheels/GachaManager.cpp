@@ -43,7 +43,8 @@ PBGame::PBGacha& GachaManager::Record() const {
 // --- The slots ---
 
 PrizeList GachaManager::GetPrizes(GachaType type, int quantity, bool paid) const {
-    const auto wheel = _config->Get<GachaConfig>(WheelUid(type, paid));
+    auto wheel = _config->Get<GachaConfig>(WheelUid(type, paid));
+    if (!wheel) wheel = _config->Get<GachaConfig>(WheelUid(type));  // a paid spin without prizes of its own
     const auto options = wheel ? PrizeProbability::AllOf(*wheel) : std::vector<PrizeProbability>();
     PrizeList prizes;
     if (std::ssize(options) < quantity) {

@@ -154,6 +154,15 @@ TEST_F(Wheels, ThePriceFallsWithTheWaitWhichARestartKeeps) {
     EXPECT_THAT(analytics.Values("unusual_gacha_timer", "config_free_roll_timer"), ElementsAre("28800"));
 }
 
+TEST_F(Wheels, APaidSpinWithoutPrizesOfItsOwnHasThoseOfTheFreeOne) {
+    const std::string bombs = R"({"Booster": {"bomb": [1, 1]}})";
+    Play("server publish GachaConfig {" + Rigged("free_spin", bombs) + "," + Rigged("out_of_moves", bombs) + "}");
+    Restart();
+    const PrizeList prizes = Service<GachaManager>()->GetPrizes(GachaType::OutOfMoves, GachaManager::SlotCount, true);
+    ASSERT_EQ(prizes.Count(), GachaManager::SlotCount);
+    EXPECT_EQ(prizes.Items()[2]->TypeData, "bomb");
+}
+
 TEST_F(Wheels, BadRowsGiveNoWheelAndNoGiftsOfTheButler) {
     Rig(Rigged("free_spin", R"({"Booster": {"*": [1, 1]}})"));
     for (int i = 0; i < 50; i++) {

@@ -75,7 +75,10 @@ TEST_F(SideMaps, ATrailPlaysItsLevelsInOrderLeavesTheRoadAloneAndSendsHomeAtItsE
     EXPECT_TRUE(finished.empty());
 
     // A lost round is offered again, and who declines stays on the map in peace.
-    Play("wait 3; push Flow/Round; push Content/Play; board; wait 1");
+    Play("wait 3; push Flow/Round; wait 2");
+    EXPECT_TRUE(IsShown("Content/Play"));
+    EXPECT_FALSE(IsShown("Panel/EventPanel"));  // the ranks are a tap away on the map
+    Play("push Content/Play; board; wait 1");
     EXPECT_EQ(LevelService<GridController>()->Floor().tiling.front().Name(), "lanterntrail_cell_dark");
     static_cast<LevelController*>(Screens().GetCurrentController())->ForceLose();
     ASSERT_TRUE(DeclineUntil(ModalsType::RoundStart));

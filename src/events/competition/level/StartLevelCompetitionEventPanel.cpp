@@ -111,12 +111,11 @@ void StartLevelCompetitionEventPanel::OnClaimButton() {
     if (_closeWindow) _closeWindow();
 }
 
+// An event with a map of its own shows its ranks there.
 static const CompetitionGameEvent* CompetitionOfStartWindow(const IContext& context) {
     const auto events = context.Find<GameEventManager>();
-    if (!events) return nullptr;
     const ScreenType screen = context.Resolve<IScreensManager>()->GetCurrentScreenType();
-    if (HasAny(ScreenType::AlternateMapScreen, screen))
-        return dynamic_cast<CompetitionGameEvent*>(events->GetCurrentSideMapEvent());
+    if (!events || HasAny(ScreenType::AlternateMapScreen, screen)) return nullptr;
     const auto* event = dynamic_cast<CompetitionGameEvent*>(events->GetHighestPriorityEvent([screen](const auto& one) {
         return one.IsActive() && one.GameplayType() == GameEventGameplayType::Competition &&
                one.CanShowInScreen(screen);

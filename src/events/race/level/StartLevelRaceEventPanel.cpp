@@ -5,6 +5,7 @@
 #include "events/race/RaceEventVisualConfig.h"
 #include "events/race/RaceFlows.h"
 #include "events/race/modals/RaceCompetitionViewModel.h"
+#include "hud/frame/IHudEvents.h"
 #include "level/hooks/LevelAdditions.h"
 #include "ui/effects/IFloatingTextManager.h"
 #include "ui/screens/IScreensManager.h"
@@ -59,10 +60,17 @@ static bool ShowRacePanel(const LevelSlotVisit& visit) {
 }
 LEVEL_ADDITION(StartPanel, 20, ShowRacePanel);
 
+// Whoever competes on an event's own map is not called away from it.
+static bool MayShowRace(const IContext& context, bool isRetry) {
+    const auto events = context.Find<IHudEvents>();
+    const auto mapEvent = events && !isRetry ? events->GetCurrentSideMapEvent() : std::nullopt;
+    return RaceEvent::CanShowInScreen(context.Resolve<IScreensManager>()->GetCurrentScreenType()) &&
+           !(mapEvent && mapEvent->isReadyToQualify);
+}
+
 const RaceEvent* StartLevelRaceEventPanel::RaceToShow(const IContext& context, bool isRetry) {
     const auto races = context.Find<RaceEventManager>();
-    if (!races || !RaceEvent::CanShowInScreen(context.Resolve<IScreensManager>()->GetCurrentScreenType()))
-        return nullptr;
+    if (!races || !MayShowRace(context, isRetry)) return nullptr;
     const RaceEvent* race = races->GetHighestPriorityEvent(&RaceEvent::ShouldShowIcon);
     return race && (!isRetry || (race->Joined() && !race->IsFinished())) ? race : nullptr;
 }

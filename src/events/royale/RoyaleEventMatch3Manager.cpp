@@ -40,9 +40,6 @@ public:
     void ProcessOnLevelLose() override {
         for (const auto& royale : Royales()) royale->ResetStep();
     }
-    void ProcessOnExit(bool wasStarted) override {
-        if (wasStarted) ProcessOnLevelLose();
-    }
     base::Async<> BeforeRetry() override {
         const auto flows = _context->Resolve<RoyaleFlows>();
         const RoyaleEvent* lost = flows->FindDueForAutoShow(RoyaleAutoshowCondition::Match3);

@@ -75,6 +75,18 @@ TEST_F(Royale, ALostLevelIsShownBeforeTheRetry) {
     EXPECT_TRUE(Event().IsInCooldown());
 }
 
+TEST_F(Royale, ABoardThatCannotBeShuffledCostsNothing) {
+    Begin();
+    Play("royale join; royale win 2");
+    GoToBoard(Plain);
+    MatchTheRedOnes();
+    Game()->DebugEnd(LevelOutcome::ShuffleFailed);
+    Play("wait 4; back");
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 10));
+    EXPECT_EQ(Event().CurrentStep(), 2);
+    EXPECT_TRUE(Event().IsRoundOpen());
+}
+
 TEST_F(Royale, ARoundSurvivesNewTablesButNotAClosedGame) {
     Begin();
     Play("royale join; royale win 2");

@@ -109,9 +109,10 @@ base::Async<> CompetitionGameEventFlow::ShowAftermath(std::string eventUid) {
     }
 }
 
-void CompetitionGameEventFlow::GoToHomeScreen(const CompetitionGameEvent&) {
+void CompetitionGameEventFlow::GoToHomeScreen(const CompetitionGameEvent&, std::string source) {
     if (Context().Resolve<IScreensManager>()->GetCurrentScreenType() != ScreenTypeConstants::PrimaryMap)
-        Context().Resolve<IScreensBuilder>()->ShowScreen(ScreenTypeConstants::PrimaryMap);
+        Context().Resolve<IScreensBuilder>()->Show(
+            {.type = ScreenTypeConstants::PrimaryMap, .source = std::move(source)});
 }
 
 }  // namespace Zelk

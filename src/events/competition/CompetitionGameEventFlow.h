@@ -25,7 +25,7 @@ public:
     base::Async<bool> ShowInformationModal(std::string eventUid);  // true if the player has gone on to play
 
     // The button of the info window: to the screen from which the event is played.
-    virtual void GoToHomeScreen(const CompetitionGameEvent& event);
+    virtual void GoToHomeScreen(const CompetitionGameEvent& event, std::string source);  // as analytics calls the way
 
 protected:
     virtual ModalsType LeaderboardModalType() const { return ModalsType::EventLeaderboard; }

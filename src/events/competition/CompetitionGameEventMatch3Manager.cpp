@@ -1,6 +1,9 @@
 #include "events/competition/CompetitionGameEventMatch3Manager.h"
 
+#include "events/competition/CompetitionArt.h"
 #include "events/competition/CompetitionGameEvent.h"
+#include "events/competition/LeagueExtensions.h"
+#include "events/core/GameEventManager.h"
 
 namespace Zelk {
 
@@ -39,12 +42,15 @@ int CompetitionGameEventMatch3Manager::ScoresThatWouldBeLost() const {
 }
 
 void CompetitionGameEventMatch3Manager::AddLosses(OutOfMovesContentData& losses) const {
-    if (IsAlternateMapScreen() || !ActiveGameEvent()) return;
+    const auto* event = ActiveGameEvent<CompetitionGameEvent>();
+    if (!event) return;
     losses.CompetitionStreakLost = RunningScoreMultiplier();
-    losses.EventSprites[OutOfMovesContentTypes::CompetitionEvent] =
-        ActiveGameEvent()->EventResourceId() + "_score_icon";
-    losses.EventUids[OutOfMovesContentTypes::CompetitionEvent] = ActiveGameEventUid();
     if (WillCompetitionProgressBeLost()) losses.CompetitionScoreLost = ScoresThatWouldBeLost();
+    // A run is so many points. A streak wears the badge of the league in which it counts.
+    const std::string key = losses.CompetitionScoreLost > 0 ? "score_icon" : ToBadgeSpriteName(event->CachedLeague());
+    losses.EventSprites[OutOfMovesContentTypes::CompetitionEvent] =
+        CompetitionArt(Manager().Context(), event->Uid()).Sprite(key).Name();
+    losses.EventUids[OutOfMovesContentTypes::CompetitionEvent] = event->Uid();
 }
 
 void CompetitionGameEventMatch3Manager::ProcessOnLevelWin() {

@@ -57,7 +57,7 @@ base::Async<> SideMapGameEventFlow::ShowIntroModal(std::string eventUid) {
     const bool plays = co_await window;
     auto* event = Find<SideMapGameEvent>(eventUid);
     if (!plays || !event || !event->IsActive()) co_return;
-    if (!event->ShouldAutoShowInfo()) co_return GoToHomeScreen(*event);
+    if (!event->ShouldAutoShowInfo()) co_return GoToHomeScreen(*event, "EventIntroPlay");
     co_await ShowInfoModal(eventUid);
 }
 
@@ -92,13 +92,15 @@ base::Async<> SideMapGameEventFlow::ShowCompletionModal(std::string eventUid) {
 void SideMapGameEventFlow::EnterMap(const std::string& eventUid) {
     const auto* event = Find<SideMapGameEvent>(eventUid);
     if (!event) return;
-    event->IntroductionAlreadyShown() ? GoToHomeScreen(*event) : void(ShowIntroModal(eventUid));
+    event->IntroductionAlreadyShown() ? GoToHomeScreen(*event, "SideMapHud") : void(ShowIntroModal(eventUid));
 }
 
-void SideMapGameEventFlow::GoToHomeScreen(const CompetitionGameEvent& event) { OpenMap(event.Uid()); }
+void SideMapGameEventFlow::GoToHomeScreen(const CompetitionGameEvent& event, std::string source) {
+    OpenMap(event.Uid(), std::move(source));
+}
 
 // A frame later: the window that has asked for it closes all others, and the city may need one to load.
-base::Async<> SideMapGameEventFlow::OpenMap(std::string eventUid) {
+base::Async<> SideMapGameEventFlow::OpenMap(std::string eventUid, std::string source) {
     co_await base::NextFrame();
     auto* event = Find<SideMapGameEvent>(eventUid);
     if (!event || !event->IsActive()) co_return;
@@ -111,7 +113,7 @@ base::Async<> SideMapGameEventFlow::OpenMap(std::string eventUid) {
         city->OpenCity();
         Context().Resolve<PopupCity>()->Enter();
     } else {
-        Context().Resolve<IScreensBuilder>()->Show({.type = event->HomeScreen(), .source = "SideMapHud"});
+        Context().Resolve<IScreensBuilder>()->Show({.type = event->HomeScreen(), .source = std::move(source)});
     }
 }
 

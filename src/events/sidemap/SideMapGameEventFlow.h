@@ -12,7 +12,7 @@ public:
 
     base::Async<> AutoShow(std::string eventUid) override;
     void EnterMap(const std::string& eventUid) override;
-    void GoToHomeScreen(const CompetitionGameEvent& event) override;
+    void GoToHomeScreen(const CompetitionGameEvent& event, std::string source) override;
     // Without a score there is no group yet, and the rules are shown instead.
     base::Async<> ShowLeaderboardModal(std::string eventUid, ShowMode showMode) override;
 
@@ -24,7 +24,7 @@ protected:
     ModalsType LeaderboardModalType() const override { return ModalsType::SideMapLeaderboard; }
 
 private:
-    base::Async<> OpenMap(std::string eventUid);
+    base::Async<> OpenMap(std::string eventUid, std::string source);
 };
 
 }  // namespace Zelk

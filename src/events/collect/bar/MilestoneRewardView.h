@@ -7,13 +7,14 @@
 
 namespace Zelk {
 
+class ILocalizationManager;
 class IPlayerFacts;
 
 // "collect/Reward": one prize with its amount, or a gift box.
 class MilestoneRewardView : public ContextedUiBehaviour {
 public:
     DESCRIBED;
-    void Show(const GameEventMilestone& milestone);
+    void Show(const GameEventMilestone& milestone);  // "2"; the prizes that puff out of it read "x2"
     void Show(const std::string& currencyUid, int amount);
 
 protected:
@@ -23,6 +24,7 @@ private:
     base::Ref<engine::Image> _rewardIcon;
     base::Ref<engine::Label> _rewardAmount;
     base::Ref<IPlayerFacts> _player;
+    base::Ref<ILocalizationManager> _localization;
 };
 
 }  // namespace Zelk

@@ -89,7 +89,10 @@ std::vector<std::string> CompetitionEventInfoModalController::AvatarUrls() {
 
 void CompetitionEventInfoModalController::GoButtonClickedHandler() {
     const bool goesToLevel = Event() && Event()->ShouldGoToNextLevelFromInfoModal();
-    if (auto* flow = CompetitionGameEventFlow::Of(Services(), EventUid())) flow->GoToHomeScreen(*Event());
+    if (auto* flow = CompetitionGameEventFlow::Of(Services(), EventUid())) {
+        const bool hasOwnMap = IsSideMap(Event()->GameplayType());
+        flow->GoToHomeScreen(*Event(), hasOwnMap ? "CompEventInfoSide" : "CompEventInfo");
+    }
     Services().Resolve<IModalsManager>()->HideAllModals();
     if (goesToLevel) Services().Resolve<GameEventFlows>()->GoToNextGameEventLevel();
 }

@@ -46,6 +46,7 @@ void PopupCityRankWidget::OnEnable() {
     if (!event) return;
     if (!std::exchange(_isListening, true)) Listen();
     event->OnRemoteDataUpdated.Add(this, &PopupCityRankWidget::UpdateState);
+    UpdateState(*event);  // fresh standings bring no news
     event->UpdateRemoteDataIfNeeded();
 }
 

@@ -72,7 +72,7 @@ protected:
         } else if (!Connectivity::Reachable) {
             _context->Resolve<IFloatingTextManager>()->ShowFloatingText(&Owner(), "OFFLINE_CONNECTION_PROBLEM");
         } else if (event->IsActive()) {
-            flow->GoToHomeScreen(*event);
+            flow->GoToHomeScreen(*event, "SideMapHud");
         } else {
             flow->ShowCompletionModal(event->Uid());
         }

@@ -17,7 +17,7 @@ protected:
         const ScreenType screen = Services().Resolve<IScreensManager>()->GetCurrentScreenType();
         if (!event || !event->IsActive() || screen == event->HomeScreen())
             return EventLeaderboardModalController::OnOkayButtonPressed();
-        SideMapGameEventFlow::Of(Services(), EventUid())->GoToHomeScreen(*event);
+        SideMapGameEventFlow::Of(Services(), EventUid())->GoToHomeScreen(*event, "SideMapLeaderboard");
         Hide();
     }
 };

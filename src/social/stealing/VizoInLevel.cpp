@@ -66,7 +66,7 @@ private:
     void ShowInfoPanel() {
         if (!_stealing->IsEnvironmentReady()) return;
         _speechBubble->ShowSpeechBubble(IsFull() ? "MATCH3_VIZO_ICON_STATUS_BAR_FULL" : "MATCH3_VIZO_ICON_COLLECTING",
-                                        _infoButton->Owner(), {_stealing->ScoreTarget() - _stealing->ScoreCollected()});
+                                        _infoButton->Owner(), {100 - ShareOf(_stealing->ScoreCollected())});
     }
 
     void HelpingHandsLevelReveal(const HelpingHandsAnimateGridEvent&) {

@@ -41,7 +41,9 @@ protected:
 
 TEST_F(StealingTest, PointsFillTheBarAndALevelThatIsLeftTakesThemBack) {
     StartFrom(31);
-    Play("level 31; board; waste 1");
+    Play("level 31; board; wait 2; push Vizo; wait 1");
+    EXPECT_EQ(TextOf("Says/Bubble/Text"), "100 more to collect") << "as the bar counts";
+    Play("waste 1");
     EXPECT_GT(Stealing().ScoreCollected(), 0);
     Stealing().AddScore(INT_MAX, false);
     EXPECT_EQ(Stealing().ScoreCollected(), Stealing().ScoreTarget());

@@ -1,6 +1,7 @@
 #include "core/device/Connectivity.h"
 #include "logic/actions/SimpleAction.h"
 #include "player/IAccountManager.h"
+#include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "ui/modals/GenericModalFactory.h"
 
@@ -9,7 +10,9 @@ namespace Zelk {
 static base::Async<> LoginThirdParty(IContext& context, ActionParams) {
     const auto account = context.Resolve<IAccountManager>();
     if (account->IsAnyPlatformLoggedIn()) co_return;
-    account->LocalPlayer()->MarkAsVisited("LoginThirdParty");
+    const auto playerManager = context.Resolve<IPlayerManager>();
+    playerManager->Player()->MarkAsVisited("LoginThirdParty");
+    playerManager->Save();
     if (Connectivity::Reachable) {
         account->LoginToPlatforms();
     } else {

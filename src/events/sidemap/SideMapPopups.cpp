@@ -1,14 +1,17 @@
 // Where the side maps take part in the queue of pop-ups, and in the ways back to them. A new pop-up city announces
 // itself as every event does.
+#include "core/device/Connectivity.h"
 #include "events/core/GameEventManager.h"
 #include "events/core/flows/GameEventFlows.h"
 #include "events/sidemap/MayorGameEvent.h"
 #include "events/sidemap/PopupCityGameEvent.h"
 #include "events/sidemap/SideMapGameEventFlow.h"
 #include "events/sidemap/windows/EventPictureModals.h"
+#include "hud/flow/FlowAction.h"
 #include "hud/links/LinkedScreen.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "meta/episodes/EpisodicScenesManager.h"
+#include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Location.h"
 #include "player/Player.h"
@@ -94,6 +97,24 @@ static bool CanReturnToSideMap(IContext& context, ScreenType screen) {
     return context.Resolve<GameEventManager>()->IsActiveSideMap(screen);
 }
 REGISTER(ActiveSideMap, "side maps", {CanReturnToSideMap});
+
+// Who has entered the lounge stays its guest until it has paid, whatever new levels and scenes arrive meanwhile.
+static bool IsGuestOfLounge(IContext& context) {
+    const SideMapGameEvent* lounge = ForemostSideMap(context, GameEventGameplayType::EndOfContent);
+    return lounge && lounge->IntroductionAlreadyShown();
+}
+REGISTER(NewScenesVeto, "lounge", {IsGuestOfLounge});
+
+static bool LeadToLounge(IContext& context, const std::string&) {
+    const SideMapGameEvent* lounge = ForemostSideMap(context, GameEventGameplayType::EndOfContent);
+    const bool isAtHome = context.Resolve<IScreensManager>()->GetCurrentScreenType() == ScreenType::EpisodeScreen;
+    if (!lounge || !lounge->IsActive() || !isAtHome || !Connectivity::Reachable) return false;
+    const bool isRoadOver = context.Resolve<ILocationManager>()->MainProgression()->IsCompleted();
+    if (!lounge->IntroductionAlreadyShown() && !isRoadOver) return false;
+    SideMapGameEventFlow::Of(context, lounge->Uid())->EnterMap(lounge->Uid());
+    return true;
+}
+REGISTER(LevelStartDetour, "lounge", {LeadToLounge});
 
 template <ScreenType screen>
 static bool IsOpenForLinks(IContext& context) {

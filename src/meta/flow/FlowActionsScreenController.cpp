@@ -126,6 +126,7 @@ void FlowActionsScreenController::ApplyFlowBasedOnFlowController() {
     if (flow == FlowType::Level) next = LevelSelectionHelper::GetNextLevelInLevelFlow(*location);
     if (flow == FlowType::Event) next = LevelSelectionHelper::GetNextLevelInEventFlow(*location);
     if (next) return TryToOpenStartLevelModal(next->SourceUid.Or(""));
+    if (flow != FlowType::Manual && CanOpenLevelsHere() && TakesDetour("")) return;  // after the last level
     if (flow != FlowType::Event || !location->IsCompleted()) base::LogWarning("Null level in {}", base::ToText(flow));
 }
 
@@ -134,6 +135,11 @@ bool FlowActionsScreenController::CanOpenLevelsHere() const {
     const ScreenType screen = ScreensManager->IsTransitionInProgress() ? ScreensManager->GetTransitionTargetScreenType()
                                                                        : ScreensManager->GetCurrentScreenType();
     return HasAny(ScreenType::EpisodeScreen | ScreenType::PopupCityScreen, screen);
+}
+
+bool FlowActionsScreenController::TakesDetour(const std::string& levelUid) const {
+    return std::ranges::any_of(base::Registry<LevelStartDetour>::All(),
+                               [&](const auto& detour) { return detour.entry.take(*Context, levelUid); });
 }
 
 bool FlowActionsScreenController::PassesStageGate(const std::string& levelUid, Location& location,
@@ -163,9 +169,7 @@ void FlowActionsScreenController::TryToOpenStartLevelModal(const std::string& le
     // A second request, as of a second finger, would open the window again after the level has begun.
     const auto modals = Context->Resolve<IModalsManager>();
     if (modals->IsShowingModal(ModalsType::LevelStart, true)) return;
-    for (const auto& detour : base::Registry<LevelStartDetour>::All()) {
-        if (detour.entry.take(*Context, levelUid)) return;
-    }
+    if (TakesDetour(levelUid)) return;
     if (!Context->Resolve<ILivesManager>()->CanPlayLevel()) {
         if (modals->IsShowingModal(ModalsType::MapNoMoreLives, true)) return;
         return void(ShowNoMoreLives(*Context, {.sourceLevelUid = levelUid, .tag = tag}));

@@ -52,6 +52,7 @@ private:
     void OnReplayRequested(const ViewEpisodicSceneEvent& request);
     void EndFlow();
     bool CanOpenLevelsHere() const;
+    bool TakesDetour(const std::string& levelUid) const;
     bool PassesStageGate(const std::string& levelUid, Location& location, bool isDailyEvent) const;
 
     std::optional<FlowActionsScreenControllerFlowParam> _flowParams;

@@ -1,14 +1,17 @@
 #include "config/SceneRules.h"
 #include "config/tables/Map.h"
+#include "core/messages/MessageDispatcher.h"
 #include "events/core/GameEventManager.h"
 #include "events/sidemap/MayorGameEvent.h"
 #include "events/sidemap/PopupCityGameEvent.h"
 #include "events/sidemap/windows/GameEventLoseLevelWarning.h"
+#include "hud/flow/FlowMessages.h"
 #include "hud/popups/AutoPopupManager.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "level/LevelFixture.h"
 #include "meta/city/PopupCity.h"
 #include "meta/city/wonders/WondersManager.h"
+#include "meta/episodes/EpisodicScenesManager.h"
 #include "meta/hands/HelpingHandsContentController.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
@@ -187,6 +190,29 @@ TEST_F(SideMaps, AfterTheLastLevelTheLoungeServesMoreAndCountsAFirstPlace) {
     ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));
     Play("wait 2; push Episode/Lounge; push Content/Claim; wait 1");
     EXPECT_EQ(Service<IPlayerManager>()->Player()->PlayerDO().Stats->LeaguesWon, 1);
+}
+
+TEST_F(SideMaps, TheLoungeKeepsItsGuestUntilItHasPaid) {
+    Begin("sunsetlounge", 81, "0");
+    const auto askForLevel = [&] { Service<MessageDispatcher>()->TriggerEvent(LevelFlowRequestedEvent{}); };
+    askForLevel();
+    Play("wait 1; push Content/Go");
+    ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
+    Play("wait 4; back");
+    ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));
+
+    // A new table brings another scene and another level.
+    PBGame::PBPlayer& record = Service<IPlayerManager>()->Player()->PlayerDO();
+    record.EpisodeScenesProgress.erase(record.OpenedEpisodeScenes.back());
+    record.OpenedEpisodeScenes.pop_back();
+    record.CurrentEpisodeScene = record.OpenedEpisodeScenes.back();
+    const std::string finished = record.OpenedEpisodeScenes.back();
+    record.LevelStates.back()->Stage = 0;
+    Service<EpisodicScenesManager>()->CheckForNewContent();
+    EXPECT_EQ(Service<EpisodicScenesManager>()->CurrentScene(), finished);
+    Wait(3);
+    askForLevel();
+    EXPECT_TRUE(IsAt(ScreenType::SideMapScreen));
 }
 
 // They share a screen.

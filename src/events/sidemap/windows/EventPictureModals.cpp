@@ -53,7 +53,10 @@ protected:
         View().Refresh(*Event(), Art());
         View()._infoText->text =
             Services().Resolve<ILocalizationManager>()->getLocalizedText(EventUid() + "_INTRO_DESCRIPTION");
-        View()._clockText->Owner().SetActive(Event()->GameplayType() != GameEventGameplayType::EndOfContent);
+        const auto type = Event()->GameplayType();
+        const bool hasClock =
+            type != GameEventGameplayType::EndOfContent && type != GameEventGameplayType::NewPopupCity;
+        View()._clockText->Owner().SetActive(hasClock);
         View()._clockText->Init(SecondsLeftOf(Services(), EventUid()));
         View()._button->Clicked.Add(this, &EventIntroModalController::PlayButtonHandler);
     }

@@ -1,6 +1,7 @@
 #include "store/shop/IAPCarousel.h"
 
 #include "base/Clock.h"
+#include "store/shop/StoreGrid.h"
 
 namespace Zelk {
 
@@ -15,7 +16,7 @@ public:
 protected:
     void OnCreate() override {
         GetComponent<engine::Button>()->Clicked.Add(
-            this, [this] { GetComponentInParent<IAPCarousel>()->OnDotTapped(Owner().SiblingIndex()); });
+            this, [this] { GetComponentInParent<IAPCarousel>()->ShowPage(Owner().SiblingIndex()); });
     }
 };
 DESCRIBE(CarouselDot, BASE(engine::Component));
@@ -38,13 +39,18 @@ void IAPCarousel::FinishSetup() {
     _countdown = _autoScrollDueTime;
 }
 
-void IAPCarousel::OnDotTapped(int page) {
+void IAPCarousel::ShowPage(int page) {
     if (!_pages->IsResting()) return;
     _pages->JumpToPage(page);
     _countdown = _autoScrollDelayTime;
 }
 
 void IAPCarousel::OnUpdate() {
+    if (_countdown && std::ranges::none_of(_root->Children(), &engine::SceneObject::Active)) {
+        Owner().SetActive(false);  // its last offer has ended
+        if (auto* list = GetComponentInParent<StoreGrid>()) list->Refresh();
+        return;
+    }
     if (!_countdown || !_pages->IsResting() || _pages->PageCount() < 2) return;
     *_countdown -= base::Clock::RealDelta();
     if (*_countdown <= 0) _pages->GoToPage((_pages->CurrentPage() + 1) % _pages->PageCount());

@@ -11,8 +11,8 @@ public:
 
     // Empty it first: its pages belong to whoever has added them.
     void AddChild(engine::SceneObject& page, float width);
-    void FinishSetup();  // it becomes as high as its pages, and begins with the first
-    void OnDotTapped(int page);
+    void FinishSetup();       // it becomes as high as its pages, and begins with the first
+    void ShowPage(int page);  // at once, unless it is turning
 
 protected:
     void OnCreate() override;

@@ -199,6 +199,7 @@ void StoreModalViewPresenter::ScrollToItem(const std::string& uid, bool atOnce) 
     if (tile == _tiles.end()) return;
     engine::SceneObject &list = _storeGrid->Owner(), *entry = tile->Get();
     while (entry->Parent() != &list) entry = entry->Parent();
+    if (entry != tile->Get()) entry->GetComponent<IAPCarousel>()->ShowPage((*tile)->SiblingIndex());
 
     const float top = -entry->Rect()->AnchoredPosition().y - entry->Rect()->Size().y / 2 - margin;
     const float room = list.Rect()->Size().y - _scrollRect->Owner().Rect()->Size().y;

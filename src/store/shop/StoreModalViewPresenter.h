@@ -25,7 +25,7 @@ public:
     // `visitOf` says what a tile of another feature is told.
     void FillItems(const std::vector<StoreItem>& items, bool keepsPosition,
                    const std::function<StoreTileVisit(const StoreItem&)>& visitOf);
-    // A tile inside a carousel leads to that carousel.
+    // A carousel also turns to a tile of its own.
     void ScrollToItem(const std::string& uid, bool atOnce);
     void RefreshPrices();
     void ShowVipInfo() { _vipStoreInfo->Owner().SetActive(true); }

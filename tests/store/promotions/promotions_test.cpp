@@ -8,6 +8,8 @@
 #include "store/baskets/IAPBasketManager.h"
 #include "store/promotions/PromotionManager.h"
 #include "store/shop/IAPCarousel.h"
+#include "store/shop/StoreGrid.h"
+#include "store/shop/StoreModalViewPresenter.h"
 #include "store/treasure/EndlessTreasureManager.h"
 
 namespace Zelk {
@@ -47,14 +49,14 @@ protected:
     void SkipTheWheel() {
         if (WaitUntil([&] { return IsModalOpen(ModalsType::StoreGacha); }, 5)) Play("wait 1; back; wait 1");
     }
+    bool IsInFront(const std::string& card) {
+        const auto* carousel = scene.FindComponent<IAPCarousel>();
+        const auto* pages = carousel ? carousel->GetComponentInChildren<PagedScroll>() : nullptr;
+        const auto* page = pages && pages->IsResting() ? pages->Page(pages->CurrentPage()) : nullptr;
+        return page && page->Name() == card;
+    }
     void TurnTo(const std::string& card) {
-        const auto isInFront = [&] {
-            const auto* carousel = scene.FindComponent<IAPCarousel>();
-            const auto* pages = carousel ? carousel->GetComponentInChildren<PagedScroll>() : nullptr;
-            const auto* page = pages && pages->IsResting() ? pages->Page(pages->CurrentPage()) : nullptr;
-            return page && page->Name() == card;
-        };
-        ASSERT_TRUE(WaitUntil(isInFront, 30));
+        ASSERT_TRUE(WaitUntil([&] { return IsInFront(card); }, 30));
     }
 };
 
@@ -103,6 +105,26 @@ TEST_F(Promotions, AWeekendSaleGoesWhileItIsOpenAndReturnsAWeekLaterAlthoughItWa
     Manager().Refresh();
     EXPECT_TRUE(Manager().IsActive("weekend_sale"));
     EXPECT_FALSE(Manager().IsActive("starter_pack"));
+}
+
+TEST_F(Promotions, AWindowLeadsToItsOwnCardAndCardsThatEndLeaveNoHole) {
+    ComeHome(22);
+    Play("push promo_sale/Body; push WeekendSale/Go; until weekend_sale/Buy; wait 0.5");
+    EXPECT_TRUE(IsInFront("weekend_sale")) << "the starter pack has the first page";
+    const auto listHeight = [&] { return scene.FindComponent<StoreGrid>()->Owner().Rect()->Size().y; };
+    const float before = listHeight();
+    Play("days 3.1; gone weekend_sale; wait 0.1");
+    EXPECT_LT(listHeight(), before - 400);
+}
+
+TEST_F(Promotions, TheOnlyCardLeavesNoHoleEither) {
+    ComeHome(17);
+    Service<SimpleActionController>()->ExecuteAction("open_store", {{"item", "starter_pack"}});
+    Play("until starter_pack/Buy; wait 1");
+    const auto& list = *scene.FindComponent<StoreGrid>()->Owner().Rect();
+    const float before = list.Size().y;
+    Play("days 3.1; gone starter_pack; wait 0.1");
+    EXPECT_LT(list.Size().y, before - 400);
 }
 
 TEST_F(Promotions, ACategoryRunsOneAloneOrAllThatMayRunTogether) {
@@ -265,6 +287,20 @@ TEST_F(Promotions, OutOfLivesTheLifeLifterBringsHeartsAndOfflineThereAreNoCards)
     EXPECT_EQ(Lives(), 8);
     EXPECT_TRUE(Opens(ModalsType::LevelStart)) << "on to the level that he had wanted";
     EXPECT_FALSE(Manager().IsActive("life_lifter"));
+}
+
+TEST_F(Promotions, OutOfLivesTheSaleLeadsToAWholeStoreAndBack) {
+    ComeHome(32);
+    Play("lives 0; push Lives/Body");
+    ASSERT_NO_FATAL_FAILURE(TurnTo("SaleBanner"));
+    Play("push SaleBanner/Go; until weekend_sale/Buy; wait 1");
+    scene.FindComponent<StoreModalViewPresenter>()->ScrollToItem("dailytrivia", true);
+    Play("wait 0.2; push Items/dailytrivia");
+    ASSERT_TRUE(Opens(ModalsType::DailyTrivia));
+    Play("wait 1; back");
+    ASSERT_TRUE(Opens(ModalsType::Store));
+    Play("wait 1; back");
+    EXPECT_TRUE(Opens(ModalsType::MapNoMoreLives));
 }
 
 }  // namespace

@@ -46,7 +46,7 @@ private:
 };
 DESCRIBE(IAPBannerView, BASE(BannerView), FIELD(_skipClaimModal), FIELD(_showsRewardScreen));
 
-// Opens the store at a tile, over the window.
+// Leads to a tile of the store.
 class DiscountSaleBanner : public BannerView {
 public:
     DESCRIBED;
@@ -54,8 +54,9 @@ public:
 
 protected:
     void ActionButtonHandler() override {
-        VisitStore(*_visit.services,
-                   {.mode = ShowMode::Immediate, .itemUid = _storeUidToFocus, .focusInstantly = true});
+        _visit.detour([services = _visit.services, uid = _storeUidToFocus] {
+            return VisitStore(*services, {.mode = ShowMode::Immediate, .itemUid = uid, .focusInstantly = true});
+        });
     }
 
 private:

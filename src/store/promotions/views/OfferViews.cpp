@@ -8,6 +8,7 @@
 #include "store/promotions/views/IAPInfo.h"
 #include "store/promotions/views/PromotionView.h"
 #include "store/purchases/IapPurchaseProcessor.h"
+#include "store/shop/StoreGrid.h"
 #include "ui/modals/ModalsTags.h"
 
 namespace Zelk {
@@ -110,7 +111,9 @@ public:
 
 protected:
     void OnUpdate() override {
-        if (_deadline.HasPassed()) Owner().SetActive(false);
+        if (!_deadline.HasPassed()) return;
+        Owner().SetActive(false);
+        if (auto* list = GetComponentInParent<StoreGrid>()) list->Refresh();  // without a hole
     }
 
 private:

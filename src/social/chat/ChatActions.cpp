@@ -92,8 +92,8 @@ base::Async<bool> ChatActions::IsFitToSend(PickedMedia media) {
 
     auto decoding = base::Work([file = media.file] { return IsReadablePicture(file); });
     const bool isReadable = co_await decoding;
-    const std::string path = engine::Label::Literal(media.file.string());
-    if (!isReadable) SocialNotices::ShowError(*_context, SocialErrors::ATTACHMENT_FILE_ERROR, {path});
+    const std::string name = engine::Label::Literal(media.file.filename().string());
+    if (!isReadable) SocialNotices::ShowError(*_context, SocialErrors::ATTACHMENT_FILE_ERROR, {name});
     co_return isReadable;
 }
 

@@ -9,6 +9,7 @@
 #include "hud/popups/AutoPopupManager.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "level/LevelFixture.h"
+#include "level/hooks/GameEventMatch3ManagersCollection.h"
 #include "meta/city/PopupCity.h"
 #include "meta/city/wonders/WondersManager.h"
 #include "meta/episodes/EpisodicScenesManager.h"
@@ -95,6 +96,18 @@ TEST_F(SideMaps, ATrailPlaysItsLevelsInOrderLeavesTheRoadAloneAndSendsHomeAtItsE
     EXPECT_TRUE(IsAt(ScreenType::EpisodeScreen));
     Play("wait 1; push Episode/Level; push Content/Play; board");  // the start window serves the road again
     EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::LevelScreen);
+}
+
+TEST_F(SideMaps, WhoGivesUpARoundIsToldWhatTheTrailLoses) {
+    Begin("lanterntrail", 47, "3.5");
+    Play("push side_map/Body; wait 2; push Go; wait 4; push Flow/Round; wait 2");
+    Service<GameEventManager>()->FindGameEventByUid("dailycollect")->AddScore(100000, false);  // it would come first
+    Play("push Content/Play; board; wait 1; play 4");
+    const OutOfMovesContentData losses = LevelService<GameEventMatch3ManagersCollection>()->Losses();
+    ASSERT_GT(losses.SideMapScoreLost, 0);
+    const auto told = losses.LossesOf(OutOfMovesViewContentMode::SecondModal);
+    ASSERT_FALSE(told.empty());
+    EXPECT_EQ(told.back().Sprite, "lanterntrail_score_icon");
 }
 
 TEST_F(SideMaps, ALinkLeadsOnlyToAMapThatThePlayerKnows) {

@@ -13,6 +13,7 @@
 #include "store/baskets/IAPBasketManager.h"
 #include "store/purchases/IapManager.h"
 #include "ui/screens/IScreensManager.h"
+#include "ui/widgets/amounts/UIRewardComponent.h"
 #include "ui/widgets/clocks/UITimerComponent.h"
 #include "ui/widgets/texts/LocalizedText.h"
 
@@ -55,6 +56,7 @@ private:
         _debugHolder->SetActive(IAPBasket::Debug);
 
         _look->Show(*basket, *_visit.services);
+        _rewardComponent->SetupReward(basket->Reward());
         _totalCoinsText->text = ToCurrency(basket->GetTotalCoins());
         _daysLeft->FormatSetArgs({basket->GetRemainingNumberOfDays()});
         if (_state == BasketState::Claimed) _timer->SetupTime(int64_t(basket->GetRemainingTimeToDayRefresh()) + 1);
@@ -74,6 +76,7 @@ private:
     }
 
     base::Ref<BasketLook> _look;
+    base::Ref<UIRewardComponent> _rewardComponent;
     base::Ref<engine::Label> _totalCoinsText;
     base::Ref<LocalizedText> _daysLeft;
     base::Ref<engine::SceneObject> _notPurchasedState, _readyToClaim, _claimed, _debugHolder;
@@ -84,9 +87,9 @@ private:
     base::Ref<IAPBasketManager> _baskets;
     BasketState _state = BasketState::NotPurchased;
 };
-DESCRIBE(IAPBasketView, BASE(engine::Component), FIELD(_look), FIELD(_totalCoinsText), FIELD(_daysLeft),
-         FIELD(_notPurchasedState), FIELD(_readyToClaim), FIELD(_claimed), FIELD(_debugHolder), FIELD(_actionButton),
-         FIELD(_timer));
+DESCRIBE(IAPBasketView, BASE(engine::Component), FIELD(_look), FIELD(_rewardComponent), FIELD(_totalCoinsText),
+         FIELD(_daysLeft), FIELD(_notPurchasedState), FIELD(_readyToClaim), FIELD(_claimed), FIELD(_debugHolder),
+         FIELD(_actionButton), FIELD(_timer));
 
 static StoreRows BasketRows(IContext& context) {
     const bool isLocked = context.Resolve<ILockManager>()->IsLocked("baskets", LockItemType::Other);

@@ -194,7 +194,7 @@ void StoreModalViewPresenter::ShowSeller() {
 }
 
 void StoreModalViewPresenter::ScrollToItem(const std::string& uid, bool atOnce) {
-    constexpr float margin = 70;  // clear of the awning
+    constexpr float margin = 152;  // clear of the awning and its sign, as the first tile is
     const auto tile = std::ranges::find_if(_tiles, [&](const auto& one) { return one && one->Name() == uid; });
     if (tile == _tiles.end()) return;
     engine::SceneObject &list = _storeGrid->Owner(), *entry = tile->Get();

@@ -1,4 +1,6 @@
 #include "backend/transport/ITransport.h"
+#include "config/IConfig.h"
+#include "config/tables/Map.h"
 #include "core/device/Preferences.h"
 #include "engine/film/FilmPlayer.h"
 #include "meta/sights/POIGifts.h"
@@ -71,6 +73,12 @@ TEST_F(Sights, ARequestRevealsOnlyWhatIsOpenAndNeverLeavesInputBlocked) {
     Play("back; wait 0.1");
     EXPECT_FALSE(Tabs().IsInputBlocked());
     Play("push Explore; until paris_notredame_day/Foot/Heart");
+}
+
+TEST_F(Sights, NoFeedIsEmpty) {
+    StartFrom(26);
+    for (const auto& [uid, row] : Service<IConfig>()->Get<POIEntityConfig>())
+        EXPECT_FALSE(Service<POIManager>()->GetEntity(uid)->AllContentUids().empty()) << uid;
 }
 
 TEST_F(Sights, AWonderOfAnEventsCityHasAPageOfItsOwn) {

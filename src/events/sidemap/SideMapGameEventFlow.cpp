@@ -68,9 +68,12 @@ base::Async<> SideMapGameEventFlow::ShowInfoModal(std::string eventUid) {
 
 base::Async<> SideMapGameEventFlow::ShowLeaderboardModal(std::string eventUid, ShowMode showMode) {
     const auto* event = Find<SideMapGameEvent>(eventUid);
-    if (!event) return {};
-    if (event->IsReadyToQualify()) return CompetitionGameEventFlow::ShowLeaderboardModal(eventUid, showMode);
-    return event->IsActive() ? ShowInfoModal(eventUid) : base::Async<>();
+    if (!event) co_return;
+    if (event->IsReadyToQualify()) {
+        co_await CompetitionGameEventFlow::ShowLeaderboardModal(eventUid, showMode);
+    } else if (event->IsActive()) {
+        co_await ShowInfoModal(eventUid);
+    }
 }
 
 base::Async<> SideMapGameEventFlow::ShowCompletionModal(std::string eventUid) {

@@ -31,7 +31,7 @@ void TimedEventManager::InitializeByContext(IContext& context) {
 
 void TimedEventManager::ReleaseByContext(IContext&) {
     _periodicFetch.Stop();
-    _events.clear();
+    const auto former = std::exchange(_events, {});  // whoever hears that one goes may look for others
     if (_resources) _resources->Forget(*this);
     if (_config) _config->OnConfigUpdated.RemoveAll(this);
     if (_screens) _screens->OnScreenChangingStarted.RemoveAll(this);

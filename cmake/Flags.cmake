@@ -13,7 +13,7 @@ endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2")
 
 # A turn must come out the same on every machine: no fused or reordered arithmetic.
-add_compile_options(-g1 -ffp-contract=off -Wall -Wextra -Wno-missing-field-initializers -Wno-invalid-offsetof)
+add_compile_options(-ffp-contract=off -Wall -Wextra -Wno-missing-field-initializers -Wno-invalid-offsetof)
 add_compile_options(-Wno-subobject-linkage)  # it takes the files of a batch for headers
 if(CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
     # Another compiler may warn of other things; that must not keep anybody from playing. This one is wrong about "restrict".
@@ -21,6 +21,9 @@ if(CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
 endif()
 if(QUICK)
     set(CMAKE_CXX_FLAGS_RELEASE "-O0")
+    add_compile_options(-g -gz)  # a debugger shows variables
+else()
+    add_compile_options(-g1)  # lines only, for the places of errors
 endif()
 if(CHECK)
     set(CMAKE_CXX_FLAGS_RELEASE "-O1")

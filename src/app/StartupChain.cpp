@@ -109,7 +109,7 @@ std::shared_ptr<CommandBase> StartupStep::MakeCommand(AppController& app) const 
 std::string DescribeStartup(BuildFlags flags) {
     std::string text = "The start, step by step:\n\n";
     Describe(StartupChain(flags), "", text);
-    return text + DescribeServices();
+    return text + DescribeServices() + DescribeGameHooks();
 }
 
 void CheckRegistrations() {

@@ -18,7 +18,7 @@ namespace Zelk {
 SERVICE(CollectionManager, ICompletedSets);
 
 static void BindCollection(IContext& context) { context.Resolve<CollectionManager>()->BindToPlayer(); }
-GAME_HOOK(PlayerServicesMade, 80, BindCollection);
+GAME_HOOK(PlayerServicesMade, Features, BindCollection);
 
 void CollectionManager::InitializeByContext(IContext& context) {
     _context = &context;

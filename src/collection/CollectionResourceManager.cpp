@@ -18,7 +18,7 @@ namespace Zelk {
 SERVICE(CollectionResourceManager);
 
 static void JoinCardPictures(IContext& context) { context.Resolve<CollectionResourceManager>()->Init(context); }
-GAME_HOOK(PlayerServicesMade, 85, JoinCardPictures);
+GAME_HOOK(PlayerServicesMade, Features, JoinCardPictures);
 
 static constexpr double longestWaitForPictures = 4, secondsUntilWindowHasLeft = 0.5;
 
@@ -46,7 +46,7 @@ base::Async<> CollectionResourceManager::TryReload(std::string, ScreenType scree
 
 void CollectionResourceManager::OnConnectivityChanged(bool isConnected) {
     const auto screens = _context ? _context->Find<IScreensManager>() : nullptr;
-    if (isConnected && screens && LeadsToCollection(screens->GetCurrentScreenType())) FetchPictures();
+    if (isConnected && screens && LeadsToCollection(screens->TargetScreen())) FetchPictures();
 }
 
 void CollectionResourceManager::FetchPictures() {

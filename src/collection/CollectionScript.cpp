@@ -48,6 +48,6 @@ static void AddCollectionSteps(IContext& game) {
         OwnCards(*collection, "collection_set_" + std::to_string(set), count);
     });
 }
-GAME_HOOK(PlayerReady, 90, AddCollectionSteps);
+GAME_HOOK(PlayerReady, Features, AddCollectionSteps);
 
 }  // namespace Zelk

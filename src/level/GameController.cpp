@@ -182,7 +182,7 @@ void GameController::Predict(SimulationResult result) {
     ResultPredicted(*outcome);
     if (!HasWon()) return;
     VantorFunnelEvent::LevelWin(LevelUid());
-    _messages->TriggerEventNextFrame(LevelResultPredicted{LevelOutcome::Win, true, _screens->GetCurrentScreenType()});
+    _messages->TriggerEventNextFrame(LevelResultPredicted{LevelOutcome::Win, true, _screens->TargetScreen()});
 }
 
 // Turns may play side by side: the last one counts.

@@ -19,16 +19,11 @@ bool ShovelGoalTargetCondition::IsSatisfiedBy(const GoalsSystem& goals) {
     return most > 0 && most <= threshold;
 }
 
+// What a shovel is needed for neither falls nor mixes as plain tiles do.
 static bool IsObstacle(const Tile& tile) {
     using enum TileState;
-    // What a shovel is needed for neither falls nor mixes as plain tiles do.
-    constexpr TileState marks = IceCubeMod | AnimalMod | ZeroGravity | NotShufflable | NotSwappable | NotTornadoble |
-                                NotMatchable | SquidMod | ToadMod | BowlingMod | BushMod | SodaMod | MagicHatMod |
-                                SafeMod | FlowerPotMod | DynamiteBoxMod | ShelfMod | JellyFishMod | GoldenScarabMod |
-                                GondolaMod | TukTukMod | FireWorksMod | SlotMachineMod;
-    const TileSpeciality its = tile.Speciality;
-    return tile.IsAnyOf(marks) || its == TileSpeciality::Sticker || its == TileSpeciality::Litter ||
-           its == TileSpeciality::Pinata || its == TileSpeciality::Frame;
+    return tile.IsAnyOf(IceCubeMod | AnimalMod | ZeroGravity | NotShufflable | NotSwappable | NotTornadoble |
+                        NotMatchable);
 }
 
 CellSet ShovelGoalTargetCondition::FindTargetCoords(const Grid& grid) {

@@ -11,7 +11,7 @@ void LevelController::ForceWin() {
     _events->Tell(&IGameEventMatch3Manager::HandleDebugWin);
     Game().DebugEnd(LevelOutcome::Win);
     _messages->TriggerEventNextFrame(LevelResultPredicted{
-        LevelOutcome::Win, DebugMatch3Settings::IsDebugRecording(*Context), ScreensBuilder->CurrenScreenType()});
+        LevelOutcome::Win, DebugMatch3Settings::IsDebugRecording(*Context), ScreensManager->TargetScreen()});
 }
 
 // It is booked like any loss: when the player has declined more moves.

@@ -36,7 +36,7 @@ void LevelController::InitializeContext() {
     auto holder = std::make_shared<LevelHolder>();
     holder->level = _level;
     auto events = std::make_shared<GameEventMatch3ManagersCollection>();
-    events->AddRegistered(*Context, ScreensBuilder->CurrenScreenType());
+    events->AddRegistered(*Context, ScreensManager->TargetScreen());
 
     _levelContext = std::make_unique<Match3LevelContext>(*Context);
     Match3LevelContext& context = *_levelContext;

@@ -16,7 +16,8 @@ SERVICE(DebugLevelStarter);
 void LevelStarter::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();
     _locationManager = context.Resolve<ILocationManager>();
-    _screens = context.Resolve<IScreensBuilder>();
+    _screensManager = context.Resolve<IScreensManager>();
+    _screensBuilder = context.Resolve<IScreensBuilder>();
     _loader = context.Resolve<ILevelLoader>();
     _playerManager = context.Resolve<IPlayerManager>();
     _boosterManager = context.Resolve<IBoosterManager>();
@@ -31,7 +32,7 @@ std::shared_ptr<const ProgressionLevelConfig> LevelStarter::FindLevel(const std:
 ScreenType LevelStarter::GetTargetLevelScreen(const std::string& levelUid) const {
     const auto view = _config->Get<LevelViewConfig>(levelUid);
     const bool hasHelpingHands = view && _config->Get<HelpingHandsConfig>(view->PoiEntityUid);
-    if (HasAny(ScreenType::PopupCity, _screens->CurrenScreenType())) {
+    if (HasAny(ScreenType::PopupCity, _screensManager->TargetScreen())) {
         return hasHelpingHands ? ScreenType::PopupCityHelpingHands : ScreenType::PopupCityLevelScreen;
     }
     return hasHelpingHands ? ScreenType::HelpingHands : ScreenType::LevelScreen;
@@ -39,7 +40,7 @@ ScreenType LevelStarter::GetTargetLevelScreen(const std::string& levelUid) const
 
 void LevelStarter::Show(LevelRemoteData data, ScreenType fallback, std::string source) {
     const ScreenType screen = GetTargetLevelScreen(data.Config->Uid);
-    _screens->Show({.type = screen,
+    _screensBuilder->Show({.type = screen,
                     .transitionCommands = std::make_shared<LoadLevelAsyncCommand>(std::move(data)),
                     .fallbackScreen = fallback,
                     .source = std::move(source)});

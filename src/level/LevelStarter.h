@@ -7,6 +7,7 @@
 #include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "ui/screens/IScreensBuilder.h"
+#include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
 
@@ -27,7 +28,8 @@ protected:
 private:
     base::Ref<ILocationManager> _locationManager;
     base::Ref<IConfig> _config;
-    base::Ref<IScreensBuilder> _screens;
+    base::Ref<IScreensManager> _screensManager;
+    base::Ref<IScreensBuilder> _screensBuilder;
     base::Ref<ILevelLoader> _loader;
     base::Ref<IPlayerManager> _playerManager;
     base::Ref<IBoosterManager> _boosterManager;

@@ -14,7 +14,7 @@ namespace Zelk {
 SERVICE(BoostersManager, IBoosterManager);
 
 static void InitBoosters(IContext& context) { context.Resolve<BoostersManager>()->Init(); }
-GAME_HOOK(PlayerServicesMade, 30, InitBoosters);
+GAME_HOOK(PlayerServicesMade, Boosters, InitBoosters);
 
 namespace {
 

@@ -18,6 +18,6 @@ static void MakeTheJourney(IContext& context) {
     for (const auto& step : base::Registry<Journey>::All()) step.entry.prepare(context, nextLevel);
     playerManager->Save();
 }
-GAME_HOOK(PlayerServicesMade, 1000, MakeTheJourney);
+GAME_HOOK(PlayerServicesMade, Journey, MakeTheJourney);
 
 }  // namespace Zelk

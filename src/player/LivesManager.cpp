@@ -16,7 +16,7 @@ namespace Zelk {
 SERVICE(LivesManager, ILivesManager);
 
 static void InitLives(IContext& context) { context.Resolve<LivesManager>()->Init(); }
-GAME_HOOK(PlayerServicesMade, 40, InitLives);
+GAME_HOOK(PlayerServicesMade, Lives, InitLives);
 
 namespace {
 

@@ -17,10 +17,10 @@ SERVICE(PlayerManager, IPlayerManager).MadeBy([](IContext& game) {
 static void InitPlayer(IContext& context) {
     context.Resolve<PlayerManager>()->Init(*context.Resolve<IWalletManager>());
 }
-GAME_HOOK(PlayerServicesMade, 20, InitPlayer);
+GAME_HOOK(PlayerServicesMade, Player, InitPlayer);
 
 static void CountSession(IContext& context) { context.Resolve<PlayerManager>()->IncSessionsNumber(); }
-GAME_HOOK(PlayerReady, 40, CountSession);
+GAME_HOOK(PlayerReady, Player, CountSession);
 
 namespace {
 

@@ -26,7 +26,7 @@ SERVICE(TutorialPlaybackController, ITutorialPlaybackController).MadeBy([](ICont
 });
 
 static void StartTutorials(IContext& context) { context.Resolve<TutorialPlaybackController>()->StartTutorial(); }
-GAME_HOOK(PlayerServicesMade, 95, StartTutorials);
+GAME_HOOK(PlayerServicesMade, Tutorials, StartTutorials);
 
 void TutorialPlaybackController::InitializeByContext(IContext& context) {
     _context = &context;

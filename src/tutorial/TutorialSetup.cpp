@@ -45,12 +45,12 @@ bool TutorialSetup::IsPlayingAfter(const std::string& levelUid) const {
 
 bool TutorialSetup::IsOnMap() const {
     const auto screens = Context.Resolve<IScreensManager>();
-    return screens->GetCurrentScreenType() == ScreenType::EpisodeScreen && !screens->IsTransitionInProgress();
+    return screens->ShownScreen() == ScreenType::EpisodeScreen && !screens->IsTransitionInProgress();
 }
 
 bool TutorialSetup::IsInLevel(ScreenType levelScreens) const {
     const auto screens = Context.Resolve<IScreensManager>();
-    if (!HasAny(levelScreens, screens->GetCurrentScreenType()) || screens->IsTransitionInProgress()) return false;
+    if (!HasAny(levelScreens, screens->TargetScreen()) || screens->IsTransitionInProgress()) return false;
     const auto level = Context.Resolve<IPlayerManager>()->CurrentLevel();
     return level && level->LevelUid() == LevelUid;
 }

@@ -14,7 +14,7 @@
 namespace Zelk {
 
 TutorialStep::TutorialStep(IContext& context, const TutorialSetup& setup)
-    : Context(context), Setup(setup), _screen(context.Resolve<IScreensManager>()->GetCurrentScreenType()) {}
+    : Context(context), Setup(setup), _screen(context.Resolve<IScreensManager>()->TargetScreen()) {}
 
 TutorialStep::~TutorialStep() {
     EndLife();  // the coroutines let go of what they hold while all of this still stands
@@ -23,8 +23,7 @@ TutorialStep::~TutorialStep() {
 
 bool TutorialStep::HasLeftItsScreen() const {
     const auto screens = Context.Resolve<IScreensManager>();
-    return _screen != (screens->IsTransitionInProgress() ? screens->GetTransitionTargetScreenType()
-                                                         : screens->GetCurrentScreenType());
+    return _screen != (screens->TargetScreen());
 }
 
 bool TutorialStep::IsScreenReloaded() const {

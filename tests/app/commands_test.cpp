@@ -34,7 +34,7 @@ private:
 };
 
 struct Screens : ScreensManager {
-    ScreenType GetCurrentScreenType() const override { return type; }
+    ScreenType ShownScreen() const override { return type; }
     ScreenType type = ScreenType::EpisodeScreen;
 };
 

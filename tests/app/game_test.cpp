@@ -55,7 +55,7 @@ protected:
 
 TEST_F(GameTest, ArrivesAtTheFirstScreen) {
     ASSERT_EQ(Start(), "");
-    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::EpisodeScreen);
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::EpisodeScreen);
     EXPECT_EQ(AudioProxy::CurrentMusicId(), "Main");
     EXPECT_TRUE(Services().Resolve<IPlayerManager>()->Player());
     EXPECT_TRUE(Services().Resolve<BrainCloudManager>()->IsAuthenticated());

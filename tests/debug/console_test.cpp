@@ -85,7 +85,7 @@ TEST_F(DebugViews, TheDebugScreenCopiesTheIdAndLeadsBack) {
     EXPECT_EQ(engine::Clipboard::Text(), Service<IAccountManager>()->UserId());
     EXPECT_THAT(TextOf("Version"), HasSubstr("v" + CurrentBundleVersion::GetVersion() + "("));
     ASSERT_TRUE(Tap("Safe/Close"));
-    EXPECT_TRUE(WaitUntil([&] { return Screens().GetCurrentScreenType() == ScreenType::EpisodeScreen; }, 5));
+    EXPECT_TRUE(WaitUntil([&] { return Screens().ShownScreen() == ScreenType::EpisodeScreen; }, 5));
 }
 
 TEST_F(DebugViews, APlayersBuildRefusesTheDebugScreen) {
@@ -93,7 +93,7 @@ TEST_F(DebugViews, APlayersBuildRefusesTheDebugScreen) {
     support::ExpectError("this build has no debug screen");
     Screens().ShowScreen(ScreenType::DebugScreen);
     Wait(3);
-    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::EpisodeScreen);
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::EpisodeScreen);
     EXPECT_FALSE(IsShown("UserIdVersion"));
 }
 

@@ -66,7 +66,7 @@ TEST_F(DebugPanels, TheHudLeadsToThePanelsAndBackWalksTheStack) {
     ASSERT_TRUE(Tap("Safe/Close") && Tap("Safe/Close"));
     EXPECT_EQ(TextOf("Safe/Title"), "Debug");
     ASSERT_TRUE(Tap("Safe/Close"));
-    EXPECT_TRUE(WaitUntil([&] { return Screens().GetCurrentScreenType() == ScreenType::EpisodeScreen; }, 5));
+    EXPECT_TRUE(WaitUntil([&] { return Screens().ShownScreen() == ScreenType::EpisodeScreen; }, 5));
 }
 
 TEST_F(DebugPanels, TheIconOfARaceAddsAndSetsItsScore) {
@@ -142,7 +142,7 @@ TEST_F(DebugPanels, AJumpLeadsToTheCityOfAnEventAndItsWondersAreRestored) {
     OpenPanel("match-3");
     Type("Go to level", "amsterdam9");
     ASSERT_TRUE(Tap("Play"));
-    EXPECT_TRUE(WaitUntil([&] { return Screens().GetCurrentScreenType() == ScreenType::PopupCityScreen; }, 20));
+    EXPECT_TRUE(WaitUntil([&] { return Screens().ShownScreen() == ScreenType::PopupCityScreen; }, 20));
     EXPECT_GT(Service<ILocationManager>()->GetLevelStage("amsterdam8"), 0);
     EXPECT_EQ(Service<ILocationManager>()->GetLevelStage("amsterdam9"), 0);
 }

@@ -22,7 +22,7 @@ protected:
 
     template <class T>
     base::Ref<T> LevelService() {
-        return static_cast<LevelController*>(Screens().GetCurrentController())->LevelContext()->Resolve<T>();
+        return static_cast<LevelController*>(Screens().ShownController())->LevelContext()->Resolve<T>();
     }
     // For the levels to come; once, before the first.
     template <class Key, class T>
@@ -37,7 +37,7 @@ protected:
     void Touch(Coords cell, double seconds = 0.05) {
         Touch(LevelService<GridController>()->ToWorldPosition(TileMotionController::ToPoint(cell)), seconds);
     }
-    bool IsOnMap() { return Screens().GetCurrentScreenType() == ScreenType::EpisodeScreen && Arrive(); }
+    bool IsOnMap() { return Screens().TargetScreen() == ScreenType::EpisodeScreen && Arrive(); }
 
     GameController* Game() { return LevelHand::Game(); }
     bool IsOpen() { return Game() && !Game()->IsInputLocked(); }

@@ -17,7 +17,7 @@ protected:
     template <class T>
     T& Make(const char* view) {
         return *engine::Asset<engine::Template>(view)
-                    ->Instantiate(&Screens().GetCurrentController()->GetView()->Owner())
+                    ->Instantiate(&Screens().ShownController()->GetView()->Owner())
                     .GetComponent<T>();
     }
 };

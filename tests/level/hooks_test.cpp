@@ -106,7 +106,7 @@ protected:
 
     static void LastMove(ProgressionLevelConfig& row) { row.GoodTurns = 1; }
     static void ThreeRed(ProgressionLevelConfig& row) { row.GoodTileKindGoalsFb = {{"Red", 3}}; }
-    LevelController& Controller() { return *static_cast<LevelController*>(Screens().GetCurrentController()); }
+    LevelController& Controller() { return *static_cast<LevelController*>(Screens().ShownController()); }
     // Each slot gets a button of its name, which does that.
     void AddButtons(std::function<void(const LevelSlotVisit::Detour&)> onTap = {}) {
         doubles.fill = [this, onTap](LevelSlot slot, const LevelSlotVisit& visit) {
@@ -183,7 +183,7 @@ TEST_F(HooksTest, AWinShowsTheEventsScoreAndAVideoDoublesItOnce) {
     EXPECT_FALSE(IsShown("Ranks/SuccessFriends")) << "the leaderboards are still locked";
     outside->isWatched = true;
     ASSERT_TRUE(Tap("Go/Ad"));
-    EXPECT_TRUE(WaitUntil([&] { return Screens().GetCurrentScreenType() == ScreenType::EpisodeScreen; }));
+    EXPECT_TRUE(WaitUntil([&] { return Screens().ShownScreen() == ScreenType::EpisodeScreen; }));
     EXPECT_EQ(contest->heard, "begin first park restore win +30 ");
 }
 

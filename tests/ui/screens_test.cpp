@@ -65,12 +65,12 @@ protected:
     void ExpectBack(ScreenType type) {
         EXPECT_FALSE(screens->IsTransitionInProgress());
         EXPECT_FALSE(IsCurtainUp());
-        EXPECT_EQ(screens->GetCurrentScreenType(), type);
-        ASSERT_TRUE(screens->GetCurrentController());
-        EXPECT_EQ(screens->GetCurrentController()->Type(), type);
-        EXPECT_TRUE(screens->GetCurrentController()->GetView()->IsVisible());
+        EXPECT_EQ(screens->ShownScreen(), type);
+        ASSERT_TRUE(screens->ShownController());
+        EXPECT_EQ(screens->ShownController()->Type(), type);
+        EXPECT_TRUE(screens->ShownController()->GetView()->IsVisible());
         Go(ScreenType::EpisodeScreen);
-        EXPECT_EQ(screens->GetCurrentController()->Type(), ScreenType::EpisodeScreen);
+        EXPECT_EQ(screens->ShownController()->Type(), ScreenType::EpisodeScreen);
     }
 };
 
@@ -80,7 +80,7 @@ TEST_F(Screens, OneSwitchTellsItsStory) {
     std::string own;
     screens->ShowScreen(ScreenType::LevelScreen, [&](ScreenType type) {
         own = ToText(type);
-        EXPECT_EQ(screens->GetCurrentController()->Type(), type);
+        EXPECT_EQ(screens->ShownController()->Type(), type);
     });
     Play(0.1);
     EXPECT_TRUE(IsCurtainUp());
@@ -97,7 +97,7 @@ TEST_F(Screens, OneSwitchTellsItsStory) {
     EXPECT_FLOAT_EQ(screens->TransitionProgress(), 1);
 
     Go(ScreenType::EpisodeScreen);
-    EXPECT_EQ(screens->PreviousScreenType(), ScreenType::LevelScreen);
+    EXPECT_EQ(screens->LeftScreen(), ScreenType::LevelScreen);
     ASSERT_TRUE(View("Screens/LevelCanvas"));  // one that is
     EXPECT_FALSE(View("Screens/LevelCanvas")->Active());
     EXPECT_THAT(errors, ElementsAre());
@@ -150,7 +150,7 @@ TEST_F(Screens, AnyFailureOpensTheCurtainAgain) {
     resources->fails = true;
     resources->required = false;
     Go(ScreenType::PassportScreen);
-    EXPECT_EQ(screens->GetCurrentController()->Type(), ScreenType::PassportScreen);
+    EXPECT_EQ(screens->ShownController()->Type(), ScreenType::PassportScreen);
 }
 
 TEST_F(Screens, CommandsThatFailTwiceRestartTheGame) {
@@ -171,7 +171,7 @@ TEST_F(Screens, CommandsThatFailTwiceRestartTheGame) {
     screens->RequestRestart();
     Go(ScreenType::PassportScreen);
     EXPECT_EQ(restarts->count, 2);
-    EXPECT_EQ(screens->GetCurrentController()->Type(), ScreenType::EpisodeScreen);
+    EXPECT_EQ(screens->ShownController()->Type(), ScreenType::EpisodeScreen);
 }
 
 TEST_F(Screens, ARestartLetsAllGoAtAnyMoment) {
@@ -197,7 +197,7 @@ TEST_F(Screens, AFailedOneGivesTheSharedViewBack) {
 TEST_F(Screens, ASharedViewHasTheServicesOfTheScreenThatShowsIt) {
     for (auto type : {ScreenType::SideMapScreen, ScreenType::MayorScreen, ScreenType::SideMapScreen}) {
         Go(type);
-        EXPECT_TRUE(screens->GetCurrentController()->OwnsView());
+        EXPECT_TRUE(screens->ShownController()->OwnsView());
     }
 }
 
@@ -243,7 +243,7 @@ TEST_F(Screens, TheFallbackComesOnce) {
     Go(ScreenType::WorldCityScreen);
     screens->ShowScreen(ScreenType::PassportScreen, std::make_shared<FailingCommand>(), ScreenType::EpisodeScreen);
     Arrive();
-    EXPECT_EQ(screens->GetCurrentController()->Type(), ScreenType::EpisodeScreen);
+    EXPECT_EQ(screens->ShownController()->Type(), ScreenType::EpisodeScreen);
     screens->ShowScreen(ScreenType::PassportScreen, std::make_shared<FailingCommand>(), ScreenType::HelpingHands);
     Arrive();
     ExpectBack(ScreenType::EpisodeScreen);
@@ -255,8 +255,8 @@ TEST_F(Screens, EveryNameOpens) {
         const bool hasView = type != ScreenType::None && !ViewsResources::GetPrefabName(type).IsEmpty();
         if (!hasView || type == ScreenType::HelpingHands) continue;  // that one is broken here
         Go(type);
-        ASSERT_EQ(screens->GetCurrentController()->Type(), type);
-        names.insert(screens->GetCurrentController()->GetView()->Name());
+        ASSERT_EQ(screens->ShownController()->Type(), type);
+        names.insert(screens->ShownController()->GetView()->Name());
     }
     EXPECT_GE(names.size(), 11u);
     EXPECT_THAT(errors, ElementsAre());
@@ -267,9 +267,9 @@ TEST_F(Screens, OneAtATime) {
     screens->ShowScreen(ScreenType::WorldCityScreen, [&](ScreenType) { told++; });
     Play(0.05);
     screens->ShowScreen(ScreenType::PassportScreen, [&](ScreenType) { told++; });
-    EXPECT_EQ(screens->CurrenScreenType(), ScreenType::WorldCityScreen);
+    EXPECT_EQ(screens->TargetScreen(), ScreenType::WorldCityScreen);
     Arrive();
-    EXPECT_EQ(screens->GetCurrentController()->Type(), ScreenType::WorldCityScreen);
+    EXPECT_EQ(screens->ShownController()->Type(), ScreenType::WorldCityScreen);
     EXPECT_EQ(told, 0);  // whoever was waiting waits no more
 }
 
@@ -282,7 +282,7 @@ TEST_F(Screens, BackAndReload) {
     EXPECT_TRUE(other);
     screens->ShowPreviousIfAnyOf(nullptr, {ScreenType::EpisodeScreen, ScreenType::WorldCityScreen});
     Arrive();
-    EXPECT_EQ(screens->GetCurrentController()->Type(), ScreenType::WorldCityScreen);
+    EXPECT_EQ(screens->ShownController()->Type(), ScreenType::WorldCityScreen);
     auto* view = View("Screens/CityScreen");
     screens->ReloadScreen({});
     Arrive();
@@ -322,7 +322,7 @@ TEST_F(BrokenViews, FailTheirSwitchAndLeaveTouchAlive) {
     Go(ScreenType::WorldCityScreen);
     Go(ScreenType::PassportScreen);
     EXPECT_FALSE(IsCurtainUp());
-    EXPECT_EQ(screens->GetCurrentController()->Type(), ScreenType::WorldCityScreen);
+    EXPECT_EQ(screens->ShownController()->Type(), ScreenType::WorldCityScreen);
     EXPECT_THAT(errors, Contains(HasSubstr("Can't find view for type:")));
 
     for (auto type : {ModalsType::Menu, ModalsType::Store}) {
@@ -375,7 +375,7 @@ TEST_F(Screens, WhoeverWaitsSeesHowFarItIs) {
     EXPECT_GT(bar->GetComponent<ProgressBar>()->Progress(), early);
     Arrive();
     EXPECT_FALSE(bar->Active());
-    EXPECT_EQ(screens->GetCurrentController()->Type(), ScreenType::LevelScreen);
+    EXPECT_EQ(screens->ShownController()->Type(), ScreenType::LevelScreen);
     Go(ScreenType::EpisodeScreen);  // its curtain does not exist: the plain one does
-    EXPECT_EQ(screens->GetCurrentController()->Type(), ScreenType::EpisodeScreen);
+    EXPECT_EQ(screens->ShownController()->Type(), ScreenType::EpisodeScreen);
 }

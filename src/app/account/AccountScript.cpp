@@ -39,6 +39,6 @@ void AddAccountSteps(IContext& context) {
 
 }  // namespace
 
-GAME_HOOK(PlayerReady, 0, AddAccountSteps);
+GAME_HOOK(PlayerReady, First, AddAccountSteps);
 
 }  // namespace Zelk

@@ -22,7 +22,7 @@ SERVICE(ProfileUpdater).After("PlayerProfileLocal");
 
 // Last of all, since a journey may still pass levels.
 static void UpdateProfile(IContext& context) { context.Resolve<ProfileUpdater>()->UpdateProfileFromGameState(); }
-GAME_HOOK(PlayerServicesMade, 2000, UpdateProfile);
+GAME_HOOK(PlayerServicesMade, Profile, UpdateProfile);
 
 static bool IsPassedLevelHighest(const std::string& levelUid, Location& location) {
     return location.GetHighestPassedLevelUid() == levelUid;

@@ -14,7 +14,7 @@ namespace Zelk {
 SERVICE(AsyncCommandGenerator);
 
 static void InitGenerator(IContext& context) { context.Resolve<AsyncCommandGenerator>()->Init(context); }
-GAME_HOOK(PlayerReady, 20, InitGenerator);
+GAME_HOOK(PlayerReady, Features, InitGenerator);
 
 namespace {
 

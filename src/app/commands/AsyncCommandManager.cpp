@@ -11,7 +11,7 @@ namespace Zelk {
 SERVICE(AsyncCommandManager, IAsyncCommandManager);
 
 static void LaunchCommands(IContext& context) { context.Resolve<AsyncCommandManager>()->Launch(context); }
-GAME_HOOK(PlayerReady, 10, LaunchCommands);
+GAME_HOOK(PlayerReady, Commands, LaunchCommands);
 
 void AsyncCommandManager::Launch(IContext& context) {
     _context = &context;
@@ -31,7 +31,7 @@ void AsyncCommandManager::OnUpdate() {
     if (!_running) {
         if (_paused || _pendingCommands.empty()) return;
         // A level gets a frame to itself between two commands.
-        const bool isInLevel = HasAny(ScreenType::Levels, _screenManager->GetCurrentScreenType());
+        const bool isInLevel = HasAny(ScreenType::Levels, _screenManager->TargetScreen());
         if (isInLevel && !std::exchange(_hasGivenWay, true)) return;
         _hasGivenWay = false;
         _running = std::move(_pendingCommands.front());

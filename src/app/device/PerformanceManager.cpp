@@ -12,7 +12,7 @@ namespace Zelk {
 SERVICE(PerformanceManager);
 
 static void AdjustQuality(IContext& context) { context.Resolve<PerformanceManager>()->AdjustDeviceQualitySettings(); }
-GAME_HOOK(PlayerReady, 30, AdjustQuality);
+GAME_HOOK(PlayerReady, Commands, AdjustQuality);
 
 using engine::Device;
 

@@ -18,8 +18,8 @@ SERVICE(AnalyticsPropertiesMonitor, IPlayerSnapshot);
 static void UpdateProperties(IContext& context) {
     if (const auto monitor = context.Find<AnalyticsPropertiesMonitor>()) monitor->UpdatePlayerAnalyticsProperties();
 }
-GAME_HOOK(PlayerReady, 50, UpdateProperties);
-GAME_HOOK(GoingToBackground, 50, UpdateProperties);
+GAME_HOOK(PlayerReady, Features, UpdateProperties);
+GAME_HOOK(GoingToBackground, Features, UpdateProperties);
 
 namespace {
 

@@ -76,7 +76,7 @@ void TellAnalyticsOfPlayer(IContext& context) {
     const auto place = float(publisher->userID() % 100);
     context.Resolve<MetricsManagerHelper>()->SetDetailedAnalytics(share > place);
 }
-GAME_HOOK(PlayerReady, 1, TellAnalyticsOfPlayer);
+GAME_HOOK(PlayerReady, First, TellAnalyticsOfPlayer);
 
 void TellAnalyticsOfPause(IContext& context, bool paused) {
     CrashLoggerService::Log(paused ? "OnApplicationPause True" : "OnApplicationPause False");
@@ -86,14 +86,14 @@ void TellAnalyticsOfPause(IContext& context, bool paused) {
 }
 void PauseAnalytics(IContext& context) { TellAnalyticsOfPause(context, true); }
 void ResumeAnalytics(IContext& context) { TellAnalyticsOfPause(context, false); }
-GAME_HOOK(GoingToBackground, 1000, PauseAnalytics);
-GAME_HOOK(CameBack, 1, ResumeAnalytics);
+GAME_HOOK(GoingToBackground, Last, PauseAnalytics);
+GAME_HOOK(CameBack, First, ResumeAnalytics);
 
 void EndAnalytics(IContext&) {
     Analytics::Restart();
     CrashLoggerService::Restart();
 }
-GAME_HOOK(Ending, 1000, EndAnalytics);
+GAME_HOOK(Ending, Last, EndAnalytics);
 
 }  // namespace
 

@@ -16,7 +16,7 @@ static void InitWallet(IContext& context) {
     context.Resolve<WalletManager>()->Init(context.Resolve<AnalyticsWalletMonitor>().Get(),
                                            context.Resolve<AnalyticsPropertiesMonitor>().Get());
 }
-GAME_HOOK(PlayerServicesMade, 10, InitWallet);
+GAME_HOOK(PlayerServicesMade, Wallet, InitWallet);
 
 void AnalyticsWalletMonitor::TransactionMade(const Transaction& transaction) {
     if (transaction.IsDebug || transaction.Category.empty()) return;

@@ -56,7 +56,7 @@ void LoadingProcessTracker::LogShowScreen(ScreenType, ScreensController*) {
     _iterationId++;
     _step = 0;
     if (!IsInitialLoadingScreenChange()) _loadingTimes->LoadingStarted(ScreenName(), PreviousScreenName(), source);
-    if (HasAny(ScreenType::Levels, _screens->GetTransitionTargetScreenType())) _loadingTimes->LevelLoadingStarted();
+    if (HasAny(ScreenType::Levels, _screens->TargetScreen())) _loadingTimes->LevelLoadingStarted();
     LogStep("ShowScreen", source);
 }
 
@@ -66,7 +66,7 @@ void LoadingProcessTracker::EndStep(ScreenType shown, ScreensController*) {
 }
 
 std::string LoadingProcessTracker::ScreenName() const {
-    const ScreenType screen = _screens ? _screens->GetTransitionTargetScreenType() : ScreenType::None;
+    const ScreenType screen = _screens ? _screens->TargetScreen() : ScreenType::None;
     return screen == ScreenType::None ? "Main" : base::ToText(screen);
 }
 

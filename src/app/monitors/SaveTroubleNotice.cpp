@@ -30,7 +30,7 @@ private:
     }
 
     void Tell(const char* textId, bool& hasTold) {
-        if (hasTold || _screens->GetCurrentScreenType() != ScreenType::EpisodeScreen) return;
+        if (hasTold || _screens->TargetScreen() != ScreenType::EpisodeScreen) return;
         if (_screens->IsTransitionInProgress() || _modals->IsShowingAModal(true)) return;
         hasTold = true;
         _messages->ShowWithOkButton(_localization->getLocalizedText(textId + std::string("_TITLE")),

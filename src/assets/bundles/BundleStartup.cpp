@@ -66,6 +66,6 @@ START_STEP("BundleCleanupCommand", CleanUpBundles);
 static void StopDownloads(IContext& context) {
     if (const auto bundles = context.Find<AssetBundleManager>()) bundles->Restart();
 }
-GAME_HOOK(Ending, 100, StopDownloads);
+GAME_HOOK(Ending, Downloads, StopDownloads);
 
 }  // namespace Zelk

@@ -14,6 +14,6 @@ static void AddLanguageStep(IContext& context) {
         throw base::BadData("there is no such language");
     });
 }
-GAME_HOOK(PlayerReady, 100, AddLanguageStep);
+GAME_HOOK(PlayerReady, Features, AddLanguageStep);
 
 }  // namespace Zelk

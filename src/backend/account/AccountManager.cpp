@@ -51,7 +51,7 @@ void WriteVipData(PBGame::PBPlayer& record, const BCSaveGameDataResponse& data) 
 
 }  // namespace
 
-GAME_HOOK(Ending, 900, LogoutAccount);
+GAME_HOOK(Ending, Account, LogoutAccount);
 
 void AccountManager::InitializeByContext(IContext& context) {
     _context = &context;

@@ -89,7 +89,7 @@ private:
     base::Async<bool> Disconnect();
     base::Async<bool> Reset();
     base::Async<bool> LoginAndRestart();
-    base::Async<> SendLoginQuillon();
+    base::Async<> LogInAgain();
 
     // Until the process has logged in once: a change of accounts may have been cut short by its end.
     static inline bool _shouldRestartIfProfileChanged = true;

@@ -59,14 +59,14 @@ base::Async<bool> AccountManager::Connect() {
 base::Async<bool> AccountManager::LoginAndRestart() {
     const auto commands = std::make_shared<CommandsSequence>();
     commands->AddCommand(
-        std::make_shared<CustomActionCommand>("SendLoginQuillonCommand", [this] { return SendLoginQuillon(); }));
+        std::make_shared<CustomActionCommand>("LogInAgain", [this] { return LogInAgain(); }));
     commands->AddCommand(std::make_shared<RestartGameCommand>());
     _context->Resolve<ScreenCommandManager>()->PushCmd(commands);
     while (!commands->IsFinished()) co_await base::NextFrame();
     co_return commands->CurrentStatus() == CommandStatus::Success;
 }
 
-base::Async<> AccountManager::SendLoginQuillon() {
+base::Async<> AccountManager::LogInAgain() {
     if (!Connectivity::Reachable) {
         _hasLoginFailed = true;
         throw base::Unavailable("Network not reachable.");

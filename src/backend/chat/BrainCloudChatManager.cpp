@@ -22,7 +22,7 @@ SERVICE(BrainCloudChatManager);
 static void ReadChatAgain(IContext& context) {
     if (const auto chat = context.Find<BrainCloudChatManager>()) chat->UpdateChatConnection();
 }
-GAME_HOOK(CameBack, 60, ReadChatAgain);
+GAME_HOOK(CameBack, Features, ReadChatAgain);
 
 namespace {
 

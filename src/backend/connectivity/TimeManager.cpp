@@ -15,7 +15,7 @@ SERVICE(TimeManager).After("IAccountManager");
 static void ReadTimeAgain(IContext& context) {
     if (const auto time = context.Find<TimeManager>()) time->ReadServerTimeAgain();
 }
-GAME_HOOK(CameBack, 0, ReadTimeAgain);
+GAME_HOOK(CameBack, First, ReadTimeAgain);
 
 void TimeManager::InitializeByContext(IContext& context) {
     _backend = context.Resolve<BrainCloudManager>();

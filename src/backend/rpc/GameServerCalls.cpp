@@ -28,7 +28,7 @@ static void TellOfLeaving(IContext& context) {
     commands->Send(RPC::LeavingApp());
     commands->SendAll();
 }
-GAME_HOOK(GoingToBackground, 1000, TellOfLeaving);
+GAME_HOOK(GoingToBackground, Last, TellOfLeaving);
 
 static void TellOfLogout(IContext& context) {
     const auto commands = context.Find<RpcCommandManager>();
@@ -38,7 +38,7 @@ static void TellOfLogout(IContext& context) {
     commands->Send(logout);
     commands->SendAll();
 }
-GAME_HOOK(Ending, 1000, TellOfLogout);
+GAME_HOOK(Ending, Last, TellOfLogout);
 
 void GameServerCalls::InitializeByContext(IContext& context) {
     _context = &context;

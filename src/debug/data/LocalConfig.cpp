@@ -10,7 +10,7 @@ namespace Zelk {
 SERVICE(LocalConfig).After("MainProgressionResourceManager");
 
 static void JoinLocalConfig(IContext& context) { context.Resolve<LocalConfig>()->Init(context); }
-GAME_HOOK(PlayerServicesMade, 91, JoinLocalConfig);
+GAME_HOOK(PlayerServicesMade, Features, JoinLocalConfig);
 
 void LocalConfig::Init(IContext& playerContext) {
     if (!_context) playerContext.Resolve<ScreensManager>()->AddResourceManager(this);

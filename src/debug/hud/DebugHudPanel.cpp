@@ -59,6 +59,6 @@ static void AddDebugHudPanel(IContext& context) {
     panel.MoveToFront();
     panel.GetComponent<DebugHudPanel>()->Init(context);
 }
-GAME_HOOK(PlayerReady, 200, AddDebugHudPanel);
+GAME_HOOK(PlayerReady, Last, AddDebugHudPanel);
 
 }  // namespace Zelk

@@ -110,7 +110,7 @@ base::Async<> CompetitionGameEventFlow::ShowAftermath(std::string eventUid) {
 }
 
 void CompetitionGameEventFlow::GoToHomeScreen(const CompetitionGameEvent&, std::string source) {
-    if (Context().Resolve<IScreensManager>()->GetCurrentScreenType() != ScreenTypeConstants::PrimaryMap)
+    if (Context().Resolve<IScreensManager>()->TargetScreen() != ScreenTypeConstants::PrimaryMap)
         Context().Resolve<IScreensBuilder>()->Show(
             {.type = ScreenTypeConstants::PrimaryMap, .source = std::move(source)});
 }

@@ -18,6 +18,6 @@ static void AddEventScriptStep(IContext& context) {
         game->Resolve<GameEventFlows>()->ShowEvent(uid, ShowMode::Delayed);
     });
 }
-GAME_HOOK(PlayerReady, 100, AddEventScriptStep);
+GAME_HOOK(PlayerReady, Features, AddEventScriptStep);
 
 }  // namespace Zelk

@@ -68,7 +68,7 @@ void GameEventManager::OnScreenChangingStarted() {
 void GameEventManager::Tick() {
     constexpr double tickInterval = 1;
     if (base::Clock::Time() - _lastTimeTicked <= tickInterval) return;
-    if (!HasAny(ScreenType::Map, Screens().GetCurrentScreenType())) return;
+    if (!HasAny(ScreenType::Map, Screens().TargetScreen())) return;
     _lastTimeTicked = base::Clock::Time();
     LookForDueEvents();
 }

@@ -34,8 +34,7 @@ GameEventBase* GameEventManager::GetSideMapEventOn(ScreenType screen) const {
 
 GameEventBase* GameEventManager::GetCurrentSideMapEvent() const {
     const IScreensManager& screens = Screens();
-    return GetSideMapEventOn(screens.IsTransitionInProgress() ? screens.GetTransitionTargetScreenType()
-                                                              : screens.GetCurrentScreenType());
+    return GetSideMapEventOn(screens.TargetScreen());
 }
 
 GameEventBase* GameEventManager::GetAvailableSideMapEvent() const {

@@ -80,7 +80,7 @@ void RaceEventHud::Init(IContext& context) {
 }
 
 bool RaceEventHud::ShouldBeShown() {
-    const ScreenType screen = _context->Resolve<IScreensManager>()->GetCurrentScreenType();
+    const ScreenType screen = _context->Resolve<IScreensManager>()->TargetScreen();
     return HasAny(ScreenType::EpisodeScreen | ScreenType::SideMapScreen, screen) && Race() && Race()->ShouldShowIcon();
 }
 

@@ -98,7 +98,7 @@ base::Async<bool> RaceFlows::ShowJoinReward(std::string uid) {
     const Granted reward = rush->TakeJoinReward();
     const auto screens = _context->Resolve<IScreensManager>();
     if (screens->IsTransitionInProgress() ||
-        !HasAny(ScreenType::EpisodeScreen | ScreenType::MayorScreen, screens->GetCurrentScreenType()))
+        !HasAny(ScreenType::EpisodeScreen | ScreenType::MayorScreen, screens->TargetScreen()))
         co_return false;
     auto shown = _context->Resolve<IRewardPresenter>()->Show(
         reward, {.TitleText = "DISCORUSH_ENTERED_REWARD_INITIAL_GIVEN", .Mode = ShowMode::Immediate});
@@ -125,7 +125,7 @@ base::Async<> RaceFlows::ClaimRewardFor(std::string uid) {
 }
 
 void RaceFlows::EnterLevelFlow() const {
-    if (HasAny(ScreenType::FullHudScreen, _context->Resolve<IScreensManager>()->GetCurrentScreenType()))
+    if (HasAny(ScreenType::FullHudScreen, _context->Resolve<IScreensManager>()->TargetScreen()))
         _context->Resolve<MessageDispatcher>()->TriggerEvent(EventFlowRequestedEvent{});
 }
 
@@ -183,6 +183,6 @@ static void AddRaceScriptStep(IContext& context) {
         game->Resolve<RaceFlows>()->Join(uid);
     });
 }
-GAME_HOOK(PlayerReady, 100, AddRaceScriptStep);
+GAME_HOOK(PlayerReady, Features, AddRaceScriptStep);
 
 }  // namespace Zelk

@@ -75,7 +75,7 @@ base::Async<> RoyaleFlows::ShowPrize(std::string uid, int prizePool, int winners
 }
 
 void RoyaleFlows::EnterLevelFlow() const {
-    if (HasAny(ScreenType::FullHudScreen, _context->Resolve<IScreensManager>()->GetCurrentScreenType()))
+    if (HasAny(ScreenType::FullHudScreen, _context->Resolve<IScreensManager>()->TargetScreen()))
         _context->Resolve<MessageDispatcher>()->TriggerEvent(EventFlowRequestedEvent{});
 }
 
@@ -138,6 +138,6 @@ static void AddRoyaleScriptStep(IContext& context) {
         PlayRoyaleStep(*game, words);
     });
 }
-GAME_HOOK(PlayerReady, 100, AddRoyaleScriptStep);
+GAME_HOOK(PlayerReady, Features, AddRoyaleScriptStep);
 
 }  // namespace Zelk

@@ -28,13 +28,13 @@ GAME_EVENT_FLOW(EndOfContent, EndOfContentGameEventFlow);
 
 // Whoever has seen all scenes starts in the lounge, and not on the map of another event that shares its screen.
 static void BeginInLounge(IContext& context) {
-    if (context.Resolve<IScreensManager>()->GetTransitionTargetScreenType() != ScreenType::SideMapScreen) return;
+    if (context.Resolve<IScreensManager>()->TargetScreen() != ScreenType::SideMapScreen) return;
     const auto events = context.Resolve<GameEventManager>();
     for (const auto& event : events->GetEvents(&GameEventBase::IsActive)) {
         if (event->GameplayType() == GameEventGameplayType::EndOfContent) events->ChooseSideMap(*event);
     }
 }
-GAME_HOOK(PlayerReady, 50, BeginInLounge);
+GAME_HOOK(PlayerReady, Features, BeginInLounge);
 
 SideMapGameEventFlow* SideMapGameEventFlow::Of(const IContext& context, const std::string& eventUid) {
     return dynamic_cast<SideMapGameEventFlow*>(CompetitionGameEventFlow::Of(context, eventUid));
@@ -110,7 +110,7 @@ base::Async<> SideMapGameEventFlow::OpenMap(std::string eventUid, std::string so
     event->MarkIntroDone();
     event->MarkClean();
     const auto screens = Context().Resolve<IScreensManager>();
-    if (screens->IsTransitionInProgress() || screens->GetCurrentScreenType() == event->HomeScreen()) co_return;
+    if (screens->IsTransitionInProgress() || screens->TargetScreen() == event->HomeScreen()) co_return;
     Context().Resolve<GameEventManager>()->ChooseSideMap(*event);
     if (auto* city = dynamic_cast<PopupCityGameEvent*>(event)) {
         city->OpenCity();

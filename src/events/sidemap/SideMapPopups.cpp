@@ -107,7 +107,7 @@ REGISTER(NewScenesVeto, "lounge", {IsGuestOfLounge});
 
 static bool LeadToLounge(IContext& context, const std::string&) {
     const SideMapGameEvent* lounge = ForemostSideMap(context, GameEventGameplayType::EndOfContent);
-    const bool isAtHome = context.Resolve<IScreensManager>()->GetCurrentScreenType() == ScreenType::EpisodeScreen;
+    const bool isAtHome = context.Resolve<IScreensManager>()->TargetScreen() == ScreenType::EpisodeScreen;
     if (!lounge || !lounge->IsActive() || !isAtHome || !Connectivity::Reachable) return false;
     const bool isRoadOver = context.Resolve<ILocationManager>()->MainProgression()->IsCompleted();
     if (!lounge->IntroductionAlreadyShown() && !isRoadOver) return false;

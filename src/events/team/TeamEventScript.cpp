@@ -19,6 +19,6 @@ static void AddTeamEventScriptStep(IContext& context) {
                                     throw base::BadData("it cannot be opened now");
                             });
 }
-GAME_HOOK(PlayerReady, 100, AddTeamEventScriptStep);
+GAME_HOOK(PlayerReady, Features, AddTeamEventScriptStep);
 
 }  // namespace Zelk

@@ -16,7 +16,7 @@ namespace Zelk {
 SERVICE(DeepLinkManager, IDeepLinkNotifier);
 
 static void LaunchLinks(IContext& context) { context.Resolve<DeepLinkManager>()->Launch(context); }
-GAME_HOOK(FirstScreenShown, 50, LaunchLinks);
+GAME_HOOK(FirstScreenShown, Features, LaunchLinks);
 
 // Of the queue and of the save: a flood of links must not fill either.
 static constexpr size_t mostWaitingLinks = 32;

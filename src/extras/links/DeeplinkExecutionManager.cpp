@@ -14,7 +14,7 @@ namespace Zelk {
 SERVICE(DeeplinkExecutionManager);
 
 static void InitLinkExecution(IContext& context) { context.Resolve<DeeplinkExecutionManager>()->Init(context); }
-GAME_HOOK(PlayerReady, 50, InitLinkExecution);
+GAME_HOOK(PlayerReady, Features, InitLinkExecution);
 
 static base::Async<FlowNext> ExecuteDeeplink(Flow& flow) {
     return flow.Context.Resolve<DeeplinkExecutionManager>()->Execute(flow);

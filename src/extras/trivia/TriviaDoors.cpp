@@ -23,7 +23,7 @@
 namespace Zelk {
 
 static void RefreshTrivia(IContext& context) { context.Resolve<DailyTriviaManager>()->Refresh(); }
-GAME_HOOK(PlayerServicesMade, 80, RefreshTrivia);
+GAME_HOOK(PlayerServicesMade, Features, RefreshTrivia);
 
 BOUND_MEMBER("daily_trivia.Streak", &DailyTriviaManager::Streak);
 BOUND_MEMBER("daily_trivia.MaxStreak", [](DailyTriviaManager&) { return DailyTriviaManager::MaxStreak; });
@@ -73,7 +73,7 @@ POPUP_HANDLER(DailyTriviaModalPriorityHandler);
 
 static bool IsTriviaWaiting(IContext& context) {
     return context.Resolve<DailyTriviaManager>()->ShouldShowHud(
-        context.Resolve<IScreensManager>()->GetCurrentScreenType());
+        context.Resolve<IScreensManager>()->TargetScreen());
 }
 
 class DailyTriviaHud : public HudIcon {

@@ -29,7 +29,7 @@ static base::Async<> ShowScreenAction(IContext& context, ActionParams params) {
     if (!base::Registry<ScreenMaker>::Find(base::ToText(target))) co_return;  // an old link may name one that is gone
     const auto builder = context.Resolve<IScreensBuilder>();
     const auto screens = context.Resolve<IScreensManager>();
-    if (params.contains("force") || target != builder->CurrenScreenType()) builder->ShowScreen(target);
+    if (params.contains("force") || target != screens->TargetScreen()) builder->ShowScreen(target);
     while (screens->IsTransitionInProgress()) co_await base::NextFrame();
 }
 NAMED_ACTION("ShowScreen", ShowScreenAction);

@@ -66,6 +66,6 @@ private:
 SERVICE(BadgeFeeds).After("HudSlotsManager");
 
 static void ResetBadges(IContext& context) { context.Resolve<BadgeFeeds>()->StartOver(); }
-GAME_HOOK(PlayerServicesMade, 1, ResetBadges);
+GAME_HOOK(PlayerServicesMade, First, ResetBadges);
 
 }  // namespace Zelk

@@ -101,7 +101,7 @@ ButtonType BottomBarController::OpenTabType() const {
 }
 
 void BottomBarController::SetWanted(bool wanted, bool withFlowButtons) {
-    const BarTab* open = HasAny(ScreenType::Map, _screens->GetCurrentScreenType()) ? BarTabOf(OpenTabType()) : nullptr;
+    const BarTab* open = HasAny(ScreenType::Map, _screens->TargetScreen()) ? BarTabOf(OpenTabType()) : nullptr;
     const bool isShown = wanted || open;
     if (isShown != IsShown()) {
         _bar->SetShown(isShown);
@@ -140,7 +140,7 @@ void BottomBarController::RefreshLocks() {
 void BottomBarController::RefreshForCurrentScreen() {
     RefreshLocks();
     const auto event = _hud->GetCurrentEvent();
-    const bool isHome = _screens->GetCurrentScreenType() == ScreenType::EpisodeScreen;
+    const bool isHome = _screens->TargetScreen() == ScreenType::EpisodeScreen;
     const bool leadsBack = event && (event->gameplayType == GameEventGameplayType::NewPopupCity ||
                                      event->gameplayType == GameEventGameplayType::EndOfContent);
     const ButtonType main = isHome ? ButtonType::CurrentLocation : leadsBack ? ButtonType::Back : ButtonType::Home;
@@ -176,7 +176,7 @@ void BottomBarController::ShowLoneIcon() {
 
 base::Async<> BottomBarController::ShowSpeechBubbleWhenReady() {
     while (IsShown() && !IsReady()) co_await base::NextFrame();
-    const bool isFirstVisit = _screens->GetCurrentScreenType() == ScreenType::SideMapScreen &&
+    const bool isFirstVisit = _screens->TargetScreen() == ScreenType::SideMapScreen &&
                               _screens->GetVisitsCountPerSession(ScreenType::SideMapScreen) <= 1;
     const auto scenes = _context->Find<IEpisodicScenesManager>();
     if (!IsShown() || !isFirstVisit || !scenes) co_return;
@@ -249,7 +249,7 @@ void BottomBarController::OnMainTap() {
 
 void BottomBarController::GoHome() {
     if (_backButtonAction) return _backButtonAction();
-    if (_screens->GetCurrentScreenType() == ScreenType::EpisodeScreen || _modals->IsShowingAModal(true)) return;
+    if (_screens->TargetScreen() == ScreenType::EpisodeScreen || _modals->IsShowingAModal(true)) return;
     const auto offerNothing = [](ScreensController& screen) {
         if (auto* flow = dynamic_cast<IFlowActionsScreenController*>(&screen)) flow->Setup({});
     };

@@ -52,7 +52,7 @@ void MapScreenFlowButtonsController::Refresh() {
                                         &_eventCountdown->Owner(), &_wondersBar->Owner(), _cityCompletedHolder.Get()}) {
         object->SetActive(false);
     }
-    const ScreenType screen = _context->Resolve<IScreensManager>()->GetCurrentScreenType();
+    const ScreenType screen = _context->Resolve<IScreensManager>()->TargetScreen();
     const auto event = _hud->GetCurrentEvent();
     const bool isHome = screen == ScreenType::EpisodeScreen;
     const auto type = event ? event->gameplayType : GameEventGameplayType::None;

@@ -29,7 +29,7 @@ static constexpr const char* Points = InventoryItems::CompetitionGameEventScore;
 static std::optional<HudCompetition> CurrentCompetition(IContext& context) {
     const auto events = context.Find<IHudCompetition>();
     if (!events) return std::nullopt;
-    return events->GetCompetition(context.Resolve<IScreensManager>()->GetCurrentScreenType());
+    return events->GetCompetition(context.Resolve<IScreensManager>()->TargetScreen());
 }
 
 static std::string CompetitionView(IContext& context, const HudAssetReferenceConfig& row) {
@@ -60,7 +60,7 @@ bool CompetitionEventsHud::ShouldBeShown() {
     constexpr ScreenType itsScreens = ScreenType::EpisodeScreen | ScreenType::SideMapScreen | ScreenType::MayorScreen;
     _gameEvent = CurrentCompetition(*_context);
     return _gameEvent && (_gameEvent->hasEnded || _gameEvent->secondsLeft() > 0) &&
-           HasAny(itsScreens, _context->Resolve<IScreensManager>()->GetCurrentScreenType());
+           HasAny(itsScreens, _context->Resolve<IScreensManager>()->TargetScreen());
 }
 
 void CompetitionEventsHud::OnCompetitionChanged() {

@@ -15,6 +15,6 @@ static void AddDialogSteps(IContext& game) {
         AskPlayer(*context, {.text = textId, .header = "SUBMIT_DIALOG_HEADER_LOC", .highlightsAccept = true});
     });
 }
-GAME_HOOK(PlayerReady, 90, AddDialogSteps);
+GAME_HOOK(PlayerReady, Features, AddDialogSteps);
 
 }  // namespace Zelk

@@ -94,11 +94,11 @@ void GenericHudDrivenHudComponent::StatusUpdatedHandler(const INotifierStatus& n
 }
 
 bool ScreenHudDrivenHudComponent::ShouldBeShown() {
-    return HasAny(_screenType, _context->Resolve<IScreensManager>()->GetCurrentScreenType());
+    return HasAny(_screenType, _context->Resolve<IScreensManager>()->TargetScreen());
 }
 
 bool IsOnFullHudScreen(IContext& context) {
-    return HasAny(ScreenType::FullHudScreen, context.Resolve<IScreensManager>()->GetCurrentScreenType());
+    return HasAny(ScreenType::FullHudScreen, context.Resolve<IScreensManager>()->TargetScreen());
 }
 
 }  // namespace Zelk

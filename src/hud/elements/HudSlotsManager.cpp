@@ -110,7 +110,7 @@ void HudSlotsManager::RefreshOnHide(GenericHudDrivenHudComponent& element, HideT
 // --- A few at a time ---
 
 int HudSlotsManager::MostElements() const {
-    return _screens->GetCurrentScreenType() == ScreenType::EpisodeScreen ? _mostElements : _mostOnEventMaps;
+    return _screens->TargetScreen() == ScreenType::EpisodeScreen ? _mostElements : _mostOnEventMaps;
 }
 
 std::vector<base::Ref<GenericHudDrivenHudComponent>> HudSlotsManager::Standing() const {

@@ -9,7 +9,7 @@ namespace Zelk {
 SERVICE(FlowController);
 
 IFlowActionsScreenController* IFlowActionsScreenController::Current(const IContext& context) {
-    return dynamic_cast<IFlowActionsScreenController*>(context.Resolve<IScreensManager>()->GetCurrentController());
+    return dynamic_cast<IFlowActionsScreenController*>(context.Resolve<IScreensManager>()->ShownController());
 }
 
 void ThroughTheFlow(const IContext& context, std::function<void()> action) {

@@ -69,7 +69,7 @@ void GenericHudManager::TemporaryHide(bool hideBottomBar, bool hideTopBar) {
 bool GenericHudManager::MustHide() const {
     if (_hiders.Any() || _screens->IsTransitionInProgress()) return true;
     if (_forcers.Any()) return false;
-    if (!HasAny(ScreenType::Map, _screens->GetCurrentScreenType()) || IsLocked()) return true;
+    if (!HasAny(ScreenType::Map, _screens->TargetScreen()) || IsLocked()) return true;
     const auto mode = _scenes ? _scenes->ScreenMode : EpisodeScreenMode::Default;
     if (mode == EpisodeScreenMode::Construction || mode == EpisodeScreenMode::SceneCompletion) return true;
     const ModalsController* modal = _modals->CurrentActiveModal();
@@ -109,8 +109,8 @@ void GenericHudManager::PlaceBars() {
     _topBarController->ShowHud(_isHudVisible || !_dragHidesTop);
     const bool isForced = _bottomBarForcers.Any();
     const bool isBetweenMaps = _screens->IsTransitionInProgress() && _bottomBarController->IsShown() &&
-                               HasAny(ScreenType::Map, _screens->GetCurrentScreenType()) &&
-                               HasAny(ScreenType::Map, _screens->GetTransitionTargetScreenType());
+                               HasAny(ScreenType::Map, _screens->TargetScreen()) &&
+                               HasAny(ScreenType::Map, _screens->TargetScreen());
     const bool staysWithHud = _isHudVisible || !_dragHidesBottom;
     _bottomBarController->SetWanted(staysWithHud || isForced || isBetweenMaps,
                                     isForced ? _forcedWithFlowButtons : staysWithHud);
@@ -165,7 +165,7 @@ void GenericHudManager::ThroughFlow(base::Delegate<> action) const {
 }
 
 std::optional<HudMapEvent> GenericHudManager::GetCurrentEvent() const {
-    const ScreenType screen = _screens->GetCurrentScreenType();
+    const ScreenType screen = _screens->TargetScreen();
     if (!HasAny(ScreenType::Map, screen) || screen == ScreenType::EpisodeScreen) return {};
     const auto events = _context->Find<IHudEvents>();
     return events ? events->GetCurrentSideMapEvent() : std::nullopt;

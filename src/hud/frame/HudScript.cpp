@@ -23,6 +23,6 @@ static void AddHudSteps(IContext& game) {
         context->Resolve<IWalletManager>()->MakeTransaction(change.SetIsHidden(true));
     });
 }
-GAME_HOOK(PlayerReady, 90, AddHudSteps);
+GAME_HOOK(PlayerReady, Features, AddHudSteps);
 
 }  // namespace Zelk

@@ -82,7 +82,7 @@ AutoPopupManager::GetModalPriorityHandlerBaseByName(const std::string& handlerNa
 
 base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(int windowsBefore) {
     if (IsMuted) co_return FlowNext::GoOn;
-    const ScreenType screen = _screens->GetCurrentScreenType();
+    const ScreenType screen = _screens->TargetScreen();
     const auto* row = _rowByScreenType.Find(int(screen));
     if (!row) {
         BDebug::LogError(LogCat::General, "ScreenType {} doesn't have any AutoPopupScreenHandler",
@@ -97,7 +97,7 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(int windowsBefore) 
 
     for (const auto& entry : entries) {
         if (most >= 0 && _inARow >= most) break;
-        if (_screens->GetCurrentScreenType() != screen) co_return FlowNext::Stop;  // the player is leaving
+        if (_screens->TargetScreen() != screen) co_return FlowNext::Stop;  // the player is leaving
         if (earlierVisits < entry.MinimumScreenVisits) continue;
         const std::string& condition = entry.AutoPopupCondition;
         if (!condition.empty() && !_context->Resolve<LuaManager>()->CachedEvaluateExpression(condition)) continue;

@@ -45,7 +45,7 @@ void TopBarController::ShowAll() {
     const auto event = _hud->GetCurrentEvent();
     const bool hasScore = event && event->gameplayType != GameEventGameplayType::EndOfContent;
     // On the other maps, where the collection's bar has this place, it stands over the level button.
-    const bool isCity = _context->Resolve<IScreensManager>()->GetCurrentScreenType() == ScreenType::PopupCityScreen;
+    const bool isCity = _context->Resolve<IScreensManager>()->TargetScreen() == ScreenType::PopupCityScreen;
     const bool hasCountdown = hasScore && isCity;
     if (hasCountdown) _eventCountdown->Init(event->secondsLeft);
 

@@ -36,7 +36,7 @@ base::Hold TopBarWidget::TemporaryShow() {
 }
 
 float TopBarWidget::PlaceX() const {
-    return _levelX != 0 && HasAny(ScreenType::Levels, _screens->GetCurrentScreenType()) ? _levelX : _defaultX;
+    return _levelX != 0 && HasAny(ScreenType::Levels, _screens->TargetScreen()) ? _levelX : _defaultX;
 }
 
 void TopBarWidget::Apply() {

@@ -232,7 +232,7 @@ void UIWalletManager::ShowScrim(bool shown) {
     if (!_screens || !_scrimButton) return;  // the game ends
     engine::SceneObject& scrim = _scrimButton->Owner();
     // On a map it lies under the HUD, whose buttons cut the flights short themselves.
-    const bool isOnMap = HasAny(ScreenType::Map, _screens->GetCurrentScreenType());
+    const bool isOnMap = HasAny(ScreenType::Map, _screens->TargetScreen());
     scrim.GetComponentInParent<engine::Canvas>()->order = isOnMap ? 90 : 145;
     scrim.GetComponent<engine::CanvasGroup>()->catchesTouches = shown;
     scrim.SetActive(true);

@@ -15,7 +15,7 @@ static bool AddDebugMenuButton(const LevelSlotVisit& visit) {
     if (!visit.services.Resolve<GameFacts>()->flags.ZelkDebug) return false;
     engine::SceneObject& button = engine::Asset<engine::Template>("level/DebugMenuButton")->Instantiate(&visit.holder);
     button.GetComponent<engine::Button>()->Clicked.Add([screens = visit.services.Resolve<IScreensManager>()] {
-        if (auto* level = dynamic_cast<LevelController*>(screens->GetCurrentController())) {
+        if (auto* level = dynamic_cast<LevelController*>(screens->ShownController())) {
             LevelControllerDebugMenu::Toggle(*level);
         }
     });

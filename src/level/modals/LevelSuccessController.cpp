@@ -29,7 +29,7 @@ void LevelSuccessController::OnShow() {
     if (!_win.level || !_win.events) throw base::BadCall("no level was won");
     AudioProxy::PlayMusic("LevelSuccess", false);
     VantorFunnelEvent::LevelWinScreen(_win.level->LevelUid());
-    _screen = ScreensManager->GetCurrentScreenType();
+    _screen = ScreensManager->TargetScreen();
     _ad.emplace(*_services, _win.level, *_win.events, _screen);
     _win.events->ForEveryManager([this](IGameEventMatch3Manager& manager) {
         if (!_errand) _errand = manager.ErrandAfterWin();

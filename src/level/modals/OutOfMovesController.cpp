@@ -53,7 +53,7 @@ void OutOfMovesController::OnShow() {
                                                            {*_services, *_level, View().Banner(), false, detour});
     View().MakeRoomForBanner(hasBanner);
     View().SetupLevel(_level->PaletteStage(), _goalsLeft);
-    const auto event = CurrentMapEvent(*_services, ScreensManager->GetCurrentScreenType());
+    const auto event = CurrentMapEvent(*_services, ScreensManager->TargetScreen());
     if (event && event->palette) View().ApplyPalette(&*event->palette);
     SelectOffer();
     ShowOffer();

@@ -97,7 +97,7 @@ std::string StartLevelController::Title() const {
 
 void StartLevelController::SetupView() {
     std::optional<ItemListPanelViewData> token;
-    const ScreenType screen = ScreensManager->GetCurrentScreenType();
+    const ScreenType screen = ScreensManager->TargetScreen();
     if (HasAny(ScreenType::Mayor, screen)) {
         token = ItemListPanelViewData{"icon_side_map_event_score", "1"};  // a medal
     } else if (EarnsStar(*_level, screen)) {

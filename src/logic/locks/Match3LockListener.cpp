@@ -62,6 +62,6 @@ SERVICE(Match3LockListener).After("ILockManager");
 
 // Conditions may ask any service, so this comes last. It runs again for a player who replaces this one.
 static void ListenForUnlocks(IContext& context) { context.Resolve<Match3LockListener>()->Init(context); }
-GAME_HOOK(PlayerServicesMade, 1000, ListenForUnlocks);
+GAME_HOOK(PlayerServicesMade, Journey, ListenForUnlocks);
 
 }  // namespace Zelk

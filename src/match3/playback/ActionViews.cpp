@@ -151,7 +151,7 @@ void ActionViews::UpdateTiles(const CellSet& cells) const {
             if (!view->ShowChange(cell->Tile)) continue;
             Events().Haptic(ImpactPreset::MediumImpact);
             // Those that stand firm have their own ways to take a hit.
-            if (CanTileHaveAnimatedReactions(view->LayerState())) view->Animator.Play(TileGesture::Hit);
+            if (CanTileHaveAnimatedReactions(view->ShownTile())) view->Animator.Play(TileGesture::Hit);
         }
     }
 }

@@ -139,7 +139,7 @@ void ActionViews::Show(const ActionVictory& action, const Cells& cells) const {
         const Vec2 place = view->Motion.Position();
         const float share =
             (place.x + place.y / 2) / static_cast<float>(_turn.Shown().Width + _turn.Shown().Height / 2);
-        if (CanTileHaveAnimatedReactions(view->LayerState()))
+        if (CanTileHaveAnimatedReactions(view->ShownTile()))
             view->Animator.Play(TileGesture::Cheer, {.delay = share * Settings().FinalTextPause / 2});
     }
     _turn.HoldAll(cells, Settings().FinalTextPause);

@@ -1,5 +1,5 @@
 #include "match3/playback/ActionViews.h"
-#include "match3/rules/TileMapper.h"
+#include "match3/rules/TileRules.h"
 #include "ui/audio/AudioProxy.h"
 
 // Layers of tiles and of cells, and their counters. What a tile loses flies off by itself: see UpdateTiles.
@@ -16,7 +16,7 @@ void ActionViews::Show(const ActionRemoveHp& action, const Cells&) const {
     // Hives, hats and toads give something for each hit, and show nothing else of it. Skunks answer as they spray.
     const Tile& tile = view->ShownTile();
     if (tile.Speciality == TileSpeciality::Skunk || tile.Speciality == TileSpeciality::TukTuk) return;
-    if (TileSpecialityHelper::CanDieRepeatedlyMod(tile.Speciality) && !tile.HasAnyArmor() && view->Play("Hit")) return;
+    if (RulesOf(tile.Speciality).Is(TileTrait::DiesRepeatedly) && !tile.HasAnyArmor() && view->Play("Hit")) return;
     view->Animator.Play(TileGesture::Hit);
 }
 

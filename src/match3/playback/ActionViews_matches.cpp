@@ -68,7 +68,7 @@ void ActionViews::Twitch(const CellSet& matched) const {
             const Coords away = CardinalDirectionsHelper::ToXY(direction);
             if (matched.Contains(cell + away)) continue;
             TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), cell + away);
-            if (view && CanTileHaveAnimatedReactions(view->LayerState()))
+            if (view && CanTileHaveAnimatedReactions(view->ShownTile()))
                 view->Animator.StartSubtleShockwaveEffect(PointOf(away));
         }
 }

@@ -1,5 +1,7 @@
 #include "match3/rules/AssistState.h"
 
+#include "match3/rules/TileRules.h"
+
 namespace Zelk {
 
 AssistState::AssistState(const Zelk::GoalState& goalState, const Grid& grid) : GoalState(goalState) {

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "match3/rules/AssistPairs.h"
 #include "match3/rules/CellSet.h"
 #include "match3/rules/CellTypes.h"
 #include "match3/rules/HitWaitParams.h"
 #include "match3/rules/Tile.h"
-#include "match3/rules/TileRules.h"
 
 namespace Zelk {
 

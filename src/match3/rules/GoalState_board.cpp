@@ -1,6 +1,7 @@
 #include "match3/rules/GoalState.h"
 
 #include "base/Log.h"
+#include "match3/rules/TileRules.h"
 
 #include <algorithm>
 
@@ -52,7 +53,7 @@ void GoalState::ResetTarget(const Grid& grid, std::string_view levelUid, GoalTyp
     _counts.Set(goal, target);
 }
 
-// The state flags by which a tile counts for a goal.
+// The state flags by which a tile counts for a goal: the marks of its kinds, or a layer.
 static TileState ModStateOf(GoalType goal) {
     switch (goal) {
     case IceCubes:
@@ -61,127 +62,26 @@ static TileState ModStateOf(GoalType goal) {
         return TileState::AnimalMod;
     case Sand:
         return TileState::SandMod;
-    case ColorCrate:
-        return TileState::ColorCrateMod;
-    case Watermelon:
-        return TileState::WatermelonMod;
     case Vase:
         return TileState::VaseMod;
-    case MoneyBag:
-        return TileState::MoneyBagMod;
-    case Penguin:
-        return TileState::PenguinMod;
-    case Egg:
-        return TileState::EggMod;
-    case Bird:
-        return TileState::BirdMod;
-    case Banana:
-        return TileState::BananaMod;
-    case Sheep:
-        return TileState::SheepMod;
-    case Skunk:
-        return TileState::SkunkMod;
-    case GameEventScore:
-        return TileState::GameEventLabel;
-    case Chicken:
-        return TileState::HenMod | TileState::ChickenMod;
-    case Bee:
-        return TileState::HiveMod | TileState::BeeMod;
-    case Mole:
-        return TileState::MoleMod;
-    case Squid:
-        return TileState::SquidMod;
-    case Toad:
-        return TileState::ToadMod;
-    case StealingHatScore:
-        return TileState::StealingHatLabel;
-    case BowlingPin:
-        return TileState::BowlingMod;
-    case Bush:
-        return TileState::BushMod;
-    case SodaBottle:
-        return TileState::SodaMod;
-    case MagicHat:
-        return TileState::MagicHatMod;
-    case Safe:
-        return TileState::SafeMod;
-    case FlowerPot:
-        return TileState::FlowerPotMod;
     case Chains:
         return TileState::ChainMod;
-    case IceBar:
-        return TileState::IceBarMod;
-    case DynamiteStick:
-        return TileState::DynamiteBoxMod;
-    case GiantPinata:
-        return TileState::GiantPinataMod;
-    case MetalBar:
-        return TileState::MetalBarMod;
-    case ShelfMug:
-        return TileState::ShelfMod;
-    case JellyFish:
-        return TileState::JellyFishMod;
-    case GoalType::Gondola:
-        return TileState::GondolaMod;
-    case TukTuk:
-        return TileState::TukTukMod;
-    case FireWorks:
-        return TileState::FireWorksMod;
-    case SlotMachine:
-        return TileState::SlotMachineMod;
+    case GameEventScore:
+        return TileState::GameEventLabel;
+    case StealingHatScore:
+        return TileState::StealingHatLabel;
     default:
-        return TileState::None;
+        return MarksOf(goal);
     }
 }
 
 bool GoalState::IsModStateRelatedToGoal(TileState state, GoalType goal) { return HasAny(state, ModStateOf(goal)); }
 
-// The speciality that a goal asks for; the others go by colour or by state.
-static TileSpeciality SpecialityOf(GoalType goal) {
-    switch (goal) {
-    case DropItems:
-        return TileSpeciality::DropItem;
-    case Stickers:
-        return TileSpeciality::Sticker;
-    case Litters:
-        return TileSpeciality::Litter;
-    case Pinata:
-        return TileSpeciality::Pinata;
-    case ColorCrate:
-        return TileSpeciality::ColorCrate;
-    case Watermelon:
-        return TileSpeciality::Watermelon;
-    case Toad:
-        return TileSpeciality::Toad;
-    case Bush:
-        return TileSpeciality::Bush;
-    case MagicHat:
-        return TileSpeciality::MagicHat;
-    case Safe:
-        return TileSpeciality::Safe;
-    case FlowerPot:
-        return TileSpeciality::FlowerPot;
-    case IceBar:
-        return TileSpeciality::IceBar;
-    case GiantPinata:
-        return TileSpeciality::GiantPinata;
-    case MetalBar:
-        return TileSpeciality::MetalBar;
-    case GoalType::Gondola:
-        return TileSpeciality::Gondola;
-    case TukTuk:
-        return TileSpeciality::TukTuk;
-    default:
-        return TileSpeciality::None;
-    }
-}
-
 bool GoalState::IsTileGridBasedGoalRelatedItem(TileSpeciality speciality, TileState state, TileKinds kind,
                                                GoalType goal) {
     if (goal == Egg || goal == Bird) return speciality == TileSpeciality::Egg || speciality == TileSpeciality::Bird;
-    if (const TileSpeciality wanted = SpecialityOf(goal); wanted != TileSpeciality::None) return speciality == wanted;
     if (IsTileKind(goal)) return ToGoalType(kind) == goal && speciality != TileSpeciality::ColorCrate;
-    return IsModStateRelatedToGoal(state, goal);
+    return (goal != None && RulesOf(speciality).Goal == goal) || IsModStateRelatedToGoal(state, goal);
 }
 
 bool GoalState::IsTileGridBasedGoalRelatedItem(const Tile& tile, GoalType goal) {
@@ -214,48 +114,9 @@ bool GoalState::HasCellRelatedToGoal(const Grid& grid, GoalType goal) {
 
 // How many items of the goal this cell gives before it is empty.
 static int ItemsIn(const Cell& cell, GoalType goal) {
-    const Tile& tile = cell.Tile;
-    const auto isOf = [&](TileState mod) { return tile.IsAnyOf(mod); };
-    const int layers = tile.GetParam(TileParamEnum::AdjacentHp);
-    switch (goal) {
-    case Chicken:
-        return isOf(TileState::ChickenMod) ? 1 : isOf(TileState::HenMod) ? 3 : 0;
-    case Bee:
-        return isOf(TileState::BeeMod);
-    case Squid:
-        if (!tile.HasParam(TileParamEnum::SquidsState)) return 0;
-        return layers > 0 ? 1 : tile.GetParam(TileParamEnum::SizeX) * tile.GetParam(TileParamEnum::SizeY);
-    case Banana:
-        if (isOf(TileState::BananaMod)) return 1;
-        return isOf(TileState::MonkeyMod) ? tile.GetParam(TileParamEnum::RestoresCount) : 0;
-    case Toad:
-    case MagicHat:
-        return 0;
-    case Sheep:
-    case BowlingPin:
-    case SodaBottle:
-    case DynamiteStick:
-        return isOf(ModStateOf(goal)) ? layers : 0;
-    // A hit takes two layers of these and gives one item; only the jellyfish gives one for its last single layer.
-    case ShelfMug:
-        return isOf(TileState::ShelfMod) ? layers / 2 : 0;
-    case JellyFish:
-        return isOf(TileState::JellyFishMod) ? (layers + 1) / 2 : 0;
-    case GoldenScarab:
-        return isOf(TileState::GoldenScarabMod) ? tile.GetParam(TileParamEnum::GoldenScarabCount) : 0;
-    case Bush:
-    case Safe:
-    case FlowerPot:
-    case IceBar:
-    case GiantPinata:
-    case MetalBar:
-    case GoalType::Gondola:
-    case FireWorks:
-    case SlotMachine:
-        return isOf(ModStateOf(goal));
-    default:
-        return GoalState::IsCellContainsGridBasedGoalRelatedItem(&cell, goal);
-    }
+    const TileRules& rules = RulesOf(cell.Tile.Speciality);
+    if (rules.ItemsIn && HasAny(goal, rules.Goal | rules.Holds)) return rules.ItemsIn(cell.Tile);
+    return GoalState::IsCellContainsGridBasedGoalRelatedItem(&cell, goal);
 }
 
 int GoalState::CountGoalItems(const Grid& grid, GoalType goal, int targetValue) {

@@ -114,7 +114,7 @@ TileState Tile::ReduceHitPoints() {
 
 bool Tile::OnBeforeDieReaction() {
     if (!IsDead()) return false;
-    if (!TileSpecialityHelper::CanDieRepeatedlyMod(Speciality)) return true;
+    if (!RulesOf(Speciality).Is(TileTrait::DiesRepeatedly)) return true;
 
     // The count that the kind has decides; a tile without any comes back every time.
     bool usedUp = false;
@@ -146,18 +146,7 @@ bool Tile::IsSameTileKindDamage(DamageSource damageSource, DamageSource totalAll
            HasAny(totalAllowedDamageSource, DamageSource::SameTileKind);
 }
 
-bool Tile::IsRestrictedPerTurn() const {
-    switch (Speciality) {
-    case TileSpeciality::Squid:
-    case TileSpeciality::Bowling:
-    case TileSpeciality::Soda:
-    case TileSpeciality::DynamiteBox:
-    case TileSpeciality::JellyFish:
-        return false;
-    default:
-        return true;
-    }
-}
+bool Tile::IsRestrictedPerTurn() const { return !RulesOf(Speciality).Is(TileTrait::TakesManyHitsATurn); }
 
 bool Tile::IsBlocker() const {
     return TileStateExtensions::IsBlockerState(State) || Speciality == TileSpeciality::Sticker ||
@@ -190,7 +179,7 @@ DamageSource Tile::AllowedDamageSource() const { return RulesOf(Speciality).Allo
 
 BoosterItem Tile::BoostersApplicability() const { return RulesOf(Speciality).BoostersApplicability; }
 
-bool Tile::ShouldDelaySimulationOnReaction() const { return RulesOf(Speciality).ShouldDelaySimulationOnReaction; }
+bool Tile::ShouldDelaySimulationOnReaction() const { return RulesOf(Speciality).Is(TileTrait::DelaysTurn); }
 
 bool Tile::CheckApplicability(BoosterItem item, const Cell& cell, const Grid& grid) const {
     if (IsAnyOf(TileState::ChainMod | TileState::IceCubeMod | TileState::SandMod)) return true;

@@ -14,7 +14,7 @@ Tile CreateTileByAsset(int id, TileAsset asset, TileOrigin origin, TileKinds kin
     tile.Speciality = TileMapper::GetAssetDefaultSpeciality(asset);
     const TileRules& rules = RulesOf(tile.Speciality);
     tile.State = rules.State;
-    if (rules.IsColorless) tile.Kind = TileKinds::None;
+    if (rules.SpawnPriority > 0) tile.Kind = TileKinds::None;
     tile.AddMandatoryParamsTile();
     return tile;
 }

@@ -27,6 +27,8 @@ TileSpeciality GetAssetDefaultSpeciality(TileAsset asset);
 TileState ParamToModState(TileParamEnum param);
 // All that the single layers in a state bring along.
 TileState UnwrapMods(TileState state, bool forSerialization);
+// Those that a level file keeps. The others come with the kind of the tile.
+TileState StoredMods(TileState state);
 DamageSource GetTileStateAllowedDamageSource(TileState state);
 DamageSource GetTileStateExcludedDamageSOurce(TileState state);
 
@@ -47,14 +49,6 @@ inline bool IsFinilizable(TileSpeciality speciality) { return IsBoost(speciality
 // The specials that break what stands around them.
 bool IsNeighbourBreaker(TileSpeciality speciality);
 inline bool IsRegularBoost(TileSpeciality speciality) { return IsNeighbourBreaker(speciality); }
-bool CanDieRepeatedlyMod(TileSpeciality speciality);
-bool GrassSpawnDisallowedAMod(TileSpeciality speciality);
-bool ShouldSpawnTileAtRandomPositionMod(TileSpeciality speciality);
-bool NoDieReactionMod(TileSpeciality speciality);
-bool AdjacentHitReactionMod(TileSpeciality speciality);
-bool ShouldSpawnSquareTiles(TileSpeciality speciality);
-// Which of two specials planned for one cell stays: only a higher one keeps its place.
-int GetSpawnPriority(TileSpeciality speciality);
 // Whether the first leads when two specials are swapped.
 bool TileSpecialityComparison(TileSpeciality first, TileSpeciality second);
 

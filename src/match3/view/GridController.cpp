@@ -233,7 +233,7 @@ void GridController::Shockwave(Coords origin, int radius, float strength, int ri
     for (TileView* view : _tiles->GetAllTileViews()) {
         const Coords way = view->Motion.CurrentlyOnCoords() - origin;
         const int ring = std::max(std::abs(way.X), std::abs(way.Y)), passed = ring - radius - 1;
-        if (passed < 0 || ring >= limit || !CanTileHaveAnimatedReactions(view->LayerState())) continue;
+        if (passed < 0 || ring >= limit || !CanTileHaveAnimatedReactions(view->ShownTile())) continue;
         view->Animator.StartShockwaveEffect(TileMotionController::ToPoint(way).Normalized(),
                                             strength * float(limit - ring) / float(limit - radius - 1),
                                             settings.ShockwaveRingDelay * float(passed));

@@ -28,7 +28,7 @@ float GridController::StartTileReveal() {
     for (TileView* view : _tiles->GetAllTileViews()) {
         const int row = view->Motion.CurrentlyOnCoords().Y;
         const float delay = settings.BoardRevealTime + settings.RowsRevealDelay * static_cast<float>(row);
-        if (!CanTileHaveAnimatedReactions(view->LayerState())) {
+        if (!CanTileHaveAnimatedReactions(view->ShownTile())) {
             view->AppearAfter(delay);
             continue;
         }
@@ -42,7 +42,7 @@ float GridController::StartTileReveal() {
 void GridController::StartRevealShockwave() {
     const Vec2 middle = GetCenter();
     for (TileView* view : _tiles->GetAllTileViews()) {
-        if (!CanTileHaveAnimatedReactions(view->LayerState())) continue;
+        if (!CanTileHaveAnimatedReactions(view->ShownTile())) continue;
         const Vec2 way = view->Motion.Position() - middle;
         const float delay = M3Settings::Get().BoardRevealSettings.ShockwaveMaxDelay *
                             engine::InverseLerp(0, middle.Length(), way.Length());

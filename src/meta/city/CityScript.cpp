@@ -34,6 +34,6 @@ static void AddCitySteps(IContext& game) {
     });
     engine::PlayScript::Add("paths", [](auto&, auto&) { SpawnerPathInstantiator::ShowPathLinks = true; });
 }
-GAME_HOOK(PlayerReady, 90, AddCitySteps);
+GAME_HOOK(PlayerReady, Features, AddCitySteps);
 
 }  // namespace Zelk

@@ -25,7 +25,7 @@ static void LetModalsWaitForMap(IContext& context) {
         return city && (city->IsMoveToLevelInProgress() || city->IsCoinsFlightActive());
     });
 }
-GAME_HOOK(PlayerReady, 90, LetModalsWaitForMap);
+GAME_HOOK(PlayerReady, Features, LetModalsWaitForMap);
 
 void PopupCity::InitializeByContext(IContext& context) {
     _context = &context;
@@ -56,7 +56,7 @@ void PopupCity::Close() {
 // A level of the city must find its place until it is booked.
 void PopupCity::FinishClosing() {
     if (!_isClosing || _locations->GetPopupCity()) return;
-    if (HasAny(ScreenType::PopupCity, _context->Resolve<IScreensManager>()->GetCurrentScreenType())) return;
+    if (HasAny(ScreenType::PopupCity, _context->Resolve<IScreensManager>()->TargetScreen())) return;
     _context->Resolve<WondersManager>()->ValidateWondersState();
     Unregister();
 }

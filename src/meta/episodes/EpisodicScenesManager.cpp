@@ -17,7 +17,7 @@ namespace Zelk {
 SERVICE(EpisodicScenesManager, IEpisodicScenesManager);
 
 static void OpenNewScenes(IContext& context) { context.Resolve<EpisodicScenesManager>()->CheckForNewContent(); }
-GAME_HOOK(PlayerReady, 90, OpenNewScenes);
+GAME_HOOK(PlayerReady, Features, OpenNewScenes);
 
 void EpisodicScenesManager::InitializeByContext(IContext& context) {
     _context = &context;

@@ -30,7 +30,7 @@ private:
 SERVICE(SceneDownloads).After("CityResourceManager");
 
 static void JoinSceneDownloads(IContext& context) { context.Resolve<SceneDownloads>()->Init(context); }
-GAME_HOOK(PlayerServicesMade, 55, JoinSceneDownloads);  // before the one that loads the scene
+GAME_HOOK(PlayerServicesMade, Downloads, JoinSceneDownloads);  // before the one that loads the scene
 
 base::Async<> SceneDownloads::Prepare(base::Object&, SceneDownloads* downloads) {
     constexpr double longestWait = 20;
@@ -42,7 +42,7 @@ base::Async<> SceneDownloads::Prepare(base::Object&, SceneDownloads* downloads) 
     if (!locations->NeedsDownload(scene)) co_return;
 
     locations->TryLoadSingleLocationBundles(scene);
-    if (context.Resolve<IScreensManager>()->GetPreviousScreenType() == ScreenType::LoadingScreen) {
+    if (context.Resolve<IScreensManager>()->LeftScreen() == ScreenType::LoadingScreen) {
         const auto download =
             context.Resolve<AssetBundleManager>()->Load(locations->GetBundleNamesListFor(scene), LoadPriority::High);
         const double end = base::Clock::RealTime() + longestWait;

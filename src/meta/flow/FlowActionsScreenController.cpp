@@ -132,8 +132,7 @@ void FlowActionsScreenController::ApplyFlowBasedOnFlowController() {
 
 // Side maps have a start window of their own.
 bool FlowActionsScreenController::CanOpenLevelsHere() const {
-    const ScreenType screen = ScreensManager->IsTransitionInProgress() ? ScreensManager->GetTransitionTargetScreenType()
-                                                                       : ScreensManager->GetCurrentScreenType();
+    const ScreenType screen = ScreensManager->TargetScreen();
     return HasAny(ScreenType::EpisodeScreen | ScreenType::PopupCityScreen, screen);
 }
 

@@ -17,7 +17,7 @@ namespace Zelk {
 // The first question of a session disowns what an earlier one has left. A new player is in a level before any screen
 // has asked, and that level's end must count.
 static void ForgetEarlierSession(IContext& context) { context.Resolve<PlayerProfileLocal>()->WasDataUsed(); }
-GAME_HOOK(PlayerReady, 90, ForgetEarlierSession);
+GAME_HOOK(PlayerReady, Features, ForgetEarlierSession);
 
 ScreenFlow::ScreenFlow(IContext& context, FlowActionsScreenController& screen)
     : Flow(context, screen.Type()), Controller(screen) {
@@ -78,7 +78,7 @@ base::Async<FlowNext> ScreenFlow::RunSteps(std::optional<int> onlyOrder) {
     const auto screens = Context.Resolve<IScreensManager>();
     for (const auto& step : base::Registry<FlowAction>::All()) {
         if (!HasAny(step.entry.screens, Screen) || step.order != onlyOrder.value_or(step.order)) continue;
-        const bool isLeaving = screens->GetCurrentScreenType() != Screen;  // windows would open there
+        const bool isLeaving = screens->TargetScreen() != Screen;  // windows would open there
         if (isLeaving) co_return FlowNext::Stop;
         const FlowNext next = co_await step.entry.run(*this);
         if (next == FlowNext::Stop || !flow) co_return FlowNext::Stop;

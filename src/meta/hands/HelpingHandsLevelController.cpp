@@ -11,7 +11,7 @@
 namespace Zelk {
 
 static bool ShowHelpingHands(const LevelSlotVisit& visit) {
-    const ScreenType screen = visit.services.Resolve<IScreensBuilder>()->CurrenScreenType();
+    const ScreenType screen = visit.services.Resolve<IScreensManager>()->TargetScreen();
     if (!HasAny(ScreenType::HelpingHands | ScreenType::PopupCityHelpingHands, screen)) return false;
     visit.holder.SetActive(true);
     auto& content = engine::Asset<engine::Template>("hands/HelpingHands")->Instantiate(&visit.holder);

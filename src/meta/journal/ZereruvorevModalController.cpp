@@ -28,7 +28,7 @@ protected:
 
 private:
     ZereruvorevItemState StateOf(const std::string& sceneUid) const;
-    void OnSceneClicked(ZereruvorevAction action, const std::string& sceneUid);
+    void OnSceneClicked(JournalAction action, const std::string& sceneUid);
     void OnGlobeClicked() { ShowGlobe(*_services); }
     void OnSightsClicked() { _services->Resolve<POIManager>()->ShowScreen(); }
     template <class Message>
@@ -80,17 +80,17 @@ void ZereruvorevModalController::Leave(const char* item, Message request) {
     _messages->TriggerEvent(request);
 }
 
-void ZereruvorevModalController::OnSceneClicked(ZereruvorevAction action, const std::string& sceneUid) {
+void ZereruvorevModalController::OnSceneClicked(JournalAction action, const std::string& sceneUid) {
     if (!IsVisible()) return;  // closed while its rows were leaving
-    const ScreenType screen = ScreensManager->GetCurrentScreenType();
+    const ScreenType screen = ScreensManager->TargetScreen();
     switch (action) {
-    case ZereruvorevAction::Play:
+    case JournalAction::Play:
         return Leave("play", LevelFlowRequestedEvent{});
-    case ZereruvorevAction::View:
+    case JournalAction::View:
         return Leave("view", ViewEpisodicSceneEvent{sceneUid, true, screen});
-    case ZereruvorevAction::Build:
+    case JournalAction::Build:
         return Leave("build", BuildEpisodicSceneEvent{sceneUid, true, screen});
-    case ZereruvorevAction::Icon:
+    case JournalAction::Icon:
         if (StateOf(sceneUid) != ZereruvorevItemState::Completed || !_tasks->IsSceneCompleted(sceneUid)) return;
         ModalsBuilder->Open<ZereruvorevSnapshotModalController>(
             [scene = _scenes->ConfigOf(sceneUid)](auto& photo) { photo.Setup(scene); });

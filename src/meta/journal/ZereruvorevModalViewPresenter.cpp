@@ -14,13 +14,13 @@ DESCRIBE(ZereruvorevModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_globeB
          FIELD(_scrollView), FIELD(_itemTemplate), FIELD(_lockedSceneItem), FIELD(_lockedSpeechBubble));
 
 void ZereruvorevSceneItem::OnCreate() {
-    const auto bind = [this](engine::Button& button, ZereruvorevAction action) {
+    const auto bind = [this](engine::Button& button, JournalAction action) {
         button.Clicked.Add(this, [this, action] { Clicked(action, _sceneUid); });
     };
-    bind(*_playButton, ZereruvorevAction::Play);
-    bind(*_viewButton, ZereruvorevAction::View);
-    bind(*_buildButton, ZereruvorevAction::Build);
-    bind(*_iconButton, ZereruvorevAction::Icon);
+    bind(*_playButton, JournalAction::Play);
+    bind(*_viewButton, JournalAction::View);
+    bind(*_buildButton, JournalAction::Build);
+    bind(*_iconButton, JournalAction::Icon);
 }
 
 void ZereruvorevSceneItem::Init(const ZereruvorevSceneItemModel& model) {
@@ -71,9 +71,9 @@ void ZereruvorevModalViewPresenter::OnScroll(engine::Vec2) {
     _lockedSpeechBubble->SetActive(inSight.Contains(_lockedSceneItem->Rect()->WorldCentre().Xy()));
 }
 
-void ZereruvorevModalViewPresenter::OnRowClicked(ZereruvorevAction action, const std::string& sceneUid) {
+void ZereruvorevModalViewPresenter::OnRowClicked(JournalAction action, const std::string& sceneUid) {
     if (!_leaving.IsDone()) return;
-    if (action != ZereruvorevAction::Build) return SceneClicked(action, sceneUid);
+    if (action != JournalAction::Build) return SceneClicked(action, sceneUid);
     _leaving = Start(LeaveForBuilding(sceneUid));
 }
 
@@ -82,7 +82,7 @@ base::Async<> ZereruvorevModalViewPresenter::LeaveForBuilding(std::string sceneU
     co_await _activeSceneItems[sceneUid]->PlayBuildButtonPush();
     for (const auto& [uid, row] : _activeSceneItems) row->PlayOutroAnimation();
     co_await base::Seconds(outroSeconds);
-    SceneClicked(ZereruvorevAction::Build, sceneUid);
+    SceneClicked(JournalAction::Build, sceneUid);
 }
 
 // The row before it stays in sight.

@@ -10,7 +10,7 @@
 namespace Zelk {
 
 ENUM(ZereruvorevItemState, Completed, InProgress, Locked);
-ENUM(ZereruvorevAction, Play, View, Build, Icon);
+ENUM(JournalAction, Play, View, Build, Icon);
 
 struct ZereruvorevSceneItemModel {
     std::string SceneUid, SceneCityName, SceneName, SceneIcon;
@@ -22,7 +22,7 @@ struct ZereruvorevSceneItemModel {
 class ZereruvorevSceneItem : public engine::Component {
 public:
     DESCRIBED;
-    base::Event<ZereruvorevAction, const std::string&> Clicked;  // with the scene's uid
+    base::Event<JournalAction, const std::string&> Clicked;  // with the scene's uid
 
     void Init(const ZereruvorevSceneItemModel& model);
     base::Async<> PlayBuildButtonPush();
@@ -46,7 +46,7 @@ private:
 class ZereruvorevModalViewPresenter : public ModalsViewPresenter {
 public:
     DESCRIBED;
-    base::Event<ZereruvorevAction, const std::string&> SceneClicked;
+    base::Event<JournalAction, const std::string&> SceneClicked;
     base::Ref<engine::Button> _globeButton, _sightsButton;
 
     // Scrolls to the scene in progress, or else to the end.
@@ -55,7 +55,7 @@ public:
 private:
     void ScrollTo(const engine::SceneObject& row);
     void OnScroll(engine::Vec2);
-    void OnRowClicked(ZereruvorevAction action, const std::string& sceneUid);
+    void OnRowClicked(JournalAction action, const std::string& sceneUid);
     base::Async<> LeaveForBuilding(std::string sceneUid);
 
     base::Ref<engine::ScrollView> _scrollView;

@@ -15,6 +15,6 @@ static void CountExploredCities(IContext& context) {
                 badges->Leaf("CityExplored").SetNotifier(locations->GetUnclaimedLocationsCount());
         });
 }
-GAME_HOOK(PlayerReady, 60, CountExploredCities);
+GAME_HOOK(PlayerReady, Features, CountExploredCities);
 
 }  // namespace Zelk

@@ -51,7 +51,7 @@ private:
 SERVICE(CityResourceManager, ICityAssetsProvider);
 
 static void JoinCityResources(IContext& context) { context.Resolve<CityResourceManager>()->Init(context); }
-GAME_HOOK(PlayerServicesMade, 60, JoinCityResources);
+GAME_HOOK(PlayerServicesMade, Resources, JoinCityResources);
 
 CityResourceManager::Pack* CityResourceManager::PackOf(ScreenType screen) {
     if (screen == ScreenType::EpisodeScreen) return &_scene;

@@ -19,7 +19,7 @@ namespace Zelk {
 SERVICE(LocationManager, ILocationManager);
 
 static void InitLocations(IContext& context) { context.Resolve<LocationManager>()->Init(context); }
-GAME_HOOK(PlayerServicesMade, 5, InitLocations);
+GAME_HOOK(PlayerServicesMade, Location, InitLocations);
 
 void LocationManager::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();
@@ -145,8 +145,7 @@ void LocationManager::UnregisterLocation(const std::shared_ptr<Location>& locati
 
 std::shared_ptr<Location> LocationManager::GetPopupCity() {
     if (_eventLocations.empty() || !_screens) return nullptr;
-    const ScreenType screen = _screens->IsTransitionInProgress() ? _screens->GetTransitionTargetScreenType()
-                                                                 : _screens->GetCurrentScreenType();
+    const ScreenType screen = _screens->TargetScreen();
     if (!HasAny(ScreenType::PopupCity, screen)) return nullptr;
     for (const auto& [uid, location] : _eventLocations) {
         if (location->IsOutGlobeLocation()) return location;

@@ -28,7 +28,7 @@ private:
 SERVICE(MainProgressionResourceManager);
 
 static void JoinLevelBundles(IContext& context) { context.Resolve<MainProgressionResourceManager>()->Init(context); }
-GAME_HOOK(PlayerServicesMade, 90, JoinLevelBundles);
+GAME_HOOK(PlayerServicesMade, Features, JoinLevelBundles);
 
 // A tier that the index does not know has no levels yet, or they came with the game.
 std::vector<std::string> MainProgressionResourceManager::MissingBundles() const {

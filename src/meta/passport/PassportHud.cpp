@@ -24,7 +24,7 @@ constexpr std::string_view eventsWithReveal[] = {"ruveduoscars", "koalas",      
 static void AddPassportButton(IContext& context) {
     context.Resolve<GenericHudManager>()->AddToFrame("passport/Hud").GetComponent<PassportHud>()->Init(context);
 }
-GAME_HOOK(PlayerReady, 61, AddPassportButton);
+GAME_HOOK(PlayerReady, Hud, AddPassportButton);
 
 void PassportHud::Init(IContext& context) {
     _context = &context;
@@ -38,7 +38,7 @@ void PassportHud::Init(IContext& context) {
 
 void PassportHud::HudShownHandler(bool shown) {
     _panel->SetShown(
-        shown && _context->Resolve<IScreensManager>()->GetCurrentScreenType() == ScreenType::EpisodeScreen &&
+        shown && _context->Resolve<IScreensManager>()->TargetScreen() == ScreenType::EpisodeScreen &&
         !_context->Resolve<ILockManager>()->IsLocked(PassportManager::LockPassportUid, LockItemType::Other));
 }
 
@@ -56,7 +56,7 @@ void PassportHud::ButtonHandler() {
 bool PassportHud::CanReveal() const {
     const auto screens = _context->Resolve<IScreensManager>();
     return !_isRevealing &&
-           (!screens->IsTransitionInProgress() || screens->GetCurrentScreenType() == ScreenType::EpisodeScreen);
+           (!screens->IsTransitionInProgress() || screens->TargetScreen() == ScreenType::EpisodeScreen);
 }
 
 base::Async<> PassportHud::RevealGameEvent(std::string gameEventUid) {

@@ -74,6 +74,6 @@ static void AddPassportSteps(IContext& game) {
     engine::PlayScript::Add("passport", [context](auto&, auto& arguments) { RunPassportStep(*context, arguments); });
     engine::PlayScript::Add("postcard", [context](auto&, auto& arguments) { RunPostCardStep(*context, arguments); });
 }
-GAME_HOOK(PlayerReady, 90, AddPassportSteps);
+GAME_HOOK(PlayerReady, Features, AddPassportSteps);
 
 }  // namespace Zelk

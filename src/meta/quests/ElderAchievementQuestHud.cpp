@@ -49,7 +49,7 @@ static void AddElderBar(IContext& context) {
     auto& view = context.Resolve<GenericHudManager>()->AddToFrame("quests/ElderBar");
     view.GetComponent<ElderAchievementQuestHud>()->Init(context);
 }
-GAME_HOOK(PlayerReady, 61, AddElderBar);
+GAME_HOOK(PlayerReady, Hud, AddElderBar);
 
 void ElderAchievementQuestHud::Init(IContext& context) {
     _context = &context;
@@ -61,7 +61,7 @@ void ElderAchievementQuestHud::Init(IContext& context) {
 }
 
 std::optional<Quest> ElderAchievementQuestHud::QuestToShow() const {
-    if (_context->Resolve<IScreensManager>()->GetCurrentScreenType() != ScreenType::EpisodeScreen) return std::nullopt;
+    if (_context->Resolve<IScreensManager>()->TargetScreen() != ScreenType::EpisodeScreen) return std::nullopt;
     const std::string location = _context->Resolve<IPlayerManager>()->CurrentLocationUid();
     if (!_quests->GetQuestsInProgressByType(location, QuestType::Special).empty()) return std::nullopt;
 

@@ -24,7 +24,7 @@ SERVICE(QuestManager, IQuestStates);
 
 // Before the wonders look for restorations to pay: those of a repaired save bring nothing.
 static void InitQuests(IContext& context) { context.Resolve<QuestManager>()->Init(); }
-GAME_HOOK(PlayerServicesMade, 90, InitQuests);
+GAME_HOOK(PlayerServicesMade, Features, InitQuests);
 
 void QuestManager::InitializeByContext(IContext& context) {
     _context = &context;

@@ -14,7 +14,7 @@ namespace Zelk {
 SERVICE(POIManager, ICitySights);
 
 static void SetupSightsOfPlayer(IContext& context) { context.Resolve<POIManager>()->SetupPlayerState(); }
-GAME_HOOK(PlayerServicesMade, 60, SetupSightsOfPlayer);
+GAME_HOOK(PlayerServicesMade, Resources, SetupSightsOfPlayer);
 
 void POIManager::InitializeByContext(IContext& context) {
     _context = &context;

@@ -82,6 +82,6 @@ bool ScreenRecorder::Qualifies(const Preferences& settings, const RecordingCandi
 }
 
 static void DecideOnRecording(IContext& context) { context.Resolve<ScreenRecorder>()->ConfigsReady(); }
-GAME_HOOK(PlayerReady, 90, DecideOnRecording);
+GAME_HOOK(PlayerReady, Features, DecideOnRecording);
 
 }  // namespace Zelk

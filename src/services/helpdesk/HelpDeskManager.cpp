@@ -112,6 +112,6 @@ static void LogInToHelpDesk(IContext& context) {
     const Profile& profile = context.Resolve<IAccountManager>()->Profile();
     context.Resolve<HelpDeskManager>()->Login(profile.Name(), profile.Email());
 }
-GAME_HOOK(PlayerServicesMade, 2010, LogInToHelpDesk);
+GAME_HOOK(PlayerServicesMade, Events, LogInToHelpDesk);
 
 }  // namespace Zelk

@@ -86,11 +86,11 @@ std::string LocalNotificationsScheduler::TextOf(const std::string& textId,
 static void ScheduleReminders(IContext& context) {
     if (const auto scheduler = context.Find<LocalNotificationsScheduler>()) scheduler->Schedule();
 }
-GAME_HOOK(GoingToBackground, 50, ScheduleReminders);
+GAME_HOOK(GoingToBackground, Features, ScheduleReminders);
 
 static void CancelReminders(IContext& context) {
     if (const auto manager = context.Find<NotificationManager>()) manager->RemoveAllPendingNotifications();
 }
-GAME_HOOK(CameBack, 50, CancelReminders);
+GAME_HOOK(CameBack, Features, CancelReminders);
 
 }  // namespace Zelk

@@ -80,6 +80,6 @@ SERVICE(PushRouting).After("NotificationService");
 
 // Not sooner: the question for the permission should come over the game, not over the loading screen.
 static void AskForPushToken(IContext& context) { context.Resolve<PushRouting>()->RefreshTokenIfDue(); }
-GAME_HOOK(FirstScreenShown, 50, AskForPushToken);
+GAME_HOOK(FirstScreenShown, Features, AskForPushToken);
 
 }  // namespace Zelk

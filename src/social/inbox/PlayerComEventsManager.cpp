@@ -100,7 +100,7 @@ base::Async<> PlayerComEventsManager::GetAllMessages() {
 
 // Not while the player is busy with a board.
 bool PlayerComEventsManager::IsAllowedUpdateInboxFromServer() const {
-    const bool isInLevel = HasAny(ScreenType::Levels, _context->Resolve<IScreensManager>()->GetCurrentScreenType());
+    const bool isInLevel = HasAny(ScreenType::Levels, _context->Resolve<IScreensManager>()->TargetScreen());
     return !isInLevel || _context->Resolve<IModalsManager>()->IsShowingAModal(true);
 }
 

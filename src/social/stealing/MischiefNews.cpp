@@ -26,7 +26,7 @@ SERVICE(MischiefNews).After("StealingManager");
 static void LookForThefts(IContext& context) {
     if (const auto news = context.Find<MischiefNews>()) news->AskBackend();
 }
-GAME_HOOK(CameBack, 200, LookForThefts);
+GAME_HOOK(CameBack, Last, LookForThefts);
 
 static Theft TheftOf(const BCEntity& entity) {
     BCStealEntityData data;
@@ -80,7 +80,7 @@ void MischiefNews::FetchRecentSteals(const std::vector<BCEntity>& entities) {
 }
 
 void MischiefNews::HandleWaitingSteals() {
-    const bool isOnMap = HasAny(ScreenType::Map, _context->Resolve<IScreensManager>()->GetCurrentScreenType());
+    const bool isOnMap = HasAny(ScreenType::Map, _context->Resolve<IScreensManager>()->TargetScreen());
     if (_waiting.empty() || _isInboxLocked || !isOnMap) return;
     std::vector<Theft> thefts = std::exchange(_waiting, {});
     // Those that are still unread are gone from the backend by now, and must stay known as charged.

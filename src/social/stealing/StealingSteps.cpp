@@ -21,6 +21,6 @@ static void AddStealingSteps(IContext& game) {
         playerManager->ForceSave();
     });
 }
-GAME_HOOK(PlayerReady, 90, AddStealingSteps);
+GAME_HOOK(PlayerReady, Features, AddStealingSteps);
 
 }  // namespace Zelk

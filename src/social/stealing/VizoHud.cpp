@@ -27,7 +27,7 @@ public:
 
 protected:
     bool ShouldBeShown() override {
-        const ScreenType screen = _context->Resolve<IScreensManager>()->GetCurrentScreenType();
+        const ScreenType screen = _context->Resolve<IScreensManager>()->TargetScreen();
         return HasAny(ScreenType::EpisodeScreen | ScreenType::MayorScreen, screen) && HasMischiefToTell(*_context);
     }
 

@@ -79,7 +79,7 @@ bool SocialManager::IsSocialUnlocked() const {
 }
 
 bool SocialManager::ShouldShowSocialInOtherPlaces() const {
-    const ScreenType screen = _context->Resolve<IScreensManager>()->GetCurrentScreenType();
+    const ScreenType screen = _context->Resolve<IScreensManager>()->TargetScreen();
     return IsSocialUnlocked() && screen != ScreenType::HelpingHands && screen != ScreenType::LevelScreen;
 }
 

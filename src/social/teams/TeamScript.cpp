@@ -32,6 +32,6 @@ static void AddTeamSteps(IContext& game) {
         }
     });
 }
-GAME_HOOK(PlayerReady, 90, AddTeamSteps);
+GAME_HOOK(PlayerReady, Features, AddTeamSteps);
 
 }  // namespace Zelk

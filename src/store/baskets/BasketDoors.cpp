@@ -27,7 +27,7 @@ static bool IsBasketInState(IContext& context, std::string_view uid, BasketState
 // After a basket's window, unless the player has left that screen meanwhile.
 static void OpenStoreAtBasket(IContext& context, ScreenType screen, const std::string& uid) {
     const auto screens = context.Resolve<IScreensManager>();
-    if (screens->GetCurrentScreenType() != screen || screens->IsTransitionInProgress()) return;
+    if (screens->TargetScreen() != screen || screens->IsTransitionInProgress()) return;
     context.Resolve<IStoreOpener>()->AppendToPurchasePath("basket");
     VisitStore(context, {.category = "featured", .itemUid = uid});
 }
@@ -128,7 +128,7 @@ protected:
 
 private:
     base::Async<> Claim() {
-        const ScreenType screen = _context->Resolve<IScreensManager>()->GetCurrentScreenType();
+        const ScreenType screen = _context->Resolve<IScreensManager>()->TargetScreen();
         _context->Resolve<IStoreOpener>()->StartPurchasePath("hud");
         auto claiming = _context->Resolve<IAPBasketManager>()->ClaimBasket(_uid);
         co_await claiming;
@@ -161,12 +161,12 @@ private:
 SERVICE(BasketHudManager).After("IAPBasketManager");
 
 static void JoinHudWithBaskets(IContext& context) { context.Resolve<BasketHudManager>()->JoinHud(); }
-GAME_HOOK(PlayerReady, 80, JoinHudWithBaskets);
+GAME_HOOK(PlayerReady, Hud, JoinHudWithBaskets);
 
 // --- The action ---
 
 static base::Async<> OfferBasketByAction(base::Ref<IContext> context, ActionParams params) {
-    const ScreenType screen = context->Resolve<IScreensManager>()->GetCurrentScreenType();
+    const ScreenType screen = context->Resolve<IScreensManager>()->TargetScreen();
     context->Resolve<IStoreOpener>()->AppendToPurchasePath("action");
     const ShowMode mode = params.IsImmediate() ? ShowMode::Immediate : ShowMode::Delayed;
     auto buying =

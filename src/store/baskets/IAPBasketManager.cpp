@@ -23,7 +23,7 @@ namespace Zelk {
 SERVICE(IAPBasketManager);
 
 static void RefreshBaskets(IContext& context) { context.Resolve<IAPBasketManager>()->RefreshAll(); }
-GAME_HOOK(PlayerServicesMade, 80, RefreshBaskets);
+GAME_HOOK(PlayerServicesMade, Features, RefreshBaskets);
 
 // With its milliseconds: a basket may be bought again in the second of the last one's last claim.
 static double BasketTimeStamp() {

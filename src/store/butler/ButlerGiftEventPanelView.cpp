@@ -43,7 +43,7 @@ DESCRIBE(ButlerGiftEventPanelView, BASE(engine::Component), FIELD(_progressBar),
 
 static bool ShowButlerView(const LevelSlotVisit& visit, const char* viewName) {
     const auto butler = visit.services.Resolve<ButlerGiftManager>();
-    const ScreenType screen = visit.services.Resolve<IScreensManager>()->GetCurrentScreenType();
+    const ScreenType screen = visit.services.Resolve<IScreensManager>()->TargetScreen();
     if (!butler->IsUnlockedAndAvailable(visit.level, screen)) return false;
     auto& view = engine::Asset<engine::Template>(viewName)->Instantiate(&visit.holder);
     view.GetComponent<ButlerGiftEventPanelView>()->Setup(butler);

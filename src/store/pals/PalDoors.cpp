@@ -21,7 +21,7 @@ static void PreparePals(IContext& context) {
     pals->Preprocess();
     engine::PlayScript::Add("pals", [pals](engine::App&, const std::string&) { pals->ShowFurryPals(); });
 }
-GAME_HOOK(PlayerServicesMade, 1010, PreparePals);  // once a journey has passed its levels
+GAME_HOOK(PlayerServicesMade, Profile, PreparePals);  // once a journey has passed its levels
 
 // Only a player who has just won the pals' level is still to meet the first of them.
 static void MeetFirstPal(IContext& context, int nextLevel) {
@@ -37,7 +37,7 @@ JOURNEY(50, MeetFirstPal);
 // --- The HUD ---
 
 static bool IsPalWaiting(IContext& context) {
-    const ScreenType screen = context.Resolve<IScreensManager>()->GetCurrentScreenType();
+    const ScreenType screen = context.Resolve<IScreensManager>()->TargetScreen();
     return HasAny(ScreenType::MayorScreen | ScreenType::EpisodeScreen, screen) &&
            context.Resolve<FurryPalsManager>()->ReadyForManualCheck();
 }

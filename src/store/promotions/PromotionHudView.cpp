@@ -39,7 +39,7 @@ bool PromotionHudView::ShouldBeShown() {
     const auto events = _context->Find<IHudEvents>();
     const auto event = events ? events->GetCurrentSideMapEvent() : std::nullopt;
     if (event && event->gameplayType == GameEventGameplayType::NewPopupCity) return false;
-    const ScreenType screen = _context->Resolve<IScreensManager>()->GetCurrentScreenType();
+    const ScreenType screen = _context->Resolve<IScreensManager>()->TargetScreen();
     return std::ranges::count(_promotion->ActiveScreens, screen) > 0;
 }
 

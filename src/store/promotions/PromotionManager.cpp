@@ -20,7 +20,7 @@ SERVICE(PromotionManager);
 
 // Late, since conditions may ask any feature.
 static void SetUpPromotions(IContext& context) { context.Resolve<PromotionManager>()->SetupUnifiedPromotionConfig(); }
-GAME_HOOK(PlayerServicesMade, 3000, SetUpPromotions);
+GAME_HOOK(PlayerServicesMade, Offers, SetUpPromotions);
 
 void PromotionManager::InitializeByContext(IContext& context) {
     _context = &context;

@@ -17,7 +17,7 @@ SERVICE(IapManager, IPurchaseRestorer);
 
 // Not earlier, for the store at once delivers what is unfinished, and that wants a screen to be shown on.
 static void ConnectToStore(IContext& context) { context.Resolve<IapManager>()->ReInitialize(); }
-GAME_HOOK(FirstScreenShown, 10, ConnectToStore);
+GAME_HOOK(FirstScreenShown, First, ConnectToStore);
 
 void IapManager::InitializeByContext(IContext& context) {
     _context = &context;

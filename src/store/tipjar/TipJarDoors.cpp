@@ -16,7 +16,7 @@
 namespace Zelk {
 
 static void RefreshTipJarBadge(IContext& context) { context.Resolve<TipJarManager>()->RefreshBadge(); }
-GAME_HOOK(PlayerServicesMade, 80, RefreshTipJarBadge);
+GAME_HOOK(PlayerServicesMade, Features, RefreshTipJarBadge);
 
 // --- The store ---
 

@@ -164,7 +164,7 @@ base::Async<> EndlessTreasureManager::ShowModal(std::string chainUid) {
     if (!_endlessTreasures.contains(chainUid))
         co_return base::LogError("Couldn't find treasure id of {} in config", chainUid);
     const auto screens = _context->Resolve<IScreensManager>();
-    const ScreenType screen = screens->GetCurrentScreenType();
+    const ScreenType screen = screens->TargetScreen();
     _lastShownChain = chainUid;
 
     for (bool hasMovedOn = false; CanBeShown(chainUid);) {
@@ -177,7 +177,7 @@ base::Async<> EndlessTreasureManager::ShowModal(std::string chainUid) {
 
         auto taking = Take(*visit->chosen, visit->chest);
         co_await taking;
-        if (!_context || screens->GetCurrentScreenType() != screen || screens->IsTransitionInProgress()) break;
+        if (!_context || screens->TargetScreen() != screen || screens->IsTransitionInProgress()) break;
         hasMovedOn = GetLastClaimed(chainUid) == visit->chosen->Uid;
     }
 }

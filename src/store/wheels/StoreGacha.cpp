@@ -133,6 +133,6 @@ static void AddWheelStep(IContext& game) {
         }
     });
 }
-GAME_HOOK(PlayerServicesMade, 181, AddWheelStep);
+GAME_HOOK(PlayerServicesMade, Features, AddWheelStep);
 
 }  // namespace Zelk

@@ -59,7 +59,7 @@ JUST_IN_TIME_TUTORIAL("Vizo", "Match3ElementSetup", 20);
 class Classroom {
 public:
     explicit Classroom(const IContext& context) {
-        auto* screen = dynamic_cast<LevelController*>(context.Resolve<IScreensManager>()->GetCurrentController());
+        auto* screen = dynamic_cast<LevelController*>(context.Resolve<IScreensManager>()->ShownController());
         if (!screen || !screen->LevelContext()) throw base::NotFound("there is no level to teach in");
         const IContext& level = *screen->LevelContext();
         game = level.Resolve<GameController>();

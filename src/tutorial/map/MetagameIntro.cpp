@@ -28,7 +28,7 @@ TUTORIAL_SETUP("MetagameIntroSetup", MayShowMetagame, IsMetagameKnown);
 
 // Null once home is left.
 static EpisodeConstruction* ConstructionOf(const TutorialStep& step) {
-    ScreensController* screen = step.Context.Resolve<IScreensManager>()->GetCurrentController();
+    ScreensController* screen = step.Context.Resolve<IScreensManager>()->ShownController();
     const auto* home = dynamic_cast<EpisodeScreenController*>(screen);
     return home ? home->Construction() : nullptr;
 }

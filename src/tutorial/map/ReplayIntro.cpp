@@ -9,7 +9,7 @@ namespace Zelk {
 // The window after a level of the road that had been won before.
 static bool IsReplayWon(IContext& context) {
     const auto screens = context.Resolve<IScreensManager>();
-    if (screens->GetCurrentScreenType() != ScreenType::LevelScreen || screens->IsTransitionInProgress()) return false;
+    if (screens->TargetScreen() != ScreenType::LevelScreen || screens->IsTransitionInProgress()) return false;
     if (!context.Resolve<IModalsManager>()->IsShowingModal(ModalsType::LevelSuccessNoLB)) return false;
     const auto* success = engine::Scene::Current().FindComponent<LevelSuccessViewPresenter>();
     return success && success->WasReplayRequested;

@@ -42,9 +42,7 @@ public:
               }});
     }
 
-    virtual ScreenType CurrenScreenType() const = 0;  // where the latest request leads
-    virtual ScreenType PreviousScreenType() const = 0;
-    // False if there is none.
+    // Back to the one that was left. False if there is none.
     virtual bool ShowPreviousScreen() = 0;
     virtual void ShowPreviousIfAnyOf(std::function<void()> otherwise, const std::vector<ScreenType>& types) = 0;
     virtual void ReloadScreen(base::Delegate<ScreenType> onReloadComplete = nullptr) = 0;

@@ -23,10 +23,13 @@ public:
     base::Event<ScreenType> OnSuccessedScreenTransition;                  // for this one switch only
     base::Event<ScreenType> OnFailedScreenTransition;
 
-    virtual ScreensController* GetCurrentController() const = 0;
-    virtual ScreenType GetCurrentScreenType() const = 0;
-    virtual ScreenType GetPreviousScreenType() const = 0;
-    virtual ScreenType GetTransitionTargetScreenType() const = 0;
+    // Three questions, and None where there is no answer yet. What belongs to a screen mostly asks for the target: it is
+    // made while the old screen still shows.
+    virtual ScreenType ShownScreen() const = 0;   // on display
+    virtual ScreenType TargetScreen() const = 0;  // where the switch under way leads; without one, what is shown
+    virtual ScreenType LeftScreen() const = 0;    // on display before the latest switch
+
+    virtual ScreensController* ShownController() const = 0;
     virtual std::string GetTransitionSource() const = 0;  // as its request names it
     virtual bool IsTransitionInProgress() const = 0;
     virtual float TransitionProgress() const = 0;

@@ -14,10 +14,10 @@ namespace Zelk {
 class ScreenStay {
 public:
     explicit ScreenStay(const IContext& context)
-        : _screens(context.Resolve<IScreensManager>()), _screen(_screens->GetCurrentScreenType()) {}
+        : _screens(context.Resolve<IScreensManager>()), _screen(_screens->TargetScreen()) {}
 
     bool Lasts() const {
-        return _screens && !_screens->IsTransitionInProgress() && _screens->GetCurrentScreenType() == _screen;
+        return _screens && !_screens->IsTransitionInProgress() && _screens->ShownScreen() == _screen;
     }
 
 private:

@@ -28,41 +28,36 @@ void ScreensManager::Show(ScreenRequest request) {
         ForgetOneShots();
         if (_restarter) return _restarter->Restart();
     }
-    const ScreenType type = request.type;
-    _formerScreenType = _currenScreenType;
     if (_isSwitching) {
         const std::string refusal = fmt::format(
             "Screen '{}' loading failed. ShowScreenRoutine is still in progress (or not finished correctly).",
-            base::ToText(type));
+            base::ToText(request.type));
         BDebug::LogWarning(LogCat::Resources, "{}", refusal);
         CrashLoggerService::Log(refusal);
-        ForgetOneShots();
-        _currenScreenType = _nextScreen;
-        return;
+        return ForgetOneShots();
     }
     _fallbackScreen = request.fallbackScreen;
     _source = request.source;
     OnCurrentScreenTransitionComplete.Add(request.onScreenChange);
     Start(Switch(std::move(request)));
-    _currenScreenType = type;
 }
 
 bool ScreensManager::ShowPreviousScreen() {
-    if (_formerScreenType == ScreenType::None) return false;
-    ShowScreen(_formerScreenType);
+    if (_left == ScreenType::None) return false;
+    ShowScreen(_left);
     return true;
 }
 
 void ScreensManager::ShowPreviousIfAnyOf(std::function<void()> otherwise, const std::vector<ScreenType>& types) {
-    if (std::find(types.begin(), types.end(), _formerScreenType) != types.end()) {
-        Show({.type = _formerScreenType, .source = "ShowPreviousIfAnyOf"});
+    if (std::find(types.begin(), types.end(), _left) != types.end()) {
+        Show({.type = _left, .source = "ShowPreviousIfAnyOf"});
     } else if (otherwise) {
         otherwise();
     }
 }
 
 void ScreensManager::ReloadScreen(base::Delegate<ScreenType> onReloadComplete) {
-    ShowScreen(_currenScreenType, std::move(onReloadComplete));
+    ShowScreen(TargetScreen(), std::move(onReloadComplete));
 }
 
 std::shared_ptr<ScreensController> ScreensManager::Make(ScreenType type) {
@@ -76,7 +71,7 @@ BaseViewsManager::ControllerView* ScreensManager::Shown() {
     return _shown == ScreenType::None ? nullptr : ControllerViewMap.Find(int(_shown));
 }
 
-ScreensController* ScreensManager::GetCurrentController() const {
+ScreensController* ScreensManager::ShownController() const {
     auto* shown = const_cast<ScreensManager*>(this)->Shown();
     return shown ? static_cast<ScreensController*>(shown->controller.get()) : nullptr;
 }
@@ -87,7 +82,8 @@ int ScreensManager::GetVisitsCountPerSession(ScreenType type) const {
 }
 
 std::string ScreensManager::GetTrackingPreviousScreenType() const {
-    return _previousScreenType == ScreenType::None ? "Splash" : base::ToText(_previousScreenType);
+    const ScreenType former = _isSwitching ? _left : _shown;
+    return former == ScreenType::None ? "Splash" : base::ToText(former);
 }
 
 void ScreensManager::ForgetOneShots() {

@@ -33,17 +33,15 @@ public:
 
     // --- IScreensBuilder ---
     void Show(ScreenRequest request) override;
-    ScreenType CurrenScreenType() const override { return _currenScreenType; }
-    ScreenType PreviousScreenType() const override { return _formerScreenType; }
     bool ShowPreviousScreen() override;
     void ShowPreviousIfAnyOf(std::function<void()> otherwise, const std::vector<ScreenType>& types) override;
     void ReloadScreen(base::Delegate<ScreenType> onReloadComplete) override;
 
     // --- IScreensManager ---
-    ScreensController* GetCurrentController() const override;
-    ScreenType GetCurrentScreenType() const override { return _currenScreenType; }
-    ScreenType GetPreviousScreenType() const override { return _previousScreenType; }
-    ScreenType GetTransitionTargetScreenType() const override { return _nextScreen; }
+    ScreenType ShownScreen() const override { return _shown; }
+    ScreenType TargetScreen() const override { return _isSwitching ? _target : _shown; }
+    ScreenType LeftScreen() const override { return _left; }
+    ScreensController* ShownController() const override;
     std::string GetTransitionSource() const override { return _source; }
     bool IsTransitionInProgress() const override { return _isSwitching; }
     float TransitionProgress() const override { return _progress; }
@@ -103,10 +101,7 @@ private:
     std::vector<std::function<base::Async<>()>> _preparations;
     std::vector<base::Ref<ISpecializedResourceManager>> _resourceManagers;
 
-    ScreenType _shown = ScreenType::None;               // on display
-    ScreenType _nextScreen = ScreenType::None;          // where the latest switch leads
-    ScreenType _previousScreenType = ScreenType::None;  // on display before it
-    ScreenType _currenScreenType = ScreenType::None, _formerScreenType = ScreenType::None;  // of the latest requests
+    ScreenType _shown = ScreenType::None, _target = ScreenType::None, _left = ScreenType::None;
     ScreenType _fallbackScreen = ScreenType::None;
     std::string _source;
     bool _isSwitching = false, _restartRequested = false;

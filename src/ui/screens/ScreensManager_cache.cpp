@@ -55,7 +55,7 @@ bool ScreensManager::IsNeeded(const ControllerView& entry) const {
     if (entry.object && entry.object->IsActive()) return true;
     auto& controller = static_cast<ScreensController&>(*entry.controller);
     auto isWith = [&](ScreenType type) { return entry.type == int(type) || controller.IsInSameGroup(type); };
-    return isWith(_shown) || (_isSwitching && (isWith(_nextScreen) || isWith(_previousScreenType)));
+    return isWith(_shown) || (_isSwitching && (isWith(_target) || isWith(_left)));
 }
 
 void ScreensManager::OnLowMemoryHandler() {
@@ -75,7 +75,7 @@ void ScreensManager::Restart() {
     _isSwitching = false;
     _transitions->EndTransition();
     while (!ControllerViewMap.empty()) HideAndDispose(ControllerViewMap.begin()->second, true);
-    _shown = _currenScreenType = _formerScreenType = _previousScreenType = ScreenType::None;
+    _shown = _target = _left = ScreenType::None;
 }
 
 }  // namespace Zelk

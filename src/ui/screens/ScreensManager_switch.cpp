@@ -52,16 +52,16 @@ void SetReacting(ScreensController* screen, bool reacting) {
 base::Async<> ScreensManager::Switch(ScreenRequest request) {
     const ScreenType type = request.type;
     _isSwitching = true;
-    _nextScreen = type;
-    _previousScreenType = _shown;
+    _target = type;
+    _left = _shown;
     _progress = 0;
     const auto funnels = _context->Find<FunnelTracker>();
     if (funnels) funnels->StartFunnel(Funnel::LoadingScreens, base::ToText(_shown) + "->" + base::ToText(type));
     Track("LoadingScreens");
-    auto* left = GetCurrentController();
+    auto* left = ShownController();
     if (left) base::Guard([&] { left->TransitionStarted(); });
     SetReacting(left, false);
-    OnScreenChangingStarted.Guarded(_currenScreenType, left);
+    OnScreenChangingStarted.Guarded(_left, left);
     Track("LoadingScreens_Config");
     // Tables change now or after the switch, never in the middle of it.
     if (_config) base::Guard([&] { _config->TriggerOnConfigUpdated(); });
@@ -73,7 +73,7 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
     ScreenFadeOutParams fading;
     bool succeeded = false;
     try {
-        fading = co_await _transitions->BeginTransition(type, _previousScreenType, *_context);
+        fading = co_await _transitions->BeginTransition(type, _left, *_context);
         co_await Start(Open(std::move(request)));
         succeeded = true;
     } catch (...) {
@@ -86,7 +86,7 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
     co_await Settled(_transitions->EndTransition());
     if (succeeded) {
         co_await Settled(Start(LeaveFormer(fading)));
-        ScreenCreated.Guarded(type, GetCurrentController());
+        ScreenCreated.Guarded(type, ShownController());
     }
     Track("LoadingScreens_PostFinish");
     while (!_transitions->IsGone()) co_await base::NextFrame();
@@ -97,7 +97,7 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
     CrashLoggerService::Log(
         fmt::format("Finishing transition to screen {}, success={}", base::ToText(type), succeeded ? "True" : "False"));
     if (succeeded) Analytics::SetScreen(base::ToText(type), float(base::Clock::RealTime() - begun));
-    if (auto* shown = GetCurrentController()) {
+    if (auto* shown = ShownController()) {
         SetReacting(shown, true);
         if (succeeded) base::Guard([&] { shown->TransitionCompleted(); });
         OnScreenChanged.Guarded(_shown, shown);
@@ -109,7 +109,6 @@ base::Async<> ScreensManager::Switch(ScreenRequest request) {
     auto tellSuccess = std::exchange(OnSuccessedScreenTransition, {});
     ForgetOneShots();
     if (succeeded) {
-        _previousScreenType = type;
         tellSuccess.Guarded(type);
         co_return;
     }
@@ -239,7 +238,7 @@ base::Async<> ScreensManager::Appear(ScreenRequest request) {
     tell.Guarded(request.type);
     Track("LoadingScreens_OnTransitionSuccess_WaitBar");
     // A bar that one has watched is seen to the end.
-    if (_previousScreenType == ScreenType::LoadingScreen) {
+    if (_left == ScreenType::LoadingScreen) {
         co_await base::RealSeconds(loadingBarTime);
     } else if (_transitions->CanShowProgressBar()) {
         co_await base::RealSeconds(_transitions->ProgressFillDuration());
@@ -261,7 +260,7 @@ base::Async<> ScreensManager::Settled(base::Async<> part) {
 
 // The old screen is still there, only covered.
 void ScreensManager::Abandon(ScreenType type) {
-    _shown = _currenScreenType = _previousScreenType;
+    _shown = _target = _left;
     auto* failed = ControllerViewMap.Find(int(type));
     if (!failed || type == _shown) return;
     if (auto* view = failed->controller->GetView(); view && !view->IsReady()) view->ReportWhyNotReady();
@@ -276,8 +275,8 @@ void ScreensManager::Abandon(ScreenType type) {
 }
 
 base::Async<> ScreensManager::LeaveFormer(ScreenFadeOutParams fading) {
-    auto* former = ControllerViewMap.Find(int(_previousScreenType));
-    if (!former || _previousScreenType == _shown) co_return;
+    auto* former = ControllerViewMap.Find(int(_left));
+    if (!former || _left == _shown) co_return;
     if (auto* view = former->controller->GetView(); view && fading.FadeOutTime > 0) {
         view->Owner().MoveToFront();
         co_await base::Seconds(fading.PreFadePauseTime);

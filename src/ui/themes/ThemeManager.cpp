@@ -22,7 +22,7 @@ void ThemeManager::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();
     _preferences = context.Resolve<Preferences>();
     _user = context.Resolve<MultiDevice>();
-    _screens = context.Resolve<IScreensBuilder>();
+    _screens = context.Resolve<IScreensManager>();
 }
 
 base::Async<> ThemeManager::Initialize() {
@@ -98,7 +98,7 @@ Theme ThemeManager::GetEventTheme(const std::string& requiredEventUid, bool onAn
         event = _events->GetEvent(requiredEventUid);
     } else if (onAnyScreen) {
         event = _events->GetAvailableSideMapEvent();
-    } else if (HasAny(ScreenType::AlternateMapScreen, _screens->CurrenScreenType())) {
+    } else if (HasAny(ScreenType::AlternateMapScreen, _screens->TargetScreen())) {
         event = _events->GetCurrentSideMapEvent();
     }
     return event ? event->theme : Theme();

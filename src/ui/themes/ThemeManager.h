@@ -3,7 +3,7 @@
 #include "config/IConfig.h"
 #include "core/context/IContext.h"
 #include "core/device/MultiDevice.h"
-#include "ui/screens/IScreensBuilder.h"
+#include "ui/screens/IScreensManager.h"
 #include "ui/themes/IEventLooks.h"
 #include "ui/themes/IThemeManager.h"
 
@@ -42,7 +42,7 @@ private:
     base::Ref<IConfig> _config;
     base::Ref<Preferences> _preferences;
     base::Ref<MultiDevice> _user;
-    base::Ref<IScreensBuilder> _screens;
+    base::Ref<IScreensManager> _screens;
     base::Ref<IEventLooks> _events;
     LockTest _isLocked;
     base::OrderedMap<std::string, engine::Asset<ThemeDefinition>> _themeDefinitions;

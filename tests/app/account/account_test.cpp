@@ -86,7 +86,7 @@ private:
 TEST_F(AccountTest, ANewPlayerBeginsInTheFirstLevelAndKeepsTheWinAndTheName) {
     support::HeardEvents heard;
     StartNew();
-    ASSERT_EQ(Screens().GetCurrentScreenType(), ScreenType::LevelScreen);
+    ASSERT_EQ(Screens().ShownScreen(), ScreenType::LevelScreen);
     const std::string name = Account().Profile().Name(), avatar = Account().Profile().Avatar();
     EXPECT_TRUE(!name.empty() && IsDefaultAvatar(avatar));
     EXPECT_EQ(heard.Lines("login").size(), 1u);
@@ -97,7 +97,7 @@ TEST_F(AccountTest, ANewPlayerBeginsInTheFirstLevelAndKeepsTheWinAndTheName) {
 
     Network::IsOnline = false;
     ASSERT_TRUE(Restarts("restart"));
-    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::EpisodeScreen);
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::EpisodeScreen);
     EXPECT_EQ(Account().Profile().Name() + Account().Profile().Avatar(), name + avatar);
     EXPECT_EQ(Service<IPlayerManager>()->StarCount(), 1);
 }
@@ -112,7 +112,7 @@ TEST_F(AccountTest, ALostSaveComesBackBeforeTheFirstScreenIsChosen) {
         if (file.filename().string().starts_with("Game")) std::filesystem::remove(file);
     }
     StartNew();
-    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::EpisodeScreen);
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::EpisodeScreen);
     EXPECT_EQ(Progress(), 3);
     EXPECT_EQ(Coins(), 4321);
     EXPECT_EQ(Account().Profile().Trophies(), 3);

@@ -56,7 +56,7 @@ protected:
     SideMapGameEvent& Event() { return *FindSideMap(Game(), uid); }
     bool IsAt(ScreenType screen) {
         return WaitUntil(
-            [&] { return !Screens().IsTransitionInProgress() && Screens().GetCurrentScreenType() == screen; }, 15);
+            [&] { return !Screens().IsTransitionInProgress() && Screens().ShownScreen() == screen; }, 15);
     }
     void WinRound() {
         Play(std::string("push Flow/Round; push Content/Play; ") + winning + "; until Go/Next; wait 1; back");
@@ -84,7 +84,7 @@ TEST_F(SideMaps, ATrailPlaysItsLevelsInOrderLeavesTheRoadAloneAndSendsHomeAtItsE
     EXPECT_FALSE(IsShown("Panel/EventPanel"));  // the ranks are a tap away on the map
     Play("push Content/Play; board; wait 1");
     EXPECT_EQ(LevelService<GridController>()->Floor().tiling.front().Name(), "lanterntrail_cell_dark");
-    static_cast<LevelController*>(Screens().GetCurrentController())->ForceLose();
+    static_cast<LevelController*>(Screens().ShownController())->ForceLose();
     ASSERT_TRUE(DeclineUntil(ModalsType::RoundStart));
     Play("wait 1; back");
     ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
@@ -95,7 +95,7 @@ TEST_F(SideMaps, ATrailPlaysItsLevelsInOrderLeavesTheRoadAloneAndSendsHomeAtItsE
     Play("days 2");
     EXPECT_TRUE(IsAt(ScreenType::EpisodeScreen));
     Play("wait 1; push Episode/Level; push Content/Play; board");  // the start window serves the road again
-    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::LevelScreen);
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::LevelScreen);
 }
 
 TEST_F(SideMaps, WhoGivesUpARoundIsToldWhatTheTrailLoses) {
@@ -151,7 +151,7 @@ TEST_F(SideMaps, ACityKeepsItsLevelsOverARestartAndForgetsThemForItsNextVisit) {
     Begin("popup_amsterdam", 56, "0.5");
     Event().MarkIntroDone();
     Play("city 4; wait 8; push Flow/Round; push Content/Play; board; wait 1");
-    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::PopupCityHelpingHands);
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::PopupCityHelpingHands);
     Play("moves 4; done; play 1; push Buttons/Next");
     EXPECT_EQ(Event().CurrentScore(), 3);  // the moves that were left
     ASSERT_TRUE(IsAt(ScreenType::PopupCityScreen));
@@ -256,7 +256,7 @@ TEST_F(SideMaps, WhoHasSeenEverythingStartsInTheLounge) {
     ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
     EXPECT_EQ(CurrentSideMap(Game()), &Event());
     Play("wait 4");
-    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::SideMapScreen);
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::SideMapScreen);
     WinRound();
     EXPECT_EQ(Event().CurrentRound(), 1);
     Play("wait 6; back");

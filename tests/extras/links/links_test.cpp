@@ -66,7 +66,7 @@ TEST_F(Links, HostileLinksGiveNothingAndHoldUpNoOther) {
         Play(std::string("link vantormossgate://") + link + "; wait 1.5");
         EXPECT_TRUE(IsIdle()) << link;
         EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true)) << link;
-        ASSERT_EQ(Screens().GetCurrentScreenType(), ScreenType::EpisodeScreen) << link;
+        ASSERT_EQ(Screens().ShownScreen(), ScreenType::EpisodeScreen) << link;
     }
     EXPECT_EQ(Coins(), before);
     EXPECT_TRUE(Record().PendingToBeExecutedDeepLinks.empty());

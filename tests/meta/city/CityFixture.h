@@ -32,14 +32,14 @@ protected:
     }
     bool IsAt(ScreenType screen, double seconds = 15) {
         return WaitUntil(
-            [&] { return !Screens().IsTransitionInProgress() && Screens().GetCurrentScreenType() == screen; }, seconds);
+            [&] { return !Screens().IsTransitionInProgress() && Screens().ShownScreen() == screen; }, seconds);
     }
     bool MapRests() {
         return IsAt(ScreenType::PopupCityScreen) && WaitUntil([&] { return !CityScreen().IsFlowInProgress(); }, 30);
     }
 
     PopupCityScreenController& CityScreen() {
-        return dynamic_cast<PopupCityScreenController&>(*Screens().GetCurrentController());
+        return dynamic_cast<PopupCityScreenController&>(*Screens().ShownController());
     }
     LocationController& Map() { return CityScreen().MapView().Map(); }
     bool HasMarker(int number) { return Map().Markers().GetLevelMarker("amsterdam" + std::to_string(number)); }

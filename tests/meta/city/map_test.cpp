@@ -133,7 +133,7 @@ TEST_F(CityMap, IsNoDeadScreenWithoutACity) {
     OpenCity(4);
     ASSERT_TRUE(EnterCity() && MapRests());
     Play("account reset; wait 1");
-    EXPECT_TRUE(WaitUntil([&] { return !HasAny(ScreenType::PopupCity, Screens().GetCurrentScreenType()); }, 20));
+    EXPECT_TRUE(WaitUntil([&] { return !HasAny(ScreenType::PopupCity, Screens().ShownScreen()); }, 20));
     ASSERT_TRUE(Arrive(20));
     EXPECT_FALSE(Service<PopupCity>()->IsOpen());
 
@@ -165,7 +165,7 @@ TEST_F(CityDownload, ThatIsCutShortLeavesThePlayerAtHomeAndIsTriedAgain) {
 }
 
 TEST_F(CityMap, PartsThatOtherScreensPlace) {
-    engine::SceneObject& screen = Screens().GetCurrentController()->GetView()->Owner();
+    engine::SceneObject& screen = Screens().ShownController()->GetView()->Owner();
     const auto place = [&](const char* view) -> auto& {
         return engine::Asset<engine::Template>(view)->Instantiate(&screen);
     };

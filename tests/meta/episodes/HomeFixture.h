@@ -18,7 +18,7 @@ protected:
     }
 
     EpisodeScreenController& Home() {
-        return dynamic_cast<EpisodeScreenController&>(*Screens().GetCurrentController());
+        return dynamic_cast<EpisodeScreenController&>(*Screens().ShownController());
     }
     bool FlowEnds() {
         return WaitUntil([&] { return IsOnMap() && !Home().IsFlowInProgress(); }, 20);

@@ -93,7 +93,7 @@ TEST_F(StoryTest, ASceneThatComesLaterWaitsForTheLoungeToPay) {
     Wait(2);
     ASSERT_TRUE(Tap("Safe/Exit"));
     EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::ZereruvorevModal); }, 10));
-    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::SideMapScreen);
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::SideMapScreen);
 }
 
 // What the content check cannot see, since it lies between a table and a view.

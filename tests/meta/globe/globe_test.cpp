@@ -20,7 +20,7 @@ protected:
     }
     bool IsAt(ScreenType screen) {
         return WaitUntil(
-            [&] { return !Screens().IsTransitionInProgress() && Screens().GetCurrentScreenType() == screen; }, 15);
+            [&] { return !Screens().IsTransitionInProgress() && Screens().ShownScreen() == screen; }, 15);
     }
     bool Rests() {
         return WaitUntil([&] { return Earth().IsIntroFinished() && !Earth().Rotation().IsOnItsWay(); }, 15);
@@ -86,7 +86,7 @@ TEST_F(OnTheGlobe, ASecondTapOnAnOpenCityLeadsHomeToTheSameLevelAndOnAComingOneN
     Wait(4);
     Focus("cairo");
     Play("push cairo/Pin; wait 2");
-    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::EarthScreen);
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::EarthScreen);
 
     Focus("airport");
     Play("push airport/Pin");
@@ -138,7 +138,7 @@ TEST_F(BeforeADownload, OneThatFailsWhileItsWindowWaitsInLineEndsInTheNotice) {
     Wait(0.5);
     inLine.LetGo();
     EXPECT_TRUE(Opens(ModalsType::NoConnectionModal));
-    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::EarthScreen);
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::EarthScreen);
 }
 
 }  // namespace

@@ -15,7 +15,7 @@ TEST_F(HelpingHands, OnTheRoadARetryIsCoveredAgainAndAWinEndsAtThePicture) {
         {{"LevelViewConfig", R"({"level8": {"PoiEntityUid": "amsterdam_windmill"}})"}});
     config->TriggerOnConfigUpdated();
     Play("level 8; board; wait 1");
-    ASSERT_EQ(Screens().GetCurrentScreenType(), ScreenType::HelpingHands);
+    ASSERT_EQ(Screens().ShownScreen(), ScreenType::HelpingHands);
 
     Play("moves 1; play 1; push Content/GiveUp; push Content/Play; board; wait 1");
     EXPECT_EQ(Covering(), 27);
@@ -23,7 +23,7 @@ TEST_F(HelpingHands, OnTheRoadARetryIsCoveredAgainAndAWinEndsAtThePicture) {
     Play("moves 4; done; play 1; until Buttons/Next");
     EXPECT_EQ(Covering(), 0);
     Play("push Buttons/Next");
-    EXPECT_TRUE(WaitUntil([&] { return Screens().GetCurrentScreenType() == ScreenType::EpisodeScreen; }));
+    EXPECT_TRUE(WaitUntil([&] { return Screens().ShownScreen() == ScreenType::EpisodeScreen; }));
 }
 
 }  // namespace Zelk

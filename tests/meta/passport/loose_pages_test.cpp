@@ -50,11 +50,11 @@ TEST_F(PassportPages, ARestoredWonderLeadsToItsSight) {
     StartFrom(56);
     FinishAmsterdam();
     Play("push amsterdam_windmill/Photo; push Highlight/Discover; until Safe/Feed");
-    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::POIScreen);
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::POIScreen);
 }
 
 TEST_F(PassportPages, FromAnotherScreenAPreviewAndARestorationLeadHome) {
-    const auto isHome = [&] { return Screens().GetCurrentScreenType() == ScreenType::EpisodeScreen; };
+    const auto isHome = [&] { return Screens().ShownScreen() == ScreenType::EpisodeScreen; };
     StartFrom(12);
     Play("sights; until Explore; passport city mountains; push Print/Preview");
     EXPECT_TRUE(WaitUntil(isHome) && Arrive());

@@ -5,7 +5,7 @@
 #include "engine/film/Film.h"
 #include "meta/sights/PoiCacheFiles.h"
 #include "meta/sights/film/POIFullScreenPlayer.h"
-#include "meta/sights/film/VideoZereruvorevViews.h"
+#include "meta/sights/film/VideoPostViews.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>

@@ -59,7 +59,7 @@ TEST_F(Sights, TheJournalLeadsDownToAFeedAndBackUp) {
     Play("back; wait 0.2; expect paris_eiffel/Name Eiffel; back; wait 0.2");
     EXPECT_EQ(Tabs().GetCurrentTabType(), POIScreenType::Globe);
     Play("back; until Journal");
-    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::EpisodeScreen);
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::EpisodeScreen);
 }
 
 TEST_F(Sights, ARequestRevealsOnlyWhatIsOpenAndNeverLeavesInputBlocked) {
@@ -87,7 +87,7 @@ TEST_F(Sights, AWonderOfAnEventsCityHasAPageOfItsOwn) {
     ASSERT_TRUE(Arrive());
     Play("sights amsterdam_windmill; until amsterdam_windmill_day/Foot/Heart 15; back; back; until Explore; push "
          "Safe/Close; wait 2");
-    EXPECT_EQ(Screens().GetCurrentScreenType(), ScreenType::PopupCityScreen);
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::PopupCityScreen);
 }
 
 TEST_F(Sights, OfflineAFeedHasOnePostWithItsPictureAndTheHeartArrivesLater) {

@@ -93,7 +93,7 @@ std::optional<base::Moment> OccurrenceOf(const Transaction& payment, IContext& c
 static void OpenLedger(IContext& context) {
     if (open) open->Open(context);
 }
-GAME_HOOK(PlayerServicesMade, 25, OpenLedger);
+GAME_HOOK(PlayerServicesMade, Player, OpenLedger);
 
 Ledger::Ledger() {
     open = this;

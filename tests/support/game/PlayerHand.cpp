@@ -111,11 +111,11 @@ bool PlayerHand::IsAtRest() const {
     const AppController& game = _launcher->Game();
     if (!game.HasStarted() || game.IsRestarting()) return false;
     const auto screens = Services().Resolve<IScreensManager>();
-    return screens->GetCurrentController() && !screens->IsTransitionInProgress();
+    return screens->ShownController() && !screens->IsTransitionInProgress();
 }
 
 EpisodeScreenController* PlayerHand::Home() const {
-    return dynamic_cast<EpisodeScreenController*>(Services().Resolve<IScreensManager>()->GetCurrentController());
+    return dynamic_cast<EpisodeScreenController*>(Services().Resolve<IScreensManager>()->ShownController());
 }
 
 bool PlayerHand::IsAtHome() const {
@@ -146,7 +146,7 @@ bool PlayerHand::IsChoice(Button& button) {
 }
 
 int& PlayerHand::Wanted() {
-    const ScreenType screen = Services().Resolve<IScreensManager>()->GetCurrentScreenType();
+    const ScreenType screen = Services().Resolve<IScreensManager>()->ShownScreen();
     return screen == ScreenType::EpisodeScreen || screen == ScreenType::LevelScreen ? levelsToWin : roundsToWin;
 }
 
@@ -211,7 +211,7 @@ bool PlayerHand::GoOn() {
         obeyed++;
         return Play("obey"), true;
     }
-    seen.emplace(base::ToText(Services().Resolve<IScreensManager>()->GetCurrentScreenType()));
+    seen.emplace(base::ToText(Services().Resolve<IScreensManager>()->ShownScreen()));
     const auto modals = Services().Resolve<IModalsManager>();
     const ModalsController* modal = modals->CurrentActiveModal();
     if (modal) seen.emplace(base::ToText(modal->Type()));

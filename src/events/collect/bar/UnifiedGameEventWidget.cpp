@@ -68,7 +68,7 @@ void UnifiedGameEventWidget::OnUpdate() {
 }
 
 bool UnifiedGameEventWidget::IsOnItsScreen() const {
-    return HasAny(ScreenType::FullHudScreen, _context->Resolve<IScreensManager>()->GetCurrentScreenType());
+    return HasAny(ScreenType::FullHudScreen, _context->Resolve<IScreensManager>()->TargetScreen());
 }
 
 void UnifiedGameEventWidget::Refresh() {
@@ -94,7 +94,7 @@ GameEventWithMilestones* UnifiedGameEventWidget::ChooseEvent() const {
 
 GameEventWithMilestones*
 UnifiedGameEventWidget::FindForemost(const std::function<bool(const GameEventBase&)>& test) const {
-    const ScreenType screen = _context->Resolve<IScreensManager>()->GetCurrentScreenType();
+    const ScreenType screen = _context->Resolve<IScreensManager>()->TargetScreen();
     return dynamic_cast<GameEventWithMilestones*>(_events->GetHighestPriorityEvent([&](const GameEventBase& event) {
         return event.IsUsedInUnifiedWidget() && event.CanShowInScreen(screen) && test(event);
     }));

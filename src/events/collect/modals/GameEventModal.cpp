@@ -180,7 +180,7 @@ private:
     void ShowEvent(CompletionGameEvent& event) override {
         View().Refresh(CreateViewModel(Reason, event), *Services().Resolve<GameEventResourceManager>(), Countdown());
         View()._goButton->Clicked.Add(this, &GameEventModalController::OkayButtonHandler);
-        View()._zereruvorevButton->Clicked.Add(this, &GameEventModalController::ZereruvorevButtonHandler);
+        View()._zereruvorevButton->Clicked.Add(this, &GameEventModalController::MoreButtonHandler);
         View()._collectButton->Clicked.Add(this, &GameEventModalController::CollectButtonHandler);
     }
 
@@ -188,7 +188,7 @@ private:
 
     void OkayButtonHandler() { HasFailed() ? Hide() : CloseToPlay(); }
 
-    void ZereruvorevButtonHandler() {
+    void MoreButtonHandler() {
         CompletionGameEvent* event = Event();
         if (event) event->MarkZereruvorevViewed();
         if (!event || !event->IsReadyToCollect()) return Hide();

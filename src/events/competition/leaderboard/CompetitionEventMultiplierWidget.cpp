@@ -24,7 +24,7 @@ void CompetitionEventMultiplierWidget::OnGameEventExpired(GameEventBase& event) 
 }
 
 const CompetitionGameEvent* CompetitionEventMultiplierWidget::ChooseEvent() const {
-    const ScreenType screen = _services->Resolve<IScreensManager>()->GetCurrentScreenType();
+    const ScreenType screen = _services->Resolve<IScreensManager>()->TargetScreen();
     const auto* event = _services->Resolve<GameEventManager>()->GetHighestPriorityEvent([&](const GameEventBase& one) {
         const bool isOn = one.IsActive() || (_displayOnGameEventEnded && one.Status() == GameEventStatus::Ended);
         return isOn && one.GameplayType() == GameEventGameplayType::Competition && one.Streak().IsActive() &&

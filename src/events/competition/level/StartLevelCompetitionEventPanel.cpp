@@ -114,7 +114,7 @@ void StartLevelCompetitionEventPanel::OnClaimButton() {
 // An event with a map of its own shows its ranks there.
 static const CompetitionGameEvent* CompetitionOfStartWindow(const IContext& context) {
     const auto events = context.Find<GameEventManager>();
-    const ScreenType screen = context.Resolve<IScreensManager>()->GetCurrentScreenType();
+    const ScreenType screen = context.Resolve<IScreensManager>()->TargetScreen();
     if (!events || HasAny(ScreenType::AlternateMapScreen, screen)) return nullptr;
     const auto* event = dynamic_cast<CompetitionGameEvent*>(events->GetHighestPriorityEvent([screen](const auto& one) {
         return one.IsActive() && one.GameplayType() == GameEventGameplayType::Competition &&

@@ -10,7 +10,7 @@
 namespace Zelk {
 
 static bool ShowStreakLadder(const LevelSlotVisit& visit) {
-    const ScreenType screen = visit.services.Resolve<IScreensManager>()->GetCurrentScreenType();
+    const ScreenType screen = visit.services.Resolve<IScreensManager>()->TargetScreen();
     if (screen != ScreenType::LevelScreen && screen != ScreenType::SideMapLevelScreen) return false;
     if (!visit.services.Find<GameEventManager>()) return false;
     auto& ladder = engine::Asset<engine::Template>("competition/UprightLadder")->Instantiate(&visit.holder);

@@ -8,17 +8,17 @@ namespace Zelk {
 SERVICE(EventFamilies).After("FurryPalsManager");
 
 static void SetUpEvents(IContext& context) { context.Resolve<EventFamilies>()->Setup(); }
-GAME_HOOK(PlayerServicesMade, 2100, SetUpEvents);  // after the profile has learned of the player's level
+GAME_HOOK(PlayerServicesMade, Events, SetUpEvents);  // after the profile has learned of the player's level
 
 static void PauseEvents(IContext& context) {
     if (const auto families = context.Find<EventFamilies>()) families->OnApplicationPause(true);
 }
-GAME_HOOK(GoingToBackground, 100, PauseEvents);
+GAME_HOOK(GoingToBackground, Events, PauseEvents);
 
 static void ResumeEvents(IContext& context) {
     if (const auto families = context.Find<EventFamilies>()) families->OnApplicationPause(false);
 }
-GAME_HOOK(CameBack, 100, ResumeEvents);
+GAME_HOOK(CameBack, Events, ResumeEvents);
 
 void EventFamilies::Setup() {
     for (const auto& family : _families) base::Guard([&] { family->Setup(); });

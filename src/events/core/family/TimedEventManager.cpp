@@ -114,7 +114,7 @@ void TimedEventManager::OnApplicationPause(bool paused) {
 }
 
 void TimedEventManager::SetPeriodicFetchState(double untilFirst) {
-    if (_appPaused || !Connectivity::Reachable || !ShouldFetchOn(_screens->GetCurrentScreenType())) {
+    if (_appPaused || !Connectivity::Reachable || !ShouldFetchOn(_screens->TargetScreen())) {
         _periodicFetch.Stop();
     } else if (_periodicFetch.IsDone()) {
         _periodicFetch = FetchPeriodically(*this, this, untilFirst);

@@ -104,7 +104,7 @@ base::Async<> GameEventFlows::AutoShowGameEvent(std::string eventUid) {
 
 base::Async<> GameEventFlows::ShowEvent(std::string eventUid, ShowMode showMode) {
     const GameEventBase* event = _events->FindGameEventByUid(eventUid);
-    if (!event || !HasAny(ScreenType::Map, _context->Resolve<IScreensManager>()->GetCurrentScreenType())) co_return;
+    if (!event || !HasAny(ScreenType::Map, _context->Resolve<IScreensManager>()->TargetScreen())) co_return;
     const std::string dialogUid = event->WaitingToBeNotified() ? event->CurrentNarrativeIds().Preceding : "";
     if (!dialogUid.empty()) {
         const ModalEnd end = co_await ShowDialog(*event, dialogUid, showMode);

@@ -8,7 +8,7 @@
 #include "hud/widgets/InfoBubble.h"
 #include "level/Level.h"
 #include "level/hooks/LevelAdditions.h"
-#include "ui/screens/IScreensBuilder.h"
+#include "ui/screens/IScreensManager.h"
 #include "ui/widgets/clocks/ClockCountdownText.h"
 
 namespace Zelk {
@@ -49,7 +49,7 @@ void GameEventIcon::InitWithContextInternal(IContext& context) {
 
 std::string GameEventIcon::GetCurrentGameEventUid() {
     LazyInit();
-    const ScreenType screen = _services->Resolve<IScreensBuilder>()->CurrenScreenType();
+    const ScreenType screen = _services->Resolve<IScreensManager>()->TargetScreen();
     const auto foremostBetween = [&](GameEventStatus first, GameEventStatus last) {
         return _events->GetHighestPriorityEvent([&](const GameEventBase& event) {
             return event.Status() >= first && event.Status() <= last && event.CanShowInScreen(screen);
@@ -108,7 +108,7 @@ void GameEventIcon::RefreshByLevel(const std::string& levelUid, bool isRetry) {
 }
 
 void GameEventIcon::RefreshMultiplierStatus(const TimedEvent& event) {
-    const bool isInLevel = HasAny(ScreenType::Levels, _services->Resolve<IScreensBuilder>()->CurrenScreenType());
+    const bool isInLevel = HasAny(ScreenType::Levels, _services->Resolve<IScreensManager>()->TargetScreen());
     // In the window of a retry the attempt is over, and has broken the streak.
     const MultiplierInfo streak = event.GetMultiplierInfo(isInLevel && !_isRetry);
     _lowestMultiplier = streak.lowest;

@@ -64,7 +64,7 @@ LEVEL_ADDITION(StartPanel, 20, ShowRacePanel);
 static bool MayShowRace(const IContext& context, bool isRetry) {
     const auto events = context.Find<IHudEvents>();
     const auto mapEvent = events && !isRetry ? events->GetCurrentSideMapEvent() : std::nullopt;
-    return RaceEvent::CanShowInScreen(context.Resolve<IScreensManager>()->GetCurrentScreenType()) &&
+    return RaceEvent::CanShowInScreen(context.Resolve<IScreensManager>()->TargetScreen()) &&
            !(mapEvent && mapEvent->isReadyToQualify);
 }
 

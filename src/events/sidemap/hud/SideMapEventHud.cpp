@@ -18,7 +18,7 @@
 namespace Zelk {
 
 static ScreenType ScreenOnDisplay(const IContext& context) {
-    return context.Resolve<IScreensManager>()->GetCurrentScreenType();
+    return context.Resolve<IScreensManager>()->TargetScreen();
 }
 
 class SideMapEventHud : public HudIcon {
@@ -115,7 +115,7 @@ static void ShowNewSideMaps(IContext& context) {
         if (IsPopupCity(event->GameplayType())) ShowOnceOffered(*events, events, event->Uid());
     }
 }
-GAME_HOOK(PlayerReady, 90, ShowNewSideMaps);
+GAME_HOOK(PlayerReady, Features, ShowNewSideMaps);
 
 class PopupCityRankHud : public SideMapEventHud {
 public:

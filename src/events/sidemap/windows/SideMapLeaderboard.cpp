@@ -14,7 +14,7 @@ class SideMapLeaderboardModalController : public EventLeaderboardModalController
 protected:
     void OnOkayButtonPressed() override {
         const SideMapGameEvent* event = FindSideMap(Services(), EventUid());
-        const ScreenType screen = Services().Resolve<IScreensManager>()->GetCurrentScreenType();
+        const ScreenType screen = Services().Resolve<IScreensManager>()->TargetScreen();
         if (!event || !event->IsActive() || screen == event->HomeScreen())
             return EventLeaderboardModalController::OnOkayButtonPressed();
         SideMapGameEventFlow::Of(Services(), EventUid())->GoToHomeScreen(*event, "SideMapLeaderboard");

@@ -9,12 +9,12 @@ namespace Zelk {
 class GridStats {
 public:
     explicit GridStats(const Grid& grid);
-    // By specialities, then by modifiers, then by cells, and last what any board allows. A type may come twice.
+    // By kinds, then by the layers over them, then by cells, and last what any board allows.
     std::vector<ConsequenceType> GetConsequences() const;
 
 private:
-    base::OrderedMap<TileSpeciality, int> _specCounts;
-    TileState _mods = TileState::None;
+    base::OrderedSet<TileSpeciality> _specialities;
+    TileState _layers = TileState::None;
     int _ivyCount = 0;
 };
 

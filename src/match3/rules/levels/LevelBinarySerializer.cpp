@@ -1,6 +1,7 @@
 #include "base/Record.h"
 #include "match3/rules/Checked.h"
 #include "match3/rules/TileFactory.h"
+#include "match3/rules/TileMapper.h"
 #include "match3/rules/levels/LevelFile.h"
 
 #include <fmt/format.h>
@@ -85,17 +86,6 @@ namespace {
 
 using namespace PBLevel;
 
-// The layers that travel with a tile. The others come with its kind.
-constexpr TileState ModStates =
-    TileState::ChainMod | TileState::IceCubeMod | TileState::TickingMod | TileState::AnimalMod | TileState::SandMod |
-    TileState::ColorCrateMod | TileState::WatermelonMod | TileState::VaseMod | TileState::MoneyBagMod |
-    TileState::PenguinMod | TileState::SheepMod | TileState::BananaMod | TileState::MonkeyMod | TileState::SkunkMod |
-    TileState::MoleMod | TileState::SquidMod | TileState::ToadMod | TileState::BowlingMod | TileState::BushMod |
-    TileState::SodaMod | TileState::MagicHatMod | TileState::SafeMod | TileState::IceBarMod | TileState::MetalBarMod |
-    TileState::DynamiteBoxMod | TileState::GiantPinataMod | TileState::ShelfMod | TileState::JellyFishMod |
-    TileState::GoldenScarabMod | TileState::GondolaMod | TileState::TukTukMod | TileState::FireWorksMod |
-    TileState::SlotMachineMod;
-
 // The file numbers sides on its own.
 constexpr CardinalDirections Sides[] = {CardinalDirections::N, CardinalDirections::E, CardinalDirections::W,
                                         CardinalDirections::S};
@@ -115,7 +105,7 @@ Tile ToTile(const PBTile& pb, Grid& grid) {
 PBTile ToPBTile(const Tile& tile) {
     PBTile pb{.Asset = static_cast<int>(tile.Asset),
               .Kind = static_cast<int>(tile.Kind),
-              .Mod = static_cast<uint64_t>(tile.State & ModStates)};
+              .Mod = static_cast<uint64_t>(TileMapper::StoredMods(tile.State))};
     for (const auto& [param, value] : tile.GetParams()) pb.TileParams.push_back({static_cast<int>(param), value});
     return pb;
 }

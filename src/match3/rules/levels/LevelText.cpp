@@ -1,6 +1,7 @@
 #include "base/Error.h"
 #include "match3/rules/BoardText.h"
 #include "match3/rules/Checked.h"
+#include "match3/rules/TileRules.h"
 #include "match3/rules/kinds/AdjacentHit.h"
 #include "match3/rules/levels/LevelFile.h"
 

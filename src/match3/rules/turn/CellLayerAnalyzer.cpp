@@ -1,6 +1,7 @@
 #include "match3/rules/turn/CellLayerAnalyzer.h"
 
 #include "match3/rules/TileMapper.h"
+#include "match3/rules/TileRules.h"
 
 namespace Zelk::CellLayerAnalyzer {
 
@@ -9,62 +10,12 @@ using P = TileParamEnum;
 
 namespace {
 
-// A layer with one name for each of its hits.
-struct Counted {
-    GeneralizedLayer names[3];
+// One name for each hit.
+void AddCounted(Layers& layers, const GeneralizedLayer (&names)[3], int count) {
+    for (int i = 0; i < 3 && i < count && names[i] != None; ++i) layers.Add(names[i]);
+}
 
-    void AddTo(Layers& layers, int count) const {
-        for (int i = 0; i < 3 && i < count && names[i] != None; ++i) layers.Add(names[i]);
-    }
-};
-
-constexpr struct {
-    TileSpeciality speciality;
-    Counted byHp;
-} Healthy[] = {
-    {TileSpeciality::Sticker, {CrateOne, CrateTwo, CrateThree}},
-    {TileSpeciality::Frame, {FrameOne, FrameTwo, FrameThree}},
-    {TileSpeciality::ColorCrate, {ColorCrateOne, ColorCrateTwo, ColorCrateThree}},
-    {TileSpeciality::Watermelon, {WatermelonOne, WatermelonTwo, WatermelonThree}},
-    {TileSpeciality::Sheep, {SheepOne, SheepTwo, SheepThree}},
-    {TileSpeciality::Hen, {HenOne, HenTwo}},
-    {TileSpeciality::Mole, {MoleShown, MoleHidden}},
-};
-
-constexpr struct {
-    TileSpeciality speciality;
-    GeneralizedLayer name;
-} Single[] = {
-    {TileSpeciality::RowBreaker, HorizontalLb},
-    {TileSpeciality::ColumnBreaker, VerticalLb},
-    {TileSpeciality::Bomb, Bomb},
-    {TileSpeciality::ColorBomb, ColorBomb},
-    {TileSpeciality::Propeller, Propeller},
-    {TileSpeciality::DropItem, DropItem},
-    {TileSpeciality::Litter, Balloon},
-    {TileSpeciality::Pinata, Pinata},
-    {TileSpeciality::Bird, Bird},
-    {TileSpeciality::Banana, Banana},
-    {TileSpeciality::Monkey, Monkey},
-    {TileSpeciality::Skunk, Skunk},
-    {TileSpeciality::Chicken, Chicken},
-    {TileSpeciality::Bee, Bee},
-    {TileSpeciality::Squid, Squid},
-    {TileSpeciality::Toad, Toad},
-    {TileSpeciality::Bush, Bush},
-    {TileSpeciality::Soda, Soda},
-    {TileSpeciality::Safe, Safe},
-    {TileSpeciality::IceBar, IceBar},
-    {TileSpeciality::DynamiteBox, DynamiteStick},
-    {TileSpeciality::GiantPinata, GiantPinata},
-    {TileSpeciality::MetalBar, MetalBar},
-    {TileSpeciality::Shelf, Shelf},
-    {TileSpeciality::JellyFish, JellyFish},
-    {TileSpeciality::TukTuk, TukTuk},
-    {TileSpeciality::FireWorks, FireWorks},
-    {TileSpeciality::SlotMachine, SlotMachine},
-};
-
+// The kinds whose layer changes as they work; all others have theirs in TileRules.
 void AddKind(const Tile& tile, Layers& layers) {
     switch (tile.Speciality) {
     case TileSpeciality::None:
@@ -84,10 +35,9 @@ void AddKind(const Tile& tile, Layers& layers) {
         if (tile.GetParam(P::BowlingOpened) == 0) layers.Add(BowlingCurtain);
         return layers.Add(Bowling);
     default:
-        for (const auto& [speciality, name] : Single)
-            if (speciality == tile.Speciality) return layers.Add(name);
-        for (const auto& [speciality, byHp] : Healthy)
-            if (speciality == tile.Speciality) return byHp.AddTo(layers, tile.GetParam(P::AdjacentHp));
+        const auto& names = RulesOf(tile.Speciality).Layers;
+        if (names[1] != None) return AddCounted(layers, names, tile.GetParam(P::AdjacentHp));
+        if (names[0] != None) layers.Add(names[0]);
     }
 }
 
@@ -95,8 +45,8 @@ void AddStates(const Tile& tile, Layers& layers) {
     const auto addIf = [&](TileState state, GeneralizedLayer name) {
         if (tile.IsAnyOf(state)) layers.Add(name);
     };
-    const auto addCounted = [&](TileState state, P count, Counted names) {
-        if (tile.IsAnyOf(state)) names.AddTo(layers, tile.GetParam(count));
+    const auto addCounted = [&](TileState state, P count, const GeneralizedLayer (&names)[3]) {
+        if (tile.IsAnyOf(state)) AddCounted(layers, names, tile.GetParam(count));
     };
     addIf(TileState::SandMod, Sand);
     addIf(TileState::AnimalMod, Animal);

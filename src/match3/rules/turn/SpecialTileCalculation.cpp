@@ -2,6 +2,7 @@
 
 #include "match3/rules/TileFactory.h"
 #include "match3/rules/TileMapper.h"
+#include "match3/rules/TileRules.h"
 #include "match3/rules/turn/Turn.h"
 
 #include <algorithm>
@@ -141,8 +142,8 @@ CalculateSpecialTilesSystem::MakeFormation(Coords coords, TileSpeciality special
         std::find_if(_result._formations.begin(), _result._formations.end(),
                      [&](const Result::Formation& formation) { return Coords(formation.Coords) == coords; });
     const bool isTaken = planned != _result._formations.end();
-    if (isTaken && TileSpecialityHelper::GetSpawnPriority(planned->Tile.Speciality) >
-                       TileSpecialityHelper::GetSpawnPriority(speciality))
+    if (isTaken && RulesOf(planned->Tile.Speciality).SpawnPriority >
+                       RulesOf(speciality).SpawnPriority)
         return *planned;
 
     Result::Formation formation{.Coords = coords};

@@ -1,5 +1,6 @@
 #include "match3/rules/turn/TileHitReactionHandler.h"
 #include "match3/rules/TileMapper.h"
+#include "match3/rules/TileRules.h"
 
 #include "match3/rules/turn/Turn.h"
 
@@ -41,7 +42,7 @@ void TileHitReactionHandler::HandleScheduledReactions(Turn& turn, bool allowHitR
         TakeEach(_deaths, std::not_fn(isTile),
                  [&](const TileReactRecord& record) { HandleCounterDieReaction(turn, record); });
     TakeEach(_adjacentHits, isTile, [&](const TileReactRecord& record) {
-        if (TileSpecialityHelper::AdjacentHitReactionMod(record.Tile.Speciality)) HandleCollectGoal(turn, record);
+        if (RulesOf(record.Tile.Speciality).Is(TileTrait::CountsEachHit)) HandleCollectGoal(turn, record);
     });
     if (_hasHiveSpawned) MarkHivesOnGridOutOfBeesIfNeeded(turn);
     _hasHiveSpawned = false;

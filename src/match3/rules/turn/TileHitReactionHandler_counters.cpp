@@ -1,5 +1,6 @@
 #include "match3/rules/GridLines.h"
 #include "match3/rules/TileMapper.h"
+#include "match3/rules/TileRules.h"
 #include "match3/rules/turn/TileHitReactionHandler.h"
 #include "match3/rules/turn/Turn.h"
 
@@ -203,7 +204,7 @@ void TileHitReactionHandler::DriveTukTuk(Turn& turn, const Cell& cell, const Opt
         if (!passed) continue;
         const Cell& mainCell = turn.grid.GetMainCellReference(*passed, false);
         queueBlows(mainCell, CountBlows(mainCell), 1);
-        if (passed != &mainCell && !TileSpecialityHelper::ShouldSpawnSquareTiles(mainCell.Tile.Speciality))
+        if (passed != &mainCell && RulesOf(mainCell.Tile.Speciality).Death != TileDeath::SpawnsAround)
             queueBlows(*passed, std::max<int>(passed->IvyCount, 0) + std::max<int>(passed->BackgroundCount, 0), 2);
     }
     turn.AddAction(action);

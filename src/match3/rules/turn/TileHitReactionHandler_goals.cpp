@@ -1,31 +1,24 @@
-#include "match3/rules/TileMapper.h"
+#include "match3/rules/TileRules.h"
 #include "match3/rules/turn/TileHitReactionHandler.h"
 #include "match3/rules/turn/Turn.h"
 
 // Which reaction a tile has, the goals it counts for, and what happens to tiles that nobody wants any more.
 namespace Zelk {
 
-ENUM_OF(uint8_t, ReactionType, None, SpawnTileAtRandomPosition, CollectGoal, SpawnSquareTiles)
-
-static ReactionType GetOnDieReactionFromSourceTile(const Tile& tile) {
-    if (TileSpecialityHelper::ShouldSpawnTileAtRandomPositionMod(tile.Speciality))
-        return ReactionType::SpawnTileAtRandomPosition;
-    if (TileSpecialityHelper::ShouldSpawnSquareTiles(tile.Speciality)) return ReactionType::SpawnSquareTiles;
-    if (tile.IsAnyOf(TileState::AnimalMod)) return ReactionType::CollectGoal;
-    if (TileSpecialityHelper::NoDieReactionMod(tile.Speciality) || tile.Speciality == TileSpeciality::Frame)
-        return ReactionType::None;
-    return ReactionType::CollectGoal;
+static TileDeath DeathOf(const Tile& tile) {
+    const TileDeath death = RulesOf(tile.Speciality).Death;
+    return death == TileDeath::Nothing && tile.IsAnyOf(TileState::AnimalMod) ? TileDeath::Collected : death;
 }
 
 void TileHitReactionHandler::HandleReaction(Turn& turn, const TileReactRecord& record) {
-    switch (GetOnDieReactionFromSourceTile(record.Tile)) {
-    case ReactionType::SpawnTileAtRandomPosition:
+    switch (DeathOf(record.Tile)) {
+    case TileDeath::SpawnsAnywhere:
         return HandleSpawnTileAtRandomPosition(turn, record);
-    case ReactionType::SpawnSquareTiles:
+    case TileDeath::SpawnsAround:
         return HandleSpawnSquareTile(turn, record);
-    case ReactionType::CollectGoal:
+    case TileDeath::Collected:
         return HandleCollectGoal(turn, record);
-    case ReactionType::None:
+    case TileDeath::Nothing:
         break;
     }
 }
@@ -62,7 +55,7 @@ void TileHitReactionHandler::HandleCollectGoal(Turn& turn, const TileReactRecord
 int TileHitReactionHandler::GetPendingGoalCollectionReactionsForGoal(GoalType goal) const {
     int count = 0;
     for (const TileReactRecord& record : _deaths)
-        count += record.Tile.Exists() && GetOnDieReactionFromSourceTile(record.Tile) == ReactionType::CollectGoal &&
+        count += record.Tile.Exists() && DeathOf(record.Tile) == TileDeath::Collected &&
                  GoalState::IsTileGridBasedGoalRelatedItem(record.Tile, goal);
     return count;
 }

@@ -1,6 +1,7 @@
 #include "match3/rules/M3Constants.h"
 #include "match3/rules/TileFactory.h"
 #include "match3/rules/TileMapper.h"
+#include "match3/rules/TileRules.h"
 #include "match3/rules/turn/SpecialTileSystem.h"
 #include "match3/rules/turn/TileHitReactionHandler.h"
 #include "match3/rules/turn/Turn.h"
@@ -80,7 +81,7 @@ static bool IsCellSuitableForSpawn(const Grid& grid, const Cell& cell) {
     if (cell.IsAnyOf(CellState::BackOne | CellState::BackDouble | CellState::Petal | CellState::Water |
                      CellState::FlagEnd))
         return false;
-    return !TileSpecialityHelper::GrassSpawnDisallowedAMod(grid.GetMainCellReference(cell, false).Tile.Speciality);
+    return !RulesOf(grid.GetMainCellReference(cell, false).Tile.Speciality).Is(TileTrait::KeepsGrassAway);
 }
 
 void TileHitReactionHandler::HandleSpawnSquareTile(Turn& turn, const TileReactRecord& record) {

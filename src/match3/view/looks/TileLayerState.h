@@ -33,6 +33,6 @@ struct TileLayer {
 std::span<const TileLayer> AllTileLayers();
 TileLayerState ToLayerState(const Tile& tile);
 // Large kinds stand firm: they do not fall in when the board is revealed, and no wave moves them.
-bool CanTileHaveAnimatedReactions(TileLayerState state);
+bool CanTileHaveAnimatedReactions(const Tile& tile);
 
 }  // namespace Zelk

@@ -47,7 +47,7 @@ void PopupCityScreenController::OnShow() {
 
 void PopupCityScreenController::OnTransitionCompleted() {
     PlayMapMusicAndGreeting(*Context, Context->Resolve<IPlayerManager>()->CurrentLocation()->Config().BgMusicId);
-    const ScreenType previous = ScreensManager->GetPreviousScreenType();
+    const ScreenType previous = ScreensManager->LeftScreen();
     if (HasAny(ScreenType::Map, previous) && previous != Type()) _previousMapScreen = previous;
     if (!_showing) return;
     Context->Resolve<GenericHudManager>()->BottomBar().OverrideBackButtonAction(

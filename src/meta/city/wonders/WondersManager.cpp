@@ -22,7 +22,7 @@ namespace Zelk {
 SERVICE(WondersManager, IBuilder, IHudCity);
 
 static void ValidateWonders(IContext& context) { context.Resolve<WondersManager>()->ValidateWondersState(); }
-GAME_HOOK(PlayerServicesMade, 900, ValidateWonders);
+GAME_HOOK(PlayerServicesMade, Features, ValidateWonders);
 
 static PBGame::PBPlayer& RecordIn(const IContext& context) {
     return context.Resolve<IPlayerManager>()->Player()->PlayerDO();

@@ -28,7 +28,7 @@
 namespace Zelk {
 
 bool PassportTabCityController::IsAtHome() const {
-    return _context->Resolve<IScreensManager>()->GetCurrentScreenType() == ScreenType::EpisodeScreen;
+    return _context->Resolve<IScreensManager>()->TargetScreen() == ScreenType::EpisodeScreen;
 }
 
 bool PassportTabCityController::IsPlayerInCity() const {

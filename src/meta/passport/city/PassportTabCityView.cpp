@@ -22,7 +22,7 @@ DESCRIBE(PassportTabCityView, BASE(PassportTabView), FIELD(_cityName), FIELD(_st
          FIELD(_previewButton), FIELD(_locationRewardSpeechbubbleButton), FIELD(_overlayButton), FIELD(_discoverButton),
          FIELD(_playableLocationHolder), FIELD(_lockedCityHolder), FIELD(_claimedMark), FIELD(_loadingHolder),
          FIELD(_inputLocker), FIELD(_rows), FIELD(_wonderItemHighlight), FIELD(_wonderItemPrefab),
-         FIELD(_wondersProgressBar), FIELD(_speechBubble), FIELD(_cityRuvedu), FIELD(_stageStamps));
+         FIELD(_wondersProgressBar), FIELD(_speechBubble), FIELD(_mascot), FIELD(_stageStamps));
 
 void PassportTabCityView::OnContextInitialized() {
     const auto forward = [this](engine::Button& button, void (PassportTabCityController::*action)()) {
@@ -158,7 +158,7 @@ void PassportTabCityView::ShowStageStamps(Location& city, bool isPlayable) {
 }
 
 base::Async<> PassportTabCityView::Greet() {
-    const bool hasFigure = co_await _cityRuvedu->Show(_locationUid);
+    const bool hasFigure = co_await _mascot->Show(_locationUid);
     if (!hasFigure || !City()) co_return;
     _greeting->SetTextId(City()->Greetings());
     co_await base::Seconds(_speechBubbleDelay);
@@ -169,7 +169,7 @@ void PassportTabCityView::PrepareForHideFlipping() {
     _speechBubble->HideRewardInfo();
     _greetingSoon.Stop();
     _greeting->Owner().Parent()->SetActive(false);
-    _cityRuvedu->Hide();
+    _mascot->Hide();
 }
 
 // --- Bubbles and the overlay ---

@@ -6,7 +6,7 @@
 #include "meta/passport/city/PassportCityProgressItem.h"
 #include "meta/passport/city/PassportTabCityController.h"
 #include "meta/passport/city/PassportWonderItem.h"
-#include "meta/passport/postcards/CityRuveduView.h"
+#include "meta/passport/postcards/CityMascot.h"
 #include "ui/widgets/progress/ProgressBar.h"
 
 namespace Zelk {
@@ -58,7 +58,7 @@ private:
     base::Ref<PassportWonderItem> _wonderItemPrefab;
     base::Ref<ProgressBar> _wondersProgressBar;
     base::Ref<InfoBubble> _speechBubble;
-    base::Ref<CityRuveduView> _cityRuvedu;
+    base::Ref<CityMascot> _mascot;
     std::vector<base::Ref<PassportCityStamp>> _stageStamps;
     float _restoreAnimationDelay = 0.2f, _restoreAnimationLength = 2.5f;
     float _delayBeforeBalanceUpdateAnimation = 0.5f, _balanceUpdateAnimationLength = 0.7f;

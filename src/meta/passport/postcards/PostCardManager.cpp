@@ -39,7 +39,7 @@ base::Async<> PostCardManager::Show(PostCard card, PostCardView::Setting setting
 
 // The cards that the player will earn next come first.
 void PostCardManager::OnScreenChangingStartedHandler(ScreenType, ScreensController*) {
-    if (!HasAny(_context->Resolve<IScreensManager>()->GetTransitionTargetScreenType(), ScreenType::Levels)) return;
+    if (!HasAny(_context->Resolve<IScreensManager>()->TargetScreen(), ScreenType::Levels)) return;
     const std::string location = _context->Resolve<IPlayerManager>()->CurrentLocationUid();
     if (location == LocationConstants::MainProgression) return;
 

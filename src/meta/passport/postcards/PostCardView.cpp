@@ -7,7 +7,7 @@ namespace Zelk {
 
 DESCRIBE(PostCardView, BASE(engine::Component), FIELD(_poiHolder), FIELD(_tapToContinueHint), FIELD(_poiImage),
          FIELD(_poiStamp), FIELD(_ruveduImage), FIELD(_poiThumbnail), FIELD(_factoidMsg), FIELD(_grandpaMsg),
-         FIELD(_hashTags), FIELD(_cityRuvedu), FIELD(_animator), FIELD(_scrim), FIELD(_tapToContinue),
+         FIELD(_hashTags), FIELD(_mascot), FIELD(_animator), FIELD(_scrim), FIELD(_tapToContinue),
          FIELD(_backFlipButton), FIELD(_frontFlipButton), FIELD(_tapToContinueDelay), FIELD(_scrimAlphaForPassport));
 
 void PostCardView::OnCreate() {
@@ -35,7 +35,7 @@ base::Async<> PostCardView::Show(PostCard card, Setting setting) {
 
     _tapped = {};
     co_await _tapped.Future();
-    _cityRuvedu->Hide();
+    _mascot->Hide();
     _poiHolder->DestroyChildren();
     Owner().SetActive(false);
 }
@@ -73,7 +73,7 @@ void PostCardView::SetupContent(const PostCard& card) {
     write(*_hashTags, config.HashTags);
 
     if (card.content) card.content->Clone(_poiHolder.Get()).SetLocalPosition({});
-    _cityRuvedu->Show(card.locationUid);
+    _mascot->Show(card.locationUid);
 }
 
 }  // namespace Zelk

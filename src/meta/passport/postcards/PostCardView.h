@@ -3,7 +3,7 @@
 #include "config/tables/Levels.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Button.h"
-#include "meta/passport/postcards/CityRuveduView.h"
+#include "meta/passport/postcards/CityMascot.h"
 #include "ui/images/AsyncImage.h"
 #include "ui/images/AsyncLoadableImage.h"
 #include "ui/widgets/texts/LocalizedText.h"
@@ -37,7 +37,7 @@ private:
     base::Ref<AsyncImage> _poiImage, _poiStamp, _ruveduImage;
     base::Ref<AsyncLoadableImage> _poiThumbnail;
     base::Ref<LocalizedText> _factoidMsg, _grandpaMsg, _hashTags;
-    base::Ref<CityRuveduView> _cityRuvedu;
+    base::Ref<CityMascot> _mascot;
     base::Ref<engine::Animator> _animator;
     base::Ref<engine::Image> _scrim;
     base::Ref<engine::Button> _tapToContinue, _backFlipButton, _frontFlipButton;

@@ -17,7 +17,7 @@ DESCRIBE(PassportFullscreenStampPanel, BASE(engine::Component), FIELD(_closeButt
 
 void PassportFullscreenStampPanel::OnCreate() {
     for (const auto& button : _closeButtons) button->Clicked.Add(this, &PassportFullscreenStampPanel::Hide);
-    _zereruvorevButton->Clicked.Add(this, [this] { ZereruvorevClicked(_gameEventUid); });
+    _zereruvorevButton->Clicked.Add(this, [this] { MoreClicked(_gameEventUid); });
     _collectRewardButton->Clicked.Add(this, [this] {
         Hide();
         CollectClicked(_gameEventUid);

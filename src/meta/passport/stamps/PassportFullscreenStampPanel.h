@@ -15,7 +15,7 @@ namespace Zelk {
 class PassportFullscreenStampPanel : public engine::Component {
 public:
     DESCRIBED;
-    base::Event<const std::string&> CollectClicked, ZereruvorevClicked;  // with the event's uid
+    base::Event<const std::string&> CollectClicked, MoreClicked;  // with the event's uid
 
     // What is new since the last time counts up, and is seen from then on.
     void Show(IContext& context, const std::string& gameEventUid, const PassportEvent& event);

@@ -13,7 +13,7 @@ DESCRIBE(PassportTabEventsView, BASE(PassportTabView), FIELD(_stampsSlots), FIEL
 void PassportTabEventsView::OnContextInitialized() {
     _manager = _context->Resolve<PassportManager>();
     _fullScreenPanel->CollectClicked.Add(this, &PassportTabEventsView::CollectFullProgressReward);
-    _fullScreenPanel->ZereruvorevClicked.Add(
+    _fullScreenPanel->MoreClicked.Add(
         this, [this](const std::string& uid) { ShowSight(uid, _fullScreenPanel->Owner()); });
     for (size_t i = 0; i < _stampsSlots.size(); i++) {
         _stampsSlots[i]->StampClicked.Add(this, [this, i] { ShowFullscreenStamp(_eventUids[i]); });

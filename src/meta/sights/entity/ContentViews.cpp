@@ -4,7 +4,7 @@
 #include "core/device/Connectivity.h"
 #include "core/device/IUrlOpener.h"
 #include "engine/motion/Tween.h"
-#include "meta/sights/feed/ZereruvorevViews.h"
+#include "meta/sights/feed/PostViews.h"
 #include "ui/widgets/texts/LocalizedText.h"
 
 namespace Zelk {

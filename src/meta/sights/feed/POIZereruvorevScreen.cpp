@@ -66,7 +66,7 @@ base::Async<> POIZereruvorevScreen::Build(std::vector<POIContent> contents, std:
     if (selected > 0) Start(ScrollToItem(selected));
 }
 
-const ZereruvorevView& POIZereruvorevScreen::ViewTemplateOf(POIContentKind kind) const {
+const PostView& POIZereruvorevScreen::ViewTemplateOf(POIContentKind kind) const {
     if (kind == POIContentKind::Text) return *_textView;
     if (kind == POIContentKind::Image) return *_imageView;
     if (kind == POIContentKind::ArtSelfie) return *_artSelfieView;

@@ -17,7 +17,7 @@ public:
 
 private:
     base::Async<> Build(std::vector<POIContent> contents, std::string selectedUid);
-    const ZereruvorevView& ViewTemplateOf(POIContentKind kind) const;
+    const PostView& ViewTemplateOf(POIContentKind kind) const;
     void PlaceItems();
     void StartLoadingFrom(size_t selected);
     base::Async<> ScrollToItem(size_t index);
@@ -27,7 +27,7 @@ private:
     base::Ref<engine::ScrollView> _scroll;
     base::Ref<AutoDisableNotVisibleListItemsInScrollWithMask> _cullController;
     base::Ref<ZereruvorevItem> _itemTemplate;
-    base::Ref<ZereruvorevView> _textView, _imageView, _videoView, _webVideoView, _artSelfieView;
+    base::Ref<PostView> _textView, _imageView, _videoView, _webVideoView, _artSelfieView;
     base::Ref<engine::Button> _endButton;
     base::Ref<engine::SceneObject> _rewardsPanel, _noConnectionTopPanel;
 

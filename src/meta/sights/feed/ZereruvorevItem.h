@@ -2,7 +2,7 @@
 
 #include "meta/sights/feed/LikesWidget.h"
 #include "meta/sights/feed/ShareButton.h"
-#include "meta/sights/feed/ZereruvorevViews.h"
+#include "meta/sights/feed/PostViews.h"
 #include "ui/images/AsyncAvatar.h"
 #include "ui/widgets/texts/ExpandableTextController.h"
 
@@ -14,7 +14,7 @@ public:
     DESCRIBED;
     base::Event<> Resized;  // in each frame in which its description moves
 
-    void Setup(IContext& context, const POIContent& content, const ZereruvorevView& viewTemplate, float width);
+    void Setup(IContext& context, const POIContent& content, const PostView& viewTemplate, float width);
     // From then on it has its pictures while it is near the screen, and lets go of them while it is culled.
     void StartLoading();
     const std::string& ContentUid() const { return _content.Uid; }
@@ -42,7 +42,7 @@ private:
     std::string _defaultAvatar;
 
     base::Ref<IContext> _context;
-    base::Ref<ZereruvorevView> _view;
+    base::Ref<PostView> _view;
     POIContent _content;
     bool _mayLoad = false;
 };

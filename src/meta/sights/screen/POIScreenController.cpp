@@ -88,6 +88,6 @@ static void AddSightSteps(IContext& game) {
         sights->ShowGallery(uid);
     });
 }
-GAME_HOOK(PlayerReady, 90, AddSightSteps);
+GAME_HOOK(PlayerReady, Features, AddSightSteps);
 
 }  // namespace Zelk

@@ -149,11 +149,12 @@ void POIScreensSystem::Exit() {
 
 // From a level the way leads to its map.
 void POIScreensSystem::ShowFallbackScreen() {
-    const auto screens = _context->Resolve<IScreensBuilder>();
+    const ScreenType left = _context->Resolve<IScreensManager>()->LeftScreen();
     for (const auto& [group, map] : {std::pair(ScreenType::PopupCity, ScreenType::PopupCityScreen),
                                      std::pair(ScreenType::Mayor, ScreenType::MayorScreen),
                                      std::pair(ScreenType::SideMap, ScreenType::SideMapScreen)}) {
-        if (HasAny(group, screens->PreviousScreenType())) return screens->Show({.type = map, .source = "PoiExit"});
+        if (HasAny(group, left))
+            return _context->Resolve<IScreensBuilder>()->Show({.type = map, .source = "PoiExit"});
     }
     SafeMapOpener::Show(*_context, ScreenType::EpisodeScreen, "PoiExit");
 }

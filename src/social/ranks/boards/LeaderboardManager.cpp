@@ -25,7 +25,7 @@ SERVICE(LeaderboardManager);
 
 // After the profile is brought up to date, so that the backend ranks what the player has.
 static void LoadScores(IContext& context) { context.Resolve<LeaderboardManager>()->ReloadAllData(true); }
-GAME_HOOK(PlayerServicesMade, 2010, LoadScores);
+GAME_HOOK(PlayerServicesMade, Events, LoadScores);
 
 void LeaderboardManager::InitializeByContext(IContext& context) {
     _context = &context;

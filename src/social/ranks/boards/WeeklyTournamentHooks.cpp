@@ -88,6 +88,6 @@ void AddWeeklySteps(IContext& game) {
 LEVEL_HOOK("weekly tournament", JoinLevelWithWeek);
 REGISTER(GiftScore, InventoryItems::WeeklyTournament, {TakesWeeklyTrophies, GiveWeeklyTrophies});
 REMINDER(RemindOfWeeksEnd, 60);
-GAME_HOOK(PlayerReady, 90, AddWeeklySteps);
+GAME_HOOK(PlayerReady, Features, AddWeeklySteps);
 
 }  // namespace Zelk

@@ -88,7 +88,7 @@ HUD_TAB(LeaderBoards, {.open = OpenBoardWithNews, .page = BoardWithNews});
 MENU_ENTRY("Ranks", 40,
            {.icon = "icon_trophy", .titleId = "RANKS_TITLE", .lockReason = RanksLockReason, .open = OpenBoardWithNews});
 NAMED_ACTION("weekly_leaderboard", OpenWeeklyLeaderboardModal, .CanBeExecuted = IsWeekRunning);
-GAME_HOOK(PlayerReady, 60, ShowWeeklyIconWhenJoined);
+GAME_HOOK(PlayerReady, Features, ShowWeeklyIconWhenJoined);
 POPUP_HANDLER(WeeklyTournamentEndModalPriorityHandler);
 
 }  // namespace Zelk

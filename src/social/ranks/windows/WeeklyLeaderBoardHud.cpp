@@ -52,7 +52,7 @@ protected:
 
 private:
     bool IsOn(ScreenType screens) const {
-        return HasAny(screens, _context->Resolve<IScreensManager>()->GetCurrentScreenType());
+        return HasAny(screens, _context->Resolve<IScreensManager>()->TargetScreen());
     }
 
     void OnWeekChanged() {

@@ -16,7 +16,7 @@ void ClockCountdownTextInitializer::Refresh() {
     if (!_services) return LazyInit();
     std::vector<CountdownEvent> events;
     if (const auto source = _services->Find<ICountdownEvents>()) {
-        events = source->ByPriority(_services->Resolve<IScreensManager>()->GetCurrentScreenType());
+        events = source->ByPriority(_services->Resolve<IScreensManager>()->TargetScreen());
     }
 
     using Phase = CountdownEvent::Phase;

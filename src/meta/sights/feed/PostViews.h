@@ -7,7 +7,7 @@
 namespace Zelk {
 
 // What fills the picture's place in a post. There is one class for each kind of content.
-class ZereruvorevView : public engine::Component {
+class PostView : public engine::Component {
 public:
     DESCRIBED;
     virtual void Setup(IContext& context, const POIContent& content) = 0;

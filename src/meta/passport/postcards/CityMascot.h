@@ -6,7 +6,7 @@
 namespace Zelk {
 
 // The mascot in the dress of a city: the view "UID/postcard_UID_ruvedu". Each is loaded once, and then kept.
-class CityRuveduView : public engine::Component {
+class CityMascot : public engine::Component {
 public:
     DESCRIBED;
 

@@ -1,4 +1,4 @@
-#include "meta/sights/feed/ZereruvorevViews.h"
+#include "meta/sights/feed/PostViews.h"
 
 #include "core/device/Connectivity.h"
 #include "meta/sights/POIManager.h"
@@ -8,7 +8,7 @@
 
 namespace Zelk {
 
-DESCRIBE(ZereruvorevView, BASE(engine::Component), FIELD(_tapButton));
+DESCRIBE(PostView, BASE(engine::Component), FIELD(_tapButton));
 
 void LoadPostPicture(AsyncImage& image, const std::string& address, engine::SceneObject& placeholder) {
     placeholder.SetActive(false);
@@ -25,7 +25,7 @@ void UnloadPostPicture(AsyncImage& image) {
     image.Hide();
 }
 
-class ImageZereruvorevView : public ZereruvorevView {
+class ImageZereruvorevView : public PostView {
 public:
     DESCRIBED;
     void Setup(IContext&, const POIContent& content) override {
@@ -41,10 +41,10 @@ private:
     base::Ref<engine::Label> _placeNumberText;
     std::string _imageUrl;
 };
-DESCRIBE(ImageZereruvorevView, BASE(ZereruvorevView), FIELD(_image), FIELD(_placeholder), FIELD(_placeNumberText));
+DESCRIBE(ImageZereruvorevView, BASE(PostView), FIELD(_image), FIELD(_placeholder), FIELD(_placeNumberText));
 
 // A few words beside the sight's own picture.
-class TextZereruvorevView : public ZereruvorevView {
+class TextZereruvorevView : public PostView {
 public:
     DESCRIBED;
     void Setup(IContext& context, const POIContent& content) override {
@@ -71,10 +71,10 @@ private:
     base::Ref<engine::SceneObject> _wonderImagePodium, _personImagePodium;
     std::string _iconName;
 };
-DESCRIBE(TextZereruvorevView, BASE(ZereruvorevView), FIELD(_messageText), FIELD(_titleText), FIELD(_subtitleText),
+DESCRIBE(TextZereruvorevView, BASE(PostView), FIELD(_messageText), FIELD(_titleText), FIELD(_subtitleText),
          FIELD(_entityImage), FIELD(_wonderImagePodium), FIELD(_personImagePodium));
 
-class ArtSelfieZereruvorevView : public ZereruvorevView {
+class ArtSelfieZereruvorevView : public PostView {
 public:
     DESCRIBED;
     void Setup(IContext& context, const POIContent&) override {
@@ -88,6 +88,6 @@ private:
     base::Ref<engine::Button> _openButton;
     base::Ref<IModalsBuilder> _modals;
 };
-DESCRIBE(ArtSelfieZereruvorevView, BASE(ZereruvorevView), FIELD(_openButton));
+DESCRIBE(ArtSelfieZereruvorevView, BASE(PostView), FIELD(_openButton));
 
 }  // namespace Zelk

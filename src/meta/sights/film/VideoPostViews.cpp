@@ -1,8 +1,8 @@
-#include "meta/sights/film/VideoZereruvorevViews.h"
+#include "meta/sights/film/VideoPostViews.h"
 
 #include "core/analytics/events/EngagementEvents.h"
 #include "core/device/IUrlOpener.h"
-#include "meta/sights/feed/ZereruvorevViews.h"
+#include "meta/sights/feed/PostViews.h"
 #include "meta/sights/film/POIFullScreenPlayer.h"
 
 #include <cctype>
@@ -10,7 +10,7 @@
 namespace Zelk {
 
 // A video's preview, with its title and a play button.
-class VideoPreviewView : public ZereruvorevView {
+class VideoPreviewView : public PostView {
 public:
     DESCRIBED;
     void Setup(IContext& context, const POIContent& content) override {
@@ -39,7 +39,7 @@ private:
     base::Ref<engine::SceneObject> _placeholder, _playIcon, _titleTextHolder;
     base::Ref<engine::Label> _titleText;
 };
-DESCRIBE(VideoPreviewView, BASE(ZereruvorevView), FIELD(_previewImage), FIELD(_previewImageButton), FIELD(_placeholder),
+DESCRIBE(VideoPreviewView, BASE(PostView), FIELD(_previewImage), FIELD(_previewImageButton), FIELD(_placeholder),
          FIELD(_playIcon), FIELD(_titleTextHolder), FIELD(_titleText));
 
 // Plays in the game's own player, on the whole screen.

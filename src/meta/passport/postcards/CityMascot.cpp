@@ -1,13 +1,13 @@
-#include "meta/passport/postcards/CityRuveduView.h"
+#include "meta/passport/postcards/CityMascot.h"
 
 #include "engine/assets/Assets.h"
 #include "engine/scene/Template.h"
 
 namespace Zelk {
 
-DESCRIBE(CityRuveduView, BASE(engine::Component));
+DESCRIBE(CityMascot, BASE(engine::Component));
 
-base::Async<bool> CityRuveduView::Show(std::string locationUid) {
+base::Async<bool> CityMascot::Show(std::string locationUid) {
     Hide();
     _wanted = locationUid;
     const std::string name = fmt::format("{0}/postcard_{0}_ruvedu", locationUid);
@@ -24,7 +24,7 @@ base::Async<bool> CityRuveduView::Show(std::string locationUid) {
     }
 }
 
-void CityRuveduView::Hide() {
+void CityMascot::Hide() {
     _wanted.clear();
     for (const auto& [uid, figure] : _figures) figure->SetActive(false);
 }

@@ -49,14 +49,14 @@ TEST_F(DialogsTest, PipWelcomesANewPlayerOnceAndThenTheBoardTakesMoves) {
     GoOn();
 
     // The first tap writes the phrase out, and one that follows at once is not taken for the next.
-    ASSERT_TRUE(Says("I am Pip."));
+    ASSERT_TRUE(Says("I'm Pip."));
     Wait(0.25);
     EXPECT_FALSE(IsAllSaid());
     TapAnywhere();
     EXPECT_TRUE(IsAllSaid());
     TapAnywhere();
     Wait(0.5);
-    EXPECT_THAT(TextOf("Body/Words"), testing::StartsWith("I am Pip."));
+    EXPECT_THAT(TextOf("Body/Words"), testing::StartsWith("I'm Pip."));
     GoOn();
     ASSERT_TRUE(Says("Match three"));
     GoOn();
@@ -87,7 +87,7 @@ TEST_F(DialogsTest, ATapBringsInASpeakerWhoReplacesAnother) {
     EXPECT_TRUE(IsShown("Right/Parrot"));
     EXPECT_TRUE(IsAllSaid());
     GoOn();
-    ASSERT_TRUE(Says("Then there is no reason"));
+    ASSERT_TRUE(Says("Then there's no reason"));
     EXPECT_TRUE(IsShown("Right/Parrot") && IsShown("Left/Pip"));
     EXPECT_FALSE(told.IsDone());
     GoOn();

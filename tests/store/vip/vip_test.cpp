@@ -46,7 +46,7 @@ TEST_F(Vip, AnOrderThatTheServerRefusesCostsNothing) {
     EXPECT_TRUE(IsShown("Content/Shipping")) << "the form is empty";
     Play("push Form/FirstName; " + fillInAddress +
          "push Content/Next; push Content/Next; push Content/Next; until Result/Failure; "
-         "expect VipProductsModal/Panel/Ribbon/Title did not work");
+         "expect VipProductsModal/Panel/Ribbon/Title didn't work");
     EXPECT_EQ(VipCoins(), 100);
 }
 

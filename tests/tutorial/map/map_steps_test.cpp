@@ -52,7 +52,7 @@ protected:
 
 TEST_F(MapSteps, TapsAnywhereSpendTheFirstStarAndLeadToTheNextLevelOnce) {
     ComeHomeAndLearn(2);
-    ASSERT_TRUE(Says("You have won a star"));
+    ASSERT_TRUE(Says("You've won a star"));
     TapAnywhere();
     ASSERT_TRUE(Says("This costs one star"));
     EXPECT_THAT(Built("airport"), IsEmpty());
@@ -68,9 +68,9 @@ TEST_F(MapSteps, TapsAnywhereSpendTheFirstStarAndLeadToTheNextLevelOnce) {
 
 TEST_F(MapSteps, TheBackKeyLeavesTheFirstBuildingWithoutATrace) {
     ComeHomeAndLearn(2);
-    ASSERT_TRUE(Says("You have won a star"));
+    ASSERT_TRUE(Says("You've won a star"));
     Play("restart; wait 2");
-    ASSERT_TRUE(Says("You have won a star")) << "a tutorial that was cut short comes again";
+    ASSERT_TRUE(Says("You've won a star")) << "a tutorial that was cut short comes again";
     TapAnywhere();
     ASSERT_TRUE(Says("This costs one star"));
     Play("back");
@@ -191,9 +191,9 @@ TEST_F(MapSteps, ALockedCityOnTheGlobeLeadsHomeWhereItIsExplained) {
     Play("push Bar/Journal; push Ways/Globe; wait 4");
     Play("push mountains/Pin; wait 3; push mountains/Pin");
     ASSERT_TRUE(WaitUntil([&] { return IsShown("Safe/Exit"); }, 20));
-    EXPECT_FALSE(Says("not open yet", 3));
+    EXPECT_FALSE(Says("isn't open yet", 3));
     Play("push Safe/Exit");
-    ASSERT_TRUE(Says("not open yet"));
+    ASSERT_TRUE(Says("isn't open yet"));
     TapAnywhere();
     ExpectNothingLeft();
 }

@@ -47,8 +47,7 @@ void WaitForBoard(engine::App& app) {
 }
 
 void ToggleDebugMenu() {
-    auto* level =
-        dynamic_cast<LevelController*>(LevelHand::Services().Resolve<IScreensManager>()->ShownController());
+    auto* level = dynamic_cast<LevelController*>(LevelHand::Services().Resolve<IScreensManager>()->ShownController());
     if (!level) throw base::BadData("no level is played");
     LevelControllerDebugMenu::Toggle(*level);
 }

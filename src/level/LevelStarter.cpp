@@ -41,9 +41,9 @@ ScreenType LevelStarter::GetTargetLevelScreen(const std::string& levelUid) const
 void LevelStarter::Show(LevelRemoteData data, ScreenType fallback, std::string source) {
     const ScreenType screen = GetTargetLevelScreen(data.Config->Uid);
     _screensBuilder->Show({.type = screen,
-                    .transitionCommands = std::make_shared<LoadLevelAsyncCommand>(std::move(data)),
-                    .fallbackScreen = fallback,
-                    .source = std::move(source)});
+                           .transitionCommands = std::make_shared<LoadLevelAsyncCommand>(std::move(data)),
+                           .fallbackScreen = fallback,
+                           .source = std::move(source)});
 }
 
 void LevelStarter::StartLevel(const std::string& levelUid) {

@@ -53,7 +53,8 @@ TEST(GridStatistics, ListWhatMovesOnThatBoardCanBringAbout) {
     const Grid grid =
         ReadLevelText("colors r g b\n\nr(TickingCount=3) Sheep IceBar(SizeX=2,SizeY=1) .\n", "test")[0].Grid;
     EXPECT_THAT(GridStats(grid).GetConsequences(),
-                testing::ElementsAre(IceBarGoal, TickingTileDestroy, TickingBombEndangered, ColorBombCreated, BombCreated, LineBreakerCreated, ColorBombUsed));
+                testing::ElementsAre(IceBarGoal, TickingTileDestroy, TickingBombEndangered, ColorBombCreated,
+                                     BombCreated, LineBreakerCreated, ColorBombUsed));
 }
 
 }  // namespace Zelk

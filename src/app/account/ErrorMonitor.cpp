@@ -39,8 +39,8 @@ private:
     base::Async<> ReportIfStuck(int change) {
         co_await base::RealSeconds(3);
         if (change != _change || !_screens->IsTransitionInProgress()) co_return;
-        Analytics::LogEvent(ErrorMessage(base::ToText(_screens->LeftScreen()),
-                                         base::ToText(_screens->TargetScreen()), _condition, _kind));
+        Analytics::LogEvent(ErrorMessage(base::ToText(_screens->LeftScreen()), base::ToText(_screens->TargetScreen()),
+                                         _condition, _kind));
         Analytics::PushEvents();
     }
 

@@ -58,8 +58,7 @@ base::Async<bool> AccountManager::Connect() {
 
 base::Async<bool> AccountManager::LoginAndRestart() {
     const auto commands = std::make_shared<CommandsSequence>();
-    commands->AddCommand(
-        std::make_shared<CustomActionCommand>("LogInAgain", [this] { return LogInAgain(); }));
+    commands->AddCommand(std::make_shared<CustomActionCommand>("LogInAgain", [this] { return LogInAgain(); }));
     commands->AddCommand(std::make_shared<RestartGameCommand>());
     _context->Resolve<ScreenCommandManager>()->PushCmd(commands);
     while (!commands->IsFinished()) co_await base::NextFrame();

@@ -9,7 +9,7 @@
 //
 //     static void RefillLives(IContext& context) { context.Resolve<LivesManager>()->Init(); }
 //     GAME_HOOK(PlayerServicesMade, Lives, RefillLives);
-#define GAME_HOOK(Moment, Place, Function)                                                          \
+#define GAME_HOOK(Moment, Place, Function)                                                    \
     REGISTER(::Zelk::GameHook, #Moment " " #Function, {::Zelk::GameMoment::Moment, Function}, \
              int(::Zelk::HookPlace::Place))
 

@@ -72,8 +72,7 @@ POPUP_HANDLER(DailyTriviaModalPriorityHandler);
 // --- The HUD ---
 
 static bool IsTriviaWaiting(IContext& context) {
-    return context.Resolve<DailyTriviaManager>()->ShouldShowHud(
-        context.Resolve<IScreensManager>()->TargetScreen());
+    return context.Resolve<DailyTriviaManager>()->ShouldShowHud(context.Resolve<IScreensManager>()->TargetScreen());
 }
 
 class DailyTriviaHud : public HudIcon {

@@ -23,8 +23,8 @@ public:
     base::Event<ScreenType> OnSuccessedScreenTransition;                  // for this one switch only
     base::Event<ScreenType> OnFailedScreenTransition;
 
-    // Three questions, and None where there is no answer yet. What belongs to a screen mostly asks for the target: it is
-    // made while the old screen still shows.
+    // Three questions, and None where there is no answer yet. What belongs to a screen mostly asks for the target: it
+    // is made while the old screen still shows.
     virtual ScreenType ShownScreen() const = 0;   // on display
     virtual ScreenType TargetScreen() const = 0;  // where the switch under way leads; without one, what is shown
     virtual ScreenType LeftScreen() const = 0;    // on display before the latest switch

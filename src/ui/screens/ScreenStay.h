@@ -16,9 +16,7 @@ public:
     explicit ScreenStay(const IContext& context)
         : _screens(context.Resolve<IScreensManager>()), _screen(_screens->TargetScreen()) {}
 
-    bool Lasts() const {
-        return _screens && !_screens->IsTransitionInProgress() && _screens->ShownScreen() == _screen;
-    }
+    bool Lasts() const { return _screens && !_screens->IsTransitionInProgress() && _screens->ShownScreen() == _screen; }
 
 private:
     base::Ref<IScreensManager> _screens;

@@ -55,8 +55,7 @@ protected:
     IContext& Game() { return launcher->Game().WidestContext(); }
     SideMapGameEvent& Event() { return *FindSideMap(Game(), uid); }
     bool IsAt(ScreenType screen) {
-        return WaitUntil(
-            [&] { return !Screens().IsTransitionInProgress() && Screens().ShownScreen() == screen; }, 15);
+        return WaitUntil([&] { return !Screens().IsTransitionInProgress() && Screens().ShownScreen() == screen; }, 15);
     }
     void WinRound() {
         Play(std::string("push Flow/Round; push Content/Play; ") + winning + "; until Go/Next; wait 1; back");

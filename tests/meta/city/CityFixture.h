@@ -31,8 +31,8 @@ protected:
         return IsAt(ScreenType::PopupCityScreen);
     }
     bool IsAt(ScreenType screen, double seconds = 15) {
-        return WaitUntil(
-            [&] { return !Screens().IsTransitionInProgress() && Screens().ShownScreen() == screen; }, seconds);
+        return WaitUntil([&] { return !Screens().IsTransitionInProgress() && Screens().ShownScreen() == screen; },
+                         seconds);
     }
     bool MapRests() {
         return IsAt(ScreenType::PopupCityScreen) && WaitUntil([&] { return !CityScreen().IsFlowInProgress(); }, 30);

@@ -17,9 +17,7 @@ protected:
         Service<IPlayerManager>()->AddStar(count);
     }
 
-    EpisodeScreenController& Home() {
-        return dynamic_cast<EpisodeScreenController&>(*Screens().ShownController());
-    }
+    EpisodeScreenController& Home() { return dynamic_cast<EpisodeScreenController&>(*Screens().ShownController()); }
     bool FlowEnds() {
         return WaitUntil([&] { return IsOnMap() && !Home().IsFlowInProgress(); }, 20);
     }

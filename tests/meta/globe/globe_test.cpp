@@ -19,8 +19,7 @@ protected:
         ASSERT_TRUE(IsAt(ScreenType::EarthScreen));
     }
     bool IsAt(ScreenType screen) {
-        return WaitUntil(
-            [&] { return !Screens().IsTransitionInProgress() && Screens().ShownScreen() == screen; }, 15);
+        return WaitUntil([&] { return !Screens().IsTransitionInProgress() && Screens().ShownScreen() == screen; }, 15);
     }
     bool Rests() {
         return WaitUntil([&] { return Earth().IsIntroFinished() && !Earth().Rotation().IsOnItsWay(); }, 15);

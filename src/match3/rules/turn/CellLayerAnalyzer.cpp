@@ -45,7 +45,7 @@ void AddStates(const Tile& tile, Layers& layers) {
     const auto addIf = [&](TileState state, GeneralizedLayer name) {
         if (tile.IsAnyOf(state)) layers.Add(name);
     };
-    const auto addCounted = [&](TileState state, P count, const GeneralizedLayer (&names)[3]) {
+    const auto addCounted = [&](TileState state, P count, const GeneralizedLayer(&names)[3]) {
         if (tile.IsAnyOf(state)) AddCounted(layers, names, tile.GetParam(count));
     };
     addIf(TileState::SandMod, Sand);

@@ -142,9 +142,7 @@ CalculateSpecialTilesSystem::MakeFormation(Coords coords, TileSpeciality special
         std::find_if(_result._formations.begin(), _result._formations.end(),
                      [&](const Result::Formation& formation) { return Coords(formation.Coords) == coords; });
     const bool isTaken = planned != _result._formations.end();
-    if (isTaken && RulesOf(planned->Tile.Speciality).SpawnPriority >
-                       RulesOf(speciality).SpawnPriority)
-        return *planned;
+    if (isTaken && RulesOf(planned->Tile.Speciality).SpawnPriority > RulesOf(speciality).SpawnPriority) return *planned;
 
     Result::Formation formation{.Coords = coords};
     formation.Tile = TileFactory::CreateTileByAsset(_turn.grid.TilesSpawnedCount, AssetOf(speciality),

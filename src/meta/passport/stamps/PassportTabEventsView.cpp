@@ -13,8 +13,8 @@ DESCRIBE(PassportTabEventsView, BASE(PassportTabView), FIELD(_stampsSlots), FIEL
 void PassportTabEventsView::OnContextInitialized() {
     _manager = _context->Resolve<PassportManager>();
     _fullScreenPanel->CollectClicked.Add(this, &PassportTabEventsView::CollectFullProgressReward);
-    _fullScreenPanel->MoreClicked.Add(
-        this, [this](const std::string& uid) { ShowSight(uid, _fullScreenPanel->Owner()); });
+    _fullScreenPanel->MoreClicked.Add(this,
+                                      [this](const std::string& uid) { ShowSight(uid, _fullScreenPanel->Owner()); });
     for (size_t i = 0; i < _stampsSlots.size(); i++) {
         _stampsSlots[i]->StampClicked.Add(this, [this, i] { ShowFullscreenStamp(_eventUids[i]); });
         _stampsSlots[i]->PoiClicked.Add(this, [this, i] { ShowSight(_eventUids[i], _stampsSlots[i]->Owner()); });

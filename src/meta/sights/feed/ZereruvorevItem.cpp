@@ -11,8 +11,7 @@ DESCRIBE(ZereruvorevItem, BASE(engine::Component), FIELD(_asyncAvatar), FIELD(_t
          FIELD(_expandableTextController), FIELD(_descriptionParams), FIELD(_toggleableObjects), FIELD(_regularBars),
          FIELD(_textBars), FIELD(_margin), FIELD(_defaultAvatar));
 
-void ZereruvorevItem::Setup(IContext& context, const POIContent& content, const PostView& viewTemplate,
-                            float width) {
+void ZereruvorevItem::Setup(IContext& context, const POIContent& content, const PostView& viewTemplate, float width) {
     _context = &context;
     _content = content;
     Owner().SetName(content.Uid);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "meta/sights/feed/LikesWidget.h"
-#include "meta/sights/feed/ShareButton.h"
 #include "meta/sights/feed/PostViews.h"
+#include "meta/sights/feed/ShareButton.h"
 #include "ui/images/AsyncAvatar.h"
 #include "ui/widgets/texts/ExpandableTextController.h"
 

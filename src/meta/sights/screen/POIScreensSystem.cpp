@@ -153,8 +153,7 @@ void POIScreensSystem::ShowFallbackScreen() {
     for (const auto& [group, map] : {std::pair(ScreenType::PopupCity, ScreenType::PopupCityScreen),
                                      std::pair(ScreenType::Mayor, ScreenType::MayorScreen),
                                      std::pair(ScreenType::SideMap, ScreenType::SideMapScreen)}) {
-        if (HasAny(group, left))
-            return _context->Resolve<IScreensBuilder>()->Show({.type = map, .source = "PoiExit"});
+        if (HasAny(group, left)) return _context->Resolve<IScreensBuilder>()->Show({.type = map, .source = "PoiExit"});
     }
     SafeMapOpener::Show(*_context, ScreenType::EpisodeScreen, "PoiExit");
 }

@@ -33,6 +33,10 @@ void TextInput::OnFocus(bool gained) {
     if (!gained) Ended.Guarded(_text);
 }
 
+// As Arabic and Hebrew do.
+static bool RunsLeft(const TextGlyph& glyph) { return glyph.end < (glyph.corners[0].x + glyph.corners[3].x) / 2; }
+static float StartOf(const TextGlyph& glyph) { return glyph.corners[RunsLeft(glyph) ? 3 : 0].x; }
+
 // The caret goes to the nearest gap between letters.
 void TextInput::OnPointerClick(const Pointer& pointer) {
     Focus();
@@ -42,7 +46,8 @@ void TextInput::OnPointerClick(const Pointer& pointer) {
     size_t caret = 0;
     for (const auto& glyph : label->Block().Glyphs()) {
         if (glyph.character < 0) continue;
-        if ((glyph.corners[0].x + glyph.end) / 2 < x) caret = std::max(caret, size_t(glyph.character) + 1);
+        const bool isBehind = ((StartOf(glyph) + glyph.end) / 2 < x) != RunsLeft(glyph);
+        if (isBehind) caret = std::max(caret, size_t(glyph.character) + 1);
     }
     _caret = std::min(caret, _letters.size());
     Show();
@@ -140,7 +145,7 @@ void TextInput::PlaceCaret() {
     for (const auto& glyph : label->Block().Glyphs()) {
         if (glyph.character < 0) continue;
         if (size_t(glyph.character) < before) place.x = area.x + glyph.end;
-        if (size_t(glyph.character) == before) place.x = area.x + glyph.corners[0].x;
+        if (size_t(glyph.character) == before) place.x = area.x + StartOf(glyph);
     }
     SceneObject& object = caret->Owner();
     Vec3 world = label->Owner().ToWorld().Point(place);

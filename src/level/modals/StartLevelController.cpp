@@ -92,7 +92,7 @@ void StartLevelController::OnHide() {
 }
 
 std::string StartLevelController::Title() const {
-    return _localization->getLocalizedText("LEVEL_TITLE") + " " + _level->LevelName();
+    return _localization->getLocalizedTextWithArgs("START_LEVEL_TITLE", {_level->LevelName()});
 }
 
 void StartLevelController::SetupView() {

@@ -65,6 +65,7 @@ void Dropdown::Open() {
     _search->SetText("");
     ShowMatches("");
     _list->ScrollTo(_selected);
+    _search->Owner().Active() ? _search->Focus() : engine::Keyboard::Focus(nullptr);
     _panel->Owner().SetLocalScale({1, 0.7f, 1});
     engine::Tween::Scale(_panel->Owner(), 1, 0.18f).SetEase(engine::Ease::OutCubic).SetRealTime();
 }

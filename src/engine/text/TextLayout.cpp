@@ -21,6 +21,21 @@ bool Follows(char32_t c) {
     return (c >= 0x300 && c < 0x370) || (c >= 0x200b && c <= 0x200f) || (c >= 0xfe00 && c <= 0xfe0f);
 }
 
+// For the library that finds line breaks. Pictures keep to the word that they stand in, and Korean breaks between words
+// like other spaced writing. At some characters the library ends the program: at U+FFFF, and at the letters that make a
+// flag, two by two. One may break before and after a flag, as at any emoji, but never within.
+std::u32string WithoutHardCases(std::u32string text) {
+    constexpr char32_t emoji = 0x1f600, mark = 0x301;
+    bool isWithinFlag = false;
+    for (char32_t& c : text) {
+        const bool isOfFlag = c >= 0x1f1e6 && c <= 0x1f1ff;
+        if (isOfFlag) c = isWithinFlag ? mark : emoji;
+        isWithinFlag = isOfFlag && !isWithinFlag;
+        if (c == TextMarkup::PictureMark || c == 0xffff || (c >= 0xac00 && c < 0xd7b0)) c = 'a';
+    }
+    return text;
+}
+
 }  // namespace
 
 TextLayout::TextLayout(std::string_view text, const TextStyle& style)
@@ -103,23 +118,21 @@ void TextLayout::ShapeRun(int from, int to, Font::Face* face, bool bold) {
 }
 
 void TextLayout::FindBreaks() {
-    // Pictures keep to the word that they stand in, and Korean breaks between words like other spaced writing.
-    std::u32string text = _markup.characters;
-    for (char32_t& c : text) {
-        if (c == TextMarkup::PictureMark || (c >= 0xac00 && c < 0xd7b0)) c = 'a';
-    }
+    const std::u32string text = WithoutHardCases(_markup.characters);
     std::vector<char> breaks(text.size());
     set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(text.data()), text.size(), "", breaks.data());
     const std::vector<BreakPlace> places = FindJapaneseBreaks(text);
     for (std::size_t i = 0; i < _signs.size(); ++i) {
         Sign& sign = _signs[i];
-        const bool lastOfCharacter = i + 1 == _signs.size() || _signs[i + 1].character != sign.character;
-        if (!lastOfCharacter) continue;
-        const char kind = breaks[std::size_t(sign.character)];
+        const int next = i + 1 < _signs.size() ? _signs[i + 1].character : int(text.size());
+        if (next == sign.character) continue;
+        // One sign can stand for several characters, such as a flag.
+        const auto last = std::size_t(std::max(sign.character, next - 1));
+        const char kind = breaks[last];
         sign.mustBreak = _markup.characters[std::size_t(sign.character)] == '\n';
         const bool together = i + 1 < _signs.size() && Attributes(sign).together && Attributes(_signs[i + 1]).together;
         sign.mayBreak = kind == LINEBREAK_ALLOWBREAK && !together;
-        if (!places.empty()) sign.place = places[std::size_t(sign.character)];
+        if (!places.empty()) sign.place = places[last];
     }
 }
 

@@ -34,7 +34,7 @@ private:
 };
 
 struct Screens : ScreensManager {
-    ScreenType ShownScreen() const override { return type; }
+    ScreenType TargetScreen() const override { return type; }
     ScreenType type = ScreenType::EpisodeScreen;
 };
 

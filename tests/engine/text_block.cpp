@@ -1,4 +1,5 @@
 #include "base/Error.h"
+#include "base/Utf8.h"
 #include "draw_fixture.h"
 #include "engine/text/JapanesePhrases.h"
 #include "engine/text/TextBlock.h"
@@ -263,6 +264,22 @@ TEST_F(Texts, SurvivesAnyTextInAnyArea) {
     }
     TextBlock::FindSprite = nullptr;
     Finish();
+}
+
+TEST_F(Texts, ShowsAllOfUnicode) {
+    constexpr int characters = 0x110000, inOneText = 0x4000;
+    text.SetStyle(style);
+    for (int first = 0; first < characters; first += inOneText) {
+        std::u32string all;
+        for (char32_t c = char32_t(first); c < char32_t(first + inOneText); ++c) all += {c, c};
+        text.SetText(base::ToUtf8(all));
+        EXPECT_GT(text.PreferredSize(200).y, 0);
+    }
+}
+
+TEST_F(Texts, FlagsAreNeverCutInTwo) {
+    // Two letters each, which a font with flags joins.
+    EXPECT_THAT(Lines("Hello from 🇩🇪 and 🇫🇷🇮🇹 again"), ElementsAre("Hello from ?? and", "???? again"));
 }
 
 TEST_F(Texts, OutlineShadowAndGreyShow) {

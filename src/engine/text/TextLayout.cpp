@@ -39,6 +39,12 @@ bool Follows(char32_t c) {
            (c >= 0xe0020 && c <= 0xe007f);
 }
 
+// The blank of 1 500.
+bool IsWithinNumber(std::u32string_view text, std::size_t at) {
+    const auto isDigit = [&](std::size_t i) { return i < text.size() && text[i] >= '0' && text[i] <= '9'; };
+    return text[at] == ' ' && at > 0 && isDigit(at - 1) && isDigit(at + 1);
+}
+
 // For the library that finds line breaks. Pictures keep to the word that they stand in, and Korean breaks between words
 // like other spaced writing. At some characters the library ends the program: at U+FFFF, and at the letters that make a
 // flag, two by two. One may break before and after a flag, as at any emoji, but never within.
@@ -52,12 +58,6 @@ std::u32string WithoutHardCases(std::u32string text) {
         if (c == TextMarkup::PictureMark || c == 0xffff || (c >= 0xac00 && c < 0xd7b0)) c = 'a';
     }
     return text;
-}
-
-// The blank of 1 500.
-bool IsWithinNumber(std::u32string_view text, std::size_t at) {
-    const auto isDigit = [&](std::size_t i) { return i < text.size() && text[i] >= '0' && text[i] <= '9'; };
-    return text[at] == ' ' && at > 0 && isDigit(at - 1) && isDigit(at + 1);
 }
 
 }  // namespace

@@ -218,24 +218,23 @@ bool GameController::AddExtraMoves(int quantity) {
     _player->SetAssist(*_assist);
     _attempt.outcome.reset();
     _attempt.isEndTold = false;
-    const int moves = TryProlongExpiredTickingBombs(quantity) && RemainingMoves() > 0 ? 0 : quantity;
-    _attempt.extraMovesAdded += moves;
-    SetRemainingMoves(RemainingMoves() + moves);
+    _attempt.extraMovesAdded += quantity;
+    SetRemainingMoves(RemainingMoves() + quantity);
+    GiveClocksTimeFor(RemainingMoves());
     LockInput(false);
-    return moves > 0;
+    return true;
 }
 
-bool GameController::TryProlongExpiredTickingBombs(int moves) {
-    const auto isExpired = [](const Tile& tile) {
-        return tile.IsAnyOf(TileState::TickingMod) && tile.GetParam(TileParamEnum::TickingCount) < 1;
+void GameController::GiveClocksTimeFor(int moves) {
+    const auto isTooShort = [moves](const Tile& tile) {
+        return tile.IsAnyOf(TileState::TickingMod) && tile.GetParam(TileParamEnum::TickingCount) < moves;
     };
-    if (!_player->Level().grid.IsAnyTile(isExpired)) return false;
+    if (!_player->Level().grid.IsAnyTile(isTooShort)) return;
     Change([&](LevelState& level) {
         for (Cell& cell : level.grid.Cells()) {
-            if (cell.HasTile() && isExpired(cell.Tile)) cell.Tile.SetParam(TileParamEnum::TickingCount, moves);
+            if (cell.HasTile() && isTooShort(cell.Tile)) cell.Tile.SetParam(TileParamEnum::TickingCount, moves);
         }
     });
-    return true;
 }
 
 void GameController::DebugCompleteGoals() {

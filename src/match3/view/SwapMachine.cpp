@@ -127,16 +127,35 @@ void SwapMachine::TrySwap(Coords first, Coords second) {
     OnSwapAnimationEnded(first, second, false);
 }
 
+// What a propeller takes off with: its picture, or nothing for any other pair.
+static std::string LoadOf(const Tile& first, const Tile& second) {
+    const bool isFirst = first.Speciality == TileSpeciality::Propeller;
+    if (!isFirst && second.Speciality != TileSpeciality::Propeller) return "";
+    const TileSpeciality load = (isFirst ? second : first).Speciality;
+    const bool isCarried =
+        load == TileSpeciality::RowBreaker || load == TileSpeciality::ColumnBreaker || load == TileSpeciality::Bomb;
+    return isCarried ? TileResourceSelector::GetBoosterSprite(load) : "";
+}
+
 base::Async<> SwapMachine::Swap(Coords first, Coords second) {
     _lastSwapDirection = second - first;
     _isBusy = true;
     base::Ref<TileView> one = _board->Tiles().GetTileViewByCoord(_player->ShownGrid(), first);
     base::Ref<TileView> other = _board->Tiles().GetTileViewByCoord(_player->ShownGrid(), second);
+    const std::string load = one && other ? LoadOf(one->ShownTile(), other->ShownTile()) : "";
+    const std::array pair{one, other};
     // A booster joins another where that one stands.
     if (one && other && one->ShownTile().IsBoost() && other->ShownTile().IsBoost()) other = nullptr;
     AudioProxy::PlaySound("TileSwap");
     const Vec2 way = TileMotionController::ToPoint(second - first);
-    _board->Fx().Spawn(FxType::Swap, TileMotionController::ToPoint(first) + way / 2, {.angle = way.x == 0 ? 90.0f : 0});
+    const Vec2 middle = TileMotionController::ToPoint(first) + way / 2;
+    if (load.empty()) {
+        _board->Fx().Spawn(FxType::Swap, middle, {.angle = way.x == 0 ? 90.0f : 0});
+    } else {
+        const auto place = [=](float time) { return middle + way / 2 * engine::Clamp01(time / SwapTime()); };
+        _board->Fx().Fly(FxType::PropellerComboFlight, place, {.duration = SwapTime(), .picture = load});
+        for (const auto& view : pair) view->Animator.Hide();
+    }
     if (one) {
         one->Owner().MoveToFront();
         one->Animator.Play(TileGesture::Swap);
@@ -159,6 +178,8 @@ base::Async<> SwapMachine::Swap(Coords first, Coords second) {
         co_await base::Seconds(SwapTime());
     }
     const auto place = [&](bool areSwapped) {
+        for (const auto& view : pair)
+            if (view && !areSwapped && !load.empty()) view->Revive();
         if (one) one->Motion.SetPosAndFreeze(areSwapped ? second : first);
         if (other) other->Motion.SetPosAndFreeze(areSwapped ? first : second);
     };

@@ -127,14 +127,27 @@ void SwapMachine::TrySwap(Coords first, Coords second) {
     OnSwapAnimationEnded(first, second, false);
 }
 
-// What a propeller takes off with: its picture, or nothing for any other pair.
-static std::string LoadOf(const Tile& first, const Tile& second) {
-    const bool isFirst = first.Speciality == TileSpeciality::Propeller;
-    if (!isFirst && second.Speciality != TileSpeciality::Propeller) return "";
-    const TileSpeciality load = (isFirst ? second : first).Speciality;
-    const bool isCarried =
-        load == TileSpeciality::RowBreaker || load == TileSpeciality::ColumnBreaker || load == TileSpeciality::Bomb;
-    return isCarried ? TileResourceSelector::GetBoosterSprite(load) : "";
+static bool IsCarried(TileSpeciality speciality) {
+    using enum TileSpeciality;
+    return speciality == RowBreaker || speciality == ColumnBreaker || speciality == Bomb;
+}
+
+// A propeller that is swapped with a rocket or a bomb rises over it, just as the two will fly.
+static bool TakesOff(TileView& propeller, TileView& load) {
+    if (propeller.ShownTile().Speciality != TileSpeciality::Propeller || !IsCarried(load.ShownTile().Speciality))
+        return false;
+    const auto moveBy = [](float height, float degrees) {
+        return [=](float share, TileAnimator::Pose& pose) {
+            const float part = std::min(2 * share, 1.0f);  // and stays so until the turn begins
+            pose.offset.y += height * part;
+            pose.angle += degrees * part;
+        };
+    };
+    propeller.Animator.Travel(2 * SwapTime(), moveBy(0.27f, -360));
+    load.Animator.Travel(2 * SwapTime(), moveBy(-0.3f, 0));
+    load.Owner().MoveToFront();
+    propeller.Owner().MoveToFront();
+    return true;
 }
 
 base::Async<> SwapMachine::Swap(Coords first, Coords second) {
@@ -142,21 +155,15 @@ base::Async<> SwapMachine::Swap(Coords first, Coords second) {
     _isBusy = true;
     base::Ref<TileView> one = _board->Tiles().GetTileViewByCoord(_player->ShownGrid(), first);
     base::Ref<TileView> other = _board->Tiles().GetTileViewByCoord(_player->ShownGrid(), second);
-    const std::string load = one && other ? LoadOf(one->ShownTile(), other->ShownTile()) : "";
-    const std::array pair{one, other};
+    const bool takesOff = one && other && (TakesOff(*one, *other) || TakesOff(*other, *one));
     // A booster joins another where that one stands.
     if (one && other && one->ShownTile().IsBoost() && other->ShownTile().IsBoost()) other = nullptr;
     AudioProxy::PlaySound("TileSwap");
     const Vec2 way = TileMotionController::ToPoint(second - first);
-    const Vec2 middle = TileMotionController::ToPoint(first) + way / 2;
-    if (load.empty()) {
-        _board->Fx().Spawn(FxType::Swap, middle, {.angle = way.x == 0 ? 90.0f : 0});
-    } else {
-        const auto place = [=](float time) { return middle + way / 2 * engine::Clamp01(time / SwapTime()); };
-        _board->Fx().Fly(FxType::PropellerComboFlight, place, {.duration = SwapTime(), .picture = load});
-        for (const auto& view : pair) view->Animator.Hide();
-    }
-    if (one) {
+    if (!takesOff)
+        _board->Fx().Spawn(FxType::Swap, TileMotionController::ToPoint(first) + way / 2,
+                           {.angle = way.x == 0 ? 90.0f : 0});
+    if (one && !takesOff) {
         one->Owner().MoveToFront();
         one->Animator.Play(TileGesture::Swap);
     }
@@ -178,8 +185,6 @@ base::Async<> SwapMachine::Swap(Coords first, Coords second) {
         co_await base::Seconds(SwapTime());
     }
     const auto place = [&](bool areSwapped) {
-        for (const auto& view : pair)
-            if (view && !areSwapped && !load.empty()) view->Revive();
         if (one) one->Motion.SetPosAndFreeze(areSwapped ? second : first);
         if (other) other->Motion.SetPosAndFreeze(areSwapped ? first : second);
     };

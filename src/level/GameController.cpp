@@ -15,6 +15,10 @@ DESCRIBE(GameController, BASE(engine::Component));
 void GameController::OnCreate() {
     _player = GetComponent<Match3SimulationPlayer>();
     _input = GetComponent<SwapMachine>();
+    _player->InputTaken.Add(this, [this](const PlayerInput& input) {
+        const int move = _attempt.turnsLimit - RemainingMoves() + 1;
+        CrashLoggerService::Log(fmt::format("Match3 input on move {} : {}", move, input.ToString()));
+    });
     _player->SimulationStarted.Add(this, &GameController::OnSimulationStarted);
     _player->SimulationEnded.Add(this, &GameController::OnSimulationEnded);
     _player->Events.BonusTime.Add(this, [this] {
@@ -89,8 +93,6 @@ base::Async<bool> GameController::UseItem(PlayerInput input) { return Play(input
 base::Async<bool> GameController::Place(PlayerInput input) { return Play(input, false); }
 
 base::Async<bool> GameController::Play(PlayerInput input, bool isPlayers) {
-    CrashLoggerService::Log(
-        fmt::format("Match3 input on move {} : {}", _attempt.turnsLimit - RemainingMoves() + 1, input.ToString()));
     const int attempt = _attemptNumber;
     const auto isOn = [&] { return attempt == _attemptNumber && !GameEnded(); };
     SharedTurn turn;

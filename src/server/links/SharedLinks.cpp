@@ -1,8 +1,10 @@
 // The links that players have shared, each under its "uid", or under its short address where it has none; and the gift
 // links of the operators. A friend's gift is good once in all, an operator's once for each player.
+#include "config/tables/Store.h"
 #include "core/formats/QueryString.h"
 #include "protocol/backend/Links.h"
 #include "server/Handlers.h"
+#include "server/tables/GameTables.h"
 
 namespace Zelk::server {
 
@@ -24,6 +26,37 @@ SERVER_TABLES("shared links 2", R"(
         ('newyear2026', 'regular:2026', 1767312000000);
 )");
 
+// A gift card is won at the wheel that follows a purchase, so each order is good for one at most.
+SERVER_TABLES("shared links 3", R"(
+    ALTER TABLE shared_links ADD COLUMN order_id TEXT;
+    CREATE INDEX shared_links_by_order ON shared_links (order_id);
+)");
+
+static bool IsOnGiftCards(Call& call, const std::string& productUid) {
+    const auto wheel = GameTables::Of(call).Get<GachaConfig>("free_spin");
+    if (!wheel) return false;
+    for (const auto& prizes : wheel->PrizesConfigFb) {
+        for (const auto& slot : prizes.Slots) {
+            if (slot.Other.contains(productUid)) return true;
+        }
+    }
+    return false;
+}
+
+// The order that has earned the gift.
+static std::optional<std::string> OrderForGift(Call& call, const std::string& productUid) {
+    constexpr int mostGiftsOfDay = 10;
+    constexpr int64_t day = 24 * 3600 * 1000;
+    const int64_t sentToday = call.db.Number(
+        "SELECT count(*) FROM shared_links WHERE profile_id = ? AND order_id NOT NULL AND registered_at > ?",
+        call.Sender(), call.Milliseconds() - day);
+    if (sentToday >= mostGiftsOfDay || !IsOnGiftCards(call, productUid)) return std::nullopt;
+    const auto order = call.db.First(R"(SELECT order_id FROM orders WHERE profile_id = ? AND NOT EXISTS
+                                        (SELECT 1 FROM shared_links WHERE order_id = orders.order_id) LIMIT 1)",
+                                     call.Sender());
+    return order ? std::optional(order->Text(0)) : std::nullopt;
+}
+
 static BCDeepLinkData RegisterLink(Call& call, const BCRegisterLinkData& body) {
     constexpr size_t longestLink = 2048;
     constexpr int mostLinks = 1000;
@@ -41,8 +74,11 @@ static BCDeepLinkData RegisterLink(Call& call, const BCRegisterLinkData& body) {
     if (call.db.Number("SELECT count(*) FROM shared_links WHERE profile_id = ?", call.Sender()) >= mostLinks) {
         return {SocialLinkStatus::MaxReached};
     }
-    call.db.Run("INSERT INTO shared_links VALUES (?, ?, ?, ?, ?, NULL)", uid, call.Sender(), body.DeepLink,
-                call.Milliseconds(), body.Url);
+    const std::string* gift = query.Find("iap_uid");
+    const auto order = gift ? OrderForGift(call, *gift) : std::nullopt;
+    if (gift && !order) return {SocialLinkStatus::MaxReached};
+    call.db.Run("INSERT INTO shared_links VALUES (?, ?, ?, ?, ?, NULL, ?)", uid, call.Sender(), body.DeepLink,
+                call.Milliseconds(), body.Url, order ? SqlValue(*order) : SqlValue());
     return {SocialLinkStatus::Success};
 }
 SERVER_CALL(Backend::RegisterDeeplink, RegisterLink);

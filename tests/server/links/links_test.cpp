@@ -1,4 +1,6 @@
 #include "protocol/backend/Links.h"
+#include "protocol/backend/Receipts.h"
+#include "protocol/store/PlayMoneyReceipt.h"
 #include "support/server/Serving.h"
 
 namespace Zelk::server {
@@ -7,6 +9,17 @@ class ServedLinks : public Serving {
 protected:
     SocialLinkStatus Check(const BCAuthData& player, std::string uid) {
         return Ask(player, Backend::IsLinkValid, uid).LinkStatus;
+    }
+    void Buy(const BCAuthData& player, const std::string& order) {
+        const std::string product = "mossgate.coins_1";
+        Ask(player, Backend::VerifyPurchase, "googlePlay",
+            BCReceiptData{product, order, PlayMoneyToken(order, product)});
+    }
+    SocialLinkStatus SendGift(const BCAuthData& player, const std::string& uid,
+                              const std::string& product = "pack_day_trip") {
+        return Ask(player, Backend::RegisterDeeplink, "https://s.example/" + uid,
+                   "https://a.example?feature=buddygift&uid=" + uid + "&iap_uid=" + product)
+            .LinkStatus;
     }
     const BCAuthData ada = SignIn("ada"), ben = SignIn("ben"), cleo = SignIn("cleo");
 };
@@ -23,9 +36,10 @@ TEST_F(ServedLinks, AnOperatorsGiftIsGoodOnceForEachPlayerUntilItExpires) {
 }
 
 TEST_F(ServedLinks, AFriendsGiftBelongsToTheFirstOtherPlayerWhoOpensIt) {
-    const std::string link = "https://a.example?feature=buddygift&uid=g1&iap_uid=pack", address = "https://s.example/1";
-    Ask(ada, Backend::RegisterDeeplink, address, link);
-    EXPECT_EQ(Ask(ben, Backend::ResolveLink, address).Deeplink, link);
+    Buy(ada, "1");
+    SendGift(ada, "g1");
+    EXPECT_EQ(Ask(ben, Backend::ResolveLink, std::string("https://s.example/g1")).Deeplink,
+              "https://a.example?feature=buddygift&uid=g1&iap_uid=pack_day_trip");
     EXPECT_EQ(Check(ada, "g1"), SocialLinkStatus::WrongUser);
     EXPECT_EQ(Ask(cleo, Backend::ConsumeDeeplink, std::string("g1")).LinkStatus, SocialLinkStatus::NotFound);
     EXPECT_EQ(Check(ben, "g1"), SocialLinkStatus::Success);
@@ -33,6 +47,26 @@ TEST_F(ServedLinks, AFriendsGiftBelongsToTheFirstOtherPlayerWhoOpensIt) {
     EXPECT_EQ(Check(ben, "g1"), SocialLinkStatus::Success) << "until he has consumed it";
     Ask(ben, Backend::ConsumeDeeplink, std::string("g1"));
     EXPECT_EQ(Check(ben, "g1"), SocialLinkStatus::AlreadyUsed);
+}
+
+TEST_F(ServedLinks, APurchaseIsGoodForOneGift) {
+    using enum SocialLinkStatus;
+    EXPECT_EQ(SendGift(ada, "g1"), MaxReached) << "she has bought nothing";
+    Buy(ada, "1");
+    EXPECT_EQ(SendGift(ada, "g1", "coins_6"), MaxReached) << "no wheel has that card";
+    EXPECT_EQ(SendGift(ada, "g1"), Success);
+    EXPECT_EQ(SendGift(ada, "g1"), Success) << "the first reply may have been lost";
+    EXPECT_EQ(SendGift(ada, "g2"), MaxReached);
+    EXPECT_EQ(Check(ben, "g2"), NotFound);
+
+    int sent = 0;
+    for (int order = 2; order < 30; order++) {
+        Buy(ada, std::to_string(order));
+        sent += SendGift(ada, "day1-" + std::to_string(order)) == Success;
+    }
+    EXPECT_LT(sent, 15) << "in one day";
+    now += std::chrono::hours(25);
+    EXPECT_EQ(SendGift(ada, "day2"), Success);
 }
 
 }  // namespace Zelk::server

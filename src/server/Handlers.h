@@ -14,7 +14,8 @@
 #define SERVER_CALL(endpoint, Function) REGISTER(CallHandler, (endpoint).Path(), CallHandler::Of<endpoint, Function>())
 
 // Answers anything else: SERVER_ROUTE("POST /rpc", AnswerBatch). A path that ends in "/" takes all that begin with it.
-#define SERVER_ROUTE(methodAndPath, Function) REGISTER(Route, methodAndPath, {Function})
+// A second function may refuse a request whose body has not come yet; if it has no objection, it returns {}.
+#define SERVER_ROUTE(methodAndPath, ...) REGISTER(Route, methodAndPath, {__VA_ARGS__})
 
 // Runs once for each file, in the order of the names. To change a table that has been published, add "teams 2".
 #define SERVER_TABLES(name, sql) REGISTER(Tables, name, {sql})
@@ -37,6 +38,7 @@ namespace Zelk::server {
 
 struct Route {
     HttpReply (*answer)(Call& call);
+    HttpReply (*refuse)(Call& call) = nullptr;
 };
 
 // Thrown by a route to undo what it has done and answer with this.

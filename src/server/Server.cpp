@@ -60,15 +60,25 @@ void Server::CreateTables() {
     transaction.Commit();
 }
 
+std::optional<HttpReply> Server::Refuse(const HttpRequest& head, size_t length, base::Moment now) {
+    if (length > LongestBodyOf(head.method, head.path)) return HttpReply{413, "the request is too long"};
+    const Route* route = RouteFor(head);
+    const HttpReply refusal = route && route->refuse ? Answer(head, now, route->refuse) : HttpReply();
+    return refusal.status == 0 ? std::nullopt : std::optional(refusal);
+}
+
 HttpReply Server::Handle(const HttpRequest& request, base::Moment now) {
     if (request.body.size() > LongestBodyOf(request.method, request.path)) return {413, "the request is too long"};
     const Route* route = RouteFor(request);
-    if (!route) return {404, "there is nothing at this address"};
+    return route ? Answer(request, now, route->answer) : HttpReply{404, "there is nothing at this address"};
+}
+
+HttpReply Server::Answer(const HttpRequest& request, base::Moment now, HttpReply (*answer)(Call& call)) {
     try {
         const std::lock_guard turn(_turn);
         Database::Transaction transaction(_db);
         Call call(*this, request, now);
-        HttpReply reply = route->answer(call);
+        HttpReply reply = answer(call);
         transaction.Commit();
         return reply;
     } catch (const Refusal& refusal) {

@@ -34,6 +34,9 @@ public:
     // One transaction: a request that is refused or fails changes nothing. Never throws.
     HttpReply Handle(const HttpRequest& request, base::Moment now);
 
+    // For those who receive from others: whether it need not even read what follows this head. Never throws either.
+    std::optional<HttpReply> Refuse(const HttpRequest& head, size_t length, base::Moment now);
+
     // A command of the operator, word by word: {"gift", "everybody", "regular", "500"}. Returns what there is to tell,
     // and throws BadData for one that it cannot do.
     std::string Operate(const std::vector<std::string>& words, base::Moment now);
@@ -45,6 +48,7 @@ public:
 private:
     friend class Call;
     void CreateTables();
+    HttpReply Answer(const HttpRequest& request, base::Moment now, HttpReply (*answer)(Call& call));
 
     const ServerOptions _options;
     const GameSettings _settings;

@@ -34,6 +34,15 @@ BCFileUploadResponse PrepareUpload(Call& call, const BCFileUploadInput& input) {
     return {{id}};
 }
 
+// Millions of bytes are not even read unless their sender has announced them.
+HttpReply RefuseUnannounced(Call& call) {
+    if (!call.db.First("SELECT 1 FROM uploads WHERE id = ? AND profile_id = ? AND size = ?", LastPartOfPath(call),
+                       call.Sender(), call.request.Header("content-length"))) {
+        throw BackendError(404, BrainCloudError::NoReason, "no such upload was announced");
+    }
+    return {};
+}
+
 // The first bytes stay, so that nobody can swap a picture that others have seen.
 HttpReply ReceiveUpload(Call& call) {
     const std::string id = LastPartOfPath(call);
@@ -53,7 +62,7 @@ HttpReply AnswerUpload(Call& call) {
 }  // namespace
 
 SERVER_CALL(Backend::PrepareUpload, PrepareUpload);
-SERVER_ROUTE(std::string("PUT ") + ServerPaths::Uploads, ReceiveUpload);
+SERVER_ROUTE(std::string("PUT ") + ServerPaths::Uploads, ReceiveUpload, RefuseUnannounced);
 SERVER_ROUTE(std::string("GET ") + ServerPaths::Pictures + uploadsFolder, AnswerUpload);
 
 }  // namespace Zelk::server

@@ -2,12 +2,39 @@
 #include "support/server/Requests.h"
 #include "support/server/ServerProgram.h"
 
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
 
 #include <thread>
 
 namespace Zelk::server {
 namespace {
+
+// Somebody who sends the beginning of a request and then takes his time.
+class SlowSender {
+public:
+    SlowSender(const std::string& port, const std::string& beginning) : _socket(socket(AF_INET, SOCK_STREAM, 0)) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(uint16_t(std::stoi(port)));
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        const timeval longestWait{.tv_sec = 5};
+        setsockopt(_socket, SOL_SOCKET, SO_RCVTIMEO, &longestWait, sizeof longestWait);
+        connect(_socket, reinterpret_cast<sockaddr*>(&address), sizeof address);
+        send(_socket, beginning.data(), beginning.size(), MSG_NOSIGNAL);
+    }
+    SlowSender(SlowSender&& other) noexcept : _socket(std::exchange(other._socket, -1)) {}
+    ~SlowSender() { close(_socket); }
+
+    std::string Answer() const {
+        char bytes[100];
+        return {bytes, size_t(std::max<ssize_t>(recv(_socket, bytes, sizeof bytes, 0), 0))};
+    }
+
+private:
+    int _socket;
+};
 
 class ServerProgramTest : public testing::Test {
 protected:
@@ -56,6 +83,29 @@ TEST_F(ServerProgramTest, AHugeRequestIsRefusedAndChangesNothing) {
 
     support::HttpClient next(program.Address());
     EXPECT_FALSE(SignIn(next).GameData);
+}
+
+TEST_F(ServerProgramTest, SlowSendersKeepNobodyWaiting) {
+    support::ServerProgram program(folder / "server.db");
+    support::HttpClient before(program.Address());
+    const BCAuthData anna = SignIn(before);
+
+    std::vector<SlowSender> slow;
+    for (int i = 0; i < 800; i++) {
+        slow.emplace_back(program.Port(),
+                          i % 2 ? "GET /pro" : "POST /x HTTP/1.1\r\nHost: a\r\nContent-Length: 99\r\n\r\n{");
+    }
+    const auto start = std::chrono::steady_clock::now();
+    support::HttpClient after(program.Address());
+    EXPECT_EQ(SignIn(after).profileId, anna.profileId);
+    EXPECT_TRUE(before.Post(RequestFor(anna.sessionId, Backend::SaveGame, 9, "nine")).Succeeded());
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));
+    slow.clear();
+
+    // Nobody waits for 50 MB that he has not been told of.
+    const SlowSender unannounced(program.Port(), "PUT /uploads/a HTTP/1.1\r\nHost: a\r\nX-Session-Id: " +
+                                                     anna.sessionId + "\r\nContent-Length: 50000000\r\n\r\n");
+    EXPECT_EQ(unannounced.Answer().substr(0, 12), "HTTP/1.1 404");
 }
 
 TEST_F(ServerProgramTest, WithoutASessionOrWithAnothersIdNothingChanges) {

@@ -1,21 +1,17 @@
 #include "base/Log.h"
 #include "base/Registry.h"
-#include "protocol/backend/Files.h"
+#include "serve/HttpServer.h"
 #include "server/Handlers.h"
 
 #include <fmt/core.h>
-#include <httplib.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <csignal>
 
 namespace {
 
 using namespace Zelk;
-
-// Nothing is encrypted, so no other machine may reach it.
-constexpr const char* loopback = "127.0.0.1";
-// Each open connection holds a thread.
-constexpr size_t mostConnections = 256;
 
 constexpr const char* help =
     "mossgate-server --file FILE            serves games on this machine: mossgate --server 127.0.0.1:8420\n"
@@ -58,66 +54,21 @@ Options ReadOptions(std::vector<std::string> words) {
     return options;
 }
 
-void Answer(server::Server& server, const httplib::Request& received, std::string body, httplib::Response& response) {
-    HttpRequest request{received.method, received.target, std::move(body)};
-    for (auto [name, value] :
-         std::vector<std::pair<std::string, std::string>>(received.headers.begin(), received.headers.end())) {
-        for (char& letter : name) letter = char(tolower(static_cast<unsigned char>(letter)));
-        request.headers[name] = std::move(value);
-    }
-    HttpReply reply = server.Handle(request, base::Clock::Now());
-    response.status = reply.status;
-    response.body = std::move(reply.body);
-    response.set_header("Content-Type", "application/octet-stream");
-}
-
-void AddRoutes(httplib::Server& http, server::Server& server) {
-    http.Get(".*", [&](const auto& request, auto& response) { Answer(server, request, {}, response); });
-    // The body is read by hand, since the library would hold all of one that comes in chunks, and parse one of a form.
-    const httplib::Server::HandlerWithContentReader withBody = [&](const auto& request, auto& response,
-                                                                   const auto& read) {
-        std::string body;
-        const auto append = [&](const char* bytes, size_t count) {
-            return body.append(bytes, count).size() <= LongestBodyOf(request.method, request.target);
-        };
-        if (request.is_multipart_form_data() || !read(append)) {
-            response.status = request.is_multipart_form_data() ? 415 : 413;
-            return;
-        }
-        Answer(server, request, std::move(body), response);
-    };
-    http.Post(".*", withBody).Put(".*", withBody);
-}
-
-// Returns the port.
-int Bind(httplib::Server& http, int port) {
-    auto listening = std::make_shared<int>(-1);
-    // Not the library's SO_REUSEPORT, by which a second server would silently take half of the requests.
-    http.set_socket_options([listening](int socket) {
-        const int yes = 1;
-        setsockopt(*listening = socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    });
-    const int bound = port == 0 ? http.bind_to_any_port(loopback) : http.bind_to_port(loopback, port) ? port : -1;
-    if (bound < 0) throw base::Unavailable(fmt::format("port {} is taken", port));
-    listen(*listening, SOMAXCONN);  // the library lets only five connections wait
-    return bound;
-}
-
 // Until the process is ended. It needs no warning, since all that was acknowledged is in the file.
 void Serve(server::Server& server, int port) {
     std::signal(SIGPIPE, SIG_IGN);
-    httplib::Server http;
-    http.new_task_queue = [] { return new httplib::ThreadPool(mostConnections); };
-    http.set_tcp_nodelay(true).set_keep_alive_max_count(100'000).set_payload_max_length(longestUpload);
-    AddRoutes(http, server);
-    fmt::print("Serving on {}:{}\n", loopback, Bind(http, port));
+    const server::HttpServer http(
+        port, {[&](const auto& head, size_t length) { return server.Refuse(head, length, base::Clock::Now()); },
+               [&](const auto& request) { return server.Handle(request, base::Clock::Now()); }});
+    fmt::print("Serving on 127.0.0.1:{}\n", http.Port());
     std::fflush(stdout);
-    http.listen_after_bind();
+    for (;;) pause();
 }
 
 }  // namespace
 
 int main(int count, char** words) {
+    umask(077);
     try {
         base::CheckRegistries();
         const Options options = ReadOptions({words + 1, words + count});

@@ -15,6 +15,8 @@ namespace base {
 
 namespace {
 
+constexpr const char* UnfinishedEnding = ".new";
+
 class Descriptor {
 public:
     Descriptor(const std::filesystem::path& file, int flags) : _number(::open(file.c_str(), flags | O_CLOEXEC, 0644)) {}
@@ -45,13 +47,27 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file) {
     }
 }
 
+void ClearUnfinishedWrites(const std::filesystem::path& folder) {
+    std::error_code stop, ignored;
+    for (std::filesystem::recursive_directory_iterator at(folder, stop), end; !stop && at != end; at.increment(stop)) {
+        if (at->path().extension() == UnfinishedEnding) std::filesystem::remove(at->path(), ignored);
+    }
+}
+
+void SetAside(const std::filesystem::path& file) {
+    std::error_code ignored;
+    for (const char* log : {"", "-wal", "-shm"}) {
+        std::filesystem::rename(file.string() + log, file.string() + ".damaged" + log, ignored);
+    }
+}
+
 void WriteFile(const std::filesystem::path& file, std::string_view bytes) {
     std::error_code ignored;
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), ignored);
     // A name of its own for each write, so that two at once do not meet in one file.
     static std::atomic<int> count = 0;
     std::filesystem::path next = file;
-    next += "." + std::to_string(::getpid()) + "-" + std::to_string(count++) + ".new";
+    next += "." + std::to_string(::getpid()) + "-" + std::to_string(count++) + UnfinishedEnding;
     auto fail = [&] {
         std::string reason = std::strerror(errno);
         ::unlink(next.c_str());

@@ -43,7 +43,9 @@ TEST(File, WritesWholeOrNotAtAll) {
     base::WriteFile(folder / "deep/file", bytes);
     EXPECT_EQ(base::ReadFile(folder / "deep/file"), bytes);
     EXPECT_THROW(base::WriteFile("/dev/full/x", "x"), base::Unavailable);
-    EXPECT_THROW(base::WriteFile(folder / "deep", "x"), base::Unavailable);  // a folder stands there
+    EXPECT_THROW(base::WriteFile(folder / "deep", "x"), base::Unavailable);            // a folder stands there
+    std::filesystem::copy_file(folder / "deep/file", folder / "deep/file.123-0.new");  // as a killed write leaves it
+    base::ClearUnfinishedWrites(folder);
     int files = 0;
     for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) files += entry.is_regular_file();
     EXPECT_EQ(files, 1);

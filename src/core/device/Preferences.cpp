@@ -30,8 +30,7 @@ void Preferences::Load() {
     } catch (const std::exception& error) {
         // Somebody else has damaged it: start anew, but leave the old file for whoever looks into it.
         base::LogError("the preferences cannot be read and start anew: {}", error.what());
-        std::error_code ignored;
-        std::filesystem::rename(_file, _file.string() + ".damaged", ignored);
+        base::SetAside(_file);
     }
 }
 

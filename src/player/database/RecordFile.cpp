@@ -1,6 +1,7 @@
 #include "player/database/RecordFile.h"
 
 #include "base/Error.h"
+#include "base/File.h"
 #include "core/log/BDebug.h"
 
 #include <sqlite3.h>
@@ -74,7 +75,7 @@ RecordFile::RecordFile(const std::filesystem::path& file, Migrations migrations)
     } catch (const base::BadData& error) {
         BDebug::LogError(LogCat::General, "The database cannot be used and a new one is made: {}", error.what());
         _database.reset();
-        std::filesystem::rename(file, file.string() + ".damaged");
+        base::SetAside(file);
         Open(file, migrations);
     }
 }

@@ -1,6 +1,8 @@
 #include "server/sql/Database.h"
 
 #include "base/Error.h"
+#include "base/File.h"
+#include "base/Log.h"
 #include "core/states/Finally.h"
 
 #include <sqlite3.h>
@@ -14,6 +16,10 @@ namespace {
 
 // The operator's commands use the file while the server runs.
 constexpr int longestWaitForLock = 5000;  // milliseconds
+
+struct Damaged : base::Unavailable {
+    using Unavailable::Unavailable;
+};
 
 int Bind(sqlite3_stmt* statement, int place, const SqlValue& bound) {
     if (auto* number = std::get_if<int64_t>(&bound.value)) return sqlite3_bind_int64(statement, place, *number);
@@ -49,19 +55,33 @@ Database::Database(const std::filesystem::path& file) {
     std::error_code ignored;
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), ignored);
     try {
+        Open(file);
+    } catch (const Damaged& error) {
+        base::LogError("{}; a new one is made", error.what());
+        base::SetAside(file);
+        Open(file);
+    }
+}
+
+Database::~Database() { Close(); }
+
+void Database::Open(const std::filesystem::path& file) {
+    try {
         Check(sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &_connection));
         sqlite3_busy_timeout(_connection, longestWaitForLock);
         // A commit is with the operating system before it is acknowledged, so no end of this process can lose it.
         RunAll("PRAGMA synchronous = NORMAL; PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON");
+        const std::string found = First("PRAGMA quick_check(1)")->Text(0);
+        if (found != "ok") throw Damaged("the server's database: " + found);
     } catch (...) {
-        sqlite3_close(_connection);
+        Close();
         throw;
     }
 }
 
-Database::~Database() {
-    for (const auto& [text, statement] : _statements) sqlite3_finalize(statement);
-    sqlite3_close(_connection);
+void Database::Close() {
+    for (const auto& [text, statement] : std::exchange(_statements, {})) sqlite3_finalize(statement);
+    sqlite3_close(std::exchange(_connection, nullptr));
 }
 
 Database::Transaction::~Transaction() {
@@ -74,7 +94,9 @@ int Database::Changes() const { return sqlite3_changes(_connection); }
 
 void Database::Check(int result) const {
     if (result == SQLITE_OK || result == SQLITE_DONE) return;
-    throw base::Unavailable(std::string("the server's database: ") + sqlite3_errmsg(_connection));
+    const std::string what = std::string("the server's database: ") + sqlite3_errmsg(_connection);
+    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) throw Damaged(what);
+    throw base::Unavailable(what);
 }
 
 sqlite3_stmt* Database::Prepared(Sql sql) {

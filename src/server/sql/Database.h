@@ -51,7 +51,7 @@ private:
 //     for (const Row& row : db.Rows("SELECT place FROM likes WHERE player = ?", player)) row.Text(0);
 class Database {
 public:
-    // Without a file it lives in memory.
+    // Without a file it lives in memory. A damaged one is set aside.
     explicit Database(const std::filesystem::path& file);
     Database(const Database&) = delete;
     ~Database();
@@ -90,6 +90,8 @@ public:
     };
 
 private:
+    void Open(const std::filesystem::path& file);
+    void Close();
     std::vector<Row> Execute(Sql sql, std::span<const SqlValue> values);
     sqlite3_stmt* Prepared(Sql sql);
     int Changes() const;

@@ -1,5 +1,6 @@
 #include "core/device/IServerPictures.h"
 #include "protocol/backend/Files.h"
+#include "support/ExpectedErrors.h"
 #include "support/server/Serving.h"
 
 namespace Zelk::server {
@@ -60,6 +61,28 @@ TEST_F(Serving, AnUploadMayBeLongerThanOtherRequestsAndTheOldestMakeRoom) {
         Ask(anna, Backend::PrepareUpload, "chat", "film", int64_t(longestUpload));
     }
     EXPECT_EQ(server->Handle(get, now).status, 404);
+}
+
+TEST_F(Serving, ADamagedDatabaseGivesWayToANewOne) {
+    support::ExpectError("the server's database");
+    const auto folder = std::filesystem::temp_directory_path() / fmt::format("damaged-{}", getpid());
+    const ServerOptions options{.file = folder / "server.db", .dataFolder = "build/data"};
+    server.emplace(options);
+    Ask(SignIn("anna"), Backend::SaveGame, 7, "seven");
+    server.reset();
+    std::string bytes = base::ReadFile(options.file).value();
+    std::fill(bytes.begin() + 5000, bytes.end() - 5000, 'x');
+    base::WriteFile(options.file, bytes);
+
+    for (int start = 0; start < 2; start++) {
+        server.emplace(options);
+        const BCAuthData anna = SignIn("anna", 7);
+        EXPECT_EQ(anna.StoredMaxLevel, start * 7) << "by which her game knows that it must send its save";
+        Ask(anna, Backend::SaveGame, 7, "seven");
+    }
+    EXPECT_EQ(base::ReadFile(options.file.string() + ".damaged"), bytes);
+    server.reset();
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

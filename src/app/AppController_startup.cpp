@@ -31,6 +31,7 @@
 #include "ui/audio/AudioProxy.h"
 #include "ui/audio/StandardAudioPlayer.h"
 #include "ui/audio/UserSettings.h"
+#include "ui/images/ImageContentCacheSystem.h"
 #include "ui/modals/ModalsManager.h"
 #include "ui/screens/ScreensManager.h"
 #include "ui/views/ContextedUiBehaviour.h"
@@ -116,7 +117,8 @@ base::Async<> AppController::StartConfigLoader() {
 base::Async<> AppController::SetupUserRelated() {
     _gameContext.AddServiceToRegister<UserSettings>(std::make_shared<UserSettings>(_preferences));
     const SaveFolder folder(engine::Folders::Writable(), engine::Asset<GameSettings>("Game")->saveTagKey);
-    _gameContext.AddServiceToRegister<LocalGameSave>(std::make_shared<LocalGameSave>(folder, _preferences));
+    _gameContext.AddServiceToRegister<LocalGameSave>(std::make_shared<LocalGameSave>(
+        folder, _preferences, [] { ImageContentCacheSystem::CleanPersistantCache(engine::Folders::Writable()); }));
     _gameContext.RegisterContext();
     co_return;
 }

@@ -18,6 +18,7 @@
 #include "hud/popups/AutoPopupManager.h"
 #include "player/Journey.h"
 #include "player/PlayerProfileLocal.h"
+#include "player/SaveFolder.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -26,12 +27,24 @@ namespace {
 
 const double processBegun = base::Clock::Stopwatch();
 
+// Where the folder could not be written to, the last game went on elsewhere. Now it comes back, unless it is behind.
+std::filesystem::path FolderOfGame() {
+    using engine::Folders;
+    const std::filesystem::path folder = Folders::Writable(), elsewhere = Folders::LeftElsewhere();
+    if (elsewhere.empty()) return folder;
+    base::Guard([&] {
+        if (SaveFolder::ProgressIn(elsewhere) >= SaveFolder::ProgressIn(folder)) Folders::BringBack();
+        Folders::ForgetElsewhere();
+    });
+    return folder;
+}
+
 double Begun() { return base::Clock::IsSimulated() ? base::Clock::Stopwatch() : processBegun; }
 
 }  // namespace
 
 Launcher::Launcher(BuildFlags flags)
-    : _flags(flags), _preferences(std::make_shared<Preferences>(engine::Folders::Writable() / "preferences.json")) {
+    : _flags(flags), _preferences(std::make_shared<Preferences>(FolderOfGame() / "preferences.json")) {
     CheckRegistrations();
     Analytics::Reset();
     base::Frame::CleanUp.Add(this, &Launcher::OnFrameEnd);

@@ -18,6 +18,7 @@
 #include "player/PlayerProfileLocal.h"
 
 #include <fmt/core.h>
+#include <sys/stat.h>
 
 #include <cstdio>
 #include <optional>
@@ -150,6 +151,7 @@ void Run(const Options& options) {
 }  // namespace
 
 int main(int count, char** words) {
+    umask(077);  // whoever can read what it writes can sign in as the player
     try {
         Run(Read(count, words));
         return 0;

@@ -34,7 +34,8 @@ struct LocalGameSave::Queue {
         std::string tag, userId;
     };
 
-    explicit Queue(SaveFolder folder) : folder(std::move(folder)) {}
+    Queue(SaveFolder folder, std::function<void()> makeRoom)
+        : folder(std::move(folder)), makeRoom(std::move(makeRoom)) {}
 
     // One thread writes at a time; the others leave their stores to it.
     void Write() {
@@ -54,7 +55,7 @@ struct LocalGameSave::Queue {
 
     void WriteOne(const Store& store) {
         try {
-            std::string tag = folder.Write(*store.bytes);
+            std::string tag = WriteToFolder(*store.bytes);
             std::lock_guard lock(mutex);
             written = {std::move(tag), store.userId};
         } catch (...) {
@@ -63,7 +64,18 @@ struct LocalGameSave::Queue {
         store.done.Resolve();
     }
 
+    std::string WriteToFolder(const std::string& bytes) const {
+        try {
+            return folder.Write(bytes);
+        } catch (const base::Unavailable&) {
+            if (!makeRoom) throw;
+        }
+        makeRoom();
+        return folder.Write(bytes);
+    }
+
     const SaveFolder folder;
+    const std::function<void()> makeRoom;
     std::mutex mutex;
     std::condition_variable idle;
     std::deque<Store> waiting;
@@ -71,8 +83,9 @@ struct LocalGameSave::Queue {
     bool isWriting = false;
 };
 
-LocalGameSave::LocalGameSave(SaveFolder folder, std::shared_ptr<Preferences> preferences)
-    : _queue(std::make_shared<Queue>(std::move(folder))), _preferences(std::move(preferences)) {}
+LocalGameSave::LocalGameSave(SaveFolder folder, std::shared_ptr<Preferences> preferences,
+                             std::function<void()> makeRoom)
+    : _queue(std::make_shared<Queue>(std::move(folder), std::move(makeRoom))), _preferences(std::move(preferences)) {}
 
 base::Async<bool> LocalGameSave::StoreAsync(std::shared_ptr<const std::string> pbBytes, std::string userId) {
     base::Promise<> stored;
@@ -85,6 +98,7 @@ base::Async<bool> LocalGameSave::StoreAsync(std::shared_ptr<const std::string> p
         co_await stored.Future();
         // The tag also stands in the folder, so the main thread need not wait for the preferences to be flushed.
         NoteWritten();
+        _hasStoreFailed = false;
         co_return true;
     } catch (const base::Cancelled&) {
         throw;

@@ -9,7 +9,8 @@ namespace Zelk {
 // Keeps the player on this device, without ever making the main thread wait for the disk.
 class LocalGameSave : public base::Service {
 public:
-    LocalGameSave(SaveFolder folder, std::shared_ptr<Preferences> preferences);
+    // `makeRoom` drops what can be had again; it runs on another thread when the disk refuses a save.
+    LocalGameSave(SaveFolder folder, std::shared_ptr<Preferences> preferences, std::function<void()> makeRoom = {});
     ~LocalGameSave() override { Finish(); }
 
     // True once it is safe on the disk. What is stored later is written later.
@@ -23,9 +24,9 @@ public:
     bool HasSave() const;
     void Delete();
 
-    // For those who tell the player: what has happened since the start.
-    bool WasSaveSetAside() const { return _wasSaveSetAside; }
-    bool HasStoreFailed() const { return _hasStoreFailed; }
+    // For those who tell the player.
+    bool WasSaveSetAside() const { return _wasSaveSetAside; }  // since the start
+    bool HasStoreFailed() const { return _hasStoreFailed; }    // the last time
 
     // While the save is on its way to the server.
     void MarkRemoteSavingInProgress(bool value) { _preferences->SetInt("RemoteSavingInProgress", value); }

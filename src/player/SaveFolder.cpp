@@ -4,6 +4,8 @@
 #include "base/Record.h"
 #include "core/formats/Base64.h"
 #include "core/log/BDebug.h"
+#include "player/Player.h"
+#include "player/profile/LevelProgress.h"
 
 #include <fcntl.h>
 #include <fmt/format.h>
@@ -158,6 +160,18 @@ void SaveFolder::SetAside(const std::filesystem::path& file, const std::filesyst
     if (file != GameFile()) return std::filesystem::rename(file, aside, error);
     std::filesystem::create_hard_link(file, aside, error);
     if (error) std::filesystem::copy_file(file, aside, error);
+}
+
+std::optional<int> SaveFolder::ProgressIn(const std::filesystem::path& folder) {
+    const auto bytes = base::ReadFile(folder / "Game.bin");
+    if (!bytes) return std::nullopt;
+    try {
+        const auto record = std::make_shared<PBGame::PBPlayer>();
+        base::Decode(*bytes, *record);
+        return TryGetPlayerProgress(Player(record));
+    } catch (const base::BadData&) {
+        return std::nullopt;
+    }
 }
 
 void SaveFolder::Delete() const {

@@ -32,6 +32,8 @@ public:
     Loaded Load(const std::string& storedTag) const;
     bool HasSave() const { return std::filesystem::exists(GameFile()) || !FindCopies().empty(); }
     void Delete() const;
+    // How many levels the save in a folder has passed; nothing without one.
+    static std::optional<int> ProgressIn(const std::filesystem::path& folder);
 
     std::filesystem::path GameFile() const { return _folder / "Game.bin"; }
     std::string Tag(std::string_view bytes) const;  // 24 letters of Base64

@@ -1,5 +1,6 @@
 #include "base/File.h"
 #include "support/game/Playing.h"
+#include "ui/modals/IModalsManager.h"
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -37,6 +38,34 @@ TEST_F(SaveFolderTest, ThePlayerHearsThatProgressIsNotStored) {
     std::filesystem::create_directories(folder / "Game.bin/in the way");
     SetCoins(5);
     Play("until GenericModal; expect Title Not saved");
+    // Something else clears the windows away before he has read it.
+    Service<IModalsManager>()->HideAllModals();
+    Play("gone GenericModal; until GenericModal; push Content/Ok; gone GenericModal; wait 2");
+    EXPECT_FALSE(IsModalOpen(ModalsType::GenericModal));
+}
+
+TEST_F(SaveFolderTest, AGameThatWasKeptElsewhereComesBack) {
+    const std::filesystem::path home = folder / "home", own = home / "mossgate";
+    base::WriteFile(own, "in the way of the folder");
+    setenv("XDG_DATA_HOME", home.c_str(), 1);
+    setenv("TMPDIR", folder.c_str(), 1);
+    engine::Folders::SetWritable({});
+    StartFrom(5);
+    SetCoins(777);
+    Wait(1);
+    EXPECT_TRUE(engine::Folders::IsTemporary());
+
+    for (int start = 0; start < 2; start++) {
+        launcher.reset();
+        if (start == 0) std::filesystem::remove(own);
+        engine::Folders::SetWritable({});
+        Start();
+        EXPECT_EQ(engine::Folders::Writable(), own);
+        EXPECT_EQ(Coins(), 777);
+    }
+    EXPECT_EQ(std::filesystem::status(own).permissions(), std::filesystem::perms::owner_all);
+    unsetenv("XDG_DATA_HOME");
+    unsetenv("TMPDIR");
 }
 
 }  // namespace Zelk

@@ -50,6 +50,17 @@ TEST_F(SaveTest, FirstStartIsQuiet) {
     EXPECT_NE(LocalGameSave::GetInitialPbPlayer(), LocalGameSave::GetInitialPbPlayer());
 }
 
+TEST_F(SaveTest, AFullDiskGetsRoomBeforeASaveIsGivenUp) {
+    const auto inTheWay = folder.path / "Game.bin/pictures";
+    std::filesystem::create_directories(inTheWay);
+    const auto preferences = std::make_shared<Preferences>(folder.path / "preferences.json");
+    const auto makeRoom = [&] { std::filesystem::remove_all(inTheWay.parent_path()); };
+    const auto save = std::make_shared<LocalGameSave>(disk, preferences, makeRoom);
+    save->StoreAsync(std::make_shared<std::string>(Bytes(3)), "anna");
+    save->Finish();
+    EXPECT_EQ(Load(), 3);
+}
+
 TEST_F(SaveTest, GameBinIsTheRecordAndNothingElse) {
     support::ExpectError("HMAC mismatch");
     std::string tag = disk.Write(Bytes(1));

@@ -2,6 +2,8 @@
 #include "core/context/Services.h"
 #include "core/text/ILocalizationManager.h"
 #include "engine/assets/Folders.h"
+#include "hud/flow/FlowAction.h"
+#include "hud/flow/FlowController.h"
 #include "player/LocalGameSave.h"
 #include "ui/modals/GenericModalFactory.h"
 #include "ui/screens/IScreensManager.h"
@@ -10,11 +12,12 @@ namespace Zelk {
 
 namespace {
 
-// Tells the player, once each, that progress cannot be stored and that a save was damaged: either would look like a
-// game that forgets. It waits for a quiet moment at home.
+// Tells the player that progress cannot be stored, and that a save was damaged: either would look like a game that
+// forgets. Each is told until he has answered it once. It comes first when he is back at home, or when he rests there.
 class SaveTroubleNotice : public base::Service, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override {
+        _context = &context;
         _save = context.Resolve<LocalGameSave>();
         _screens = context.Resolve<IScreensManager>();
         _modals = context.Resolve<IModalsManager>();
@@ -23,20 +26,30 @@ public:
         base::Frame::Update.Add(this, &SaveTroubleNotice::Look);
     }
 
+    // Whether there was anything to tell.
+    bool Tell() {
+        if (_save->WasSaveSetAside() && !_hasToldOfDamage) return Show("SAVE_DAMAGED", &_hasToldOfDamage);
+        const bool isStored = !_save->HasStoreFailed() && !engine::Folders::IsTemporary();
+        return !isStored && !_hasToldOfStoring && Show("SAVE_NOT_STORED", &_hasToldOfStoring);
+    }
+
 private:
     void Look() {
-        if (_save->WasSaveSetAside()) Tell("SAVE_DAMAGED", _hasToldOfDamage);
-        if (_save->HasStoreFailed() || engine::Folders::IsTemporary()) Tell("SAVE_NOT_STORED", _hasToldOfStoring);
+        const auto* home = IFlowActionsScreenController::Current(*_context);
+        if (home && !home->IsFlowInProgress() && !_screens->IsTransitionInProgress() && !_modals->IsShowingAModal(true))
+            Tell();
     }
 
-    void Tell(const char* textId, bool& hasTold) {
-        if (hasTold || _screens->TargetScreen() != ScreenType::EpisodeScreen) return;
-        if (_screens->IsTransitionInProgress() || _modals->IsShowingAModal(true)) return;
-        hasTold = true;
-        _messages->ShowWithOkButton(_localization->getLocalizedText(textId + std::string("_TITLE")),
-                                    _localization->getLocalizedText(textId), {}, true, MessageMood::Serious);
+    bool Show(const std::string& textId, bool* hasTold) {
+        const auto onAnswer = [self = base::Ref(this), hasTold](GenericModalButton) {
+            if (self) *hasTold = true;
+        };
+        _messages->ShowWithOkButton(_localization->getLocalizedText(textId + "_TITLE"),
+                                    _localization->getLocalizedText(textId), onAnswer, true, MessageMood::Serious);
+        return true;
     }
 
+    base::Ref<IContext> _context;
     base::Ref<LocalGameSave> _save;
     base::Ref<IScreensManager> _screens;
     base::Ref<IModalsManager> _modals;
@@ -46,6 +59,19 @@ private:
 };
 
 SERVICE(SaveTroubleNotice).After("PlayerSaveGameMonitor");
+
+base::Async<FlowNext> TellOfSaveTrouble(Flow& flow) {
+    const auto notice = flow.Context.Resolve<SaveTroubleNotice>();
+    const auto modals = flow.Context.Resolve<IModalsManager>();
+    while (notice->Tell()) {
+        do {
+            co_await base::NextFrame();
+        } while (modals->IsShowingAModal(true));
+    }
+    co_return FlowNext::GoOn;
+}
+
+FLOW_ACTION(TellOfSaveTrouble, ScreenType::Map, 0);
 
 }  // namespace
 

@@ -1,5 +1,7 @@
 #include "engine/assets/Folders.h"
 
+#include "base/File.h"
+#include "base/Hash.h"
 #include "base/Log.h"
 
 #include <fcntl.h>
@@ -22,15 +24,23 @@ bool CanWrite(const std::filesystem::path& folder) {
     return access(folder.c_str(), W_OK | X_OK) == 0;
 }
 
-// Everybody can make folders there, so one with our name is taken only if it is ours alone.
-std::filesystem::path FindTemporary() {
+// The folder that stands in for that one.
+std::string TemporaryFor(const std::filesystem::path& folder) {
     std::error_code none;
-    std::string folder = std::filesystem::temp_directory_path(none) / ("mossgate-" + std::to_string(getuid()));
-    mkdir(folder.c_str(), 0700);
+    return std::filesystem::temp_directory_path(none) /
+           ("mossgate-" + std::to_string(getuid()) + "-" + base::Hash(folder.string()).substr(0, 8));
+}
+
+// Everybody can make folders there, so one with our name is taken only if it is ours alone.
+bool IsOurs(const std::string& folder) {
     struct stat about;
-    const bool isOurs = lstat(folder.c_str(), &about) == 0 && S_ISDIR(about.st_mode) && about.st_uid == getuid() &&
-                        (about.st_mode & (S_IWGRP | S_IWOTH)) == 0;
-    if (isOurs) return folder;
+    return lstat(folder.c_str(), &about) == 0 && S_ISDIR(about.st_mode) && about.st_uid == getuid() &&
+           (about.st_mode & (S_IWGRP | S_IWOTH)) == 0;
+}
+
+std::filesystem::path MakeTemporary(std::string folder) {
+    mkdir(folder.c_str(), 0700);
+    if (IsOurs(folder)) return folder;
     folder += "-XXXXXX";
     return mkdtemp(folder.data()) ? folder : "/dev/null";  // where every write fails, and says so
 }
@@ -57,8 +67,11 @@ std::filesystem::path FindWritable() {
     } else if (home && *home) {
         folder = std::filesystem::path(home) / ".local/share/mossgate";
     }
-    if (!folder.empty() && CanWrite(folder)) return folder;
-    auto instead = FindTemporary();
+    if (!folder.empty() && CanWrite(folder)) {
+        chmod(folder.c_str(), 0700);  // who reads it can sign in as its player
+        return folder;
+    }
+    auto instead = MakeTemporary(TemporaryFor(folder));
     isTemporary = true;
     CopyNewer(folder, instead);
     base::LogWarning("cannot write to {}: progress is kept in {} for now", folder.string(), instead.string());
@@ -94,10 +107,35 @@ bool Folders::IsTemporary() {
     return isTemporary;
 }
 
+std::filesystem::path Folders::LeftElsewhere() {
+    const std::string folder = TemporaryFor(Writable());
+    return !isTemporary && IsOurs(folder) ? folder : "";
+}
+
+void Folders::BringBack() {
+    namespace fs = std::filesystem;
+    const fs::path from = LeftElsewhere();
+    for (const auto& entry : fs::recursive_directory_iterator(from)) {
+        if (!entry.is_regular_file()) continue;
+        const fs::path file = writable / entry.path().lexically_relative(from);
+        base::WriteFile(file, base::ReadFile(entry.path()).value());
+        for (const char* log : {"-wal", "-shm"}) {  // of a database that has just been replaced
+            if (!fs::exists(entry.path().string() + log)) fs::remove(file.string() + log);
+        }
+    }
+}
+
+void Folders::ForgetElsewhere() {
+    std::error_code ignored;
+    if (const auto folder = LeftElsewhere(); !folder.empty()) std::filesystem::remove_all(folder, ignored);
+}
+
 // The system lets go of it however the process ends. Where there are no locks, one may still play.
 bool Folders::Lock() {
     const int descriptor = open(Writable().c_str(), O_RDONLY | O_CLOEXEC);
-    return descriptor < 0 || flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    const bool isOurs = descriptor < 0 || flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    if (isOurs) base::ClearUnfinishedWrites(Writable());
+    return isOurs;
 }
 
 }  // namespace engine

@@ -16,6 +16,10 @@ public:
     static const std::filesystem::path& Writable();
     static void SetWritable(std::filesystem::path folder);
     static bool IsTemporary();
+    // The folder that stood in for the writable one when it last could not be written to; empty if none is left.
+    static std::filesystem::path LeftElsewhere();
+    static void BringBack();  // all that is in it
+    static void ForgetElsewhere();
     // Keeps the writable folder for this process until it ends. False if another one has it.
     static bool Lock();
 };

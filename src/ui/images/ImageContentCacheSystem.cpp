@@ -221,12 +221,12 @@ void ImageContentCacheSystem::CleanRamCacheForAllTags() {
     _tagToKeysCollectionMap.clear();
 }
 
-void ImageContentCacheSystem::CleanPersistantCache() {
+void ImageContentCacheSystem::CleanPersistantCache(const std::filesystem::path& folder) {
     std::set<std::string> kept;
-    std::ifstream manifest(_folder / "cache_manifest.txt");
+    std::ifstream manifest(folder / "cache_manifest.txt");
     for (std::string name; std::getline(manifest, name);) kept.insert(name);
     std::error_code error;
-    for (const auto& entry : std::filesystem::directory_iterator(_folder, error)) {
+    for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
         const std::string name = entry.path().filename();
         if (!name.starts_with(imagePrefix) || !name.ends_with(imageExtension) || kept.contains(name)) continue;
         std::filesystem::remove(entry.path(), error);

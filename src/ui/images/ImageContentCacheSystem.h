@@ -36,7 +36,8 @@ public:
     void CleanRamCacheForTag(const std::string& tag);
     void CleanRamCacheForAllTags();
     // All files but those that came with the game.
-    void CleanPersistantCache();
+    void CleanPersistantCache() { CleanPersistantCache(_folder); }
+    static void CleanPersistantCache(const std::filesystem::path& folder);  // on any thread
 
     std::filesystem::path ImageUriToLocalPath(const std::string& address) const;
 

@@ -118,7 +118,7 @@ base::Async<> AppController::SetupUserRelated() {
     _gameContext.AddServiceToRegister<UserSettings>(std::make_shared<UserSettings>(_preferences));
     const SaveFolder folder(engine::Folders::Writable(), engine::Asset<GameSettings>("Game")->saveTagKey);
     _gameContext.AddServiceToRegister<LocalGameSave>(std::make_shared<LocalGameSave>(
-        folder, _preferences, [] { ImageContentCacheSystem::CleanPersistantCache(engine::Folders::Writable()); }));
+        folder, _preferences, [] { ImageContentCacheSystem::DropAllFiles(engine::Folders::Writable()); }));
     _gameContext.RegisterContext();
     co_return;
 }

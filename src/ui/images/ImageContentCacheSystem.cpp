@@ -25,6 +25,17 @@ constexpr std::string_view imagePrefix = "image", imageExtension = ".zelkimg";
 // A connection that stalls must not hold up those behind it for ever.
 constexpr double longestDownload = 60;
 
+constexpr const char* shippedFiles = "cache_manifest.txt";  // lists those that came with the game
+
+void DropFiles(const std::filesystem::path& folder, const std::set<std::string>& kept) {
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
+        const std::string name = entry.path().filename();
+        if (!name.starts_with(imagePrefix) || !name.ends_with(imageExtension) || kept.contains(name)) continue;
+        std::filesystem::remove(entry.path(), error);
+    }
+}
+
 constexpr size_t largePicture = 512 * 1024;  // bytes of pixels
 
 // They are named, not addressed.
@@ -221,16 +232,17 @@ void ImageContentCacheSystem::CleanRamCacheForAllTags() {
     _tagToKeysCollectionMap.clear();
 }
 
-void ImageContentCacheSystem::CleanPersistantCache(const std::filesystem::path& folder) {
+void ImageContentCacheSystem::CleanPersistantCache() {
     std::set<std::string> kept;
-    std::ifstream manifest(folder / "cache_manifest.txt");
+    std::ifstream manifest(_folder / shippedFiles);
     for (std::string name; std::getline(manifest, name);) kept.insert(name);
-    std::error_code error;
-    for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
-        const std::string name = entry.path().filename();
-        if (!name.starts_with(imagePrefix) || !name.ends_with(imageExtension) || kept.contains(name)) continue;
-        std::filesystem::remove(entry.path(), error);
-    }
+    DropFiles(_folder, kept);
+}
+
+void ImageContentCacheSystem::DropAllFiles(const std::filesystem::path& folder) {
+    std::error_code ignored;
+    std::filesystem::remove(folder / shippedFiles, ignored);
+    DropFiles(folder, {});
 }
 
 }  // namespace Zelk

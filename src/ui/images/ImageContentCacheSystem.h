@@ -36,8 +36,9 @@ public:
     void CleanRamCacheForTag(const std::string& tag);
     void CleanRamCacheForAllTags();
     // All files but those that came with the game.
-    void CleanPersistantCache() { CleanPersistantCache(_folder); }
-    static void CleanPersistantCache(const std::filesystem::path& folder);  // on any thread
+    void CleanPersistantCache();
+    // Those too: the next start copies them again. On any thread.
+    static void DropAllFiles(const std::filesystem::path& folder);
 
     std::filesystem::path ImageUriToLocalPath(const std::string& address) const;
 

@@ -1,5 +1,6 @@
 #include "base/Log.h"
 #include "base/Registry.h"
+#include "base/Stack.h"
 #include "protocol/backend/Files.h"
 #include "server/Handlers.h"
 
@@ -118,6 +119,7 @@ void Serve(server::Server& server, int port) {
 }  // namespace
 
 int main(int count, char** words) {
+    base::TellCrashes();
     try {
         base::CheckRegistries();
         const Options options = ReadOptions({words + 1, words + count});

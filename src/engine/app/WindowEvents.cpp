@@ -28,7 +28,9 @@ void OnKeyDown(const SDL_KeyboardEvent& event) {
         if (!event.repeat) Application::BackPressed.Guarded();  // a key that is held closes one thing, not all
         return;
     }
-    if (event.keysym.sym == SDLK_v && event.keysym.mod & KMOD_CTRL) return Keyboard::Type(Clipboard::Text());
+    const bool isControl = event.keysym.mod & KMOD_CTRL;
+    if (event.keysym.sym == SDLK_v && isControl) return Keyboard::Type(Clipboard::Text());
+    if (event.keysym.sym == SDLK_a && isControl) return Keyboard::Press(Key::SelectAll);
     if (event.keysym.sym >= SDLK_a && event.keysym.sym <= SDLK_z && !Keyboard::Focused() && !event.repeat) {
         return Keyboard::Shortcut.Guarded(char(event.keysym.sym));
     }
@@ -144,22 +146,11 @@ void ShowKeyboard(const Window& window) {
 
 }  // namespace
 
-void FitOnDesktop(Window& window) {
-    constexpr int titleBar = 48;
-    SDL_Rect desktop;
-    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return;
-    const Vec2 size = window.PixelSize() / window.PixelScale();
-    const float room = float(desktop.h - titleBar);
-    if (room <= 0 || size.y <= room) return;
-    window.Resize(int(size.x * room / size.y), int(room));
-    SDL_SetWindowPosition(SDL_GL_GetCurrentWindow(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
-}
-
 void ReadWindowEvents(Window& window) {
+    ShowKeyboard(window);  // first, so that no letter is lost
     SDL_Event event;
     while (SDL_PollEvent(&event)) base::Guard([&] { OnEvent(window, event); });
     Screen::SetPixels(window.PixelSize());
-    ShowKeyboard(window);
 }
 
 }  // namespace engine

@@ -146,7 +146,7 @@ TEST_F(Texts, JapaneseBreaksBetweenPhrases) {
     EXPECT_THAT(lengths("次のレベルをクリアして"), testing::ElementsAre(6, 5));
     EXPECT_THAT(lengths("次のスーパーマーケット"), testing::ElementsAre(7, 4)) << "the line would be almost empty";
 
-    EXPECT_THAT(lengths("次の町のお店です"), testing::ElementsAre(4, 4)) << "です does not stand alone";
+    EXPECT_THAT(lengths("スーパーマーです"), testing::ElementsAre(5, 3)) << "です does not stand alone";
 
     style.bestFit = true;
     style.minSize = 10, style.maxSize = 20;

@@ -27,7 +27,9 @@ Moment Clock::Now() {
 
 double Clock::Stopwatch() {
     if (simulated) return simulatedSeconds;
-    return duration<double>(steady_clock::now().time_since_epoch()).count();
+    timespec time;
+    clock_gettime(CLOCK_BOOTTIME, &time);  // the standard library's steady clock stands still while the machine sleeps
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
 Moment Clock::ServerNow() { return _knowsServer ? serverTime + Milliseconds(Stopwatch() - serverTimeTaken) : Now(); }

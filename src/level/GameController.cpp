@@ -15,6 +15,10 @@ DESCRIBE(GameController, BASE(engine::Component));
 void GameController::OnCreate() {
     _player = GetComponent<Match3SimulationPlayer>();
     _input = GetComponent<SwapMachine>();
+    _player->InputTaken.Add(this, [this](const PlayerInput& input) {
+        const int move = _attempt.turnsLimit - RemainingMoves() + 1;
+        CrashLoggerService::Log(fmt::format("Match3 input on move {} : {}", move, input.ToString()));
+    });
     _player->SimulationStarted.Add(this, &GameController::OnSimulationStarted);
     _player->SimulationEnded.Add(this, &GameController::OnSimulationEnded);
     _player->Events.BonusTime.Add(this, [this] {
@@ -89,8 +93,6 @@ base::Async<bool> GameController::UseItem(PlayerInput input) { return Play(input
 base::Async<bool> GameController::Place(PlayerInput input) { return Play(input, false); }
 
 base::Async<bool> GameController::Play(PlayerInput input, bool isPlayers) {
-    CrashLoggerService::Log(
-        fmt::format("Match3 input on move {} : {}", _attempt.turnsLimit - RemainingMoves() + 1, input.ToString()));
     const int attempt = _attemptNumber;
     const auto isOn = [&] { return attempt == _attemptNumber && !GameEnded(); };
     SharedTurn turn;
@@ -218,24 +220,23 @@ bool GameController::AddExtraMoves(int quantity) {
     _player->SetAssist(*_assist);
     _attempt.outcome.reset();
     _attempt.isEndTold = false;
-    const int moves = TryProlongExpiredTickingBombs(quantity) && RemainingMoves() > 0 ? 0 : quantity;
-    _attempt.extraMovesAdded += moves;
-    SetRemainingMoves(RemainingMoves() + moves);
+    _attempt.extraMovesAdded += quantity;
+    SetRemainingMoves(RemainingMoves() + quantity);
+    GiveClocksTimeFor(RemainingMoves());
     LockInput(false);
-    return moves > 0;
+    return true;
 }
 
-bool GameController::TryProlongExpiredTickingBombs(int moves) {
-    const auto isExpired = [](const Tile& tile) {
-        return tile.IsAnyOf(TileState::TickingMod) && tile.GetParam(TileParamEnum::TickingCount) < 1;
+void GameController::GiveClocksTimeFor(int moves) {
+    const auto isTooShort = [moves](const Tile& tile) {
+        return tile.IsAnyOf(TileState::TickingMod) && tile.GetParam(TileParamEnum::TickingCount) < moves;
     };
-    if (!_player->Level().grid.IsAnyTile(isExpired)) return false;
+    if (!_player->Level().grid.IsAnyTile(isTooShort)) return;
     Change([&](LevelState& level) {
         for (Cell& cell : level.grid.Cells()) {
-            if (cell.HasTile() && isExpired(cell.Tile)) cell.Tile.SetParam(TileParamEnum::TickingCount, moves);
+            if (cell.HasTile() && isTooShort(cell.Tile)) cell.Tile.SetParam(TileParamEnum::TickingCount, moves);
         }
     });
-    return true;
 }
 
 void GameController::DebugCompleteGoals() {

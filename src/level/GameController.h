@@ -32,8 +32,7 @@ public:
     base::Async<bool> Place(PlayerInput input);
     // The player has used something without a turn of its own.
     void MarkBoosterUsed();
-    // A lost level goes on, aimed at a win. Those who lost to a clock get more time instead of more moves: then it
-    // returns false.
+    // A lost level goes on, aimed at a win, and no clock on the board ends it before the moves do. False if it is won.
     bool AddExtraMoves(int quantity);
     // What still plays of a won level is passed over.
     void Skip();
@@ -96,7 +95,7 @@ private:
     void TellEnd();
     void Predict(SimulationResult result);
     void SetRemainingMoves(int moves);
-    bool TryProlongExpiredTickingBombs(int moves);
+    void GiveClocksTimeFor(int moves);
     void Change(const std::function<void(LevelState&)>& change);
     bool IsAllowed(Coords cell) const;
 

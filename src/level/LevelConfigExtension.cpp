@@ -1,6 +1,7 @@
 #include "level/LevelConfigExtension.h"
 
 #include "base/Numbers.h"
+#include "core/formats/RewardsUtility.h"
 #include "core/log/BDebug.h"
 
 #include <fmt/format.h>
@@ -95,9 +96,16 @@ std::string LevelConfigExtension::GetTrueReward(const Row& row, bool replay) {
     return found ? found->*reward : "";
 }
 
-int LevelConfigExtension::GetRewardMultiplier(const Row& row, Stage stage, bool replay) {
-    const auto bonus = [](int step) { return step == 1 || step == 2 ? 25 * step : 0; };
-    return replay ? 0 : bonus(row.Difficulty) + bonus(int(stage));
+int LevelConfigExtension::GetRewardMultiplier(const Row& row, bool replay) {
+    if (replay || row.Difficulty == 0) return 0;
+    Row plainRow = row;
+    plainRow.Difficulty = 0;
+    const auto plain = RewardsUtility::RewardStringToDict(GetTrueReward(plainRow, false));
+    const auto paid = RewardsUtility::RewardStringToDict(GetTrueReward(row, false));
+    if (!plain || !paid || plain->empty()) return 0;
+    const auto& [uid, amount] = *plain->begin();
+    const auto* more = paid->Find(uid);
+    return more && amount > 0 ? int(std::max<int64_t>(*more * 100 / amount - 100, 0)) : 0;
 }
 
 int LevelConfigExtension::TrueTargetWinRate(const Row& row, Stage stage) {

@@ -22,8 +22,8 @@ public:
     static std::vector<std::string> TrueStartupBoosts(const Row& row);
     static std::vector<std::string> TrueEligibleBoosts(const Row& row);
     static std::string GetTrueReward(const Row& row, bool replay);
-    // What a win brings on top, in percent.
-    static int GetRewardMultiplier(const Row& row, Stage stage, bool replay);
+    // What a win brings on top of a plain level's reward, in percent.
+    static int GetRewardMultiplier(const Row& row, bool replay);
     static int TrueTargetWinRate(const Row& row, Stage stage);
 
     // One for each stage, and the folder that they lie in.

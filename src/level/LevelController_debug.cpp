@@ -9,6 +9,7 @@ void LevelController::ForceWin() {
     if (Game().HasWon()) return Game().Skip();
     if (_attempt.isLevelEnded) return;
     _events->Tell(&IGameEventMatch3Manager::HandleDebugWin);
+    Game().GetComponent<GridController>()->ForceFinishReveal();
     Game().DebugEnd(LevelOutcome::Win);
     _messages->TriggerEventNextFrame(LevelResultPredicted{
         LevelOutcome::Win, DebugMatch3Settings::IsDebugRecording(*Context), ScreensManager->TargetScreen()});
@@ -16,7 +17,9 @@ void LevelController::ForceWin() {
 
 // It is booked like any loss: when the player has declined more moves.
 void LevelController::ForceLose() {
-    if (!Game().GameEnded()) Game().DebugEnd(LevelOutcome::Lose);
+    if (Game().GameEnded()) return;
+    Game().GetComponent<GridController>()->ForceFinishReveal();
+    Game().DebugEnd(LevelOutcome::Lose);
 }
 
 void LevelController::CollectGoals() { Game().DebugCompleteGoals(); }

@@ -179,6 +179,7 @@ base::Async<> LevelController::SettleBoosters(std::vector<std::string> own, std:
     if (!own.empty() || !gifts.empty()) co_await base::Seconds(M3Settings::Get().initialBoosterSpawnDelay);
     if (IsStill(attempt)) co_await _extraBoosters->SettleExtraBoosters(gifts, false);
     if (IsStill(attempt)) co_await _extraBoosters->SettleExtraBoosters(own, true);
+    while (IsStill(attempt) && Game().Player().IsPlaying()) co_await base::NextFrame();  // the last has landed
     if (IsStill(attempt)) Game().LockInput(Game().GameEnded());
 }
 

@@ -177,28 +177,7 @@ void LivesManager::UpdateRefilling() {
     } else if (now >= next) {
         RefillDueLives(now);
     } else if (next - now > _refillDurationInSec) {
-        MendLongWait(now);
-    }
-}
-
-// The clock went back, or the stored time is broken.
-void LivesManager::MendLongWait(int64_t now) {
-    int64_t& next = _playerManager->Player()->PlayerDO().NextLifeTimestamp;
-    const int64_t excess = next - now - _refillDurationInSec;
-    if (next - now > MaxLives() * _refillDurationInSec) {
-        BDebug::LogError(LogCat::General,
-                         "Next life is scheduled for more than {} * _refillDurationInSec {} by {}. Scheduling is "
-                         "broken, restoring all lives",
-                         MaxLives(), _refillDurationInSec, excess);
-        _isRefilling = false;
-        next = now;
-        AddLife({.Count = MaxLives(), .Hidden = true});
-    } else {
-        BDebug::LogError(LogCat::General,
-                         "Next life is scheduled for more than _refillDurationInSec {} by {}. Server time may glitch. "
-                         "Clamping",
-                         _refillDurationInSec, excess);
-        next = now + _refillDurationInSec;
+        next = now + _refillDurationInSec;  // the clock went back
     }
 }
 

@@ -40,7 +40,6 @@ private:
     void CheckForNegativeLives();
     void UpdateRefilling();
     void RefillDueLives(int64_t now);
-    void MendLongWait(int64_t now);
     void UpdateInfiniteLives();
     void ApplyInfiniteLivesFromInventory(const std::string&, int64_t);
 

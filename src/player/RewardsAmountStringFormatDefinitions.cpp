@@ -1,5 +1,7 @@
 #include "player/RewardsAmountStringFormatDefinitions.h"
 
+#include "base/Numbers.h"
+#include "core/text/TextUtility.h"
 #include "player/InventoryIds.h"
 #include "player/wallet/WalletCurrencies.h"
 
@@ -38,7 +40,10 @@ std::string RewardsAmountStringFormatDefinitions::LocalizeCurrencyCount(const st
                                                                         ILocalizationManager& localization,
                                                                         bool shortVersion, bool addXSignIfNeeded) {
     bool isInfinite = InventoryItems::IsInfinite(uid);
-    std::string amount = isInfinite ? PreProcessInfItem(count, localization) : count;
+    const auto number = base::ToNumber(count);
+    std::string amount = isInfinite ? PreProcessInfItem(count, localization)
+                         : number   ? ToCurrency(int64_t(*number))
+                                    : count;
     const char* textId = SpecialText(uid, shortVersion);
     if (!textId) {
         return (addXSignIfNeeded && !isInfinite && !WalletCurrencies::IsCurrency(uid) ? "x" : "") + amount;

@@ -83,6 +83,7 @@ struct SignInAddition {
 
 enum class PlayerMoment {
     SignedIn,
+    GuestSignedIn,   // the sender is who that guest was, whichever of their saves survives
     GuestSucceeded,  // the sender's account is new and goes on with the save of that guest: copy what belongs to it
     SaveStored,
     Polling,  // about once a second while the player listens for pushes: the time for made-up players to answer

@@ -34,7 +34,7 @@ public:
     // One transaction: a request that is refused or fails changes nothing. Never throws.
     HttpReply Handle(const HttpRequest& request, base::Moment now);
 
-    // A command of the operator, word by word: {"gift", "everybody", "coins", "500"}. Returns what there is to tell,
+    // A command of the operator, word by word: {"gift", "everybody", "regular", "500"}. Returns what there is to tell,
     // and throws BadData for one that it cannot do.
     std::string Operate(const std::vector<std::string>& words, base::Moment now);
     static std::string OperatorHelp();

@@ -12,6 +12,7 @@
 
 #include <cmath>
 #include <map>
+#include <numbers>
 #include <thread>
 
 namespace engine {
@@ -81,6 +82,19 @@ TEST_F(AudioRecipes, NotesSoundAtTheirTimeAndPitch) {
     EXPECT_NEAR(Pitch(sound, 2.1, 2.45), 523.3, 4);
     EXPECT_NEAR(Pitch(sound, 2.6, 2.95), 659.3, 4);
     EXPECT_NEAR(Pitch(sound, 3.1, 3.9), 523.3, 2) << "the fifth above F";
+}
+
+TEST_F(AudioRecipes, APartSpreadsAroundItsOwnMiddle) {
+    for (const char* notes : {"C3 C4", "C6 C7"}) {
+        const auto left =
+            Render(R"({"parts": [{"play": "pipe", "spread": 1, "notes": ")" + std::string(notes) + "\"}]}");
+        const auto loudest = [&](double from) {
+            return *std::max_element(left.begin() + ptrdiff_t(from * Rate),
+                                     left.begin() + ptrdiff_t((from + 0.8) * Rate));
+        };
+        // A quarter of the way to each side.
+        EXPECT_NEAR(loudest(1.1) / loudest(0.1), std::tan(std::numbers::pi * 3 / 16), 0.03) << notes;
+    }
 }
 
 TEST_F(AudioRecipes, LoopsHaveNoSeam) {

@@ -1,9 +1,15 @@
 #include "base/Error.h"
-#include "engine/draw/Bitmap.h"
+#include "engine/draw/BitmapTools.h"
 
 #include <gmock/gmock.h>
 
 namespace engine {
+
+namespace {
+
+std::span<const std::byte> Bytes(std::string_view text) { return std::as_bytes(std::span(text)); }
+
+}  // namespace
 
 TEST(DrawImage, KeepsItsPixelsThroughFiles) {
     Bitmap image(3, 2, {1, 0, 0, 1});
@@ -32,6 +38,33 @@ TEST(DrawImage, RefusesDamagedFiles) {
     png.resize(30);
     refused(png);
     refused(std::vector<std::byte>(100, std::byte{'x'}));
+}
+
+TEST(DrawImage, ReadsWhatPeopleSend) {
+    const std::string jpeg = EncodeJpeg(Bitmap(16, 8, {1, 0, 0, 1}), 90);
+    constexpr std::string_view gif("GIF89a\x01\0\x01\0\x80\0\0\xff\0\0\0\0\0,\0\0\0\0\x01\0\x01\0\0\x02\x02\x44\x01\0;",
+                                   35);
+    for (const auto bytes : {Bytes(jpeg), Bytes(gif)}) {
+        const Bitmap picture = Bitmap::Decode(bytes);
+        EXPECT_EQ(picture.height, bytes.size() == gif.size() ? 1 : 8);
+        EXPECT_GT(picture.Get(0, 0).r, 0.95f);
+        EXPECT_LT(picture.Get(0, 0).g, 0.05f);
+    }
+}
+
+// Each of them has ended the game, or stopped it.
+TEST(DrawImage, RefusesWhatPeopleShouldNotSend) {
+    using namespace std::literals;
+    const std::pair<const char*, std::string> files[] = {
+        {"a PNG that ends before its pixels", "\x89PNG\r\n\x1a\n\0\0\0\rIHDR"
+                                              "\x00\x00\x00\x40\x00\x00\x00\x40\x08\x06\0\0\0\xaa\x69\x71\xde"
+                                              "\0\0\x10\0IDATxx"s},
+        {"a PNG of 20,000 x 20,000 points", "\x89PNG\r\n\x1a\n\0\0\0\rIHDR"
+                                            "\x00\x00\x4e\x20\x00\x00\x4e\x20\x08\x06\0\0\0\xe3\x70\x46\x39"s},
+        {"a compiled picture of 1 GB in 24 bytes", "MTEX\1\0\0\0\0\x40\0\0\0\x40\0\0\0\0\0\x40\0\0\0\0"s},
+        {"a GIF without a picture", "GIF89a\xff\xff\xff\xff\0\0\0;"s},
+        {"a kind that nobody needs", "BM\x46\0\0\0\0\0\0\0\x36\0\0\0\x28\0\0\0\x01\0\0\0\x01\0\0\0\x01\0\x18\0"s}};
+    for (const auto& [what, file] : files) EXPECT_THROW(Bitmap::Decode(Bytes(file)), base::BadData) << what;
 }
 
 }  // namespace engine

@@ -1,10 +1,13 @@
 #include "base/Error.h"
+#include "base/Utf8.h"
 #include "draw_fixture.h"
 #include "engine/text/JapanesePhrases.h"
 #include "engine/text/TextBlock.h"
+#include "engine/ui/Label.h"
 
 #include <gmock/gmock.h>
 
+#include <map>
 #include <random>
 
 namespace engine {
@@ -143,6 +146,8 @@ TEST_F(Texts, JapaneseBreaksBetweenPhrases) {
     EXPECT_THAT(lengths("次のレベルをクリアして"), testing::ElementsAre(6, 5));
     EXPECT_THAT(lengths("次のスーパーマーケット"), testing::ElementsAre(7, 4)) << "the line would be almost empty";
 
+    EXPECT_THAT(lengths("スーパーマーです"), testing::ElementsAre(5, 3)) << "です does not stand alone";
+
     style.bestFit = true;
     style.minSize = 10, style.maxSize = 20;
     EXPECT_THAT(lengths("アートセルフィー"), testing::ElementsAre(8)) << "a little smaller, but whole";
@@ -157,6 +162,40 @@ TEST_F(Texts, FallbacksCanChangeWhileTheTextShows) {
     EXPECT_EQ(text.Glyphs().size(), 2u);
     EXPECT_THROW(Font::Load("/usr/share/no/font.ttf"), base::Error);
     EXPECT_THROW(Font::Load("/etc/hostname"), base::Error);
+}
+
+TEST_F(Texts, ArabicRunsFromTheRightAndNumbersInItFromTheLeft) {
+    const auto fromLeft = [&](const std::string& of) {
+        text.SetStyle(style);
+        text.SetText(of);
+        std::map<float, char32_t> letters;
+        for (const TextGlyph& glyph : text.Glyphs()) {
+            if (glyph.visible) letters[glyph.corners[0].x] = text.Characters()[std::size_t(glyph.character)];
+        }
+        std::u32string seen;
+        for (const auto& [x, letter] : letters) seen += letter;
+        return seen;
+    };
+    EXPECT_EQ(fromLeft("سلام 12"), U"12ملس") << "its second and third letter are drawn as one";
+    EXPECT_EQ(fromLeft("Hi عمر!"), U"Hiرمع!");
+    EXPECT_EQ(fromLeft("عمر is here!"), U"!ishereرمع") << "whose text it is decides";
+    EXPECT_EQ(fromLeft(Label::Literal("عمر") + " is here!"), U"رمعishere!") << "a name turns no sentence round";
+}
+
+TEST_F(Texts, EmojiAreColouredAndWhole) {
+    style.font->SetFallbacks({Font::Load("/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf")});
+    text.SetStyle(style);
+    text.SetText("a 👍🏽🇩🇪1️⃣ 1");
+    const auto pictures = std::ranges::count_if(text.Glyphs(), &TextGlyph::picture);
+    EXPECT_EQ(pictures, 3) << "a thumb with its colour, a flag, a key";
+    EXPECT_FALSE(text.Glyphs().back().picture);
+    const TextGlyph thumb = text.Glyphs()[2];
+    EXPECT_NEAR(thumb.corners[2].x - thumb.corners[0].x, 25, 1);
+    renderer.Begin(camera);
+    text.Draw(renderer, {});
+    const Vec3 centre = (thumb.corners[0] + thumb.corners[2]) / 2;
+    const Color skin = Finish().Get(int(centre.x), int(centre.y));
+    EXPECT_GT(skin.r, skin.b + 0.2f);
 }
 
 TEST_F(Texts, LinksAndPicturesHaveAPlace) {
@@ -225,6 +264,22 @@ TEST_F(Texts, SurvivesAnyTextInAnyArea) {
     }
     TextBlock::FindSprite = nullptr;
     Finish();
+}
+
+TEST_F(Texts, ShowsAllOfUnicode) {
+    constexpr int characters = 0x110000, inOneText = 0x4000;
+    text.SetStyle(style);
+    for (int first = 0; first < characters; first += inOneText) {
+        std::u32string all;
+        for (char32_t c = char32_t(first); c < char32_t(first + inOneText); ++c) all += {c, c};
+        text.SetText(base::ToUtf8(all));
+        EXPECT_GT(text.PreferredSize(200).y, 0);
+    }
+}
+
+TEST_F(Texts, FlagsAreNeverCutInTwo) {
+    // Two letters each, which a font with flags joins.
+    EXPECT_THAT(Lines("Hello from 🇩🇪 and 🇫🇷🇮🇹 again"), ElementsAre("Hello from ?? and", "???? again"));
 }
 
 TEST_F(Texts, OutlineShadowAndGreyShow) {

@@ -177,7 +177,7 @@ TEST_F(HooksTest, AWinShowsTheEventsScoreAndAVideoDoublesItOnce) {
     Controller().ForceWin();  // books nothing again
     outside->isWatched = false;
     ASSERT_TRUE(Tap("Go/Ad"));
-    EXPECT_EQ(TextOf("Next/Text"), "Claim 30");
+    EXPECT_EQ(TextOf("Next/Text"), "Next");
     EXPECT_EQ(TextOf("Ad/Text"), "Claim 60");
     EXPECT_TRUE(IsShown("Badges/SuccessBadges"));
     EXPECT_FALSE(IsShown("Ranks/SuccessFriends")) << "the leaderboards are still locked";

@@ -133,10 +133,12 @@ TEST(LevelRow, IsNamedByItsNumberBesideTheRoad) {
 
 TEST(LevelRow, BringsMoreWhereItIsHarder) {
     ProgressionLevelConfig row;
+    row.GoodReward = "regular=50";
+    row.BestReward = "regular=150";
+    EXPECT_EQ(LevelConfigExtension::GetRewardMultiplier(row, false), 0);
     row.Difficulty = 2;
-    EXPECT_EQ(LevelConfigExtension::GetRewardMultiplier(row, Stage::Best, false), 100);
-    EXPECT_EQ(LevelConfigExtension::GetRewardMultiplier(row, Stage::Complete, false), 50);
-    EXPECT_EQ(LevelConfigExtension::GetRewardMultiplier(row, Stage::Best, true), 0);
+    EXPECT_EQ(LevelConfigExtension::GetRewardMultiplier(row, false), 200);
+    EXPECT_EQ(LevelConfigExtension::GetRewardMultiplier(row, true), 0);
     EXPECT_EQ(StageExtensions::NameId(LevelConfigExtension::GetPaletteStage(row)), "STAGE_NAME_BEST");
 }
 

@@ -192,20 +192,17 @@ TEST_F(PlayTest, SurvivesTheEndOfTheGameAtAnyPoint) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-// Five more moves are five more turns for the clock that ran out.
-TEST_F(PlayTest, BoughtMovesGoToTheClockThatRanOut) {
+TEST_F(PlayTest, BoughtMovesAreAddedAndNoClockEndsThemEarly) {
     Start();
     std::string board = Plain;
-    GoToBoard(board.replace(board.rfind('b'), 1, "b(TickingCount=1)"));
+    GoToBoard(board.replace(board.rfind('b'), 1, "b(TickingCount=1)").replace(board.find('b'), 1, "b(TickingCount=9)"));
     MatchTheRedOnes();
     ASSERT_TRUE(Game()->GameEnded());
     EXPECT_EQ(Game()->RemainingMoves(), 20) << "the move is not counted";
     ASSERT_TRUE(Tap("Content/Buy"));
-    EXPECT_EQ(Game()->RemainingMoves(), 20);
-    const auto isClock = [](const Tile& tile) {
-        return tile.IsAnyOf(TileState::TickingMod) && tile.GetParam(TileParamEnum::TickingCount) == 5;
-    };
-    EXPECT_TRUE(Board().IsAnyTile(isClock));
+    EXPECT_EQ(Game()->RemainingMoves(), 25);
+    EXPECT_EQ(Board().CountAllTiles([](const Tile& tile) { return tile.GetParam(TileParamEnum::TickingCount) == 25; }),
+              2);
     EXPECT_EQ(Difference(), "");
     ASSERT_TRUE(hand.Move(LevelHand::Aim::Waste));
     EXPECT_FALSE(Game()->GameEnded());

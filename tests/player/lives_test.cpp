@@ -41,7 +41,6 @@ protected:
 };
 
 TEST_F(LivesTest, RefillWhileTheGameIsClosed) {
-    support::ExpectError("Next life is scheduled");
     support::ExpectError("Negative lives");
     struct {
         int lives;
@@ -49,12 +48,11 @@ TEST_F(LivesTest, RefillWhileTheGameIsClosed) {
         int expected;
         int64_t nextExpected;
     } cases[] = {
-        {2, -2700, 4, 900},         // one was due 45 minutes ago, one 15 minutes ago
-        {4, -2700, 5, 0},           // no more than fit
-        {2, 100, 2, 100},           // on its way
-        {0, -1'000'000'000, 5, 0},  // years
-        {2, 10 * Interval, 5, 0},   // a broken clock
-        {2, Interval + 900, 2, Interval},
+        {2, -2700, 4, 900},               // one was due 45 minutes ago, one 15 minutes ago
+        {4, -2700, 5, 0},                 // no more than fit
+        {2, 100, 2, 100},                 // on its way
+        {0, -1'000'000'000, 5, 0},        // years
+        {2, 10 * Interval, 2, Interval},  // the clock went back: that brings no life, and keeps none away
         {-1, 100, 0, 100},
         {-3, 100, 5, 0},
         {0, -StartTime, 5, 0},  // an old save without a time

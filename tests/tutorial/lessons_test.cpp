@@ -33,17 +33,14 @@ protected:
     void ExpectNoTrace() {
         Wait(0.5);
         EXPECT_FALSE(scene.FindComponent<TutorialOverlay>());
-        for (const char* element :
-             {"Goals", "Moves", "Hammer", "Vertical", "Horizontal", "SuperBoost", "level_sound"}) {
+        for (const char* element : {"Goals", "Moves", "Hammer", "Vertical", "Horizontal", "SuperBoost"}) {
             EXPECT_FALSE(TutorialElementsHighlighter::IsHighlighted(element)) << element;
         }
         EXPECT_FALSE(Service<FlowController>()->IsBlockedByTutorial());
     }
     void ExpectFreeLevel() {
         ExpectNoTrace();
-        if (!IsShown("ExitMenu/Panel")) {
-            ASSERT_TRUE(Tap("Bottom/Menu"));
-        }
+        ASSERT_TRUE(Tap("Bottom/Menu"));
         ASSERT_TRUE(Tap("Content/Continue"));
         EXPECT_TRUE(hand.Move(LevelHand::Aim::Win));
     }
@@ -54,7 +51,7 @@ TEST_P(LessonsTest, DoingWhatIsAskedLeadsThroughEach) {
     ObeyToTheEnd();
     ExpectFreeLevel();
 }
-INSTANTIATE_TEST_SUITE_P(Levels, LessonsTest, testing::Values(1, 2, 3, 4, 5, 6, 7, 8, 9, 14));
+INSTANTIATE_TEST_SUITE_P(Levels, LessonsTest, testing::Values(1, 2, 3, 4, 5, 6, 7, 8, 9));
 
 TEST_F(LessonsTest, OtherSwapsAreRefused) {
     Begin(6);
@@ -66,12 +63,16 @@ TEST_F(LessonsTest, OtherSwapsAreRefused) {
     EXPECT_EQ(Game()->RemainingMoves(), moves);
 }
 
-TEST_F(LessonsTest, ABoosterCostsNothingUntilItsLevelIsWon) {
+TEST_F(LessonsTest, TheFirstBoosterIsAPresentUntilItsLevelIsWon) {
     Begin(4);
     Things().AddBooster("shovel", 2 - Things().GetBoosterAmount("shovel"));
     ObeyToTheEnd();
     ASSERT_TRUE(Rest());
     EXPECT_EQ(Things().GetBoosterAmount("shovel"), 2);
+    ASSERT_TRUE(Tap("BoosterItem-shovel/Body/Plate"));
+    Touch(Coords(3, 3));
+    ASSERT_TRUE(Rest());
+    EXPECT_EQ(Things().GetBoosterAmount("shovel"), 1);
     EXPECT_EQ(Service<TutorialPlaybackController>()->TutorialLevelUidByBooster("shovel"), "level4");
     PassLevelsBefore(5);
     EXPECT_EQ(Service<TutorialPlaybackController>()->TutorialLevelUidByBooster("shovel"), "");

@@ -37,7 +37,7 @@ TUTORIAL_STEP("TestFail", Fail);
 base::Async<> PointAtNothing(TutorialStep& step) {
     const base::Hold alone = step.HoldBack(TutorialHold::Map);
     played.push_back(step.Setup.Name);
-    const auto hand = step.PointAt({.element = "nothing", .text = "TUTORIAL_SETTINGS"});
+    const auto hand = step.PointAt({.element = "nothing", .text = "TUTORIAL_MENU"});
     co_await hand;
 }
 TUTORIAL_STEP("TestMissing", PointAtNothing);

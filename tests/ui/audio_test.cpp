@@ -2,10 +2,12 @@
 #include "config/Config.h"
 #include "config/tables/Device.h"
 #include "engine/scene/Scene.h"
+#include "ui/audio/AudioConstants.h"
 #include "ui/audio/AudioContextSettings.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/audio/StandardAudioPlayer.h"
 #include "ui/audio/UserSettings.h"
+#include "ui/buttons/ButtonSound.h"
 
 #include <gmock/gmock.h>
 #include <unistd.h>
@@ -58,6 +60,42 @@ TEST_F(AudioTest, TheSameSoundWithinATenthOfASecondIsOne) {
     EXPECT_EQ(player->PlayingSounds(), 2);
     Play(0.8);
     EXPECT_EQ(player->PlayingSounds(), 0);
+}
+
+TEST_F(AudioTest, EachFurtherOneOfACrowdIsSofter) {
+    const auto volumes = [this] {
+        std::vector<float> playing;
+        for (const auto* source : player->GetComponentsInChildren<engine::AudioSource>()) {
+            if (source->IsPlaying()) playing.push_back(std::round(AudioConstants::ToDecibels(source->Volume())));
+        }
+        return playing;
+    };
+    for (int i = 0; i < 3; i++) {
+        AudioProxy::PlaySound("Long");
+        Play(0.15);
+    }
+    AudioProxy::PlaySound("VO_1");
+    EXPECT_THAT(volumes(), testing::UnorderedElementsAre(0, -4, -8, 0));
+    AudioProxy::StopAllSounds();
+    for (int i = 0; i < 4; i++) AudioProxy::PlaySound(sounds.Clips[size_t(i)].Id);
+    EXPECT_THAT(volumes(), testing::Each(0)) << "sources are used again";
+    Play(0.6);
+    AudioProxy::PlaySound("Long");
+    EXPECT_THAT(volumes(), testing::Each(0)) << "the first one has had its time";
+}
+
+TEST_F(AudioTest, AButtonIsHeardWhateverItsClickDoes) {
+    auto& object = engine::SceneObject::Create("Button");
+    auto& button = object.AddComponent<engine::Button>();
+    button.Clicked.Add([&object] { object.SetActive(false); });  // as when another window takes its place
+    object.AddComponent<ButtonSound>().sound = "Short";
+    button.Click();
+    EXPECT_EQ(player->PlayingSounds(), 1);
+    Play(1);
+    object.SetActive(true);
+    button.Clicked.Clear();
+    button.Click();
+    EXPECT_EQ(player->PlayingSounds(), 1);
 }
 
 TEST_F(AudioTest, StopsSuppressesAndChoosesByBeginning) {

@@ -3,6 +3,9 @@
 #include "config/tables/System.h"
 #include "core/context/Services.h"
 #include "core/text/LanguageHelper.h"
+#include "core/text/TextUtility.h"
+
+#include <list>
 
 namespace Zelk {
 
@@ -16,6 +19,16 @@ static size_t ArgumentsWanted(const std::string& text) {
             wanted = std::max(wanted, size_t(std::atoi(&text[at + 1])) + 1);
     }
     return wanted;
+}
+
+// Numbers in a sentence look like those that stand alone. `words` keeps them.
+static std::vector<base::FormatArgument> WithGroupedDigits(std::vector<base::FormatArgument> args,
+                                                           std::list<std::string>& words) {
+    for (auto& argument : args) {
+        const auto* number = std::get_if<int64_t>(&argument);
+        if (number && std::abs(*number) >= 1000) argument = words.emplace_back(ToCurrency(*number));
+    }
+    return args;
 }
 
 void LocalizationManager::InitializeByContext(IContext& context) {
@@ -58,7 +71,8 @@ std::string LocalizationManager::getLocalizedTextWithArgs(const std::string& tex
                                                           const std::vector<base::FormatArgument>& args) {
     const std::string* text = Find(textId, false);
     if (!text) return textId;
-    if (ArgumentsWanted(*text) <= args.size()) return base::FormatText(*text, args);
+    std::list<std::string> words;
+    if (ArgumentsWanted(*text) <= args.size()) return base::FormatText(*text, WithGroupedDigits(args, words));
     base::LogError("LocalizationManager: Format exception for '{}': an argument is missing", textId);
     return *text;
 }

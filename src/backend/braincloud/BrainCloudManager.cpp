@@ -154,8 +154,7 @@ base::Async<> BrainCloudManager::SyncTimeManager() {
     OnServerTime.Guarded(now);
 }
 
-// Either somebody has set the clock, or the stopwatch has stood still while the machine slept. Only the server can
-// tell.
+// Somebody has set the clock. Only the server can tell whether it is right now.
 void BrainCloudManager::WatchClock() {
     const double before = std::exchange(_clockAgainstStopwatch, ClockAgainstStopwatch());
     if (std::abs(_clockAgainstStopwatch - before) < smallestClockJump || !_isAuthenticated) return;

@@ -19,7 +19,7 @@ public:
     // In days of UTC, up to the last report: they do not advance without the server.
     int DaysSinceInstall() const;
 
-    // The stopwatch may have stood still while the machine slept.
+    // The days above go on.
     void ReadServerTimeAgain();
 
 private:

@@ -17,8 +17,8 @@ public:
 
     // For the operator's commands and for tests. It blocks, and throws if the server cannot start.
     server::Server& Server();
-    // A line of the operator, such as "gift last coins 500", for the server of the game that is running. Throws BadData
-    // if that plays against another process.
+    // A line of the operator, such as "gift last regular 500", for the server of the game that is running. Throws
+    // BadData if that plays against another process.
     static std::string Operate(const std::string& line);
 
 protected:

@@ -86,10 +86,12 @@ void ExpectText(const std::string& path, const std::string& text) {
     if (label->text.find(text) == text.npos) Refuse("it says '" + label->text + "'");
 }
 
-// The game lies in the background meanwhile.
+// The game lies in the background while the machine sleeps. Fewer than none: somebody sets its clock back.
 void SkipDays(App& app, double days) {
+    const std::chrono::milliseconds time(int64_t(days * 86'400'000));
     Application::Paused.Guarded(true);
-    base::Clock::Simulate(base::Clock::Now() + std::chrono::milliseconds(int64_t(days * 86'400'000)));
+    base::Clock::Simulate(base::Clock::Now() + time);
+    if (days > 0 && base::Clock::KnowsServerTime()) base::Clock::SetServerTime(base::Clock::ServerNow() + time);
     Application::Paused.Guarded(false);
     app.Step(frame);
 }

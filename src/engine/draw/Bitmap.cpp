@@ -1,10 +1,8 @@
 #include "engine/draw/Bitmap.h"
 
-#include "base/Async.h"
 #include "base/Error.h"
-#include "engine/draw/Heic.h"
+#include "engine/draw/PictureFile.h"
 
-#include <SDL2/SDL_image.h>
 #include <lz4hc.h>
 #include <sys/mman.h>
 
@@ -17,7 +15,7 @@ namespace engine {
 namespace {
 
 constexpr std::uint32_t FormVersion = 1;
-constexpr int LargestSide = 16384;
+constexpr std::uint32_t MostPackedInAByte = 255;
 
 // What stands before the packed pixels, as 32-bit little-endian numbers.
 struct Header {
@@ -25,15 +23,6 @@ struct Header {
     std::uint32_t version = FormVersion, width = 0, height = 0, rawSize = 0, packedSize = 0;
 };
 static_assert(sizeof(Header) == 24);
-
-using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
-
-// SDL keeps its last error for each thread, and frees it only for threads of its own.
-struct ThreadErrors {
-    ~ThreadErrors() {
-        if (!base::IsMainThread()) SDL_TLSCleanup();
-    }
-};
 
 // Fresh memory comes page by page, which for a large picture takes longer than unpacking it. Huge pages are few.
 std::vector<std::uint8_t> ClearPixels(std::size_t bytes) {
@@ -57,14 +46,6 @@ void TurnOver(Bitmap& image) {
     }
 }
 
-void Premultiply(Bitmap& image) {
-    for (std::size_t i = 0; i < image.pixels.size(); i += 4) {
-        std::uint8_t* p = image.pixels.data() + i;
-        if (p[3] == 255) continue;
-        for (int c = 0; c < 3; ++c) p[c] = std::uint8_t((p[c] * p[3] + 127) / 255);
-    }
-}
-
 Bitmap DecodeCompiled(std::span<const std::byte> bytes) {
     Header header;
     if (bytes.size() < sizeof header) throw base::BadData("a compiled picture ends within its header");
@@ -73,11 +54,12 @@ Bitmap DecodeCompiled(std::span<const std::byte> bytes) {
         throw base::BadData("a compiled picture has version " + std::to_string(header.version) + ", not " +
                             std::to_string(FormVersion));
     }
-    if (header.width == 0 || header.height == 0 || header.width > LargestSide || header.height > LargestSide ||
-        header.rawSize != std::uint64_t(header.width) * header.height * 4) {
+    RefuseIfTooLarge(header.width, header.height);
+    if (bytes.size() - sizeof header < header.packedSize) throw base::BadData("a compiled picture is cut off");
+    if (header.rawSize != std::uint64_t(header.width) * header.height * 4 ||
+        header.rawSize / MostPackedInAByte > header.packedSize) {
         throw base::BadData("a compiled picture has an impossible size");
     }
-    if (bytes.size() - sizeof header < header.packedSize) throw base::BadData("a compiled picture is cut off");
     Bitmap image;
     image.width = int(header.width);
     image.height = int(header.height);
@@ -87,30 +69,6 @@ Bitmap DecodeCompiled(std::span<const std::byte> bytes) {
                             reinterpret_cast<char*>(image.pixels.data()), int(header.packedSize), int(header.rawSize));
     if (size != int(header.rawSize)) throw base::BadData("the pixels of a compiled picture are damaged");
     TurnOver(image);
-    return image;
-}
-
-Bitmap DecodeCommon(std::span<const std::byte> bytes) {
-    if (IsHeic(bytes)) {
-        Bitmap photograph = DecodeHeic(bytes, LargestSide);
-        Premultiply(photograph);
-        return photograph;
-    }
-    const ThreadErrors errors;
-    const Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), SDL_FreeSurface);
-    if (!read) throw base::BadData(std::string("not a readable picture: ") + IMG_GetError());
-    const Surface surface(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
-    if (!surface) throw base::BadData(std::string("not a readable picture: ") + SDL_GetError());
-    Bitmap image;
-    image.width = surface->w;
-    image.height = surface->h;
-    const std::size_t row = std::size_t(surface->w) * 4;
-    image.pixels.resize(row * surface->h);
-    for (int y = 0; y < surface->h; ++y) {
-        std::memcpy(image.pixels.data() + row * (surface->h - 1 - y),
-                    static_cast<const std::uint8_t*>(surface->pixels) + std::size_t(surface->pitch) * y, row);
-    }
-    Premultiply(image);
     return image;
 }
 
@@ -126,7 +84,7 @@ Bitmap::Bitmap(int width, int height, Color fill)
 Bitmap Bitmap::Decode(std::span<const std::byte> bytes) {
     if (bytes.empty()) throw base::BadData("an empty file is no picture");
     const bool compiled = bytes.size() >= 4 && std::memcmp(bytes.data(), "MTEX", 4) == 0;
-    Bitmap image = compiled ? DecodeCompiled(bytes) : DecodeCommon(bytes);
+    Bitmap image = compiled ? DecodeCompiled(bytes) : DecodePictureFile(bytes);
     image.Reduce();
     return image;
 }
@@ -177,28 +135,6 @@ std::vector<std::byte> Bitmap::Compile() const {
         int(pixels.size()), int(bytes.size() - sizeof header), LZ4HC_CLEVEL_DEFAULT));
     std::memcpy(bytes.data(), &header, sizeof header);
     bytes.resize(sizeof header + header.packedSize);
-    return bytes;
-}
-
-std::vector<std::byte> Bitmap::EncodePng() const {
-    Bitmap plain = *this;
-    TurnOver(plain);
-    for (std::size_t i = 0; i < plain.pixels.size(); i += 4) {
-        std::uint8_t* p = plain.pixels.data() + i;
-        if (p[3] == 0 || p[3] == 255) continue;
-        for (int c = 0; c < 3; ++c) p[c] = std::uint8_t(std::min(255, (p[c] * 255 + p[3] / 2) / p[3]));
-    }
-    const Surface surface(
-        SDL_CreateRGBSurfaceWithFormatFrom(plain.pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32),
-        SDL_FreeSurface);
-    // Room for the worst case: nothing can be packed.
-    std::vector<std::byte> bytes(pixels.size() + pixels.size() / 100 + std::size_t(height) * 16 + 4096);
-    SDL_RWops* out = SDL_RWFromMem(bytes.data(), int(bytes.size()));
-    const bool written = surface && out && IMG_SavePNG_RW(surface.get(), out, 0) == 0;
-    const Sint64 size = out ? SDL_RWtell(out) : 0;
-    if (out) SDL_RWclose(out);
-    if (!written) throw base::Error(std::string("cannot write a PNG: ") + IMG_GetError());
-    bytes.resize(std::size_t(size));
     return bytes;
 }
 

@@ -23,8 +23,8 @@ struct Bitmap {
     Bitmap() = default;
     Bitmap(int width, int height, Color fill = Transparent);
 
-    // From the compiled form that the game's own pictures have (see Compile()), or else from PNG, JPEG or WebP; reduced
-    // pictures included.
+    // From the compiled form that the game's own pictures have (see Compile()), or from one that people have
+    // (PictureFile.h); reduced pictures included. The bytes may come from anybody.
     static Bitmap Decode(std::span<const std::byte> bytes);
     static Bitmap Load(const std::filesystem::path& file);
 

@@ -2,11 +2,8 @@
 
 #include "base/Error.h"
 
-#include <SDL_image.h>
-
 #include <algorithm>
 #include <cmath>
-#include <memory>
 
 namespace engine {
 
@@ -71,23 +68,6 @@ Bitmap Scaled(const Bitmap& picture, int width, int height) {
         }
     }
     return scaled;
-}
-
-std::string EncodeJpeg(const Bitmap& picture, int quality) {
-    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
-        SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface);
-    if (!surface || picture.pixels.empty()) throw base::Error("cannot write a JPEG of this size");
-    for (int row = 0; row < picture.height; row++) {
-        auto* line = static_cast<uint8_t*>(surface->pixels) + ptrdiff_t(picture.height - 1 - row) * surface->pitch;
-        std::copy_n(&picture.pixels[OffsetOf(picture, 0, row)], picture.width * 4, line);
-    }
-    std::string bytes(picture.pixels.size() + 4096, 0);  // more than the worst case
-    SDL_RWops* out = SDL_RWFromMem(bytes.data(), int(bytes.size()));
-    const bool isWritten = out && IMG_SaveJPG_RW(surface.get(), out, 0, quality) == 0;
-    bytes.resize(out ? size_t(SDL_RWtell(out)) : 0);
-    if (out) SDL_RWclose(out);
-    if (!isWritten) throw base::Error(std::string("cannot write a JPEG: ") + IMG_GetError());
-    return bytes;
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/draw/Heic.h"
 
 #include "base/SharedLibrary.h"
+#include "engine/draw/PictureFile.h"
 
 #include <libheif/heif.h>
 
@@ -28,16 +29,18 @@ bool IsHeic(std::span<const std::byte> bytes) {
     return mark == "ftypheic" || mark == "ftypheix" || mark == "ftypmif1";
 }
 
-Bitmap DecodeHeic(std::span<const std::byte> bytes, int largestSide) {
+Bitmap DecodeHeic(std::span<const std::byte> bytes) {
     static const base::SharedLibrary heif("libheif.so.1");
     const auto context = OwnHeifObject(FUNCTION_OF(heif, heif_context_alloc)(), FUNCTION_OF(heif, heif_context_free));
-    FUNCTION_OF(heif, heif_context_set_maximum_image_size_limit)(context.get(), largestSide);
     const auto read = FUNCTION_OF(heif, heif_context_read_from_memory_without_copy);
     ThrowIfHeifFailed(read(context.get(), bytes.data(), bytes.size(), nullptr));
 
     heif_image_handle* primary = nullptr;
     ThrowIfHeifFailed(FUNCTION_OF(heif, heif_context_get_primary_image_handle)(context.get(), &primary));
     const auto handle = OwnHeifObject(primary, FUNCTION_OF(heif, heif_image_handle_release));
+
+    RefuseIfTooLarge(FUNCTION_OF(heif, heif_image_handle_get_width)(primary),
+                     FUNCTION_OF(heif, heif_image_handle_get_height)(primary));
 
     heif_image* decoded = nullptr;
     const auto decode = FUNCTION_OF(heif, heif_decode_image);
@@ -55,6 +58,7 @@ Bitmap DecodeHeic(std::span<const std::byte> bytes, int largestSide) {
     for (int y = 0; y < height; y++) {
         std::memcpy(picture.pixels.data() + row * size_t(height - 1 - y), rows + size_t(stride) * size_t(y), row);
     }
+    Premultiply(picture);
     return picture;
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/SharedLibrary.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/draw/PictureFile.h"
 
 extern "C" {
 #include <libavcodec/avcodec.h>
@@ -80,14 +81,6 @@ struct FilmBytes {
         return self.place = offset;
     }
 };
-
-void Premultiply(Bitmap& picture) {
-    for (size_t i = 0; i < picture.pixels.size(); i += 4) {
-        uint8_t* pixel = &picture.pixels[i];
-        if (pixel[3] == 255) continue;
-        for (int channel = 0; channel < 3; channel++) pixel[channel] = uint8_t(pixel[channel] * pixel[3] / 255);
-    }
-}
 
 }  // namespace
 

@@ -19,6 +19,7 @@ struct Font::Face {
     struct Glyph {
         GlyphAtlas::Place place;  // no texture: nothing to see
         Rect box;                 // around the pen's place on the baseline, with the spread
+        bool coloured = false;    // a picture of its own, no distance field
         unsigned window = 0;
     };
 
@@ -29,12 +30,17 @@ struct Font::Face {
 
     unsigned GlyphOf(char32_t character) const;  // 0: has none
     const Glyph& Get(unsigned glyph);
+    bool IsColoured() const;  // emoji
 
     FT_FaceRec_* file = nullptr;
     hb_font_t* shaper = nullptr;
     float ascent = 0, descent = 0, lineGap = 0, capHeight = 0;  // descent is positive
+    float unit = 0;                                             // the shaper's steps to one type size
 
 private:
+    void Draw(Glyph& glyph) const;
+    void DrawColoured(Glyph& glyph) const;
+
     std::unordered_map<unsigned, Glyph> _glyphs;
 };
 

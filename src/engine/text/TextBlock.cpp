@@ -238,6 +238,7 @@ void TextBlock::DrawPictures(Renderer& renderer, const Matrix& toWorld, const Dr
     for (const TextGlyph& glyph : _glyphs) {
         if (!glyph.picture || !glyph.visible || (_shown >= 0 && glyph.character >= _shown)) continue;
         DrawStyle faded = style;
+        faded.color = {1, 1, 1, style.color.a};  // a dark text has bright pictures
         faded.opacity *= glyph.colors[0].a * _style.color.a;
         Vertex* v = renderer.DrawQuads(1, glyph.texture.get(), faded).data();
         for (int i = 0; i < 4; ++i) {

@@ -1,5 +1,7 @@
 #include "engine/text/TextLayout.h"
 
+#include "engine/text/TextDirection.h"
+
 #include <hb.h>
 #include <linebreak.h>
 
@@ -12,13 +14,51 @@ namespace {
 constexpr float FalseBold = 0.022f, Slant = 0.2f;
 constexpr float FullEnough = 0.4f;  // of a line that ends with a phrase
 constexpr float SmallerForWholeWords = 0.75f;
+constexpr int LonelyLetters = 2;                             // look like a mistake in a line of their own
 constexpr float PictureHeight = 1.15f, PictureDrop = 0.22f;  // below the baseline
 
 bool IsSpace(char32_t c) { return c == ' ' || c == '\n' || c == '\t' || c == 0x3000 || c == 0x200b; }
 
+constexpr char32_t AsPicture = 0xfe0f, Keycap = 0x20e3;
+constexpr char32_t SoftHyphen = 0xad;  // shows only where a line ends
+
+// Marks of direction and their like.
+bool IsHidden(char32_t c) { return c == SoftHyphen || (c >= 0x200c && c <= 0x200f) || (c >= 0x2060 && c <= 0x2069); }
+
+// Null where neither the font nor what stands behind it has that character.
+Font::Face* FindFace(Font& font, char32_t character, bool onlyColoured = false) {
+    if (font.HasGlyph(character) && (!onlyColoured || font.GetFace().IsColoured())) return &font.GetFace();
+    for (const auto& fallback : font.Fallbacks()) {
+        if (Font::Face* found = fallback ? FindFace(*fallback, character, onlyColoured) : nullptr) return found;
+    }
+    return nullptr;
+}
+
 // Signs that only make sense in the font of what they stand on.
 bool Follows(char32_t c) {
-    return (c >= 0x300 && c < 0x370) || (c >= 0x200b && c <= 0x200f) || (c >= 0xfe00 && c <= 0xfe0f);
+    return (c >= 0x300 && c < 0x370) || c == 0x200b || IsHidden(c) || (c >= 0xfe00 && c <= AsPicture) || c == Keycap ||
+           (c >= 0xe0020 && c <= 0xe007f);
+}
+
+// The blank of 1 500.
+bool IsWithinNumber(std::u32string_view text, std::size_t at) {
+    const auto isDigit = [&](std::size_t i) { return i < text.size() && text[i] >= '0' && text[i] <= '9'; };
+    return text[at] == ' ' && at > 0 && isDigit(at - 1) && isDigit(at + 1);
+}
+
+// For the library that finds line breaks. Pictures keep to the word that they stand in, and Korean breaks between words
+// like other spaced writing. At some characters the library ends the program: at U+FFFF, and at the letters that make a
+// flag, two by two. One may break before and after a flag, as at any emoji, but never within.
+std::u32string WithoutHardCases(std::u32string text) {
+    constexpr char32_t emoji = 0x1f600, mark = 0x301;
+    bool isWithinFlag = false;
+    for (char32_t& c : text) {
+        const bool isOfFlag = c >= 0x1f1e6 && c <= 0x1f1ff;
+        if (isOfFlag) c = isWithinFlag ? mark : emoji;
+        isWithinFlag = isOfFlag && !isWithinFlag;
+        if (c == TextMarkup::PictureMark || c == 0xffff || (c >= 0xac00 && c < 0xd7b0)) c = 'a';
+    }
+    return text;
 }
 
 }  // namespace
@@ -33,17 +73,20 @@ const TextAttributes& TextLayout::Attributes(const Sign& sign) const {
     return _markup.attributes[std::size_t(_markup.attributeOf[std::size_t(sign.character)])];
 }
 
-Font::Face* TextLayout::FaceFor(char32_t character) const {
-    if (_font->HasGlyph(character)) return &_font->GetFace();
-    for (const auto& fallback : _font->Fallbacks()) {
-        if (fallback && fallback->HasGlyph(character)) return &fallback->GetFace();
-    }
-    return &_font->GetFace();
+Font::Face* TextLayout::FaceAt(int character) const {
+    const std::u32string& text = _markup.characters;
+    const std::size_t at = std::size_t(character);
+    const bool isPicture = at + 1 < text.size() && (text[at + 1] == AsPicture || text[at + 1] == Keycap);
+    Font::Face* face = isPicture ? FindFace(*_font, text[at], true) : nullptr;
+    if (!face) face = FindFace(*_font, text[at]);
+    return face ? face : &_font->GetFace();
 }
 
 void TextLayout::Shape() {
     const std::u32string& text = _markup.characters;
     const int count = int(text.size());
+    const std::vector<std::uint8_t> levels = FindDirections(text);
+    const auto levelAt = [&](int i) { return levels.empty() ? std::uint8_t(0) : levels[std::size_t(i)]; };
     std::size_t picture = 0;
     const auto isBold = [&](int i) {
         return _markup.attributes[std::size_t(_markup.attributeOf[std::size_t(i)])].bold;
@@ -52,37 +95,39 @@ void TextLayout::Shape() {
         if (picture < _markup.pictures.size() && _markup.pictures[picture].first == i) {
             const Sprite* sprite = _markup.pictures[picture++].second.get();
             const float shape = sprite->size.y > 0 ? sprite->size.x / sprite->size.y : 1;
-            _signs.push_back({.character = i, .advance = PictureHeight * shape, .picture = sprite});
+            _signs.push_back(
+                {.character = i, .advance = PictureHeight * shape, .picture = sprite, .level = levelAt(i)});
             ++i;
             continue;
         }
         const bool bold = isBold(i);
-        Font::Face* face = FaceFor(text[std::size_t(i)]);
+        Font::Face* face = FaceAt(i);
         int end = i + 1;
-        for (; end < count && isBold(end) == bold; ++end) {
+        for (; end < count && isBold(end) == bold && levelAt(end) == levelAt(i); ++end) {
             const char32_t next = text[std::size_t(end)];
             if (next == TextMarkup::PictureMark) break;
-            if (IsSpace(next) || Follows(next)) continue;
-            if (FaceFor(next) != face) break;
+            if (Follows(next) || (IsSpace(next) && !face->IsColoured())) continue;  // emoji have wide spaces
+            if (FaceAt(end) != face) break;
         }
-        ShapeRun(i, end, face, bold);
+        ShapeRun(i, end, face, bold, levelAt(i));
         i = end;
     }
-    if (Font::Face* face = FaceFor(0x2026); face->GlyphOf(0x2026)) {
-        _ellipsis = {.face = face, .glyph = face->GlyphOf(0x2026)};
-        _ellipsis.advance =
-            float(hb_font_get_glyph_h_advance(face->shaper, _ellipsis.glyph)) / (64.0f * Font::Face::FieldSize);
+    for (const auto& [sign, character] : {std::pair(&_ellipsis, U'…'), std::pair(&_hyphen, U'-')}) {
+        Font::Face* face = FindFace(*_font, character);
+        if (!face) continue;
+        *sign = {.face = face, .glyph = face->GlyphOf(character)};
+        sign->advance = float(hb_font_get_glyph_h_advance(face->shaper, sign->glyph)) / face->unit;
     }
 }
 
-void TextLayout::ShapeRun(int from, int to, Font::Face* face, bool bold) {
+void TextLayout::ShapeRun(int from, int to, Font::Face* face, bool bold, std::uint8_t level) {
     static hb_buffer_t* const buffer = hb_buffer_create();
     const std::u32string& text = _markup.characters;
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(text.data()), int(text.size()), unsigned(from),
                         to - from);
     hb_buffer_guess_segment_properties(buffer);
-    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+    hb_buffer_set_direction(buffer, level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     // One sign for each letter, so that letters can appear and move one by one.
     const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, unsigned(-1)},
                                      {HB_TAG('c', 'l', 'i', 'g'), 0, 0, unsigned(-1)}};
@@ -90,42 +135,58 @@ void TextLayout::ShapeRun(int from, int to, Font::Face* face, bool bold) {
     unsigned count = 0;
     const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
-    constexpr float unit = 64.0f * Font::Face::FieldSize;
+    const float unit = face->unit;
+    const std::size_t first = _signs.size();
     for (unsigned i = 0; i < count; ++i) {
-        Sign sign{.face = face, .glyph = glyphs[i].codepoint, .character = int(glyphs[i].cluster)};
+        Sign sign{.face = face, .glyph = glyphs[i].codepoint, .character = int(glyphs[i].cluster), .level = level};
         const char32_t character = text[std::size_t(sign.character)];
-        sign.space = IsSpace(character);
+        sign.space = IsSpace(character) || IsHidden(character);
         if (character != '\n') sign.advance = float(places[i].x_advance) / unit;
         sign.offset = {float(places[i].x_offset) / unit, float(places[i].y_offset) / unit};
         if (bold) sign.bold = FalseBold;
         _signs.push_back(sign);
     }
+    // The shaper gives them from the left.
+    if (level % 2) std::reverse(_signs.begin() + long(first), _signs.end());
 }
 
 void TextLayout::FindBreaks() {
-    // Pictures keep to the word that they stand in, and Korean breaks between words like other spaced writing.
-    std::u32string text = _markup.characters;
-    for (char32_t& c : text) {
-        if (c == TextMarkup::PictureMark || (c >= 0xac00 && c < 0xd7b0)) c = 'a';
-    }
+    const std::u32string text = WithoutHardCases(_markup.characters);
     std::vector<char> breaks(text.size());
     set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(text.data()), text.size(), "", breaks.data());
     const std::vector<BreakPlace> places = FindJapaneseBreaks(text);
     for (std::size_t i = 0; i < _signs.size(); ++i) {
         Sign& sign = _signs[i];
-        const bool lastOfCharacter = i + 1 == _signs.size() || _signs[i + 1].character != sign.character;
-        if (!lastOfCharacter) continue;
-        const char kind = breaks[std::size_t(sign.character)];
+        const int next = i + 1 < _signs.size() ? _signs[i + 1].character : int(text.size());
+        if (next == sign.character) continue;
+        // One sign can stand for several characters, such as a flag.
+        const auto last = std::size_t(std::max(sign.character, next - 1));
+        const char kind = breaks[last];
         sign.mustBreak = _markup.characters[std::size_t(sign.character)] == '\n';
         const bool together = i + 1 < _signs.size() && Attributes(sign).together && Attributes(_signs[i + 1]).together;
-        sign.mayBreak = kind == LINEBREAK_ALLOWBREAK && !together;
-        if (!places.empty()) sign.place = places[std::size_t(sign.character)];
+        sign.mayBreak = kind == LINEBREAK_ALLOWBREAK && !together && !IsWithinNumber(text, last);
+        if (!places.empty()) sign.place = places[last];
+        if (text[last] == SoftHyphen) sign.place = BreakPlace::WithinWord;
+    }
+    if (places.empty()) return;
+    int letters = 0;  // to the end of the phrase
+    for (std::size_t i = _signs.size(); i-- > 0;) {
+        Sign& sign = _signs[i];
+        if (sign.place == BreakPlace::BetweenPhrases) letters = 0;
+        if (sign.place == BreakPlace::WithinWord && letters <= LonelyLetters) sign.mayBreak = false;
+        const char32_t c = text[std::size_t(sign.character)];
+        letters += c >= 0x3041 && c < 0xa000;
     }
 }
 
 float TextLayout::Advance(const Sign& sign, const TextStyle& style, float size) const {
     const float own = Attributes(sign).Size(style.size) * size / style.size;
     return sign.advance * own + (sign.mustBreak ? 0 : style.letterSpacing * size / style.size);
+}
+
+bool TextLayout::EndsInWord(const Line& line) const {
+    if (line.end == line.first || line.end == int(_signs.size()) || !_hyphen.face) return false;
+    return _markup.characters[std::size_t(_signs[std::size_t(line.end) - 1].character)] == SoftHyphen;
 }
 
 void TextLayout::Finish(Line& line, const TextStyle& style, float size) const {
@@ -139,6 +200,7 @@ void TextLayout::Finish(Line& line, const TextStyle& style, float size) const {
         largest = std::max(largest, Attributes(sign).Size(style.size) * size / style.size);
         if (i < end) line.width += Advance(sign, style, size);
     }
+    if (EndsInWord(line)) line.width += _hyphen.advance * size;
     if (line.first == line.end) largest = size;
     line.ascent = face.ascent * largest;
     line.descent = face.descent * largest;
@@ -157,7 +219,12 @@ std::vector<TextLayout::Line> TextLayout::Break(const TextStyle& style, float si
         // A hair's breadth more is no reason to break: the width may be what Measure() gave.
         if (width > 0 && !sign.space && x > width + 0.01f && i > lines.back().first) {
             const bool atWord = lastBreak > lines.back().first;
-            lines.back().end = atWord ? lastBreak : i;
+            int cut = i;
+            while (cut - 1 > lines.back().first &&
+                   _signs[std::size_t(cut)].character == _signs[std::size_t(cut) - 1].character) {
+                --cut;  // a letter keeps its marks
+            }
+            lines.back().end = atWord ? lastBreak : cut;
             lines.back().cutWord = !atWord;
             if (atWord) lines.back().endsAt = _signs[std::size_t(lastBreak) - 1].place;
             lines.push_back({.first = lines.back().end});
@@ -289,6 +356,7 @@ TextGlyph TextLayout::Glyph(const Sign& sign, const TextStyle& style, Vec2 pen, 
         box = shape.box;
         uv = shape.place.uv;
         glyph.texture = shape.place.texture;
+        glyph.picture = shape.coloured;
     }
     glyph.visible = glyph.texture && !sign.space;
     glyph.bottom = box.y;
@@ -316,22 +384,34 @@ void TextLayout::SetLine(TextBlock& block, const Line& line, float baseline, flo
         if (spaces > 0) stretch = spare / float(spaces);
     }
     Vec2 pen{align == TextAlign::Centre ? spare / 2 : align == TextAlign::Right ? spare : 0, baseline};
-    block._lines.push_back({int(block._glyphs.size()), 0, baseline, line.ascent, line.descent, pen.x, line.width});
-    for (int i = line.first; i < line.end; ++i) {
-        const Sign& sign = _signs[std::size_t(i)];
-        block._glyphs.push_back(Glyph(sign, style, pen, size));
-        pen.x += Advance(sign, style, size) + (sign.space ? stretch : 0);
-        block._glyphs.back().end = pen.x;
-    }
+    std::vector<Sign> signs(_signs.begin() + line.first, _signs.begin() + line.end);
+    const auto add = [&](Sign sign) {
+        if (!_signs.empty()) {
+            const Sign& last = _signs[std::size_t(std::max(0, line.end - 1))];
+            sign.character = last.character;
+            sign.level = last.level;
+        }
+        signs.push_back(sign);
+    };
     if (line.shortened && _ellipsis.face) {
-        Sign dots = _ellipsis;
-        dots.character = std::max(0, line.end - 1) < int(_signs.size()) && !_signs.empty()
-                             ? _signs[std::size_t(std::max(0, line.end - 1))].character
-                             : 0;
-        block._glyphs.push_back(Glyph(dots, style, pen, size));
-        block._glyphs.back().end = pen.x + dots.advance * size;
+        add(_ellipsis);
+    } else if (EndsInWord(line)) {
+        add(_hyphen);
     }
-    block._lines.back().glyphCount = int(block._glyphs.size()) - block._lines.back().firstGlyph;
+    std::vector<std::uint8_t> levels;
+    for (const Sign& sign : signs) levels.push_back(sign.level);
+    for (std::size_t i = signs.size(); i > 0 && signs[i - 1].space; --i) levels[i - 1] = 0;  // hang over on the right
+
+    const std::size_t first = block._glyphs.size();
+    block._lines.push_back({int(first), int(signs.size()), baseline, line.ascent, line.descent, pen.x, line.width});
+    block._glyphs.resize(first + signs.size());
+    for (const int place : OrderFromLeft(levels)) {
+        const Sign& sign = signs[std::size_t(place)];
+        TextGlyph& glyph = block._glyphs[first + std::size_t(place)] = Glyph(sign, style, pen, size);
+        const float left = pen.x;
+        pen.x += Advance(sign, style, size) + (sign.space ? stretch : 0);
+        glyph.end = levels[std::size_t(place)] % 2 ? left : pen.x;
+    }
 }
 
 // Lines under and through the text, after all its signs.

@@ -26,6 +26,7 @@ private:
         Vec2 offset;
         float bold = 0;
         const Sprite* picture = nullptr;
+        std::uint8_t level = 0;                                   // odd: runs from right to left
         bool space = false, mayBreak = false, mustBreak = false;  // after it
         BreakPlace place = BreakPlace::BetweenPhrases;            // the lowest only where no better one is near
     };
@@ -40,15 +41,16 @@ private:
         bool shortened = false;
     };
 
-    Font::Face* FaceFor(char32_t character) const;
+    Font::Face* FaceAt(int character) const;
     void Shape();
-    void ShapeRun(int from, int to, Font::Face* face, bool bold);
+    void ShapeRun(int from, int to, Font::Face* face, bool bold, std::uint8_t level);
     void FindBreaks();
 
     const TextAttributes& Attributes(const Sign& sign) const;
     float Advance(const Sign& sign, const TextStyle& style, float size) const;
     std::vector<Line> Break(const TextStyle& style, float size, float width) const;
     std::vector<Line> BreakEvenly(const TextStyle& style, float size, float width) const;
+    bool EndsInWord(const Line& line) const;  // at a soft hyphen
     void Finish(Line& line, const TextStyle& style, float size) const;
     static float Height(const std::vector<Line>& lines, const TextStyle& style);
     float Fit(const TextStyle& style, Vec2 area) const;
@@ -59,8 +61,8 @@ private:
 
     std::shared_ptr<Font> _font;
     TextMarkup _markup;
-    std::vector<Sign> _signs;
-    Sign _ellipsis;
+    std::vector<Sign> _signs;  // in the order of reading
+    Sign _ellipsis, _hyphen;
 };
 
 }  // namespace engine

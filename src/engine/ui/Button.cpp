@@ -15,6 +15,7 @@ void Button::Click() {
     if (!Reacts()) return;
     base::Ref<Button> self = this;  // a listener may destroy it
     auto calls = onClick;
+    Tapped.Guarded();
     base::Event<>(Clicked).Guarded();
     for (const auto& call : calls) {
         if (self) base::Guard([&] { call(); });

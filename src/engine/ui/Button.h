@@ -23,6 +23,7 @@ public:
     Color pressedColor{0.92f, 0.92f, 0.92f}, disabledColor;  // tint all that it shows
     std::vector<NamedCall> onClick;  // from the template; code adds its own to Clicked, and may clear that
     base::Event<> Clicked;
+    base::Event<> Tapped;  // comes first, whatever the click does to its button: for what lets it be heard and felt
 
     // It reacts: itself and all groups around it.
     bool Reacts() const { return IsActive() && interactable && CanvasGroup::Allows(Owner()); }

@@ -1,5 +1,7 @@
 #include "engine/ui/Label.h"
 
+#include "engine/text/TextDirection.h"
+
 namespace engine {
 
 DESCRIBE(LabelStyle, FIELD(font), FIELD(size), FIELD(color), FIELD(outline), FIELD(drop), FIELD(outlineColor),
@@ -34,7 +36,7 @@ void Label::SetLiteral(std::string typed) {
 std::string Label::Literal(std::string_view typed) {
     std::string safe;
     for (const char sign : typed) safe += sign == '<' ? "<noparse><</noparse>" : std::string(1, sign);
-    return safe;
+    return KeepDirection(std::move(safe));
 }
 
 TextBlock& Label::Block() {

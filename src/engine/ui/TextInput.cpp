@@ -132,34 +132,44 @@ void TextInput::Show() {
 
 // --- The caret
 
+// As Arabic and Hebrew do.
+static bool RunsLeft(const TextGlyph& glyph) { return glyph.end < (glyph.corners[0].x + glyph.corners[3].x) / 2; }
+static float StartOf(const TextGlyph& glyph) { return glyph.corners[RunsLeft(glyph) ? 3 : 0].x; }
+
 // The letter that stands behind the gap nearest to a point.
 size_t TextInput::LetterAt(Vec2 screen) const {
     if (!label) return _caret;
     const Vec2 point = Canvas::LocalPoint(label->Owner(), screen) - label->Owner().Rect()->Rect().Min();
     TextBlock& block = label->Block();
-    size_t letter = 0;
+    int letter = 0;
     for (const TextLine& line : block.Lines()) {
-        float left = line.left;
+        int first = int(_letters.size());
         for (int i = line.firstGlyph; i < line.firstGlyph + line.glyphCount; i++) {
             const TextGlyph& glyph = block.Glyphs()[size_t(i)];
-            const bool isLeft = (left + glyph.end) / 2 < point.x;
-            if (isLeft || i == line.firstGlyph) letter = size_t(glyph.character) + isLeft;
-            left = glyph.end;
+            const bool isBehind = ((StartOf(glyph) + glyph.end) / 2 < point.x) != RunsLeft(glyph);
+            first = std::min(first, glyph.character);
+            if (isBehind) letter = std::max(letter, glyph.character + 1);
         }
+        letter = std::max(letter, first);
         if (point.y > line.baseline - line.descent) break;
     }
-    return std::min(letter, _letters.size());
+    return std::min(size_t(letter), _letters.size());
 }
 
 // Where the caret stands before a letter, in the label's rectangle.
 Rect TextInput::CaretBefore(size_t letter) const {
     TextBlock& block = label->Block();
     Rect place;
+    int last = -1;  // of the letters before it; a line holds them as they are seen, not as they are read
     for (const TextLine& line : block.Lines()) {
-        place = {line.left, line.baseline - line.descent, caret->Size().x, line.ascent + line.descent};
+        const Rect atLeft{line.left, line.baseline - line.descent, caret->Size().x, line.ascent + line.descent};
+        if (&line == &block.Lines().front()) place = atLeft;
         for (int i = line.firstGlyph; i < line.firstGlyph + line.glyphCount; i++) {
             const TextGlyph& glyph = block.Glyphs()[size_t(i)];
-            if (size_t(glyph.character) >= letter) return place;
+            if (letter == 0 && glyph.character == 0) place.x = StartOf(glyph);
+            if (glyph.character <= last || size_t(glyph.character) >= letter) continue;
+            last = glyph.character;
+            place = atLeft;
             place.x = glyph.end;
         }
     }

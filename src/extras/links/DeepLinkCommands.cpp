@@ -45,7 +45,7 @@ ActionParams ParamsOfAction(const DeepLinkData& link) {
 bool MayLeadToItsScreen(IContext& context, const DeepLinkData& link) {
     const ScreenType screen = GetScreenType(link);
     const LinkedScreen* linked = base::Registry<LinkedScreen>::Find(base::ToText(screen));
-    if (context.Resolve<IScreensManager>()->TargetScreen() == ScreenType::LevelScreen) return false;
+    if (HasAny(ScreenType::Levels, context.Resolve<IScreensManager>()->TargetScreen())) return false;
     return screen == ScreenType::EpisodeScreen || (linked && linked->isOpen(context));
 }
 

@@ -32,7 +32,8 @@ std::string ImageMetaData::ProfessionText(ILocalizationManager& texts) const {
 }
 
 std::string ImageMetaData::MatchText(ILocalizationManager& texts, const std::string& textId) const {
-    return texts.getLocalizedTextWithArgs(textId, {fmt::format("{}%", std::lround(confidence * 100))});
+    const int percent = int(std::lround(confidence * 100));
+    return texts.getLocalizedTextWithArgs(textId, {texts.getLocalizedTextWithArgs("LOADING_PROGRESS_TEXT", {percent})});
 }
 
 void ArtSelfieCountryListItem::Init(const ArtSelfieCategory& category) {

@@ -86,11 +86,11 @@ void DailyTriviaManager::UpdateTriviaOrder() {
 
 void DailyTriviaManager::CalculateCurrentTriviaLocally() {
     if (IsLocked() || !IsLocallyScheduled()) return;
-    if (CycleStartDate() == 0) {
+    // A cycle that begins in days to come is left from a clock that ran ahead.
+    if (CycleStartDate() == 0 || GetTotalDaysSinceTriviaStart() < 0) {
         Record().DailyTriviaStartDate = GetDailyTriviaStartDate();
         _context->Resolve<IPlayerManager>()->Save();
     }
-    if (GetTotalDaysSinceTriviaStart() < 0) return;
     if (_orderedTrivias.empty()) return base::LogError("0 number of daily trivia, none will  be scheduled");
     if (GetTotalDaysSinceTriviaStart() >= std::ssize(_orderedTrivias)) StartFreshTriviaCycle();
     // A day of 25 hours, when summer time ends, can put even a fresh cycle at its second day.

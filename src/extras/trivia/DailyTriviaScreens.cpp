@@ -2,6 +2,7 @@
 
 #include "config/tables/Events.h"
 #include "core/collections/ListExtensions.h"
+#include "core/text/TextUtility.h"
 #include "engine/scene/Template.h"
 #include "ui/audio/AudioProxy.h"
 
@@ -134,8 +135,8 @@ void DailyTriviaAnswerScreen::SetupReward(int streak, bool isCorrect) {
     _rewardBadgeText->text = MultiplierText(streak);
     _rewardTitleText->FormatSetArgs({streak});
     for (const auto& holder : _extraRewardsHolders) holder->SetActive(isCorrect && streak >= 2);
-    BaseReward->Setup(std::to_string(amount));
-    BonusReward->Setup(std::to_string((streak - 1) * amount));
+    BaseReward->Setup(ToCurrency(amount));
+    BonusReward->Setup(ToCurrency((streak - 1) * amount));
 }
 
 }  // namespace Zelk

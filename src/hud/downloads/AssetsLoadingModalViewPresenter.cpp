@@ -27,7 +27,7 @@ void AssetsLoadingModalViewPresenter::OnUpdate() {
 void AssetsLoadingModalViewPresenter::ShowProgress(float progress) {
     _cachedProgress = progress;
     _progressBar->SetProgress(progress);
-    _progressText->text = std::to_string(int(progress * 100)) + "%";
+    _progressText->text = Localization->getLocalizedTextWithArgs("LOADING_PROGRESS_TEXT", {int(progress * 100)});
 }
 
 void AssetsLoadingModalViewPresenter::ShowFinished(bool isFinished) {

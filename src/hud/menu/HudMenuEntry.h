@@ -1,9 +1,10 @@
 #pragma once
-#include <string>
-
 #include "base/Async.h"
 #include "base/Registry.h"
 #include "core/context/IContext.h"
+
+#include <optional>
+#include <string>
 
 // A line of the side menu, beside the feature that it leads to. Its name is that of its object, and what analytics
 // hears of a tap:
@@ -16,13 +17,16 @@ namespace Zelk {
 
 // All that it is asked, it is asked whenever the menu opens.
 struct HudMenuEntry {
+    struct Face {
+        std::string icon, titleId;
+    };
     std::string icon, titleId;
     std::string badge = {};  // a node of the GameNotificationManager
     bool (*isShown)(IContext& context) = nullptr;
-    std::string (*lockReason)(IContext& context) = nullptr;   // the id of a text; empty while it is open
-    std::string (*title)(IContext& context) = nullptr;        // the id of a text that replaces titleId, or empty
-    std::string (*description)(IContext& context) = nullptr;  // a finished text, under the title of an open one
-    bool needsConnection = false;                             // offline the menu stays, and says so
+    std::string (*lockReason)(IContext& context) = nullptr;    // the id of a text; empty while it is open
+    std::optional<Face> (*face)(IContext& context) = nullptr;  // what it shows for now in place of both, if anything
+    std::string (*description)(IContext& context) = nullptr;   // a finished text, under the title of an open one
+    bool needsConnection = false;                              // offline the menu stays, and says so
     bool closesMenu = true;
     bool isLogged = true;
     std::string loggedAs = {};  // if not by its name

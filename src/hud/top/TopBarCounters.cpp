@@ -26,6 +26,13 @@ DESCRIBE(WalletTopBarWidget, BASE(TopBarWidget), FIELD(_coins), FIELD(_plusButto
 DESCRIBE(StarsTopBarWidget, BASE(TopBarWidget), FIELD(_stars), FIELD(_editPlate), FIELD(_editModeX));
 DESCRIBE(EventTopBarWidget, BASE(TopBarWidget), FIELD(_score), FIELD(_eventImageBackground));
 
+// 29:59, 1:29:59; it must fit beside the heart in every language.
+static std::string ToClock(int64_t seconds) {
+    seconds = std::max<int64_t>(seconds, 0);
+    return seconds < 3600 ? SecondsToMS(seconds)
+                          : base::Format("{0}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
 static void ShowOnCounter(UICurrencyBaseComponent& counter, int64_t value, bool atOnce) {
     value = std::max<int64_t>(value, 0);
     if (atOnce) return counter.SetValue(value);
@@ -55,9 +62,8 @@ void LivesTopBarWidget::Refresh(bool atOnce) {
     if (!atOnce && (now.lives > before.lives || now.isInfinite > before.isInfinite)) _heart->Hit();
     _additionalLivesNotifier->SetActive(now.lives > max);
     _additionalLivesText->text = now.lives > max ? fmt::format("+{}", now.lives - max) : "";
-    _time->text = now.isInfinite || !_lives->HasMaxLives()
-                      ? ToLocalizedTimeFormat(std::max<int64_t>(now.seconds, 0), *_localization)
-                      : _localization->getLocalizedText("LIVES_FULL");
+    _time->text =
+        now.isInfinite || !_lives->HasMaxLives() ? ToClock(now.seconds) : _localization->getLocalizedText("LIVES_FULL");
 }
 
 void LivesTopBarWidget::OnTap() {

@@ -1,5 +1,6 @@
 #include "hud/wallet/CurrenciesAmountFloatingTexts.h"
 
+#include "core/text/TextUtility.h"
 #include "engine/scene/Template.h"
 #include "player/wallet/WalletCurrencies.h"
 #include "ui/widgets/amounts/CurrencyIcon.h"
@@ -34,7 +35,7 @@ void CurrenciesAmountFloatingTexts::StartFloatingAnimation(const CurrencyDiction
     auto place = places.begin();
     for (const auto& [uid, amount] : amounts) {
         auto& item = engine::Clone(*_itemTemplate, &Owner());
-        item.Setup(CurrencyIcon(uid), uid == WalletCurrencies::LifeCurrency ? std::to_string(amount) : std::string());
+        item.Setup(CurrencyIcon(uid), uid == WalletCurrencies::LifeCurrency ? ToCurrency(amount) : std::string());
         item.Owner().Rect()->SetAnchoredPosition(*place++);
     }
     _rise = engine::Tween::Value(this, 0.0f, 1.0f, _floatingAnimationDuration, [this](float share) {

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "core/log/BDebug.h"
+#include "core/text/TextUtility.h"
 #include "hud/frame/HudDoors.h"
 #include "hud/frame/IHudEvents.h"
 #include "player/InventoryIds.h"
@@ -116,7 +117,7 @@ engine::SceneObject& CurrenciesAnimator::GetCurrencyObject(const CurrencyFlight&
     item._spriteArrayAnimator->SetupSprites(sprites);
     if (sprites.size() > 1) item._spriteArrayAnimator->StartAnimation();
     const bool isLife = flight.currencyUid == WalletCurrencies::LifeCurrency;
-    item._countText->text = settings.ShouldShowEmbeddedNumber ? std::to_string(flight.amount) : isLife ? "1" : "";
+    item._countText->text = settings.ShouldShowEmbeddedNumber ? ToCurrency(flight.amount) : isLife ? "1" : "";
     item.Owner().MoveToFront();
     return item.Owner();
 }

@@ -1,5 +1,6 @@
 #include "hud/widgets/GenericRewardComponent.h"
 
+#include "core/text/TextUtility.h"
 #include "ui/widgets/amounts/CurrencyIcon.h"
 
 namespace Zelk {
@@ -18,7 +19,7 @@ void GenericRewardComponent::Setup(const base::OrderedMap<std::string, int>& rew
 void GenericRewardComponent::Setup(const std::string& currencyUid, int amount) {
     _rewardIcon->sprite = CurrencyIcon(currencyUid);
     _rewardIcon->SetEnabled(bool(_rewardIcon->sprite));
-    _rewardAmount->text = std::to_string(amount);
+    _rewardAmount->text = ToCurrency(amount);
     _rewardAmount->Owner().SetActive(true);
 }
 

@@ -62,6 +62,7 @@ static const char* ElementTypeOf(BoosterItem booster) {
 void BoostButtonsController::Clear() {
     Disarm();
     _boosts.clear();
+    _hadFree.clear();
     if (_buttons) _buttons->DestroyChildren();
 }
 
@@ -94,14 +95,16 @@ void BoostButtonsController::AddButton(const std::string& uid) {
 void BoostButtonsController::Refresh() {
     for (const auto& [handler, button] : _boosts) {
         BoosterViewData booster = _look.Of(handler->Id, false);
-        if (booster.ItsState != State::Locked && IsStillTaught(handler->Id)) booster.ItsState = State::Free;
+        if (booster.ItsState != State::Locked && IsFree(handler->Id)) booster.ItsState = State::Free;
         booster.IsChosen = handler == _current;
         button->Show(booster);
     }
 }
 
-bool BoostButtonsController::IsStillTaught(const std::string& booster) const {
-    return _tutorial && !_tutorial->TutorialLevelUidByBooster(booster).empty();
+// The first one is a present, as long as its lesson is not passed.
+bool BoostButtonsController::IsFree(const std::string& booster) const {
+    const bool isTaught = _tutorial && !_tutorial->TutorialLevelUidByBooster(booster).empty();
+    return isTaught && std::ranges::count(_hadFree, booster) == 0;
 }
 
 BoostButton* BoostButtonsController::ButtonOf(const std::string& booster) const {
@@ -200,7 +203,9 @@ base::Async<> BoostButtonsController::Use(PlayerInput input) {
     _isUsing = false;
     handler->Reset();
     if (!isUsed) co_return;
-    if (!IsStillTaught(handler->Id)) {
+    if (IsFree(handler->Id)) {
+        _hadFree.push_back(handler->Id);
+    } else {
         _playerManager->Player()->Inventory().SpendBooster(handler->Id);
         _messages->TriggerEvent(BoosterSpentEvent{handler->Id, _levelUid, "level"});
         _messages->TriggerEvent(LevelPlayStateChanged{});

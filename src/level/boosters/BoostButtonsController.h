@@ -40,7 +40,7 @@ private:
     };
 
     void AddButton(const std::string& uid);
-    bool IsStillTaught(const std::string& booster) const;  // then it costs nothing
+    bool IsFree(const std::string& booster) const;
     void Clear();
     void OnButton(const BoosterViewData& booster);
     void OnBought(const BoosterBoughtEvent& bought);
@@ -65,6 +65,7 @@ private:
     BoosterLook _look;
 
     std::vector<Boost> _boosts;
+    std::vector<std::string> _hadFree;
     std::shared_ptr<BoostHandlerBase> _current;
     std::string _levelUid;
     Stage _paletteStage = Stage::Good;

@@ -3,6 +3,7 @@
 #include "config/tables/Boosters.h"
 #include "core/analytics/events/VantorFunnelEvent.h"
 #include "core/log/BDebug.h"
+#include "level/hooks/HelpingHandsMessages.h"
 #include "player/InventoryIds.h"
 
 #include <algorithm>
@@ -46,6 +47,7 @@ void SuperBoostSystem::InitializeByContext(IContext& context) {
     _panel->Filled.Add(this, [this] { _game->Player().Events.Haptic(ImpactPreset::LightImpact); });
     _messages->AddListener<BoostDescriptionPanelEvent>(this,
                                                        [this](const auto& panel) { _panel->SetCalm(panel.isShown); });
+    _messages->AddListener<HelpingHandsAnimateGridEvent>(this, [this](const auto&) { _panel->SetInteractable(false); });
 }
 
 void SuperBoostSystem::ResetOnRetry() {

@@ -30,7 +30,7 @@ struct BoardSetup {
 struct EventWinScore {
     std::string sprite;
     int score = 0;
-    bool isOnPlayNextButton = false;  // the button reads "Claim 30" instead of "Next"
+    bool isOnPlayNextButton = false;  // its picture stands beside "Next"
     std::string adPlacementUid = {};  // of a video that doubles it; empty if there is none
 };
 

@@ -17,7 +17,7 @@ public:
     void OnArrived();
     // What the board says. Whatever was not seen to fly is taken off now.
     void SetLeft(int left);
-    // With none left it shows 0 instead of the check mark: another goal will bring more of these.
+    // With none left it shows its picture alone, and no check mark: another goal will bring more of these.
     void SetAwaitsMore(bool awaitsMore);
     void PlayHit();
     void Highlight(bool on);

@@ -1,5 +1,7 @@
 #include "level/hud/ScoreGoalTextController.h"
 
+#include "core/text/TextUtility.h"
+
 #include <fmt/format.h>
 
 namespace Zelk {
@@ -28,8 +30,9 @@ bool ScoreGoalTextController::IncrementScore(int delta) {
 void ScoreGoalTextController::Show(int score) {
     const bool isThere = score >= _targetScore;
     _progressBar->SetProgress(isThere ? 1 : float(score) / float(_targetScore));
-    _scoreText->text =
-        isThere ? std::to_string(score) : fmt::format("{}/<color=#FFCB7C>{}</color>", score, _targetScore);
+    _scoreText->text = isThere
+                           ? ToCurrency(score)
+                           : fmt::format("{}/<color=#FFCB7C>{}</color>", ToCurrency(score), ToCurrency(_targetScore));
     _checkmarkGo->SetActive(isThere);
 }
 

@@ -92,7 +92,6 @@ void LevelSuccessController::NamePlace(Result& result) const {
 }
 
 void LevelSuccessController::AddEventScores(Result& result) const {
-    const auto claim = [this](int score) { return _localization->getLocalizedTextWithArgs("CLAIM_SCORE", {score}); };
     const auto event = CurrentMapEvent(*_services, _screen);
     std::optional<EventWinScore> onButton;
     _win.events->ForEveryManager([&](const IGameEventMatch3Manager& manager) {
@@ -102,14 +101,11 @@ void LevelSuccessController::AddEventScores(Result& result) const {
         const bool isOfThisMap = event && manager.ActiveGameEventUid() == event->uid;
         if (won->score > 0 && (isOfThisMap || !onButton)) onButton = won;
     });
-    if (const EventWinScore* offer = _ad->Offer()) {
-        result.AdText = claim(offer->score * AdWatchScoreMultiplier);
-        onButton = *offer;
-    } else if (!onButton || !onButton->isOnPlayNextButton) {
-        return;
-    }
-    result.NextText = claim(onButton->score);
-    result.NextSprite = onButton->sprite;
+    if (const EventWinScore* offer = _ad->Offer())
+        result.AdText =
+            _localization->getLocalizedTextWithArgs("CLAIM_SCORE", {int64_t(offer->score * AdWatchScoreMultiplier)});
+    else if (onButton && onButton->isOnPlayNextButton)
+        result.NextSprite = onButton->sprite;
 }
 
 void LevelSuccessController::ShowAdditions() {

@@ -1,5 +1,7 @@
 #include "level/modals/OutOfMovesContentData.h"
 
+#include "core/text/TextUtility.h"
+
 #include <algorithm>
 #include <cctype>
 
@@ -16,27 +18,27 @@ std::vector<OutOfMovesContentData::Loss> OutOfMovesContentData::LossesOf(OutOfMo
     };
     if (mode == OutOfMovesViewContentMode::SecondModal) {
         add(IsButlerStreakBroken, Type::RuveduPerks, "");
-        add(RoyaleEventStreakScore >= 0, Type::RoyaleEvent, std::to_string(RoyaleEventStreakScore) + "/7");
-        add(GameEventScoreLost > 0, Type::CollectionEvent, std::to_string(GameEventScoreLost));
+        add(RoyaleEventStreakScore >= 0, Type::RoyaleEvent, ToCurrency(RoyaleEventStreakScore) + "/7");
+        add(GameEventScoreLost > 0, Type::CollectionEvent, ToCurrency(GameEventScoreLost));
     } else if (mode == OutOfMovesViewContentMode::ThirdModal) {
-        add(CompetitionScoreLost > 0, Type::CompetitionEvent, std::to_string(CompetitionScoreLost));
+        add(CompetitionScoreLost > 0, Type::CompetitionEvent, ToCurrency(CompetitionScoreLost));
         add(CompetitionScoreLost == 0 && CompetitionStreakLost > 1, Type::CompetitionEvent,
             "x" + std::to_string(CompetitionStreakLost));
-        add(DiscoRushLostScore > 0, Type::DiscoRush, std::to_string(DiscoRushLostScore));
-        add(CompletionGameEventScoreLost > 0, Type::CompletionEvent, std::to_string(CompletionGameEventScoreLost));
+        add(DiscoRushLostScore > 0, Type::DiscoRush, ToCurrency(DiscoRushLostScore));
+        add(CompletionGameEventScoreLost > 0, Type::CompletionEvent, ToCurrency(CompletionGameEventScoreLost));
     }
     return losses;
 }
 
 std::vector<OutOfMovesContentData::Loss> OutOfMovesContentData::LossesOnLeaving() const {
     std::vector<Loss> losses;
-    if (SideMapScoreLost > 0) losses.push_back({Type::SideMapEvent, std::to_string(SideMapScoreLost)});
+    if (SideMapScoreLost > 0) losses.push_back({Type::SideMapEvent, ToCurrency(SideMapScoreLost)});
     if (IsRaceEventStreakBroken) losses.push_back({Type::RaceEvent, ""});
-    if (DiscoRushLostScore > 0) losses.push_back({Type::DiscoRush, std::to_string(DiscoRushLostScore)});
+    if (DiscoRushLostScore > 0) losses.push_back({Type::DiscoRush, ToCurrency(DiscoRushLostScore)});
     if (CompetitionScoreLost > 0) {
-        losses.push_back({Type::CompetitionEvent, std::to_string(CompetitionScoreLost)});
+        losses.push_back({Type::CompetitionEvent, ToCurrency(CompetitionScoreLost)});
     } else if (ScoreMultiplierLost > 1) {
-        losses.push_back({Type::CompetitionEvent, std::to_string(ScoreMultiplierLost) + "x"});
+        losses.push_back({Type::CompetitionEvent, ToCurrency(ScoreMultiplierLost) + "x"});
     }
     if (IsButlerStreakBroken) losses.push_back({Type::RuveduPerks, ""});
     for (Loss& loss : losses) {

@@ -78,6 +78,7 @@ void StartLevelController::OnShow() {
     View().BoosterAdButtonClicked.Add(this, [this] { WatchVideo(); });
     View().BoosterClicked.Add(this, &StartLevelController::OnBooster);
     Things().OnEquippedAutoBoosterEvent.Add(this, &StartLevelController::OnBoostersChanged);
+    Things().OnAddedBoosterToInventoryEvent.Add(this, &StartLevelController::OnBoostersChanged);
     if (_level) SetupView();
     if (!_isRetry && !wasAway) VantorFunnelEvent::StartLevelScreen(_levelUid);
 }
@@ -92,7 +93,7 @@ void StartLevelController::OnHide() {
 }
 
 std::string StartLevelController::Title() const {
-    return _localization->getLocalizedText("LEVEL_TITLE") + " " + _level->LevelName();
+    return _localization->getLocalizedTextWithArgs("START_LEVEL_TITLE", {_level->LevelName()});
 }
 
 void StartLevelController::SetupView() {
@@ -103,9 +104,9 @@ void StartLevelController::SetupView() {
     } else if (EarnsStar(*_level, screen)) {
         token = ItemListPanelViewData{"star", "1"};
     }
-    View().SetupLevelData(
-        {Title(), DifficultyOf(*_localization, *_level), _level->PaletteStage(), _isRetry, RewardsOf(*_config, *_level),
-         LevelConfigExtension::GetRewardMultiplier(*_level->Config, _level->Stage(), _level->IsReplay), token});
+    View().SetupLevelData({Title(), DifficultyOf(*_localization, *_level), _level->PaletteStage(), _isRetry,
+                           RewardsOf(*_config, *_level),
+                           LevelConfigExtension::GetRewardMultiplier(*_level->Config, _level->IsReplay), token});
     // On an event's map the window wears its colours. A hard level keeps the ribbon that warns of it.
     const auto event = CurrentMapEvent(*_services, screen);
     if (event && event->palette && _level->PaletteStage() == Stage::Good) View().ApplyPalette(&*event->palette);

@@ -1,5 +1,6 @@
 #include "level/overlays/EventScoreLabels.h"
 
+#include "core/text/TextUtility.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
@@ -40,7 +41,7 @@ base::Async<> EventScoreLabels::Show(std::string picture, engine::Vec2 place, in
     if (std::exchange(_lastSpawnPos, place) == place) co_await base::Seconds(_collectEventTileDelay);
     AudioProxy::PlaySound("TileKindLanding");
     GetComponent<GridController>()->Fx().Spawn(FxType::CollectEventTile, place,
-                                               {.picture = picture, .text = "+ " + std::to_string(count)});
+                                               {.picture = picture, .text = "+ " + ToCurrency(count)});
 }
 
 }  // namespace Zelk

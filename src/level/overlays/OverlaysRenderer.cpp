@@ -1,5 +1,6 @@
 #include "level/overlays/OverlaysRenderer.h"
 
+#include "core/text/TextUtility.h"
 #include "engine/scene/Template.h"
 
 namespace Zelk {
@@ -44,7 +45,7 @@ void OverlaysRenderer::StopAll() {
 base::Async<> OverlaysRenderer::ShowDiscoRushCollect(engine::Vec2 place, float totalDuration, int count) {
     engine::Label& label = engine::Clone(*_discoRushCollect, &Owner());
     label.Owner().SetPosition({place});
-    const auto write = [&label](int counted) { label.text = std::to_string(counted); };
+    const auto write = [&label](int counted) { label.text = ToCurrency(counted); };
     auto counting = Tween::Value(&label, 1, count, totalDuration, write).Done();
     co_await counting;
     co_await Tween::Scale(label.Owner(), 0, 0.25f).SetEase(engine::Ease::InBack).SetDelay(0.4f).Done();

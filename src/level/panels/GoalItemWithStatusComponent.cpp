@@ -8,7 +8,8 @@ void GoalItemWithStatusComponent::Setup(ILocalizationManager& localization, cons
     GetComponent<GoalResourceItem>()->Init(goal);
     // A goal that has grown on the board may have more left than it began with.
     const int total = std::max(goal.TotalCount, goal.LeftCount);
-    _amount->text = localization.getLocalizedTextWithArgs("GOALS_REMAIN_TEXT", {goal.LeftCount, total});
+    const bool isToCome = goal.AwaitsMore && goal.LeftCount < 1;
+    _amount->text = isToCome ? "" : localization.getLocalizedTextWithArgs("GOALS_REMAIN_TEXT", {goal.LeftCount, total});
 }
 
 }  // namespace Zelk

@@ -71,6 +71,7 @@ void Match3SimulationPlayer::SetAssist(AssistParamsProvider assist) {
 }
 
 base::Async<SharedTurn> Match3SimulationPlayer::Simulate(PlayerInput input) {
+    InputTaken(input);
     FreeRules();
     auto work = [rules = _rules, level = std::make_shared<LevelState>(_level), input, params = _params,
                  assist = _assist,

@@ -52,6 +52,8 @@ public:
     SimulationInputParams& Params() { return _params; }
 
     BoardEvents Events;
+    // Before it is computed.
+    base::Event<const PlayerInput&> InputTaken;
     // The level has gone on, and the screen begins to show it.
     base::Event<const ComputedTurn&> SimulationStarted;
     // The board has come to rest, with the last turn that was played.

@@ -75,6 +75,7 @@ void GridController::Clear() {
     _shaking.Kill();
     _isDim = false;
     _touched = _tapped = Coords::OutOfGrid;
+    _meant = {};
     _floor = {.stage = _floor.stage, .tiling = std::move(_floor.tiling)};
     _tnt->SetGrid(nullptr);
     _ticks->Clear();
@@ -160,7 +161,11 @@ bool GridController::HasTile(Coords coords) const {
 void GridController::OnPointerDown(const engine::Pointer& pointer) {
     _touched = GetGridCoords(pointer.position);
     _touchedAt = pointer.position;
+    _meant = {};
     if (_touched == Coords::OutOfGrid) return;
+    const Vec2 place = engine::Canvas::LocalPoint(*_board, pointer.position) / TileView::Side - Vec2{0.5f, 0.5f};
+    const TileView* tile = _tiles->Under(place);
+    _meant = {_touched, tile ? tile->TileId() : Tile::NoId};
     _floor.selected = _touched;
     Pressed(_touched);
 }
@@ -178,6 +183,7 @@ void GridController::OnDrag(const engine::Pointer& pointer) {
     _floor.selected = Coords::OutOfGrid;
     Released(from);
     Swiped(from, from + step);
+    _meant = {};
 }
 
 void GridController::OnPointerUp(const engine::Pointer& pointer) {
@@ -185,7 +191,7 @@ void GridController::OnPointerUp(const engine::Pointer& pointer) {
     if (from == Coords::OutOfGrid) return;
     _floor.selected = Coords::OutOfGrid;
     Released(from);
-    if (GetGridCoords(pointer.position) != from) return;
+    if (GetGridCoords(pointer.position) != from) return void(_meant = {});
     constexpr double doubleTap = 0.5;
     const double now = base::Clock::RealTime();
     const bool isSecond = _tapped == from && now - _tappedAt < doubleTap;
@@ -195,6 +201,12 @@ void GridController::OnPointerUp(const engine::Pointer& pointer) {
     if (TntOverlayView* tnt = _tnt->At(from)) tnt->AnswerTap();
     Tapped(from);
     if (isSecond) DoubleTapped(from);
+    _meant = {};
+}
+
+TileView* GridController::TileMeant(Coords cell) const {
+    TileView* touched = cell == _meant.cell ? _tiles->GetTileViewById(_meant.tileId) : nullptr;
+    return touched ? touched : _tiles->Under(TileMotionController::ToPoint(cell));
 }
 
 // --- Light and dark ---

@@ -60,6 +60,9 @@ public:
     bool IsSwapAllowedBetween(Coords first, Coords second) const;
     bool HasTile(Coords coords) const;
     bool HasSwappableTile(Coords coords) const { return IsSwappableCell(coords) && HasTile(coords); }
+    // What a finger on that cell means: the tile that it came down on, wherever that has got to since, or else the one
+    // that is seen there. Null if there is none.
+    TileView* TileMeant(Coords cell) const;
 
     // --- Light and dark. Glass lies over every cell; where it is moved behind, the tile stays bright until the
     // board is light again ---
@@ -120,6 +123,10 @@ private:
     int _reveals = 0;  // one that finds another number here is over
     Coords _touched = Coords::OutOfGrid;
     engine::Vec2 _touchedAt;
+    struct Meant {
+        Coords cell = Coords::OutOfGrid;
+        int tileId = Tile::NoId;
+    } _meant;  // until all have heard what it meant
     Coords _tapped = Coords::OutOfGrid;
     double _tappedAt = 0;
 };

@@ -39,7 +39,7 @@ DESCRIBE(GoalIconFlySettingsAsset, FIELD(StartDelay), FIELD(AdditionalPerTileDel
          FIELD(FlyDurationSecondSegment), FIELD(AnimCurve), FIELD(EndAnimCurve), FIELD(ScaleCurve),
          FIELD(IsMiddlePointInCenterOfScreen), FIELD(RelativeOffset), FIELD(Bend), FIELD(TrailWidth),
          FIELD(StartSoundUid), FIELD(EndSoundUid));
-DESCRIBE(M3Settings, FIELD(SwapSpeed), FIELD(WishPatience), FIELD(SwipeDistance), FIELD(TapsToFire),
+DESCRIBE(M3Settings, FIELD(SwapSpeed), FIELD(WishPatience), FIELD(TapPatience), FIELD(SwipeDistance), FIELD(TapsToFire),
          FIELD(TileFallingSettings), FIELD(ManualMatch), FIELD(AutoMatch), FIELD(ManualMatchWithBoosterFormation),
          FIELD(AutoMatchWithBoosterFormation), FIELD(TileDestroyByBooster), FIELD(FormationTime), FIELD(CatchUpTime),
          FIELD(Gestures), FIELD(TileColors), FIELD(DestroyBusyTimes), FIELD(Shuffle), FIELD(WindDuration),

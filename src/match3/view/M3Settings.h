@@ -165,7 +165,7 @@ struct GoalIconFlySettingsAsset {
 struct M3Settings {
     DESCRIBED;
     // --- Tiles ---
-    float SwapSpeed = 0, WishPatience = 0, SwipeDistance = 0;
+    float SwapSpeed = 0, WishPatience = 0, TapPatience = 0, SwipeDistance = 0;
     int TapsToFire = 0;
     Zelk::TileFallingSettings TileFallingSettings;
     TileDestroySettings ManualMatch, AutoMatch, ManualMatchWithBoosterFormation, AutoMatchWithBoosterFormation;

@@ -1,6 +1,7 @@
 #include "match3/view/ScoreRenderer.h"
 
 #include "base/Random.h"
+#include "core/text/TextUtility.h"
 #include "match3/view/GridController.h"
 
 #include <cmath>
@@ -19,7 +20,7 @@ void SpawnScore(GridController& board, const ActionScoreText& action) {
     const auto anyKind = static_cast<TileKinds>(random.Range(1, static_cast<int>(TileKinds::COUNT)));
     const engine::Color colour = settings.GetTileColor(action.AssignRandomColor ? anyKind : action.TileKind);
     const auto show = [&board, action, colour] {
-        const std::string text = std::to_string(action.Score), note = MultiplierText(action.ComboMultiplier);
+        const std::string text = ToCurrency(action.Score), note = MultiplierText(action.ComboMultiplier);
         board.Fx().Spawn(FxType::ScoreText, TileMotionController::ToPoint(action.Coords),
                          {.col = colour, .text = text, .note = note});
     };

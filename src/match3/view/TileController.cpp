@@ -53,9 +53,10 @@ const std::vector<TileView*>& TileController::GetAllTileViewsOrdered() {
 
 TileView* TileController::Under(Vec2 cells) const {
     TileView* nearest = nullptr;
-    float least = 0.5f;  // squared
+    float least = 0.55f;  // in each direction: those that fall have a gap between them
     for (TileView* view : _tileViews) {
-        const float distance = (view->Motion.Position() - cells).LengthSquared();
+        const Vec2 away = view->Motion.Position() - cells;
+        const float distance = std::max(std::abs(away.x), std::abs(away.y));
         if (distance >= least) continue;
         least = distance;
         nearest = view;

@@ -27,7 +27,7 @@ void GlobeCityItemView::Setup(const LocationItem& item) {
     _badgeButton->Owner().SetActive(!item.Match3Mechanics.empty());
     if (!item.Match3Mechanics.empty()) _badgeIcon->sprite = item.Match3Mechanics.front().Sprite;
     const float progress = item.Unlocked ? item.GlobalProgress : 0;
-    _progressText->text = fmt::format("{}%", int(progress * 100));
+    _progressText->FormatSetArgs({int(progress * 100)});
     _globalProgressImage->fillAmount = progress;
 }
 

@@ -36,7 +36,8 @@ public:
     base::Ref<engine::Button> _button, _badgeButton;
 
 private:
-    base::Ref<engine::Label> _titleText, _numberText, _progressText;
+    base::Ref<engine::Label> _titleText, _numberText;
+    base::Ref<LocalizedText> _progressText;
     base::Ref<engine::Image> _thumbnail, _globalProgressImage, _badgeIcon;
     base::Ref<engine::SceneObject> _unlockedObjects, _previewObjects, _lockedObjects;
 };

@@ -52,7 +52,7 @@ private:
         _progressBar->SetProgress(progress);
         if (const int percent = int(engine::Clamp01(progress) * 100); std::exchange(_percent, percent) == percent)
             return;
-        _progressText->text = fmt::format("{}%", _percent);
+        _progressText->text = Localization->getLocalizedTextWithArgs("LOADING_PROGRESS_TEXT", {_percent});
         _headerText->SetTextId(IsFinished() ? "READY_TO_GO" : "GETTING_READY_DOTS");
         _descriptionText->SetTextId(IsFinished() ? "CITY_LOADING_MODAL_FINISHED"
                                                  : "CITY_LOADING_MODAL_BEING_PROCESSED");

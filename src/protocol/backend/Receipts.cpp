@@ -26,6 +26,7 @@ DESCRIBE(BCReceiptData, FIELD(productId), FIELD(orderId), FIELD(token), FIELD(in
 DESCRIBE(BCSealedReceiptData, FIELD(receipt), FIELD(includeSubscriptionCheck));
 DESCRIBE(BCVerifySealedPurchaseInput, FIELD(storeId), FIELD(receiptData));
 DESCRIBE(BCVerifyPurchaseInput, FIELD(storeId), FIELD(receiptData));
+DESCRIBE(BCOrder, FIELD(OrderId), FIELD(ProductId));
 
 std::string TransactionDetail::ToString() const {
     return fmt::format("txid: {} pid:{} processed:{} code:{} qty:{} date:{} error:{}", TransactionId, ProductId,

@@ -80,12 +80,21 @@ struct BCVerifySealedPurchaseInput {
     BCSealedReceiptData receiptData;
 };
 
+// One whose receipt was good.
+struct BCOrder {
+    DESCRIBED;
+    std::string OrderId, ProductId;
+};
+
 namespace Backend {
 
 inline constexpr Endpoint<BCVerifySealedPurchaseInput, BCIapData> VerifySealedPurchase{
     "VerifyPurchase", EndpointInfo::Operation, EndpointInfo::Unchecked};
 inline constexpr Endpoint<BCVerifyPurchaseInput, BCIapData> VerifyPurchase{"VerifyPurchase", EndpointInfo::Operation,
                                                                            EndpointInfo::Unchecked};
+// All that the player has paid, on whichever device.
+inline constexpr Endpoint<BCNothing, std::vector<BCOrder>> ListOrders{"ListOrders", EndpointInfo::Script,
+                                                                      EndpointInfo::Checked, "response.orders"};
 
 }  // namespace Backend
 

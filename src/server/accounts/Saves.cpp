@@ -1,11 +1,16 @@
 #include "server/accounts/Saves.h"
 
 #include "base/Record.h"
+#include "config/IConfig.h"
 #include "config/ProtobufSerializer.h"
+#include "config/tables/Boosters.h"
+#include "config/tables/Shop.h"
 #include "core/formats/Base64.h"
+#include "player/InventoryIds.h"
 #include "player/schema/PBPlayer.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
+#include "server/tables/GameTables.h"
 #include "server/vip/VipLedger.h"
 
 namespace Zelk::server {
@@ -52,7 +57,21 @@ std::string ForgetSaves(Call& call, const Words& words) {
     return {};
 }
 
+// Anything else would lie in the save as a thing that nobody knows.
+bool CanBeGiven(Call& call, const std::string& name) {
+    using Items = InventoryItems;
+    constexpr std::string_view others[] = {Items::PlusOne,          Items::ExtraMoves, Items::ExtraMoveBooster,
+                                           Items::WeeklyTournament, "cardpack",        "wildcardtoken"};
+    const IConfig& tables = GameTables::Of(call);
+    return tables.Get<ResourcesConfig>(name) || tables.Get<BoosterConfig>(name) || Items::IsInfinite(name) ||
+           Items::IsGameEventScore(name) || std::ranges::count(Items::OrderOfPhysicalRewards, name) > 0 ||
+           std::ranges::count(others, name) > 0;
+}
+
 std::string GiveGift(Call& call, const Words& words) {
+    if (!CanBeGiven(call, words[1])) {
+        throw base::BadData("there is no '" + words[1] + "' to give; coins are 'regular', tools as in BoosterConfig");
+    }
     const int amount = WholeNumber(words[2]);
     if (amount < 1) throw base::BadData("a gift must be more than nothing");
     for (const std::string& profileId : Accounts::MeantBy(call, words[0])) {

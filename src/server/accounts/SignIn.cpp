@@ -43,11 +43,13 @@ void TakeProfileUnlessBehind(Call& call, const BCAuthExtraData& extra) {
 }
 
 // A guest who signs in sends the profile under the user id that the device had so far.
-void SucceedGuest(Call& call, const BCAuthExtraData& extra) {
+void SucceedGuest(Call& call, const BCAuthExtraData& extra, bool isNewAccount) {
     if (extra.Profile.text.empty()) return;
     const auto owner = JsonConvertExtensions::DeserializeObject<ProfileOwner>(extra.Profile.text);
     const auto guest = Accounts::FindByUserId(call, owner.uid);
-    if (guest && guest->profileId != call.Sender()) RunHooks(PlayerMoment::GuestSucceeded, call, guest->profileId);
+    if (!guest || guest->profileId == call.Sender()) return;
+    RunHooks(PlayerMoment::GuestSignedIn, call, guest->profileId);
+    if (isNewAccount) RunHooks(PlayerMoment::GuestSucceeded, call, guest->profileId);
 }
 
 BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
@@ -73,7 +75,7 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
                 input.languageCode.empty() ? "en" : input.languageCode, reply.profileId);
     if (!input.extraJson) return reply;
 
-    if (reply.newUser == "true") SucceedGuest(call, *input.extraJson);
+    SucceedGuest(call, *input.extraJson, reply.newUser == "true");
     TakeProfileUnlessBehind(call, *input.extraJson);
     RunHooks(PlayerMoment::SignedIn, call, reply.profileId);
     const Person person = Accounts::Find(call, reply.profileId).value();

@@ -14,6 +14,7 @@ SERVER_TABLES("orders", R"(
         profile_id TEXT REFERENCES accounts ON DELETE SET NULL);
     CREATE INDEX orders_by_buyer ON orders (profile_id);
 )");
+SERVER_TABLES("orders 2", "ALTER TABLE orders ADD COLUMN is_given_up INTEGER NOT NULL DEFAULT 0");
 
 namespace {
 
@@ -44,8 +45,8 @@ TransactionDetail Judge(Call& call, const BCReceiptData& receipt) {
     if (!IsForSale(call, receipt.productId))
         return refuse(TransactionResultError::ResultFailedProductNotFound, "there is no such product");
 
-    const bool isNew =
-        call.db.Run("INSERT OR IGNORE INTO orders VALUES (?, ?, ?)", receipt.orderId, receipt.productId, call.Sender());
+    const bool isNew = call.db.Run("INSERT OR IGNORE INTO orders (order_id, product_id, profile_id) VALUES (?, ?, ?)",
+                                   receipt.orderId, receipt.productId, call.Sender());
     detail.Processed = call.db
                            .First("SELECT 1 FROM orders WHERE order_id = ? AND product_id = ? AND profile_id = ?",
                                   receipt.orderId, receipt.productId, call.Sender())
@@ -63,6 +64,22 @@ BCIapData VerifyPurchase(Call& call, const BCVerifyPurchaseInput& input) {
     return reply;
 }
 
+// Two devices may both have bought while only one of their saves survives. The game pays what that one lacks.
+std::vector<BCOrder> ListOrders(Call& call, const BCNothing&) {
+    std::vector<BCOrder> orders;
+    for (const Row& row :
+         call.db.Rows("SELECT order_id, product_id FROM orders WHERE profile_id = ? AND NOT is_given_up ORDER BY rowid",
+                      call.Sender())) {
+        orders.push_back({row.Text(0), row.Text(1)});
+    }
+    return orders;
+}
+
+// Whoever starts anew gives up what he has bought too. What lasts can still be restored from the device's store.
+void GiveOrdersUp(Call& call, const std::string& profileId) {
+    call.db.Run("UPDATE orders SET is_given_up = 1 WHERE profile_id = ?", profileId);
+}
+
 void TakeOrdersAlong(Call& call, const std::string& guestId) {
     call.db.Run("UPDATE orders SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
 }
@@ -70,6 +87,8 @@ void TakeOrdersAlong(Call& call, const std::string& guestId) {
 }  // namespace
 
 SERVER_CALL(Backend::VerifyPurchase, VerifyPurchase);
-SERVER_HOOK(GuestSucceeded, TakeOrdersAlong);
+SERVER_CALL(Backend::ListOrders, ListOrders);
+SERVER_HOOK(ProgressReset, GiveOrdersUp);
+SERVER_HOOK(GuestSignedIn, TakeOrdersAlong);
 
 }  // namespace Zelk::server

@@ -23,7 +23,6 @@ public:
         _context = &context;
         _entry = &entry;
         Owner().SetName(name);
-        _icon->sprite = engine::Asset<engine::Sprite>(entry.icon);
         if (!entry.badge.empty()) _badge->Init(context.Resolve<GameNotificationManager>()->Node(entry.badge));
     }
 
@@ -31,8 +30,10 @@ public:
 
     void Refresh() override {
         HudMenuItemBase::Refresh();
-        const std::string titleId = Ask(_entry->title);
-        _title->SetTextId(titleId.empty() ? _entry->titleId : titleId);
+        const HudMenuEntry::Face usual{_entry->icon, _entry->titleId};
+        const auto face = (_entry->face ? _entry->face(*_context) : std::nullopt).value_or(usual);
+        _icon->sprite = engine::Asset<engine::Sprite>(face.icon);
+        _title->SetTextId(face.titleId);
         _description->text = IsLocked() ? "" : Ask(_entry->description);
         _description->Owner().SetActive(!_description->text.empty());
     }

@@ -22,14 +22,18 @@ bool Never(IContext&) { return false; }
 
 // --- The store ---
 
-std::string WhatWaitsInStore(IContext& context) {
-    constexpr std::pair<const char*, const char*> titles[] = {{"Basket", "MENU_IAP_BUTTON_TITLE_CLAIM_BASKET"},
-                                                              {"DailyTrivia", "MENU_IAP_BUTTON_TITLE_DAILY_TRIVIA"},
-                                                              {"TipJar", "MENU_IAP_BUTTON_TITLE_TIP_JAR"}};
-    for (const auto& [badge, titleId] : titles) {
-        if (context.Resolve<GameNotificationManager>()->Node(badge).GetStatus() >= 1) return titleId;
+std::optional<HudMenuEntry::Face> WhatWaitsInStore(IContext& context) {
+    struct Tile {
+        const char *badge, *icon, *titleId;
+    };
+    constexpr Tile tiles[] = {{"Basket", "basket_small", "MENU_IAP_BUTTON_TITLE_CLAIM_BASKET"},
+                              {"DailyTrivia", "icon_trivia", "MENU_IAP_BUTTON_TITLE_DAILY_TRIVIA"},
+                              {"TipJar", "tipjar_small", "MENU_IAP_BUTTON_TITLE_TIP_JAR"}};
+    for (const auto& [badge, icon, titleId] : tiles) {
+        if (context.Resolve<GameNotificationManager>()->Node(badge).GetStatus() >= 1)
+            return HudMenuEntry::Face{icon, titleId};
     }
-    return "";
+    return {};
 }
 
 // The menu comes back afterwards, unless the player has gone elsewhere.
@@ -87,7 +91,7 @@ std::string NotYet(IContext&) { return "MENU_COMING_SOON_REASON"; }
 
 // clang-format off
 MENU_ENTRY("GetCoins", 10, {.icon = "icon_shop", .titleId = "GET_COINS_BUTTON_TITLE", .badge = "Store",
-                            .title = WhatWaitsInStore, .open = GetCoins});
+                            .face = WhatWaitsInStore, .open = GetCoins});
 MENU_ENTRY("Social", 20, {.icon = "icon_friends", .titleId = "MENU_SOCIAL_TITLE", .lockReason = SocialLockReason,
                           .needsConnection = true, .open = VisitTeam});
 MENU_ENTRY("Friends", 30, {.icon = "icon_gift", .titleId = "MENU_GIFTS_TITLE", .lockReason = GiftLockReason,

@@ -11,7 +11,8 @@
 #include "hud/frame/IPurchaseRestorer.h"
 #include "logic/actions/SimpleAction.h"
 #include "player/IAccountManager.h"
-#include "player/ILivesManager.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
 #include "services/IExternalLinksOpener.h"
 #include "services/helpdesk/HelpDeskManager.h"
 #include "services/platform/VantorManager.h"
@@ -149,14 +150,14 @@ private:
 
     base::Async<> RestorePurchases() {
         if (!CheckConnection(*_context)) co_return;
-        const bool hadMoreLives = _context->Resolve<ILivesManager>()->MaxLives() > 4;
+        const bool hasBought = _context->Resolve<IPlayerManager>()->Player()->IsPayer();
         if (const auto store = _context->Find<IPurchaseRestorer>()) {
             const bool isRestored = co_await store->RestorePurchases();
             if (isRestored || !IsVisible()) co_return;
         }
         _context->Resolve<IFloatingTextManager>()->ShowFloatingText(&View().RestoreButton->Owner(),
-                                                                    hadMoreLives ? "IAP_ALREADY_RESTORED_PRODUCTS"
-                                                                                 : "IAP_NOTHING_RESTORED_PRODUCTS");
+                                                                    hasBought ? "IAP_ALREADY_RESTORED_PRODUCTS"
+                                                                              : "IAP_NOTHING_RESTORED_PRODUCTS");
     }
 
     // --- Pages outside of the game ---

@@ -27,6 +27,7 @@ static void LookForThefts(IContext& context) {
     if (const auto news = context.Find<MischiefNews>()) news->AskBackend();
 }
 GAME_HOOK(CameBack, Last, LookForThefts);
+GAME_HOOK(FirstScreenShown, Last, LookForThefts);
 
 static Theft TheftOf(const BCEntity& entity) {
     BCStealEntityData data;
@@ -44,10 +45,12 @@ static bool IsAmong(const Theft& theft, const std::vector<int>& hashes) {
     return std::ranges::find(hashes, theft.hash) != hashes.end();
 }
 
-static std::vector<int> HashesOf(const std::vector<Theft>& thefts) {
-    std::vector<int> hashes;
-    for (const Theft& theft : thefts) hashes.push_back(theft.hash);
-    return hashes;
+// Far more are remembered than the backend lets wait.
+static void Note(const Theft& theft, std::vector<int>& hashes) {
+    constexpr size_t mostHashes = 100;
+    if (IsAmong(theft, hashes)) return;
+    hashes.push_back(theft.hash);
+    if (hashes.size() > mostHashes) hashes.erase(hashes.begin());
 }
 
 void MischiefNews::InitializeByContext(IContext& context) {
@@ -72,6 +75,7 @@ base::Async<> MischiefNews::AskBackend() {
     }
 }
 
+// The backend tells of each until it is told to forget it, which is done once the player has read of it.
 void MischiefNews::FetchRecentSteals(const std::vector<BCEntity>& entities) {
     if (entities.empty()) return;
     _waiting.clear();
@@ -83,45 +87,48 @@ void MischiefNews::HandleWaitingSteals() {
     const bool isOnMap = HasAny(ScreenType::Map, _context->Resolve<IScreensManager>()->TargetScreen());
     if (_waiting.empty() || _isInboxLocked || !isOnMap) return;
     std::vector<Theft> thefts = std::exchange(_waiting, {});
-    // Those that are still unread are gone from the backend by now, and must stay known as charged.
-    for (const Theft& known : _recent) {
-        if (_pendingCount > 0 && !IsAmong(known, HashesOf(thefts))) thefts.push_back(known);
-    }
     std::ranges::stable_sort(thefts, std::greater(), &Theft::createdAt);
+    Charge(thefts);
     Announce(thefts);
-    Charge(std::move(thefts));
+    ForgetRead(std::move(thefts));
+}
+
+// First it is taken, then told: a theft that the wallet cannot cover takes nothing, and is no news.
+void MischiefNews::Charge(const std::vector<Theft>& thefts) {
+    const base::Hold oneSave = _context->Resolve<IPlayerManager>()->HoldSaves();
+    const std::string currency = _context->Resolve<IConfig>()->GetDefault<StealsConfig>()->CurrencyToSteal;
+    for (const Theft& theft : thefts) {
+        bool isNews = theft.amount > 0 && !IsAmong(theft, State().LastStealNewsHashes);
+        if (isNews && !IsAmong(theft, State().LastStealNewsHashesApplied)) {
+            Transaction loss;
+            loss.Spend(currency, theft.amount).AddTag(TransactionTag::Stolen);
+            loss.SetAnalyticsData("vizo", "money_stolen", "");
+            isNews = _context->Resolve<IWalletManager>()->TryToMakeTransaction(loss);
+        }
+        Note(theft, State().LastStealNewsHashesApplied);
+        if (!isNews) Note(theft, State().LastStealNewsHashes);
+    }
 }
 
 void MischiefNews::Announce(const std::vector<Theft>& thefts) {
     std::vector<Theft> news = thefts;
-    std::erase_if(news, [](const Theft& theft) { return theft.amount < 1; });
-    const auto unread =
-        std::ranges::count_if(news, [&](const Theft& theft) { return !IsAmong(theft, State().LastStealNewsHashes); });
-    if (unread == 0) return;
+    std::erase_if(news, [this](const Theft& theft) { return IsAmong(theft, State().LastStealNewsHashes); });
+    if (news.empty()) return;
     _recent = std::move(news);
-    _pendingCount = int(unread);
+    _pendingCount = int(_recent.size());
     _context->Resolve<GameNotificationManager>()->Leaf(NotifierType::VizoNotifier).SetNotifier(1);
     if (const auto hud = _context->Resolve<GenericHudManager>(); hud->IsHudVisible()) hud->RefreshHud();
     PendingStealsIncreased.Guarded();
 }
 
-// The backend may forget a theft only when the save has it. A wallet that cannot cover them all loses nothing.
-base::Async<> MischiefNews::Charge(std::vector<Theft> thefts) {
-    const auto playerManager = _context->Resolve<IPlayerManager>();
-    int64_t total = 0;
-    for (const Theft& theft : thefts) total += IsAmong(theft, State().LastStealNewsHashesApplied) ? 0 : theft.amount;
-    {
-        const base::Hold oneSave = playerManager->HoldSaves();
-        State().LastStealNewsHashesApplied = HashesOf(thefts);
-        Transaction loss;
-        loss.Spend(_context->Resolve<IConfig>()->GetDefault<StealsConfig>()->CurrencyToSteal, total);
-        loss.AddTag(TransactionTag::Stolen).SetAnalyticsData("vizo", "money_stolen", "");
-        if (total > 0) _context->Resolve<IWalletManager>()->TryToMakeTransaction(loss);
-    }
-    const bool isSaved = co_await playerManager->ForceSave();
+// Only when the save knows that they are charged and read.
+base::Async<> MischiefNews::ForgetRead(std::vector<Theft> thefts) {
+    const bool isSaved = co_await _context->Resolve<IPlayerManager>()->ForceSave();
     if (!isSaved || !_context) co_return;
-    for (const Theft& theft : thefts)
+    for (const Theft& theft : thefts) {
+        if (!IsAmong(theft, State().LastStealNewsHashes)) continue;
         _context->Resolve<BrainCloudManager>()->Tell(Backend::DeleteEntity, theft.entityId);
+    }
 }
 
 base::Async<> MischiefNews::Show() {
@@ -130,11 +137,11 @@ base::Async<> MischiefNews::Show() {
     const ModalEnd end = co_await ShowMischiefNewsModal(*_context);
     _isInboxLocked = false;
     if (!_context) co_return;
-    if (end != ModalEnd::Dropped && !_recent.empty()) {
+    if (end != ModalEnd::Dropped && _pendingCount > 0) {
         _pendingCount = 0;
-        State().LastStealNewsHashes = HashesOf(_recent);
-        _context->Resolve<IPlayerManager>()->Save();
+        for (const Theft& theft : _recent) Note(theft, State().LastStealNewsHashes);
         _context->Resolve<GameNotificationManager>()->Leaf(NotifierType::VizoNotifier).ResetNotifier();
+        ForgetRead(_recent);
     }
     HandleWaitingSteals();
 }

@@ -20,7 +20,8 @@ struct Theft {
     int64_t createdAt = 0;  // Unix milliseconds
 };
 
-// The victim's side of stealing: each theft that the backend tells of is charged once, and is news until it is read.
+// The victim's side of stealing: each theft that the backend tells of is charged once, and is news until it is read,
+// after a restart too.
 class MischiefNews : public base::Service, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override;
@@ -37,8 +38,9 @@ public:
 private:
     PBGame::PBStealState& State() const;
     void HandleWaitingSteals();
+    void Charge(const std::vector<Theft>& thefts);
     void Announce(const std::vector<Theft>& thefts);
-    base::Async<> Charge(std::vector<Theft> thefts);
+    base::Async<> ForgetRead(std::vector<Theft> thefts);
 
     base::Ref<IContext> _context;
     std::vector<Theft> _waiting, _recent;

@@ -28,7 +28,7 @@ public:
 protected:
     bool ShouldBeShown() override {
         const ScreenType screen = _context->Resolve<IScreensManager>()->TargetScreen();
-        return HasAny(ScreenType::EpisodeScreen | ScreenType::MayorScreen, screen) && HasMischiefToTell(*_context);
+        return HasAny(ScreenType::FullHudScreen, screen) && HasMischiefToTell(*_context);
     }
 
     void ButtonAction() override {

@@ -91,9 +91,9 @@ void SocialManager::RestoreAskForLivesCooldown() {
     if (GetRemainingTimeToAskLives() > 0) return;
     double latest = Record().LastAskHelpTimestamp;
     for (const auto& [id, message] : _chat->Messages()) {
-        if (message.GetMessageType() == MessageType::AskForLives && _chat->IsLocalUser(message.Sender.Id)) {
-            latest = std::max(latest, double(message.CreatedAt));
-        }
+        const bool isOwnRequest =
+            message.GetMessageType() == MessageType::AskForLives && _chat->IsLocalUser(message.Sender.Id);
+        if (isOwnRequest && message.CreatedAt <= ServerSeconds()) latest = std::max(latest, double(message.CreatedAt));
     }
     if (std::exchange(Record().LastAskHelpTimestamp, latest) != latest) _playerManager->ForceSave();
 }

@@ -16,8 +16,11 @@ namespace Zelk {
 SERVICE(IapManager, IPurchaseRestorer);
 
 // Not earlier, for the store at once delivers what is unfinished, and that wants a screen to be shown on.
-static void ConnectToStore(IContext& context) { context.Resolve<IapManager>()->ReInitialize(); }
+static void ConnectToStore(IContext& context) { context.Resolve<IapManager>()->ConnectToStore(); }
 GAME_HOOK(FirstScreenShown, First, ConnectToStore);
+
+static void PayWhatNewPlayerLacks(IContext& context) { context.Resolve<IapManager>()->PayOrdersOfAccount(); }
+GAME_HOOK(PlayerServicesMade, Offers, PayWhatNewPlayerLacks);
 
 void IapManager::InitializeByContext(IContext& context) {
     _context = &context;
@@ -49,6 +52,12 @@ void IapManager::ReleaseByContext(IContext&) {
     for (auto& [id, open] : std::exchange(_openOrders, {})) open.settling.Stop();
     _started.reset();
     _store.reset();
+}
+
+void IapManager::ConnectToStore() {
+    _hasScreen = true;
+    ReInitialize();
+    PayOrdersOfAccount();
 }
 
 void IapManager::ReInitialize() {
@@ -182,6 +191,7 @@ base::Async<bool> IapManager::RestorePurchases() {
     if (!hasAnswered) BDebug::LogError(LogCat::Iap, "Restore Failed");
     const double end = base::Clock::RealTime() + longestWait;
     while (!_openOrders.empty() && base::Clock::RealTime() < end) co_await base::NextFrame();
+    co_await PayOrdersOfAccount();
     co_return _payments > paymentsBefore;
 }
 

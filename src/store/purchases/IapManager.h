@@ -23,7 +23,8 @@ struct PurchaseResult {
 
 // Owns all purchases for money. Each order goes the same way, whether it was just placed or is left from an earlier
 // run: the server checks its receipt, its goods and its id go into one save, and once that is on the disk the store
-// may forget it. Features sell through IapPurchaseProcessor, and ask here for prices.
+// may forget it. Orders belong to the account: a save that lacks one, since it comes from another device, gets it.
+// Features sell through IapPurchaseProcessor, and ask here for prices.
 class IapManager : public base::Service,
                    public IContextInitializable,
                    public IContextReleasable,
@@ -45,6 +46,7 @@ public:
 
     // --- Buying ---
     bool Ready() const { return _store && _store->IsInitialized(); }
+    void ConnectToStore();
     void ReInitialize();  // asks the store again
     bool HasPurchaseInProgress() const { return _started.has_value(); }
     // Ends exactly once, and only by what becomes of that product.
@@ -52,8 +54,11 @@ public:
                                                  std::string purchaseSource, bool showsWhatFollows);
     base::Async<bool> RestorePurchases() override;
 
-    // With the uid of a product that was paid while nobody waited for it. Its goods have the tag "IAP".
-    base::Event<const std::string&> PaidUnasked;
+    // With the uids of the products that were paid while nobody waited for them. Their goods have the tag "IAP".
+    base::Event<const std::vector<std::string>&> PaidUnasked;
+
+    // What was paid belongs to the account, and the save of another device may have replaced the one that had it.
+    base::Async<> PayOrdersOfAccount();
 
 private:
     struct Started {
@@ -85,8 +90,8 @@ private:
     base::Async<bool> RenewSession();
     bool IsPaid(const Order& order) const;
     bool IsAwaited(const Order& order) const { return _started && _started->orderId == order.TransactionID; }
-    Granted Pay(const Order& order, const ProductData& product);
-    void ReportPurchase(const Order& order, const ProductData& product, const IAPStoreMarketItemConfig& row);
+    Granted Pay(const Order& order, const ProductData& product, bool showsWhatFollows);
+    void ReportPurchase(const Order& order, const ProductData& product);
 
     base::Ref<IContext> _context;
     base::Ref<IConfig> _config;
@@ -101,6 +106,7 @@ private:
     base::OrderedMap<std::string, OpenOrder> _openOrders;  // by their ids
     base::Async<> _retrying;
     int _signIns = 0, _payments = 0;
+    bool _hasScreen = false;
 };
 
 }  // namespace Zelk

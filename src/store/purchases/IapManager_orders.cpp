@@ -6,6 +6,7 @@
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
 #include "logic/bindings/LuaManager.h"
+#include "player/IAccountManager.h"
 #include "player/IPlayerManager.h"
 #include "player/IapPurchasedEvent.h"
 #include "player/Player.h"
@@ -57,7 +58,8 @@ base::Async<> IapManager::Settle(Order order) {
     } else if (!detail->Processed || !product) {
         BDebug::LogError(LogCat::Iap, "Invalid Product :{} duplicated: {}", detail->ProductId, detail->Duplicated);
     } else {
-        goods = Pay(order, *product);
+        goods = Pay(order, *product, !IsAwaited(order) || _started->showsWhatFollows);
+        if (goods) ReportPurchase(order, *product);
     }
 
     const bool mayBeForgotten = isAnswered && product;
@@ -67,7 +69,7 @@ base::Async<> IapManager::Settle(Order order) {
     if (IsAwaited(order)) {
         EndStarted({goods ? PurchaseOutcome::Paid : PurchaseOutcome::Failed, goods});
     } else if (goods) {
-        PaidUnasked(uid);
+        PaidUnasked({uid});
     }
 }
 
@@ -108,6 +110,7 @@ base::Async<bool> IapManager::RenewSession() {
 // Two orders that each lose their session would otherwise wake each other for ever.
 void IapManager::OnSignedIn() {
     _signIns++;
+    PayOrdersOfAccount();
     const auto isParked = [](const auto& open) { return open.second.settling.IsDone(); };
     if (std::all_of(_openOrders.begin(), _openOrders.end(), isParked)) RetryParkedOrders();
 }
@@ -140,7 +143,7 @@ bool IapManager::IsPaid(const Order& order) const {
     return std::ranges::count(paid, order.TransactionID) > 0;
 }
 
-Granted IapManager::Pay(const Order& order, const ProductData& product) {
+Granted IapManager::Pay(const Order& order, const ProductData& product, bool showsWhatFollows) {
     const auto row = GetIapConfig(product.ID);
     if (!row || IsPaid(order)) return {};
     const auto playerManager = _context->Resolve<IPlayerManager>();
@@ -157,8 +160,6 @@ Granted IapManager::Pay(const Order& order, const ProductData& product) {
     if (IapType(row->Type) == IapType::Other && row->RewardOrdered && !row->RewardOrdered->Expression.empty())
         _context->Resolve<LuaManager>()->Evaluate(row->RewardOrdered->Expression);
 
-    ReportPurchase(order, product, *row);
-    const bool showsWhatFollows = !IsAwaited(order) || _started->showsWhatFollows;
     base::Guard([&] {
         _context->Resolve<MessageDispatcher>()->TriggerEvent(
             IapPurchasedEvent{row->PriceUsd, row->Uid, order.TransactionID, showsWhatFollows});
@@ -166,13 +167,39 @@ Granted IapManager::Pay(const Order& order, const ProductData& product) {
     return goods;
 }
 
-void IapManager::ReportPurchase(const Order& order, const ProductData& product, const IAPStoreMarketItemConfig& row) {
+// It was reported on the device that has sold it, and what follows a purchase was shown there.
+base::Async<> IapManager::PayOrdersOfAccount() {
+    const auto account = _context->Resolve<IAccountManager>();
+    if (!_hasScreen || !_backend->IsAuthenticated()) co_return;
+    std::vector<BCOrder> orders;
+    try {
+        orders = co_await _backend->Send(Backend::ListOrders);
+    } catch (const BackendError&) {
+        co_return;  // the next sign-in asks again
+    }
+    // A save that waits to replace this one will be asked for itself.
+    if (!_store || account->RemoteProgressSelected()) co_return;
+
+    std::vector<std::string> paid;
+    for (const BCOrder& order : orders) {
+        const ProductData* product = _openOrders.contains(order.OrderId) ? nullptr : FindByStoreId(order.ProductId);
+        if (!product) continue;
+        const std::string uid = product->ID;
+        if (Pay({order.ProductId, order.OrderId, ""}, *product, false)) paid.push_back(uid);
+    }
+    if (paid.empty()) co_return;
+    co_await _context->Resolve<IPlayerManager>()->ForceSave();
+    if (_store) PaidUnasked(paid);
+}
+
+void IapManager::ReportPurchase(const Order& order, const ProductData& product) {
+    const auto row = GetIapConfig(product.ID);
     Analytics::LogIapCurrency({.EventId = order.TransactionID,
-                               .Price = row.PriceUsd,
+                               .Price = row->PriceUsd,
                                .LocalizePrice = product.LocalizedPrice,
-                               .ProductId = row.Uid,
+                               .ProductId = row->Uid,
                                .StoreProductId = order.StoreSpecificId,
-                               .ProductFamily = row.Category,
+                               .ProductFamily = row->Category,
                                .Receipt = order.Receipt,
                                .IsoCurrency = product.IsoCurrencyCode,
                                .PurchaseSource = _purchaseSource,

@@ -9,18 +9,25 @@ class IapPurchasesMonitor : public base::Service, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override {
         _context = &context;
-        context.Resolve<IapManager>()->PaidUnasked.Add(this, [this](const std::string& uid) { Show(uid); });
+        context.Resolve<IapManager>()->PaidUnasked.Add(this, [this](const auto& uids) { Show(uids); });
     }
 
 private:
-    base::Async<> Show(std::string productUid) {
-        const auto product = _context->Resolve<IapManager>()->GetIapConfig(productUid);
+    // Several come in one window, under a name for them all.
+    base::Async<> Show(std::vector<std::string> productUids) {
+        BoughtThing thing;
+        for (const std::string& uid : productUids) {
+            const auto product = _context->Resolve<IapManager>()->GetIapConfig(uid);
+            thing.icon = product->Icon;
+            thing.iconPrefab = product->IconPrefab;
+            thing.name = productUids.size() == 1 ? product->Name : "IAP_SEVERAL_NAME";
+            thing.goods += GoodsOf(*product);
+        }
         const bool isInStore = _context->Resolve<IModalsManager>()->IsShowingModal(ModalsType::Store);
-        auto claim = ShowClaimModal(*_context, {product->Icon, product->IconPrefab, product->Name, GoodsOf(*product)},
-                                    isInStore ? ShowMode::Immediate : ShowMode::Delayed);
+        auto claim = ShowClaimModal(*_context, thing, isInStore ? ShowMode::Immediate : ShowMode::Delayed);
         const ModalEnd end = co_await claim;
         if (end == ModalEnd::Closed && _context)
-            _context->Resolve<IapPurchaseProcessor>()->ShowWhatFollows({productUid});
+            _context->Resolve<IapPurchaseProcessor>()->ShowWhatFollows({productUids.back()});
     }
 
     base::Ref<IContext> _context;

@@ -2,6 +2,7 @@
 
 #include "base/File.h"
 #include "base/Json.h"
+#include "core/text/ILocalizationManager.h"
 #include "core/text/TextUtility.h"
 #include "engine/assets/Assets.h"
 #include "ui/images/Countries.h"
@@ -48,6 +49,12 @@ const std::vector<ShippingCountry>& ShippingCountries() {
     return countries;
 }
 
+std::string CountryName(const std::string& shortCode, ILocalizationManager& texts) {
+    const std::string id = "COUNTRY_" + shortCode;
+    return texts.ContainsLocalizableText(id) ? texts.getLocalizedText(id)
+                                             : Countries::ConvertShortCountryNameToFullName(shortCode);
+}
+
 bool ShippingAddress::RequiredFieldsFilled() const {
     const auto required = {&FirstName, &LastName, &Address1, &City, &Zip, &Phone};
     return std::ranges::none_of(required, [](const std::string* field) { return field->empty(); }) &&
@@ -56,11 +63,11 @@ bool ShippingAddress::RequiredFieldsFilled() const {
 
 std::string ShippingAddress::RecipientText() const { return FirstName + " " + LastName + "\n" + Email + "\n" + Phone; }
 
-std::string ShippingAddress::AddressText() const {
+std::string ShippingAddress::AddressText(ILocalizationManager& texts) const {
     std::string text = Address1 + "\n";
     if (!Address2.empty()) text += Address2 + "\n";
     text += Province.empty() ? City : City + ", " + Province;
-    return text + "\n" + Zip + "\n" + Countries::ConvertShortCountryNameToFullName(Country);
+    return text + "\n" + Zip + "\n" + CountryName(Country, texts);
 }
 
 }  // namespace Zelk

@@ -5,6 +5,8 @@
 
 namespace Zelk {
 
+class ILocalizationManager;
+
 struct ShippingCountry {
     struct Region {
         std::string name, shortCode;  // "California", "CA"
@@ -16,6 +18,8 @@ struct ShippingCountry {
 // All countries by their names, read on first use. Their regions are those of Debian's iso-codes; without that package
 // there are none.
 const std::vector<ShippingCountry>& ShippingCountries();
+// In the player's language.
+std::string CountryName(const std::string& shortCode, ILocalizationManager& texts);
 
 // As the player has typed it. It never goes into a log.
 struct ShippingAddress {
@@ -26,7 +30,7 @@ struct ShippingAddress {
     bool RequiredFieldsFilled() const;  // all but the second line and the province
     // In several lines, for the summaries.
     std::string RecipientText() const;
-    std::string AddressText() const;
+    std::string AddressText(ILocalizationManager& texts) const;
 };
 
 }  // namespace Zelk

@@ -1,10 +1,12 @@
 #include "store/vip/UiAddressFields.h"
 
+#include "core/text/ILocalizationManager.h"
+#include "core/text/PlainLetters.h"
 #include "engine/ui/RectTransform.h"
 
 namespace Zelk {
 
-DESCRIBE(UiAddressFields, BASE(engine::Component), FIELD(firstNameField), FIELD(lastNameField), FIELD(emailField),
+DESCRIBE(UiAddressFields, BASE(ContextedUiBehaviour), FIELD(firstNameField), FIELD(lastNameField), FIELD(emailField),
          FIELD(phoneField), FIELD(address1Field), FIELD(address2Field), FIELD(cityField), FIELD(zipField),
          FIELD(countryDropdown), FIELD(provinceDropdown));
 
@@ -19,17 +21,25 @@ void UiAddressFields::OnCreate() {
         fields[i - 1]->next = fields[i];
         fields[i - 1]->Submitted.Add(this, [next = fields[i]](const std::string&) { next->Focus(); });
     }
-
-    std::vector<std::string> names;
-    for (const ShippingCountry& country : ShippingCountries()) names.push_back(country.countryName);
-    const int usual = int(std::ranges::find(names, "United States") - names.begin());
-    countryDropdown->SetOptions(std::move(names), usual);
     countryDropdown->Chosen.Add(this, [this](int) { UpdateProvinceDropdown(); });
-    UpdateProvinceDropdown();
+    ContextedUiBehaviour::OnCreate();
 }
 
-const ShippingCountry& UiAddressFields::ChosenCountry() const {
-    return ShippingCountries().at(size_t(countryDropdown->Selected()));
+void UiAddressFields::InitWithContextInternal(IContext& context) {
+    const auto texts = context.Resolve<ILocalizationManager>();
+    std::multimap<std::string, std::pair<std::string, const ShippingCountry*>> sorted;
+    for (const ShippingCountry& country : ShippingCountries()) {
+        const std::string name = CountryName(country.countryShortCode, *texts);
+        sorted.emplace(ToPlainLetters(name), std::pair(name, &country));
+    }
+    std::vector<std::string> names;
+    for (const auto& [key, country] : sorted) {
+        names.push_back(country.first);
+        _countries.push_back(country.second);
+    }
+    const auto usual = std::ranges::find(_countries, "US", &ShippingCountry::countryShortCode);
+    countryDropdown->SetOptions(std::move(names), int(usual - _countries.begin()));
+    UpdateProvinceDropdown();
 }
 
 void UiAddressFields::UpdateProvinceDropdown() {

@@ -1,5 +1,7 @@
 #include "store/vip/VipProductsViewPresenter.h"
 
+#include "core/text/TextUtility.h"
+
 namespace Zelk {
 
 // "vip/Summary": what is ordered, for whom, and where to.
@@ -15,7 +17,7 @@ public:
         _productText->SetTextId(order.product->Title);
         _variantText->SetLiteral(variant);
         _deliveryNameText->SetLiteral(order.address.RecipientText());
-        _deliveryAddressText->SetLiteral(order.address.AddressText());
+        _deliveryAddressText->SetLiteral(order.address.AddressText(texts));
     }
 
 private:
@@ -47,7 +49,7 @@ void VipProductsViewPresenter::ShowPicture(const VipOrder& order) {
 void VipProductsViewPresenter::ShowProduct(const VIPProductsConfg& product) {
     _productTitle = product.Title;
     product.LongDescription.empty() ? _description->ClearText() : _description->SetTextId(product.LongDescription);
-    for (const auto& price : _prices) price->text = std::to_string(product.Price);
+    for (const auto& price : _prices) price->text = ToCurrency(product.Price);
     _variants->Init(product.ProductOptions);
     SetWorking(false);
     OpenPage(Page::ProductPage);

@@ -40,8 +40,8 @@ private:
     float SlotAngle() const { return 360.0f / float(std::max(_slotCount, 1)); }
 
     float _wheelRotationSpeed = 240;  // degrees a second
-    float _accelerationTime = 0.5f, _delayAfterStopping = 0.6f;
-    float _minimumAngleToRotateBeforeFocusing = 270, _wheelEndPositionRandomOffsetDeg = 10;
+    float _accelerationTime = 0.5f, _delayAfterStopping = 0.4f;
+    float _minimumAngleToRotateBeforeFocusing = 120, _wheelEndPositionRandomOffsetDeg = 10;
     engine::Curve _rotationStartCurve;
     engine::Curve _rotationStopCurve;  // with a slope of 1 at its start, the wheel slows down without a jerk
     std::string _wheelSoundUid = "GachaSpin";

@@ -4,6 +4,7 @@
 #include "config/IConfig.h"
 #include "config/tables/Boosters.h"
 #include "core/log/BDebug.h"
+#include "core/text/TextUtility.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
 #include "ui/components/Instances.h"
@@ -16,7 +17,7 @@ public:
     DESCRIBED;
 
     void Setup(const Prize& prize, const IConfig& config, bool withAmount) {
-        if (_valueText) _valueText->text = withAmount ? base::Format(_valueMask, prize.Value) : "";
+        if (_valueText) _valueText->text = withAmount ? base::Format(_valueMask, ToCurrency(prize.Value)) : "";
         const auto booster = _boosterImage ? config.Get<BoosterConfig>(prize.TypeData) : nullptr;
         if (booster) _boosterImage->sprite = engine::Asset<engine::Sprite>(booster->Thumbnail);
         const bool isRegular = prize.ExtraUid.find("regular") != std::string::npos;
@@ -51,12 +52,12 @@ public:
 
     void Init(const PrizeOdds& odds, const IConfig& config) {
         ShowPrizeIn(*_itemContainer, odds.prize, config);
-        _probability->text = std::to_string(odds.percent) + "%";
+        _probability->FormatSetArgs({odds.percent});
     }
 
 private:
     base::Ref<engine::SceneObject> _itemContainer;
-    base::Ref<engine::Label> _probability;
+    base::Ref<LocalizedText> _probability;
 };
 DESCRIBE(GachaOddsItem, BASE(engine::Component), FIELD(_itemContainer), FIELD(_probability));
 

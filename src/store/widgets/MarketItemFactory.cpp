@@ -14,10 +14,8 @@ DESCRIBE(MarketItemView, BASE(engine::Component), FIELD(_icon), FIELD(_colorised
 DESCRIBE(MarketItemFactory, BASE(ContextedUiBehaviour), FIELD(_template), FIELD(_shortVersionCurrencies));
 
 std::string AmountText(const std::string& uid, int64_t count, ILocalizationManager& localization, bool isShort) {
-    const std::string digits = std::to_string(count);
-    const auto text =
-        RewardsAmountStringFormatDefinitions::LocalizeCurrencyCount(uid, digits, localization, isShort, true);
-    return text == digits ? ToCurrency(count) : text;
+    return RewardsAmountStringFormatDefinitions::LocalizeCurrencyCount(uid, std::to_string(count), localization,
+                                                                       isShort, true);
 }
 
 void MarketItemView::SetupIcon(const engine::Asset<engine::Sprite>& icon) {

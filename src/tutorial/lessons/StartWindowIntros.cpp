@@ -1,3 +1,5 @@
+#include "player/IPlayerManager.h"
+#include "player/Inventory.h"
 #include "store/butler/ButlerGiftManager.h"
 #include "tutorial/TutorialStep.h"
 #include "ui/modals/IModalsManager.h"
@@ -22,7 +24,11 @@ static base::Async<> PointInStartWindow(TutorialStep& step, const char* element,
                          }});
 }
 
+// Nobody has any yet when he first hears of them.
 static base::Async<> BoostersIntro(TutorialStep& step) {
+    Inventory& things = step.Context.Resolve<IPlayerManager>()->PlayerInventory();
+    const std::string first = "linecrush";
+    if (!things.HasBooster(first)) things.AddBooster(first, 1);
     co_await PointInStartWindow(step, "hud_boosters", "TUTORIAL_START_BOOSTERS");
 }
 TUTORIAL_STEP("BoostersIntro", BoostersIntro);

@@ -1,12 +1,8 @@
 #include "core/messages/MessageDispatcher.h"
 #include "core/messages/SaveMessages.h"
-#include "hud/frame/GenericHudManager.h"
-#include "hud/top/TopBarController.h"
 #include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "tutorial/TutorialStep.h"
-#include "ui/modals/IModalsManager.h"
-#include "ui/modals/ModalsTags.h"
 
 // What the guide says at home about things that stand there already: one sentence each.
 namespace Zelk {
@@ -27,11 +23,9 @@ static base::Async<> TellAbout(TutorialStep& step, TutorialPointer pointer) {
 }
 
 static base::Async<> MenuIntro(TutorialStep& step) {
-    const auto telling = TellAbout(step, {.element = "hud_menu", .text = "TUTORIAL_MENU", .handOffset = {0, -44}});
+    const auto telling = TellAbout(step, {.element = "hud_menu", .text = "TUTORIAL_MENU", .hasHand = false});
     co_await telling;
-    step.Context.Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::Menu);
     step.Context.Resolve<MessageDispatcher>()->TriggerEventNextFrame(TutorialForceSaveEvent{});
-    step.Context.Resolve<GenericHudManager>()->TopBar().MenuButtonClickHandler();
 }
 TUTORIAL_STEP("MenuIntro", MenuIntro);
 

@@ -87,10 +87,11 @@ static base::Async<> MetagameIntro(TutorialStep& step) {
     const bool hasBuilt = co_await CanBuild(step);
     if (hasBuilt) ConstructionOf(step)->Hide();
     step.Overlay().Lock(false);
+    alone.LetGo();
     constexpr float remarks = 2.5f;  // the two at the roadside have something to say
     co_await base::Seconds(remarks);
-    alone.LetGo();
-    if (!step.Context.Resolve<ILocationManager>()->MainProgression()->IsCompleted())
+    const bool isBusy = step.Context.Resolve<IModalsManager>()->IsShowingAModal(true);  // he has gone on by himself
+    if (!isBusy && !step.Context.Resolve<ILocationManager>()->MainProgression()->IsCompleted())
         step.Context.Resolve<MessageDispatcher>()->TriggerEvent(LevelFlowRequestedEvent{});
 }
 TUTORIAL_STEP("MetagameIntro", MetagameIntro);

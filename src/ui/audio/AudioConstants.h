@@ -15,6 +15,7 @@ struct AudioConstants {
 
     // Of a volume from 0 to 1.
     static float ToDecibels(float linear) { return linear >= 0.01f ? 20 * std::log10(linear) : VolumeMinValue; }
+    static float FromDecibels(float decibels) { return std::pow(10.0f, decibels / 20); }
 };
 
 }  // namespace Zelk

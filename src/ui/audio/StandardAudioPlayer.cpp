@@ -20,6 +20,10 @@ DESCRIBE(StandardAudioPlayer, BASE(engine::Component));
 namespace {
 
 constexpr double nearTolerance = 0.1;  // seconds within which the same sound is one
+// Of a sound that began several times in so many seconds, each further one is so many decibels softer: a crowd of them
+// is heard as a crowd, and hurts nobody.
+constexpr double crowdTime = 0.5;
+constexpr float crowdSoftening = -4;
 constexpr size_t sourcesAtStart = 20;
 
 }  // namespace
@@ -61,8 +65,11 @@ void StandardAudioPlayer::GiveBack(AudioSource& source) {
 void StandardAudioPlayer::PlaySound(const std::string& soundId, bool loop, bool allowDuplicate) {
     if (soundId.empty()) return;
     const double now = Clock::Time();
+    int crowd = 0;
     for (const auto& playing : _playing) {
-        if (playing.id == soundId && (!allowDuplicate || now - playing.started < nearTolerance)) return;
+        if (playing.id != soundId) continue;
+        if (!allowDuplicate || now - playing.started < nearTolerance) return;
+        if (now - playing.started < crowdTime) crowd++;
     }
     const Clip* found = _clips.Find(soundId);
     if (!found) return BDebug::LogWarning(LogCat::Audio, "Clip info of key {} is not found", soundId);
@@ -71,6 +78,7 @@ void StandardAudioPlayer::PlaySound(const std::string& soundId, bool loop, bool 
     _playing.push_back({soundId, &source, now});
     source.SetLoop(loop);
     source.SetClip(found->clip);
+    source.SetVolume(AudioConstants::FromDecibels(crowdSoftening * float(crowd)));
     source.SetGroup(found->group);
     source.Play();
 }

@@ -6,16 +6,16 @@ namespace Zelk {
 
 DESCRIBE(ButtonSound, BASE(ContextedUiBehaviour), FIELD(sound), FIELD(haptic), FIELD(impact));
 
-void ButtonSound::Refresh() {
+void ButtonSound::OnEnable() {
     LazyInit();
-    if (auto* button = GetComponent<engine::Button>()) button->Clicked.Add(this, &ButtonSound::OnClicked);
+    if (auto* button = GetComponent<engine::Button>()) button->Tapped.Add(this, &ButtonSound::OnTapped);
 }
 
 void ButtonSound::OnDisable() {
-    if (auto* button = GetComponent<engine::Button>()) button->Clicked.Remove(this, &ButtonSound::OnClicked);
+    if (auto* button = GetComponent<engine::Button>()) button->Tapped.Remove(this, &ButtonSound::OnTapped);
 }
 
-void ButtonSound::OnClicked() {
+void ButtonSound::OnTapped() {
     if (!sound.empty()) AudioProxy::PlaySound(sound);
     if (haptic && _vibrations) _vibrations->PlayHaptic(impact);
 }

@@ -14,15 +14,13 @@ public:
     bool haptic = true;
     ImpactPreset impact = ImpactPreset::MediumImpact;
 
-    void Refresh();  // listens again, after somebody has cleared the button's listeners
-
 protected:
     void InitWithContextInternal(IContext& context) override { _vibrations = context.Find<IVibrationsWrapper>(); }
-    void OnEnable() override { Refresh(); }
+    void OnEnable() override;
     void OnDisable() override;
 
 private:
-    void OnClicked();
+    void OnTapped();
     base::Ref<IVibrationsWrapper> _vibrations;
 };
 

@@ -4,6 +4,7 @@
 #include "core/context/Services.h"
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
+#include "core/text/TextUtility.h"
 #include "engine/assets/Assets.h"
 #include "ui/effects/DoFlyAnimator.h"
 
@@ -27,7 +28,7 @@ const SingleEffectSetting& OverlayEffectSettings::GetSetting(OverlayEffect effec
 
 void IncrementNumberTextEffectController::Apply(const IncrementNumberTextParams& parameters) {
     _animator->Play(parameters.CurrencyUid == "vip" ? "Long" : "Main");
-    _text->text = "+" + std::to_string(parameters.Number);
+    _text->text = "+" + ToCurrency(parameters.Number);
 }
 
 OverlayEffectRenderer& OverlayEffectRenderer::Instance() {

@@ -1,5 +1,6 @@
 #include "ui/popups/GenericPopupController.h"
 
+#include "core/text/TextUtility.h"
 #include "engine/assets/Assets.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Template.h"
@@ -52,7 +53,7 @@ PopupButtonController& PopupButtonController::CreatePay(engine::SceneObject& par
                                                         Pressed pressed) {
     auto& row = Create("GenericPopup_SinglePayButton_P", parent, {textId}, std::move(pressed));
     const int64_t *coins = price.Find("regular"), *gems = price.Find("premium");
-    row._priceText->text = std::to_string(coins && *coins > 0 ? *coins : gems ? *gems : 0);
+    row._priceText->text = ToCurrency(coins && *coins > 0 ? *coins : gems ? *gems : 0);
     return row;
 }
 

@@ -1,5 +1,7 @@
 #include "ui/popups/InteractableDialog.h"
 
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/widgets/texts/LocalizedText.h"
 
@@ -20,9 +22,16 @@ public:
         _header->SetActive(bool(question.header));
         question.header.value_or("").empty() ? _headerText->ClearText() : _headerText->SetTextId(*question.header);
         _shineHolder->SetActive(question.highlightsAccept);
+        Paint(*_acceptButton, question.isLoss ? "red" : "green", question.isLoss ? "berry-line" : "leaf-line");
+        Paint(*_declineButton, question.isLoss ? "green" : "blue", question.isLoss ? "leaf-line" : "sky-line");
     }
 
 private:
+    static void Paint(engine::Button& button, const std::string& colour, const char* outline) {
+        button.GetComponent<engine::Image>()->sprite = engine::Asset<engine::Sprite>("button_" + colour);
+        button.GetComponentInChildren<engine::Label>()->outlineColor = engine::Color::Parse(outline);
+    }
+
     base::Ref<LocalizedText> _headerText, _dialogText, _acceptButtonTitle, _declineButtonTitle;
     base::Ref<engine::SceneObject> _header, _shineHolder;
 };

@@ -15,6 +15,7 @@ struct InteractableDialog {
     std::optional<std::string> header = {};  // always an id
     bool areTextsReady = false;
     bool highlightsAccept = false;
+    bool isLoss = false;  // accepting takes something away: then the green button declines
 };
 
 // Closed: by its cross or the back key. None: it went, or never came, without the player's doing.

@@ -15,6 +15,7 @@
 #include "player/profile/LevelProgress.h"
 #include "server/Call.h"
 #include "services/identity/VantorRave.h"
+#include "store/purchases/IapPurchaseProcessor.h"
 #include "support/HeardEvents.h"
 #include "support/server/ServerProgram.h"
 
@@ -207,6 +208,59 @@ TEST_F(AccountTest, TwoDevicesShareAnAccount) {
     SetCoins(778);
     ASSERT_TRUE(Restarts("restart"));
     EXPECT_EQ(Coins(), 778) << "the wallet stands over the new player";
+}
+
+// Whichever save survives: what was paid belongs to the account, and is paid into each save once.
+TEST_F(AccountTest, NoChangeOfSavesCostsAPurchase) {
+    StandIns::Preset(StandIn::SignIn, Outcome::Accept);
+    StandIns::Preset(StandIn::Payment, Outcome::Accept);
+    const auto buy300Coins = [&] {
+        const auto sale = Service<IapPurchaseProcessor>()->Purchase(
+            "coins_1",
+            {.PurchaseSource = "test", .ShowGacha = false, .ShowGenericRewardScreen = false, .SkipClaim = true});
+        ASSERT_TRUE(WaitUntil([&] { return sale.IsDone(); }, 10));
+        Wait(0.5);
+    };
+    Start();
+    Pass(3);
+    ASSERT_TRUE(Restarts("account signin"));
+
+    UseDevice("second");
+    Start();
+    ASSERT_TRUE(Restarts("account signin"));
+    ASSERT_EQ(std::pair(Progress(), Coins()), std::pair(3, int64_t(1000)));
+    buy300Coins();
+
+    UseDevice("first");
+    Start();
+    Pass(4);
+    Play("until Content/Name; expect Content/Name Pocket money; restart");
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(Coins(), 1300) << "bought on the second";
+
+    UseDevice("second");
+    Start();
+    Wait(1);
+    EXPECT_EQ(std::pair(Progress(), Coins()), std::pair(4, int64_t(1300))) << "and paid there already";
+
+    UseDevice("of a guest who is further");
+    Start();
+    Pass(6);
+    buy300Coins();
+    buy300Coins();
+    ASSERT_TRUE(Restarts("account signin"));
+    Wait(1);
+    EXPECT_EQ(std::pair(Progress(), Coins()), std::pair(6, int64_t(1900)));
+
+    UseDevice("of a guest who is behind");
+    Start();
+    buy300Coins();
+    ASSERT_TRUE(Restarts("account signin"));
+    Wait(1);
+    EXPECT_EQ(std::pair(Progress(), Coins()), std::pair(6, int64_t(2200)));
+    ASSERT_TRUE(Restarts("account reset"));
+    Wait(1);
+    EXPECT_EQ(Coins(), 1000);
 }
 
 TEST_F(AccountTest, SigningOutKeepsTheAccountAndAResetDoesNot) {
@@ -485,7 +539,6 @@ TEST_F(AccountAtTheProgram, ProgressOutlivesTheServerAndEvenItsFile) {
 }
 
 TEST_F(AccountAtTheProgram, SettingTheDateForwardRefillsNoLives) {
-    support::AllowError("Server time may glitch");  // simulated seconds are shorter than the program's
     Start();
     Play("lives 1; date 2099-01-01T12:00; wait 1.5");
     EXPECT_EQ(Lives(), 1);

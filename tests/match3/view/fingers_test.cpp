@@ -7,6 +7,7 @@ struct Fingers : BoardFixture {
     Fingers() {
         swaps->OnSwapAnimationEnded.Add(
             [this](Coords, Coords, bool isMove) { heard += isMove ? "moved " : "refused "; });
+        swaps->OnTapInput.Add([this](Coords, bool isMove) { heard += isMove ? "fired " : "tapped "; });
     }
 
     void Swipe(Coords from, Coords to) {
@@ -17,6 +18,18 @@ struct Fingers : BoardFixture {
         engine::Touches::Move(0, end);
         Frame();
         engine::Touches::Release(0, end);
+    }
+
+    // Wherever the tile is just now.
+    void TapOn(const TileView& tile) {
+        const engine::Vec2 place = board->ToWorldPosition(tile.Motion.Position());
+        engine::Touches::Press(0, place);
+        Wait(0.08f);
+        engine::Touches::Release(0, place);
+    }
+    void WaitUntilFalling(const TileView& tile) {
+        for (int i = 0; i < 60 && !tile.Motion.IsFalling(); i++) Frame();
+        ASSERT_TRUE(tile.Motion.IsFalling());
     }
 
     std::string heard;
@@ -59,6 +72,58 @@ TEST_F(Fingers, WishOfOneWhoIsEarlyIsKept) {
     EXPECT_EQ(heard, "moved refused ");
     PlayToEnd();
     EXPECT_EQ(Difference(), "");
+}
+
+// Two rockets: the left one falls with the first move, the other stays where it is.
+static const char* TwoRockets = R"(
+    r^ g^ b^ y^ r^ g^ b^
+    g  b  y  r  g  b  y
+    b  =  r  g  b  =  r
+    y  r  g  b  y  r  r
+    r  g  b  y  r  g  b
+    g  g  y  r  g  b  r
+    b  y  g  g  b  y  b)";
+
+TEST_F(Fingers, PowerUpThatIsTappedTooEarlyFiresOnceItCan) {
+    for (const Coords rocket : {Coords(1, 4), Coords(5, 4)}) {
+        SCOPED_TRACE(rocket.ToString());
+        heard = "";
+        Show(TwoRockets);
+        const TileView& view = ViewAt(rocket);
+        const int id = view.TileId();
+        Swipe({2, 1}, {2, 0});
+        Frame();
+        if (rocket.X == 1) WaitUntilFalling(view);
+        TapOn(view);
+        EXPECT_EQ(board->Tiles().GetTileViewById(id), &view);
+        Wait(0.6f);
+        EXPECT_EQ(heard, "moved fired ");
+        PlayToEnd();
+        EXPECT_FALSE(board->Tiles().GetTileViewById(id));
+        EXPECT_EQ(Difference(), "");
+    }
+}
+
+TEST_F(Fingers, TilesThatAreNoNeighboursAnyMoreDoNotChangePlaces) {
+    for (const auto& [from, to, what] : {std::tuple(Coords(0, 4), Coords(1, 4), "moved refused "),  // both fall
+                                         {{2, 4}, {3, 4}, "moved "}}) {
+        SCOPED_TRACE(from.ToString());
+        heard = "";
+        Show(TwoMoves);
+        const TileView& view = ViewAt(from);
+        Swipe({2, 1}, {2, 0});
+        WaitUntilFalling(view);
+        const engine::Vec2 place = view.Motion.Position();
+        engine::Touches::Press(0, board->ToWorldPosition(place));
+        Frame();
+        engine::Touches::Move(0, board->ToWorldPosition(place + TileMotionController::ToPoint(to - from)));
+        Frame();
+        engine::Touches::Release(0, {});
+        Wait(0.9f);
+        EXPECT_EQ(heard, what);
+        PlayToEnd();
+        EXPECT_EQ(Difference(), "");
+    }
 }
 
 TEST_F(Fingers, NothingIsTakenWhileInputIsLocked) {

@@ -70,10 +70,10 @@ TEST_F(Serving, ProgressNeverGoesBackwards) {
 TEST_F(Serving, AResetKeepsTheAccountAndADeletionDoesNot) {
     const BCAuthData player = SignIn("anna");
     Ask(player, Backend::SaveGame, 7, "seven");
-    Operate({"gift", "last", "coins", "500"});
-    Operate({"gift", "everybody", "coins", "20"});
+    Operate({"gift", "last", "regular", "500"});
+    Operate({"gift", "everybody", "regular", "20"});
     Operate({"vip", player.profileId, "30"});
-    EXPECT_EQ(SignIn("anna").AdminGifts.at("coins"), 520);
+    EXPECT_EQ(SignIn("anna").AdminGifts.at("regular"), 520);
 
     Ask(player, Backend::ResetProgression);
     const BCAuthData reset = SignIn("anna");
@@ -265,9 +265,10 @@ TEST_F(Serving, TheOperatorIsToldOfMistakes) {
     const Words wrong[] = {{},
                            {"dance"},
                            {"gift", "last"},
-                           {"gift", "last", "coins", "many"},
-                           {"gift", "nobody", "coins", "1"},
-                           {"gift", "Twin", "coins", "1"},
+                           {"gift", "last", "regular", "many"},
+                           {"gift", "last", "coins", "1"},
+                           {"gift", "nobody", "regular", "1"},
+                           {"gift", "Twin", "regular", "1"},
                            {"property", "BoosterConfig", "{"}};
     for (const Words& words : wrong) EXPECT_THROW(Operate(words), base::BadData) << testing::PrintToString(words);
 }

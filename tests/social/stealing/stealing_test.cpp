@@ -58,7 +58,8 @@ TEST_F(StealingTest, EachTheftIsChargedOnceAndOnlyOnAMap) {
     News().FetchRecentSteals({TheftOf("901", 30), TheftOf("904", 20)});
     EXPECT_EQ(std::pair(Coins(), News().GetRecentStealsPendingCount()), std::pair(int64_t(50), 2));
     News().FetchRecentSteals({TheftOf("905", 51)});
-    EXPECT_EQ(Coins(), 50) << "what the wallet cannot cover";
+    EXPECT_EQ(std::pair(Coins(), News().GetRecentStealsPendingCount()), std::pair(int64_t(50), 2))
+        << "what the wallet cannot cover is not taken, and is no news";
 
     Play("level 31; board");
     News().FetchRecentSteals({TheftOf("906", 1)});
@@ -66,6 +67,21 @@ TEST_F(StealingTest, EachTheftIsChargedOnceAndOnlyOnAMap) {
     EXPECT_EQ(Coins(), 50);
     Play("back; push Content/Leave; wait 3");
     EXPECT_EQ(Coins(), 47);
+}
+
+// In the lounge too, where the game starts for whoever has won all levels.
+TEST_F(StealingTest, TheNewsTellWhatWasTakenUntilTheyAreRead) {
+    StartFrom(81);
+    SetCoins(30);
+    Play("push Episode/Lounge; wait 1; push Content/Go; wait 3; server rob last 25; server rob last 31; pause; resume; "
+         "until vizo/Body");
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::SideMapScreen);
+    EXPECT_EQ(Coins(), 5);
+    Play("restart; until vizo/Body");
+    ASSERT_EQ(News().GetRecentSteals().size(), 1u);
+    EXPECT_EQ(News().GetRecentSteals()[0].amount, 25);
+    Play("push vizo/Body; wait 1; back; wait 1; restart; wait 3");
+    EXPECT_EQ(std::pair(Coins(), News().GetRecentStealsPendingCount()), std::pair(int64_t(5), 0));
 }
 
 // Two devices, one after the other, and the program between them.

@@ -282,7 +282,7 @@ TEST_F(Promotions, OutOfLivesTheLifeLifterBringsHeartsAndOfflineThereAreNoCards)
     Play("back; push Level/Play; until AskForLivesBanner/Go");
     EXPECT_FALSE(IsShown("TipsBanner")) << "that is for the other window";
     ASSERT_NO_FATAL_FAILURE(TurnTo("LifeLifterBanner"));
-    Play("push LifeLifterBanner/Buy; push Accept");
+    Play("push LifeLifterBanner/Buy; push Accept; push Success/Done");
     SkipTheWheel();
     EXPECT_EQ(Lives(), 8);
     EXPECT_TRUE(Opens(ModalsType::LevelStart)) << "on to the level that he had wanted";

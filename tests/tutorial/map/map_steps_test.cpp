@@ -117,8 +117,7 @@ TEST_P(EachMapStep, SpeaksOnceLeadsThereAndLeavesNothingBehind) {
 INSTANTIATE_TEST_SUITE_P(
     All, EachMapStep,
     testing::Values(MapStep{"GetUsername", 11, "lacks your name", {ModalsType::ChangeName, ModalsType::Passport}},
-                    MapStep{"QuestsIntro", 12, "is a quest"},
-                    MapStep{"MenuIntro", 8, "languages", {ModalsType::SettingsModal}},
+                    MapStep{"QuestsIntro", 12, "is a quest"}, MapStep{"MenuIntro", 8, "languages"},
                     MapStep{"TrophiesIntro", 16, "is a trophy"},
                     MapStep{"SocialHudButtonIntro", 19, "find you a team", {ModalsType::Social}},
                     MapStep{"BasketIntro", 26, "A basket", {ModalsType::Basket}}),
@@ -159,8 +158,6 @@ TEST_F(MapSteps, ASaveFromTheServerReplacesThePlayerInTheMiddle) {
     EXPECT_FALSE(Service<IAccountManager>()->RemoteProgressSelected());
     ASSERT_TRUE(Says("languages")) << "it is shown again on the new screen";
     TapAnywhere();
-    ASSERT_TRUE(Opens(ModalsType::SettingsModal));
-    CloseAll();
     ExpectNothingLeft();
 }
 

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <ranges>
 #include <set>
 #include <sstream>
 
@@ -245,12 +246,17 @@ std::string Recipe::Balance() const {
 
 Stereo Recipe::Play(const Part& part, uint32_t seed) const {
     const Instrument instrument(part.file);
+    const auto pitchOf = [&](const Note& note) {
+        return note.pitch == Note::OwnPitch ? instrument.OwnPitch() : note.pitch;
+    };
     Stereo sound(_loop ? Samples(LoopSeconds()) : 0);
+    if (part.notes.empty()) return sound;
+    const auto [lowest, highest] = std::ranges::minmax(part.notes | std::views::transform(pitchOf));
     Random random(seed);
     double chordStart = -1, late = 0;
     for (const Note& note : part.notes) {
         Tone tone;
-        const double pitch = note.pitch == Note::OwnPitch ? instrument.OwnPitch() : note.pitch;
+        const double pitch = pitchOf(note);
         const double start = ToSeconds(note.start);
         tone.hertz = 440 * std::exp2((pitch - 69) / 12);
         tone.length = ToSeconds(note.start + note.length) - start;
@@ -262,7 +268,8 @@ Stereo Recipe::Play(const Part& part, uint32_t seed) const {
         // The notes of a chord belong to one hand; it strums them from low to high.
         late = note.start == chordStart ? late + part.strum : 0.004 * _human * (random.Next() + random.Next());
         chordStart = note.start;
-        Place(part, instrument.Play(tone), start + part.at + late, part.pan + part.spread * (pitch - 67) / 24, sound);
+        const double pan = part.pan + part.spread * (pitch - (lowest + highest) / 2) / 24;
+        Place(part, instrument.Play(tone), start + part.at + late, pan, sound);
     }
     RunEffects(part, sound);
     return sound;

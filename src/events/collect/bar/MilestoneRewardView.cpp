@@ -1,6 +1,7 @@
 #include "events/collect/bar/MilestoneRewardView.h"
 
 #include "core/text/ILocalizationManager.h"
+#include "core/text/TextUtility.h"
 #include "player/RewardsAmountStringFormatDefinitions.h"
 #include "ui/views/IPlayerFacts.h"
 #include "ui/widgets/amounts/CurrencyIcon.h"
@@ -27,7 +28,7 @@ void MilestoneRewardView::Show(const GameEventMilestone& milestone) {
 void MilestoneRewardView::Show(const std::string& currencyUid, int amount) {
     LazyInit();
     _rewardIcon->sprite = CurrencyIcon(currencyUid);
-    _rewardAmount->text = _player ? _player->RewardText(currencyUid, amount) : std::to_string(amount);
+    _rewardAmount->text = _player ? _player->RewardText(currencyUid, amount) : ToCurrency(amount);
 }
 
 }  // namespace Zelk

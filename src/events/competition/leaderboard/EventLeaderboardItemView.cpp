@@ -1,5 +1,6 @@
 #include "events/competition/leaderboard/EventLeaderboardItemView.h"
 
+#include "core/text/TextUtility.h"
 #include "events/competition/LeagueExtensions.h"
 
 namespace Zelk {
@@ -108,7 +109,7 @@ void EventLeaderboardItemView::ShowReward(float alpha) {
     _boxImage->color.a = _ribbonImage->color.a = alpha;
 }
 
-void EventLeaderboardItemView::SetScore(int score) { _scoreText->text = std::to_string(score); }
+void EventLeaderboardItemView::SetScore(int score) { _scoreText->text = ToCurrency(score); }
 
 void EventLeaderboardItemView::CountScoreFrom(int score, float duration) {
     _scoreTween.Kill();

@@ -1,5 +1,6 @@
 #include "events/competition/leaderboard/EventLeaderboardViewPresenter.h"
 
+#include "core/text/TextUtility.h"
 #include "events/competition/CompetitionGameEvent.h"
 #include "events/competition/LeagueExtensions.h"
 #include "events/competition/modals/CompetitionPalette.h"
@@ -47,7 +48,7 @@ void EventLeaderboardViewPresenter::OnContextInitialized(IContext& context) {
 
 void EventLeaderboardViewPresenter::Take(const EventLeaderboardViewModel& viewModel) {
     _viewModel = viewModel;
-    if (_currentScoreText) _currentScoreText->text = std::to_string(viewModel.ScoreToSubmit);
+    if (_currentScoreText) _currentScoreText->text = ToCurrency(viewModel.ScoreToSubmit);
     DisableButtons();
     RefreshHeader();
 }

@@ -1,5 +1,6 @@
 #include "events/competition/level/StartLevelEventPanelPlayerView.h"
 
+#include "core/text/TextUtility.h"
 #include "hud/social/ISocialManager.h"
 
 namespace Zelk {
@@ -17,7 +18,8 @@ void StartLevelEventPanelPlayerView::Setup(const StartLevelEventPlayer& player) 
     _friendHolder->SetActive(isFriend);
     _ownPlayerAvatarBg->SetActive(player.isOwn);
     _asyncAvatar->Setup({player.avatarUrl, ""});
-    _scoreText->text = player.goal ? fmt::format("{}/{}", player.score, *player.goal) : std::to_string(player.score);
+    _scoreText->text =
+        player.goal ? ToCurrency(player.score) + "/" + ToCurrency(*player.goal) : ToCurrency(player.score);
     _place->Init(player.prizePlaces);
     _place->SetPosition(std::max(1, player.place));
     _eventIcon->sprite = player.eventIcon;

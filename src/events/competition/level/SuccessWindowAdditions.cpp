@@ -11,7 +11,8 @@ namespace Zelk {
 
 static bool ShowStreakLadder(const LevelSlotVisit& visit) {
     const ScreenType screen = visit.services.Resolve<IScreensManager>()->TargetScreen();
-    if (screen != ScreenType::LevelScreen && screen != ScreenType::SideMapLevelScreen) return false;
+    if (!HasAny(ScreenType::LevelScreen | ScreenType::HelpingHands | ScreenType::SideMapLevelScreen, screen))
+        return false;
     if (!visit.services.Find<GameEventManager>()) return false;
     auto& ladder = engine::Asset<engine::Template>("competition/UprightLadder")->Instantiate(&visit.holder);
     if (ladder.GetComponent<CompetitionEventMultiplierWidget>()->Refresh(false)) return true;

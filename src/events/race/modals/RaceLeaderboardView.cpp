@@ -1,5 +1,7 @@
 #include "events/race/modals/RaceLeaderboardView.h"
 
+#include "core/text/TextUtility.h"
+
 namespace Zelk {
 
 DESCRIBE(RacePlayerView, BASE(engine::Component), FIELD(_showRewardButton), FIELD(_nameText), FIELD(_asyncAvatar),
@@ -55,7 +57,7 @@ public:
     }
 
 private:
-    void ShowScore(int score) { _progressText->text = std::to_string(score); }
+    void ShowScore(int score) { _progressText->text = ToCurrency(score); }
 
     base::Ref<engine::Label> _progressText;
     engine::Tween _counting;

@@ -1,4 +1,5 @@
 // The rules of a royale, over the window of its round.
+#include "core/text/TextUtility.h"
 #include "engine/ui/Label.h"
 #include "events/royale/modals/RoyaleModalController.h"
 
@@ -11,7 +12,7 @@ public:
         _eventNameText->text = royale.MainTitle();
         _playersCountText->text = TextOf("GameEvent_royal_info_players_count", {royale.TotalPlayers()});
         _challengeText->text = TextOf("GameEvent_royale_challenge_text");
-        _prizePoolText->text = std::to_string(royale.PrizePoolSize());
+        _prizePoolText->text = ToCurrency(royale.PrizePoolSize());
         _winDescriptionText->text = TextOf("GameEvent_royal_info_win_your_share", {royale.PrizePoolSize()});
     }
 

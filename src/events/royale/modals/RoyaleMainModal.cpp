@@ -1,4 +1,5 @@
 // The window of a round: where it stands, and what has happened since the last look.
+#include "core/text/TextUtility.h"
 #include "events/royale/balloon/RoyaleEventBalloonPanel.h"
 #include "events/royale/modals/RoyaleEventTutorialView.h"
 #include "events/royale/modals/RoyaleModalController.h"
@@ -84,7 +85,7 @@ void RoyaleEventMainModalPresenter::ShowTexts(const RoyaleEvent& royale) {
     _descriptionText->text = TextOf(description);
     _finalStatePanel->SetActive(!finalState.empty());
     _finalStateText->text = finalState;
-    _prizeNumberText->text = std::to_string(royale.PrizePoolSize());
+    _prizeNumberText->text = ToCurrency(royale.PrizePoolSize());
 }
 
 void RoyaleEventMainModalPresenter::OnShowAnimationFinished() {

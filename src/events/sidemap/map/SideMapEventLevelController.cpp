@@ -28,6 +28,9 @@ protected:
     void TellOfResult(LevelOutcome) override {}
     bool CanRetryLevelAfterLose() const override { return FallbackScreen() != ScreenType::EpisodeScreen; }
     ModalsType RetryWindow() const override { return ModalsType::RoundStart; }
+    void OnConfirmedLevelExitWithoutRetry() override {
+        if (LevelContext()) ShowFallbackScreen();
+    }
     ScreenType FallbackScreen() const override { return ScreenAfterRound(*Context); }
 };
 SCREEN(SideMapLevelScreen, SideMapEventLevelController);

@@ -1,5 +1,6 @@
 #include "events/sidemap/windows/GameEventLoseLevelWarning.h"
 
+#include "core/text/TextUtility.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -20,7 +21,7 @@ public:
         SetInteractable(true);
         _eventIcon->Owner().SetActive(bool(icon));
         _eventIcon->sprite = std::move(icon);
-        _countText->text = warning.scoreWillBeLost < 1 ? "?" : std::to_string(warning.scoreWillBeLost);
+        _countText->text = warning.scoreWillBeLost < 1 ? "?" : ToCurrency(warning.scoreWillBeLost);
         _outOfMovesState->SetActive(warning.isOutOfMoves);
         _competitionProgressWarning->SetActive(warning.competitionProgressLost);
     }
@@ -28,7 +29,7 @@ public:
     base::Async<> CountDownFrom(int score) {
         SetInteractable(false);
         AudioProxy::PlaySound("LifeLost");
-        engine::Tween::Value(this, score, 0, _duration, [this](int left) { _countText->text = std::to_string(left); });
+        engine::Tween::Value(this, score, 0, _duration, [this](int left) { _countText->text = ToCurrency(left); });
         co_await base::Seconds(_duration);
     }
 

@@ -1,5 +1,6 @@
 #include "events/team/leaderboard/TeamEventLeaderboardItemViews.h"
 
+#include "core/text/TextUtility.h"
 #include "events/core/family/GameEventResourceManager.h"
 #include "events/team/leaderboard/TeamVsTeamNudgeManager.h"
 
@@ -39,7 +40,7 @@ bool TeamEventLeaderboardStandardItemView::ShowSinglePrize(const RewardDict& rew
 }
 
 void TeamEventLeaderboardStandardItemView::ShowFigures(int score, int rank) {
-    _scoreText->text = std::to_string(score);
+    _scoreText->text = ToCurrency(score);
     _rankBadge->SetPosition(rank);
 }
 

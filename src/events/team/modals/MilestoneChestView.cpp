@@ -1,5 +1,7 @@
 #include "events/team/modals/MilestoneChestView.h"
 
+#include "core/text/TextUtility.h"
+
 namespace Zelk {
 
 DESCRIBE(MilestoneChestView, BASE(engine::Component), FIELD(_chestAnimator), FIELD(_skeleton),
@@ -30,7 +32,7 @@ void MilestoneChestView::OnCreate() {
 }
 
 void MilestoneChestView::Refresh(int score, bool showsScore, bool interactable) {
-    _milestoneScoreText->text = std::to_string(score);
+    _milestoneScoreText->text = ToCurrency(score);
     _milestoneScoreText->Owner().SetActive(showsScore);
     _button->interactable = interactable;
 }

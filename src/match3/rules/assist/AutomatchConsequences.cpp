@@ -59,7 +59,7 @@ GoalType ServedNear(const Tile& tile) {
 GoalType ServedBy(const Match& match, const Grid& grid, const Survey& survey) {
     const GoalType color = ToGoalType(match.Kind);
     GoalType goals = GoalType::Score | color;
-    // Its dragonfly gets anywhere.
+    // Its propeller gets anywhere.
     if (match.MatchType == MatchType::Square) return goals | GoalType::GridBasedTypes;
     if (match.Length > 3) goals |= GoalType::Pinata;
     for (const Coords coords : match.GetAllCoords())

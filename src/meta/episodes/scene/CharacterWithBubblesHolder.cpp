@@ -21,15 +21,14 @@ void CharacterWithBubblesHolder::OnCreate() {
     }
 }
 
-base::Async<> CharacterWithBubblesHolder::ShowSpeechBubbles(std::string dizorSpeech, std::string ruveduSpeech,
-                                                            Side side) {
-    ShowSpeechBubble(Character::Dizor, dizorSpeech, side);
+base::Async<> CharacterWithBubblesHolder::ShowSpeechBubbles(std::string dizorSpeech, std::string ruveduSpeech) {
+    ShowSpeechBubble(Character::Dizor, dizorSpeech);
     if (!dizorSpeech.empty()) co_await base::Seconds(_delayBetweenBubbles);
-    ShowSpeechBubble(Character::Ruvedu, ruveduSpeech, side);
+    ShowSpeechBubble(Character::Ruvedu, ruveduSpeech);
     if (!ruveduSpeech.empty()) co_await base::Seconds(_delayBetweenBubbles);
 }
 
-void CharacterWithBubblesHolder::ShowSpeechBubble(Character character, const std::string& speech, Side side) {
+void CharacterWithBubblesHolder::ShowSpeechBubble(Character character, const std::string& speech) {
     const auto entry = std::ranges::find(_charactersWithBubbles, character, &CharacterWithBubble::Character);
     if (speech.empty() || entry == _charactersWithBubbles.end() || !Owner().IsActive()) return;
     entry->Bubble->Owner().SetActive(true);
@@ -37,20 +36,32 @@ void CharacterWithBubblesHolder::ShowSpeechBubble(Character character, const std
     entry->Figure->Once("Wave");
     entry->SilentFrom = base::Clock::Time() + _bubbleVisibleTime;
     AudioProxy::PlaySound("SpeechBubbleShow");
-    KeepBubbleUp(size_t(entry - _charactersWithBubbles.begin()), side);
+    KeepBubbleUp(size_t(entry - _charactersWithBubbles.begin()));
+}
+
+void CharacterWithBubblesHolder::PutBubblesBelow(bool isBelow) {
+    if (std::exchange(_isBelow, isBelow) == isBelow) return;
+    for (const auto& entry : _charactersWithBubbles)
+        if (base::Clock::Time() < entry.SilentFrom) PopUp(entry);
+}
+
+void CharacterWithBubblesHolder::PopUp(const CharacterWithBubble& entry) const {
+    engine::SceneObject& bubble = entry.Bubble->Owner();
+    bubble.SetLocalScale({0, 0, 1});
+    bubble.SetLocalPosition({bubble.LocalPosition().x, _isBelow ? _belowY : _aboveY, 0});
+    // Below it stands on its head, so that its tip points up, and the text is turned back.
+    const engine::Vec3 scale{1, _isBelow ? -1.0f : 1.0f, 1};
+    entry.Text->SetLocalScale(scale);
+    Tween::KillAll(bubble);
+    Tween::Scale(bubble, scale, 2 * _bubbleShowDuration).SetEase(engine::Ease::OutBack);
 }
 
 // A bubble that is popped again meanwhile stays for the full time from then.
-base::Async<> CharacterWithBubblesHolder::KeepBubbleUp(size_t index, Side side) {
+base::Async<> CharacterWithBubblesHolder::KeepBubbleUp(size_t index) {
     const CharacterWithBubble& entry = _charactersWithBubbles[index];
     const double silentFrom = entry.SilentFrom;
     engine::SceneObject& bubble = entry.Bubble->Owner();
-    bubble.SetLocalScale({0, 0, 1});
-    bubble.SetLocalPosition({bubble.LocalPosition().x, side == Side::Above ? _aboveY : _belowY, 0});
-    // Below it stands on its head, so that its tip points up, and the text is turned back.
-    const engine::Vec3 scale{1, side == Side::Above ? 1.0f : -1.0f, 1};
-    entry.Text->SetLocalScale(scale);
-    Tween::Scale(bubble, scale, 2 * _bubbleShowDuration).SetEase(engine::Ease::OutBack);
+    PopUp(entry);
     co_await base::Seconds(_bubbleVisibleTime);
     if (entry.SilentFrom == silentFrom) co_await Tween::Scale(bubble, 0, _bubbleShowDuration).Done();
     if (entry.SilentFrom == silentFrom) bubble.SetActive(false);

@@ -27,20 +27,23 @@ public:
     DESCRIBED;
     base::Event<Character> Tapped;
 
-    // Below their feet the bubbles leave in sight what has just been built; above their heads, the HUD.
-    enum class Side { Above, Below };
     // By the ids of texts. Who has no line is passed over.
-    base::Async<> ShowSpeechBubbles(std::string dizorSpeech, std::string ruveduSpeech, Side side);
-    void ShowSpeechBubble(Character character, const std::string& speech, Side side = Side::Above);
+    base::Async<> ShowSpeechBubbles(std::string dizorSpeech, std::string ruveduSpeech);
+    void ShowSpeechBubble(Character character, const std::string& speech);
+    // Below their feet the bubbles leave in sight what has just been built; above their heads, the HUD. What is being
+    // said goes there too.
+    void PutBubblesBelow(bool isBelow);
     void Cheer();
 
 protected:
     void OnCreate() override;
 
 private:
-    base::Async<> KeepBubbleUp(size_t index, Side side);
+    void PopUp(const CharacterWithBubble& entry) const;
+    base::Async<> KeepBubbleUp(size_t index);
 
     std::vector<CharacterWithBubble> _charactersWithBubbles;
+    bool _isBelow = false;
     float _aboveY = 250, _belowY = 0;
     float _bubbleShowDuration = 0.15f, _delayBetweenBubbles = 0.5f, _bubbleVisibleTime = 2.5f;
 };

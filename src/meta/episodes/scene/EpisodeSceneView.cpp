@@ -75,18 +75,23 @@ BuildButton* EpisodeSceneView::ButtonOf(size_t task) const {
 // --- What the characters say ---
 
 base::Async<> EpisodeSceneView::ShowIntroSpeechBubbles() {
-    if (!_configs.empty()) co_await Say(_configs[0]->DizorIntroSpeech, _configs[0]->RuveduIntroSpeech, Side::Above);
+    if (!_configs.empty()) co_await Say(_configs[0]->DizorIntroSpeech, _configs[0]->RuveduIntroSpeech);
 }
 
 base::Async<> EpisodeSceneView::ShowTaskSpeechBubbles(size_t task) {
-    return Say(_configs.at(task)->DizorSpeech, _configs.at(task)->RuveduSpeech, Side::Below);
+    return Say(_configs.at(task)->DizorSpeech, _configs.at(task)->RuveduSpeech);
 }
 
-base::Async<> EpisodeSceneView::Say(std::string dizorSpeech, std::string ruveduSpeech, Side side) {
+void EpisodeSceneView::PutBubblesBelow(bool isBelow) {
+    for (auto* holder : Owner().GetComponentsInChildren<CharacterWithBubblesHolder>(true))
+        holder->PutBubblesBelow(isBelow);
+}
+
+base::Async<> EpisodeSceneView::Say(std::string dizorSpeech, std::string ruveduSpeech) {
     if (!dizorSpeech.empty()) VantorFunnelEvent::DialogueNarrative(dizorSpeech);
     if (!ruveduSpeech.empty()) VantorFunnelEvent::DialogueNarrative(ruveduSpeech);
     for (auto* holder : Owner().GetComponentsInChildren<CharacterWithBubblesHolder>()) {
-        co_await holder->ShowSpeechBubbles(dizorSpeech, ruveduSpeech, side);
+        co_await holder->ShowSpeechBubbles(dizorSpeech, ruveduSpeech);
     }
 }
 

@@ -31,12 +31,12 @@ public:
 
     base::Async<> ShowIntroSpeechBubbles();
     base::Async<> ShowTaskSpeechBubbles(size_t task);
+    void PutBubblesBelow(bool isBelow);
 
 private:
     static unsigned BitsOf(const SceneTasks& tasks, const std::vector<std::string>& completedTasks);
     void ShowPieces();
-    using Side = CharacterWithBubblesHolder::Side;
-    base::Async<> Say(std::string dizorSpeech, std::string ruveduSpeech, Side side);
+    base::Async<> Say(std::string dizorSpeech, std::string ruveduSpeech);
     std::string LatestLineOf(Character character) const;
 
     base::Ref<engine::SceneObject> _buildEffect;  // copied to the button of the task that is built

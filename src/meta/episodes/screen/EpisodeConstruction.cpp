@@ -38,6 +38,7 @@ EpisodeConstruction::EpisodeConstruction(IContext& context, EpisodeScreenViewPre
 void EpisodeConstruction::Show() {
     if (IsOpen() || _scenes->ScreenMode != EpisodeScreenMode::Default) return;
     _noHud = _hud->Hide("construction");
+    _view->Scene().PutBubblesBelow(true);
     Offer();
 }
 
@@ -123,6 +124,7 @@ void EpisodeConstruction::Close() {
     _scenes->ScreenMode = EpisodeScreenMode::Default;
     _view->HideBuildButtons();
     _view->HideExitButton();
+    _view->Scene().PutBubblesBelow(false);
     _starsBar.LetGo();
     _noHud.LetGo();
 }

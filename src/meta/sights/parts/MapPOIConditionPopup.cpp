@@ -1,5 +1,6 @@
 #include "meta/sights/parts/MapPOIConditionPopup.h"
 
+#include "core/text/TextUtility.h"
 #include "engine/motion/Tween.h"
 
 namespace Zelk {
@@ -11,7 +12,7 @@ DESCRIBE(MapPOIConditionPopupViewPresenter, BASE(ViewPresenter), FIELD(_resource
 void ResourceItem::SetAmount(int64_t amount, bool enough) {
     _requiredText->Owner().SetActive(enough);
     _notEnoughText->Owner().SetActive(!enough);
-    (enough ? _requiredText : _notEnoughText)->text = std::to_string(amount);
+    (enough ? _requiredText : _notEnoughText)->text = ToCurrency(amount);
 }
 
 void MapPOIConditionPopupViewPresenter::OnCreate() {

@@ -44,7 +44,8 @@ PickedMedia DescribeMedia(const std::filesystem::path& file) {
         engine::Film film(std::move(bytes));
         const auto first = film.FrameFrom(0);
         if (!first) return media;
-        return {file, media.kind, first->picture.width, first->picture.height, film.Rotation(), AsJpeg(first->picture)};
+        return {
+            file, media.kind, first->picture.width, first->picture.height, film.Rotation(), AsCover(first->picture)};
     } catch (const base::Error&) {
         return media;
     }

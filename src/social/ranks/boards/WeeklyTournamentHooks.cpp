@@ -50,7 +50,7 @@ private:
 };
 
 void JoinLevelWithWeek(IContext& context, ScreenType screen, GameEventMatch3ManagersCollection& managers) {
-    if (screen != ScreenType::LevelScreen && screen != ScreenType::MayorLevelScreen) return;
+    if (!HasAny(ScreenType::LevelScreen | ScreenType::HelpingHands | ScreenType::MayorLevelScreen, screen)) return;
     managers.AddManager(std::make_shared<WeeklyTournamentInLevel>(context, screen == ScreenType::MayorLevelScreen));
 }
 

@@ -1,5 +1,6 @@
 #include "social/ranks/windows/RankRows.h"
 
+#include "core/text/TextUtility.h"
 #include "hud/social/TeamLogoView.h"
 #include "hud/widgets/RankBadgePosition.h"
 #include "ui/images/AsyncAvatar.h"
@@ -21,7 +22,7 @@ void RankListItem::OnInit(int index, const std::any& model) {
     _badgePosition->Init(row.prizePlaces);
     _badgePosition->SetPosition(score.Position, score.Position >= PositionLimit, PositionLimit);
     _nameText->SetLiteral(row.name);
-    _trophiesText->text = std::to_string(std::max(score.Trophies, 0));
+    _trophiesText->text = ToCurrency(std::max(score.Trophies, 0));
     Show(row);
 }
 

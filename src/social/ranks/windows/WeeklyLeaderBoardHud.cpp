@@ -1,5 +1,6 @@
 #include "config/tables/Hud.h"
 #include "core/device/Connectivity.h"
+#include "core/text/TextUtility.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/elements/HudIcon.h"
 #include "hud/frame/GenericHudManager.h"
@@ -62,7 +63,7 @@ private:
 
     void ShowScore(int64_t trophies) {
         const bool hasEnded = _weekly->Status() == WeeklyLeaderboardStatus::Ended;
-        SetNumber(hasEnded ? "" : std::to_string(std::max<int64_t>(trophies, 0)));
+        SetNumber(hasEnded ? "" : ToCurrency(std::max<int64_t>(trophies, 0)));
         _ribbon->color = hasEnded ? _endedColor : _activeColor;
     }
 

@@ -1,6 +1,7 @@
 #include "social/stealing/windows/StealViewPresenter.h"
 
 #include "base/Random.h"
+#include "core/text/TextUtility.h"
 #include "social/stealing/windows/SocialUserInfoView.h"
 #include "ui/animators/SkeletonGraphicRandomPlayer.h"
 #include "ui/audio/AudioProxy.h"
@@ -87,7 +88,7 @@ base::Async<> StealViewPresenter::PlayJumpIn() {
 
 base::Async<> StealViewPresenter::ShowRewardScreen(int coins) {
     StopPlaying();
-    for (const auto& text : _coinRewardTexts) text->text = std::to_string(coins);
+    for (const auto& text : _coinRewardTexts) text->text = ToCurrency(coins);
     for (const auto& reward : _rewards) reward->SetActive(false);
     _panel->SetActive(false);
     _rewardScreen->Owner().SetActive(true);

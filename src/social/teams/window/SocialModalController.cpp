@@ -55,7 +55,7 @@ private:
     base::Async<> Kick(TeamMemberInfo member);
 
     // The question whose texts begin with `texts`. False also if the player has gone offline meanwhile.
-    base::Async<bool> Confirm(std::string texts, std::string aboutName, const char* yes = "_YES",
+    base::Async<bool> Confirm(std::string texts, std::string aboutName, bool isLoss, const char* yes = "_YES",
                               const char* no = "_NO");
     // Behind the spinner; a failure is told.
     base::Async<bool> Await(base::Async<SocialResult> operation, bool leadsIntoChat = false);
@@ -202,7 +202,7 @@ void SocialModalController::CloseTeamInfoHandler() {
 
 // --- Changing a membership
 
-base::Async<bool> SocialModalController::Confirm(std::string texts, std::string aboutName, const char* yes,
+base::Async<bool> SocialModalController::Confirm(std::string texts, std::string aboutName, bool isLoss, const char* yes,
                                                  const char* no) {
     const auto localization = _services->Resolve<ILocalizationManager>();
     const std::string name = engine::Label::Literal(aboutName);
@@ -210,7 +210,8 @@ base::Async<bool> SocialModalController::Confirm(std::string texts, std::string 
                                       .acceptTitle = localization->getLocalizedText(texts + yes),
                                       .declineTitle = localization->getLocalizedText(texts + no),
                                       .header = texts + "_TITLE",
-                                      .areTextsReady = true};
+                                      .areTextsReady = true,
+                                      .isLoss = isLoss};
     const DialogAnswer answer = co_await AskPlayer(*_services, question);
     co_return answer == DialogAnswer::Accepted && !IsRefused();
 }
@@ -266,7 +267,7 @@ base::Async<> SocialModalController::FetchCoinsAndComeBack(TeamCreationData team
 base::Async<> SocialModalController::Leave() {
     if (IsRefused()) co_return;
     const std::string teamUid = View()._teamInfoView->Team().Id;
-    const bool isSure = co_await Confirm("TEAMS_LEAVE", "", "_CONFIRM", "_DECLINE");
+    const bool isSure = co_await Confirm("TEAMS_LEAVE", "", true, "_CONFIRM", "_DECLINE");
     if (!isSure) co_return;
     co_await Await(_social->LeaveTeam(teamUid));
     RefreshTeamState();
@@ -286,14 +287,14 @@ base::Async<> SocialModalController::SaveEdits() {
 base::Async<> SocialModalController::ToggleAdmin(TeamMemberInfo member) {
     if (IsRefused()) co_return;
     const char* texts = member.IsLeader ? "ADMIN_DIALOG2" : "ADMIN_DIALOG1";
-    const bool isSure = co_await Confirm(texts, member.Name);
+    const bool isSure = co_await Confirm(texts, member.Name, member.IsLeader);
     if (isSure) co_await Await(_social->AdminPlayer(View()._teamInfoView->Team().Id, member));
 }
 
 base::Async<> SocialModalController::Kick(TeamMemberInfo member) {
     if (IsRefused()) co_return;
     for (const char* texts : {"KICK_DIALOG1", "KICK_DIALOG2"}) {
-        const bool isSure = co_await Confirm(texts, member.Name);
+        const bool isSure = co_await Confirm(texts, member.Name, true);
         if (!isSure) co_return;
     }
     co_await Await(_social->KickPlayer(View()._teamInfoView->Team().Id, member));

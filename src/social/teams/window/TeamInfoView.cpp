@@ -1,5 +1,6 @@
 #include "social/teams/window/TeamInfoView.h"
 
+#include "core/text/TextUtility.h"
 #include "engine/scene/Template.h"
 
 namespace Zelk {
@@ -35,7 +36,7 @@ void TeamInfoView::ShowCard() {
     _teamNameText->SetLiteral(team.Name);
     _teamDescriptionText->SetLiteral(team.Description);
     _teamMembersCountText->text = fmt::format("{}/{}", team.MembersNumber, team.MembersLimit);
-    _teamScoreText->text = std::to_string(team.Scores);
+    _teamScoreText->text = ToCurrency(team.Scores);
     _teamRequiredLevelText->text = std::to_string(team.RequiredLevel);
     _teamActivityText->SetTextId(team.GetActivityTextId());
     _teamActivityText->Owner().GetComponent<engine::Label>()->color =

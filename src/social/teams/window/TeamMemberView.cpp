@@ -1,5 +1,6 @@
 #include "social/teams/window/TeamMemberView.h"
 
+#include "core/text/TextUtility.h"
 #include "engine/motion/Tween.h"
 
 namespace Zelk {
@@ -15,7 +16,7 @@ void TeamMemberView::Setup(const TeamMemberInfo& member, int place, bool isLocal
     _member = member;
     _name->SetLiteral(member.Name);
     _asyncAvatar->Setup({member.Avatar, member.Country});
-    _scoreText->text = std::to_string(member.Scores);
+    _scoreText->text = ToCurrency(member.Scores);
     _helpsCountText->SetTextId("TEAM_MEMBER_HELPS", {member.Helps});
     _placeText->text = std::to_string(place);
     _placeImage->sprite = _placeSprites.at(size_t(std::clamp(place, 1, int(_placeSprites.size())) - 1));

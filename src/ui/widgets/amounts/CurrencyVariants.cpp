@@ -1,6 +1,7 @@
 #include "ui/widgets/amounts/CurrencyVariants.h"
 
 #include "base/Numbers.h"
+#include "core/text/TextUtility.h"
 #include "ui/widgets/amounts/CurrencyIcon.h"
 
 namespace Zelk {
@@ -23,7 +24,7 @@ void SelfIncrementalCurrencyComponent::Setup(const Icon& icon, int64_t value) {
     UICurrencyBaseComponent::Setup(icon, value);
     _increment.Kill();
     _increment = Tween::Value(this, 0.0, 1.0, _incrementDuration, [this, value](double part) {
-        _number->text = std::to_string(std::llrint(std::clamp(part, 0.0, 1.0) * double(value)));
+        _number->text = ToCurrency(std::llrint(std::clamp(part, 0.0, 1.0) * double(value)));
     });
     _increment.SetEase(_incrementationCurve).SetDelay(_incrementDelay);
 }
@@ -37,7 +38,9 @@ void UICurrencyAnimatedComponent::Setup(const Icon& icon, int64_t value) {
 }
 
 void UICurrencyAnimatedComponent::Setup(const Icon& icon, const std::string& text) {
-    if (const auto number = base::ToNumber(text)) return Setup(icon, int64_t(*number));
+    std::string digits = text;
+    std::erase(digits, ' ');  // 1 500
+    if (const auto number = base::ToNumber(digits)) return Setup(icon, int64_t(*number));
     _animation.Kill();
     _shouldBeAnimatedOnEnable = false;
     UICurrencyBaseComponent::Setup(icon, text);
@@ -85,7 +88,7 @@ void UICurrencyFXedComponent::Setup(const std::string& currencyUid, int64_t numb
     if (frames.empty()) return base::LogError("Couldn't find icons for currency: {}", currencyUid);
     _icon->SetupSprites(std::move(frames));
     _icon->StartAnimation();
-    _number->text = std::to_string(number);
+    _number->text = ToCurrency(number);
 }
 
 }  // namespace Zelk

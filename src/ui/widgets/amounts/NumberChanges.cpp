@@ -42,7 +42,7 @@ void TextMeshNumberDeltaAnimation::Show(int64_t number) {
 }
 
 void SimpleIncrementText::Show(int64_t incrementNumber, const std::string& mask) {
-    _text->text = base::Format(mask, incrementNumber);
+    _text->text = base::Format(mask, ToCurrency(incrementNumber));
     Hide();
     if (!IsActive()) return;
     _pop = engine::Tween::Value(this, 0.0f, 1.0f, _duration,

@@ -1,5 +1,7 @@
 #include "ui/widgets/amounts/UICurrencyInsufficientComponentWithGoal.h"
 
+#include "core/text/TextUtility.h"
+
 #include <algorithm>
 
 namespace Zelk {
@@ -21,7 +23,7 @@ int64_t UICurrencyInsufficientComponentWithGoal::Shown(int64_t balance) const {
 void UICurrencyInsufficientComponentWithGoal::Show(int64_t goal) {
     UICurrencyInsufficientComponent::Show(goal);
     _number->text = TextOf(Shown(Balance()));
-    _goalNumberText->text = "/" + std::to_string(goal);
+    _goalNumberText->text = "/" + ToCurrency(goal);
 }
 
 void UICurrencyInsufficientComponentWithGoal::CheckForInsufficient(int64_t balance) {

@@ -1,6 +1,7 @@
 #include "ui/widgets/amounts/UITextNumberIncrementationAnimation.h"
 
 #include "base/Clock.h"
+#include "core/text/TextUtility.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
@@ -54,7 +55,7 @@ base::Async<> UITextNumberIncrementationAnimation::Count() {
 }
 
 void UITextNumberIncrementationAnimation::Write(int64_t number) {
-    for (const auto& label : _textsToAnimate) label->text = std::to_string(number);
+    for (const auto& label : _textsToAnimate) label->text = ToCurrency(number);
 }
 
 void UITextNumberIncrementationAnimation::Trigger(const char* name) {

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "core/log/BDebug.h"
+#include "core/text/TextUtility.h"
 
 #include <algorithm>
 #include <cmath>
@@ -79,7 +80,7 @@ void ProgressBar::SetNumbers(int64_t current, int64_t start, int64_t max) {
 
 void ProgressBar::Draw(double current) {
     if (_progressNumberText) {
-        _progressNumberText->text = std::to_string(_start + std::llrint(current)) + slash + std::to_string(_max);
+        _progressNumberText->text = ToCurrency(_start + std::llrint(current)) + slash + ToCurrency(_max);
     }
     const float share = Share(current, _max - _start);
     SetProgress(share > 0 ? std::max(least, share) : 0);
@@ -97,7 +98,7 @@ void ProgressBar::SetupProgressBarWithRelative(int64_t relative, int64_t start, 
 
 void ProgressBar::SetProgressBarInShortForm(int64_t current, int64_t max) {
     SetNumbers(current, 0, max);
-    if (_progressNumberText) _progressNumberText->text = std::to_string(current);
+    if (_progressNumberText) _progressNumberText->text = ToCurrency(current);
     SetProgress(Share(double(current), max));
 }
 

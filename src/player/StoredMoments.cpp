@@ -1,0 +1,133 @@
+#include "player/StoredMoments.h"
+
+#include "base/Frame.h"
+#include "config/IConfig.h"
+#include "config/tables/Shop.h"
+#include "config/tables/Store.h"
+#include "core/context/GameHooks.h"
+#include "core/context/Services.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Zelk {
+
+namespace {
+
+constexpr double secondsOfDay = 86400, secondsOfWeek = 7 * secondsOfDay;
+
+double Now() { return std::chrono::duration<double>(base::Clock::ServerNow().time_since_epoch()).count(); }
+
+struct Moments {
+    double now;
+
+    // What has happened, …
+    template <class Number>
+    void Past(Number& moment) const {
+        Within(moment, 0);
+    }
+    void Past(std::vector<double>& moments) const {
+        for (double& moment : moments) Past(moment);
+    }
+    void Past(PBGame::ByUid<double>& moments) const {
+        for (auto& [uid, moment] : moments) Past(moment);
+    }
+    // … and the end of something that takes so many seconds.
+    template <class Number>
+    void Within(Number& end, double seconds) const {
+        if (double(end) > now + seconds) end = Number(now + seconds);
+    }
+};
+
+template <class Row>
+double LongestOf(const IConfig& config, int Row::*seconds) {
+    int longest = 0;
+    for (const auto& [uid, row] : config.Get<Row>()) longest = std::max(longest, (*row).*seconds);
+    return longest;
+}
+
+// Each of its days can be paid once, so they go back with the clock: the last one that was paid becomes today.
+void PutBasketRight(double* purchase, double* claim, double now) {
+    const double latest = std::max(purchase ? *purchase : 0, claim ? *claim : 0);
+    const double daysAhead = std::floor(latest / secondsOfDay) - std::floor(now / secondsOfDay);
+    for (double* moment : {purchase, claim}) {
+        if (moment && daysAhead > 0) *moment -= daysAhead * secondsOfDay;
+    }
+}
+
+// Looks at the time in each frame, which costs less than to know everybody who may change it.
+class ClockWatcher : public base::Service, public IContextInitializable, public IContextReleasable {
+public:
+    void InitializeByContext(IContext& context) override {
+        _context = &context;
+        base::Frame::Update.Add(this, &ClockWatcher::Watch);
+    }
+    void ReleaseByContext(IContext&) override { base::Frame::Update.Remove(this, &ClockWatcher::Watch); }
+
+    void PutRight() const {
+        const auto player = _context->Resolve<IPlayerManager>()->Player();
+        if (player) PutFarMomentsRight(player->PlayerDO(), *_context->Resolve<IConfig>(), Now());
+    }
+
+private:
+    void Watch() {
+        const double now = Now();
+        if (now < std::exchange(_lastTime, now)) PutRight();
+    }
+
+    base::Ref<IContext> _context;
+    double _lastTime = 0;
+};
+SERVICE(ClockWatcher).After("IPlayerManager");
+
+void PutMomentsOfNewPlayerRight(IContext& context) { context.Resolve<ClockWatcher>()->PutRight(); }
+GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);
+
+}  // namespace
+
+void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double now) {
+    const Moments moments{now};
+    moments.Past(player.LastAskHelpTimestamp);
+    moments.Past(player.LastNudgeTimestamp);
+    moments.Past(player.LastTeamVsTeamNudges);
+    moments.Past(player.LastRewardedMessageTimestamps);
+    moments.Past(player.LastSeenMessageTimestamp);
+    moments.Past(player.LastInteractionTimestamps);
+    moments.Within(player.InfiniteLifeEndTimestamp, secondsOfDay);
+    if (player.PBTipJarData) moments.Past(player.PBTipJarData->LastSelectedTipJarTimestamp);
+    if (player.FurryPalsData) moments.Past(player.FurryPalsData->AnimalDeliveryStartTimeUtc);
+    if (player.PromotionData) moments.Past(player.PromotionData->PromotionsActivationTime);
+    for (auto& [uid, objective] : player.ObjectivesInProgress) moments.Past(objective.CreatedAt);
+    for (auto& [uid, royale] : player.RoyaleEventStates) {
+        if (royale) moments.Past(royale->LastRoundFinishTime);
+    }
+
+    const double longestFilmPause = std::max(LongestOf(config, &AdPlacementConfig::CooldownTime),
+                                             LongestOf(config, &AdPlacementConfig::FailCooldownTime));
+    for (auto& [placement, films] : player.AdData) moments.Within(films.CooldownEndTime, longestFilmPause);
+    if (player.Gacha) {
+        for (auto& [wheel, freeSpin] : player.Gacha->FreeRollAvailableTimestamp)
+            moments.Within(freeSpin, LongestOf(config, &GachaConfig::FreeRollTimer));
+    }
+    if (player.POIRewardsData) {
+        const double pause = std::max(secondsOfDay, LongestOf(config, &GiftsConfig::POIRewardCooldownSeconds));
+        moments.Within(player.POIRewardsData->LikesCooldownEndTimestamp, pause);
+        moments.Within(player.POIRewardsData->SharesCooldownEndTimestamp, pause);
+    }
+    if (player.Inventory) {
+        for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) moments.Within(end, secondsOfDay);
+    }
+    if (player.BasketData) {
+        for (auto& [basket, purchase] : player.BasketData->LastPurchaseTimestamp)
+            PutBasketRight(&purchase, player.BasketData->LastClaimTimestamp.Find(basket), now);
+    }
+    // A week that nobody plays yet is over, so that this one can be joined. It is counted in milliseconds.
+    if (auto& week = player.WeeklyLeaderboardState;
+        week && week->EndTimeOfLastJoinedPeriod > (now + secondsOfWeek) * 1000) {
+        week->EndTimeOfLastJoinedPeriod = now * 1000;
+    }
+}
+
+}  // namespace Zelk

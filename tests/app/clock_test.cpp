@@ -1,0 +1,57 @@
+// What a wrong clock leaves behind in the save.
+#include "base/Json.h"
+#include "config/IConfig.h"
+#include "extras/trivia/DailyTriviaManager.h"
+#include "player/IPlayerManager.h"
+#include "player/Player.h"
+#include "store/pals/FurryPalsManager.h"
+#include "store/tipjar/TipJarManager.h"
+#include "store/videos/AdCapManager.h"
+#include "store/wheels/GachaManager.h"
+#include "support/game/Playing.h"
+
+#include <nlohmann/json.hpp>
+
+namespace Zelk {
+namespace {
+
+class WrongClock : public Playing {
+protected:
+    PBGame::PBPlayer& Record() { return Service<IPlayerManager>()->Player()->PlayerDO(); }
+
+    // All numbers in the save that may be moments later than in a week, by their paths.
+    std::vector<std::string> MomentsFarAhead() {
+        const double limit = double(base::Clock::Now().time_since_epoch().count()) / 1000 + 8 * 86400;
+        std::vector<std::string> paths;
+        const base::Json record = base::ToJson(base::TypeOf<PBGame::PBPlayer>(), &Record()).flatten();
+        for (const auto& [path, value] : record.items()) {
+            const double number = value.is_number() ? double(value) : 0;
+            const double seconds = number > 1e11 ? number / 1000 : number;
+            if (seconds > limit && seconds < 1e10) paths.push_back(path);
+        }
+        return paths;
+    }
+};
+
+TEST_F(WrongClock, AYearAheadShutsNothingOnceItIsRightAgain) {
+    StartFrom(61);
+    Play("date 2027-06-01T12:00; restart; wait 3; team join Mossy Boots; cups 5");
+    const auto jars = Service<TipJarManager>();
+    jars->Select(*jars->OrderedTipJars().front());
+    Service<DailyTriviaManager>()->Answer(0);
+    for (const auto& [uid, placement] : Service<IConfig>()->Get<AdPlacementConfig>()) {
+        Service<AdCapManager>()->RecordWatchedAd(*placement);
+        Service<AdCapManager>()->RecordValidationFail(*placement);
+    }
+    Service<GachaManager>()->Roll(GachaType::OutOfMoves, {GachaPrizeType::Regular, 5}, {"out_of_moves", "", "Gacha"});
+    Play("lives 0; push Lives/Body; push AskForLivesBanner/Go; push Buttons/Ask; wait 3; restart; wait 3");
+
+    Play("date 2026-06-01T12:00; restart; wait 3");
+    // Which of an event's runs is over is a question of the same or another one.
+    EXPECT_THAT(MomentsFarAhead(), testing::Each(testing::HasSubstr("last_finalized")));
+    EXPECT_LE(Service<TipJarManager>()->GetRemainingTime(), 4 * 3600);
+    EXPECT_TRUE(Service<DailyTriviaManager>()->CurrentTrivia());
+}
+
+}  // namespace
+}  // namespace Zelk

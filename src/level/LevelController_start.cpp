@@ -173,13 +173,19 @@ base::Async<> LevelController::RunGame(bool isRetry) {
     SettleBoosters(EquippedBoosters(), gifts);
 }
 
+bool LevelController::IsBoosterInTheAir() const {
+    const auto& tiles = Game().GetComponent<GridController>()->Tiles().GetAllTileViews();
+    return Game().Player().IsPlaying() ||
+           std::ranges::any_of(tiles, [](const TileView* tile) { return tile->Animator.IsTravelling(); });
+}
+
 base::Async<> LevelController::SettleBoosters(std::vector<std::string> own, std::vector<std::string> gifts) {
     const int attempt = Game().AttemptNumber();
     Game().LockInput(true);
     if (!own.empty() || !gifts.empty()) co_await base::Seconds(M3Settings::Get().initialBoosterSpawnDelay);
     if (IsStill(attempt)) co_await _extraBoosters->SettleExtraBoosters(gifts, false);
     if (IsStill(attempt)) co_await _extraBoosters->SettleExtraBoosters(own, true);
-    while (IsStill(attempt) && Game().Player().IsPlaying()) co_await base::NextFrame();  // the last has landed
+    while (IsStill(attempt) && IsBoosterInTheAir()) co_await base::NextFrame();
     if (IsStill(attempt)) Game().LockInput(Game().GameEnded());
 }
 

@@ -146,7 +146,7 @@ bool M3Settings::IsGoalFlyingAllowed(GoalType goal) const {
 }
 
 void M3Settings::ApplyTo(SimulationSettings& rules) const {
-    rules.PauseAfterRocketHit = PauseAfterRocketHit;
+    rules.PauseAfterRocketHit = 0;  // the cell stays closed for so long anyway, and what it held sets off at once
     rules.FormationByBoltIntroTime = FormationByBoltIntroTime;
     rules.BoltRegularMinDuration = BoltRegularCombo.MinDuration;
     rules.AdditionalDelayForBoltRegular = BoltRegularCombo.AdditionalDelayForBoltRegular;

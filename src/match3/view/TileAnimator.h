@@ -55,6 +55,7 @@ public:
     void GlideFrom(engine::Vec2 offset, float seconds);
     void FadeInAppear(const BoostersRevealSettings& settings, float delay);
     void FinishTravel();
+    bool IsTravelling() const { return bool(_travel.course); }
     // Hops off the board. It stays away, unless it is to come back.
     void AnimateFallGridOnLevelLose(const GridFallAnimSettings& settings, bool returnBack);
 

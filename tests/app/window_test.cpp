@@ -119,6 +119,12 @@ base::Async<> UseTheDesktop() {
     std::system("xdotool mouseup 1 windowmap $(xdotool search --name Mossgate | tail -1)");
     auto returning = Await("it comes back", [&] { return pauses == std::vector{true, false}; });
     co_await returning;
+
+    int taps = 0;
+    Touches::SimpleTap.Add(field.Get(), [&](const Gesture&) { taps++; });
+    Desktop(At(view) + " click 1");
+    auto tapping = Await("the next click counts", [&] { return taps == 1; });
+    co_await tapping;
 }
 
 TEST_F(WindowTest, TakesClicksWordsAndSizesAndGoesToTheBackground) {

@@ -58,9 +58,40 @@ void OnKeyDown(const SDL_KeyboardEvent& event) {
     }
 }
 
+// Who lets the button go while the window is away is not heard, and the window library takes his next press for the old
+// one. Until it knows better, the mouse itself is asked.
+struct {
+    bool isDown = false;  // as Touches know it
+    bool isDoubtful = false, wasLetGo = false;
+} button;
+
+void PressButton(Vec2 place) {
+    if (!std::exchange(button.isDown, true)) Touches::Press(mouse, place);
+}
+
+void ReleaseButton(Vec2 place) {
+    if (button.isDoubtful && button.wasLetGo) PressButton(place);
+    button = {};
+    Touches::Release(mouse, place);
+}
+
+void LeaveButton() { button = {.isDoubtful = bool(SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK)}; }
+
+void AskMouse(const Window& window) {
+    if (!button.isDoubtful) return;
+    int x = 0, y = 0;
+    SDL_GetMouseState(&x, &y);
+    if (!(SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK)) {
+        button.wasLetGo = true;
+    } else if (button.wasLetGo && SDL_GetMouseFocus()) {
+        PressButton(MousePoint(window, x, y));
+    }
+}
+
 // The desktop also says "restored" of a window that was only maximised.
 void SetPaused(bool paused) {
     static bool isPaused = false;
+    if (paused) LeaveButton();
     if (std::exchange(isPaused, paused) != paused) Application::Paused.Guarded(paused);
 }
 
@@ -76,6 +107,7 @@ void OnWindow(const SDL_WindowEvent& event) {
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         return Application::Focused.Guarded(true);
     case SDL_WINDOWEVENT_FOCUS_LOST:
+        LeaveButton();
         return Application::Focused.Guarded(false);
     case SDL_WINDOWEVENT_MINIMIZED:
         return SetPaused(true);
@@ -115,13 +147,13 @@ void OnEvent(const Window& window, const SDL_Event& event) {
     // SDL also makes mouse events of touches, which have come already.
     case SDL_MOUSEBUTTONDOWN:
         if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return;
-        return Touches::Press(mouse, MousePoint(window, event.button.x, event.button.y));
+        return PressButton(MousePoint(window, event.button.x, event.button.y));
     case SDL_MOUSEMOTION:
         if (event.motion.which == SDL_TOUCH_MOUSEID || !(event.motion.state & SDL_BUTTON_LMASK)) return;
         return Touches::Move(mouse, MousePoint(window, event.motion.x, event.motion.y));
     case SDL_MOUSEBUTTONUP:
         if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return;
-        return Touches::Release(mouse, MousePoint(window, event.button.x, event.button.y));
+        return ReleaseButton(MousePoint(window, event.button.x, event.button.y));
     case SDL_MOUSEWHEEL: {
         int x = 0, y = 0;
         SDL_GetMouseState(&x, &y);
@@ -150,6 +182,7 @@ void ReadWindowEvents(Window& window) {
     ShowKeyboard(window);  // first, so that no letter is lost
     SDL_Event event;
     while (SDL_PollEvent(&event)) base::Guard([&] { OnEvent(window, event); });
+    AskMouse(window);
     Screen::SetPixels(window.PixelSize());
 }
 

@@ -4,6 +4,7 @@
 #include "level/LevelController.h"
 #include "level/Match3SpecialVoiceoversPlayer.h"
 #include "level/SimulationSettingsTables.h"
+#include "level/UnfinishedAttempt.h"
 #include "level/reports/LevelAnalyticsReporter.h"
 #include "match3/view/M3Settings.h"
 #include "player/IEpisodes.h"
@@ -215,15 +216,15 @@ void LevelController::AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEve
 
 // From now on the attempt costs a life, unless it is won.
 void LevelController::OnFirstMove() {
+    UnfinishedAttempt::Note(_playerManager->Player()->PlayerDO(), _level->LevelUid());
     _events->Tell(&IGameEventMatch3Manager::ProcessOnFirstMove);
     if (!_livesManager->IsInfiniteLivesActive()) {
         _attempt.hadMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();
         _livesManager->SpendLife(true);
         _attempt.hasSpentLife = true;
     }
-    bool isCommitted = _attempt.hasSpentLife;
-    _events->ForEveryManager([&](auto& manager) { isCommitted = manager.MakeScoresPenalizable() || isCommitted; });
-    if (isCommitted) _messages->TriggerEvent(LevelPlayStateChanged{});
+    _events->Tell(&IGameEventMatch3Manager::MakeScoresPenalizable);
+    _messages->TriggerEvent(LevelPlayStateChanged{});
 }
 
 }  // namespace Zelk

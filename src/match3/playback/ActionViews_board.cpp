@@ -145,6 +145,7 @@ void ActionViews::Show(const ActionVictory& action, const Cells& cells) const {
     _turn.HoldAll(cells, Settings().FinalTextPause);
 }
 
+// The title has left before anything else happens.
 void ActionViews::Show(const ActionBonusTimeTitle&, const Cells& cells) const {
     Events().BonusTime();
     Events().Haptic(ImpactPreset::MediumImpact);
@@ -167,10 +168,14 @@ void ActionViews::Show(const ActionStarWave&, const Cells& cells) const {
     _turn.HoldAll(cells, start + seconds + Settings().DelayAfterStars);
 }
 
+// It is dark for the comets, which are worth looking at. What they have brought is seen for a moment before it goes
+// off.
 void ActionViews::Show(const ActionDimBoard& action, const Cells& cells) const {
-    if (Settings().DimTime <= 0) return;
     Dim(action.DimValue);
-    _turn.HoldAll(cells, Settings().DimTime);
+    if (action.DimValue) return _turn.SetPace(Settings().CometPace, 0);
+    cells->HoldAll();
+    _turn.After(Settings().DimTime,
+                [*this, cells] { _turn.SetPace(Settings().BonusTimePace, Settings().BonusTimePaceGain); });
 }
 
 // --- Pauses, shakes, and what others hear ---

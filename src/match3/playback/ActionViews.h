@@ -177,6 +177,7 @@ private:
     void Show(const ActionPureHapticFeedback& action, const Cells& cells) const;
     void Show(const ActionPowerUpVoiceover& action, const Cells& cells) const;
     void Show(const ActionCharacterAnimationPlay& action, const Cells& cells) const;
+    void Celebrate(const ActionVictory& action) const;
     void SendComet(Coords target, const Cells& cells) const;
 
     // --- For all of them ---

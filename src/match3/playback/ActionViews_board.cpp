@@ -129,6 +129,15 @@ void ActionViews::Show(const ActionComet& action, const Cells& cells) const {
 }
 
 void ActionViews::Show(const ActionVictory& action, const Cells& cells) const {
+    constexpr float lastTick = 0.15f;  // is seen before all others cheer
+    cells->HoldAll();
+    _turn.After(lastTick, [*this, &action, cells] {
+        Celebrate(action);
+        _turn.Hold(cells, Settings().FinalTextPause);
+    });
+}
+
+void ActionViews::Celebrate(const ActionVictory& action) const {
     constexpr int nearLoss = 3;
     Events().Victory(action);
     AudioProxy::PlaySound("AllGoalsDone");
@@ -142,7 +151,6 @@ void ActionViews::Show(const ActionVictory& action, const Cells& cells) const {
         if (CanTileHaveAnimatedReactions(view->ShownTile()))
             view->Animator.Play(TileGesture::Cheer, {.delay = share * Settings().FinalTextPause / 2});
     }
-    _turn.HoldAll(cells, Settings().FinalTextPause);
 }
 
 // The title has left before anything else happens.

@@ -225,10 +225,14 @@ static void Whirl(TileView& view, const Arc& arc, float seconds, float angle, co
     view.Animator.Play(TileGesture::Settle, {.strength = 0.6f, .delay = seconds});
 }
 
-// The player's own swap has brought them there already.
+// The player's own swap has brought them there already. Only a booster that another has joined still stands where that
+// one went, and mostly it is used up there: so it sets off slowly.
 void ActionViews::Show(const ActionSwapBoth& action, const Cells&) const {
     for (const Coords cell : {action.Start, action.End})
-        if (const auto [view, from] = BringTileTo(cell); view) view->Animator.GlideFrom(from, Settings().CatchUpTime);
+        if (const auto [view, from] = BringTileTo(cell); view)
+            view->Animator.Travel(Settings().CatchUpTime, [from = from](float share, Pose& pose) {
+                pose.offset += from * (1 - engine::Eased(engine::Ease::InOutCubic, share));
+            });
 }
 
 void ActionViews::Show(const ActionSwapElegant& action, const Cells& cells) const {

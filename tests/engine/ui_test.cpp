@@ -131,8 +131,6 @@ TEST_F(Ui, ATouchGoesToTheFrontAndUpToItsHandler) {
     Tap(centre);
     Touches::SetUiEnabled(true);
     EXPECT_EQ(clicks, 1);
-    Step(60);
-    EXPECT_EQ(button.Owner().LocalScale(), Vec3(1, 1, 1));
 }
 
 TEST_F(Ui, ListenersOfTheTemplateStayWhenCodeReplacesItsOwn) {

@@ -61,7 +61,7 @@ DESCRIBE(M3Settings, FIELD(SwapSpeed), FIELD(WishPatience), FIELD(TapPatience), 
          FIELD(TimeForOneLightning), FIELD(TimeBetweenLightnings), FIELD(DefaultGoalAnimation), FIELD(CustomGoalsAnims),
          FIELD(AppearAnimSettings), FIELD(SkipFlyGoals), FIELD(initialBoosterSpawnDelay), FIELD(FinalTextPause),
          FIELD(BonusTimeTitlePause), FIELD(DelayBetweenCircleAndStars), FIELD(StarWaveEffectTotalTime),
-         FIELD(DelayAfterStars), FIELD(TimeForComet), FIELD(TimeBetweenComets), FIELD(BonusTimePace),
+         FIELD(DelayAfterStars), FIELD(TimeForComet), FIELD(TimeBetweenComets), FIELD(CometPace), FIELD(BonusTimePace),
          FIELD(BonusTimePaceGain));
 
 float TileGestureSettings::Duration() const {

@@ -65,6 +65,8 @@ public:
     void Destroy(TileGesture gesture);
     void Hide() { Destroy(TileGesture::Collect); }
     void Destroy(float seconds, Course course);
+    // Whatever it still had to show.
+    void Vanish() { _end.length = _end.age; }
     bool IsDestroying() const { return bool(_end.course); }
     bool IsGone() const { return IsDestroying() && _end.age >= _end.length; }
     // It has stayed on the board after all.

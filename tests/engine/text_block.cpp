@@ -87,6 +87,11 @@ TEST_F(Texts, WrapsBetweenWordsAndFits) {
     EXPECT_THAT(Lines("one two three four <nobr>five six</nobr> seven eight"),
                 ElementsAre("one two three four", "five six seven eight"));
     EXPECT_THAT(Lines(""), ElementsAre(""));
+    EXPECT_THAT(Lines("1 500 1 500 1 500 1 500"), ElementsAre("1 500 1 500 1 500", "1 500")) << "numbers stay whole";
+    text.SetArea({120, 100});
+    EXPECT_THAT(Lines("Freiheits\u00adstatue"), ElementsAre("Freiheits??", "statue")) << "the hyphen shows";
+    text.SetArea({200, 100});
+    EXPECT_THAT(Lines("Freiheits\u00adstatue"), ElementsAre("Freiheits?statue"));
     const Vec2 size = text.PreferredSize();
     text.SetText("exactly as wide as asked");
     text.SetArea({text.PreferredSize().x, 100});

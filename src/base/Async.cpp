@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Frame.h"
+#include "base/Workers.h"
 
 #include <algorithm>
 #include <condition_variable>
@@ -306,20 +307,25 @@ public:
         unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
         for (unsigned i = 0; i < count; i++) _threads.emplace_back([this] { Run(); });
     }
-    ~Workers() {
+    ~Workers() { End(); }
+    void Add(std::function<void()> function) {
+        {
+            std::unique_lock lock(_mutex);
+            if (_ending) {
+                lock.unlock();
+                return Guard(function);
+            }
+            _queue.push_back({++worksBegun, std::move(function)});
+        }
+        _wake.notify_one();
+    }
+    void End() {
         {
             std::lock_guard lock(_mutex);
             _ending = true;
         }
         _wake.notify_all();
-        for (auto& thread : _threads) thread.join();
-    }
-    void Add(std::function<void()> function) {
-        {
-            std::lock_guard lock(_mutex);
-            _queue.push_back({++worksBegun, std::move(function)});
-        }
-        _wake.notify_one();
+        for (auto& thread : std::exchange(_threads, {})) thread.join();
     }
     // Until nothing is left to do; not for ever, since a worker may wait for the main thread.
     void Finish() {
@@ -373,6 +379,10 @@ void RunOnWorker(std::function<void()> function) {
     static Workers threads;
     workers = &threads;
     threads.Add(std::move(function));
+}
+
+void EndWorkers() {
+    if (workers) workers.load()->End();
 }
 
 // --- The frame ---

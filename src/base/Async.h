@@ -17,8 +17,8 @@
 //         co_return turn;
 //     }
 //
-// GCC 12 destroys a lambda's captures twice when it stands inside the co_await, so start such work in a line of its
-// own.
+// Two lines, since GCC 12 destroys some of what is made inside a co_await expression twice: a struct in braces, a
+// lambda that captures, and the struct for which an argument left out stands. tools/awaits refuses those.
 //
 // An Async starts at once and runs up to its first real wait, so what needs no waiting is done when the call returns.
 // Letting go of it does not stop it; an error that nobody awaits is logged. Arguments are taken by value, and a lambda

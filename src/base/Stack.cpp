@@ -12,8 +12,10 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdint>
 #include <cstdlib>
+#include <cstring>
 #include <memory>
 #include <span>
 #include <vector>
@@ -98,12 +100,42 @@ std::string NameOf(void* caller) {
 
 }  // namespace
 
-std::string StackText() {
+Stack Stack::Here() {
     void* callers[48];
     const int count = backtrace(callers, int(std::size(callers)));
+    Stack stack;
+    if (count > 1) stack._callers.assign(callers + 1, callers + count);
+    return stack;
+}
+
+std::string Stack::Text() const {
     std::string text;
-    for (int i = 1; i < count; i++) text += NameOf(callers[i]) + "\n";
+    for (void* caller : _callers) text += NameOf(caller) + "\n";
     return text;
 }
+
+std::string StackText() { return Stack::Here().Text(); }
+
+#ifdef __SANITIZE_ADDRESS__
+void TellCrashes() {}
+#else
+// It allocates, and so could wait for ever for a lock that the crash has left behind: the alarm ends that.
+static void TellCrash(int signal) {
+    alarm(5);
+    const std::string text = fmt::format("The game has crashed ({}) in:\n{}", strsignal(signal), StackText());
+    [[maybe_unused]] const auto written = write(STDERR_FILENO, text.data(), text.size());
+    raise(signal);  // now with its usual end
+}
+
+void TellCrashes() {
+    static char ownStack[1 << 18];  // the usual one may be what is full
+    const stack_t stack{.ss_sp = ownStack, .ss_flags = 0, .ss_size = sizeof(ownStack)};
+    sigaltstack(&stack, nullptr);
+    struct sigaction action {};
+    action.sa_handler = &TellCrash;
+    action.sa_flags = int(SA_ONSTACK | SA_RESETHAND);
+    for (const int signal : {SIGSEGV, SIGABRT}) sigaction(signal, &action, nullptr);
+}
+#endif
 
 }  // namespace base

@@ -54,7 +54,11 @@ static void CheckLevels(TablesCheck& check) {
                                           {"BetterReward", Named::Reward},
                                           {"BestReward", Named::Reward},
                                           {"CompleteReward", Named::Reward}});
-    check.Each<ProgressionLevelConfig>([](const ProgressionLevelConfig& level, RowCheck& row) {
+    const int last = check.Tables().GetDefault<SystemConfig>()->MaxProgressionLevel;
+    check.Each<ProgressionLevelConfig>([&](const ProgressionLevelConfig& level, RowCheck& row) {
+        const bool isReached = !level.LocationUid.empty() || last < 1 || level.SortOrder <= float(last);
+        row.Demand(isReached, "SortOrder", "nobody reaches level {1}: the MaxProgressionLevel of SystemConfig is {2}",
+                   level.SortOrder, last);
         for (const auto* boosts : {&level.StartupBoosts, &level.EligibleBoosts}) {
             for (const std::string& booster : *boosts)
                 row.Demand(row.Exists<BoosterConfig>(booster), "", "Booster {1} not found in booster config", booster);

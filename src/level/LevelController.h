@@ -48,6 +48,7 @@ protected:
     virtual void PrepareLevel(bool isRetry);
     base::Async<> RunGame(bool isRetry);
     base::Async<> SettleBoosters(std::vector<std::string> own, std::vector<std::string> gifts);
+    bool IsBoosterInTheAir() const;
     std::vector<std::string> EquippedBoosters() const;
     void AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEvent& applied);
     virtual void OnFirstMove();

@@ -17,8 +17,14 @@ static BoardAndGoals WhereIsTheBoard(LevelScreenView& view) {
 }
 
 base::Async<> LevelController::OfferMoreMoves(LevelOutcome outcome) {
+    constexpr float breath = 0.6f;
     const int attempt = Game().AttemptNumber();
     SaveLevelData(outcome);
+    // What was collected last is counted, and the player takes in how it stands.
+    auto counted = base::Until([this, attempt] { return !IsStill(attempt) || View().AreGoalsCounted(); });
+    co_await counted;
+    co_await base::Seconds(breath);
+    if (!IsStill(attempt)) co_return;
     OutOfMovesContentData data = _events->Losses();
     data.CurrentOutcome = outcome;
     data.PurchasePlus5Counter = _attempt.purchasePlus5Counter;

@@ -1,4 +1,5 @@
 #include "level/LevelController.h"
+#include "level/UnfinishedAttempt.h"
 #include "player/ILocationManager.h"
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
@@ -17,6 +18,7 @@ void LevelController::OnResultKnown(LevelOutcome outcome) {
 void LevelController::OnLevelResultPredicted(LevelOutcome outcome) {
     if (std::exchange(_attempt.resultReceived, true)) return;
     base::Hold oneSave = _playerManager->HoldSaves();
+    UnfinishedAttempt::Forget(_playerManager->Player()->PlayerDO());
     _events->Tell(&IGameEventMatch3Manager::RestorePenalizableScore);
     outcome == LevelOutcome::Win ? BookWin() : BookLoss(outcome);
     SaveLevelData(outcome);

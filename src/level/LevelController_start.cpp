@@ -4,6 +4,7 @@
 #include "level/LevelController.h"
 #include "level/Match3SpecialVoiceoversPlayer.h"
 #include "level/SimulationSettingsTables.h"
+#include "level/UnfinishedAttempt.h"
 #include "level/reports/LevelAnalyticsReporter.h"
 #include "match3/view/M3Settings.h"
 #include "player/IEpisodes.h"
@@ -173,13 +174,19 @@ base::Async<> LevelController::RunGame(bool isRetry) {
     SettleBoosters(EquippedBoosters(), gifts);
 }
 
+bool LevelController::IsBoosterInTheAir() const {
+    const auto& tiles = Game().GetComponent<GridController>()->Tiles().GetAllTileViews();
+    return Game().Player().IsPlaying() ||
+           std::ranges::any_of(tiles, [](const TileView* tile) { return tile->Animator.IsTravelling(); });
+}
+
 base::Async<> LevelController::SettleBoosters(std::vector<std::string> own, std::vector<std::string> gifts) {
     const int attempt = Game().AttemptNumber();
     Game().LockInput(true);
     if (!own.empty() || !gifts.empty()) co_await base::Seconds(M3Settings::Get().initialBoosterSpawnDelay);
     if (IsStill(attempt)) co_await _extraBoosters->SettleExtraBoosters(gifts, false);
     if (IsStill(attempt)) co_await _extraBoosters->SettleExtraBoosters(own, true);
-    while (IsStill(attempt) && Game().Player().IsPlaying()) co_await base::NextFrame();  // the last has landed
+    while (IsStill(attempt) && IsBoosterInTheAir()) co_await base::NextFrame();
     if (IsStill(attempt)) Game().LockInput(Game().GameEnded());
 }
 
@@ -209,15 +216,15 @@ void LevelController::AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEve
 
 // From now on the attempt costs a life, unless it is won.
 void LevelController::OnFirstMove() {
+    UnfinishedAttempt::Note(_playerManager->Player()->PlayerDO(), _level->LevelUid());
     _events->Tell(&IGameEventMatch3Manager::ProcessOnFirstMove);
     if (!_livesManager->IsInfiniteLivesActive()) {
         _attempt.hadMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();
         _livesManager->SpendLife(true);
         _attempt.hasSpentLife = true;
     }
-    bool isCommitted = _attempt.hasSpentLife;
-    _events->ForEveryManager([&](auto& manager) { isCommitted = manager.MakeScoresPenalizable() || isCommitted; });
-    if (isCommitted) _messages->TriggerEvent(LevelPlayStateChanged{});
+    _events->Tell(&IGameEventMatch3Manager::MakeScoresPenalizable);
+    _messages->TriggerEvent(LevelPlayStateChanged{});
 }
 
 }  // namespace Zelk

@@ -51,6 +51,7 @@ void LevelScreenView::FollowBoard(BoardEvents& board) {
     board.QueuedHaptic.Add(this, [this](ImpactPreset preset, int source) {
         if (_vibrations) _vibrations->EnqueueHaptic(preset, source);
     });
+    board.AwaitsGoals.Add(this, [this](bool& awaits) { awaits = awaits || _goals->AwaitsAny(); });
     board.Victory.Add(this, [this](const ActionVictory&) { OnVictory(); });
     board.BonusTime.Add(this, &LevelScreenView::OnBonusTime);
     board.Award.Add(this, [this](const ActionAward& award) { _awards->RenderAwardForCombo(award.MatchesCount); });

@@ -42,6 +42,8 @@ public:
     base::Async<> Reveal();
     // Those that were brought along, or bought in the middle of a level. The game has them already.
     void AnimateNewMoves(int added);
+    // All that was collected has been counted.
+    bool AreGoalsCounted() const { return !_goals->AwaitsAny(); }
     // It is lost for good.
     void ShowLoss(bool costsLife);
     float SecondsOfLoss(LevelOutcome outcome) const;

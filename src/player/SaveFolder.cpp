@@ -23,8 +23,9 @@ namespace {
 constexpr size_t KeptCopies = 3;
 constexpr const char* HmacMismatch = "HMAC mismatch while saving game to local file.";
 
-// Opened before there are other threads, the library also closes after them and frees what it keeps for each.
-[[maybe_unused]] const int opened = OPENSSL_init_crypto(0, nullptr);
+// Opened before there are other threads, the library also closes after them and frees what it keeps for each. Without
+// a flag it would not open.
+[[maybe_unused]] const int opened = OPENSSL_init_crypto(OPENSSL_INIT_LOAD_CRYPTO_STRINGS, nullptr);
 
 // Base64 has letters that file names cannot have.
 std::string NameOfTag(std::string tag) {

@@ -1,5 +1,6 @@
 #include "base/Log.h"
 #include "base/Registry.h"
+#include "base/Stack.h"
 #include "serve/HttpServer.h"
 #include "server/Handlers.h"
 
@@ -68,7 +69,8 @@ void Serve(server::Server& server, int port) {
 }  // namespace
 
 int main(int count, char** words) {
-    umask(077);
+    base::TellCrashes();
+    umask(077);  // what it writes tells who its players are
     try {
         base::CheckRegistries();
         const Options options = ReadOptions({words + 1, words + count});

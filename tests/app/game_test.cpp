@@ -103,6 +103,43 @@ TEST_F(GameTest, NoPictureStaysAwayWhereverThePlayerGoes) {
     }
 }
 
+// Whatever was opened, tapped while it moved, and closed: what stays at home keeps its size and its place.
+TEST_F(GameTest, HomeLooksTheSameAfterALongSitting) {
+    StartFrom(12);
+    const auto look = [this] {
+        // Much of it swings or pulses, so each is seen from its smallest to its largest.
+        std::map<std::string, std::pair<float, float>> widths;
+        for (int frame = 0; frame < 300; frame++) {
+            Step();
+            scene.Visit([&](engine::SceneObject& object) {
+                if (!object.IsActive() || !object.Rect()) return;
+                const float width = object.WorldScale().x;
+                auto& [least, most] = widths.try_emplace(object.Path(), width, width).first->second;
+                least = std::min(least, width);
+                most = std::max(most, width);
+            });
+        }
+        return widths;
+    };
+    Play("wait 3");
+    const auto before = look();
+    for (int i = 0; i < 12; i++) {
+        Play("push Level/Play; wait 0.8; push Panel/Close; wait 0.3");
+        Play("push Bar/Journal; wait 0.5; back; wait 0.4; push Coins/Body; wait 1; back; wait 0.4");
+    }
+    Play("wait 3");
+    const auto after = look();
+    int known = 0;
+    for (const auto& [path, widths] : after) {
+        const auto old = before.find(path);
+        if (old == before.end()) continue;
+        known++;
+        EXPECT_NEAR(widths.first, old->second.first, 0.05f) << path;
+        EXPECT_NEAR(widths.second, old->second.second, 0.05f) << path;
+    }
+    EXPECT_GT(known, 100);
+}
+
 // The table was published while the game was not running; what the server last sent also serves offline.
 TEST_F(GameTest, TakesNewTablesFromTheServer) {
     server::Server({folder / "server/Prod.db", engine::Folders::Data()})

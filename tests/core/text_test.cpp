@@ -3,6 +3,7 @@
 #include "core/formats/PropertyBag.h"
 #include "core/formats/QueryString.h"
 #include "core/formats/RewardsUtility.h"
+#include "core/text/PlainLetters.h"
 #include "core/text/TextUtility.h"
 #include "core/time/TimeText.h"
 #include "support/ExpectedErrors.h"
@@ -55,6 +56,11 @@ TEST(TextTest, Numbers) {
     EXPECT_EQ(RemoveVersion("race12_3"), "race12");
     EXPECT_EQ(Truncate("aé😀b", 3), "aé") << "the face counts twice";
     EXPECT_EQ(Truncate("aé😀b", 5), "aé😀b");
+}
+
+TEST(TextTest, SearchingNeedsNeitherMarksNorCapitals) {
+    EXPECT_EQ(ToPlainLetters("Österreich, CÔTE d'Ivoire"), "osterreich, cote d'ivoire");
+    EXPECT_EQ(ToPlainLetters("ドイツ"), "どいつ");
 }
 
 TEST(TextTest, Emails) {

@@ -2,6 +2,7 @@
 #include "engine/draw/Uploads.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Screen.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 
@@ -249,6 +250,57 @@ TEST_F(DrawTest, AGroupThatFadesAsOneHidesWhatIsBehind) {
     over.fadesAsOne = true;
     image = draw();
     ExpectColor(image, Width / 2, Height / 2, {0, 0.25f, 0.5f, 1});
+    Screen::SetPixels({1080, 1920});
+}
+
+// Whoever moves or scales a button meanwhile is not disturbed, so however often one taps it keeps its size.
+TEST_F(DrawTest, APressedButtonIsDrawnSmallerAndKeepsItsOwnSize) {
+    Scene scene;
+    Screen::SetPixels({Width, Height});
+    SceneObject& canvas = SceneObject::Create("canvas").AddComponent<Canvas>().Owner();
+    SceneObject& object = SceneObject::Create("button", &canvas);
+    auto& button = object.AddComponent<Button>();
+    object.AddComponent<Image>();
+    object.Rect()->SetSize(Screen::Size());
+    SceneObject& inside = SceneObject::Create("inside", &object);
+    inside.AddComponent<Mask>();
+    SceneObject::Create("green", &inside).AddComponent<Image>().color = Green;
+    inside.Rect()->SetSize(Screen::Size() / 2);
+    inside.Children()[0]->Rect()->SetSize(Screen::Size());
+    button.pressedScale = 0.5f;
+    button.pressedColor = White;
+    const auto widths = [&] {
+        renderer.Begin(camera);
+        renderer.End();
+        Drawing::Draw(renderer);
+        const Bitmap image = Finish();
+        int white = 0, green = 0;
+        for (int x = 0; x < Width; x++) {
+            const Color seen = image.Get(x, Height / 2);
+            white += seen.g > 0.5f;
+            green += seen.g > 0.5f && seen.r < 0.5f;
+        }
+        return std::pair(white, green);
+    };
+    scene.Step(0.016);
+    const auto [wide, narrow] = widths();
+    EXPECT_NEAR(narrow, wide / 2, 1);
+    for (int tap = 0; tap < 5; tap++) {
+        object.SetLocalScale({1 + 0.1f * float(tap), 1, 1});
+        button.OnPointerDown({});
+        for (int i = 0; i < 8; i++) scene.Step(0.016);
+        if (tap == 0) {
+            const auto [pressedWide, pressedNarrow] = widths();
+            EXPECT_NEAR(pressedWide, wide / 2, 1);
+            EXPECT_NEAR(pressedNarrow, wide / 4, 1);
+        }
+        button.OnPointerUp({});
+        scene.Step(0.016);
+        EXPECT_EQ(object.LocalScale(), Vec3(1 + 0.1f * float(tap), 1, 1));
+    }
+    object.SetLocalScale({1, 1, 1});
+    for (int i = 0; i < 30; i++) scene.Step(0.016);
+    EXPECT_EQ(widths(), std::pair(wide, narrow));
     Screen::SetPixels({1080, 1920});
 }
 

@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "base/Frame.h"
 #include "base/Json.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
@@ -296,6 +297,15 @@ TEST_F(Animators, ClipsPlayAsTweens) {
     EXPECT_NEAR(object.LocalScale().x, 0.5f, 1e-4f);
     back.Kill();
     EXPECT_EQ(object.LocalScale().x, 1);
+
+    // What is switched on and pops in is never seen in full size before that.
+    base::Object maker;
+    SceneObject& late = SceneObject::Create("late");
+    base::Frame::Messages.Add(&maker, [&] {
+        if (!Tween::IsTweening(late)) Tween::Play(late, Read<Clip>(R"({"tracks": {"scale": "0:0.5 1:1 Linear"}})"));
+    });
+    scene.Step(0.1);
+    EXPECT_FLOAT_EQ(late.LocalScale().x, 0.5f);
 }
 
 TEST_F(Animators, WhatIsWrongInAFileIsTold) {

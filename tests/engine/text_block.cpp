@@ -87,6 +87,11 @@ TEST_F(Texts, WrapsBetweenWordsAndFits) {
     EXPECT_THAT(Lines("one two three four <nobr>five six</nobr> seven eight"),
                 ElementsAre("one two three four", "five six seven eight"));
     EXPECT_THAT(Lines(""), ElementsAre(""));
+    EXPECT_THAT(Lines("1 500 1 500 1 500 1 500"), ElementsAre("1 500 1 500 1 500", "1 500")) << "numbers stay whole";
+    text.SetArea({120, 100});
+    EXPECT_THAT(Lines("Freiheits\u00adstatue"), ElementsAre("Freiheits??", "statue")) << "the hyphen shows";
+    text.SetArea({200, 100});
+    EXPECT_THAT(Lines("Freiheits\u00adstatue"), ElementsAre("Freiheits?statue"));
     const Vec2 size = text.PreferredSize();
     text.SetText("exactly as wide as asked");
     text.SetArea({text.PreferredSize().x, 100});
@@ -146,7 +151,7 @@ TEST_F(Texts, JapaneseBreaksBetweenPhrases) {
     EXPECT_THAT(lengths("次のレベルをクリアして"), testing::ElementsAre(6, 5));
     EXPECT_THAT(lengths("次のスーパーマーケット"), testing::ElementsAre(7, 4)) << "the line would be almost empty";
 
-    EXPECT_THAT(lengths("次の町のお店です"), testing::ElementsAre(4, 4)) << "です does not stand alone";
+    EXPECT_THAT(lengths("スーパーマーです"), testing::ElementsAre(5, 3)) << "です does not stand alone";
 
     style.bestFit = true;
     style.minSize = 10, style.maxSize = 20;

@@ -1,3 +1,4 @@
+#include "engine/app/Application.h"
 #include "engine/scene/Capsule.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Screen.h"
@@ -130,8 +131,6 @@ TEST_F(Ui, ATouchGoesToTheFrontAndUpToItsHandler) {
     Tap(centre);
     Touches::SetUiEnabled(true);
     EXPECT_EQ(clicks, 1);
-    Step(60);
-    EXPECT_EQ(button.Owner().LocalScale(), Vec3(1, 1, 1));
 }
 
 TEST_F(Ui, ListenersOfTheTemplateStayWhenCodeReplacesItsOwn) {
@@ -352,13 +351,17 @@ TEST_F(Ui, OneTextFieldTakesWhatIsTyped) {
     Keyboard::Type("nobody hears");
     Tap(centre + Vec2{0, 200});
     Keyboard::Type("Zoë\xff\n旅行中");
-    EXPECT_EQ(first.Text(), "Zoë旅行");
+    EXPECT_EQ(first.Text(), "Zoë 旅") << "words of two lines do not run together";
     Keyboard::Press(Key::Left);
     Keyboard::Press(Key::Backspace);
     Keyboard::Press(Key::Delete);
     EXPECT_EQ(first.Text(), "Zoë");
     Keyboard::Press(Key::Tab);
     EXPECT_EQ(ended, "Zoë");
+    Keyboard::Type("735");
+    Keyboard::Press(Key::SelectAll);
+    Keyboard::Type("nothing that it takes");
+    EXPECT_EQ(second.Text(), "735");
     Keyboard::Type("4a2");
     Keyboard::Press(Key::Enter);
     EXPECT_EQ(submitted, "42");
@@ -366,6 +369,30 @@ TEST_F(Ui, OneTextFieldTakesWhatIsTyped) {
     second.Focus();
     object.SetActive(false);
     EXPECT_EQ(Keyboard::Focused(), nullptr);
+}
+
+TEST_F(Ui, ATouchThatTheWindowLeavesMeansNothing) {
+    auto& object = Show(R"({"children": [
+        {"name": "List", "rect": {"size": [300, 300]}, "Image": {}, "ScrollView": {}, "children": [
+            {"name": "Button", "rect": {"size": [300, 900]}, "Image": {}, "Button": {}}]}]})");
+    int clicks = 0;
+    auto& button = *object.Find("List/Button")->GetComponent<Button>();
+    button.Clicked.Add(&button, [&] { clicks++; });
+    for (const Vec2 way : {Vec2(), Vec2{0, 60}}) {
+        Touches::Press(0, centre);
+        Step();
+        Touches::Move(0, centre + way);
+        Step(2);
+        Application::Focused(false);
+        Step();
+        EXPECT_EQ(Touches::Count(), 0);
+        EXPECT_FALSE(object.Find("List")->GetComponent<ScrollView>()->IsDragged());
+        Touches::Release(0, centre + way);
+        Step();
+        EXPECT_EQ(clicks, 0);
+    }
+    Tap(centre);
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(Ui, AFlickBetweenTwoFramesIsASwipeAndNoTap) {

@@ -273,11 +273,11 @@ TEST_F(BoostersTest, CombinationsFillTheRingAndAFullOneBringsAColourBomb) {
     const auto meter = LevelService<SuperBoostSystem>();
     hand.Swipe({0, 3}, {1, 3});
     ASSERT_TRUE(Rest());
-    EXPECT_FLOAT_EQ(meter->CurrentProgress(), 0.3f);
+    EXPECT_FLOAT_EQ(meter->CurrentProgress(), 0.9f);
     ASSERT_TRUE(Tap("Meter/Plate"));
     EXPECT_THAT(TextOf("Bubble/Text"), HasSubstr("fill the ring"));
 
-    meter->AddProgress(0.69f, {0, 0});
+    meter->AddProgress(0.09f, {0, 0});
     ASSERT_TRUE(WaitUntil([&] { return LevelService<SuperBoostPanelController>()->IsReady(); }, 2));
     const auto& invoked = Hear<SuperBoostInvokedEvent>();
     ASSERT_TRUE(Tap("Meter/Plate"));

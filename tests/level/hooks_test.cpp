@@ -21,7 +21,7 @@ struct Contest : base::Service, IGameEventMatch3Manager {
     }
     std::vector<std::string> GiftBoosters() override { return gifts; }
     void ProcessOnFirstMove() override { heard += "first "; }
-    bool MakeScoresPenalizable() override { return heard += "park ", true; }
+    void MakeScoresPenalizable() override { heard += "park "; }
     int RunningScoreMultiplier() const override { return 3; }
     void HandleDebugWin() override { heard += "debug "; }
     void RestorePenalizableScore() override { heard += "restore "; }

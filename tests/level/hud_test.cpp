@@ -112,11 +112,11 @@ TEST_F(HudTest, TheScoreCountsUpToItsTargetAndNoneIsReachedAlready) {
     Fill({{GoalType::Score, 5000}});
     panel->OnScoreChanged(4999);
     Wait(1.2);
-    EXPECT_EQ(TextOf("Score/Bar/Text"), "4999/<color=#FFCB7C>5000</color>");
+    EXPECT_EQ(TextOf("Score/Bar/Text"), "4 999/<color=#FFCB7C>5 000</color>");
     panel->OnScoreChanged(300);
     panel->OnScoreChanged(100);
     Wait(1.2);
-    EXPECT_EQ(TextOf("Score/Bar/Text"), "5000");
+    EXPECT_EQ(TextOf("Score/Bar/Text"), "5 000");
     EXPECT_EQ(filled.size(), 1u);
 }
 

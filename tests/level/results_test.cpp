@@ -45,6 +45,19 @@ TEST_F(ResultsTest, AWinWithTheLastMoveIsAWinAndIsBookedOnce) {
     EXPECT_EQ(Stats().CurrentWinStreak, 1);
 }
 
+TEST_F(ResultsTest, ClosingTheGameDoesNotAvertALoss) {
+    Stats().CurrentWinStreak = 4;
+    GoToBoard(Plain, OneMove);
+    MatchTheRedOnes();
+    Play("until Content/GiveUp");
+    for (int start = 0; start < 2; start++) {  // it counts once
+        Play("restart; wait 1");
+        EXPECT_EQ(Stats().CurrentWinStreak, 0);
+        EXPECT_EQ(Stats().GlobalLossStreak, 1);
+        EXPECT_EQ(Road()->GetTotalLoses(), 1);
+    }
+}
+
 TEST_F(ResultsTest, AWinGivesBackNoLifeThatWasNotSpent) {
     Service<ILivesManager>()->SpendLife(true);
     Things().AddItem("life_inf", 30);

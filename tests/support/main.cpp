@@ -2,6 +2,7 @@
 #include "base/Log.h"
 #include "base/Registry.h"
 #include "base/Stack.h"
+#include "base/Workers.h"
 #include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
@@ -79,8 +80,11 @@ void AllowError(std::string part) { ErrorWatch::Instance().Foresee({std::move(pa
 }  // namespace support
 
 int main(int count, char** words) {
+    base::TellCrashes();
     testing::InitGoogleMock(&count, words);
     base::CheckRegistries();
     testing::UnitTest::GetInstance()->listeners().Append(&support::ErrorWatch::Instance());
-    return RUN_ALL_TESTS();
+    const int result = RUN_ALL_TESTS();
+    base::EndWorkers();
+    return result;
 }

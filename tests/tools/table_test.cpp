@@ -145,6 +145,32 @@ TEST_F(TableTest, RefusesWhatTheGameCouldNotPlayWith) {
     }
 }
 
+// What the running game would put up with, and players would not.
+TEST_F(TableTest, TellsWhereALevelIsWrong) {
+    const auto mistakeOf = [&](const std::string& goals, const std::string& lastRow) {
+        Write("settings/Spawners.json", R"([{"Uid": 0, "TilesSettings": [{"Kind": "Undefined"}]}])");
+        Write("tables/SystemConfig.json", R"({"default": {"MaxProgressionLevel": 1}})");
+        Write("tables/ProgressionLevelConfig/main.json",
+              "{\"level1\": {\"GoodTurns\": 9, \"SortOrder\": 1,\n" + goals + "}}");
+        Write("levels/main_1/level_01.txt", "colors r g b\n?^ ?^ ?^ ?^\n? ? ? ?\n" + lastRow + "\n");
+        const auto mistakes = Compile();
+        return mistakes.empty() ? "" : mistakes[0];
+    };
+    const std::string good = R"("GoodExtraGoals": ["Stickers"])", goals = "tables/ProgressionLevelConfig/main.json:2: ";
+    EXPECT_EQ(mistakeOf(good, "? Sticker ? ?"), "");
+    EXPECT_EQ(mistakeOf(good, "? ? ? ?"),
+              goals + "stage 1: nothing on the board counts for the goal Stickers, and it has no number");
+    EXPECT_EQ(mistakeOf(R"("GoodTileKindGoalsFb": {"Stickers": 3})", "? Sticker ? ?"),
+              goals + "stage 1: the goal Stickers wants 3, and the board has 1");
+    EXPECT_EQ(mistakeOf(good, "Sticker ? ?"),
+              "levels/main_1/level_01.txt:4: this row has 3 cells, and the first one 4");
+
+    EXPECT_EQ(mistakeOf(good, "? Sticker ? ?"), "");
+    Write("tables/ProgressionLevelConfig/more.json", "{\"level2\": {\"GoodTurns\": 9,\n\"SortOrder\": 2}}");
+    EXPECT_THAT(Compile(), ElementsAre("tables/ProgressionLevelConfig/more.json:2: nobody reaches level 2: the "
+                                       "MaxProgressionLevel of SystemConfig is 1"));
+}
+
 TEST_F(TableTest, ListsWhatRowsNameAndNobodyHasMade) {
     Write("tables/BoosterConfig.json", "{\"saw\": {\n\"Thumbnail\": \"saw_icon\", \"EnumName\": \"Shovel\"}}");
     Write("tables/ProgressionLevelConfig.json", R"({"level57": {"GoodTurns": 9, "SortOrder": 57}})");

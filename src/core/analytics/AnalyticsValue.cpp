@@ -33,6 +33,11 @@ double WithSameDigits(float number) {
 }  // namespace
 
 AnalyticsParameters::AnalyticsParameters() = default;
+AnalyticsParameters::AnalyticsParameters(const AnalyticsParameters& other) = default;
+AnalyticsParameters::AnalyticsParameters(AnalyticsParameters&& other) noexcept = default;
+AnalyticsParameters& AnalyticsParameters::operator=(const AnalyticsParameters& other) = default;
+AnalyticsParameters& AnalyticsParameters::operator=(AnalyticsParameters&& other) noexcept = default;
+AnalyticsParameters::~AnalyticsParameters() = default;
 AnalyticsParameters::AnalyticsParameters(std::initializer_list<AnalyticsParameter> parameters) : _entries(parameters) {}
 
 bool AnalyticsParameters::IsEmpty() const { return _entries.empty(); }

@@ -20,6 +20,12 @@ class AnalyticsParameters {
 public:
     AnalyticsParameters();
     AnalyticsParameters(std::initializer_list<AnalyticsParameter> parameters);
+    // A parameter is only declared here, so nothing may be made of the list of them.
+    AnalyticsParameters(const AnalyticsParameters& other);
+    AnalyticsParameters(AnalyticsParameters&& other) noexcept;
+    AnalyticsParameters& operator=(const AnalyticsParameters& other);
+    AnalyticsParameters& operator=(AnalyticsParameters&& other) noexcept;
+    ~AnalyticsParameters();
 
     void Set(std::string_view key, AnalyticsValue value);
     // Sets it; false if it had that value already.

@@ -4,6 +4,8 @@
 #include "engine/app/Application.h"
 #include "engine/app/Device.h"
 #include "engine/app/WindowEvents.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/Folders.h"
 #include "engine/assets/LatePictures.h"
 #include "engine/audio/Audio.h"
 #include "engine/draw/Graphics.h"
@@ -11,6 +13,8 @@
 #include "engine/scene/Screen.h"
 #include "engine/text/TextBlock.h"
 #include "engine/ui/Canvas.h"
+
+#include <nlohmann/json.hpp>
 
 #include <thread>
 
@@ -23,9 +27,11 @@ App::App(const Options& options) : _simulated(options.simulated), _draws(!option
     window.width = options.width;
     window.height = options.height;
     window.waitForDisplay = !_simulated;
+    window.isHidden = options.isKept;
     _ownWindow = std::make_unique<Window>(window);
     _window = _ownWindow.get();
-    if (!_simulated) FitOnDesktop(*_window);
+    if (!_simulated) base::Guard([&] { ShowIcon(); });
+    if (options.isKept) _place.emplace(Folders::Writable() / "window.json").Open(*_window);
     Screen::SetPixels(_window->PixelSize());
     Begin();
 }
@@ -45,6 +51,7 @@ void App::Begin() {
 
 App::~App() {
     TellQuitting();
+    if (_place) _place->Save(*_window);
     _scene.Unload();
     Audio::Close();
     Assets::Close();
@@ -54,9 +61,16 @@ void App::TellQuitting() {
     if (!std::exchange(_hasQuit, true)) Application::Quitting.Guarded();
 }
 
+void App::ShowIcon() {
+    const base::Json* icon = Assets::Details("sprite", "window_icon");
+    if (!icon) return;
+    const base::Json& page = *Assets::Details("page", icon->at("page").get<std::string>());
+    _window->SetIcon(Bitmap::Load(Folders::Data() / page.at("file").get<std::string>()));
+}
+
 void App::Draw() {
     // Without drawing, too, the textures that nobody holds must go.
-    _draws ? Render() : DeleteLetGo();
+    _draws && _window->IsSeen() ? Render() : DeleteLetGo();
 }
 
 void App::Render() {
@@ -67,8 +81,9 @@ void App::Render() {
 
 void App::Step(double seconds) {
     if (!_simulated) ReadWindowEvents(*_window);
+    if (_place) _place->Follow(*_window);
     base::Frame::Step(seconds);
-    if (!_simulated) _window->Show();
+    if (!_simulated && _window->IsSeen()) _window->Show();
 }
 
 void App::Run() {
@@ -83,6 +98,7 @@ void App::Run() {
         double shortest = spent < 0.004 ? 0.008 : 0;
         // A little less than a whole frame, so that the display's own beat is not missed.
         if (Device::TargetFrameRate > 0) shortest = 0.9 / Device::TargetFrameRate;
+        if (!_window->IsSeen()) shortest = 0.1;
         if (spent < shortest) std::this_thread::sleep_for(std::chrono::duration<double>(shortest - spent));
     }
     // Now, while the game that listens still stands.

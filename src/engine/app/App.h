@@ -1,11 +1,13 @@
 #pragma once
 
+#include "engine/app/WindowPlace.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Window.h"
 #include "engine/draw/WindowPicture.h"
 #include "engine/scene/Scene.h"
 
 #include <memory>
+#include <optional>
 
 namespace engine {
 
@@ -14,6 +16,7 @@ class App : public base::Object {
 public:
     struct Options {
         int width = 540, height = 960;  // of the window, in the desktop's units
+        bool isKept = false;            // or where and how large the player has left it, and at first as it suits
         // Time moves only by Step(), exactly, and only Shot() draws: an hour of play takes as long as it computes.
         bool simulated = false;
     };
@@ -32,6 +35,7 @@ public:
 
 private:
     void Begin();
+    void ShowIcon();
     void Draw();
     void Render();
     void TellQuitting();
@@ -39,6 +43,7 @@ private:
     bool _simulated, _draws, _hasQuit = false;
     std::unique_ptr<Window> _ownWindow;
     Window* _window;
+    std::optional<WindowPlace> _place;
     std::unique_ptr<Renderer> _renderer;  // made for the first picture
     WindowPicture _picture;
     Scene _scene;

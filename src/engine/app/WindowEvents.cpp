@@ -28,7 +28,9 @@ void OnKeyDown(const SDL_KeyboardEvent& event) {
         if (!event.repeat) Application::BackPressed.Guarded();  // a key that is held closes one thing, not all
         return;
     }
-    if (event.keysym.sym == SDLK_v && event.keysym.mod & KMOD_CTRL) return Keyboard::Type(Clipboard::Text());
+    const bool isControl = event.keysym.mod & KMOD_CTRL;
+    if (event.keysym.sym == SDLK_v && isControl) return Keyboard::Type(Clipboard::Text());
+    if (event.keysym.sym == SDLK_a && isControl) return Keyboard::Press(Key::SelectAll);
     if (event.keysym.sym >= SDLK_a && event.keysym.sym <= SDLK_z && !Keyboard::Focused() && !event.repeat) {
         return Keyboard::Shortcut.Guarded(char(event.keysym.sym));
     }
@@ -56,9 +58,40 @@ void OnKeyDown(const SDL_KeyboardEvent& event) {
     }
 }
 
+// Who lets the button go while the window is away is not heard, and the window library takes his next press for the old
+// one. Until it knows better, the mouse itself is asked.
+struct {
+    bool isDown = false;  // as Touches know it
+    bool isDoubtful = false, wasLetGo = false;
+} button;
+
+void PressButton(Vec2 place) {
+    if (!std::exchange(button.isDown, true)) Touches::Press(mouse, place);
+}
+
+void ReleaseButton(Vec2 place) {
+    if (button.isDoubtful && button.wasLetGo) PressButton(place);
+    button = {};
+    Touches::Release(mouse, place);
+}
+
+void LeaveButton() { button = {.isDoubtful = bool(SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK)}; }
+
+void AskMouse(const Window& window) {
+    if (!button.isDoubtful) return;
+    int x = 0, y = 0;
+    SDL_GetMouseState(&x, &y);
+    if (!(SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK)) {
+        button.wasLetGo = true;
+    } else if (button.wasLetGo && SDL_GetMouseFocus()) {
+        PressButton(MousePoint(window, x, y));
+    }
+}
+
 // The desktop also says "restored" of a window that was only maximised.
 void SetPaused(bool paused) {
     static bool isPaused = false;
+    if (paused) LeaveButton();
     if (std::exchange(isPaused, paused) != paused) Application::Paused.Guarded(paused);
 }
 
@@ -74,6 +107,7 @@ void OnWindow(const SDL_WindowEvent& event) {
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         return Application::Focused.Guarded(true);
     case SDL_WINDOWEVENT_FOCUS_LOST:
+        LeaveButton();
         return Application::Focused.Guarded(false);
     case SDL_WINDOWEVENT_MINIMIZED:
         return SetPaused(true);
@@ -113,13 +147,13 @@ void OnEvent(const Window& window, const SDL_Event& event) {
     // SDL also makes mouse events of touches, which have come already.
     case SDL_MOUSEBUTTONDOWN:
         if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return;
-        return Touches::Press(mouse, MousePoint(window, event.button.x, event.button.y));
+        return PressButton(MousePoint(window, event.button.x, event.button.y));
     case SDL_MOUSEMOTION:
         if (event.motion.which == SDL_TOUCH_MOUSEID || !(event.motion.state & SDL_BUTTON_LMASK)) return;
         return Touches::Move(mouse, MousePoint(window, event.motion.x, event.motion.y));
     case SDL_MOUSEBUTTONUP:
         if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return;
-        return Touches::Release(mouse, MousePoint(window, event.button.x, event.button.y));
+        return ReleaseButton(MousePoint(window, event.button.x, event.button.y));
     case SDL_MOUSEWHEEL: {
         int x = 0, y = 0;
         SDL_GetMouseState(&x, &y);
@@ -144,22 +178,12 @@ void ShowKeyboard(const Window& window) {
 
 }  // namespace
 
-void FitOnDesktop(Window& window) {
-    constexpr int titleBar = 48;
-    SDL_Rect desktop;
-    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return;
-    const Vec2 size = window.PixelSize() / window.PixelScale();
-    const float room = float(desktop.h - titleBar);
-    if (room <= 0 || size.y <= room) return;
-    window.Resize(int(size.x * room / size.y), int(room));
-    SDL_SetWindowPosition(SDL_GL_GetCurrentWindow(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
-}
-
 void ReadWindowEvents(Window& window) {
+    ShowKeyboard(window);  // first, so that no letter is lost
     SDL_Event event;
     while (SDL_PollEvent(&event)) base::Guard([&] { OnEvent(window, event); });
+    AskMouse(window);
     Screen::SetPixels(window.PixelSize());
-    ShowKeyboard(window);
 }
 
 }  // namespace engine

@@ -7,6 +7,7 @@
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 
+#include <algorithm>
 #include <utility>
 
 namespace engine {
@@ -41,10 +42,13 @@ Window::Window(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.resizable ? SDL_WINDOW_RESIZABLE : 0);
+    SDL_EnableScreenSaver();  // a match-3 game may be left lying open
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.resizable ? SDL_WINDOW_RESIZABLE : 0) |
+                         (options.isHidden ? SDL_WINDOW_HIDDEN : 0);
     _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                                options.height, flags);
     if (!_window) Fail("cannot open a window with OpenGL ES 3");
+    SDL_SetWindowMinimumSize(_window, std::min(options.width, 270), std::min(options.height, 480));
     _context = SDL_GL_CreateContext(_window);
     if (!_context) {
         SDL_DestroyWindow(_window);
@@ -85,6 +89,22 @@ void Window::Resize(int width, int height) {
 }
 
 void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(_window, title.c_str()); }
+
+void Window::SetIcon(const Bitmap& picture) {
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32, SDL_PIXELFORMAT_RGBA32);
+    if (!icon) return;
+    for (int y = 0; y < picture.height; y++) {
+        auto* row = static_cast<Uint8*>(icon->pixels) + (picture.height - 1 - y) * icon->pitch;
+        for (int x = 0; x < picture.width; x++) {
+            const Color color = picture.Get(x, y);
+            for (const float part : {color.r, color.g, color.b, color.a}) *row++ = Uint8(part * 255 + 0.5f);
+        }
+    }
+    SDL_SetWindowIcon(_window, icon);
+    SDL_FreeSurface(icon);
+}
+
+bool Window::IsSeen() const { return !(SDL_GetWindowFlags(_window) & SDL_WINDOW_MINIMIZED); }
 
 Bitmap Window::Read() const {
     const Vec2 size = PixelSize();

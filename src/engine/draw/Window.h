@@ -18,6 +18,7 @@ public:
         int width = 540, height = 960;  // in the desktop's units; the drawing surface may have more pixels
         bool resizable = true;
         bool waitForDisplay = true;  // Show() waits for the display's refresh
+        bool isHidden = false;       // until somebody has found it a place
     };
 
     // Throws a std::runtime_error that says in one line what is missing: no display, no OpenGL ES 3.
@@ -31,6 +32,9 @@ public:
     float PixelScale() const;
     void Resize(int width, int height);
     void SetTitle(const std::string& title);
+    void SetIcon(const Bitmap& picture);
+    // False while it is minimised.
+    bool IsSeen() const;
 
     // What was drawn since the last Show().
     Bitmap Read() const;

@@ -20,6 +20,7 @@ TweenRunner& TweenRunner::Get() {
     static TweenRunner& runner = []() -> TweenRunner& {
         static TweenRunner made;
         base::Frame::Tweens.Add([] { made.Step(); });
+        base::Frame::LateUpdate.Add([] { made.PoseNew(); });
         return made;
     }();
     return runner;
@@ -90,6 +91,19 @@ void TweenRunner::Step() {
         if (Play(state, state.time) && state.isAlive) End(state, true);
     }
     if (_anyEnded) Sweep();
+}
+
+static bool BeginsAtOnce(const TweenState& state) {
+    return state.delay == 0 && !state.paused && (!state.parent || (state.at == 0 && BeginsAtOnce(*state.parent)));
+}
+
+void TweenRunner::PoseNew() {
+    for (size_t i = 0; i < _all.size(); i++) {
+        TweenState& state = *_all[i];
+        if (state.isAlive && state.born == base::Clock::Frame() && state.motion && state.duration > 0 &&
+            !state.hasBegun && !state.IsGone() && BeginsAtOnce(state))
+            Play(state, 0);
+    }
 }
 
 // Brings it to a moment, counted from its making. True once it has come to its end.

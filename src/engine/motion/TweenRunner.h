@@ -19,6 +19,8 @@ public:
         }
     }
     void Step();
+    // What this frame has brought stands in its first pose when it is drawn.
+    void PoseNew();
     void Reset();
 
 private:

@@ -3,6 +3,8 @@
 #include "base/Event.h"
 #include "engine/Math.h"
 
+#include <atomic>
+
 namespace engine {
 
 // The screen in points, the game's only measure: 1080 × 1920 of them always fit, and a longer or wider screen shows
@@ -28,7 +30,7 @@ public:
 private:
     static inline Vec2 _pixels{1080, 1920}, _size{1080, 1920};
     static inline Rect _viewport{0, 0, 1, 1}, _safe{0, 0, 1080, 1920};
-    static inline float _scale = 1;
+    static inline std::atomic<float> _scale = 1;  // threads that load pictures ask for it
 };
 
 }  // namespace engine

@@ -19,10 +19,11 @@ constexpr float PictureHeight = 1.15f, PictureDrop = 0.22f;  // below the baseli
 
 bool IsSpace(char32_t c) { return c == ' ' || c == '\n' || c == '\t' || c == 0x3000 || c == 0x200b; }
 
-// Marks of direction and their like.
-bool IsHidden(char32_t c) { return (c >= 0x200c && c <= 0x200f) || (c >= 0x2060 && c <= 0x2069); }
-
 constexpr char32_t AsPicture = 0xfe0f, Keycap = 0x20e3;
+constexpr char32_t SoftHyphen = 0xad;  // shows only where a line ends
+
+// Marks of direction and their like.
+bool IsHidden(char32_t c) { return c == SoftHyphen || (c >= 0x200c && c <= 0x200f) || (c >= 0x2060 && c <= 0x2069); }
 
 // Null where neither the font nor what stands behind it has that character.
 Font::Face* FindFace(Font& font, char32_t character, bool onlyColoured = false) {
@@ -111,9 +112,11 @@ void TextLayout::Shape() {
         ShapeRun(i, end, face, bold, levelAt(i));
         i = end;
     }
-    if (Font::Face* face = FindFace(*_font, 0x2026)) {
-        _ellipsis = {.face = face, .glyph = face->GlyphOf(0x2026)};
-        _ellipsis.advance = float(hb_font_get_glyph_h_advance(face->shaper, _ellipsis.glyph)) / face->unit;
+    for (const auto& [sign, character] : {std::pair(&_ellipsis, U'…'), std::pair(&_hyphen, U'-')}) {
+        Font::Face* face = FindFace(*_font, character);
+        if (!face) continue;
+        *sign = {.face = face, .glyph = face->GlyphOf(character)};
+        sign->advance = float(hb_font_get_glyph_h_advance(face->shaper, sign->glyph)) / face->unit;
     }
 }
 
@@ -152,7 +155,6 @@ void TextLayout::FindBreaks() {
     std::vector<char> breaks(text.size());
     set_linebreaks_utf32(reinterpret_cast<const utf32_t*>(text.data()), text.size(), "", breaks.data());
     const std::vector<BreakPlace> places = FindJapaneseBreaks(text);
-    _isJapanese = !places.empty();
     for (std::size_t i = 0; i < _signs.size(); ++i) {
         Sign& sign = _signs[i];
         const int next = i + 1 < _signs.size() ? _signs[i + 1].character : int(text.size());
@@ -164,12 +166,27 @@ void TextLayout::FindBreaks() {
         const bool together = i + 1 < _signs.size() && Attributes(sign).together && Attributes(_signs[i + 1]).together;
         sign.mayBreak = kind == LINEBREAK_ALLOWBREAK && !together && !IsWithinNumber(text, last);
         if (!places.empty()) sign.place = places[last];
+        if (text[last] == SoftHyphen) sign.place = BreakPlace::WithinWord;
+    }
+    if (places.empty()) return;
+    int letters = 0;  // to the end of the phrase
+    for (std::size_t i = _signs.size(); i-- > 0;) {
+        Sign& sign = _signs[i];
+        if (sign.place == BreakPlace::BetweenPhrases) letters = 0;
+        if (sign.place == BreakPlace::WithinWord && letters <= LonelyLetters) sign.mayBreak = false;
+        const char32_t c = text[std::size_t(sign.character)];
+        letters += c >= 0x3041 && c < 0xa000;
     }
 }
 
 float TextLayout::Advance(const Sign& sign, const TextStyle& style, float size) const {
     const float own = Attributes(sign).Size(style.size) * size / style.size;
     return sign.advance * own + (sign.mustBreak ? 0 : style.letterSpacing * size / style.size);
+}
+
+bool TextLayout::EndsInWord(const Line& line) const {
+    if (line.end == line.first || line.end == int(_signs.size()) || !_hyphen.face) return false;
+    return _markup.characters[std::size_t(_signs[std::size_t(line.end) - 1].character)] == SoftHyphen;
 }
 
 void TextLayout::Finish(Line& line, const TextStyle& style, float size) const {
@@ -183,6 +200,7 @@ void TextLayout::Finish(Line& line, const TextStyle& style, float size) const {
         largest = std::max(largest, Attributes(sign).Size(style.size) * size / style.size);
         if (i < end) line.width += Advance(sign, style, size);
     }
+    if (EndsInWord(line)) line.width += _hyphen.advance * size;
     if (line.first == line.end) largest = size;
     line.ascent = face.ascent * largest;
     line.descent = face.descent * largest;
@@ -231,39 +249,7 @@ std::vector<TextLayout::Line> TextLayout::Break(const TextStyle& style, float si
     lines.back().end = count;
     lines.back().last = true;
     for (Line& line : lines) Finish(line, style, size);
-    if (_isJapanese && width > 0) FillLastLines(lines, style, size, width);
     return lines;
-}
-
-// A lonely end of a word gets company from the line before it.
-void TextLayout::FillLastLines(std::vector<Line>& lines, const TextStyle& style, float size, float width) const {
-    for (std::size_t i = 1; i < lines.size(); ++i) {
-        Line &before = lines[i - 1], &last = lines[i];
-        const auto letters = [&](int from) {
-            return std::count_if(_signs.begin() + from, _signs.begin() + last.end, [&](const Sign& sign) {
-                const char32_t c = _markup.characters[std::size_t(sign.character)];
-                return c >= 0x3041 && c < 0xa000;
-            });
-        };
-        if (!last.last || before.last || last.first == last.end || letters(last.first) > LonelyLetters) continue;
-        int best = 0;
-        for (int from = last.first - 1; from > before.first; --from) {
-            const Sign& sign = _signs[std::size_t(from) - 1];
-            if (!sign.mayBreak || letters(from) <= LonelyLetters) continue;
-            Line longer = last;
-            longer.first = from;
-            Finish(longer, style, size);
-            if (longer.width > width) break;
-            if (best == 0 || sign.place > _signs[std::size_t(best) - 1].place) best = from;
-            if (sign.place == BreakPlace::BetweenPhrases) break;
-        }
-        if (best == 0) continue;
-        before.end = last.first = best;
-        before.endsAt = _signs[std::size_t(best) - 1].place;
-        before.cutWord = false;
-        Finish(before, style, size);
-        Finish(last, style, size);
-    }
 }
 
 // A short centred text looks best in lines of one length; else its last word may stand alone.
@@ -399,13 +385,18 @@ void TextLayout::SetLine(TextBlock& block, const Line& line, float baseline, flo
     }
     Vec2 pen{align == TextAlign::Centre ? spare / 2 : align == TextAlign::Right ? spare : 0, baseline};
     std::vector<Sign> signs(_signs.begin() + line.first, _signs.begin() + line.end);
-    if (line.shortened && _ellipsis.face) {
-        Sign& dots = signs.emplace_back(_ellipsis);
+    const auto add = [&](Sign sign) {
         if (!_signs.empty()) {
             const Sign& last = _signs[std::size_t(std::max(0, line.end - 1))];
-            dots.character = last.character;
-            dots.level = last.level;
+            sign.character = last.character;
+            sign.level = last.level;
         }
+        signs.push_back(sign);
+    };
+    if (line.shortened && _ellipsis.face) {
+        add(_ellipsis);
+    } else if (EndsInWord(line)) {
+        add(_hyphen);
     }
     std::vector<std::uint8_t> levels;
     for (const Sign& sign : signs) levels.push_back(sign.level);

@@ -49,8 +49,8 @@ private:
     const TextAttributes& Attributes(const Sign& sign) const;
     float Advance(const Sign& sign, const TextStyle& style, float size) const;
     std::vector<Line> Break(const TextStyle& style, float size, float width) const;
-    void FillLastLines(std::vector<Line>& lines, const TextStyle& style, float size, float width) const;
     std::vector<Line> BreakEvenly(const TextStyle& style, float size, float width) const;
+    bool EndsInWord(const Line& line) const;  // at a soft hyphen
     void Finish(Line& line, const TextStyle& style, float size) const;
     static float Height(const std::vector<Line>& lines, const TextStyle& style);
     float Fit(const TextStyle& style, Vec2 area) const;
@@ -62,8 +62,7 @@ private:
     std::shared_ptr<Font> _font;
     TextMarkup _markup;
     std::vector<Sign> _signs;  // in the order of reading
-    bool _isJapanese = false;
-    Sign _ellipsis;
+    Sign _ellipsis, _hyphen;
 };
 
 }  // namespace engine

@@ -38,7 +38,6 @@ void Button::OnPointerClick(const Pointer&) { Click(); }
 
 void Button::SetDown(bool down) {
     if (_isDown == down) return;
-    if (_moving == 0) _rest = Owner().LocalScale();
     _isDown = down;
     _from = _scale;
     _moving = 1e-6f;
@@ -57,12 +56,9 @@ void Button::OnUpdate() {
         _scale = part < 1 ? 1 + (_from - 1) * swing : 1;
         if (part >= 1) _moving = 0;
     }
-    Owner().SetLocalScale(_rest * _scale);
 }
 
 void Button::OnDisable() {
-    if (_moving == 0) return;
-    Owner().SetLocalScale(_rest);
     _moving = 0;
     _scale = 1;
     _isDown = _isHeld = false;
@@ -73,10 +69,16 @@ bool Button::Enter(CanvasPass& pass) {
     if (greyWhenOff && !interactable) pass.grey = 1;
     _tintAround = pass.tint;
     if (!interactable || _isDown) pass.tint = pass.tint * (interactable ? pressedColor : disabledColor);
+    // Only while it is drawn. Whoever moves or scales it knows nothing of the finger, and is not disturbed.
+    if (pass.renderer && _scale != 1) {
+        _rest = Owner().LocalScale();
+        Owner().SetLocalScale(_rest * _scale);
+    }
     return true;
 }
 
 void Button::Exit(CanvasPass& pass) {
+    if (pass.renderer && _scale != 1) Owner().SetLocalScale(_rest);
     pass.grey = _greyAround;
     pass.tint = _tintAround;
 }

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-ENUM(Key, Other, Backspace, Delete, Left, Right, Home, End, Enter, Tab, Escape)
+ENUM(Key, Other, Backspace, Delete, Left, Right, Home, End, Enter, Tab, Escape, SelectAll)
 
 // Who takes what is typed: one at a time.
 class KeyboardFocus {

@@ -6,15 +6,18 @@
 
 namespace engine {
 
-// A field to write in. Its label shows the text; another may show a hint while there is none.
+// A field to write in. Its label shows the text, and moves where there is more of it than room; another may show a hint
+// while there is none.
 class TextInput : public Component, public ClickHandler, private KeyboardFocus {
 public:
     DESCRIBED;
 
     base::Ref<Label> label;
     base::Ref<Label> hint;
-    base::Ref<RectTransform> caret;  // shown where the next letter comes
-    int maxLength = 0;               // in letters; 0: no end
+    // Within the label's object, held at its lower left corner: where the next letter comes, and over a whole text
+    // that is selected.
+    base::Ref<RectTransform> caret, selection;
+    int maxLength = 0;  // in letters; 0: no end
     bool multiline = false;
     bool password = false;
     std::string allowed;                  // only these characters; empty: all
@@ -48,12 +51,16 @@ private:
 
     void Edit(std::u32string text, size_t caret);
     void Show();
+    size_t LetterAt(Vec2 screen) const;
+    Rect CaretBefore(size_t letter) const;
     void PlaceCaret();
 
     std::string _text;
     std::u32string _letters;
     std::string _composing;
     size_t _caret = 0;  // in letters
+    bool _isAllSelected = false;
+    Vec2 _moved;  // the label, to show the caret
     double _touched = 0;
 };
 

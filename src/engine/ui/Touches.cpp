@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Frame.h"
+#include "engine/app/Application.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 
@@ -23,7 +24,7 @@ struct Finger {
 };
 
 struct Message {
-    enum What { Press, Move, Release, Wheel } what;
+    enum What { Press, Move, Release, Cancel, Wheel } what;  // Cancel: of all fingers
     int finger;
     Vec2 position, steps;
 };
@@ -156,20 +157,19 @@ void OnMove(const Message& message) {
 
 void Hold(int id);
 
-void OnRelease(const Message& message) {
-    OnMove(message);
-    // A flick may begin and end between two frames, and is a swipe all the same.
-    if (Finger* last = FindFinger(message.finger); last && !last->moved && HasWandered(*last)) {
-        last->isNew = false;
-        Hold(message.finger);
-    }
-    Finger* found = FindFinger(message.finger);
+void EndTouch(int id, bool isCancelled) {
+    Finger* found = FindFinger(id);
     if (!found) return;
     Finger finger = *found;
+    if (isCancelled) {
+        finger.pointer.position = finger.pointer.start;  // a swipe has gone nowhere
+        finger.clicked = nullptr;
+    }
     finger.pointer.delta = finger.pointer.position - finger.last;
     Gesture gesture = MakeGesture(finger);
     fingers.erase(fingers.begin() + (found - fingers.data()));
     Pointer pointer = finger.pointer;
+    if (isCancelled) pointer.position = {-1e6f, -1e6f};  // nor was it lifted from anything
     if (uiEnabled) {
         Tell<PointerUpHandler>(finger.pressed
                                    ? finger.pressed
@@ -187,7 +187,7 @@ void OnRelease(const Message& message) {
         Touches::SwipeEnd.Guarded(gesture);
     } else if (finger.isLong) {
         Touches::LongTapEnd.Guarded(gesture);
-    } else if (gesture.touchCount == 1) {
+    } else if (gesture.touchCount == 1 && !isCancelled) {
         Touches::SimpleTap.Guarded(gesture);
         double now = base::Clock::RealTime();
         bool again = lastTap >= 0 && now - lastTap < doubleTap && (lastTapPlace - gesture.position).Length() < 60;
@@ -196,6 +196,20 @@ void OnRelease(const Message& message) {
         lastTapPlace = gesture.position;
     }
     Touches::TouchUp.Guarded(gesture);
+}
+
+void OnRelease(const Message& message) {
+    OnMove(message);
+    // A flick may begin and end between two frames, and is a swipe all the same.
+    if (Finger* last = FindFinger(message.finger); last && !last->moved && HasWandered(*last)) {
+        last->isNew = false;
+        Hold(message.finger);
+    }
+    EndTouch(message.finger, false);
+}
+
+void OnCancel() {
+    for (const Finger& finger : std::vector(fingers)) EndTouch(finger.pointer.finger, true);
 }
 
 void OnWheel(const Message& message) {
@@ -282,6 +296,9 @@ void Step() {
         case Message::Release:
             OnRelease(message);
             break;
+        case Message::Cancel:
+            OnCancel();
+            break;
         case Message::Wheel:
             OnWheel(message);
             break;
@@ -294,7 +311,17 @@ void Step() {
     if (std::exchange(resetting, false)) Touches::Reset();
 }
 
-[[maybe_unused]] const bool listening = (base::Frame::Input.Add(&Step), true);
+// Who leaves the game with a finger on it may lift it anywhere, and the game never hears of that.
+void CancelWhenLeft(bool left) {
+    if (left) messages.push_back({Message::Cancel, 0, {}, {}});
+}
+
+[[maybe_unused]] const bool listening = [] {
+    base::Frame::Input.Add(&Step);
+    Application::Paused.Add(&CancelWhenLeft);
+    Application::Focused.Add([](bool focused) { CancelWhenLeft(!focused); });
+    return true;
+}();
 
 }  // namespace
 

@@ -35,7 +35,11 @@ struct WebReply {
     bool Succeeded() const { return result == Result::Success; }
 };
 
-// Asks the world outside:  auto reply = co_await Web::Send({.address = "https://…"});
+// Asks the world outside:
+//
+//     auto asking = Web::Send({.address = "https://…"});
+//     auto reply = co_await asking;
+//
 // The reply also tells of failures; nothing is thrown for them. Its progress is that of the answer. Stop() ends a
 // request at once. Main thread only, and there is no waiting for anything but frames.
 class Web {

@@ -20,10 +20,8 @@ int CompetitionGameEventMatch3Manager::ScoreOf(const DestroyedTiles& destroyed) 
     return ReskinnedKind() == TileKinds::None ? destroyed.Boosters() : GameEventMatch3Manager::ScoreOf(destroyed);
 }
 
-bool CompetitionGameEventMatch3Manager::MakeScoresPenalizable() {
-    auto* event = ActiveGameEvent<CompetitionGameEvent>();
-    if (event) event->CachePenalizablePart();
-    return event;
+void CompetitionGameEventMatch3Manager::MakeScoresPenalizable() {
+    if (auto* event = ActiveGameEvent<CompetitionGameEvent>()) event->CachePenalizablePart();
 }
 
 void CompetitionGameEventMatch3Manager::RestorePenalizableScore() {

@@ -8,7 +8,7 @@ namespace Zelk {
 // submitted is parked; a win gives it back with the level's points, a loss wipes it.
 class CompetitionGameEventMatch3Manager : public GameEventMatch3Manager {
 public:
-    bool MakeScoresPenalizable() override;
+    void MakeScoresPenalizable() override;
     void AddLosses(OutOfMovesContentData& losses) const override;
     void HandleDebugWin() override { AddGameEventScore(10); }
     void RestorePenalizableScore() override;

@@ -87,8 +87,8 @@ public:
     void SetScore(int score);
     bool IsLastScoreAppend() const { return _isLastScoreAppend; }
     int TakeScoreDeltaToShow() { return _state ? std::exchange(_state->LastAddedScoreDeltaToShow, 0) : 0; }
-    // A streak's score is parked during a level, so that closing the game costs it too. True if there is such a score.
-    bool CacheToPenalizableScore();
+    // A streak's score is parked during a level, so that closing the game costs it too.
+    void CacheToPenalizableScore();
     void RestorePenalizableScore();
     void ForfeitPenalizableScore();
     bool ResetScore();

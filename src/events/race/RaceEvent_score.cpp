@@ -23,11 +23,10 @@ void RaceEvent::DropScoreThatCameLate() {
     if (!IsEventActive()) _state->Score = _state->CurrentSubmittedScore;
 }
 
-bool RaceEvent::CacheToPenalizableScore() {
-    if (_type != RaceEventType::Streak || !IsLaunched() || _state->Score >= Stage().ScoreGoal()) return false;
+void RaceEvent::CacheToPenalizableScore() {
+    if (_type != RaceEventType::Streak || !IsLaunched() || _state->Score >= Stage().ScoreGoal()) return;
     if (_state->PenalizedScore == 0) _state->PenalizedScore = _state->Score;
     SetScore(0);
-    return true;
 }
 
 void RaceEvent::RestorePenalizableScore() {

@@ -58,7 +58,7 @@ public:
     bool ShouldShowTutorial() const;
 
     // --- A level. From its first move on the step is parked, so that closing the game loses the round ---
-    bool CacheToPenalizableData();
+    void CacheToPenalizableData();
     void TryRestorePenalizableScore();
     void ForfeitPenalizableScore();
     void WinStep();

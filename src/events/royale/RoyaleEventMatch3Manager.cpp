@@ -19,10 +19,8 @@ public:
         _activeEvents.clear();
         for (const auto& royale : _manager->GetEvents(&RoyaleEvent::Joined)) _activeEvents.push_back(royale->Uid());
     }
-    bool MakeScoresPenalizable() override {
-        bool hasParked = false;
-        for (const auto& royale : Royales()) hasParked |= royale->CacheToPenalizableData();
-        return hasParked;
+    void MakeScoresPenalizable() override {
+        for (const auto& royale : Royales()) royale->CacheToPenalizableData();
     }
     void AddLosses(OutOfMovesContentData& losses) const override {
         const auto royales = Royales();

@@ -41,11 +41,10 @@ bool RoyaleEvent::ShouldShowTutorial() const { return IsRoundOpen() && !HasRunOu
 // --- A level ---
 
 // A round that is decided is not at stake: its prize must outlive a closed game.
-bool RoyaleEvent::CacheToPenalizableData() {
-    if (!IsRoundOpen()) return false;
+void RoyaleEvent::CacheToPenalizableData() {
+    if (!IsRoundOpen()) return;
     _state->PenalizableStepValue = CurrentStep() + 1;
     _state->CurrentStep = 0;
-    return true;
 }
 
 void RoyaleEvent::TryRestorePenalizableScore() {

@@ -32,7 +32,8 @@ struct CurrenciesRewardViewModel {
 
 // Shows what Rewards::Grant has paid: a gift opens, and its contents fly to their counters.
 //
-//     co_await _presenter->Show(_rewards->Grant(jar.Reward, TransactionTag::TipJar, Once(jar.Collected)));
+//     auto shown = _presenter->Show(_rewards->Grant(jar.Reward, TransactionTag::TipJar, Once(jar.Collected)));
+//     co_await shown;
 class IRewardPresenter {
 public:
     virtual ~IRewardPresenter() = default;

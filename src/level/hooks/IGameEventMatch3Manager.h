@@ -78,8 +78,8 @@ public:
 
     // --- From the first move or booster on ---
     virtual void ProcessOnFirstMove() {}
-    // Parks what a loss would cost, so that closing the game costs it too. True if that must be saved.
-    virtual bool MakeScoresPenalizable() { return false; }
+    // Parks what a loss would cost, so that closing the game costs it too. It is saved at once.
+    virtual void MakeScoresPenalizable() {}
     virtual void AddLosses(OutOfMovesContentData&) const {}   // what giving up now would cost
     virtual int RunningScoreMultiplier() const { return 1; }  // of a streak, with this attempt
 

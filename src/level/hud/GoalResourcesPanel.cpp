@@ -131,6 +131,10 @@ void GoalResourcesPanel::OnArrived(GoalResourceItem& item) {
     OnCountsChanged();
 }
 
+bool GoalResourcesPanel::AwaitsAny() const {
+    return std::ranges::any_of(_allItems, [](const auto& item) { return item->Count() > item->Left(); });
+}
+
 void GoalResourcesPanel::AddGoals(GoalType goal) {
     if (_allGoalsFinished || goal == GoalType::GiantPinata) return;
     if (goal == GoalType::Pinata && _pinatasToCome > 0) return void(_pinatasToCome--);

@@ -36,6 +36,8 @@ public:
     void Refresh(const GoalState& left);
     void SetAllGoalsFinished();
 
+    // Something still flies to them.
+    bool AwaitsAny() const;
     const std::vector<base::Ref<GoalResourceItem>>& AllItems() const { return _allItems; }
     GoalResourceItem* ItemOf(GoalType goal) const;
     const ScoreGoalTextController& Score() const { return *_scoreGoalText; }

@@ -4,7 +4,11 @@
 
 namespace Zelk {
 
-// Runs what NAMED_ACTION has registered:  co_await _actions->ExecuteAction("open_store", {{"category", "Boosts"}});
+// Runs what NAMED_ACTION has registered:
+//
+//     auto running = _actions->ExecuteAction("open_store", {{"category", "Boosts"}});
+//     co_await running;
+//
 // Names are compared exactly. One that is unknown does nothing; what an action throws reaches whoever awaits it.
 class SimpleActionController : public base::Service, public IContextInitializable {
 public:

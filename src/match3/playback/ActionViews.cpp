@@ -44,18 +44,12 @@ bool ActionViews::IsOnItsWay(int tileId) const {
     return view && !view->Motion.IsFrozen();
 }
 
-// By what dealt the hit: what flies must have come, what falls must have landed.
+// By what dealt the hit: what flies must have come, what matched must be seen to go.
 bool ActionViews::WaitsForHit(const OptionalHit& hit, int tileId) const {
     if (hit) {
         const BoardObjects& objects = Ticks().Objects;
         if (hit->OptionalWaitLink != 0) return objects.IsExpected(hit->OptionalWaitLink);
-        if (HasAny(hit->DamageSource, DamageSource::AutoMatch)) {
-            const auto& matches = _turn.Record().MatchIds;
-            if (hit->MatchIds < 0 || static_cast<size_t>(hit->MatchIds) >= matches.size()) return false;
-            for (const int matched : matches[hit->MatchIds])
-                if (IsOnItsWay(matched)) return true;
-            return false;
-        }
+        if (hit->MatchIds >= 0) return !_turn.HasMatched(hit->MatchIds);
         if (hit->BoostInfo) return objects.IsExpected(hit->BoostInfo.Id, hit->Coords);
     }
     return IsOnItsWay(tileId);
@@ -78,6 +72,10 @@ bool ActionViews::Waits(const ActionAnimateMatches& action) const {
     return false;
 }
 
+bool ActionViews::Waits(const ActionSpawn& action) const {
+    return _turn.IsMerging(action.Start) || WaitsForHit(action.Hit, Tile::NoId);
+}
+
 bool ActionViews::Waits(const ActionSpawnFromSpawner& action) const {
     const Cell* cell = _turn.Shown().GetCell(action.Coords);
     // The last question lets the tile in, so it is asked only when all else is well.
@@ -97,6 +95,13 @@ bool ActionViews::Waits(const ActionEndTurnCheckpoint&) const {
 }
 
 bool ActionViews::Waits(const ActionShuffle&) const { return !Ticks().AllFrozenBefore(_turn.FirstPlace() + _place); }
+
+// Nobody is told of a victory before the last goal is counted.
+bool ActionViews::Waits(const ActionVictory&) const {
+    bool awaitsGoals = false;
+    Events().AwaitsGoals.Guarded(awaitsGoals);
+    return awaitsGoals;
+}
 
 // The one of a propeller comes when that one starts.
 bool ActionViews::Waits(const ActionSmallCrossExplosion& action) const {

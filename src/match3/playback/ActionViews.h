@@ -27,11 +27,13 @@ private:
     bool Waits(const Action& action) const;
     bool Waits(const ActionMove& action) const;
     bool Waits(const ActionAnimateMatches& action) const;
+    bool Waits(const ActionSpawn& action) const;
     bool Waits(const ActionSpawnFromSpawner& action) const;
     bool Waits(const ActionSpawnTileFromAnotherTile& action) const;
     bool Waits(const ActionPerformTileMovement& action) const;
     bool Waits(const ActionEndTurnCheckpoint& action) const;
     bool Waits(const ActionShuffle& action) const;
+    bool Waits(const ActionVictory& action) const;
     bool Waits(const ActionSmallCrossExplosion& action) const;
     bool Waits(const ActionPropellerExplosion& action) const;
     bool Waits(const ActionFireWorksExplosion& action) const;
@@ -99,6 +101,10 @@ private:
     void Show(const ActionTryIncrementSuperBoost& action, const Cells& cells) const;
     void Show(const ActionSpawnDiscoRushCollect& action, const Cells& cells) const;
     void PopMatches(const ActionAnimateMatches& action, const Cells& cells) const;
+    void CollectAhead(const Tile& tile, Coords from) const;
+    // Where the tile stood that an action counts, the first of its kind or the next one, at the cell of a merger.
+    template <class Action>
+    engine::Vec2 SourceOf(const Action& action) const;
     void Twitch(const CellSet& matched) const;
     void PlayMatchSound() const;
 
@@ -171,6 +177,7 @@ private:
     void Show(const ActionPureHapticFeedback& action, const Cells& cells) const;
     void Show(const ActionPowerUpVoiceover& action, const Cells& cells) const;
     void Show(const ActionCharacterAnimationPlay& action, const Cells& cells) const;
+    void Celebrate(const ActionVictory& action) const;
     void SendComet(Coords target, const Cells& cells) const;
 
     // --- For all of them ---
@@ -190,6 +197,7 @@ private:
     // Until the end of the turn at the latest.
     void Dim(bool isDim) const;
     void Collect(GoalType goal, Coords from, const OptionalHit& hit) const;
+    void Tell(ActionCollectGoal collected) const;
 
     static engine::Vec2 PointOf(Coords cell) { return TileMotionController::ToPoint(cell); }
     static const M3Settings& Settings() { return M3Settings::Get(); }

@@ -129,6 +129,15 @@ void ActionViews::Show(const ActionComet& action, const Cells& cells) const {
 }
 
 void ActionViews::Show(const ActionVictory& action, const Cells& cells) const {
+    constexpr float lastTick = 0.15f;  // is seen before all others cheer
+    cells->HoldAll();
+    _turn.After(lastTick, [*this, &action, cells] {
+        Celebrate(action);
+        _turn.Hold(cells, Settings().FinalTextPause);
+    });
+}
+
+void ActionViews::Celebrate(const ActionVictory& action) const {
     constexpr int nearLoss = 3;
     Events().Victory(action);
     AudioProxy::PlaySound("AllGoalsDone");
@@ -142,9 +151,9 @@ void ActionViews::Show(const ActionVictory& action, const Cells& cells) const {
         if (CanTileHaveAnimatedReactions(view->ShownTile()))
             view->Animator.Play(TileGesture::Cheer, {.delay = share * Settings().FinalTextPause / 2});
     }
-    _turn.HoldAll(cells, Settings().FinalTextPause);
 }
 
+// The title has left before anything else happens.
 void ActionViews::Show(const ActionBonusTimeTitle&, const Cells& cells) const {
     Events().BonusTime();
     Events().Haptic(ImpactPreset::MediumImpact);
@@ -167,10 +176,14 @@ void ActionViews::Show(const ActionStarWave&, const Cells& cells) const {
     _turn.HoldAll(cells, start + seconds + Settings().DelayAfterStars);
 }
 
+// It is dark for the comets, which are worth looking at. What they have brought is seen for a moment before it goes
+// off.
 void ActionViews::Show(const ActionDimBoard& action, const Cells& cells) const {
-    if (Settings().DimTime <= 0) return;
     Dim(action.DimValue);
-    _turn.HoldAll(cells, Settings().DimTime);
+    if (action.DimValue) return _turn.SetPace(Settings().CometPace, 0);
+    cells->HoldAll();
+    _turn.After(Settings().DimTime,
+                [*this, cells] { _turn.SetPace(Settings().BonusTimePace, Settings().BonusTimePaceGain); });
 }
 
 // --- Pauses, shakes, and what others hear ---

@@ -20,6 +20,21 @@ float ActionViews::FlyToCounter(TileAsset counter, const std::string& picture, V
     return seconds;
 }
 
+template <class Action>
+Vec2 ActionViews::SourceOf(const Action& action) const {
+    const auto& actions = _turn.Record().Actions;
+    int earlier = 0;
+    for (int place = _place - 1; place >= 0 && actions.StepOf(place) == actions.StepOf(_place); place--) {
+        if (const auto* other = actions.As<Action>(place)) earlier += other->SourceCoords == action.SourceCoords;
+        const auto* matches = actions.As<ActionAnimateMatches>(place);
+        if (!matches) continue;
+        for (const auto& [source, target] : matches->BoostConvergeEvents)
+            if (target == action.SourceCoords && earlier-- == 0) return PointOf(source);
+        break;
+    }
+    return PointOf(action.SourceCoords);
+}
+
 // --- TNT ---
 
 // An icon sets off when its tile is seen to go, which the record has right behind it.
@@ -50,7 +65,7 @@ void ActionViews::Show(const ActionReduceTntCount& action, const Cells& cells) c
     const Vec2 middle = PointOf(action.TntCoords) + PointOf({action.SizeX - 1, action.SizeY - 1}) / 2;
     const float seconds =
         FlyToCounter(TileAsset::Tnt, Tiles().Resources.GetTntTargetGoalSprite(cell->TntTarget, cell->TntKind),
-                     PointOf(action.SourceCoords), middle);
+                     SourceOf(action), middle);
     if (view) _turn.After(seconds + delayBetweenNumbers, [ticket = view->Collecting.Expect()] {});
 }
 
@@ -81,7 +96,7 @@ void ActionViews::Show(const ActionReduceTukTukCount& action, const Cells& cells
     const auto colour = static_cast<TileKinds>(tile.GetParam(TileParamEnum::TukTukColor));
     const float seconds =
         FlyToCounter(TileAsset::TukTuk, Tiles().Resources.GetTntTargetGoalSprite(TntTargetType::Simple, colour),
-                     PointOf(action.SourceCoords), view->Middle()) +
+                     SourceOf(action), view->Middle()) +
         delayBetweenNumbers;
     const bool isEmptied = tile.GetParam(TileParamEnum::TukTukCount) < 1;
     _turn.After(seconds, [*this, id = tile.Id, isEmptied, ticket = view->Collecting.Expect()] {
@@ -89,7 +104,8 @@ void ActionViews::Show(const ActionReduceTukTukCount& action, const Cells& cells
     });
     // Others of the same match set off without waiting for this one.
     if (!isEmptied) cells->Release(action.TuktukCoords);
-    _turn.After(Settings().TukTukCollectionDelay, [&action, cells] { cells->Release(action.SourceCoords); });
+    Ticks().Objects.Occupy(action.SourceCoords, Settings().TukTukCollectionDelay);
+    cells->Release(action.SourceCoords);
     if (isEmptied) _turn.Hold(cells, seconds + Settings().TukTukDestroyDelay);
 }
 

@@ -31,6 +31,7 @@ void ActionViews::Show(const ActionAnimateMatches& action, const Cells& cells) c
 
 // The tiles that make a booster run together; all others burst, or are left to whoever collects them.
 void ActionViews::PopMatches(const ActionAnimateMatches& action, const Cells& cells) const {
+    _turn.NoteMatches(action);
     PlayMatchSound();
     Events().QueuedHaptic(ImpactPreset::LightImpact, HapticSource(&action));
     const TileDestroySettings& converge = Settings().GetMatchSetting(action.InputMatches, true);
@@ -40,11 +41,16 @@ void ActionViews::PopMatches(const ActionAnimateMatches& action, const Cells& ce
         TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), cell);
         return view && view->ShownTile().Hp <= 1 && !view->ShownTile().HasAnyArmor() ? view : nullptr;
     };
-    for (const auto& [source, target] : action.BoostConvergeEvents)
+    for (const auto& [source, target] : action.BoostConvergeEvents) {
         if (TileView* view = findDying(source)) {
+            CollectAhead(view->ShownTile(), source);
             view->Animator.Destroy(converge, PointOf(target) - PointOf(source));
             view->Owner().MoveToFront();
         }
+        _turn.Merge(target, converge.BusyTime);
+        Ticks().Objects.Occupy(source, converge.BusyTime);
+        cells->Release(source);
+    }
     for (const Coords cell : action.SimpleMatchCoords | action.FlyingCoords) {
         if (TileView* view = findDying(cell)) Pop(*view, shrink, FxType::TileRemove);
         // What waits for these cells, be it a crate beside them or the flight to the goals, need not wait for the
@@ -53,7 +59,20 @@ void ActionViews::PopMatches(const ActionAnimateMatches& action, const Cells& ce
         cells->Release(cell);
     }
     Twitch(MatchedCoords(action));
-    _turn.Hold(cells, action.BoostConvergeEvents.IsEmpty() ? 0 : converge.BusyTime);
+}
+
+// The record counts tiles that merge where they do, after what they make. Their icons leave before that, each from its
+// own cell.
+void ActionViews::CollectAhead(const Tile& tile, Coords from) const {
+    if (!_turn.Flies(tile.Id) || !_turn.NoteCollected(tile.Id)) return;
+    _turn.NoteSkin(tile);
+    const auto& actions = _turn.Record().Actions;
+    for (int place = _place + 1; place < actions.Count(); place++)
+        if (const auto* goal = actions.As<ActionCollectGoal>(place); goal && goal->TileId == tile.Id) {
+            ActionCollectGoal collected = *goal;
+            collected.From = from;
+            Tell(collected);
+        }
 }
 
 // What stands beside a match starts back from it. Ivy feels it from further away.
@@ -94,10 +113,13 @@ void ActionViews::Show(const ActionPauseForCoord& action, const Cells& cells) co
 // --- Goals and points ---
 
 // What flies to the goals wears the skin of its tile, which only the screen cares for.
-void ActionViews::Show(const ActionCollectGoal& action, const Cells&) const {
-    ActionCollectGoal collected = action;
-    if (collected.Skin < 0) collected.Skin = _turn.SkinOf(action.TileId);
+void ActionViews::Tell(ActionCollectGoal collected) const {
+    if (collected.Skin < 0) collected.Skin = _turn.SkinOf(collected.TileId);
     Events().GoalCollected(collected);
+}
+
+void ActionViews::Show(const ActionCollectGoal& action, const Cells&) const {
+    if (!_turn.IsCollected(action.TileId)) Tell(action);
 }
 
 void ActionViews::Show(const ActionScoreText& action, const Cells&) const {

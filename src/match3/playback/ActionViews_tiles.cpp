@@ -130,16 +130,22 @@ void ActionViews::Show(const ActionSpawnTileFromAnotherTile& action, const Cells
     const float seconds = flight.TotalDuration();
     const Vec2 from = MiddleOfTileAt(action.Start), to = PointOf(action.End), centre = Board().GetCenter();
     if (TileView* source = Tiles().GetTileViewById(action.SourceTileId)) source->Play("Give");
-    TileView& ghost = Tiles().Ghost(
-        spawn ? spawn->Tile : replace->Tile, from, seconds, [&flight, from, to, centre](float share, Pose& pose) {
-            pose.offset += flight.PlaceAt(share * flight.TotalDuration(), from, to, centre) - from;
-            pose.scale *= flight.ScaleCurve.AtShare(share);
-        });
+    // It stays until the tile itself is there, which may be a frame later.
+    constexpr float longer = 0.5f;
+    TileView& ghost = Tiles().Ghost(spawn ? spawn->Tile : replace->Tile, from, seconds + longer,
+                                    [&flight, from, to, centre, seconds](float share, Pose& pose) {
+                                        const float time = std::min(share * (seconds + longer), seconds);
+                                        pose.offset += flight.PlaceAt(time, from, to, centre) - from;
+                                        pose.scale *= flight.ScaleCurve.AtShare(time / seconds);
+                                    });
     ghost.Play("Fly");
     Fx().Spawn(FxType::Anticipation, to, {.duration = seconds});
     Ticks().Objects.Occupy(action.End, seconds + Settings().FormationTime);
     if (Coords(action.Start) != Coords(action.End)) cells->Release(action.Start);
-    _turn.After(seconds, [cells, &flight] { AudioProxy::PlaySound(flight.EndSoundUid); });
+    _turn.After(seconds, [cells, &flight, &ghost] {
+        AudioProxy::PlaySound(flight.EndSoundUid);
+        ghost.Animator.Vanish();
+    });
 }
 
 // --- Boosters that the game puts down: each drops from above onto the tile that it replaces ---
@@ -161,6 +167,7 @@ void ActionViews::KeepOldTileInSight(const ActionReplace& action) const {
 }
 
 void ActionViews::Show(const ActionReplace& action, const Cells& cells) const {
+    Ticks().Objects.Free(action.Start);
     // The old tile may have covered more cells than the new one does.
     const Cell* cell = _turn.Shown().GetCell(action.Start);
     if (cell && cell->HasMultiSizeCellReference()) _turn.Shown().RefrehsAllCellsMultisizeCaches();
@@ -218,10 +225,14 @@ static void Whirl(TileView& view, const Arc& arc, float seconds, float angle, co
     view.Animator.Play(TileGesture::Settle, {.strength = 0.6f, .delay = seconds});
 }
 
-// The player's own swap has brought them there already.
+// The player's own swap has brought them there already. Only a booster that another has joined still stands where that
+// one went, and mostly it is used up there: so it sets off slowly.
 void ActionViews::Show(const ActionSwapBoth& action, const Cells&) const {
     for (const Coords cell : {action.Start, action.End})
-        if (const auto [view, from] = BringTileTo(cell); view) view->Animator.GlideFrom(from, Settings().CatchUpTime);
+        if (const auto [view, from] = BringTileTo(cell); view)
+            view->Animator.Travel(Settings().CatchUpTime, [from = from](float share, Pose& pose) {
+                pose.offset += from * (1 - engine::Eased(engine::Ease::InOutCubic, share));
+            });
 }
 
 void ActionViews::Show(const ActionSwapElegant& action, const Cells& cells) const {

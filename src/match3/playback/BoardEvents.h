@@ -39,6 +39,7 @@ struct BoardEvents {
     base::Event<bool> BottomPanelShown;   // it makes room for a booster that comes from below
 
     // --- The end of a level ---
+    base::Event<bool&> AwaitsGoals;  // set it while something still flies to them: the victory comes after that
     base::Event<const ActionVictory&> Victory;
     base::Event<> BonusTime;
     base::Event<Coords> CometStarted;  // a move that is left becomes a booster there

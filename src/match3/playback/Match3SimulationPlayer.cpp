@@ -151,12 +151,21 @@ void Match3SimulationPlayer::Change(const std::function<void(LevelState&)>& chan
     _board->Tiles().Update(_shown);
 }
 
+// Each action waits for others to the next step, so a slow machine takes several steps a frame: a turn lasts as long
+// everywhere. After a hitch the board goes on where it was.
 void Match3SimulationPlayer::OnUpdate() {
+    constexpr float longestStep = 1 / 60.0f, longestFrame = 0.25f;
+    const float frame = std::min(base::Clock::Delta(), longestFrame);
+    const int steps = std::max(1, static_cast<int>(std::ceil(frame / longestStep - 0.1f)));
+    for (int step = 0; step < steps; step++) Advance(frame / static_cast<float>(steps));
+}
+
+void Match3SimulationPlayer::Advance(float seconds) {
     // Nobody likes to see tiles hang in the air because others come first: then all goes faster and faster.
     const bool isHeldUp = std::any_of(_playing.begin(), _playing.end(), [](auto& turn) { return turn->IsHeldUp(); });
-    _heldUpFor = isHeldUp ? _heldUpFor + base::Clock::Delta() : 0;
+    _heldUpFor = isHeldUp ? _heldUpFor + seconds : 0;
     const float pace = std::min(1 + 10 * _heldUpFor, 8.0f) * (IsPlaying() ? _playing.front()->Pace() : 1);
-    const float seconds = base::Clock::Delta() * pace;
+    seconds *= pace;
     _board->SetPace(pace);
     if (!IsPlaying()) return;
     // Whoever hears of an action may complete the turn in the middle of its step.

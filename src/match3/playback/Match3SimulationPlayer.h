@@ -70,6 +70,7 @@ private:
     // The last turn that was playing; null if none was.
     SharedTurn CompleteBoard();
     bool IsFinal(Coords cell) const;
+    void Advance(float seconds);
 
     base::Ref<GridController> _board;
     LevelState _level;

@@ -40,6 +40,7 @@ PlayedTurn::PlayedTurn(SharedTurn turn, int firstPlace, Grid& shown, GridControl
     : _turn(std::move(turn)), _firstPlace(firstPlace), _shown(shown), _board(board), _events(events) {
     const int count = Record().Actions.Count();
     _played.resize(count);
+    _matched.resize(Record().MatchIds.size());
     for (int place = count - 1; place >= 0; place--) {
         Played& played = _played[place];
         played.cells = CellsOf(Record(), place);
@@ -80,6 +81,16 @@ void PlayedTurn::Finish() {
 
 void PlayedTurn::NoteSkin(const Tile& tile) {
     if (const auto skin = TileResourceSelector::SkinOf(tile)) _skins[tile.Id] = *skin;
+}
+
+void PlayedTurn::NoteMatches(const ActionAnimateMatches& action) {
+    std::fill_n(_matched.begin() + action.FirstMatch, action.MatchCount, true);
+}
+
+void PlayedTurn::Merge(Coords target, float seconds) {
+    if (IsMerging(target)) return;
+    _merging.Add(target);
+    After(seconds, [this, target] { _merging.Remove(target); });
 }
 
 void PlayedTurn::After(float seconds, std::function<void()> call) {

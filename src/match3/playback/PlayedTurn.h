@@ -77,6 +77,15 @@ public:
     // Of a tile that goes in this turn; below 0 if it has none.
     int SkinOf(int tileId) const { return _skins.contains(tileId) ? _skins.at(tileId) : -1; }
     void NoteSkin(const Tile& tile);
+    // Whether the player has seen the tiles of that match go. What it hits waits for that.
+    bool HasMatched(int match) const { return _matched[match]; }
+    void NoteMatches(const ActionAnimateMatches& action);
+    // Tiles run together there for so long; what they make comes after that.
+    void Merge(Coords target, float seconds);
+    bool IsMerging(Coords target) const { return _merging.Contains(target); }
+    // The goals have that tile already, ahead of its turn. False if they had it before.
+    bool NoteCollected(int tileId) { return _collected.insert(tileId).second; }
+    bool IsCollected(int tileId) const { return _collected.contains(tileId); }
     // Never called once the turn is over or was cut short. Without a time: at once.
     void After(float seconds, std::function<void()> call);
     void Hold(const Cells& cells, float seconds) {
@@ -128,6 +137,9 @@ private:
     std::vector<std::function<void()>> _finally;
     base::OrderedSet<int> _flying;
     base::OrderedMap<int, int> _skins;
+    std::vector<bool> _matched;  // by the number of the match
+    CellSet _merging;
+    base::OrderedSet<int> _collected;
     float _pace = 1, _paceGain = 0;
     bool _isHeldUp = false, _isGivenUp = false, _isFinished = false;
     float _stillFor = 0;  // seconds in which nothing has gone on

@@ -9,8 +9,6 @@ namespace Zelk {
 
 void TileTickPlayer::Update(float seconds) {
     _anyMoved = false;
-    // After a hitch the board goes on where it was.
-    seconds = std::min(seconds, 0.2f);
     for (; seconds > LongestStep; seconds -= LongestStep) Step(LongestStep);
     Step(seconds);
 }

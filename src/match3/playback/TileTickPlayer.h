@@ -20,7 +20,7 @@ public:
 
     static constexpr float LongestStep = 0.02f;
 
-    // A frame's time, in steps so short that no tile passes over a cell.
+    // In steps so short that no tile passes over a cell.
     void Update(float seconds);
 
     // Reads off a turn in which order tiles come into each cell, and where each of them ends. Goes on after what was

@@ -61,7 +61,7 @@ DESCRIBE(M3Settings, FIELD(SwapSpeed), FIELD(WishPatience), FIELD(TapPatience), 
          FIELD(TimeForOneLightning), FIELD(TimeBetweenLightnings), FIELD(DefaultGoalAnimation), FIELD(CustomGoalsAnims),
          FIELD(AppearAnimSettings), FIELD(SkipFlyGoals), FIELD(initialBoosterSpawnDelay), FIELD(FinalTextPause),
          FIELD(BonusTimeTitlePause), FIELD(DelayBetweenCircleAndStars), FIELD(StarWaveEffectTotalTime),
-         FIELD(DelayAfterStars), FIELD(TimeForComet), FIELD(TimeBetweenComets), FIELD(BonusTimePace),
+         FIELD(DelayAfterStars), FIELD(TimeForComet), FIELD(TimeBetweenComets), FIELD(CometPace), FIELD(BonusTimePace),
          FIELD(BonusTimePaceGain));
 
 float TileGestureSettings::Duration() const {
@@ -146,7 +146,7 @@ bool M3Settings::IsGoalFlyingAllowed(GoalType goal) const {
 }
 
 void M3Settings::ApplyTo(SimulationSettings& rules) const {
-    rules.PauseAfterRocketHit = PauseAfterRocketHit;
+    rules.PauseAfterRocketHit = 0;  // the cell stays closed for so long anyway, and what it held sets off at once
     rules.FormationByBoltIntroTime = FormationByBoltIntroTime;
     rules.BoltRegularMinDuration = BoltRegularCombo.MinDuration;
     rules.AdditionalDelayForBoltRegular = BoltRegularCombo.AdditionalDelayForBoltRegular;

@@ -216,7 +216,7 @@ struct M3Settings {
     float initialBoosterSpawnDelay = 0;  // before the first booster that comes with a level, or with more moves
     float FinalTextPause = 0, BonusTimeTitlePause = 0;
     float DelayBetweenCircleAndStars = 0, StarWaveEffectTotalTime = 0, DelayAfterStars = 0;
-    float TimeForComet = 0, TimeBetweenComets = 0, BonusTimePace = 0, BonusTimePaceGain = 0;
+    float TimeForComet = 0, TimeBetweenComets = 0, CometPace = 0, BonusTimePace = 0, BonusTimePaceGain = 0;
 
     const TileDestroySettings& GetMatchSetting(bool manual, bool boosterFormation) const;
     // What is not listed moves nothing, is white, shakes as a cleared board does, or takes no time.

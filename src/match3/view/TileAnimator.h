@@ -55,6 +55,7 @@ public:
     void GlideFrom(engine::Vec2 offset, float seconds);
     void FadeInAppear(const BoostersRevealSettings& settings, float delay);
     void FinishTravel();
+    bool IsTravelling() const { return bool(_travel.course); }
     // Hops off the board. It stays away, unless it is to come back.
     void AnimateFallGridOnLevelLose(const GridFallAnimSettings& settings, bool returnBack);
 
@@ -64,6 +65,8 @@ public:
     void Destroy(TileGesture gesture);
     void Hide() { Destroy(TileGesture::Collect); }
     void Destroy(float seconds, Course course);
+    // Whatever it still had to show.
+    void Vanish() { _end.length = _end.age; }
     bool IsDestroying() const { return bool(_end.course); }
     bool IsGone() const { return IsDestroying() && _end.age >= _end.length; }
     // It has stayed on the board after all.

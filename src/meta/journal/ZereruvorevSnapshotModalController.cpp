@@ -12,8 +12,9 @@ void ZereruvorevSnapshotModalViewPresenter::Setup(const ScenesConfig& scene, Sna
     _title->Owner().SetActive(mode == SnapshotMode::Default);
     _info->Owner().Parent()->SetActive(mode == SnapshotMode::Default);
     ViewButton->Owner().SetActive(mode == SnapshotMode::Snapshot);
-    _title->text = Localization->getLocalizedText(scene.Name);
-    if (!scene.CountryName.empty()) _title->text += ", " + Localization->getLocalizedText(scene.CountryName);
+    const std::string name = Localization->getLocalizedText(scene.Name),
+                      country = Localization->getLocalizedText(scene.CountryName);
+    _title->text = country.empty() ? name : Localization->getLocalizedTextWithArgs("JOURNAL_PLACE", {name, country});
     _subTitle->SetTextId(scene.SubTitle);
     _info->SetTextId(scene.UniqueInfo);
     _snapshotImage->Show(scene.Uid);

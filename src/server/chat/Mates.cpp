@@ -76,7 +76,7 @@ void Mates::Plan(MateDeed deed, int inSeconds, const std::string& actor, const s
 bool Mates::PlanHours() {
     const int64_t thisHour = _call.Milliseconds() / millisecondsOfHour;
     const int64_t planned = _call.db.Number("SELECT planned FROM mate_hours WHERE team_id = ?", _teamId);
-    if (planned >= thisHour) return false;
+    if (planned == thisHour) return false;  // a later one is left from a clock that ran ahead
     _call.db.Run("INSERT OR REPLACE INTO mate_hours VALUES (?, ?)", _teamId, thisHour);
     for (int64_t one = std::max(planned + 1, thisHour - hoursCaughtUp); one <= thisHour; one++) {
         _time = one * millisecondsOfHour;

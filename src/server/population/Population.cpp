@@ -22,6 +22,8 @@ constexpr int winsPerHelp = 3;
 
 void FoundPopulation(Call& call, const std::string&) {
     call.db.Run("INSERT INTO population SELECT ? WHERE NOT EXISTS (SELECT * FROM population)", call.Milliseconds());
+    // A clock may have run ahead when the first player came.
+    call.db.Run("UPDATE population SET founded_at = ?1 WHERE founded_at > ?1", call.Milliseconds());
 }
 
 template <class Table, class Order>

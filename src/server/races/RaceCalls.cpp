@@ -54,11 +54,11 @@ std::optional<Occurrence> RunningOccurrence(Call& call, const RaceGameEventConfi
     return std::nullopt;
 }
 
-// None, too, if its stage has left the tables.
+// None, too, if its stage has left the tables, or if it was joined by a clock that ran ahead.
 std::optional<Race> RaceOfSender(Call& call, const RaceGameEventConfig& event) {
     const auto row = call.db.First(R"(SELECT id, stage_id, trophies, joined_at, ends_at, expires_at, score, scored_at
-                                      FROM races WHERE profile_id = ? AND event_id = ?)",
-                                   call.Sender(), event.Uid);
+                                      FROM races WHERE profile_id = ? AND event_id = ? AND joined_at <= ?)",
+                                   call.Sender(), event.Uid, call.Seconds());
     const auto stage = row ? GameTables::Of(call).Get<RaceStageConfig>(row->Text(1)) : nullptr;
     if (!stage) return std::nullopt;
     return Race{row->Text(0), stage, row->Int(2), row->Long(3), row->Long(4), row->Long(5), row->Int(6), row->Real(7)};

@@ -35,7 +35,8 @@ bool TeamNudges::TrySend(Call& call, const std::string& teamId, const std::strin
                          const std::string& receiverId) {
     const int64_t dayAgo = call.Seconds() - secondsOfDay;
     const int64_t sent =
-        call.db.Number("SELECT count(*) FROM team_nudges WHERE sender = ? AND sent_at > ?", senderId, dayAgo);
+        call.db.Number("SELECT count(*) FROM team_nudges WHERE sender = ? AND sent_at > ? AND sent_at <= ?", senderId,
+                       dayAgo, call.Seconds());
     if (sent >= mostNudgesADay || LastReceivedBy(call, receiverId) > double(dayAgo)) return false;
 
     call.db.Run("INSERT INTO team_nudges VALUES (?, ?, ?)", senderId, receiverId, call.Seconds());
@@ -47,7 +48,8 @@ bool TeamNudges::TrySend(Call& call, const std::string& teamId, const std::strin
 }
 
 double TeamNudges::LastReceivedBy(Call& call, const std::string& profileId) {
-    return double(call.db.Number("SELECT max(sent_at) FROM team_nudges WHERE receiver = ?", profileId));
+    return double(call.db.Number("SELECT max(sent_at) FROM team_nudges WHERE receiver = ? AND sent_at <= ?", profileId,
+                                 call.Seconds()));
 }
 
 int TeamNudges::AnsweredBy(Call& call, const std::string& profileId, const Occurrence& span) {

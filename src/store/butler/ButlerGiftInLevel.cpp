@@ -38,10 +38,7 @@ public:
         return boosters;
     }
 
-    bool MakeScoresPenalizable() override {
-        SetStreaks(0, 0);
-        return _isAvailable;
-    }
+    void MakeScoresPenalizable() override { SetStreaks(0, 0); }
 
     void AddLosses(OutOfMovesContentData& losses) const override {
         if (!_isAvailable || _initialStreak < 1) return;

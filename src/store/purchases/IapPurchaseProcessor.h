@@ -40,7 +40,8 @@ struct IapPurchaseParams {
 
 // The one way to sell something for money, from the tap to the last window. It shows; IapManager pays.
 //
-//     const bool isBought = co_await _purchases->Purchase("pack_weekend", {.PurchaseSource = "special_pack"});
+//     auto purchase = _purchases->Purchase("pack_weekend", {.PurchaseSource = "special_pack"});
+//     const bool isBought = co_await purchase;
 class IapPurchaseProcessor : public base::Service, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override;

@@ -1,6 +1,7 @@
 #include "store/vip/UiAddressFields.h"
 
 #include "core/text/ILocalizationManager.h"
+#include "core/text/PlainLetters.h"
 #include "engine/ui/RectTransform.h"
 
 namespace Zelk {
@@ -24,21 +25,12 @@ void UiAddressFields::OnCreate() {
     ContextedUiBehaviour::OnCreate();
 }
 
-// Ägypten stands among the A.
-static std::string SortedAs(const std::string& name) {
-    constexpr std::pair<std::string_view, char> marked[] = {{"Ä", 'A'}, {"Å", 'A'}, {"É", 'E'}, {"Ö", 'O'}, {"Ü", 'U'}};
-    for (const auto& [letter, plain] : marked) {
-        if (name.starts_with(letter)) return plain + name.substr(letter.size());
-    }
-    return name;
-}
-
 void UiAddressFields::InitWithContextInternal(IContext& context) {
     const auto texts = context.Resolve<ILocalizationManager>();
     std::multimap<std::string, std::pair<std::string, const ShippingCountry*>> sorted;
     for (const ShippingCountry& country : ShippingCountries()) {
         const std::string name = CountryName(country.countryShortCode, *texts);
-        sorted.emplace(SortedAs(name), std::pair(name, &country));
+        sorted.emplace(ToPlainLetters(name), std::pair(name, &country));
     }
     std::vector<std::string> names;
     for (const auto& [key, country] : sorted) {

@@ -9,6 +9,7 @@
 #include "store/wheels/GachaManager.h"
 #include "store/wheels/WheelViewPresenter.h"
 #include "ui/modals/IModalsBuilder.h"
+#include "ui/views/InvokeButtonClickOnBackButtonPress.h"
 #include "ui/widgets/texts/GenericSpeechBubble.h"
 
 namespace Zelk {
@@ -21,6 +22,8 @@ public:
 protected:
     void OnCreate() override {
         WheelViewPresenter::OnCreate();
+        // To leave turns the spin down, and a key is pressed too easily for that.
+        CloseButton->GetComponent<InvokeButtonClickOnBackButtonPress>()->_ignoreClicks = true;
         _buddyGiftCardInfoButton->Clicked.Add(
             this, [this] { _bubble->ShowSpeechBubble("GACHA_GIFT_CARD_INFO", _buddyGiftCardInfoButton->Owner()); });
     }

@@ -16,7 +16,8 @@ struct ModalOptions {
 
 // Opens modals:
 //
-//     co_await _modals->Open<StartLevelController>([level](auto& start) { start.Setup(level); });
+//     auto closed = _modals->Open<StartLevelController>([level](auto& start) { start.Setup(level); });
+//     co_await closed;
 //
 // There is one controller of each type, made when it is first asked for.
 class IModalsBuilder {

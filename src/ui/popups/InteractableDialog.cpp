@@ -1,5 +1,6 @@
 #include "ui/popups/InteractableDialog.h"
 
+#include "engine/motion/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "ui/modals/IModalsBuilder.h"
@@ -22,11 +23,22 @@ public:
         _header->SetActive(bool(question.header));
         question.header.value_or("").empty() ? _headerText->ClearText() : _headerText->SetTextId(*question.header);
         _shineHolder->SetActive(question.highlightsAccept);
+        if (std::exchange(_isLoss, question.isLoss) != question.isLoss) ChangePlaces(*_acceptButton, *_declineButton);
+        _acceptButton->GetComponent<engine::Animator>()->SetEnabled(!question.isLoss);
         Paint(*_acceptButton, question.isLoss ? "red" : "green", question.isLoss ? "berry-line" : "leaf-line");
         Paint(*_declineButton, question.isLoss ? "green" : "blue", question.isLoss ? "leaf-line" : "sky-line");
     }
 
 private:
+    // The large one is the one to tap.
+    static void ChangePlaces(engine::Button& one, engine::Button& other) {
+        engine::RectTransform &first = *one.Owner().Rect(), &second = *other.Owner().Rect();
+        const engine::Vec2 size = first.SizeDelta(), place = first.AnchoredPosition();
+        first.SetSizeDelta(second.SizeDelta());
+        first.SetAnchoredPosition(second.AnchoredPosition());
+        second.SetSizeDelta(size);
+        second.SetAnchoredPosition(place);
+    }
     static void Paint(engine::Button& button, const std::string& colour, const char* outline) {
         button.GetComponent<engine::Image>()->sprite = engine::Asset<engine::Sprite>("button_" + colour);
         button.GetComponentInChildren<engine::Label>()->outlineColor = engine::Color::Parse(outline);
@@ -34,6 +46,7 @@ private:
 
     base::Ref<LocalizedText> _headerText, _dialogText, _acceptButtonTitle, _declineButtonTitle;
     base::Ref<engine::SceneObject> _header, _shineHolder;
+    bool _isLoss = false;
 };
 DESCRIBE(GenericInteractableDialogViewPresenter, BASE(ModalsViewPresenter), FIELD(_acceptButton), FIELD(_declineButton),
          FIELD(_headerText), FIELD(_dialogText), FIELD(_acceptButtonTitle), FIELD(_declineButtonTitle), FIELD(_header),

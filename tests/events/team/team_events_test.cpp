@@ -86,7 +86,7 @@ TEST_F(TeamEvents, ChestsAndPlaceArePaidInTurnAndTheEpisodeDoesNotReturn) {
 
     BringTeamTo(1200);
     const int64_t before = Coins();
-    Play("push roadtrip_hud/Body; wait 2; expect Progress/Text 1000/1000");
+    Play("push roadtrip_hud/Body; wait 2; expect Progress/Text 1 000/1 000");
     Service<IConfig>()->OnConfigUpdated(ConfigUpdate{{typeid(TeamCoopGameEventConfig)}});
     Play("push Road/Chest2; " + collects + "until Panel/Claim");
     EXPECT_EQ(Coins() - before, 100);

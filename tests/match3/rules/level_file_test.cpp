@@ -5,6 +5,10 @@
 
 #include <gmock/gmock.h>
 
+#include <iterator>
+#include <set>
+#include <sstream>
+
 namespace Zelk {
 namespace {
 
@@ -90,7 +94,7 @@ TEST(LevelText, TellsTheLineOfAMistake) {
     } cases[] = {
         {"colors r q\nr b", "x.txt:1: "},     {"r b\nr Unknown", "x.txt:2: "}, {"r b\n\nwall 7,7 N", "x.txt:3: "},
         {"r b\nfence 0,0 9 N", "x.txt:2: "},  {"r b\nstage 3", "x.txt:2: "},   {"# nothing", "x.txt:1: "},
-        {"r b\nspawner 1\nr b", "x.txt:3: "}, {"let r Egg\nr b", "x.txt:1: "},
+        {"r b\nspawner 1\nr b", "x.txt:3: "}, {"let r Egg\nr b", "x.txt:1: "}, {"r b g\nr b", "x.txt:2: "},
     };
     for (const auto& [text, line] : cases) {
         try {
@@ -102,6 +106,20 @@ TEST(LevelText, TellsTheLineOfAMistake) {
     }
 }
 
+// All rows of a level are as long as its first; the cases write only what matters.
+std::string FillRows(const std::string& below) {
+    std::string filled;
+    std::istringstream lines(below);
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        const std::vector<std::string> cells{std::istream_iterator<std::string>(words), {}};
+        const std::set<std::string> others{"colors", "wall", "fence", "barrier", "teleport", "spawner", "tnt"};
+        for (size_t x = cells.size(); x < 4 && !others.contains(cells[0]); ++x) line += " -";
+        filled += line + "\n";
+    }
+    return filled;
+}
+
 // Below two rows of plain tiles with spawners.
 std::string FaultsOf(const std::string& below, const base::OrderedMap<GoalType, int>& goals = {}) {
     const TileSpawnSettings any{.Kind = TileKinds::Undefined}, white{.Kind = TileKinds::White};
@@ -109,7 +127,7 @@ std::string FaultsOf(const std::string& below, const base::OrderedMap<GoalType, 
     const SpawnerSettings spawners[] = {{.Uid = 0, .TilesSettings = {any}},
                                         {.Uid = 1, .TilesSettings = {any, item}},
                                         {.Uid = 2, .TilesSettings = {white}}};
-    const LevelFile text = ReadLevelText("colors r b g\n?^ ?^ ?^ ?^\n? ? ? ?\n" + below, "x.txt")[0];
+    const LevelFile text = ReadLevelText("colors r b g\n?^ ?^ ?^ ?^\n? ? ? ?\n" + FillRows(below), "x.txt")[0];
     std::string all;
     for (const std::string& fault : FindFaults(Deserialize(Serialize(text)), goals, spawners)) all += fault + "\n";
     return all;
@@ -147,7 +165,8 @@ TEST(LevelText, FindsWhatNobodyCouldPlay) {
         {"r", "the goal Purple is a colour", {{Purple, 3}}},
         {"r'", "the goal Backgrounds wants 2, and the board has 1", {{Backgrounds, 2}}},
         {"r", "wants 5", {{Petal, 5}}},
-        {"MagicHat", "needs a number", {{MagicHat, 0}}},
+        {"MagicHat", "nothing on the board counts for the goal MagicHat", {{MagicHat, 0}}},
+        {"r", "nothing on the board counts for the goal Sand", {{Sand, 0}}},
     };
     for (const auto& [below, fault, goals] : cases)
         EXPECT_THAT(FaultsOf(below, goals), testing::HasSubstr(fault)) << below;

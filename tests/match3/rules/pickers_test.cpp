@@ -79,6 +79,21 @@ TEST(MovePickers, Hints) {
     EXPECT_EQ(moves.size(), 2u) << "all that are as good";
 }
 
+// Above, four of a colour; below, three on grass.
+TEST(MovePickers, HintsServeTheGoalsBeforeTheyMakeSpecials) {
+    const Level play("g  g  p  g\n"
+                     "r  y  g  y\n"
+                     "y  r  b  p\n"
+                     "b' b' r' p'",
+                     GoalType::Backgrounds);
+    SearchMatchesSystem::Moves moves;
+    bool highlight = true;
+    ASSERT_TRUE(HintSystemMovePicker::GetBestPossibleMoves(play.level, play.params, moves, highlight));
+    ASSERT_EQ(moves.size(), 1u);
+    EXPECT_EQ(TextOf(moves[0]), "[2,0][2,1]");
+    EXPECT_FALSE(highlight);
+}
+
 // Also on boards where squares are the only thing to make.
 TEST(MovePickers, Squares) {
     const Level play("r r g b\nr g r y", GoalType::Blue);

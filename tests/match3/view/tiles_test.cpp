@@ -2,6 +2,8 @@
 #include "match3/view/Arc.h"
 #include "match3/view/BoardFixture.h"
 
+#include <map>
+
 namespace Zelk {
 
 TEST(TileLayers, FollowKindAndMarks) {
@@ -67,6 +69,17 @@ TEST(BoardObjects, HitsWaitUntilTheirObjectHasCome) {
     objects.Step(0.31f);
     EXPECT_FALSE(objects.IsExpected(7));
     EXPECT_FALSE(objects.IsClosed(near));
+}
+
+TEST_F(BoardFixture, GoalsSetOffAsTheRocketPassesThem) {
+    Show("=^ r^ g^ r^ b^ r^ \n y b y g y g \n g y b y g b", GoalType::Red, 20);
+    float time = 0;
+    std::map<int, float> seconds;  // by column
+    player->Events.GoalCollected.Add([&](const ActionCollectGoal& goal) { seconds[Coords(goal.From).X] = time; });
+    Play(PlayerInputDoubleTap({0, 2}));
+    for (; time < 1; time += 1 / 60.0f) Frame();
+    for (const int column : {1, 3, 5})
+        EXPECT_NEAR(seconds[column], M3Settings::Get().Rocket.TimeTo(float(column)), 0.05f) << column;
 }
 
 }  // namespace Zelk

@@ -55,6 +55,96 @@ TEST_F(Turns, FallingTilesKeepTheirDistance) {
     });
 }
 
+// The frame in which each tile of a turn is seen to go, by its id, and what has set off what.
+struct Causes {
+    GameSimulation record;
+    std::set<int> there;
+    std::map<int, int> gone;
+    std::map<int, int> launchers;  // tiles by the id of what they have launched
+    int frame = 0;
+
+    void Begin(const GameSimulation& turn, const Grid& shown) {
+        record = turn;
+        gone.clear();
+        launchers.clear();
+        frame = 0;
+        there = TilesOn(shown);
+        // Combinations launch more, from cells beside them.
+        const auto note = [&](int id, Coords from, int place) {
+            const auto* removal =
+                place + 1 < turn.Actions.Count() ? turn.Actions.As<ActionRemoveTile>(place + 1) : nullptr;
+            if (removal && Coords(removal->Target) == from) launchers.emplace(id, removal->TileId);
+        };
+        for (int place = 0; place < turn.Actions.Count(); place++) {
+            if (auto* rocket = turn.Actions.As<ActionLinebreakers>(place))
+                note(rocket->RocketId, rocket->Coords, place);
+            if (auto* bomb = turn.Actions.As<ActionBomb>(place)) note(bomb->BombId, bomb->Coords, place);
+            if (auto* flight = turn.Actions.As<ActionPropellerFlight>(place))
+                launchers.emplace(flight->PropellerId, flight->SourceTileId);
+            if (auto* flight = turn.Actions.As<ActionFireWorksFlight>(place))
+                launchers.emplace(flight->FireWorksId, flight->SourceTileId);
+        }
+    }
+    static std::set<int> TilesOn(const Grid& grid) {
+        std::set<int> tiles;
+        for (const Cell& cell : grid.Cells())
+            if (cell.HasTile()) tiles.insert(cell.Tile.Id);
+        return tiles;
+    }
+    void Look(const Grid& shown) {
+        std::set<int> now = TilesOn(shown);
+        for (const int tile : there)
+            if (!now.contains(tile)) gone.emplace(tile, frame);
+        there = std::move(now);
+        frame++;
+    }
+    // What went before that which has hit it.
+    std::string TooEarly() const {
+        std::string text;
+        for (int place = 0; place < record.Actions.Count(); place++) {
+            const auto* removal = record.Actions.As<ActionRemoveTile>(place);
+            if (!removal || !removal->Hit || !gone.contains(removal->TileId)) continue;
+            int cause = INT_MAX;
+            if (const int match = removal->Hit->MatchIds; match >= 0) {
+                for (const int tile : record.MatchIds[match])
+                    if (gone.contains(tile)) cause = std::min(cause, gone.at(tile));
+            } else if (const auto launcher = launchers.find(removal->Hit->BoostInfo.Id);
+                       launcher != launchers.end() && gone.contains(launcher->second)) {
+                cause = gone.at(launcher->second);
+            }
+            if (const int frames = cause - gone.at(removal->TileId); cause < INT_MAX && frames > 0)
+                text += "the tile at " + Coords(removal->Target).ToString() + " goes " + std::to_string(frames) +
+                        " frames early\n";
+        }
+        return text;
+    }
+};
+
+// A crate stays until the match beside it is seen, and whatever a rocket hits until that is on its way.
+TEST_F(Turns, NoEffectBeginsBeforeItsCause) {
+    Causes causes;
+    player->SimulationStarted.Add([&](const ComputedTurn& turn) { causes.Begin(turn.record, player->ShownGrid()); });
+    int seen = 0;
+    PlayRandom(std::getenv("MOSSGATE_LONG") ? 1500 : 60, 6, false, [&] {
+        for (causes.Look(player->ShownGrid()); player->IsPlaying(); causes.Look(player->ShownGrid())) Frame();
+        ASSERT_EQ(causes.TooEarly(), "");
+        seen += static_cast<int>(causes.gone.size());
+    });
+    EXPECT_GT(seen, 1000);
+}
+
+TEST_F(Turns, TakeAsLongOnASlowMachine) {
+    const auto secondsAt = [this](int pictures) {
+        Show(TwoMoves, GoalType::Green, 3, 6);
+        Play(PlayerInputSwap({2, 1}, {2, 0}));
+        double seconds = 0;
+        for (; player->IsPlaying() && seconds < 100; seconds += 1.0 / pictures) scene.Step(1.0 / pictures);
+        return seconds;
+    };
+    const double fast = secondsAt(60);
+    for (const int pictures : {30, 10, 5}) EXPECT_NEAR(secondsAt(pictures), fast, 0.4) << pictures;
+}
+
 // Whoever listens may throw, or cut the turn short in the middle of an action.
 TEST_F(Turns, SurviveTheirListeners) {
     support::ExpectError("no");

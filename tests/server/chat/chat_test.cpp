@@ -146,6 +146,22 @@ TEST_F(TeamChat, MadeUpMatesWriteWhatAllRealMembersRead) {
     EXPECT_GT(japaneseLines(Member("Bert")).second, 0) << "now they have English in common";
 }
 
+TEST_F(TeamChat, MadeUpMatesGoOnOnceAClockThatRanAheadIsRight) {
+    for (const int days : {365, -365}) {
+        now += std::chrono::days(days);
+        History(anna);
+    }
+    const auto right = now;
+    for (int hour = 0; hour < 24; hour++) {
+        now += std::chrono::hours(1);
+        History(anna);
+    }
+    const auto isNew = [&](const BCMessageData& message) {
+        return message.date > right.time_since_epoch().count() && message.date <= now.time_since_epoch().count();
+    };
+    EXPECT_GT(std::ranges::count_if(History(anna), isNew), 5);
+}
+
 TEST_F(TeamChat, MadeUpMatesLiveInOrderAndRepeatNoLineWithinADay) {
     team = "made-up-team-01";
     const BCAuthData bert = Member("Bert");

@@ -63,6 +63,24 @@ TEST_F(Baskets, TheGiftIsClaimedFromTheHudAndReturnsAfterMidnight) {
     EXPECT_EQ(Badge(), 1);
 }
 
+TEST_F(Baskets, AClockThatIsTurnedBackAndForthPaysNoMoreDaysThanWereBought) {
+    StartFrom(27);
+    Play(buySmallBasket);
+    const auto baskets = Service<IAPBasketManager>();
+    int days = 0;
+    for (int turn = 0; turn < 24; turn++) {
+        const BasketState state = baskets->GetBasket("basket_small")->State();
+        EXPECT_TRUE(turn % 2 == 0 || state != BasketState::ReadyToClaim) << "by going back alone";
+        if (state == BasketState::ReadyToClaim) {
+            days++;
+            baskets->ClaimBasket("basket_small");
+            Service<IModalsManager>()->HideAllModals();
+        }
+        Play(turn % 2 == 0 ? "days -1; wait 1" : "days 1; wait 1");
+    }
+    EXPECT_EQ(days, 8);
+}
+
 static BasketState SmallBasketState(IContext& context) {
     return context.Resolve<IAPBasketManager>()->GetBasket("basket_small")->State();
 }

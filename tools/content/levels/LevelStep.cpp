@@ -1,5 +1,6 @@
 #include "base/Enum.h"
 #include "base/Json.h"
+#include "base/JsonLines.h"
 #include "content/Files.h"
 #include "content/Step.h"
 #include "match3/rules/levels/LevelFile.h"
@@ -9,6 +10,9 @@
 #include <nlohmann/json.hpp>
 
 #include <strings.h>
+
+#include <map>
+#include <span>
 
 namespace content {
 
@@ -34,27 +38,46 @@ std::vector<std::filesystem::path> FilesOfTable(const std::filesystem::path& tab
 }
 
 // level_07.txt of the main road is the level with sort order 7; of another place, the one that ends in its number.
-const Json* RowOf(const Json& table, const std::filesystem::path& file) {
+Json::const_iterator RowOf(const Json& table, const std::filesystem::path& file) {
     const std::string folder = file.parent_path().filename(), number = file.stem().string().substr(6);
     const int order = std::atoi(number.c_str());
-    for (const auto& [uid, row] : table.items()) {
-        const std::string location = row.value("LocationUid", "");
-        if (location.empty() ? folder.starts_with("main_") && row.value("SortOrder", 0.0) == order
-                             : folder == location && uid == location + std::to_string(order)) {
-            return &row;
+    for (auto row = table.begin(); row != table.end(); ++row) {
+        const std::string location = row->value("LocationUid", "");
+        if (location.empty() ? folder.starts_with("main_") && row->value("SortOrder", 0.0) == order
+                             : folder == location && row.key() == location + std::to_string(order)) {
+            return row;
         }
     }
-    return nullptr;
+    return table.end();
 }
 
-// A later stage without goals of its own has those of the one before.
-base::OrderedMap<GoalType, int> GoalsOf(const Json& row, int stage) {
-    static constexpr const char* fields[] = {"GoodTileKindGoalsFb", "BetterTileKindGoalsFb", "BestTileKindGoalsFb"};
-    base::OrderedMap<GoalType, int> goals;
-    for (; stage >= 0 && goals.empty(); stage--) {
-        if (!row.contains(fields[stage])) continue;
-        for (const auto& [name, count] : row[fields[stage]].items()) goals[GoalNamed(name)] = count.get<int>();
-    }
+struct Goals {
+    base::OrderedMap<GoalType, int> counts;  // 0: all that lies on the board
+    std::map<GoalType, std::string> places;  // in the row
+};
+
+// As the game reads them: a later stage without goals of a sort has those of the one before.
+Goals GoalsOf(const Json& row, int stage) {
+    Goals goals;
+    const auto read = [&](std::span<const char* const> fields, auto add) {
+        int from = stage;
+        while (from > 0 && row.value(fields[from], Json()).empty()) from--;
+        if (!row.contains(fields[from])) return;
+        for (const auto& [key, value] : row[fields[from]].items()) add(fields[from], key, value);
+    };
+    static constexpr const char* numbered[] = {"GoodTileKindGoalsFb", "BetterTileKindGoalsFb", "BestTileKindGoalsFb"};
+    read(numbered, [&](const std::string& field, const std::string& name, const Json& count) {
+        const GoalType goal = GoalNamed(name);
+        goals.counts[goal] = count.get<int>();
+        goals.places[goal] = field + "." + name;
+    });
+    static constexpr const char* whole[] = {"GoodExtraGoals", "BetterExtraGoals", "BestExtraGoals"};
+    read(whole, [&](const std::string& field, const std::string& place, const Json& name) {
+        const GoalType goal = GoalNamed(name.get<std::string>());
+        if (goals.counts.contains(goal)) return;
+        goals.counts[goal] = 0;
+        goals.places[goal] = field + "[" + place + "]";
+    });
     return goals;
 }
 
@@ -83,16 +106,32 @@ private:
                         const std::filesystem::path& spawners, Output& output) {
         const auto stages = ReadLevelText(ReadFile(file), file.string());
         const auto settings = ReadSpawnerSettings(base::ReadJson(spawners));
-        Json rows = Json::object();
-        for (const auto& part : table) rows.update(base::ReadJson(part));
-        const Json* row = RowOf(rows, file);
-        if (!row) throw Mistake(file, 0, fmt::format("no row of {} plays this level", tableName));
-
         const std::string folder = file.parent_path().filename(), name = file.stem();
-        for (int stage = 0; stage < int(stages.size()); stage++) {
-            for (const auto& fault : FindFaults(stages[stage], GoalsOf(*row, stage), settings)) {
-                output.Wrong(file, 0, fmt::format("stage {}: {}", stage + 1, fault));
+        std::filesystem::path tableFile;
+        std::string uid;
+        Json row;
+        for (const auto& part : table) {
+            const Json rows = base::ReadJson(part);
+            if (const auto found = RowOf(rows, file); found != rows.end()) {
+                tableFile = part;
+                uid = found.key();
+                row = *found;
             }
+        }
+        if (row.is_null()) throw Mistake(file, 0, fmt::format("no row of {} plays this level", tableName));
+        const base::JsonLines lines(ReadFile(tableFile));
+
+        for (int stage = 0; stage < int(stages.size()); stage++) {
+            const auto tell = [&](const std::filesystem::path& where, int line, const auto& faults) {
+                for (const auto& fault : faults)
+                    output.Wrong(where, line, fmt::format("stage {}: {}", stage + 1, fault));
+                return !faults.empty();
+            };
+            if (tell(file, 0, FindFaults(stages[stage], {}, settings))) continue;
+            const Goals goals = GoalsOf(row, stage);
+            for (const auto& [goal, count] : goals.counts)
+                tell(tableFile, lines.Of(uid + "." + goals.places.at(goal)),
+                     FindFaults(stages[stage], {{goal, count}}, settings));
             const std::string asset = fmt::format("{}/{}_0{}.M3L", folder, name, stage + 1);
             const std::string made = "levels/" + asset + ".bytes";
             output.Publish(made, LevelBinarySerializer::Serialize(stages[stage]));

@@ -16,7 +16,7 @@ public:
     void Init(IContext& level) override;
     void Setup(BoardSetup& board) override;
     void ProcessOnFirstMove() override;
-    bool MakeScoresPenalizable() override;
+    void MakeScoresPenalizable() override;
     void AddLosses(OutOfMovesContentData& losses) const override;
     int RunningScoreMultiplier() const override;
     void RestorePenalizableScore() override;
@@ -91,10 +91,8 @@ void SimpleRaceEventMatch3Manager::ProcessOnFirstMove() {
     for (const auto& race : Races()) race->Streak().IncrementFailedAttempt();
 }
 
-bool SimpleRaceEventMatch3Manager::MakeScoresPenalizable() {
-    bool hasParked = false;
-    for (const auto& race : Races()) hasParked |= race->CacheToPenalizableScore();
-    return hasParked;
+void SimpleRaceEventMatch3Manager::MakeScoresPenalizable() {
+    for (const auto& race : Races()) race->CacheToPenalizableScore();
 }
 
 void SimpleRaceEventMatch3Manager::AddLosses(OutOfMovesContentData& losses) const {

@@ -1,4 +1,5 @@
 #include "core/log/BDebug.h"
+#include "core/text/TextUtility.h"
 #include "events/core/family/GameEventResourceManager.h"
 #include "events/team/TeamCoopEvent.h"
 #include "events/team/modals/CarAnimationView.h"
@@ -141,7 +142,7 @@ void TeamCoopMainPresenter::ShowScore(int score) {
         _milestoneProgressBars[i]->SetProgress(shareOfWayTo(int(i)));
     const int next = event->GetMilestoneIndexForScore(score);
     _smallProgressBar->SetProgress(shareOfWayTo(next));
-    _smallNumberText->text = fmt::format("{}/{}", score, event->GetMilestoneScore(next));
+    _smallNumberText->text = ToCurrency(score) + "/" + ToCurrency(event->GetMilestoneScore(next));
 }
 
 base::Async<> TeamCoopMainPresenter::AnimateProgress() {

@@ -16,7 +16,8 @@ struct ActionAnimateMatches {
     CellSet SimpleMatchCoords;
     CellSet FlyingCoords;
     CellSet AdjacentCoords;
-    bool InputMatches = false;  // made by the player's own move
+    bool InputMatches = false;           // made by the player's own move
+    int FirstMatch = 0, MatchCount = 0;  // their numbers, by which hits name them
 
     void AddAffectedCoords(CellSet& coords) const {
         coords = coords | SimpleMatchCoords | FlyingCoords | AdjacentCoords;

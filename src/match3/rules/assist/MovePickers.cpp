@@ -36,6 +36,32 @@ bool IsRegularBooster(TileSpeciality speciality) {
     return IsLineBreaker(speciality) || speciality == TileSpeciality::Bomb;
 }
 
+// Counts the cells that a move reaches and that matter for the open goals.
+class GoalSearch {
+public:
+    GoalSearch(const LevelState& level, const SimulationInputParams& params)
+        : random(level.random),
+          grid(WithLargeTiles(level.grid)),
+          goalCoords(level.goals.CalculateGoalRelatedCoords(grid)),
+          _impact({grid, level.goals, random, *params.Settings}, _targeting, goalCoords) {
+        _targeting.Init(grid, level.goals);
+    }
+    int CountReached(const PossibleMove& move) { return _impact.GetAffectedGoalCoords(move).Count(); }
+
+    RandomSystem random;
+    Grid grid;
+    const CellSet goalCoords;
+
+private:
+    static Grid WithLargeTiles(Grid grid) {
+        grid.RefrehsAllCellsMultisizeCaches();
+        return grid;
+    }
+
+    MechanicTargetingManager _targeting;
+    GoalImpact _impact;
+};
+
 }  // namespace
 
 namespace UsefulMovesPicker {
@@ -65,31 +91,25 @@ static int ScoreOf(const PossibleMove& move, const Grid& grid, const CellSet& go
 std::optional<PossibleMove> GetBestPossibleMove(const LevelState& level, const SimulationInputParams& params,
                                                 bool selectRandomMove) {
     static constexpr int GoodScore = 40, BetterThanGoals = 50;
-    Grid grid = level.grid.Clone();
-    grid.RefrehsAllCellsMultisizeCaches();
+    GoalSearch search(level, params);
     Moves moves;
-    SearchMatchesSystem::SearchForAllPossibleMoves(grid, moves);
+    SearchMatchesSystem::SearchForAllPossibleMoves(search.grid, moves);
     if (moves.empty()) return {};
 
-    RandomSystem random = level.random;
-    const CellSet goalCoords = level.goals.CalculateGoalRelatedCoords(grid);
-    MechanicTargetingManager targeting;
-    targeting.Init(grid, level.goals);
-    GoalImpact impact({grid, level.goals, random, *params.Settings}, targeting, goalCoords);
     const PossibleMove* best = nullptr;
     const PossibleMove* bestForGoals = nullptr;
     int bestScore = 0, mostGoals = 0;
     for (const PossibleMove& move : moves) {
-        if (const int goals = impact.GetAffectedGoalCoords(move).Count(); goals > mostGoals) {
+        if (const int goals = search.CountReached(move); goals > mostGoals) {
             bestForGoals = &move;
             mostGoals = goals;
-        } else if (const int score = ScoreOf(move, grid, goalCoords); score >= bestScore) {
+        } else if (const int score = ScoreOf(move, search.grid, search.goalCoords); score >= bestScore) {
             best = &move;
             bestScore = score;
         }
     }
     if (bestForGoals && bestScore < BetterThanGoals) return *bestForGoals;
-    if (bestScore < GoodScore && selectRandomMove) best = &moves[random.Next(static_cast<int>(moves.size()))];
+    if (bestScore < GoodScore && selectRandomMove) best = &moves[search.random.Next(static_cast<int>(moves.size()))];
     return best ? *best : moves.front();
 }
 
@@ -171,10 +191,23 @@ std::optional<PossibleMove> GetBestPossibleMove(const LevelState& level, const S
 
 namespace HintSystemMovePicker {
 
+// Two specials at once, or a match that leaves one.
+static bool IsMoreThanPlain(const PossibleMove& move, Pair pair) {
+    return (move.Type != PossibleMoveType::DoubleTap && pair.AreBoth(TileSpecialityHelper::IsRegularBoost)) ||
+           move.GetMaxEqualMatchesLength() >= 4;
+}
+
+// What a special is worth beside the goals that the move itself reaches, in as many of them.
+static int WorthOfSpecials(const PossibleMove& move, Pair pair) {
+    if (!IsMoreThanPlain(move, pair)) return 0;
+    const auto isSquare = [](const Match& match) { return match.MatchType == MatchType::Square; };
+    const bool isLine = move.GetMaxEqualMatchesLength() == 4 && std::ranges::none_of(move.Matches, isSquare);
+    return isLine ? 1 : 2;
+}
+
 bool GetBestPossibleMoves(const LevelState& level, const SimulationInputParams& params, Moves& bestMoves,
                           bool& shouldHighlight) {
     using enum TileSpeciality;
-    static constexpr int Highlighted = 4;
     Moves moves;
     SearchMatchesSystem::SearchForAllPossibleMoves(level.grid, moves);
     shouldHighlight = !moves.empty();
@@ -190,15 +223,24 @@ bool GetBestPossibleMoves(const LevelState& level, const SimulationInputParams& 
     if (!isLastMove) addAll([](Move move, Pair) { return move.GetLongestMatchLength() >= 5; });
     addAll([](Move, Pair pair) { return pair.AreBoth(ColorBomb); });
     addAll([](Move, Pair pair) { return pair.Are(ColorBomb, TileSpecialityHelper::IsRegularBoost); });
-    addAll([](Move, Pair pair) { return pair.AreBoth(TileSpecialityHelper::IsRegularBoost); });
-    for (const int length : {5, 4})
-        if (!isLastMove) addAll([=](Move move, Pair) { return move.GetMaxEqualMatchesLength() >= length; });
     if (bestMoves.size() > before) return true;
 
-    const auto useful = UsefulMovesPicker::GetBestPossibleMove(level, params, true);
-    if (!useful) return false;
-    shouldHighlight = useful->GetMaxEqualMatchesLength() >= Highlighted;
-    bestMoves.push_back(*useful);
+    // A four far from the goals is no good hint: whoever follows such ones has many specials in the end, and no win.
+    GoalSearch search(level, params);
+    int best = 1;
+    for (const PossibleMove& move : moves) {
+        const int worth = search.CountReached(move) + (isLastMove ? 0 : WorthOfSpecials(move, Pair(level.grid, move)));
+        if (worth > best) bestMoves.resize(before);
+        best = std::max(best, worth);
+        if (worth == best) bestMoves.push_back(move);
+    }
+    if (bestMoves.size() == before) {
+        const auto any = UsefulMovesPicker::GetBestPossibleMove(level, params, true);
+        if (!any) return false;
+        bestMoves.push_back(*any);
+    }
+    shouldHighlight = std::any_of(bestMoves.begin() + static_cast<ptrdiff_t>(before), bestMoves.end(),
+                                  [&](Move move) { return IsMoreThanPlain(move, Pair(level.grid, move)); });
     return true;
 }
 

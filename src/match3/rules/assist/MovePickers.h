@@ -31,7 +31,8 @@ float EvaluateGridWeight(const Grid& grid);
 
 namespace HintSystemMovePicker {
 
-// All moves that are as good as the best; they are highlighted unless it is a plain one. False when there is none.
+// All moves that are as good as the best: a match of five or a colour bomb with another special, else what serves the
+// open goals most. They are highlighted unless all are plain. False when there is none.
 bool GetBestPossibleMoves(const LevelState& level, const SimulationInputParams& params,
                           SearchMatchesSystem::Moves& bestMoves, bool& shouldHighlight);
 

@@ -259,7 +259,7 @@ private:
         if (!IsGridBased(goal) || IsTileKind(goal) || goal == GoalType::Score) return;
         const int items = GoalState::CountGoalItems(_grid, goal, target);
         if (target < 1 && items < 1)
-            Tell("the goal {} needs a number: there is nothing on the board to count", name);
+            Tell("nothing on the board counts for the goal {}, and it has no number", name);
         else if (items < target && !IsSpawning(goal) && !GrowsInPlay(_grid, goal))
             Tell("the goal {} wants {}, and the board has {}", name, target, items);
     }

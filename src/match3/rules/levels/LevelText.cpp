@@ -5,6 +5,8 @@
 #include "match3/rules/kinds/AdjacentHit.h"
 #include "match3/rules/levels/LevelFile.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <charconv>
 #include <map>
@@ -100,7 +102,10 @@ private:
         if (isRow) {
             if (_hasBoard) throw base::BadData("the board ends above; '" + first + "' is no other word of a level");
             const std::string row = SpellOut(line);
-            ReadBoard(row);  // tells at once, and so on the right line, what is wrong with this row
+            const int width = ReadBoard(row).Width;  // tells at once, and so on the right line, what is wrong with it
+            if (_board.empty()) _width = width;
+            if (width != _width)
+                throw base::BadData(fmt::format("this row has {} cells, and the first one {}", width, _width));
             _board += row + "\n";
             return;
         }
@@ -276,6 +281,7 @@ private:
     std::string _fileName, _board;
     std::map<char, std::string> _shorthands;
     int _line = 0;
+    int _width = 0;  // of the board's first row
     std::istringstream _words;
     LevelFile _level;
     bool _hasBoard = false;

@@ -45,7 +45,10 @@ static void AddMatchToAnimation(Turn& turn, ActionAnimateMatches& animation, con
 
 static void RecordMatchesAnimation(Turn& turn, std::span<const Match> matches,
                                    const SpecialTileCalculationResult& specials, bool inputMatches) {
-    ActionAnimateMatches animation{.InputMatches = inputMatches};
+    const int count = static_cast<int>(matches.size());
+    ActionAnimateMatches animation{.InputMatches = inputMatches,
+                                   .FirstMatch = static_cast<int>(turn.record.MatchIds.size()) - count,
+                                   .MatchCount = count};
     CellSet formations;
     for (const auto& formation : specials) {
         const Coords target = formation.Coords;
@@ -108,8 +111,10 @@ void PopSystem::AddSimpleMatchesToQueue(Turn& turn, Queue& queue, std::span<cons
             hit.MatchIds = matchIds;
             hit.HasMatchSet = true;
             queue.AppendHit(0, hit);
-            for (const Hit& adjacent : GetAdjacentHits(hit, tile, turn.grid, match.GetMatchAdjacentShape(coords), uid))
+            for (Hit& adjacent : GetAdjacentHits(hit, tile, turn.grid, match.GetMatchAdjacentShape(coords), uid)) {
+                adjacent.MatchIds = matchIds;
                 queue.AppendHit(0, adjacent);
+            }
             if (tile.Exists() && tile.IsNoneOf(TileState::ZeroGravity)) turn.record.MatchIds.back().Add(tile.Id);
         }
     }

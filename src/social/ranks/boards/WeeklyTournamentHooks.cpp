@@ -29,7 +29,6 @@ public:
         _isStarted = _weekly->Status() == WeeklyLeaderboardStatus::Active;
         if (_isStarted) _weekly->IncrementFailedAttempt();
     }
-    bool MakeScoresPenalizable() override { return _isStarted; }
 
     int RunningScoreMultiplier() const override {
         const bool isKnown = !_isMayorLevel && _weekly->IsWeeklyTournamentUnlocked();

@@ -1,5 +1,6 @@
 #include "core/time/TimeText.h"
 #include "logic/locks/ILockManager.h"
+#include "social/chat/messages/MessageTexts.h"
 #include "social/stealing/MischiefNews.h"
 #include "social/stealing/StealingManager.h"
 #include "social/stealing/windows/StealWindows.h"
@@ -89,9 +90,7 @@ void VizoSocialController::ShowRows(const std::vector<Row>& rows) {
 
 VizoScrollItemViewModel VizoSocialController::RowOfTheft(Row::Kind kind, const StealPerson& thief, int64_t time,
                                                          int amount) const {
-    std::string ago = SecondsToStringFormat(std::max<int64_t>(ServerSeconds() - time, 0), TimeStringFormatType::All, 1);
-    if (ago.ends_with(' ')) ago.pop_back();
-    return {kind, thief, _localization->getLocalizedTextWithArgs("TIME_AGO_LOC", {ago}),
+    return {kind, thief, AgeText(ServerSeconds() - time, *_localization),
             _localization->getLocalizedTextWithArgs("STOLEN_AMOUNT_LOC", {amount})};
 }
 

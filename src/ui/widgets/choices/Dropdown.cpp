@@ -1,9 +1,8 @@
 #include "ui/widgets/choices/Dropdown.h"
 
+#include "core/text/PlainLetters.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Canvas.h"
-
-#include <cstring>
 
 namespace Zelk {
 
@@ -95,11 +94,12 @@ void Dropdown::Place() {
 
 void Dropdown::ShowMatches(const std::string& typed) {
     _list->Clear();
+    const std::string wanted = ToPlainLetters(typed);
     // Those that begin so come first.
     for (const bool atStart : {true, false}) {
         for (size_t i = 0; i < _options.size(); i++) {
-            const char* found = strcasestr(_options[i].c_str(), typed.c_str());
-            if (!found || (found == _options[i].c_str()) != atStart) continue;
+            const size_t found = ToPlainLetters(_options[i]).find(wanted);
+            if (found == std::string::npos || (found == 0) != atStart) continue;
             _list->contentModel.push_back({DropdownRow::Model{this, int(i)}, _rowTemplate});
         }
     }

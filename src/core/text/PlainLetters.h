@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Zelk {
+
+// For searching and sorting: small letters without marks, and hiragana. "Österreich" is "osterreich".
+std::string ToPlainLetters(std::string_view text);
+
+}  // namespace Zelk

@@ -156,6 +156,9 @@ int RunProgram(BuildFlags flags, int count, char** words) {
     int result = 0;
     try {
         Run(flags, Read(count, words));
+    } catch (const base::BadCall& error) {
+        fmt::print(stderr, "{}\n{}", error.what(), error.Where().Text());
+        result = 1;
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         result = 1;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Stack.h"
+
 #include <stdexcept>
 #include <string>
 
@@ -17,10 +19,15 @@ public:
     using Error::Error;
 };
 
-// Our own code broke a promise: a wrong argument, a call at the wrong time, an object that is gone.
+// Our own code broke a promise: a wrong argument, a call at the wrong time, an object that is gone. The log also tells
+// where.
 class BadCall : public Error {
 public:
-    using Error::Error;
+    explicit BadCall(const std::string& what) : Error(what), _where(Stack::Here()) {}
+    const Stack& Where() const { return _where; }
+
+private:
+    Stack _where;
 };
 
 // What was asked for by name does not exist.

@@ -33,20 +33,21 @@ Listeners& All() {
 
 }  // namespace
 
-void Log(LogLevel level, std::string_view text, std::string_view kind) {
+void Log(const LogLine& line) {
     auto& all = All();
     std::lock_guard lock(all.mutex);
     if (all.console) {
         static constexpr const char* marks[] = {"", "warning: ", "ERROR: "};
         double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - all.start).count();
-        std::fprintf(stderr, "%8.3f %s%.*s\n", seconds, marks[int(level)], int(text.size()), text.data());
+        std::fputs(fmt::format("{:8.3f} {}{}\n{}", seconds, marks[int(line.level)], line.text, line.stack).c_str(),
+                   stderr);
     }
     if (all.telling) return;  // a listener that logs is not told of its own lines
     all.telling = true;
     auto list = all.list;
     for (auto& [id, listener] : list) {
         try {
-            listener({level, text, kind});
+            listener(line);
         } catch (...) {
             std::fprintf(stderr, "a log listener failed\n");
         }
@@ -55,12 +56,15 @@ void Log(LogLevel level, std::string_view text, std::string_view kind) {
 }
 
 void LogException(std::exception_ptr exception, std::string_view doing) {
-    auto log = [&](std::string_view what, const std::string& kind) {
-        Log(LogLevel::Error, fmt::format("{}{}{} ({})", doing, doing.empty() ? "" : ": ", what, kind), kind);
+    auto log = [&](std::string_view what, const std::string& kind, const std::string& stack = {}) {
+        const std::string text = fmt::format("{}{}{} ({})", doing, doing.empty() ? "" : ": ", what, kind);
+        Log({LogLevel::Error, text, kind, stack});
     };
     try {
         std::rethrow_exception(exception);
     } catch (const Cancelled&) {
+    } catch (const BadCall& error) {
+        log(error.what(), TypeName(typeid(error)), error.Where().Text());
     } catch (const std::exception& error) {
         log(error.what(), TypeName(typeid(error)));
     } catch (...) {

@@ -14,10 +14,12 @@ enum class LogLevel { Info, Warning, Error };
 struct LogLine {
     LogLevel level;
     std::string_view text;
-    std::string_view kind;  // the class of the exception behind it, if there was one
+    std::string_view kind;   // the class of the exception behind it, if there was one
+    std::string_view stack;  // where that was thrown, if it has noted it
 };
 
-void Log(LogLevel level, std::string_view text, std::string_view kind = {});
+void Log(const LogLine& line);
+inline void Log(LogLevel level, std::string_view text) { Log({level, text, {}, {}}); }
 
 template <class... Args>
 void LogInfo(fmt::format_string<Args...> text, Args&&... args) {

@@ -122,7 +122,7 @@ void TellCrashes() {}
 // It allocates, and so could wait for ever for a lock that the crash has left behind: the alarm ends that.
 static void TellCrash(int signal) {
     alarm(5);
-    const std::string text = fmt::format("The game has crashed ({}) in:\n{}", strsignal(signal), StackText());
+    const std::string text = fmt::format("This program has crashed ({}) in:\n{}", strsignal(signal), StackText());
     [[maybe_unused]] const auto written = write(STDERR_FILENO, text.data(), text.size());
     raise(signal);  // now with its usual end
 }

@@ -2,6 +2,7 @@
 #include "base/Format.h"
 #include "base/Frame.h"
 #include "base/Stack.h"
+#include "support/ExpectedErrors.h"
 
 #include <gmock/gmock.h>
 
@@ -49,6 +50,17 @@ TEST(Log, AListenerCanTellWhoLogged) {
     StopListening(listener);
     EXPECT_THAT(stack, testing::HasSubstr("base::Log("));
     EXPECT_THAT(stack, testing::HasSubstr("AListenerCanTellWhoLogged"));
+}
+
+static void BreakAPromise() { throw BadCall("the object is gone"); }
+
+TEST(Log, ABrokenPromiseTellsWhere) {
+    support::ExpectError("the object is gone");
+    std::string stack;
+    const int listener = ListenToLog([&](const LogLine& line) { stack = line.stack; });
+    Guard([] { BreakAPromise(); });
+    StopListening(listener);
+    EXPECT_THAT(stack, testing::HasSubstr("BreakAPromise"));
 }
 
 TEST(Format, KeepsEveryDigitOfLargeNumbers) {

@@ -33,27 +33,27 @@ public:
 private:
     void OnTestStart(const testing::TestInfo&) override {
         _listener = base::ListenToLog([this](const base::LogLine& line) {
-            if (line.level == base::LogLevel::Error) Hear(line.text);
+            if (line.level == base::LogLevel::Error) Hear(line);
         });
     }
 
-    // From whoever calls the log to the test.
-    static std::string WhoLogs() {
-        const std::string stack = base::StackText();
-        const size_t log = std::min(stack.find("base::Log("), stack.size());
-        const size_t begin = std::min(stack.find('\n', log), stack.size());
+    // From the place of the error, or from whoever calls the log, to the test.
+    static std::string WhoLogs(const base::LogLine& line) {
+        const std::string stack = line.stack.empty() ? base::StackText() : std::string(line.stack);
+        const size_t log = stack.rfind("base::Log(");
+        const size_t begin = log == stack.npos ? 0 : stack.find('\n', log);
         return stack.substr(begin, stack.find("testing::", begin) - begin);
     }
 
-    void Hear(std::string_view text) {
+    void Hear(const base::LogLine& line) {
         const std::lock_guard lock(_mutex);
         bool isForeseen = false;
         for (Foreseen& error : _foreseen) {
-            if (text.find(error.part) == text.npos) continue;
+            if (line.text.find(error.part) == line.text.npos) continue;
             isForeseen = true;
             error.isMissed = false;
         }
-        if (!isForeseen) _unforeseen.push_back(fmt::format("{}\n{}", text, WhoLogs()));
+        if (!isForeseen) _unforeseen.push_back(fmt::format("{}\n{}", line.text, WhoLogs(line)));
     }
 
     void OnTestEnd(const testing::TestInfo& test) override {

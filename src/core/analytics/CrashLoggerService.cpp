@@ -68,7 +68,8 @@ std::string WithoutLoggingFrames(const std::string& stack) {
 // Runs within the call that logs, on its thread, so the reporters are called later.
 void ReportErrorLine(const base::LogLine& line) {
     if (line.level != base::LogLevel::Error || FailureBeingReported::Exists()) return;
-    base::Post([message = std::string(line.text), stack = base::StackText()] {
+    const std::string where = line.stack.empty() ? base::StackText() : std::string(line.stack);
+    base::Post([message = std::string(line.text), stack = where] {
         CrashLoggerService::LogException(CustomException{message, WithoutLoggingFrames(stack)});
     });
 }

@@ -44,7 +44,7 @@ protected:
 TEST_F(Wheels, APurchaseBringsOneSpinThatStopsOnWhatItPays) {
     Rig(Rigged("free_spin", R"({"Regular": [{"Range": [500, 500], "WinWeight": 1}]})"));
     BuyCoins();
-    Play("push Panel/Info; until Odds/Note; wait 0.5; back; push Panel/Stop; wait 0.3; back");
+    Play("push Panel/Info; until Odds/Note; wait 0.5; back; wait 0.5; back; push Panel/Stop; wait 0.3; back");
     EXPECT_EQ(Coins(), 1800) << "paid before it rests";
     EXPECT_TRUE(IsModalOpen(ModalsType::StoreGacha));
     std::string slot;

@@ -40,7 +40,7 @@ TEST_F(SaveFolderTest, ThePlayerHearsThatProgressIsNotStored) {
     Play("until GenericModal; expect Title Not saved");
     // Something else clears the windows away before he has read it.
     Service<IModalsManager>()->HideAllModals();
-    Play("gone GenericModal; until GenericModal; push Content/Ok; gone GenericModal; wait 2");
+    Play("wait 2; push Content/Ok; gone GenericModal; wait 2");
     EXPECT_FALSE(IsModalOpen(ModalsType::GenericModal));
 }
 

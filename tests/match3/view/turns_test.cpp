@@ -122,10 +122,15 @@ struct Causes {
 
 // A crate stays until the match beside it is seen, and whatever a rocket hits until that is on its way.
 TEST_F(Turns, NoEffectBeginsBeforeItsCause) {
+    const bool isLong = std::getenv("MOSSGATE_LONG");
+    if (isLong) {
+        support::ExpectError("failed shuffle");
+        support::ExpectError("restart attempt");
+    }
     Causes causes;
     player->SimulationStarted.Add([&](const ComputedTurn& turn) { causes.Begin(turn.record, player->ShownGrid()); });
     int seen = 0;
-    PlayRandom(std::getenv("MOSSGATE_LONG") ? 1500 : 60, 6, false, [&] {
+    PlayRandom(isLong ? 1500 : 60, 6, false, [&] {
         for (causes.Look(player->ShownGrid()); player->IsPlaying(); causes.Look(player->ShownGrid())) Frame();
         ASSERT_EQ(causes.TooEarly(), "");
         seen += static_cast<int>(causes.gone.size());

@@ -52,15 +52,13 @@ TEST(Log, AListenerCanTellWhoLogged) {
     EXPECT_THAT(stack, testing::HasSubstr("AListenerCanTellWhoLogged"));
 }
 
-static void BreakAPromise() { throw BadCall("the object is gone"); }
-
 TEST(Log, ABrokenPromiseTellsWhere) {
     support::ExpectError("the object is gone");
     std::string stack;
     const int listener = ListenToLog([&](const LogLine& line) { stack = line.stack; });
-    Guard([] { BreakAPromise(); });
+    Guard([] { throw BadCall("the object is gone"); });
     StopListening(listener);
-    EXPECT_THAT(stack, testing::HasSubstr("BreakAPromise"));
+    EXPECT_THAT(stack, testing::HasSubstr("ABrokenPromiseTellsWhere"));
 }
 
 TEST(Format, KeepsEveryDigitOfLargeNumbers) {

@@ -2,6 +2,7 @@
 #include "engine/app/Clipboard.h"
 #include "services/platform/PlatformFixture.h"
 #include "services/sharing/FirebaseManager.h"
+#include "store/purchases/IapPurchaseProcessor.h"
 #include "support/HeardEvents.h"
 
 namespace Zelk {
@@ -11,15 +12,19 @@ using Sharing = OnTheDevice;
 
 TEST_F(Sharing, ASharedGiftIsAShortLinkThatArrivesOnce) {
     StartFrom(5);
+    StandIns::Preset(StandIn::Payment, Outcome::Accept);
+    const auto sale = Service<IapPurchaseProcessor>()->Purchase(  // a gift belongs to one
+        "coins_1", {.PurchaseSource = "test", .ShowGacha = false, .ShowGenericRewardScreen = false, .SkipClaim = true});
+    ASSERT_TRUE(Await(sale));
     const auto shared = Service<FirebaseManager>()->ShareBuddyGiftLink(
-        {.sentTime = "12", .giftIapUid = "small", .title = "For you", .name = "Sly&iap_uid=huge#"});
+        {.sentTime = "12", .giftIapUid = "pack_day_trip", .title = "For you", .name = "Sly&iap_uid=huge#"});
     ASSERT_TRUE(Tap("Answers/Accept"));
     EXPECT_TRUE(Await(shared));
 
     const std::string shortLink = engine::Clipboard::Text();
     const DynamicLink* link = Service<DeviceSharing>()->Resolve(shortLink);
     ASSERT_TRUE(link);
-    EXPECT_EQ(QueryOfLink(link->longLink)["iap_uid"], "small") << "a name cannot choose the gift";
+    EXPECT_EQ(QueryOfLink(link->longLink)["iap_uid"], "pack_day_trip") << "a name cannot choose the gift";
     EXPECT_EQ(QueryOfLink(link->longLink)["sent_time"], "12");
     EXPECT_THAT(link->longLink, testing::Not(testing::HasSubstr(Service<MultiDevice>()->GetUserId())));
 

@@ -12,12 +12,13 @@ namespace Zelk {
 class CompetitionForHud : public base::Service, public IContextInitializable, public IHudCompetition {
 public:
     void InitializeByContext(IContext& context) override;
-    std::optional<HudCompetition> GetCompetition(ScreenType screen) override;
+    std::vector<HudCompetition> GetCompetitions(ScreenType screen) override;
     void ShowCompetition(const std::string& eventUid) override {
         _context->Resolve<GameEventFlows>()->ShowEvent(eventUid, ShowMode::Delayed);
     }
 
 private:
+    HudCompetition Describe(CompetitionGameEvent& event) const;
     void OnChanged(GameEventBase&) { CompetitionChanged.Guarded(); }
     void ListenToCompetitions();
 
@@ -42,30 +43,36 @@ void CompetitionForHud::ListenToCompetitions() {
     CompetitionChanged.Guarded();
 }
 
-std::optional<HudCompetition> CompetitionForHud::GetCompetition(ScreenType screen) {
-    auto* event = dynamic_cast<CompetitionGameEvent*>(_events->GetHighestPriorityEvent([screen](const auto& candidate) {
-        return candidate.GameplayType() == GameEventGameplayType::Competition && candidate.ShouldShowHudIcon() &&
-               candidate.CanShowInScreen(screen);
-    }));
-    if (!event) return std::nullopt;
+std::vector<HudCompetition> CompetitionForHud::GetCompetitions(ScreenType screen) {
+    std::vector<HudCompetition> shown;
+    for (const bool hasEnded : {false, true}) {
+        auto* event = dynamic_cast<CompetitionGameEvent*>(_events->GetHighestPriorityEvent([&](const auto& candidate) {
+            return candidate.GameplayType() == GameEventGameplayType::Competition && candidate.ShouldShowHudIcon() &&
+                   candidate.CanShowInScreen(screen) && (candidate.Status() == GameEventStatus::Ended) == hasEnded;
+        }));
+        if (event) shown.push_back(Describe(*event));
+    }
+    return shown;
+}
 
-    const CompetitionEventLeaderboard& leaderboard = event->EventLeaderboard();
-    const auto ownIcon = _events->Resources().FindSprite(event->Uid(), ToHudIconName(event->CachedLeague()));
-    return HudCompetition{.uid = event->Uid(),
-                          .league = event->CachedLeague(),
-                          .leagueIcon = ownIcon ? ownIcon : _events->Resources().FindSprite(event->Uid(), "hud_icon"),
-                          .secondsLeft = SecondsLeftOf(*_context, event->Uid()),
-                          .notifier = &event->GetNotifier(),
-                          .hasEnded = event->IsEnded(),
-                          .isReadyToQualify = event->IsReadyToQualify(),
-                          .isQualifiedToJoin = event->IsQualified(),
-                          .introductionAlreadyShown = event->IntroductionAlreadyShown(),
+HudCompetition CompetitionForHud::Describe(CompetitionGameEvent& event) const {
+    const CompetitionEventLeaderboard& leaderboard = event.EventLeaderboard();
+    const auto ownIcon = _events->Resources().FindSprite(event.Uid(), ToHudIconName(event.CachedLeague()));
+    return HudCompetition{.uid = event.Uid(),
+                          .league = event.CachedLeague(),
+                          .leagueIcon = ownIcon ? ownIcon : _events->Resources().FindSprite(event.Uid(), "hud_icon"),
+                          .secondsLeft = SecondsLeftOf(*_context, event.Uid()),
+                          .notifier = &event.GetNotifier(),
+                          .hasEnded = event.IsEnded(),
+                          .isReadyToQualify = event.IsReadyToQualify(),
+                          .isQualifiedToJoin = event.IsQualified(),
+                          .introductionAlreadyShown = event.IntroductionAlreadyShown(),
                           .place =
                               leaderboard.DoesOwnItemExist() ? std::optional(leaderboard.GetOwnPlace()) : std::nullopt,
-                          .lastRankShown = event->GetLastRankShownInCurrentLeague(),
-                          .previousMultiplier = event->Streak().PreviousMultiplier(),
-                          .multiplier = event->Streak().Multiplier(false),
-                          .isLastScoreAppend = event->IsLastScoreAppend};
+                          .lastRankShown = event.GetLastRankShownInCurrentLeague(),
+                          .previousMultiplier = event.Streak().PreviousMultiplier(),
+                          .multiplier = event.Streak().Multiplier(false),
+                          .isLastScoreAppend = event.IsLastScoreAppend};
 }
 
 }  // namespace Zelk

@@ -222,6 +222,7 @@ void RaceEvent::HandleAfterSeen(const std::string& ownUid) {
         for (const BCOpponentData& rival : _remote.OpponentStates) _state->LastShownScore[rival.uid] = rival.score;
         _state->LastShownScore[ownUid] = CurrentScore();
     }
+    if (HasPrizeToClaim()) UpdateNotifier();
     PlayerManager().Save();
 }
 

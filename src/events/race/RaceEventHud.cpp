@@ -21,10 +21,12 @@ class RaceEventHud : public HudIcon {
 public:
     DESCRIBED;
     void Init(IContext& context) override;
-    bool HasPrizeToClaim() override { return Race() && Race()->HasPrizeToClaim(); }
+    // The last hour of a race, and all of the half hour that a rush takes.
+    bool IsUrgent() override { return Race() && Race()->IsRacing() && Race()->GetTimeLeft() < 3600; }
 
 protected:
     bool ShouldBeShown() override;
+    void OnWanted() override { SetBadge(Race()->Notifier()); }
     void OnShow() override;
     void OnHide() override;
     void ButtonAction() override;
@@ -87,7 +89,6 @@ bool RaceEventHud::ShouldBeShown() {
 void RaceEventHud::OnShow() {
     constexpr const char* picture = "HudIconSpineAnim";
     SetCountdown(SecondsLeftOfRace(*_context, _raceEventUid));
-    SetBadge(Race()->Notifier());
     CollectCurrency(Race()->StageCurrency(), {.highlightTime = _flagHighlightTime});
     ShowRacePicture(*_eventPictureRenderer, _raceEventUid, picture);
     _eventPictureRenderer->SetSpineAnimClipIfCan(_raceEventUid, picture, "Idle");

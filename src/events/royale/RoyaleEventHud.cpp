@@ -18,6 +18,7 @@ public:
 
 protected:
     bool ShouldBeShown() override { return IsOnFullHudScreen(*_context) && Royale() && Royale()->ShouldShowIcon(); }
+    void OnWanted() override { SetBadge(Royale()->Notifier()); }
     void OnShow() override;
     void ButtonAction() override;
     base::Async<> OnCountdownEnded() override;
@@ -58,7 +59,6 @@ void RoyaleEventHud::OnShow() {
     _eventPictureRenderer->RefreshFromConfig<RoyaleEventVisualConfig>(_royaleEventUid, picture,
                                                                       RoyaleEventVisualConfig::Key);
     _eventPictureRenderer->SetSpineAnimClipIfCan(_royaleEventUid, picture, _idleAnimName);
-    SetBadge(Royale()->Notifier());
     UpdateProgress(*Royale());
     UpdateTimer(*Royale());
 }

@@ -104,8 +104,7 @@ void TeamEvent::ProcessAfterViewing() {
         State->PrevShownOwnScore = State->CurrentOwnScore;
         State->PrevShownMilestoneStates = State->MilestoneStates;
     }
-    const bool hasMoreToShow = ((Finished() || Completed()) && HasAnyRewardsToCollect()) || Finalized();
-    hasMoreToShow ? Notifier().SetNotifier(1, 1) : Notifier().ResetNotifier();
+    HasAnyRewardsToCollect() || Finalized() ? Notifier().SetNotifier(1, 1) : Notifier().ResetNotifier();
 }
 
 bool TeamEvent::ReadyToFinalize() const { return Joined() && IsDecided() && !HasAnyRewardsToCollect(); }

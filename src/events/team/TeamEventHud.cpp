@@ -16,7 +16,9 @@ class TeamEventHud : public HudIcon {
 public:
     DESCRIBED;
     void Init(IContext& context) override;
-    bool HasPrizeToClaim() override { return ShownEvent() && ShownEvent()->HasAnyRewardsToCollect(); }
+    bool HasPrizeToClaim() override {
+        return HudIcon::HasPrizeToClaim() || (ShownEvent() && ShownEvent()->HasAnyRewardsToCollect());
+    }
 
 protected:
     bool ShouldBeShown() override;
@@ -49,9 +51,7 @@ void TeamEventHud::Init(IContext& context) {
     HudIcon::Init(context);
     _events = context.Resolve<TeamEventManager>();
     CollectCurrency(InventoryItems::GetTeamEventCurrency(_teamCoopEventUid), {.highlightTime = _flagHighlightTime});
-    BaseNotifier& badge = context.Resolve<GameNotificationManager>()->EventLeaf(_teamCoopEventUid);
-    SetBadge(badge);
-    badge.StatusUpdated.Add(this, &TeamEventHud::UpdateView);  // a change of the badge clears the caption
+    SetBadge(context.Resolve<GameNotificationManager>()->EventLeaf(_teamCoopEventUid));
     _events->EpisodeChanged.Add(this, [this](const std::string&) {
         RefreshVisibility();
         UpdateView();

@@ -3,8 +3,8 @@
 namespace Zelk {
 
 void INotifierStatus::CheckForStatusUpdate() {
-    const int status = GetStatus();
-    if (std::exchange(_previousStatus, status) != status) StatusUpdated.Guarded();
+    const std::pair shown{GetStatus(), GetRewardStatus() >= 1};
+    if (std::exchange(_shown, shown) != shown) StatusUpdated.Guarded();
 }
 
 void BaseNotifier::SetNotifier(int status, int reward) {

@@ -9,14 +9,14 @@ namespace Zelk {
 // What a badge reads.
 class INotifierStatus : public base::Object {
 public:
-    base::Event<> StatusUpdated;  // not for a change of the reward alone
+    base::Event<> StatusUpdated;  // the number has changed, or a reward has come or gone
     virtual int GetStatus() const = 0;
     virtual int GetRewardStatus() const = 0;  // from 1 on the badge looks like a reward; -1: none
 
     void CheckForStatusUpdate();
 
 private:
-    int _previousStatus = 0;
+    std::pair<int, bool> _shown{0, false};
 };
 
 // A count that a feature keeps: how many new things wait behind a button.

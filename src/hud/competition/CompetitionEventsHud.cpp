@@ -18,28 +18,37 @@
 namespace Zelk {
 
 DESCRIBE(LeagueColorScheme, FIELD(League), FIELD(BgColor), FIELD(MultiplierColor), FIELD(Icon), FIELD(Title));
-DESCRIBE(CompetitionEventsHud, BASE(HudIcon), FIELD(_colorSchemes), FIELD(_eventImageBg), FIELD(_multiplierImageBg),
-         FIELD(_ribbonImage), FIELD(_ribbonColorCookingFair), FIELD(_ribbonColorRuveduOscars), FIELD(_deltaText),
-         FIELD(_previousMultiplierValue), FIELD(_multiplierValue), FIELD(_badgeValue), FIELD(_actualRank), FIELD(_rank),
-         FIELD(_upArrow), FIELD(_downArrow), FIELD(_fireFx), FIELD(_scoreMultiplierHolder), FIELD(_fxAnimator),
-         FIELD(_flagHighlightTime), FIELD(_scoreMultiplierAnimationDelay), FIELD(_gameEventDebugPanel));
+DESCRIBE(CompetitionEventsHud, BASE(HudIcon), FIELD(_index), FIELD(_colorSchemes), FIELD(_eventImageBg),
+         FIELD(_multiplierImageBg), FIELD(_ribbonImage), FIELD(_ribbonColorCookingFair),
+         FIELD(_ribbonColorRuveduOscars), FIELD(_deltaText), FIELD(_previousMultiplierValue), FIELD(_multiplierValue),
+         FIELD(_badgeValue), FIELD(_actualRank), FIELD(_rank), FIELD(_upArrow), FIELD(_downArrow), FIELD(_fireFx),
+         FIELD(_scoreMultiplierHolder), FIELD(_fxAnimator), FIELD(_flagHighlightTime),
+         FIELD(_scoreMultiplierAnimationDelay), FIELD(_gameEventDebugPanel));
 
 static constexpr const char* Points = InventoryItems::CompetitionGameEventScore;
 
-static std::optional<HudCompetition> CurrentCompetition(IContext& context) {
+static std::optional<HudCompetition> FindCompetition(IContext& context, int index) {
     const auto events = context.Find<IHudCompetition>();
     if (!events) return std::nullopt;
-    return events->GetCompetition(context.Resolve<IScreensManager>()->TargetScreen());
+    const auto all = events->GetCompetitions(context.Resolve<IScreensManager>()->TargetScreen());
+    return index < std::ssize(all) ? std::optional(all[size_t(index)]) : std::nullopt;
 }
 
 static std::string CompetitionView(IContext& context, const HudAssetReferenceConfig& row) {
-    return IsOnFullHudScreen(context) && CurrentCompetition(context) ? row.Uid : "";
+    const int index = row.Uid == "competition" ? 0 : 1;
+    return IsOnFullHudScreen(context) && FindCompetition(context, index) ? row.Uid : "";
 }
 HUD_ELEMENT("UnifiedCompetitionEventHudAssetReference", CompetitionView);
 
 void CompetitionEventsHud::Init(IContext& context) {
     HudIcon::Init(context);
-    const auto wallet = context.Resolve<IUIWalletManager>();
+    _gameEventDebugPanel->Init(context);
+    context.Resolve<IHudCompetition>()->CompetitionChanged.Add(this, &CompetitionEventsHud::OnCompetitionChanged);
+    if (_index == 0) ReceivePoints();
+}
+
+void CompetitionEventsHud::ReceivePoints() {
+    const auto wallet = _context->Resolve<IUIWalletManager>();
     wallet->CurrenciesScheduledToVisualizeEvent.Add(this, &CompetitionEventsHud::OnPointsAnnounced);
     wallet->CurrenciesVisualizationStartedEvent.Add(this, &CompetitionEventsHud::AnimateDelta);
     wallet->CurrencyVisualizationFinishedEvent.Add(this, &CompetitionEventsHud::OnPointsLanded);
@@ -48,17 +57,15 @@ void CompetitionEventsHud::Init(IContext& context) {
     });
     wallet->CurrenciesAnimator().RouteTo(Points, *GetComponentInChildren<CurrencyImpactReceiver>(true));
     GetComponentInChildren<TransformDrivenPathHolder>(true)->Init([this] { return ShouldBlockCurrencies(); });
-    _gameEventDebugPanel->Init(context);
-    context.Resolve<IHudCompetition>()->CompetitionChanged.Add(this, &CompetitionEventsHud::OnCompetitionChanged);
-    context.Resolve<IScreensManager>()->OnScreenChanged.Add(this, &CompetitionEventsHud::OnScreenChanged);
-    context.Resolve<MessageDispatcher>()->AddListener(this, &CompetitionEventsHud::OnInterruption);
+    _context->Resolve<IScreensManager>()->OnScreenChanged.Add(this, &CompetitionEventsHud::OnScreenChanged);
+    _context->Resolve<MessageDispatcher>()->AddListener(this, &CompetitionEventsHud::OnInterruption);
 }
 
 // --- What it shows ---
 
 bool CompetitionEventsHud::ShouldBeShown() {
     constexpr ScreenType itsScreens = ScreenType::EpisodeScreen | ScreenType::SideMapScreen | ScreenType::MayorScreen;
-    _gameEvent = CurrentCompetition(*_context);
+    _gameEvent = FindCompetition(*_context, _index);
     return _gameEvent && (_gameEvent->hasEnded || _gameEvent->secondsLeft() > 0) &&
            HasAny(itsScreens, _context->Resolve<IScreensManager>()->TargetScreen());
 }
@@ -72,9 +79,12 @@ void CompetitionEventsHud::OnCompetitionChanged() {
     RefreshVisibility();
 }
 
+void CompetitionEventsHud::OnWanted() {
+    if (_gameEvent->notifier) SetBadge(*_gameEvent->notifier);
+}
+
 void CompetitionEventsHud::OnShow() {
     SetCountdown(_gameEvent->secondsLeft);
-    if (_gameEvent->notifier) SetBadge(*_gameEvent->notifier);
     _previousMultiplierValue->text = fmt::format("{}x", _gameEvent->previousMultiplier);
     _multiplierValue->text = _badgeValue->text = fmt::format("{}x", _gameEvent->multiplier);
     _gameEventDebugPanel->Refresh(_gameEvent->uid);
@@ -110,7 +120,7 @@ void CompetitionEventsHud::ShowRank() {
 }
 
 void CompetitionEventsHud::ButtonAction() {
-    _gameEvent = CurrentCompetition(*_context);
+    _gameEvent = FindCompetition(*_context, _index);
     const int badge = _gameEvent && _gameEvent->notifier ? _gameEvent->notifier->GetStatus() : 0;
     LogInteraction("tap_on_hud", "event", _gameEvent ? _gameEvent->uid : "", badge);
     AudioProxy::PlaySound("GameEventHudButton");
@@ -130,7 +140,7 @@ void CompetitionEventsHud::ButtonAction() {
 // --- Points that fly to it ---
 
 bool CompetitionEventsHud::ShouldBlockCurrencies() const {
-    const auto event = CurrentCompetition(*_context);
+    const auto event = FindCompetition(*_context, 0);
     return event && !event->isReadyToQualify;
 }
 

@@ -18,7 +18,8 @@ struct LeagueColorScheme {
     base::Ref<engine::SceneObject> Title;
 };
 
-// The icon of the league competition: league, time, rank, and a flag that slides out when points land on it.
+// The icon of a league competition: league, time, rank, and a flag that slides out when points land on it. A second one
+// stands beside it while the result of the last competition waits and the next one runs.
 class CompetitionEventsHud : public HudIcon {
 public:
     DESCRIBED;
@@ -26,12 +27,14 @@ public:
 
 protected:
     bool ShouldBeShown() override;
+    void OnWanted() override;
     void OnShow() override;
     void OnHide() override;
     void ButtonAction() override;
     void OnDisable() override { EndHighlight(); }
 
 private:
+    void ReceivePoints();
     void OnCompetitionChanged();
     void ShowLeague();
     void ShowRank();
@@ -45,6 +48,7 @@ private:
     void OnScreenChanged(ScreenType, ScreensController*) { EndHighlight(); }
     void EndHighlight();
 
+    int _index = 0;  // among the competitions that want an icon; points fly to the first
     std::vector<LeagueColorScheme> _colorSchemes;
     base::Ref<engine::Image> _eventImageBg, _multiplierImageBg, _ribbonImage;
     engine::Color _ribbonColorCookingFair, _ribbonColorRuveduOscars;

@@ -31,8 +31,8 @@ public:
 
     base::Event<> CompetitionChanged;  // one was launched or has expired, or the server has sent news of it
 
-    // The foremost one that wants an icon on that screen.
-    virtual std::optional<HudCompetition> GetCompetition(ScreenType screen) = 0;
+    // Those that want an icon on that screen: the running one, then one whose result waits.
+    virtual std::vector<HudCompetition> GetCompetitions(ScreenType screen) = 0;
     virtual void ShowCompetition(const std::string& eventUid) = 0;  // its window, in its turn
 };
 

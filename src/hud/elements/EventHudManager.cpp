@@ -1,11 +1,13 @@
 #include "hud/elements/EventHudManager.h"
 
+#include "base/Clock.h"
 #include "config/IConfig.h"
 #include "config/tables/Hud.h"
 #include "core/device/Connectivity.h"
 #include "core/log/BDebug.h"
 #include "engine/assets/Assets.h"
 #include "engine/scene/Template.h"
+#include "hud/frame/GenericHudManager.h"
 
 namespace Zelk {
 
@@ -14,6 +16,16 @@ DESCRIBE(EventHudManager, BASE(engine::Component), FIELD(_container));
 void EventHudManager::Init(IContext& context) { _context = &context; }
 
 void EventHudManager::Refresh() {
+    LookForNewcomers();
+    Refreshing.Guarded();
+    std::erase(_all, nullptr);
+    for (const auto& element : std::vector(_all)) {
+        if (element) base::Guard([&] { element->RefreshVisibility(); });
+    }
+}
+
+void EventHudManager::LookForNewcomers() {
+    _nextLook = base::Clock::Time() + 1;
     for (const auto& [uid, row] : _context->Resolve<IConfig>()->Get<HudAssetReferenceConfig>()) {
         const auto* reference = base::Registry<HudAssetReference>::Find(row->Handler);
         if (!reference) continue;
@@ -23,10 +35,8 @@ void EventHudManager::Refresh() {
             _instantiatedHudElements[view] = Make(view);
         });
     }
-    Refreshing.Guarded();
-    std::erase(_all, nullptr);
     for (const auto& element : std::vector(_all)) {
-        if (element) base::Guard([&] { element->RefreshVisibility(); });
+        if (element && !element->IsShown()) base::Guard([&] { element->TryToShow(); });
     }
 }
 
@@ -46,6 +56,9 @@ GenericHudDrivenHudComponent* EventHudManager::Make(const std::string& viewName)
 }
 
 void EventHudManager::OnUpdate() {
+    // An event may begin while the player is looking.
+    const bool isInSight = _context && _context->Resolve<GenericHudManager>()->IsHudVisible();
+    if (isInSight && base::Clock::Time() >= _nextLook) LookForNewcomers();
     if (std::exchange(_wasReachable, Connectivity::Reachable) == Connectivity::Reachable) return;
     for (const auto& element : std::vector(_all)) {
         if (element) element->ConnectionStatusChangedHandler(Connectivity::Reachable);

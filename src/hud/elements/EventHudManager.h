@@ -20,12 +20,14 @@ public:
 
 private:
     void OnUpdate() override;
+    void LookForNewcomers();
 
     base::Ref<engine::SceneObject> _container;
     base::Ref<IContext> _context;
     base::OrderedMap<std::string, base::Ref<GenericHudDrivenHudComponent>> _instantiatedHudElements;
     std::vector<base::Ref<GenericHudDrivenHudComponent>> _all;
     bool _wasReachable = true;
+    double _nextLook = 0;
 };
 
 }  // namespace Zelk

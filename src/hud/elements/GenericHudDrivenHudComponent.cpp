@@ -1,11 +1,9 @@
 #include "hud/elements/GenericHudDrivenHudComponent.h"
 
 #include "engine/ui/RectTransform.h"
-#include "hud/badges/Notifiers.h"
 #include "hud/elements/HudSlotsManager.h"
 #include "hud/frame/GenericHudManager.h"
 #include "ui/screens/IScreensManager.h"
-#include "ui/widgets/clocks/ClockCountdownText.h"
 
 namespace Zelk {
 
@@ -29,7 +27,9 @@ void GenericHudDrivenHudComponent::Init(IContext& context) {
 }
 
 void GenericHudDrivenHudComponent::TryToShow() {
-    if (_hud->IsLocked() || _isShown || !ShouldBeShown() || !_slots->TryToShow(*this)) return;
+    if (_hud->IsLocked() || !ShouldBeShown()) return;
+    OnWanted();
+    if (_isShown || !_slots->TryToShow(*this)) return;
     _isShown = true;
     _slide.Kill();
     if (_body) {
@@ -86,11 +86,6 @@ void GenericHudDrivenHudComponent::ButtonHandler() {
 
 void GenericHudDrivenHudComponent::SetTouchable(bool touchable) {
     Owner().GetOrAddComponent<engine::CanvasGroup>().catchesTouches = touchable;
-}
-
-void GenericHudDrivenHudComponent::StatusUpdatedHandler(const INotifierStatus& notifier,
-                                                        ClockCountdownText* clockText) {
-    if (clockText) clockText->OverrideText(notifier.GetRewardStatus() >= 1 ? "OPEN_LOC" : "");
 }
 
 bool ScreenHudDrivenHudComponent::ShouldBeShown() {

@@ -9,10 +9,8 @@
 
 namespace Zelk {
 
-class ClockCountdownText;
 class GenericHudManager;
 class HudSlotsManager;
-class INotifierStatus;
 struct HudAssetReferenceConfig;
 
 // Something in one of the two columns. It comes and goes with the HUD, in the slot that the table HudConfig has for its
@@ -26,7 +24,8 @@ public:
     bool IsShown() const { return _isShown; }
     bool IsWanted() { return ShouldBeShown(); }
     virtual bool HasPrizeToClaim() { return false; }  // then it yields its slot to nobody, and takes that of others
-    bool MustBeSeen() { return _forceShow.Any() || HasPrizeToClaim(); }
+    virtual bool IsUrgent() { return false; }         // its time runs out
+    bool MustBeSeen() { return _forceShow.Any() || HasPrizeToClaim() || IsUrgent(); }
 
     void TryToShow();
     void TryToHide();
@@ -37,13 +36,12 @@ public:
 
 protected:
     virtual bool ShouldBeShown() = 0;
+    virtual void OnWanted() {}  // it asks for a place, or keeps it: the time to know whether a prize waits
     virtual void OnShow() {}
     virtual void OnHide() {}
     virtual void ButtonAction() = 0;
 
     base::Hold ForceShow() { return _forceShow.Take("element"); }  // it stays, although the HUD goes
-    // A countdown reads "Open" while there is something to collect.
-    static void StatusUpdatedHandler(const INotifierStatus& notifier, ClockCountdownText* clockText);
     void OnDestroy() override;
 
     base::Ref<engine::SceneObject> _body;  // slides in and out; without one it comes and goes at once

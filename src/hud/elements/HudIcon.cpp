@@ -40,7 +40,8 @@ void HudIcon::SetCountdown(std::function<double()> secondsLeft) {
     clock.Owner().SetActive(true);
     clock.TimerExpired.Add(this, &HudIcon::OnTimerExpired);
     clock.Init(std::move(secondsLeft));
-    if (_notifier) OnBadgeChanged();
+    _caption.clear();
+    ShowCaption();
 }
 
 void HudIcon::OnTimerExpired() {
@@ -54,21 +55,27 @@ base::Async<> HudIcon::ReportCountdownEnded() {
 }
 
 void HudIcon::SetCaption(const std::string& textId) {
-    auto& clock = Part<ClockCountdownText>("Body/Time");
-    clock.Owner().SetActive(!textId.empty());
-    clock.OverrideText(textId);
+    Part<ClockCountdownText>("Body/Time").Owner().SetActive(!textId.empty());
+    _caption = textId;
+    ShowCaption();
+}
+
+void HudIcon::ShowCaption() {
+    const bool isOpen = _notifier && _notifier->GetRewardStatus() >= 1;
+    Part<ClockCountdownText>("Body/Time").OverrideText(isOpen ? "OPEN_LOC" : _caption);
 }
 
 void HudIcon::SetBadge(INotifierStatus& notifier) {
+    if (_notifier == &notifier) return;
     if (_notifier) _notifier->StatusUpdated.Remove(this, &HudIcon::OnBadgeChanged);
     _notifier = &notifier;
     Part<NotifierWidget>("Body/Badge").Init(notifier);
     notifier.StatusUpdated.Add(this, &HudIcon::OnBadgeChanged);
-    if (HasPrizeToClaim()) OnBadgeChanged();
+    OnBadgeChanged();
 }
 
 void HudIcon::OnBadgeChanged() {
-    StatusUpdatedHandler(*_notifier, &Part<ClockCountdownText>("Body/Time"));
+    ShowCaption();
     _context->Resolve<HudSlotsManager>()->RearrangeSoon();
 }
 

@@ -7,6 +7,8 @@
 
 namespace Zelk {
 
+class INotifierStatus;
+
 // The usual element: a picture in a ring, with a countdown, a badge, a bar and a gain that lands on it, as far as it is
 // told of them. Its view stands on "hud/Icon", whose parts it finds by itself:
 //
@@ -15,6 +17,7 @@ namespace Zelk {
 //
 //     class TipJarHud : public HudIcon {
 //         bool ShouldBeShown() override { return _jars->IsRunning(); }
+//         void OnWanted() override { SetBadge(_jars->Notifier()); }
 //         void OnShow() override { SetCountdown([jars = _jars] { return jars->SecondsLeft(); }); }
 //         void ButtonAction() override { … }
 //     };
@@ -30,6 +33,7 @@ protected:
     // Every second while the countdown stands at zero, but never while the last call is still under way.
     virtual base::Async<> OnCountdownEnded() { co_return; }
     void SetCaption(const std::string& textId);  // instead of a countdown
+    // Not later than in OnWanted: a prize brings it to the front. While one waits, countdown and caption read "Open".
     void SetBadge(INotifierStatus& notifier);
     void SetProgress(float share);
     void SetNumber(const std::string& text);   // a score or a place on its tag; empty: no tag
@@ -56,6 +60,7 @@ private:
     template <class T>
     T& Part(std::string_view path) const;
     void OnBadgeChanged();
+    void ShowCaption();
     void OnTimerExpired();
     base::Async<> ReportCountdownEnded();
     void OnFlightsScheduled(const CurrencyDictionary& currencies);
@@ -66,7 +71,7 @@ private:
 
     base::Ref<INotifierStatus> _notifier;
     base::Async<> _countdownReport, _gain;
-    std::string _currencyUid;
+    std::string _currencyUid, _caption;
     GainStyle _gainStyle;
     int64_t _amountUnderway = 0;
     bool _isShowingGain = false, _isGainCutShort = false;

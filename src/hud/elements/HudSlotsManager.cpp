@@ -4,6 +4,7 @@
 #include "core/context/Services.h"
 #include "core/log/BDebug.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/LayoutGroup.h"
 #include "hud/elements/EventHudManager.h"
 #include "hud/elements/HudMoreButton.h"
 #include "hud/elements/PriorityList.h"
@@ -13,7 +14,7 @@
 namespace Zelk {
 
 DESCRIBE(HudSlotsManager, BASE(engine::Component), FIELD(_leftRoot), FIELD(_rightRoot), FIELD(_awaitingRoot),
-         FIELD(_mostElements), FIELD(_mostOnEventMaps));
+         FIELD(_columns), FIELD(_mostElements), FIELD(_mostOnEventMaps));
 
 // It is part of the HUD's view, which the slot before it has made.
 SERVICE(HudSlotsManager).MadeBy([](IContext&) { return engine::Scene::Current().FindComponent<HudSlotsManager>(); });
@@ -76,10 +77,15 @@ bool HudSlotsManager::TryToShow(GenericHudDrivenHudComponent& element) {
         }
         Take(slot, element);
         Fold();
-        return slot.occupant == &element;
+        return IsStanding(element);
     }
-    if (!isListed) BDebug::LogError(LogCat::Config, "Couldn't find hud uid: {} in priorities", element.SlotUid);
-    return false;
+    if (!isListed) {
+        BDebug::LogError(LogCat::Config, "Couldn't find hud uid: {} in priorities", element.SlotUid);
+        return false;
+    }
+    if (std::ranges::count(_after, &element) == 0) StandAfterTheSlots(element);
+    Fold();
+    return IsStanding(element);
 }
 
 void HudSlotsManager::Take(Slot& slot, GenericHudDrivenHudComponent& element) {
@@ -89,15 +95,40 @@ void HudSlotsManager::Take(Slot& slot, GenericHudDrivenHudComponent& element) {
     element.Owner().SetParent(isLeft ? _leftRoot.Get() : _rightRoot.Get(), engine::SceneObject::Keep::Local);
     element.SetSide(isLeft ? -1 : 1);
     if (displaced && !TryToShow(*displaced)) displaced->ForceHide(false);
-    for (const Slot& other : _slots) {
-        if (other.occupant) other.occupant->Owner().MoveToFront();
+    PutInOrder();
+}
+
+void HudSlotsManager::StandAfterTheSlots(GenericHudDrivenHudComponent& element) {
+    const auto hasRoom = [&](const auto& column) {
+        const float taken = column->template GetComponent<engine::VerticalLayout>()->PreferredSize(0).y;
+        return taken + element.Owner().Rect()->Size().y <= column->Rect()->Size().y;
+    };
+    const auto found = std::ranges::find_if(_columns, hasRoom);
+    const auto& column = found == _columns.end() ? _columns.back() : *found;
+    element.Owner().SetParent(column.Get(), engine::SceneObject::Keep::Local);
+    element.SetSide(column->Position().x < _awaitingRoot->Position().x ? -1 : 1);
+    _after.emplace_back(&element);
+    PutInOrder();
+}
+
+void HudSlotsManager::PutInOrder() {
+    for (const Slot& slot : _slots) {
+        if (slot.occupant && slot.occupant != _moreButton) slot.occupant->Owner().MoveToFront();
     }
+    for (const auto& element : _after) element->Owner().MoveToFront();
+    if (_moreButton) _moreButton->Owner().MoveToFront();
 }
 
 void HudSlotsManager::Free(const GenericHudDrivenHudComponent& element) {
     for (Slot& slot : _slots) {
         if (slot.occupant == &element) slot.occupant = nullptr;
     }
+    std::erase(_after, &element);
+}
+
+bool HudSlotsManager::IsStanding(const GenericHudDrivenHudComponent& element) const {
+    const auto isIt = [&element](const auto& standing) { return standing == &element; };
+    return std::ranges::any_of(_slots, isIt, &Slot::occupant) || std::ranges::any_of(_after, isIt);
 }
 
 void HudSlotsManager::RefreshOnHide(GenericHudDrivenHudComponent& element, HideType hideType) {
@@ -118,12 +149,9 @@ std::vector<base::Ref<GenericHudDrivenHudComponent>> HudSlotsManager::Standing()
     for (const Slot& slot : _slots) {
         if (slot.occupant && slot.occupant != _moreButton) elements.push_back(slot.occupant);
     }
+    elements.insert(elements.end(), _after.begin(), _after.end());
     std::ranges::stable_partition(elements, [](const auto& element) { return element->MustBeSeen(); });
     return elements;
-}
-
-size_t HudSlotsManager::FoldedCount() const {
-    return std::min<size_t>(_folded.size(), std::ranges::count(_slots, nullptr, &Slot::occupant));
 }
 
 void HudSlotsManager::Fold() {
@@ -136,6 +164,7 @@ void HudSlotsManager::Fold() {
 
 void HudSlotsManager::Rearrange() {
     std::erase_if(_folded, [](const auto& element) { return !element || !element->IsWanted(); });
+    for (const auto& element : std::vector(_after)) TryToShow(*element);  // a slot may have become free
     for (const auto& element : std::vector(_folded)) element->TryToShow();
     Fold();
     if (int(Standing().size()) <= MostElements()) _isUnfolded = false;

@@ -175,7 +175,7 @@ TEST_F(Competitions, NothingIsClaimedOnStandingsFromBeforeTheEnd) {
     Wait(2);
     EXPECT_TRUE(Event().IsEnded());
 
-    Play("online; restart; wait 3; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
+    Play("online; restart; wait 3; push competition_before/Body; push Content/Claim; wait 1; push Reward/Collect");
     EXPECT_EQ(Service<PassportManager>()->Info().GetGameEventCompletedCount(uid), 1);
     EXPECT_EQ(Coins() - before, 800);
     EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Golden);
@@ -196,7 +196,8 @@ TEST_F(Competitions, TheLastOfGoldIsConsoledAndDemotedAfterAMonthAway) {
     Join(1);
     Close();
     const int64_t before = Coins();
-    Play("days 31; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect; until Content/Down");
+    Play("days 31; wait 4; push competition_before/Body; push Content/Claim; wait 1; push Reward/Collect; until "
+         "Content/Down");
     EXPECT_EQ(Coins() - before, 60);
     EXPECT_EQ(Service<PassportManager>()->Info().GetGameEventCompletedCount(uid), 0);
     EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Silver);
@@ -223,7 +224,7 @@ TEST_F(Competitions, AFireChampionLeavesAnAddressAndStartsAgainInSilver) {
     Join(90000);
     Submit();
     Close();
-    Play("days 3; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
+    Play("days 3; wait 4; push competition_before/Body; push Content/Claim; wait 1; push Reward/Collect");
     GoOnToLeagueChange();
     EXPECT_EQ(TextOf("Content/Title"), "Champion!");
     EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Silver);
@@ -280,11 +281,11 @@ INSTANTIATE_TEST_SUITE_P(
             .steps = qualifying,
             .isCollected =
                 [](IContext& game) { return FindCompetition(game, "cookingfair")->IsQualificationRewardCollected(); }},
-        RewardFlow{.name = "Place",
-                   .setUp = readyToQualify + qualifying +
-                            "; until Content/Go; push Panel/Close; wait 2; days 0.5; wait 3",
-                   .steps = "wait 2; push competition/Body; push Content/Claim; wait 1; push Reward/Collect; wait 2",
-                   .isCollected = [](IContext& game) { return !FindCompetition(game, "cookingfair")->IsEnded(); }}),
+        RewardFlow{
+            .name = "Place",
+            .setUp = readyToQualify + qualifying + "; until Content/Go; push Panel/Close; wait 2; days 0.5; wait 3",
+            .steps = "wait 2; push competition_before/Body; push Content/Claim; wait 1; push Reward/Collect; wait 2",
+            .isCollected = [](IContext& game) { return !FindCompetition(game, "cookingfair")->IsEnded(); }}),
     PaidOnce::NameOf);
 
 }  // namespace Zelk

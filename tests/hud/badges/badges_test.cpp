@@ -17,7 +17,7 @@ TEST(Badges, SumsHearOnlyOfWhatCanBeSeen) {
     jar.Hide(true);
     jar.IncrementNotifier();
     jar.Hide(false);
-    EXPECT_EQ(heard, "2536");
+    EXPECT_EQ(heard, "22536") << "the second time for the reward";
     EXPECT_EQ(badges.GetNotifierByStoreCategory("featured")->GetStatus(), 3);
     EXPECT_EQ(badges.GetNotifierByStoreCategory("regular")->GetRewardStatus(), 5);
 }

@@ -12,7 +12,9 @@ public:
     std::optional<HudCompetition> event = HudCompetition{.uid = "fair", .secondsLeft = [] { return 7500.0; }};
     int opened = 0;
 
-    std::optional<HudCompetition> GetCompetition(ScreenType) override { return event; }
+    std::vector<HudCompetition> GetCompetitions(ScreenType) override {
+        return event ? std::vector{*event} : std::vector<HudCompetition>();
+    }
     void ShowCompetition(const std::string&) override { opened++; }
 
     std::string tampered;

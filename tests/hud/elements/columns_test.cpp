@@ -68,8 +68,7 @@ TEST_F(ColumnsTest, PlacesGoByPriorityAndAPrizeBeatsThat) {
     TestIcon& basket = Add("basket");
     EXPECT_EQ(RightColumn(), "basket tip_jar vizo contact_data ");
     Add("offer");
-    EXPECT_EQ(RightColumn(), "offer basket tip_jar vizo ");
-    EXPECT_FALSE(last.IsShown());
+    EXPECT_EQ(RightColumn(), "offer basket tip_jar vizo contact_data ") << "the last one stands after the places";
 
     BaseNotifier& badge = Service<GameNotificationManager>()->EventLeaf("prize");
     badge.SetNotifier(1, 12);
@@ -90,7 +89,7 @@ TEST_F(ColumnsTest, PlacesGoByPriorityAndAPrizeBeatsThat) {
     Wait(0.4);
     Add("furry_pals");
     Add("daily_trivia");
-    EXPECT_EQ(RightColumn(), "daily_trivia offer furry_pals tip_jar ");
+    EXPECT_EQ(RightColumn(), "daily_trivia offer furry_pals tip_jar vizo ");
 
     support::ExpectError("Couldn't find hud uid: nobody in priorities");
     EXPECT_FALSE(Add("nobody").IsShown());

@@ -42,12 +42,15 @@ protected:
                HasAny(ScreenType::EpisodeScreen | ScreenType::SideMapScreen, screen);
     }
 
+    void OnWanted() override {
+        if (SideMapGameEvent* event = Event()) SetBadge(event->GetNotifier());
+    }
+
     void OnShow() override {
         SideMapGameEvent* event = Event();
         if (!event) return;
         SetIcon(_context->Resolve<GameEventManager>()->Resources().GetSprite(event->Uid(), "hud_icon"));
         SetCountdown(SecondsLeftOf(*_context, event->Uid()));
-        SetBadge(event->GetNotifier());
         _gameEventDebugPanel->Refresh(event->Uid());
     }
 
@@ -129,6 +132,7 @@ private:
                Event()->GameplayType() == GameEventGameplayType::PopupCity && Event()->ShouldShowHudIcon();
     }
 
+    void OnWanted() override {}
     void OnShow() override {
         SideMapGameEvent* event = Event();
         if (!event) return;

@@ -17,17 +17,18 @@ BADGE("PlayerLeaderboardsNotifier", "AllLeaderboardsNotifier");
 BADGE("WeeklyLeaderboardsNotifier", "AllLeaderboardsNotifier");
 
 BADGE("TipJar", "Store", "CoinsStore");
-BADGE("DailyTrivia", "Store", "CoinsStore");
+BADGE("DailyTrivia", "Store", "FeaturedStore");
 BADGE("Basket", "Store", "FeaturedStore");
 
-BADGE("PassportNotifier", "HudMenu");
-BADGE("ZereruvorevNotifier", "HudMenu");
+// What the menu has a line for.
 BADGE("HelpDeskNotifier", "HudMenu");
 BADGE("SelfieNotifier", "HudMenu");
 BADGE("VizoNotifier", "HudMenu");
 BADGE("SettingsNotifier", "HudMenu");
 BADGE("Store", "HudMenu");
 
+BADGE("PassportNotifier");
+BADGE("ZereruvorevNotifier");
 BADGE("MapScreenNotifier");
 BADGE("InstagramNotifier");
 BADGE("FacebookNotifier");

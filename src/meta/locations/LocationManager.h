@@ -54,6 +54,7 @@ public:
     std::string PreviewedLocation;
 
     // --- Cities that are finished ---
+    Uids UnclaimedLocations();
     int GetUnclaimedLocationsCount() { return int(UnclaimedLocations().size()); }
     std::shared_ptr<Location> GetFirstUnclaimedLocation();
     std::string GetFirstUncompletedLocationUid();
@@ -65,7 +66,6 @@ private:
     void OnConfigUpdated(const ConfigUpdate& update);
     void RefreshUnlocked(bool announce);
     std::shared_ptr<Location> MakeLocation(const std::string& uid, Player& player);
-    Uids UnclaimedLocations();
 
     base::Ref<IConfig> _config;
     base::Ref<IAccountManager> _accounts;

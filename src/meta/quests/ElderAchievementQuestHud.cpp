@@ -14,6 +14,8 @@
 
 namespace Zelk {
 
+BADGE("QuestBar");
+
 // The bar above the level button at home: the long quest for old hands, and before that the timed one. A tap tells
 // what it is about, or claims it.
 class ElderAchievementQuestHud : public engine::Component {
@@ -90,6 +92,7 @@ void ElderAchievementQuestHud::Refresh(const Quest& quest) {
     _progressBarComponent->SetupProgressBar(isDone ? goal : quest.GetObjectiveProgressNumber(objective), goal);
     if (!objective.Thumbnail.empty()) _icon->sprite = engine::Asset<engine::Sprite>(objective.Thumbnail);
     _readyMark->SetActive(isDone);
+    _context->Resolve<GameNotificationManager>()->Leaf("QuestBar").SetNotifier(isDone, isDone);
     _timeLeft->Owner().Parent()->SetActive(isTimed);
     if (isTimed) _countdown = Start(CountDown(quest, objective.Uid));
 }

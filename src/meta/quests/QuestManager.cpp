@@ -176,7 +176,8 @@ bool QuestManager::CanStartQuest(const QuestConfig& quest) const {
 
 void QuestManager::StartQuest(const Quest& quest) {
     _inProgressQuests.push_back(quest.QuestUid());
-    StartNextObjective(quest, true);
+    // One that goes on after a restart has its objective, or a finished one that waits for its claim.
+    if (!quest.GetActualObjective()) StartNextObjective(quest, true);
     _messages->TriggerEvent(QuestStartedEvent{quest.Config()});
 
     const auto waiting = std::ranges::count_if(quest.GetObjectives(), [&](const Objective& objective) {

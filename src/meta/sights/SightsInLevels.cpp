@@ -7,7 +7,7 @@
 
 namespace Zelk {
 
-BADGE("POINotifier", "HudMenu");
+BADGE("POINotifier");
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include "../../logic/Tables.h"
+#include "hud/badges/GameNotificationManager.h"
 #include "logic/objectives/ObjectiveMessages.h"
 #include "meta/quests/QuestManager.h"
 #include "player/IPlayerManager.h"
@@ -102,6 +103,15 @@ TEST_F(Quests, AnOldSaveIsRepairedWithoutRewards) {
     EXPECT_EQ(Coins(), coins);
 }
 
+TEST_F(Quests, ARestartBringsNoMoreRanksToClaim) {
+    StartFrom(60);
+    for (int start = 0; start < 3; start++) {
+        Play("wait 12");
+        EXPECT_EQ(Service<GameNotificationManager>()->Node("BadgeQuest").GetStatus(), 1);
+        Play("restart");
+    }
+}
+
 TEST_F(Quests, TheElderBarShowsTheWayToTheLastLevel) {
     StartFrom(72);
     Play("until Elder; expect Elder/Progress/Text 71/80");
@@ -122,7 +132,7 @@ TEST_F(Quests, FiveWinsInARowAreClaimedOnceAtTheBar) {
     StartFrom(17);
     Play("until Elder/Time");
     Record().Stats->CurrentWinStreak = 5;
-    Play("wait 12; expect Elder/Progress/Text 5/5");
+    Play("wait 12; expect Elder/Progress/Text 5/5; expect Elder/Badge/Dot/Text 1");
     const int64_t coins = Coins();
     Play("tap Elder; tap Elder; wait 1");
     EXPECT_EQ(Coins(), coins + 100);

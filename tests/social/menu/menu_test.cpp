@@ -1,6 +1,10 @@
+#include "hud/badges/GameNotificationManager.h"
+#include "hud/menu/HudMenuEntry.h"
 #include "logic/actions/SimpleActionController.h"
 #include "social/menu/InfoModalFactory.h"
 #include "support/game/Playing.h"
+
+#include <set>
 
 namespace Zelk {
 
@@ -17,6 +21,22 @@ TEST_F(MenuTest, LockedLinesSayWhyAndTheStoreLeadsBack) {
     EXPECT_TRUE(IsModalOpen(ModalsType::Store));
     Play("back; wait 1.5; push Lines/Ranks; wait 1");
     EXPECT_TRUE(IsModalOpen(ModalsType::LeaderboardModal));
+}
+
+TEST_F(MenuTest, ItsBadgeCountsWhatTheLinesShow) {
+    StartFrom(12);
+    const auto badges = Service<GameNotificationManager>();
+    std::set<std::string> sums;
+    for (const auto& [name, order, node] : base::Registry<BadgeNode>::All())
+        sums.insert(node.countsIn.begin(), node.countsIn.end());
+    for (const auto& [name, order, node] : base::Registry<BadgeNode>::All()) {
+        if (!sums.contains(name)) badges->Leaf(name).SetNotifier(1);
+    }
+    int shown = 0;
+    for (const auto& [name, order, line] : base::Registry<HudMenuEntry>::All()) {
+        if (!line.badge.empty()) shown += badges->Node(line.badge).GetStatus();
+    }
+    EXPECT_EQ(badges->Node("HudMenu").GetStatus(), shown);
 }
 
 TEST_F(MenuTest, AGiftThatHasFailedIsTold) {

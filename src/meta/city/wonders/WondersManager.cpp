@@ -165,6 +165,12 @@ bool WondersManager::IsAnyNotRestoredWondersOnLocation(const std::string& locati
     return !std::ranges::all_of(WondersOf(locationUid), &Wonder::Restored);
 }
 
+bool WondersManager::IsCityFinished(const std::string& locationUid) {
+    auto wonders = WondersOf(locationUid);
+    std::erase_if(wonders, &Wonder::IsFake);
+    return !wonders.empty() && std::ranges::all_of(wonders, &Wonder::Restored);
+}
+
 bool WondersManager::HasBuilding(std::string_view buildingUid) const {
     const auto found = std::ranges::find(_wonders, buildingUid, &Wonder::Uid);
     return found != _wonders.end() && Refreshed(*found).Restored;

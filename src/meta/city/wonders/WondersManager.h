@@ -39,6 +39,8 @@ public:
     std::optional<Wonder> GetFirstNotRestoredWonderOnLocation(const std::string& locationUid = {});
     std::optional<Wonder> GetLastRestoredWonderOnLocation(const std::string& locationUid = {});
     bool IsAnyNotRestoredWondersOnLocation(const std::string& locationUid);
+    // Its reward can be claimed then. A city without wonders has nothing to finish.
+    bool IsCityFinished(const std::string& locationUid);
     bool IsWonderRestored(std::string_view uid) const;  // also if there is no such wonder
     // The levels that were passed there, less the prices of the wonders that stand.
     int GetStarsNumberOnLocation(Location& location);

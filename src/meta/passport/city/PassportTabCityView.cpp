@@ -132,8 +132,7 @@ void PassportTabCityView::ShowProgress() {
     const int restored = int(std::ranges::count_if(_wonderItems, [](const auto& item) { return item->IsRestored(); }));
     const auto& claimed = _context->Resolve<IPlayerManager>()->Player()->PlayerDO().ClaimedLocations;
     const bool isClaimed = std::ranges::count(claimed, _locationUid) > 0;
-    // A city without wonders has nothing to finish.
-    const bool isComplete = total > 0 && restored == total;
+    const bool isComplete = _context->Resolve<WondersManager>()->IsCityFinished(_locationUid);
     _collectButton->Owner().SetActive(isComplete && !isClaimed);
     _claimedMark->SetActive(isComplete && isClaimed);
     _locationRewardSpeechbubbleButton->Owner().SetActive(!isComplete);

@@ -41,7 +41,7 @@ private:
 
     void ShowOffers();
     void BuyButtonHandler();
-    void AdButtonHandler() { WatchVideo(); }
+    void AdButtonHandler() { _video = WatchVideo(); }
     base::Async<> WatchVideo();
     void GetGiftsButtonHandler();
     void LeaveFor(std::function<base::Async<>()> detour);
@@ -51,6 +51,7 @@ private:
     base::Ref<IConfig> _config;
     std::shared_ptr<NoMoreLivesStay> _stay;
     PriceDict _offerPrice;
+    base::Async<> _video;
     std::pair<int, int64_t> _shown;  // lives, and seconds until the next
 };
 MODAL(MapNoMoreLives, NoMoreLivesController);
@@ -83,10 +84,9 @@ void NoMoreLivesController::ShowOffers() {
     const base::Delegate<std::function<base::Async<>()>> leave(this, &NoMoreLivesController::LeaveFor);
     const bool hasBanners = banners && banners->FillContainerWithBanners(*View()._bannerContainer, leave);
     const bool hasTeams = !_services->Resolve<ILockManager>()->IsLocked("social", LockItemType::Social);
-    const auto videos = _services->Resolve<IRewardedVideos>();
     // One of the banners asks the team, where there are banners.
     View().ShowOffers(hasTeams && !hasBanners, hasBanners);
-    View().RefreshAd(videos->IsAdAvailable(VideoPlacement));
+    View().RefreshAd(_services->Resolve<IRewardedVideos>()->IsAdAvailable(VideoPlacement));
 }
 
 void NoMoreLivesController::OnHide() {
@@ -100,6 +100,9 @@ void NoMoreLivesController::Tick() {
     if (std::exchange(_shown, now) == now) return;
     const auto rows = _config->Get<LivesConfig>();
     View().ShowLives(now.first, now.second, rows.empty() ? 0 : rows.begin()->second->LifeRefillDurationInSeconds);
+    // The next film may become free while the player waits here.
+    const auto videos = _services->Resolve<IRewardedVideos>();
+    if (_video.IsDone()) View().RefreshAd(videos->IsAdAvailable(VideoPlacement, /*reportsRefusal*/ false));
 }
 
 void NoMoreLivesController::BuyButtonHandler() {

@@ -180,6 +180,7 @@ void StartLevelController::OnBooster(const BoosterViewData& booster) {
         AudioProxy::PlaySound(booster.IsChosen ? "GenericButtonTap" : "EnablingPowerup");
         booster.IsChosen ? Things().UnequipAutoBooster(booster.Uid) : Things().EquipAutoBooster(booster.Uid);
         RefreshBoosters();
+        View().ShowVideoButton(!VideoPlacement().empty());
     }
 }
 
@@ -191,8 +192,9 @@ base::Async<> StartLevelController::PurchaseBooster(std::string uid) {
 
 // --- A booster for a video ---
 
-// Empty if none can be had now.
+// Empty if none can be had now, or all are packed already.
 std::string StartLevelController::VideoPlacement() const {
+    if (std::ranges::all_of(_boosterUids, [this](auto& uid) { return Things().IsEquippedAutoBooster(uid); })) return "";
     const auto videos = _services->Find<IRewardedVideos>();
     if (!videos || !_services->Find<IStartLevelAdReward>()) return "";
     if (videos->IsAdAvailable("level_booster", false)) return "level_booster";

@@ -22,7 +22,7 @@ MODAL(Basket, BasketController);
 
 void BasketLook::Show(const IAPBasket& basket, IContext& services) {
     _title->SetTextId(basket.Config->Title);
-    _days->FormatSetArgs({basket.DurationInDays()});
+    _days->FormatSetArgs({basket.GiftDays()});
     _picture->sprite = engine::Asset<engine::Sprite>(basket.Config->Thumbnail);
     _price->SetProduct(basket.Config->MarketItemUid);
 
@@ -59,7 +59,7 @@ void BasketViewPresenter::SetupReward(const IAPBasket& basket, const RewardDict&
     _infoHolder->SetActive(false);
     _rewardHolder->SetActive(true);
     _look->Show(basket, *_services);
-    _daysNumberText->FormatSetArgs({basket.GetNumberOfPassedDays(), basket.DurationInDays()});
+    _daysNumberText->FormatSetArgs({basket.GetNumberOfPassedDays(), basket.GiftDays()});
     _comeBackTomorrowTextHolder->SetActive(basket.GetRemainingNumberOfDays() > 0);
     _gifts->SetupReward(gifts);
     engine::Tween::Play(*_basket, "drop");

@@ -12,7 +12,7 @@ RewardDict IAPBasket::RandomizedReward() const {
     return RewardsUtility::RewardStringsToDict({Config->RandomizedReward});
 }
 
-int IAPBasket::GetTotalCoins() const { return Reward()[WalletCurrencies::RegularCurrency] * DurationInDays(); }
+int IAPBasket::GetTotalCoins() const { return Reward()[WalletCurrencies::RegularCurrency] * GiftDays(); }
 
 std::chrono::minutes IAPBasket::DayLength() { return std::chrono::minutes(Debug ? MinutesInDebugDay : 24 * 60); }
 
@@ -28,9 +28,7 @@ BasketState IAPBasket::State() const {
     return DaysSincePurchase() < DurationInDays() ? BasketState::Claimed : BasketState::NotPurchased;
 }
 
-int IAPBasket::GetNumberOfPassedDays() const {
-    return std::max(1, std::min(DaysSincePurchase() + 1, DurationInDays()));
-}
+int IAPBasket::GetNumberOfPassedDays() const { return std::clamp(DaysSincePurchase() + 1, 1, GiftDays()); }
 
 int IAPBasket::GetRemainingNumberOfDays() const { return DurationInDays() - DaysSincePurchase(); }
 

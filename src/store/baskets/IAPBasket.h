@@ -28,9 +28,10 @@ public:
     int GetTotalCoins() const;
 
     BasketState State() const;
-    int GetNumberOfPassedDays() const;            // 1 on the day of the purchase, and never above DurationInDays
-    int GetRemainingNumberOfDays() const;         // after today
-    double GetRemainingTimeToDayRefresh() const;  // in seconds
+    int GiftDays() const { return DurationInDays() + 1; }  // the day of the purchase is the first
+    int GetNumberOfPassedDays() const;                     // which of them today is
+    int GetRemainingNumberOfDays() const;                  // after today
+    double GetRemainingTimeToDayRefresh() const;           // in seconds
 
 private:
     static std::chrono::minutes DayLength();

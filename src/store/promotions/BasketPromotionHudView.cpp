@@ -13,7 +13,7 @@ public:
         const auto basket = _context->Resolve<IAPBasketManager>()->GetBasket(_basketUid);
         if (!basket) return;
         SetIcon(engine::Asset<engine::Sprite>(basket->Config->Thumbnail));
-        SetNumber(fmt::format("x{}", basket->DurationInDays()));
+        SetNumber(fmt::format("x{}", basket->GiftDays()));
     }
 
 private:

@@ -89,7 +89,7 @@ bool Promotion::IsTimestampInCurrentCycle(double timeStamp) const {
 
 bool Promotion::CanBeActivated() const {
     const std::string startLevel = LevelOfWindow(StartLevelIndex);
-    const bool isInWindow = (startLevel.empty() || IsPassed(startLevel)) && !IsPassed(LevelOfWindow(EndLevelIndex));
+    const bool isInWindow = (startLevel.empty() || IsPassed(startLevel)) && !HasLeftLevels();
     return isInWindow && _schedule.HasStarted(PromotionSchedule::Now()) && !IsExpired();
 }
 
@@ -101,7 +101,13 @@ bool Promotion::ShouldBeDeactivated() const {
     const auto cycle = _schedule.CurrentCycle(PromotionSchedule::Now());
     const bool isOfEarlierWeek =
         cycle && _context->Resolve<PromotionManager>()->GetPromotionActivationTime(Uid()) < cycle->start;
-    return IsExpired() || isOfEarlierWeek || IsPassed(LevelOfWindow(EndLevelIndex)) || Holds(_row->EndCondition);
+    return IsExpired() || isOfEarlierWeek || HasLeftLevels() || Holds(_row->EndCondition);
+}
+
+// Playing fast does not shorten a countdown that the player has been shown.
+bool Promotion::HasLeftLevels() const {
+    const bool hasClockOfItsOwn = _row->Duration > 0 && HasBegun();
+    return !hasClockOfItsOwn && IsPassed(LevelOfWindow(EndLevelIndex));
 }
 
 bool Promotion::CanAutoShow() const { return IsModalReady() && Holds(_row->AutoshowCondition); }

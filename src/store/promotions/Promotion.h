@@ -75,6 +75,7 @@ private:
     const View& ViewAt(PromotionPlace place) const { return _views[size_t(place)]; }
     bool IsModalReady() const { return _row->ModalPrefab.empty() || IsLoaded(PromotionPlace::Modal); }
     std::string LevelOfWindow(size_t index) const;
+    bool HasLeftLevels() const;  // for which it is meant
     bool IsPassed(const std::string& levelUid) const;
     bool IsExpired() const { return PromotionSchedule::Now() > GetExpirationTime(); }
     bool Holds(const std::string& condition) const;

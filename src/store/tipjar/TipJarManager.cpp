@@ -146,9 +146,7 @@ base::Async<> TipJarManager::DoTipJarAction(bool autoPopup) {
     const ShowMode mode = liesOverModal ? ShowMode::Immediate : ShowMode::Delayed;
     auto selection = _context->Resolve<IModalsBuilder>()->Open<ModalsController>(
         {}, {.mode = mode, .tag = "Iap", .type = ModalsType::TipJarModal});
-    const ModalEnd end = co_await selection;
-    if (autoPopup && end == ModalEnd::Closed && _context)
-        VisitStore(*_context, {.itemUid = "tipjars", .focusInstantly = true});
+    co_await selection;  // and then the player is where he was before
 }
 
 // --- What opens by itself ---

@@ -96,16 +96,15 @@ public:
             BDebug::LogError(LogCat::Ads, "LevelAdsConfig has no booster to draw");
             co_return false;
         }
-        const auto& boosters = settings->BoostersGacha;
-        const auto drawn = std::next(boosters.begin(), base::Random::Shared().Range(0, int(boosters.size())));
-        Give(drawn->first, drawn->second);
+        const auto [uid, count] = Draw(settings->BoostersGacha);
+        Give(uid, count);
 
-        const auto booster = config->Get<BoosterConfig>(drawn->first);
+        const auto booster = config->Get<BoosterConfig>(uid);
         if (!booster) {
-            BDebug::LogError(LogCat::Ads, "Incorrect uid: {} please use uids from Booster Config", drawn->first);
+            BDebug::LogError(LogCat::Ads, "Incorrect uid: {} please use uids from Booster Config", uid);
             co_return false;
         }
-        const auto showing = std::make_shared<AdBoosterShowing>(AdBoosterShowing{booster, drawn->second, stage});
+        const auto showing = std::make_shared<AdBoosterShowing>(AdBoosterShowing{booster, count, stage});
         auto window = _context->Resolve<IModalsBuilder>()->Open<StartLevelAdRewardController>(
             [showing](auto& modal) { modal.SetShowing(showing); });
         co_await window;
@@ -113,6 +112,17 @@ public:
     }
 
 private:
+    // A level takes one of each, so one that is packed already would not be placed.
+    std::pair<std::string, int> Draw(const base::OrderedMap<std::string, int>& boosters) const {
+        const Inventory& things = _context->Resolve<IPlayerManager>()->PlayerInventory();
+        std::vector<std::pair<std::string, int>> open;
+        for (const auto& [uid, count] : boosters) {
+            if (!things.IsEquippedAutoBooster(uid)) open.emplace_back(uid, count);
+        }
+        if (open.empty()) open.assign(boosters.begin(), boosters.end());
+        return open[size_t(base::Random::Shared().Range(0, int(open.size())))];
+    }
+
     void Give(const std::string& boosterUid, int count) {
         Transaction gift;
         gift.Earn(boosterUid, count)

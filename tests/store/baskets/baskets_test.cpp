@@ -21,9 +21,9 @@ TEST(BasketDays, ItPaysOnceOnTheDayOfThePurchaseAndOnEachOfItsDays) {
                  {bought, bought, BasketState::Claimed, 1},
                  {bought, at(1, 0h), BasketState::ReadyToClaim, 2},
                  {at(6, 1h), at(6, 2h), BasketState::Claimed, 7},
-                 {at(6, 1h), at(7, 2h), BasketState::ReadyToClaim, 7},
-                 {at(7, 1h), at(7, 2h), BasketState::NotPurchased, 7},
-                 {{}, at(8, 0h), BasketState::NotPurchased, 7},
+                 {at(6, 1h), at(7, 2h), BasketState::ReadyToClaim, 8},
+                 {at(7, 1h), at(7, 2h), BasketState::NotPurchased, 8},
+                 {{}, at(8, 0h), BasketState::NotPurchased, 8},
                  {{}, at(-3, 0h), BasketState::ReadyToClaim, 1}};
     for (const auto& one : cases) {
         SCOPED_TRACE(&one - cases);
@@ -78,7 +78,7 @@ TEST_F(Baskets, AClockThatIsTurnedBackAndForthPaysNoMoreDaysThanWereBought) {
         }
         Play(turn % 2 == 0 ? "days -1; wait 1" : "days 1; wait 1");
     }
-    EXPECT_EQ(days, 8);
+    EXPECT_EQ(days, 7);
 }
 
 static BasketState SmallBasketState(IContext& context) {

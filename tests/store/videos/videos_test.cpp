@@ -88,6 +88,10 @@ TEST_F(RewardedFilms, OneBeforeALevelPacksABoosterForIt) {
     EXPECT_EQ(count(), before + 1) << "one of them is on the board";
 
     Restart();
+    for (const char* packed : {"linecrush", "bomb"}) {
+        Things().AddBooster(packed, 1);
+        Things().EquipAutoBooster(packed);
+    }
     const int left = count();
     WaitForFilm();
     StandIns::Preset(StandIn::Film, Outcome::Accept);
@@ -95,6 +99,7 @@ TEST_F(RewardedFilms, OneBeforeALevelPacksABoosterForIt) {
     Play("push Level/Play; push Video");
     Service<IModalsManager>()->HideAllModals();
     EXPECT_TRUE(WaitUntil([&] { return count() > left; }, 20)) << "it pays though the window has gone";
+    EXPECT_TRUE(Things().IsEquippedAutoBooster("lightningstrike")) << "the others are packed already";
 }
 
 TEST_F(RewardedFilms, TheLootBoxComesAfterFiveLevelsAndPaysEvenIfItsWindowHasGone) {

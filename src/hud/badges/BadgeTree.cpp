@@ -2,9 +2,9 @@
 
 namespace Zelk {
 
-BADGE("OthersQuest", "PassportNotifier");
 BADGE("BadgeQuest", "PassportNotifier");
-BADGE("CityExplored", "PassportNotifier");
+BADGE("OthersQuest");  // on the passport's pages of cities, which no button opens
+BADGE("CityExplored");
 BADGE("POIUnlocked", "POINotifier");
 
 BADGE("TeamsWorld", "TeamsLeaderboardsNotifier");
@@ -27,7 +27,6 @@ BADGE("VizoNotifier", "HudMenu");
 BADGE("SettingsNotifier", "HudMenu");
 BADGE("Store", "HudMenu");
 
-BADGE("PassportNotifier");
 BADGE("ZereruvorevNotifier");
 BADGE("MapScreenNotifier");
 BADGE("InstagramNotifier");

@@ -40,7 +40,7 @@ TEST_F(BadgeFeedsTest, RanksAndQuestsReachTheirButtons) {
     messages->TriggerEvent(QuestObjectivesDoneEvent{"other", "WC", 4, true});
     messages->TriggerEvent(QuestObjectivesDoneEvent{"other", "WL"});
     messages->TriggerEvent(QuestObjectivesDoneEvent{"other", "WC"});
-    EXPECT_EQ(TextOf("Profile/Body/Badge/Dot/Text"), std::to_string(before + 3));
+    EXPECT_EQ(TextOf("Profile/Body/Badge/Dot/Text"), std::to_string(before + 2));
 }
 
 }  // namespace Zelk

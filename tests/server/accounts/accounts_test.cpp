@@ -266,6 +266,7 @@ TEST_F(Serving, TheOperatorIsToldOfMistakes) {
                            {"dance"},
                            {"gift", "last"},
                            {"gift", "last", "regular", "many"},
+                           {"giftlink", "may", "coins:5"},
                            {"gift", "last", "coins", "1"},
                            {"gift", "nobody", "regular", "1"},
                            {"gift", "Twin", "regular", "1"},

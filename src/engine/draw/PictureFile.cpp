@@ -15,7 +15,6 @@ namespace engine {
 
 namespace {
 
-constexpr std::int64_t LargestSide = 16384;      // of a texture
 constexpr std::int64_t MostPixels = 50'000'000;  // of a good telephone's camera
 
 std::string_view TextOf(std::span<const std::byte> bytes) {
@@ -82,7 +81,9 @@ Bitmap DecodeGif(std::span<const std::byte> bytes) {
 }  // namespace
 
 void RefuseIfTooLarge(std::int64_t width, std::int64_t height) {
-    if (width > 0 && height > 0 && std::max(width, height) <= LargestSide && width * height <= MostPixels) return;
+    if (width > 0 && height > 0 && std::max(width, height) <= std::int64_t(LongestPictureSide) &&
+        width * height <= MostPixels)
+        return;
     throw base::BadData("a picture of " + std::to_string(width) + " × " + std::to_string(height) + " points");
 }
 

@@ -69,6 +69,14 @@ TEST_F(StealingTest, EachTheftIsChargedOnceAndOnlyOnAMap) {
     EXPECT_EQ(Coins(), 47);
 }
 
+TEST_F(StealingTest, TheBackKeyClosesAnExplanationBeforeTheOffer) {
+    StartFrom(31);
+    Play("vizo loaded; wait 1; vizo offer; wait 2; push Before/Info; wait 1; back; wait 1");
+    EXPECT_TRUE(IsModalOpen(ModalsType::Steal));
+    Play("back; wait 1");
+    EXPECT_FALSE(IsModalOpen(ModalsType::Steal));
+}
+
 // In the lounge too, where the game starts for whoever has won all levels.
 TEST_F(StealingTest, TheNewsTellWhatWasTakenUntilTheyAreRead) {
     StartFrom(81);

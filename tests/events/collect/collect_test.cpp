@@ -148,7 +148,7 @@ TEST_F(MilestoneEvents, AWinBringsWhatWasCollectedTimesTheStreakAndALossNothing)
     const int score = Collection().CurrentScore();
     Play("restart; wait 3; level 53; board; play 1; restart; wait 3; level 53; board");
     EXPECT_EQ(Collection().CurrentScore(), score);
-    EXPECT_EQ(Collection().Streak().Multiplier(true), 1);
+    EXPECT_EQ(Collection().Streak().Multiplier(false), 1);
 }
 
 TEST_F(MilestoneEvents, TheBarShowsEachRewardAndThenLetsGo) {
@@ -232,7 +232,8 @@ INSTANTIATE_TEST_SUITE_P(
                    .steps = "event koalas; push Content/Go; push Reward/Collect; wait 3",
                    .isCollected =
                        [](IContext& context) {
-                           return !context.Resolve<GameEventManager>()->FindGameEventByUid("koalas")->IsLaunched();
+                           const auto* koalas = context.Resolve<GameEventManager>()->FindGameEventByUid("koalas");
+                           return koalas->Status() != GameEventStatus::Failed;
                        }}),
     PaidOnce::NameOf);
 

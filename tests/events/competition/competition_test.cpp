@@ -126,7 +126,7 @@ TEST_F(Competitions, ARunThatIsNotSubmittedIsBroughtToMindBeforeTheTimeIsUp) {
     Join(900);
     Close();
     EXPECT_FALSE(Event().IsRunInDanger());
-    Play("days 1.9; wait 4; expect competition/Body/Time/Text Submit");
+    Play("days 2.75; wait 4; expect competition/Body/Time/Text Submit");
     EXPECT_THAT(Event().GetEndNotificationMessage(), testing::HasSubstr("900"));
     Play("push competition/Body");
     ASSERT_TRUE(RowsStand("Content/Submit"));

@@ -17,6 +17,7 @@
 #include "meta/hands/HelpingHandsContentController.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
+#include "social/ranks/boards/WeeklyLeaderboardManager.h"
 #include "support/game/PaidOnce.h"
 
 namespace Zelk {
@@ -107,7 +108,7 @@ TEST_F(SideMaps, WhoGivesUpARoundIsToldWhatTheTrailLoses) {
     Service<GameEventManager>()->FindGameEventByUid("dailycollect")->AddScore(100000, false);  // it would come first
     Play("push Content/Play; board; wait 1; play 4");
     const auto losses = LevelService<GameEventMatch3ManagersCollection>()->Losses();
-    EXPECT_EQ(std::ranges::count(losses, "lanterntrail_score_icon", &LevelLoss::Sprite), 1);
+    EXPECT_EQ(std::ranges::count(losses, "lanterntrail", &LevelLoss::EventUid), 1);
 }
 
 TEST_F(SideMaps, ALinkLeadsOnlyToAMapThatThePlayerKnows) {
@@ -197,7 +198,9 @@ TEST_F(SideMaps, AfterTheLastLevelTheLoungeServesMoreAndCountsAFirstPlace) {
     Begin("sunsetlounge", 81, "0");
     Play("push Episode/Lounge; wait 1; push Content/Go");
     ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
+    const int trophies = Service<WeeklyLeaderboardManager>()->WeeklyTrophiesScore();
     WinRound();
+    EXPECT_GT(Service<WeeklyLeaderboardManager>()->WeeklyTrophiesScore(), trophies);
     Event().AddScore(5000, false);
     Play("wait 3; days 4");
     ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));

@@ -47,7 +47,7 @@ TEST_F(StealingTest, PointsFillTheBarAndALevelThatIsLeftTakesThemBack) {
     EXPECT_GT(Stealing().ScoreCollected(), 0);
     Stealing().AddScore(INT_MAX, false);
     EXPECT_EQ(Stealing().ScoreCollected(), Stealing().ScoreTarget());
-    Play("until Vizo/Full; back; push Content/Leave; push Content/Quit; wait 3");
+    Play("until Vizo/Full; wait 4; back; push Content/Leave; push Content/Quit; wait 3");
     EXPECT_EQ(Stealing().ScoreCollected(), 0);
 }
 

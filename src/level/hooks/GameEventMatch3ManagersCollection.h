@@ -41,7 +41,7 @@ public:
     }
 
     std::string GetFirstActiveGameEventUid() const;
-    OutOfMovesContentData Losses() const;
+    std::vector<LevelLoss> Losses() const;  // all that giving up now takes, as every window tells it
     LevelEventsReport Report() const;
 
 private:

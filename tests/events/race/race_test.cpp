@@ -143,14 +143,14 @@ TEST_F(Races, AStreakSurvivesNewTablesButNotAClosedGame) {
     EnterLevel();
     EXPECT_EQ(Race().CurrentScore(), 0);
     Service<IConfig>()->OnConfigUpdated(ConfigUpdate{{typeid(RaceGameEventConfig)}});
-    EXPECT_TRUE(Race().HasStreakAtStake());
+    EXPECT_EQ(Race().ScoreAtStake(), 2);
 
     Play("restart");
     ASSERT_TRUE(Arrive());
     Wait(1);
     EXPECT_TRUE(Race().Joined());
     EXPECT_EQ(Race().CurrentScore(), 0);
-    EXPECT_FALSE(Race().HasStreakAtStake());
+    EXPECT_EQ(Race().ScoreAtStake(), 0);
     EXPECT_FALSE(Race().ShouldSyncScore());
 }
 
@@ -161,7 +161,7 @@ TEST_F(Races, GivingUpBreaksAStreak) {
     EnterLevel();
     Play("back; push Content/Leave; push Content/Quit; wait 2");
     EXPECT_EQ(Race().CurrentScore(), 0);
-    EXPECT_FALSE(Race().HasStreakAtStake());
+    EXPECT_EQ(Race().ScoreAtStake(), 0);
 }
 
 TEST_F(Races, AWinOfflineMovesTheKartAndIsSentLater) {

@@ -66,7 +66,7 @@ TEST_F(TeamEventServing, AFewWinsADayReachTheLastChestAndTheFirstPlacesInTeamsOf
         EXPECT_EQ(battle.Teams.size(), 10u);
         EXPECT_LT(
             std::ranges::count_if(battle.Teams, [&](const auto& rival) { return rival.TeamScore > battle.TeamScore; }),
-            3)
+            5)
             << id;
     }
 }

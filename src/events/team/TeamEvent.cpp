@@ -51,9 +51,14 @@ void TeamEvent::ProcessState() {
         if (AvailableForHighestPassedLevel()) Launch();
     } else if (IsLaunched() && !Joined() && IsInTeam()) {
         JoinIfLaunched();
-    } else if (Joined() && !IsInTeam()) {
+    } else if (!IsInTeam()) {
         OnTeamChanged();
     }
+}
+
+// What has ended stays until it is paid: the server removes whoever is away for a month.
+void TeamEvent::OnTeamChanged() {
+    if (Joined() && !Finished()) LoseEpisode();
 }
 
 bool TeamEvent::IsReadyToLaunch() const { return !IsLaunched() && Connectivity::Reachable && ActiveTimeNow(); }

@@ -7,6 +7,7 @@
 #include "hud/frame/GenericHudManager.h"
 #include "logic/locks/ILockManager.h"
 #include "player/IAccountManager.h"
+#include "ui/modals/IModalsManager.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -47,7 +48,7 @@ void TimedEventManager::Setup() {
     _screens->OnScreenChangingStarted.Add(this, [this](ScreenType, ScreensController*) { OnScreenChangingStarted(); });
     _screens->OnScreenChanged.Add(this, [this](ScreenType, ScreensController*) { SetPeriodicFetchState(); });
     Connectivity::Changed.Add(this, [this](bool reachable) {
-        if (reachable) FetchRemoteData();
+        if (reachable) CatchUp();
         SetPeriodicFetchState();
     });
     Rebuild(RebuildReason::GameStarted);
@@ -113,6 +114,14 @@ void TimedEventManager::OnApplicationPause(bool paused) {
     if (_isSetUp) SetPeriodicFetchState(untilClockIsRight);  // the rivals have played on
 }
 
+// An event may begin or end while the player stands at home, but not behind the window that shows it. In a level that
+// waits for the next change of screens.
+void TimedEventManager::CatchUp() {
+    const bool isAtHome = HasAny(ScreenType::Map, _screens->TargetScreen());
+    if (isAtHome && !_context->Resolve<IModalsManager>()->IsShowingAModal()) ProcessEventStates();
+    FetchRemoteData();
+}
+
 void TimedEventManager::SetPeriodicFetchState(double untilFirst) {
     if (_appPaused || !Connectivity::Reachable || !ShouldFetchOn(_screens->TargetScreen())) {
         _periodicFetch.Stop();
@@ -124,7 +133,7 @@ void TimedEventManager::SetPeriodicFetchState(double untilFirst) {
 base::Async<> TimedEventManager::FetchPeriodically(base::Object&, TimedEventManager* manager, double untilNext) {
     for (;; untilNext = SilentFetchInterval) {
         co_await base::RealSeconds(untilNext);
-        base::Guard([manager] { manager->FetchRemoteData(); });
+        base::Guard([manager] { manager->CatchUp(); });
     }
 }
 

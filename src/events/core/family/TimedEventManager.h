@@ -28,7 +28,8 @@ public:
     void InitializeByContext(IContext& context) override;
     void ReleaseByContext(IContext&) override;
 
-    // Also after each rebuild and whenever a change of screens begins. Nothing before the first win.
+    // Also after each rebuild, whenever a change of screens begins, and on the maps before each periodic fetch. Nothing
+    // before the first win.
     void ProcessEventStates();
     // Once a minute while the game is online and in front, and when it or the connection comes back.
     virtual void FetchRemoteData() {}
@@ -69,6 +70,7 @@ private:
     void Setup();
     void OnApplicationPause(bool paused);
     void Rebuild(RebuildReason reason);
+    void CatchUp();
     void SetPeriodicFetchState(double untilFirst = SilentFetchInterval);
     // Not a method, whose coroutine would keep the service alive.
     static base::Async<> FetchPeriodically(base::Object& owner, TimedEventManager* manager, double untilNext);

@@ -46,7 +46,7 @@ bool TeamEvent::HasJustBeenUnlocked() const {
 // --- Beginning ---
 
 void TeamEvent::ProcessState() {
-    if (IsReadyToRelease()) Release();
+    if (IsReadyToRelease() && !Manager.IsBeingVisited()) Release();
     if (IsReadyToLaunch()) {
         if (AvailableForHighestPassedLevel()) Launch();
     } else if (IsLaunched() && !Joined() && IsInTeam()) {

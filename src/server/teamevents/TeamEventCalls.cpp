@@ -39,9 +39,10 @@ Team TeamInEvent(Call& call, const TeamEpisode& episode) {
     const std::string current = Teams::IdOf(call, call.Sender());
     if (!current.empty()) Mates(call, current).CatchUp();
     if (call.now >= episode.span.end) {
-        const auto scored = call.db.First(R"(SELECT team_id FROM team_event_scores WHERE episode_id = ? AND profile_id = ?
+        const auto scored =
+            call.db.First(R"(SELECT team_id FROM team_event_scores WHERE episode_id = ? AND profile_id = ?
                                              ORDER BY team_id = ? DESC, score DESC)",
-                                          episode.Id(), call.Sender(), current);
+                          episode.Id(), call.Sender(), current);
         if (scored) return Teams::Find(call, scored->Text(0)).value_or(Team{.id = scored->Text(0)});
     }
     if (auto team = Teams::Of(call, call.Sender())) return std::move(*team);
@@ -58,8 +59,7 @@ void KeepHighestScore(Call& call, const TeamEpisode& episode, const Team& team, 
 
 // From then on all see the same places.
 bool IsDecided(Call& call, const TeamEpisode& episode, const Team& team) {
-    return call.db
-        .First("SELECT 1 FROM team_event_closed WHERE episode_id = ? AND team_id = ?", episode.Id(), team.id)
+    return call.db.First("SELECT 1 FROM team_event_closed WHERE episode_id = ? AND team_id = ?", episode.Id(), team.id)
         .has_value();
 }
 

@@ -7,7 +7,6 @@
 #include "hud/frame/GenericHudManager.h"
 #include "logic/locks/ILockManager.h"
 #include "player/IAccountManager.h"
-#include "ui/modals/IModalsManager.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -88,6 +87,7 @@ TimedEvent* TimedEventManager::FindIn(const EventList& events, std::string_view 
 
 void TimedEventManager::ProcessEventStates() {
     if (IsNotReady() || HighestPassedLevelUid().empty()) return;
+    if (Connectivity::Reachable) _processedPhases = Phases();  // hardly anything begins offline
     ProcessStates();
     _resources->LoadWhatIsNeeded();
 }
@@ -114,11 +114,16 @@ void TimedEventManager::OnApplicationPause(bool paused) {
     if (_isSetUp) SetPeriodicFetchState(untilClockIsRight);  // the rivals have played on
 }
 
-// An event may begin or end while the player stands at home, but not behind the window that shows it. In a level that
-// waits for the next change of screens.
+std::vector<std::pair<base::Moment, bool>> TimedEventManager::Phases() const {
+    std::vector<std::pair<base::Moment, bool>> phases;
+    for (const auto& event : _events)
+        phases.emplace_back(event->GetCurrentStartTime(), event->DoesCurrentTimeSpanContain(GetCurrentUtcDateTime()));
+    return phases;
+}
+
+// An event may begin or end while the player stands at home. In a level that waits for the next change of screens.
 void TimedEventManager::CatchUp() {
-    const bool isAtHome = HasAny(ScreenType::Map, _screens->TargetScreen());
-    if (isAtHome && !_context->Resolve<IModalsManager>()->IsShowingAModal()) ProcessEventStates();
+    if (HasAny(ScreenType::Map, _screens->TargetScreen()) && Phases() != _processedPhases) ProcessEventStates();
     FetchRemoteData();
 }
 

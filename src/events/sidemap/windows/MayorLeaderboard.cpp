@@ -75,7 +75,8 @@ void MayorEventLeaderboardItemsView::Refresh(const EventLeaderboardViewModel& vi
     const CompetitionGameEvent* event = FindCompetition(*_services, viewModel.EventUid);
     if (!viewModel.Items || !event) return;
     _loadingIndicator->SetActive(false);
-    Show(viewModel, [event](const PlayerEventLeaderboardItem& player) { return event->GetLastScoreSeenFor(player.Uid); });
+    Show(viewModel,
+         [event](const PlayerEventLeaderboardItem& player) { return event->GetLastScoreSeenFor(player.Uid); });
     IntroComplete();
 }
 

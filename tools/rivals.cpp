@@ -112,11 +112,12 @@ private:
         const auto kind = GameEventGameplayType(event.GameplayType);
         const bool areVotes = kind == GameEventGameplayType::Mayor || kind == GameEventGameplayType::EndOfContent;
         std::optional<BCCompEventLeaderboardData> board;
-        int score = 0, submitted = 0, streak = 0;
+        const int boldness = _dice.Range(3, 8);  // a run is sent in after so many wins
+        int score = 0, submitted = 0, streak = 0, winsInRun = 0;
         for (const Attempt& attempt : PlayFrom(_now, period.end, _winsADay, _dice)) {
             if (!attempt.isWon) {
                 streak = 0;
-                if (!isTotal) score = 0;
+                if (!isTotal) score = winsInRun = 0;
                 continue;
             }
             const int winsInRow = streak++;
@@ -126,9 +127,9 @@ private:
             score += _dice.Range(event.MinMaxScoreForLevel[0], event.MinMaxScoreForLevel[1] + 1) * multiplier;
             _now = attempt.end;
             if (!board) board = Ask(Backend::GetCompEventLeaderboard, _eventUid, _league);
-            // A run is sent in when it beats the last one clearly, for the next lost level would take it.
-            if (isTotal || score <= submitted * 5 / 4) continue;
+            if (isTotal || ++winsInRun < (submitted > 0 ? boldness : 2) || score <= submitted) continue;
             submitted = std::exchange(score, 0);
+            winsInRun = 0;
             Submit(submitted, *board);
         }
         if (!board) return 99;

@@ -43,7 +43,7 @@ float LossesIn(const std::string& league) {
     return league == "Golden" ? 0.3f : 0.32f;
 }
 // Where only the best run counts, each of many rivals may have a lucky one.
-constexpr float moreLossesInRuns = 0.06f;
+constexpr float moreLossesInRuns = 0.1f;
 
 // A rival plays by the player's rules, level by level. The same dice and more wins never give less.
 int ScoreAfter(int wins, const Competition& competition, float losses, base::Random dice) {
@@ -53,11 +53,13 @@ int ScoreAfter(int wins, const Competition& competition, float losses, base::Ran
     const auto kind = GameEventGameplayType(competition.event->GameplayType);
     const bool areVotes = kind == GameEventGameplayType::Mayor || kind == GameEventGameplayType::EndOfContent;
     if (!competition.CountsTotals()) losses += moreLossesInRuns;
-    int streak = 0, run = 0, best = 0;
+    // A run is sent in after so many wins, for the next lost level would take it.
+    const int boldness = dice.Range(3, 8);
+    int streak = 0, winsInRun = 0, run = 0, best = 0;
     for (int win = 0; win < wins; win++) {
         if (dice.Chance(losses)) {
             streak = 0;
-            if (!competition.CountsTotals()) run = 0;
+            if (!competition.CountsTotals()) run = winsInRun = 0;
         }
         const int winsInRow = streak++;
         const int multiplier =
@@ -67,8 +69,9 @@ int ScoreAfter(int wins, const Competition& competition, float losses, base::Ran
         run += dice.Range(least, most + 1) * multiplier;
         if (competition.CountsTotals()) {
             best = run;
-        } else if (run > best * 5 / 4) {
-            best = std::exchange(run, 0);  // sent in, for the next lost level would take it
+        } else if (++winsInRun >= (best > 0 ? boldness : 2) && run > best) {
+            best = std::exchange(run, 0);
+            winsInRun = 0;
         }
     }
     return best;

@@ -13,6 +13,7 @@ SERVER_TABLES("pace", R"(
     CREATE TABLE won_levels (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, noted_at INTEGER NOT NULL,
         count INTEGER NOT NULL, PRIMARY KEY (profile_id, noted_at));
 )");
+GOES_ALONG(won_levels, profile_id);
 
 namespace {
 

@@ -69,9 +69,7 @@ bool CanBeGiven(Call& call, const std::string& name) {
 }
 
 std::string GiveGift(Call& call, const Words& words) {
-    if (!CanBeGiven(call, words[1])) {
-        throw base::BadData("there is no '" + words[1] + "' to give; coins are 'regular', tools as in BoosterConfig");
-    }
+    Saves::CheckGift(call, words[1]);
     const int amount = WholeNumber(words[2]);
     if (amount < 1) throw base::BadData("a gift must be more than nothing");
     for (const std::string& profileId : Accounts::MeantBy(call, words[0])) {
@@ -101,6 +99,11 @@ SERVER_HOOK(ProgressReset, ForgetSave);
 SERVER_HOOK(GuestSucceeded, CopyGifts);
 OPERATOR_COMMAND("forget", "PLAYER", "forgets how far a player is, so that an earlier save counts", ForgetSaves);
 OPERATOR_COMMAND("gift", "PLAYER ITEM AMOUNT", "gives a gift, which comes with the next save or sign-in", GiveGift);
+
+void Saves::CheckGift(Call& call, const std::string& itemUid) {
+    if (CanBeGiven(call, itemUid)) return;
+    throw base::BadData("there is no '" + itemUid + "' to give; coins are 'regular', tools as in BoosterConfig");
+}
 
 int Saves::MaxLevelOf(Call& call, const std::string& profileId) {
     const auto row = call.db.First("SELECT max_level FROM saves WHERE profile_id = ?", profileId);

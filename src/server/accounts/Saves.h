@@ -19,6 +19,9 @@ struct WonLevels {
 };
 std::optional<WonLevels> LevelsWonBy(Call& call, const std::string& profileId);
 
+// Throws BadData for what nobody can own. The operator may have misspelt it.
+void CheckGift(Call& call, const std::string& itemUid);
+
 // Gifts, VIP coins, and the sender's stored save if that is further ahead than the device.
 void TellWhatServerKnows(Call& call, int maxLevelOfDevice, BCSaveGameDataResponse& reply);
 

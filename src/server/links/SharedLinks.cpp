@@ -2,8 +2,10 @@
 // links of the operators. A friend's gift is good once in all, an operator's once for each player.
 #include "config/tables/Store.h"
 #include "core/formats/QueryString.h"
+#include "core/formats/RewardsUtility.h"
 #include "protocol/backend/Links.h"
 #include "server/Handlers.h"
+#include "server/accounts/Saves.h"
 #include "server/tables/GameTables.h"
 
 namespace Zelk::server {
@@ -48,8 +50,9 @@ static std::optional<std::string> OrderForGift(Call& call, const std::string& pr
     constexpr int mostGiftsOfDay = 10;
     constexpr int64_t day = 24 * 3600 * 1000;
     const int64_t sentToday = call.db.Number(
-        "SELECT count(*) FROM shared_links WHERE profile_id = ? AND order_id NOT NULL AND registered_at > ?",
-        call.Sender(), call.Milliseconds() - day);
+        R"(SELECT count(*) FROM shared_links
+           WHERE profile_id = ? AND order_id NOT NULL AND registered_at > ? AND registered_at <= ?)",
+        call.Sender(), call.Milliseconds() - day, call.Milliseconds());
     if (sentToday >= mostGiftsOfDay || !IsOnGiftCards(call, productUid)) return std::nullopt;
     const auto order = call.db.First(R"(SELECT order_id FROM orders WHERE profile_id = ? AND NOT EXISTS
                                         (SELECT 1 FROM shared_links WHERE order_id = orders.order_id) LIMIT 1)",
@@ -131,6 +134,9 @@ static void CopyUsedLinks(Call& call, const std::string& guestId) {
 SERVER_HOOK(GuestSucceeded, CopyUsedLinks);
 
 static std::string MakeGiftLink(Call& call, const Words& words) {
+    const auto reward = RewardsUtility::RewardStringToDict(words[1]);
+    if (!reward || !RewardsUtility::IsRewardValid(*reward)) throw base::BadData("'" + words[1] + "' is no reward");
+    for (const auto& [item, amount] : *reward) Saves::CheckGift(call, item);
     constexpr int64_t day = 24 * 3600 * 1000;
     const SqlValue end = words.size() > 2 ? SqlValue(call.Milliseconds() + WholeNumber(words[2]) * day) : SqlValue();
     call.db.Run("INSERT OR REPLACE INTO gift_links VALUES (?, ?, ?)", words[0], words[1], end);

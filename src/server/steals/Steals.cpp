@@ -55,8 +55,9 @@ public:
 
     bool MayRob(const Person& victim) const {
         const auto visits = _call.db.First(
-            "SELECT count(*), max(stolen_at) FROM steals WHERE thief = ? AND victim = ? AND stolen_at > ?",
-            _call.Sender(), victim.profileId, _call.Seconds() - secondsOfDay);
+            R"(SELECT count(*), max(stolen_at) FROM steals
+               WHERE thief = ? AND victim = ? AND stolen_at > ? AND stolen_at <= ?)",
+            _call.Sender(), victim.profileId, _call.Seconds() - secondsOfDay, _call.Seconds());
         const bool needsRest = (settings->LockAfterAttacks > 0 && visits->Int(0) >= settings->LockAfterAttacks) ||
                                _call.Seconds() < visits->Long(1) + settings->StealDelayInSeconds;
         return victim.profileId != _call.Sender() && TakesPart(victim) && !needsRest &&
@@ -148,8 +149,9 @@ BCStealResponseData Steal(Call& call, const BCStealData& steal) {
     if (!rules.TakesPart(thief)) throw BackendError(403, BrainCloudError::NoReason, "the mascot is not there yet");
     if (steal.Amount < 1) throw BackendError(400, BrainCloudError::NoReason, "that is no amount");
     // Nobody can have won another level so soon: the request has arrived twice.
-    if (const auto repeat = call.db.First("SELECT amount FROM steals WHERE thief = ? AND victim = ? AND stolen_at > ?",
-                                          thief.profileId, steal.TargetUid, call.Seconds() - 10)) {
+    if (const auto repeat = call.db.First(
+            "SELECT amount FROM steals WHERE thief = ? AND victim = ? AND stolen_at > ? AND stolen_at <= ?",
+            thief.profileId, steal.TargetUid, call.Seconds() - 10, call.Seconds())) {
         return {repeat->Int(0)};
     }
     const Population population(call);

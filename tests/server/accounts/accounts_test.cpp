@@ -65,7 +65,7 @@ TEST_F(Serving, ProgressNeverGoesBackwards) {
     EXPECT_EQ(level.playerName, "Robert'); DROP TABLE saves;--");
     EXPECT_EQ(level.pictureUrl, "avatar_toad");
     EXPECT_FALSE(SignIn("bert").GameData);
-    EXPECT_EQ(SignIn("eve", 0, R"({"name":" E\nv\u0007e\n\n"})").playerName, "Eve") << "a name is one line";
+    EXPECT_EQ(SignIn("eve", 0, R"({"name":" \u200bE\nv\u0007e\n\u2060\n"})").playerName, "Eve") << "a name is one line";
 }
 
 TEST_F(Serving, AResetKeepsTheAccountAndADeletionDoesNot) {
@@ -267,6 +267,7 @@ TEST_F(Serving, TheOperatorIsToldOfMistakes) {
                            {"dance"},
                            {"gift", "last"},
                            {"gift", "last", "regular", "many"},
+                           {"giftlink", "may", "coins:5"},
                            {"gift", "last", "coins", "1"},
                            {"gift", "nobody", "regular", "1"},
                            {"gift", "Twin", "regular", "1"},

@@ -21,6 +21,9 @@ SERVER_TABLES("saves", R"(
     CREATE TABLE admin_gifts (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
         name TEXT NOT NULL, total INTEGER NOT NULL, PRIMARY KEY (profile_id, name));
 )");
+STAYS_BEHIND(saves, profile_id);  // the device sends its own
+// A save remembers the totals that it has had, and would take the next gifts for those.
+IS_COPIED(admin_gifts, profile_id, "name, total");
 
 namespace {
 
@@ -41,12 +44,6 @@ BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity
 void ForgetSave(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM saves WHERE profile_id = ?", profileId);
     call.db.Run("DELETE FROM admin_gifts WHERE profile_id = ?", profileId);
-}
-
-// The save remembers the totals that it has had, and would take the next gifts for those.
-void CopyGifts(Call& call, const std::string& guestId) {
-    call.db.Run("INSERT INTO admin_gifts SELECT ?, name, total FROM admin_gifts WHERE profile_id = ?", call.Sender(),
-                guestId);
 }
 
 // Only the copy of the save: for a device that goes back to an earlier one.
@@ -96,7 +93,6 @@ bool ReadSave(Call& call, const std::string& profileId, PBGame::PBPlayer& player
 
 SERVER_CALL(Backend::SaveGame, SaveGameProgress);
 SERVER_HOOK(ProgressReset, ForgetSave);
-SERVER_HOOK(GuestSucceeded, CopyGifts);
 OPERATOR_COMMAND("forget", "PLAYER", "forgets how far a player is, so that an earlier save counts", ForgetSaves);
 OPERATOR_COMMAND("gift", "PLAYER ITEM AMOUNT", "gives a gift, which comes with the next save or sign-in", GiveGift);
 

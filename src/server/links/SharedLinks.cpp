@@ -33,6 +33,9 @@ SERVER_TABLES("shared links 3", R"(
     ALTER TABLE shared_links ADD COLUMN order_id TEXT;
     CREATE INDEX shared_links_by_order ON shared_links (order_id);
 )");
+GOES_ALONG(shared_links, profile_id);
+GOES_ALONG(shared_links, taken_by);
+IS_COPIED(used_links, profile_id, "uid");
 
 static bool IsOnGiftCards(Call& call, const std::string& productUid) {
     const auto wheel = GameTables::Of(call).Get<GachaConfig>("free_spin");
@@ -124,14 +127,6 @@ static BCDeepLinkData ConsumeLink(Call& call, const BCConsumeLinkData& body) {
     return {SocialLinkStatus::Success};
 }
 SERVER_CALL(Backend::ConsumeDeeplink, ConsumeLink);
-
-static void CopyUsedLinks(Call& call, const std::string& guestId) {
-    call.db.Run("INSERT OR IGNORE INTO used_links SELECT ?, uid FROM used_links WHERE profile_id = ?", call.Sender(),
-                guestId);
-    call.db.Run("UPDATE shared_links SET taken_by = ? WHERE taken_by = ?", call.Sender(), guestId);
-    call.db.Run("UPDATE shared_links SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
-}
-SERVER_HOOK(GuestSucceeded, CopyUsedLinks);
 
 static std::string MakeGiftLink(Call& call, const Words& words) {
     const auto reward = RewardsUtility::RewardStringToDict(words[1]);

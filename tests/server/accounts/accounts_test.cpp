@@ -210,6 +210,19 @@ TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {
                 testing::HasSubstr(friendOfGuest.profileId));
 }
 
+TEST_F(Serving, EachTableSaysWhatBecomesOfAGuestsRows) {
+    Do([](Call& call) {
+        const auto columns = call.db.Rows(R"(
+            SELECT tables.name || '.' || "from" FROM sqlite_master tables, pragma_foreign_key_list(tables.name)
+                WHERE "table" = 'accounts'
+            UNION SELECT tables.name || '.profile_id' FROM sqlite_master tables, pragma_table_info(tables.name) columns
+                WHERE tables.type = 'table' AND tables.name <> 'accounts' AND columns.name = 'profile_id')");
+        EXPECT_GT(columns.size(), 20u);
+        for (const Row& column : columns)
+            EXPECT_TRUE(base::Registry<PlayersRows>::Find(column.Text(0))) << column.Text(0);
+    });
+}
+
 TEST_F(Serving, ScriptsForDevelopersAreRefusedInProduction) {
     const BCDebugSetCurrencyData coins{{{"vip", 70, false}, {"vip", 9, true}, {"hard", 5, false}}};
     EXPECT_TRUE(RefusalOf(SignIn("anna"), Backend::DebugSetCurrency, coins));

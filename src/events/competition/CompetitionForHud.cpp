@@ -63,6 +63,7 @@ HudCompetition CompetitionForHud::Describe(CompetitionGameEvent& event) const {
                           .leagueIcon = ownIcon ? ownIcon : _events->Resources().FindSprite(event.Uid(), "hud_icon"),
                           .secondsLeft = SecondsLeftOf(*_context, event.Uid()),
                           .notifier = &event.GetNotifier(),
+                          .isRunInDanger = event.IsRunInDanger(),
                           .hasEnded = event.IsEnded(),
                           .isReadyToQualify = event.IsReadyToQualify(),
                           .isQualifiedToJoin = event.IsQualified(),

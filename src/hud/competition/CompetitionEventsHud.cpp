@@ -84,7 +84,7 @@ void CompetitionEventsHud::OnWanted() {
 }
 
 void CompetitionEventsHud::OnShow() {
-    SetCountdown(_gameEvent->secondsLeft);
+    _gameEvent->isRunInDanger ? SetCaption("COMPETITION_SUBMIT") : SetCountdown(_gameEvent->secondsLeft);
     _previousMultiplierValue->text = fmt::format("{}x", _gameEvent->previousMultiplier);
     _multiplierValue->text = _badgeValue->text = fmt::format("{}x", _gameEvent->multiplier);
     _gameEventDebugPanel->Refresh(_gameEvent->uid);

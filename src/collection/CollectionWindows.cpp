@@ -11,6 +11,7 @@
 #include "ui/input/IInputManager.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsTags.h"
+#include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
 
@@ -80,6 +81,8 @@ base::Async<> CollectionWindows::ShowCardsRewardScreen() {
             const base::Hold fingersOff = _context->Resolve<IInputManager>()->Block();
             co_await resources->LoadCardsAtlases(sets);
         }
+        // The player may be on his way to another screen by now, and would see them over its curtain.
+        while (_context && _context->Resolve<IScreensManager>()->IsTransitionInProgress()) co_await base::NextFrame();
         if (!_context) co_return;
         const auto screen = _context->Resolve<IModalsBuilder>()->Open<CardsRewardScreenController>(
             [pack](auto& modal) { modal.SetRewards(pack); });

@@ -48,6 +48,9 @@ void OutOfMovesViewPresenter::SetupOfferConfig(const std::optional<Offer>& offer
         Localization->getLocalizedTextWithArgs("OOM_PLUS5_ESCALATING_AND_KEEP_PLAYING", {offer->Moves});
     _extraTemplate->Fill(*_extras, offer->ExtraBoosters);
     _extras->SetActive(!offer->ExtraBoosters.empty());
+    // Pip, the moves and three boosters side by side are wider than the window.
+    const float scale = offer->ExtraBoosters.size() > 2 ? 0.86f : 1;
+    _extras->Parent()->SetLocalScale({scale, scale, 1});
     _isFromInventory = offer->InInventory > 0;
     for (const auto& button : {_buy, _peekBuy}) {
         _isFromInventory ? button->SetupOwned("booster_extra_move", offer->InInventory)

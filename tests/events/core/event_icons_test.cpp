@@ -63,7 +63,7 @@ TEST_F(EventIcons, EachRunningEventCanBeReachedAtEveryHourOnEveryLevel) {
         StartFrom(level);
         for (int visit = 0; visit < 21 && !HasFailure(); visit++) {
             SCOPED_TRACE(fmt::format("level {}, {} hours after Monday began", level, visit * 8));
-            Wait(2);
+            Wait(4);  // what has begun or ended meanwhile is seen after two seconds
             const auto folded = Shown();
             if (IsShown("More/Body")) {
                 const std::string count = TextOf("More/Body/Count");

@@ -198,6 +198,7 @@ TEST_F(SideMaps, AfterTheLastLevelTheLoungeServesMoreAndCountsAFirstPlace) {
     Begin("sunsetlounge", 81, "0");
     Play("push Episode/Lounge; wait 1; push Content/Go");
     ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
+    EXPECT_TRUE(Service<GameEventManager>()->AreOthersWelcome()) << "it is home";
     const int trophies = Service<WeeklyLeaderboardManager>()->WeeklyTrophiesScore();
     WinRound();
     EXPECT_GT(Service<WeeklyLeaderboardManager>()->WeeklyTrophiesScore(), trophies);

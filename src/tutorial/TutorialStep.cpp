@@ -6,6 +6,7 @@
 #include "hud/flow/FlowController.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/tutorial/TutorialElementsHighlighter.h"
+#include "services/platform/StandIns.h"
 #include "ui/layout/OrientationRotator.h"
 #include "ui/modals/GenericModalsBlocker.h"
 #include "ui/modals/IModalsManager.h"
@@ -62,6 +63,8 @@ base::Async<> TutorialStep::HomeAtRest() {
     const auto hud = Context.Resolve<GenericHudManager>();
     const double end = base::Clock::Time() + patience;
     while (!hud->BottomBar().IsReady() && base::Clock::Time() < end) co_await base::NextFrame();
+    const auto sheets = Context.Find<IPlatformSheets>();
+    while (sheets && sheets->IsShowing()) co_await base::NextFrame();
     Overlay().Lock(false);
 }
 

@@ -11,6 +11,7 @@
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/GenericModalsBlocker.h"
 #include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -63,6 +64,7 @@ base::Async<> PassportHud::RevealGameEvent(std::string gameEventUid) {
 
 base::Async<> PassportHud::Reveal(PassportTab tab, std::string stampSprite) {
     constexpr double longestBlock = 10;
+    const ScreenStay stay(*_context);
     const bool hasStamp = engine::Assets::Has<engine::Sprite>(stampSprite);
     if (hasStamp) _gameEventIcon->sprite = engine::Asset<engine::Sprite>(stampSprite);
     _gameEventIcon->Owner().SetActive(hasStamp);
@@ -80,7 +82,7 @@ base::Async<> PassportHud::Reveal(PassportTab tab, std::string stampSprite) {
         _notifierWidget->SetActive(true);
         _isRevealing = false;
     }
-    co_await _context->Resolve<PassportManager>()->ShowPassportModal(tab);
+    if (stay.Lasts()) co_await _context->Resolve<PassportManager>()->ShowPassportModal(tab);
 }
 
 void PassportHud::PlayRevealSound() { AudioProxy::PlaySound("VIP_Spin"); }

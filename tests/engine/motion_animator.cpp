@@ -1,3 +1,4 @@
+#include "base/Async.h"
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "base/Json.h"
@@ -310,6 +311,28 @@ TEST_F(Animators, MayBeToldToPlayWhileTheySwitchObjects) {
     EXPECT_EQ(animator.State(), "B");
     scene.Step(0.2);
     EXPECT_EQ(object.LocalPosition(), Vec3(0, 1));
+}
+
+static base::Async<> InTheNextFrame(std::function<void()> act) {
+    co_await base::NextFrame();
+    act();
+}
+
+// The clips of a frame have moved by then, and it is drawn after that.
+TEST_F(Animators, WhatPopsInIsNotSeenBefore) {
+    child.SetActive(false);
+    auto& animator = child.AddComponent<Animator>();
+    animator.motion = Read<StateMachine>(panel);
+    InTheNextFrame([&] {
+        child.SetActive(true);
+        animator.SetTrigger("Show");
+    });
+    for (int i = 0; i < 3; i++) {
+        scene.Step(0.1);
+        EXPECT_TRUE(!child.Active() || child.LocalScale().x < 0.3f);
+    }
+    EXPECT_TRUE(child.Active());
+    EXPECT_GT(child.LocalScale().x, 0.05f);
 }
 
 TEST_F(Animators, ClipsPlayAsTweens) {

@@ -43,17 +43,27 @@ bool TeamEvent::HasJustBeenUnlocked() const {
     return IsLaunched() && IsInTeam() && Manager.HighestPassedLevelUid() == EventConfig->RequiredLevelUid;
 }
 
+void TeamEvent::MarkInvitationShown() {
+    State->WaitingToBeNotified = false;
+    PlayerManager().Save();
+}
+
 // --- Beginning ---
 
 void TeamEvent::ProcessState() {
-    if (IsReadyToRelease()) Release();
+    if (IsReadyToRelease() && !Manager.IsBeingVisited()) Release();
     if (IsReadyToLaunch()) {
         if (AvailableForHighestPassedLevel()) Launch();
     } else if (IsLaunched() && !Joined() && IsInTeam()) {
         JoinIfLaunched();
-    } else if (Joined() && !IsInTeam()) {
+    } else if (!IsInTeam()) {
         OnTeamChanged();
     }
+}
+
+// What has ended stays until it is paid: the server removes whoever is away for a month.
+void TeamEvent::OnTeamChanged() {
+    if (Joined() && !Finished()) LoseEpisode();
 }
 
 bool TeamEvent::IsReadyToLaunch() const { return !IsLaunched() && Connectivity::Reachable && ActiveTimeNow(); }
@@ -72,6 +82,7 @@ void TeamEvent::CreateNewTeamEventState() {
     State->CurrentStartTimestamp = LastStartTimestamp();
     State->LocalLeaderboardVersion = -1;
     State->PrevShownOwnLeaderboardIndex = State->PrevShownOwnTeamLeaderboardIndex = -1;
+    State->WaitingToBeNotified = true;
 }
 
 void TeamEvent::JoinIfLaunched() {

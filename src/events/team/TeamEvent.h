@@ -44,7 +44,7 @@ public:
     double GetTimeLeft() const override;
 
     void ProcessState();
-    virtual void OnTeamChanged() = 0;
+    void OnTeamChanged();
     void JoinIfLaunched();
     void ProcessAfterViewing();
     bool ReadyToFinalize() const;
@@ -56,11 +56,13 @@ public:
     bool ShouldShowIcon() const;
     virtual bool ShouldBeAutoShown() const { return IsLaunched() && Joined() && Finished(); }
     bool HasJustBeenUnlocked() const;
+    bool IsInvitationDue() const { return ShouldShowIcon() && !Joined() && State->WaitingToBeNotified; }
+    void MarkInvitationShown();  // an episode invites once
     static bool CanShowInScreen(ScreenType screen) { return !HasAny(screen, ScreenType::PopupCity); }
 
     // --- Scores ---
     int GetScoreValue(const std::string& levelUid) const;
-    bool CanSendScore() const { return Joined() && ActiveTimeNow() && IsSameEpisode(); }
+    bool CanSendScore() const { return Joined() && ActiveTimeNow() && IsSameEpisode() && !Completed(); }
     bool AddScore(const std::string& levelUid);  // neither saves nor submits
     void DebugSetScore(int score);
     int TakeLastAddedScoreDeltaToShow() { return State ? std::exchange(State->LastAddedScoreDeltaToShow, 0) : 0; }
@@ -114,6 +116,7 @@ protected:
     virtual bool IsReadyToLaunch() const;
     virtual void Launch() { BeginEpisode(); }
     void BeginEpisode();
+    virtual void LoseEpisode() = 0;  // by changing the team while it runs
     virtual void CreateNewTeamEventState();
     void DropState();
     int LastFinalizedEpisodeTimestamp() const;

@@ -13,6 +13,7 @@
 #include "player/wallet/IWalletManager.h"
 #include "server/Call.h"
 #include "support/game/PaidOnce.h"
+#include "support/server/Requests.h"
 
 namespace Zelk {
 
@@ -121,6 +122,19 @@ TEST_F(Competitions, ASubmittedRunKeepsItsPlaceAndAFailedSubmissionStaysOwed) {
     EXPECT_EQ(Event().EventLeaderboard().GetSubmittedScore(), 950);
 }
 
+TEST_F(Competitions, ARunThatIsNotSubmittedIsBroughtToMindBeforeTheTimeIsUp) {
+    Begin(night);
+    Join(900);
+    Close();
+    EXPECT_FALSE(Event().IsRunInDanger());
+    Play("days 2.75; wait 4; expect competition/Body/Time/Text Submit");
+    EXPECT_THAT(Event().GetEndNotificationMessage(), testing::HasSubstr("900"));
+    Play("push competition/Body");
+    ASSERT_TRUE(RowsStand("Content/Submit"));
+    Submit();
+    EXPECT_FALSE(Event().IsRunInDanger());
+}
+
 TEST_F(Competitions, AServerThatHasLostTheScoreGetsItAgainButNotTheRun) {
     Begin(night);
     Join(900);
@@ -144,6 +158,21 @@ TEST_F(Competitions, AnOpenLeaderboardOutlivesNewTables) {
     Submit();
     EXPECT_EQ(Event().EventLeaderboard().GetSubmittedScore(), 900);
     EXPECT_TRUE(IsShown("Content/NoSubmit"));
+}
+
+TEST_F(Competitions, AnOpenLeaderboardShowsWhatOthersHaveDone) {
+    Begin(fair);
+    Join(900);
+    EXPECT_EQ(TextOf("Score/Number"), "900");
+    auto& server = static_cast<LocalTransport&>(*Service<ITransport>()).Server();
+    const auto now = base::Clock::ServerNow();
+    const auto ben = server::ResultOf(
+        Backend::Authenticate,
+        server.Handle(server::RequestFor("", Backend::Authenticate, server::CredentialsOf("ben")), now).body);
+    server.Handle(server::RequestFor(ben.sessionId, Backend::SubmitCompEventScore, fair, "Silver", 5000), now);
+    Wait(64);
+    EXPECT_EQ(Event().EventLeaderboard().GetOwnPlace(), 2);
+    EXPECT_EQ(TextOf("Score/Number"), "5 000");
 }
 
 TEST_F(Competitions, RivalsHavePlayedOnWhenThePlayerComesBack) {
@@ -178,6 +207,7 @@ TEST_F(Competitions, NothingIsClaimedOnStandingsFromBeforeTheEnd) {
     Play("online; restart; wait 3; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
     EXPECT_EQ(Service<PassportManager>()->Info().GetGameEventCompletedCount(uid), 1);
     EXPECT_EQ(Coins() - before, 800);
+    EXPECT_EQ(Service<IPlayerManager>()->Player()->PlayerDO().Stats->LeaguesWon, 1);
     EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Golden);
     GoOnToLeagueChange();
     EXPECT_EQ(TextOf("Content/League/Name"), "Golden League");
@@ -196,7 +226,9 @@ TEST_F(Competitions, TheLastOfGoldIsConsoledAndDemotedAfterAMonthAway) {
     Join(1);
     Close();
     const int64_t before = Coins();
-    Play("days 31; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect; until Content/Down");
+    Play("days 31; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
+    GoOnToLeagueChange();
+    EXPECT_TRUE(IsShown("Content/Down"));
     EXPECT_EQ(Coins() - before, 60);
     EXPECT_EQ(Service<PassportManager>()->Info().GetGameEventCompletedCount(uid), 0);
     EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Silver);
@@ -233,6 +265,18 @@ TEST_F(Competitions, AFireChampionLeavesAnAddressAndStartsAgainInSilver) {
     Play("type @example.org; push Ask/Send");
     EXPECT_TRUE(IsShown("Form/Thanks"));
     EXPECT_EQ(Service<IAccountManager>()->Profile().Data().ProvidedEmail, "nonsense@example.org");
+}
+
+TEST_F(Competitions, AWinnerReadsOfThePrizeThatHeHasWon) {
+    Begin(night, League::Fire);
+    Things().AddItem("hat", 1);  // from an earlier night
+    Join(90000);
+    Submit();
+    Close();
+    Play("days 3; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
+    GoOnToLeagueChange();
+    Play("push Content/Continue; wait 2");
+    EXPECT_TRUE(IsShown("Ask/Email")) << "a portrait wants an address";
 }
 
 TEST_F(Competitions, AHatIsExchangedOnce) {

@@ -92,7 +92,9 @@ TEST_F(TeamEvents, ChestsAndPlaceArePaidInTurnAndTheEpisodeDoesNotReturn) {
     EXPECT_EQ(Coins() - before, 100);
     Play("push Panel/Claim; " + collects + collects + "until Over/Text");
     EXPECT_EQ(Coins() - before, 50 + 100 + 200 + 200);
-    Play("push Panel/Close; wait 2; restart; wait 2");
+    Play("push Panel/Close; wait 2");
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true)) << "who closes it does not want to play";
+    Play("restart; wait 2");
     EXPECT_FALSE(Trip().IsLaunched());
 }
 
@@ -137,6 +139,16 @@ TEST_F(TeamEvents, ThreeMatesCanBeNudgedAndABattleWithoutPointsEndsWithoutAPrize
     EXPECT_TRUE(IsShown("Body/Avatar") && !IsShown("Body/Nudge"));
     Play("push Panel/Claim; wait 1");
     EXPECT_FALSE(Regatta().IsLaunched());
+}
+
+TEST_F(TeamEvents, AWinnerWhoWasAwayForLongHasLostTheTeamButNotThePrizes) {
+    Begin(onFriday + joinsTeam + "teamevent regatta 2000; wait 1; days 60; restart; popups off; wait 5");
+    EXPECT_FALSE(Service<IAccountManager>()->IsInTeam());
+    ASSERT_TRUE(Regatta().HasTeamVsTeamRewardToCollect() && Regatta().HasContributionRewardToCollect());
+    const int64_t before = Coins();
+    Play("push regatta_hud/Body; push Panel/Claim; " + collects + collects + "wait 2");
+    EXPECT_EQ(Coins() - before, 400);
+    EXPECT_FALSE(Regatta().Joined());
 }
 
 static const std::string winsBattle = onFriday + joinsTeam + "teamevent regatta 2000; wait 1; days 3; wait 3";

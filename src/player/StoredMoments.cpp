@@ -18,10 +18,13 @@ namespace {
 
 constexpr double secondsOfDay = 86400, secondsOfWeek = 7 * secondsOfDay;
 
+// The start of 2026. A machine with an empty battery shows an earlier date until it has asked the network.
+constexpr double firstRelease = 1767225600;
+
 double Now() { return std::chrono::duration<double>(base::Clock::ServerNow().time_since_epoch()).count(); }
 
 struct Moments {
-    double now;
+    double now, lastSave;
 
     // What has happened, …
     template <class Number>
@@ -39,6 +42,11 @@ struct Moments {
     void Within(Number& end, double seconds) const {
         if (double(end) > now + seconds) end = Number(now + seconds);
     }
+    // A gift of endless hearts or tools lasts a day at most. No more is left of it than when the game was last saved.
+    template <class Number>
+    void Gift(Number& end) const {
+        if (double(end) > now + secondsOfDay) end = Number(now + std::clamp(double(end) - lastSave, 0.0, secondsOfDay));
+    }
 };
 
 template <class Row>
@@ -48,8 +56,10 @@ double LongestOf(const IConfig& config, int Row::*seconds) {
     return longest;
 }
 
-// Each of its days can be paid once, so they go back with the clock: the last one that was paid becomes today.
+// Each of its days can be paid once, so they go back with the clock: the last one that was paid becomes today. It was
+// bought, so it does not follow a clock that is plainly wrong: it would be over once that is right.
 void PutBasketRight(double* purchase, double* claim, double now) {
+    if (now < firstRelease) return;
     const double latest = std::max(purchase ? *purchase : 0, claim ? *claim : 0);
     const double daysAhead = std::floor(latest / secondsOfDay) - std::floor(now / secondsOfDay);
     for (double* moment : {purchase, claim}) {
@@ -88,14 +98,14 @@ GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);
 }  // namespace
 
 void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double now) {
-    const Moments moments{now};
+    const Moments moments{now, player.SaveTime};
     moments.Past(player.LastAskHelpTimestamp);
     moments.Past(player.LastNudgeTimestamp);
     moments.Past(player.LastTeamVsTeamNudges);
     moments.Past(player.LastRewardedMessageTimestamps);
     moments.Past(player.LastSeenMessageTimestamp);
     moments.Past(player.LastInteractionTimestamps);
-    moments.Within(player.InfiniteLifeEndTimestamp, secondsOfDay);
+    moments.Gift(player.InfiniteLifeEndTimestamp);
     if (player.PBTipJarData) moments.Past(player.PBTipJarData->LastSelectedTipJarTimestamp);
     if (player.FurryPalsData) moments.Past(player.FurryPalsData->AnimalDeliveryStartTimeUtc);
     if (player.PromotionData) moments.Past(player.PromotionData->PromotionsActivationTime);
@@ -117,7 +127,7 @@ void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double 
         moments.Within(player.POIRewardsData->SharesCooldownEndTimestamp, pause);
     }
     if (player.Inventory) {
-        for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) moments.Within(end, secondsOfDay);
+        for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) moments.Gift(end);
     }
     if (player.BasketData) {
         for (auto& [basket, purchase] : player.BasketData->LastPurchaseTimestamp)

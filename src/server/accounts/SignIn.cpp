@@ -48,7 +48,10 @@ void SucceedGuest(Call& call, const BCAuthExtraData& extra, bool isNewAccount) {
     const auto owner = JsonConvertExtensions::DeserializeObject<ProfileOwner>(extra.Profile.text);
     const auto guest = Accounts::FindByUserId(call, owner.uid);
     if (!guest || guest->profileId == call.Sender()) return;
-    RunHooks(PlayerMoment::GuestSignedIn, call, guest->profileId);
+    for (const auto& [column, order, rows] : base::Registry<PlayersRows>::All()) {
+        if (rows.into == PlayersRows::AnyAccount || (rows.into == PlayersRows::NewAccount && isNewAccount))
+            call.db.Run(rows.bring, call.Sender(), guest->profileId);
+    }
     if (isNewAccount) RunHooks(PlayerMoment::GuestSucceeded, call, guest->profileId);
 }
 

@@ -152,9 +152,8 @@ void AddTeamOfPlayer(Call& call, BCAuthData& reply) {
     if (!teamId.empty()) reply.TeamData = {AsItIsNow(call, teamId)};
 }
 
-void TakeOverPlaceOfGuest(Call& call, const std::string& guest) {
-    call.db.Run("UPDATE team_members SET profile_id = ?, listens = 0 WHERE profile_id = ?", call.Sender(), guest);
-    call.db.Run("INSERT INTO team_bans SELECT team_id, ? FROM team_bans WHERE profile_id = ?", call.Sender(), guest);
+void TakeOverMessagesOfGuest(Call& call, const std::string& guest) {
+    call.db.Run("UPDATE team_members SET listens = 0 WHERE profile_id = ?", call.Sender());
     const std::string teamId = Teams::IdOf(call, call.Sender());
     if (!teamId.empty()) Channel(call, teamId).Rename(guest, call.Sender());
 }
@@ -169,7 +168,7 @@ SERVER_CALL(Backend::EditGroup, EditGroup);
 SERVER_CALL(Backend::UpdateGroupMember, UpdateGroupMember);
 SERVER_CALL(Backend::RemoveGroupMember, RemoveGroupMember);
 SIGN_IN_ADDITION(AddTeamOfPlayer);
-SERVER_HOOK(GuestSucceeded, TakeOverPlaceOfGuest);
+SERVER_HOOK(GuestSucceeded, TakeOverMessagesOfGuest);
 SERVER_HOOK(ProgressReset, LeaveOwnTeam);
 SERVER_HOOK(Deleting, LeaveOwnTeam);
 

@@ -13,6 +13,7 @@
 #include "player/wallet/IWalletManager.h"
 #include "server/Call.h"
 #include "support/game/PaidOnce.h"
+#include "support/server/Requests.h"
 
 namespace Zelk {
 
@@ -157,6 +158,21 @@ TEST_F(Competitions, AnOpenLeaderboardOutlivesNewTables) {
     Submit();
     EXPECT_EQ(Event().EventLeaderboard().GetSubmittedScore(), 900);
     EXPECT_TRUE(IsShown("Content/NoSubmit"));
+}
+
+TEST_F(Competitions, AnOpenLeaderboardShowsWhatOthersHaveDone) {
+    Begin(fair);
+    Join(900);
+    EXPECT_EQ(TextOf("Score/Number"), "900");
+    auto& server = static_cast<LocalTransport&>(*Service<ITransport>()).Server();
+    const auto now = base::Clock::ServerNow();
+    const auto ben = server::ResultOf(
+        Backend::Authenticate,
+        server.Handle(server::RequestFor("", Backend::Authenticate, server::CredentialsOf("ben")), now).body);
+    server.Handle(server::RequestFor(ben.sessionId, Backend::SubmitCompEventScore, fair, "Silver", 5000), now);
+    Wait(64);
+    EXPECT_EQ(Event().EventLeaderboard().GetOwnPlace(), 2);
+    EXPECT_EQ(TextOf("Score/Number"), "5 000");
 }
 
 TEST_F(Competitions, RivalsHavePlayedOnWhenThePlayerComesBack) {

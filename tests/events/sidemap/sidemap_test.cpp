@@ -199,14 +199,16 @@ TEST_F(SideMaps, AfterTheLastLevelTheLoungeServesMoreAndCountsAFirstPlace) {
     Play("push Episode/Lounge; wait 1; push Content/Go");
     ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
     EXPECT_TRUE(Service<GameEventManager>()->AreOthersWelcome()) << "it is home";
-    const int trophies = Service<WeeklyLeaderboardManager>()->WeeklyTrophiesScore();
+    const PBGame::PBStats& stats = *Service<IPlayerManager>()->Player()->PlayerDO().Stats;
+    const int streak = stats.CurrentWinStreak, trophies = Service<WeeklyLeaderboardManager>()->WeeklyTrophiesScore();
     WinRound();
+    EXPECT_EQ(stats.CurrentWinStreak, streak + 1);
     EXPECT_GT(Service<WeeklyLeaderboardManager>()->WeeklyTrophiesScore(), trophies);
     Event().AddScore(5000, false);
     Play("wait 3; days 4");
     ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));
     Play("wait 2; push Episode/Lounge; push Content/Claim; wait 1");
-    EXPECT_EQ(Service<IPlayerManager>()->Player()->PlayerDO().Stats->LeaguesWon, 1);
+    EXPECT_EQ(stats.LeaguesWon, 1);
 }
 
 TEST_F(SideMaps, TheLoungeKeepsItsGuestUntilItHasPaid) {

@@ -5,6 +5,7 @@
 #include "protocol/backend/Pushes.h"
 #include "protocol/backend/Vip.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Pace.h"
 #include "server/entities/Entities.h"
 #include "server/pushes/Pushes.h"
 #include "server/rpc/RpcHandlers.h"
@@ -64,7 +65,7 @@ TEST_F(Serving, ProgressNeverGoesBackwards) {
     EXPECT_EQ(level.playerName, "Robert'); DROP TABLE saves;--");
     EXPECT_EQ(level.pictureUrl, "avatar_toad");
     EXPECT_FALSE(SignIn("bert").GameData);
-    EXPECT_EQ(SignIn("eve", 0, R"({"name":" E\nv\u0007e\n\n"})").playerName, "Eve") << "a name is one line";
+    EXPECT_EQ(SignIn("eve", 0, R"({"name":" \u200bE\nv\u0007e\n\u2060\n"})").playerName, "Eve") << "a name is one line";
 }
 
 TEST_F(Serving, AResetKeepsTheAccountAndADeletionDoesNot) {
@@ -209,6 +210,19 @@ TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {
                 testing::HasSubstr(friendOfGuest.profileId));
 }
 
+TEST_F(Serving, EachTableSaysWhatBecomesOfAGuestsRows) {
+    Do([](Call& call) {
+        const auto columns = call.db.Rows(R"(
+            SELECT tables.name || '.' || "from" FROM sqlite_master tables, pragma_foreign_key_list(tables.name)
+                WHERE "table" = 'accounts'
+            UNION SELECT tables.name || '.profile_id' FROM sqlite_master tables, pragma_table_info(tables.name) columns
+                WHERE tables.type = 'table' AND tables.name <> 'accounts' AND columns.name = 'profile_id')");
+        EXPECT_GT(columns.size(), 20u);
+        for (const Row& column : columns)
+            EXPECT_TRUE(base::Registry<PlayersRows>::Find(column.Text(0))) << column.Text(0);
+    });
+}
+
 TEST_F(Serving, ScriptsForDevelopersAreRefusedInProduction) {
     const BCDebugSetCurrencyData coins{{{"vip", 70, false}, {"vip", 9, true}, {"hard", 5, false}}};
     EXPECT_TRUE(RefusalOf(SignIn("anna"), Backend::DebugSetCurrency, coins));
@@ -266,11 +280,31 @@ TEST_F(Serving, TheOperatorIsToldOfMistakes) {
                            {"dance"},
                            {"gift", "last"},
                            {"gift", "last", "regular", "many"},
+                           {"giftlink", "may", "coins:5"},
                            {"gift", "last", "coins", "1"},
                            {"gift", "nobody", "regular", "1"},
                            {"gift", "Twin", "regular", "1"},
                            {"property", "BoosterConfig", "{"}};
     for (const Words& words : wrong) EXPECT_THROW(Operate(words), base::BadData) << testing::PrintToString(words);
+}
+
+TEST_F(Serving, APlayersPaceIsThatOfTheLastWeek) {
+    const base::Moment begun = now;
+    const BCAuthData anna = SignIn("anna");
+    const auto paceAfter = [&](int days, int wonLevels) {
+        now += std::chrono::days(days);
+        const BCPlayerProgressEntity save = SaveWith(wonLevels, begun);
+        Ask(anna, Backend::SaveGame, save.PlayerProgress, save.GameData);
+        SignIn("anna");
+        double pace = 0;
+        Do([&](Call& call) { pace = Pace::Of(call, anna.profileId); });
+        return pace;
+    };
+    Do([&](Call& call) { EXPECT_EQ(Pace::Of(call, "nobody"), Pace::Usual); });
+    EXPECT_NEAR(paceAfter(2, 20), 10, 0.1);
+    EXPECT_NEAR(paceAfter(7, 90), 10, 0.1);
+    EXPECT_NEAR(paceAfter(7, 300), 30, 0.1);
+    EXPECT_EQ(paceAfter(60, 310), Pace::Slowest);
 }
 
 }  // namespace

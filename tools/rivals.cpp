@@ -224,8 +224,8 @@ private:
                                              [&](const auto& team) { return team.TeamScore > *board.TeamScore; }));
     }
 
-    // What a level brings in a rush, by measurement.
-    static constexpr int leastOfRush = 20, mostOfRush = 90;
+    // What a won level brings in a rush, when a machine plays it.
+    static constexpr int leastOfRush = 15, mostOfRush = 70;
 
     const std::string _eventUid;
     const int _winsADay;

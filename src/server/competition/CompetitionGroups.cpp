@@ -32,9 +32,6 @@ SERVER_TABLES("competitions 2", R"(
 namespace {
 
 constexpr int fewestRivals = 29, mostRivals = 40, mostRealMembers = 10;
-// What the rivals of a late group have played of the time gone by. Whoever comes an hour before the end neither finds
-// an empty list nor wins by a few levels.
-constexpr double shareOfTimeGone = 0.5;
 // Whoever comes later gets a new group, and need not catch up with days of play.
 constexpr std::chrono::hours groupStaysOpen(12);
 
@@ -105,9 +102,12 @@ struct RivalInContest {
     }
 
 private:
+    // Rivals have played for a part of the time that was gone when the group opened, and the later that was, the more:
+    // whoever comes on the second day can still win, and whoever comes an hour before the end not by a few levels.
     base::Moment Began() const {
-        const std::chrono::duration<double, std::milli> gone = group.opened - group.period.start;
-        return group.opened - std::chrono::milliseconds(int64_t(gone.count() * shareOfTimeGone));
+        const double gone = double((group.opened - group.period.start).count());
+        const double whole = double((group.period.end - group.period.start).count());
+        return group.opened - std::chrono::milliseconds(int64_t(gone * gone / whole));
     }
 };
 

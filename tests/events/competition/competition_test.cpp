@@ -267,16 +267,28 @@ TEST_F(Competitions, AFireChampionLeavesAnAddressAndStartsAgainInSilver) {
     EXPECT_EQ(Service<IAccountManager>()->Profile().Data().ProvidedEmail, "nonsense@example.org");
 }
 
-TEST_F(Competitions, AWinnerReadsOfThePrizeThatHeHasWon) {
+TEST_F(Competitions, TheThirdOfFireReadsOfHisOwnPlaceAndPrize) {
     Begin(night, League::Fire);
     Things().AddItem("hat", 1);  // from an earlier night
-    Join(90000);
+    Join(16);
+    Close();
+    Play("days 2.8; wait 4; push competition/Body");
+    ASSERT_TRUE(RowsStand("Content/Submit"));
+    std::vector<int> scores;
+    for (const PlayerEventLeaderboardItem& player : PlayersIn(*Event().CachedOpponents()))
+        scores.push_back(player.Score);
+    std::ranges::sort(scores, std::greater());
+    Close();
+    Event().AddScore(scores[2] + 1 - 16, false);
+    Play("push competition/Body");
+    ASSERT_TRUE(RowsStand("Content/Submit"));
     Submit();
     Close();
-    Play("days 3; wait 4; push competition_before/Body; push Content/Claim; wait 1; push Reward/Collect");
+    Play("days 0.15; wait 4; push competition_before/Body; push Content/Claim; wait 1; push Reward/Collect");
+    const auto text = [&](const char* id) { return Service<ILocalizationManager>()->getLocalizedText(id); };
     GoOnToLeagueChange();
-    Play("push Content/Continue; wait 2");
-    EXPECT_TRUE(IsShown("Ask/Email")) << "a portrait wants an address";
+    EXPECT_EQ(TextOf("Speech/Message"), text("GE_RESTARTED_MODAL_MESSAGE_OTHERS"));
+    Play("push Content/Continue; wait 2; expect Price/Prize/Number 40");
 }
 
 TEST_F(Competitions, AHatIsExchangedOnce) {

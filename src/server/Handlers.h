@@ -87,6 +87,7 @@ enum class PlayerMoment {
     SignedIn,
     GuestSignedIn,   // the sender is who that guest was, whichever of their saves survives
     GuestSucceeded,  // the sender's account is new and goes on with the save of that guest: copy what belongs to it
+    GuestLeft,       // the sender had an account already, so that guest's places among others become free
     SaveStored,
     Polling,  // about once a second while the player listens for pushes: the time for made-up players to answer
     CameOnline,

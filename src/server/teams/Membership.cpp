@@ -147,22 +147,31 @@ BCTeamData RemoveGroupMember(Call& call, const BCGroupMemberInput& input) {
     return AsItIsNow(call, team.id);
 }
 
-void AddTeamOfPlayer(Call& call, BCAuthData& reply) {
+std::vector<BCTeamData> GetMyGroups(Call& call, const BCNothing&) {
     const std::string teamId = Teams::IdOf(call, call.Sender());
-    if (!teamId.empty()) reply.TeamData = {AsItIsNow(call, teamId)};
+    if (teamId.empty()) return {};
+    return {AsItIsNow(call, teamId)};
 }
+
+void AddTeamOfPlayer(Call& call, BCAuthData& reply) { reply.TeamData = GetMyGroups(call, {}); }
 
 void TakeOverPlaceOfGuest(Call& call, const std::string& guest) {
     call.db.Run("UPDATE team_members SET profile_id = ?, listens = 0 WHERE profile_id = ?", call.Sender(), guest);
-    call.db.Run("INSERT INTO team_bans SELECT team_id, ? FROM team_bans WHERE profile_id = ?", call.Sender(), guest);
+    call.db.Run("INSERT OR IGNORE INTO team_bans SELECT team_id, ? FROM team_bans WHERE profile_id = ?", call.Sender(),
+                guest);
     const std::string teamId = Teams::IdOf(call, call.Sender());
     if (!teamId.empty()) Channel(call, teamId).Rename(guest, call.Sender());
+}
+
+void LeaveOrTakePlaceOfGuest(Call& call, const std::string& guest) {
+    Teams::IdOf(call, call.Sender()).empty() ? TakeOverPlaceOfGuest(call, guest) : LeaveOwnTeam(call, guest);
 }
 
 }  // namespace
 
 SERVER_CALL(Backend::CreateGroup, CreateGroup);
 SERVER_CALL(Backend::ReadGroup, ReadGroup);
+SERVER_CALL(Backend::GetMyGroups, GetMyGroups);
 SERVER_CALL(Backend::JoinGroup, JoinGroup);
 SERVER_CALL(Backend::LeaveGroup, LeaveGroup);
 SERVER_CALL(Backend::EditGroup, EditGroup);
@@ -170,6 +179,7 @@ SERVER_CALL(Backend::UpdateGroupMember, UpdateGroupMember);
 SERVER_CALL(Backend::RemoveGroupMember, RemoveGroupMember);
 SIGN_IN_ADDITION(AddTeamOfPlayer);
 SERVER_HOOK(GuestSucceeded, TakeOverPlaceOfGuest);
+SERVER_HOOK(GuestLeft, LeaveOrTakePlaceOfGuest);
 SERVER_HOOK(ProgressReset, LeaveOwnTeam);
 SERVER_HOOK(Deleting, LeaveOwnTeam);
 

@@ -83,6 +83,7 @@ base::Async<> PassportHud::Reveal(PassportTab tab, std::string stampSprite) {
         _notifierWidget->SetActive(true);
         _isRevealing = false;
     }
+    if (!_context) co_return;  // the game has ended meanwhile
     co_await _context->Resolve<PassportManager>()->ShowPassportModal(tab);
 }
 

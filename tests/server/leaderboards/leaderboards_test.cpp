@@ -38,7 +38,7 @@ TEST_F(LeaderboardsTest, TheCountryIsAPartOfTheWorldInTheSameOrder) {
     const BCAuthData player = SignIn("ann", 70, R"({"new_trophies": 70})");
     std::vector<std::string> world, country;
     for (const auto& row : Board(player, "PlayersWorld").Leaderboard) {
-        if (row.SummaryFriendData->Country == "DE") world.push_back(row.PlayerId);
+        if (row.SummaryFriendData->Country.View() == "DE") world.push_back(row.PlayerId);
     }
     for (const auto& row : Board(player, "PlayersCountry").Leaderboard) country.push_back(row.PlayerId);
     ASSERT_GT(world.size(), 20u);

@@ -84,6 +84,7 @@ TEST_F(TeamLife, AFetchThatReturnsAfterLeavingIsDropped) {
 TEST_F(TeamLife, AnAnswerThatIsLostShutsNobodyOut) {
     StartFrom(19);
     support::ExpectError("code=90001");
+    support::ExpectError("there is no such team");  // its only member has left it
     const auto loseAnswer = [&](auto call) {
         Network::Faulty.dropsReply = 1;
         auto calling = call();

@@ -10,6 +10,7 @@
 #include "backend/rpc/GameServerCalls.h"
 #include "backend/transport/Transport.h"
 #include "base/Clock.h"
+#include "base/Patience.h"
 #include "config/ConfigsLoader.h"
 #include "config/tables/System.h"
 #include "core/analytics/FunnelTracker.h"
@@ -139,8 +140,8 @@ base::Async<> AppController::AddInitialManagers() {
 }
 
 base::Async<> AppController::WaitForConfig() {
-    const double end = base::Clock::RealTime() + longestWaitForServer;
-    while (!_config->Loaded() && base::Clock::RealTime() < end) co_await base::NextFrame();
+    base::Patience patience("the server's tables", longestWaitForServer);
+    while (!_config->Loaded() && patience.Lasts()) co_await base::NextFrame();
     _config->SetLoaded();
 }
 
@@ -197,8 +198,8 @@ base::Async<> AppController::WaitForFirstScreen() {
 
 // A server that keeps silent keeps nobody from playing; its answer still counts when it comes.
 base::Async<> AppController::WaitForLogin() {
-    const double end = base::Clock::RealTime() + longestWaitForServer;
-    while (!_login.IsDone() && base::Clock::RealTime() < end) co_await base::NextFrame();
+    base::Patience patience("the server's answer to the login", longestWaitForServer);
+    while (!_login.IsDone() && patience.Lasts()) co_await base::NextFrame();
 }
 
 base::Async<> AppController::ScenePreInstantiate() {

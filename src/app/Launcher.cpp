@@ -19,6 +19,7 @@
 #include "player/Journey.h"
 #include "player/PlayerProfileLocal.h"
 #include "player/SaveFolder.h"
+#include "ui/images/ImageContentCacheSystem.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -31,6 +32,8 @@ const double processBegun = base::Clock::Stopwatch();
 std::filesystem::path FolderOfGame() {
     using engine::Folders;
     const std::filesystem::path folder = Folders::Writable(), elsewhere = Folders::LeftElsewhere();
+    // On a full disk neither the preferences nor the server could do their work.
+    if (!ImageContentCacheSystem::HasRoomFor(folder)) ImageContentCacheSystem::DropAllFiles(folder);
     if (elsewhere.empty()) return folder;
     base::Guard([&] {
         if (SaveFolder::ProgressIn(elsewhere) >= SaveFolder::ProgressIn(folder)) Folders::BringBack();

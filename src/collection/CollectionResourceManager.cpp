@@ -1,7 +1,7 @@
 #include "collection/CollectionResourceManager.h"
 
 #include "assets/bundles/AssetBundleManager.h"
-#include "base/Clock.h"
+#include "base/Patience.h"
 #include "collection/CollectionManager.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
@@ -76,9 +76,9 @@ base::Async<> CollectionResourceManager::LoadCardsAtlases(std::vector<std::strin
         if (const CardSetRow set = catalog.FindSet(uid)) loads.push_back(GetCardIcon(set->SpriteName));
         for (const CardRow& card : catalog.GetCardsOfSet(uid)) loads.push_back(GetCardIcon(card->SpriteName));
     }
-    const double end = base::Clock::RealTime() + longestWaitForPictures;
+    base::Patience patience("the cards' pictures", longestWaitForPictures);
     for (const auto& load : loads) {
-        while (!load.IsDone() && base::Clock::RealTime() < end) co_await base::NextFrame();
+        while (!load.IsDone() && patience.Lasts()) co_await base::NextFrame();
     }
 }
 

@@ -25,9 +25,7 @@ base::Async<> LevelController::OfferMoreMoves(LevelOutcome outcome) {
     co_await counted;
     co_await base::Seconds(breath);
     if (!IsStill(attempt)) co_return;
-    OutOfMovesContentData data = _events->Losses();
-    data.CurrentOutcome = outcome;
-    data.PurchasePlus5Counter = _attempt.purchasePlus5Counter;
+    const OutOfMovesContentData data{outcome, _attempt.purchasePlus5Counter, _events->Losses()};
     const base::Delegate<> giveUp(this, [this, outcome] { ShowBoosterOfferModalOrExit(outcome); });
     const BoardAndGoals board = WhereIsTheBoard(View());
     const TileResourceSelector looks = View().Game().GetComponent<GridController>()->Tiles().Resources;
@@ -82,11 +80,12 @@ void LevelController::OnControlMenuClicked() {
 // With endless lives it still costs the streak, and the boosters that were taken along.
 std::optional<LoseLifePanel::Cost> LevelController::CostOfLeaving() const {
     if (!_levelContext) return std::nullopt;
-    const OutOfMovesContentData losses = _events->Losses();
-    if (Game().IsStarted()) return LoseLifePanel::Cost{_attempt.hasSpentLife, losses};
+    std::vector<LevelLoss> losses = _events->Losses();
+    if (Game().IsStarted()) return LoseLifePanel::Cost{_attempt.hasSpentLife, std::move(losses)};
     // Before the first move only the butler's streak is at stake.
-    if (!losses.IsButlerStreakBroken) return std::nullopt;
-    return LoseLifePanel::Cost{false, {.IsButlerStreakBroken = true, .EventSprites = losses.EventSprites}, true};
+    std::erase_if(losses, [](const LevelLoss& loss) { return loss.Type != OutOfMovesContentTypes::RuveduPerks; });
+    if (losses.empty()) return std::nullopt;
+    return LoseLifePanel::Cost{false, std::move(losses), true};
 }
 
 void LevelController::OnLeave() {

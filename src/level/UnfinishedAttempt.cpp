@@ -26,10 +26,12 @@ static void BookUnfinishedAttempt(IContext& context) {
     const auto player = players->Player();
     const int* noted = NumbersOf(player->PlayerDO()).Find(unfinishedLevel);
     if (!noted) return;
+    // Not a level of a side map: those have lists of their own, and the start stands elsewhere.
     for (const auto& level : player->PlayerDO().LevelStates) {
-        if (StringHash(level->SourceUid.View()) == *noted) level->LossStreak++;
+        if (StringHash(level->SourceUid.View()) != *noted) continue;
+        level->LossStreak++;
+        players->CurrentLocation()->IncLoses();
     }
-    players->CurrentLocation()->IncLoses();
     player->ResetWinStreak();
     player->IncLossStreak();
     UnfinishedAttempt::Forget(player->PlayerDO());

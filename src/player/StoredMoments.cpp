@@ -18,6 +18,9 @@ namespace {
 
 constexpr double secondsOfDay = 86400, secondsOfWeek = 7 * secondsOfDay;
 
+// The start of 2026. A machine with an empty battery shows an earlier date until it has asked the network.
+constexpr double firstRelease = 1767225600;
+
 double Now() { return std::chrono::duration<double>(base::Clock::ServerNow().time_since_epoch()).count(); }
 
 struct Moments {
@@ -48,8 +51,10 @@ double LongestOf(const IConfig& config, int Row::*seconds) {
     return longest;
 }
 
-// Each of its days can be paid once, so they go back with the clock: the last one that was paid becomes today.
+// Each of its days can be paid once, so they go back with the clock: the last one that was paid becomes today. It was
+// bought, so it does not follow a clock that is plainly wrong: it would be over once that is right.
 void PutBasketRight(double* purchase, double* claim, double now) {
+    if (now < firstRelease) return;
     const double latest = std::max(purchase ? *purchase : 0, claim ? *claim : 0);
     const double daysAhead = std::floor(latest / secondsOfDay) - std::floor(now / secondsOfDay);
     for (double* moment : {purchase, claim}) {

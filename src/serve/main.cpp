@@ -82,7 +82,8 @@ int main(int count, char** words) {
         if (options.command.empty()) {
             Serve(server, options.port);
         } else {
-            fmt::print("{}", server.Operate(options.command, base::Clock::Now()));
+            const std::string told = server.Operate(options.command, base::Clock::Now());
+            fmt::print("{}{}", told, told.empty() || told.ends_with('\n') ? "" : "\n");
         }
         return 0;
     } catch (const std::exception& error) {

@@ -20,6 +20,24 @@
 // Runs once for each file, in the order of the names. To change a table that has been published, add "teams 2".
 #define SERVER_TABLES(name, sql) REGISTER(Tables, name, {sql})
 
+// A guest who signs in for the first time gets a new account, and what is theirs goes along. So each column that names
+// a player says, below the tables, what becomes of the guest's rows; a test finds those that say nothing.
+//     GOES_ALONG(races, profile_id);
+//     IS_COPIED(admin_gifts, profile_id, "name, total");   the guest's save, which may live on, goes by them too
+//     STAYS_BEHIND(sessions, profile_id);
+// What was paid for, PAID_FOR(orders, profile_id), comes into any account, also an older one.
+#define GOES_ALONG(table, column) \
+    REGISTER(PlayersRows, #table "." #column, {SQL_TO_MOVE_ROWS_(table, column), PlayersRows::NewAccount})
+#define PAID_FOR(table, column) \
+    REGISTER(PlayersRows, #table "." #column, {SQL_TO_MOVE_ROWS_(table, column), PlayersRows::AnyAccount})
+#define IS_COPIED(table, column, others)                                                                      \
+    REGISTER(PlayersRows, #table "." #column,                                                                 \
+             {"INSERT OR IGNORE INTO " #table " (" #column ", " others ") SELECT ?1, " others " FROM " #table \
+              " WHERE " #column " = ?2 ORDER BY rowid",                                                       \
+              PlayersRows::NewAccount})
+#define STAYS_BEHIND(table, column) REGISTER(PlayersRows, #table "." #column, {"", PlayersRows::NoAccount})
+#define SQL_TO_MOVE_ROWS_(table, column) "UPDATE OR IGNORE " #table " SET " #column " = ?1 WHERE " #column " = ?2"
+
 // Fills more of the reply to a sign-in: void AddTeam(Call& call, BCAuthData& reply).
 #define SIGN_IN_ADDITION(Function) REGISTER(SignInAddition, #Function, {Function})
 
@@ -79,14 +97,18 @@ struct Tables {
     Sql sql;
 };
 
+struct PlayersRows {
+    Sql bring;  // from the guest ?2 to the account ?1
+    enum { NoAccount, NewAccount, AnyAccount } into;
+};
+
 struct SignInAddition {
     void (*add)(Call& call, BCAuthData& reply);
 };
 
 enum class PlayerMoment {
     SignedIn,
-    GuestSignedIn,   // the sender is who that guest was, whichever of their saves survives
-    GuestSucceeded,  // the sender's account is new and goes on with the save of that guest: copy what belongs to it
+    GuestSucceeded,  // the sender's account is new and has got that guest's rows
     GuestLeft,       // the sender had an account already, so that guest's places among others become free
     SaveStored,
     Polling,  // about once a second while the player listens for pushes: the time for made-up players to answer

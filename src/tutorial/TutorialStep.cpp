@@ -1,6 +1,7 @@
 #include "tutorial/TutorialStep.h"
 
 #include "base/Clock.h"
+#include "base/Patience.h"
 #include "engine/scene/Scene.h"
 #include "hud/bottom/BottomBarController.h"
 #include "hud/flow/FlowController.h"
@@ -58,17 +59,16 @@ base::Async<> TutorialStep::HomeAtRest() {
     Overlay().Lock(true);
     const auto blocker = Context.Resolve<IGenericModalsBlocker>();
     while (blocker->IsBlockedBy(BlockingReason::LevelFX)) co_await base::NextFrame();
-    constexpr double patience = 15;
     const auto hud = Context.Resolve<GenericHudManager>();
-    const double end = base::Clock::Time() + patience;
-    while (!hud->BottomBar().IsReady() && base::Clock::Time() < end) co_await base::NextFrame();
+    base::Patience patience("the bottom bar", 15, base::Clock::Time);
+    while (!hud->BottomBar().IsReady() && patience.Lasts()) co_await base::NextFrame();
     Overlay().Lock(false);
 }
 
 base::Async<bool> TutorialStep::Opened(ModalsType type, float seconds) {
     const auto modals = Context.Resolve<IModalsManager>();
-    const double end = base::Clock::Time() + seconds;
-    while (!modals->IsShowingModal(type) && base::Clock::Time() < end) co_await base::NextFrame();
+    base::Patience patience("the modal " + base::ToText(type), seconds, base::Clock::Time);
+    while (!modals->IsShowingModal(type) && patience.Lasts()) co_await base::NextFrame();
     co_return modals->IsShowingModal(type);
 }
 
@@ -82,11 +82,10 @@ static base::Ref<engine::SceneObject> FindElement(const std::string& type) {
 }
 
 base::Async<> TutorialStep::PointAt(TutorialPointer pointer) {
-    constexpr double patience = 3;  // a window may still be filled
     Overlay().Lock(true);
-    const double end = base::Clock::Time() + patience;
+    base::Patience patience("what a lesson points at", 3, base::Clock::Time);  // a window may still be filled
     co_await base::Seconds(pointer.delay);
-    while (!FindElement(pointer.element) && base::Clock::Time() < end) co_await base::NextFrame();
+    while (!FindElement(pointer.element) && patience.Lasts()) co_await base::NextFrame();
     Overlay().Clear();
 
     const auto* found = TutorialElementsHighlighter::GetElementOfType(pointer.element);

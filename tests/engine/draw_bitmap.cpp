@@ -2,12 +2,27 @@
 #include "engine/draw/BitmapTools.h"
 
 #include <gmock/gmock.h>
+#include <turbojpeg.h>
 
 namespace engine {
 
 namespace {
 
 std::span<const std::byte> Bytes(std::string_view text) { return std::as_bytes(std::span(text)); }
+
+// Red, in the colours of printers.
+std::string PrintersJpeg() {
+    std::vector<unsigned char> inks;
+    for (int i = 0; i < 16 * 8; i++) inks.insert(inks.end(), {255, 0, 0, 255});
+    unsigned char* written = nullptr;
+    unsigned long size = 0;
+    void* writer = tjInitCompress();
+    tjCompress2(writer, inks.data(), 16, 0, 8, TJPF_CMYK, &written, &size, TJSAMP_444, 90, 0);
+    const std::string bytes(reinterpret_cast<const char*>(written), size);
+    tjFree(written);
+    tjDestroy(writer);
+    return bytes;
+}
 
 }  // namespace
 
@@ -41,10 +56,10 @@ TEST(DrawImage, RefusesDamagedFiles) {
 }
 
 TEST(DrawImage, ReadsWhatPeopleSend) {
-    const std::string jpeg = EncodeJpeg(Bitmap(16, 8, {1, 0, 0, 1}), 90);
+    const std::string jpeg = EncodeJpeg(Bitmap(16, 8, {1, 0, 0, 1}), 90), forPrinters = PrintersJpeg();
     constexpr std::string_view gif("GIF89a\x01\0\x01\0\x80\0\0\xff\0\0\0\0\0,\0\0\0\0\x01\0\x01\0\0\x02\x02\x44\x01\0;",
                                    35);
-    for (const auto bytes : {Bytes(jpeg), Bytes(gif)}) {
+    for (const auto bytes : {Bytes(jpeg), Bytes(forPrinters), Bytes(gif)}) {
         const Bitmap picture = Bitmap::Decode(bytes);
         EXPECT_EQ(picture.height, bytes.size() == gif.size() ? 1 : 8);
         EXPECT_GT(picture.Get(0, 0).r, 0.95f);

@@ -22,7 +22,9 @@ struct Contest : base::Service, IGameEventMatch3Manager {
     std::vector<std::string> GiftBoosters() override { return gifts; }
     void ProcessOnFirstMove() override { heard += "first "; }
     void MakeScoresPenalizable() override { heard += "park "; }
-    int RunningScoreMultiplier() const override { return 3; }
+    void AddLosses(std::vector<LevelLoss>& losses) const override {
+        losses.push_back(LevelLoss::Streak(OutOfMovesContentTypes::CompetitionEvent, "icon_trophy", 3, "contest"));
+    }
     void HandleDebugWin() override { heard += "debug "; }
     void RestorePenalizableScore() override { heard += "restore "; }
     void FinalizeScore() override { score = 30; }

@@ -179,11 +179,10 @@ struct Race : base::Service, IGameEventMatch3Manager {
     void ProcessOnLevelWin() override { heard += "win "; }
     void ProcessOnLevelLose() override { heard += "lose "; }
     void ProcessOnExit(bool) override { heard += "exit "; }
-    void AddLosses(OutOfMovesContentData& data) const override {
-        data.IsButlerStreakBroken = true;
-        data.RoyaleEventStreakScore = 0;
-        data.GameEventScoreLost = 12;
-        data.CompetitionStreakLost = 2;
+    void AddLosses(std::vector<LevelLoss>& losses) const override {
+        losses.push_back(LevelLoss::Streak(OutOfMovesContentTypes::CompetitionEvent, "icon_trophy", 2, "race"));
+        losses.push_back({OutOfMovesContentTypes::RoyaleEvent, "loading_balloon", "0/7"});
+        losses.push_back({OutOfMovesContentTypes::RuveduPerks, "icon_gift"});
     }
     std::string heard;
 };

@@ -97,6 +97,12 @@ TEST_F(ImagesTest, FetchesOnceThenHasItInMemoryAndOnTheDisk) {
     EXPECT_EQ(asked.size(), 1u);
 }
 
+// Somebody's photograph may have 50 million points, and a chat dozens of them.
+TEST_F(ImagesTest, APictureTakesNoMoreMemoryThanAScreenShows) {
+    answer = Picture(5000);
+    EXPECT_EQ(Show(NewImage(), address), "1920");
+}
+
 // Each costs milliseconds, and a list that opens asks for many at once.
 TEST_F(ImagesTest, AFrameMakesOneLargePicture) {
     const auto png = engine::Bitmap(400, 400, engine::Red).EncodePng();

@@ -52,10 +52,7 @@ void ProfileUpdater::UpdateProfileFromGameState() {
     _profile->SetTrophies(trophies, _config->GetDefault<SystemConfig>()->MaxProgressionLevel);
 
     const std::string location = _locations->GetLastUnlockedLocation(true);
-    const auto road = _locations->MainProgression();
-    // Who has won them all has no next level, and must not count as a beginner for that.
-    const std::string level =
-        road->IsCompleted() ? road->GetLevelStates().back()->SourceUid.Or("") : road->GetLastUnlockedLevel();
+    const std::string level = _locations->MainProgression()->GetHighestPassedLevelUid();
     _profile->TakeOver([&](ProfileDataModel& profile) {
         if (!location.empty()) profile.LastUnlockedLocationId = location;
         if (!level.empty()) profile.HighestPassedLevelId = level;

@@ -70,4 +70,17 @@ Bitmap Scaled(const Bitmap& picture, int width, int height) {
     return scaled;
 }
 
+Bitmap AtMost(Bitmap picture, int longestSide) {
+    const int side = std::max(picture.width, picture.height);
+    if (side <= longestSide) return picture;
+    const Bitmap* from = &picture;  // or a reduced one, which takes less time
+    for (const Bitmap& half : picture.reduced) {
+        if (std::max(half.width, half.height) >= longestSide) from = &half;
+    }
+    const auto share = [&](int length) { return std::max(1, int(int64_t(length) * longestSide / side)); };
+    Bitmap smaller = Scaled(*from, share(picture.width), share(picture.height));
+    smaller.Reduce();
+    return smaller;
+}
+
 }  // namespace engine

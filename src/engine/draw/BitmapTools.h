@@ -14,6 +14,8 @@ void Paste(Bitmap& picture, const Bitmap& part, int x, int y);
 // By quarter turns against the clock; any number of them.
 Bitmap Turned(Bitmap picture, int quarters);
 Bitmap Scaled(const Bitmap& picture, int width, int height);
+// Smaller, if a side is longer than that.
+Bitmap AtMost(Bitmap picture, int longestSide);
 std::string EncodeJpeg(const Bitmap& picture, int quality);
 
 }  // namespace engine

@@ -32,6 +32,8 @@ bool IsHeic(std::span<const std::byte> bytes) {
 Bitmap DecodeHeic(std::span<const std::byte> bytes) {
     static const base::SharedLibrary heif("libheif.so.1");
     const auto context = OwnHeifObject(FUNCTION_OF(heif, heif_context_alloc)(), FUNCTION_OF(heif, heif_context_free));
+    // What the file says of its size need not be true.
+    FUNCTION_OF(heif, heif_context_set_maximum_image_size_limit)(context.get(), LongestPictureSide);
     const auto read = FUNCTION_OF(heif, heif_context_read_from_memory_without_copy);
     ThrowIfHeifFailed(read(context.get(), bytes.data(), bytes.size(), nullptr));
 
@@ -51,7 +53,8 @@ Bitmap DecodeHeic(std::span<const std::byte> bytes) {
     const auto* rows = FUNCTION_OF(heif, heif_image_get_plane_readonly)(decoded, heif_channel_interleaved, &stride);
     const int width = FUNCTION_OF(heif, heif_image_get_width)(decoded, heif_channel_interleaved);
     const int height = FUNCTION_OF(heif, heif_image_get_height)(decoded, heif_channel_interleaved);
-    if (!rows || width <= 0 || height <= 0) throw base::BadData("not a readable picture: it has no pixels");
+    if (!rows) throw base::BadData("not a readable picture: it has no pixels");
+    RefuseIfTooLarge(width, height);
 
     Bitmap picture(width, height);
     const size_t row = size_t(width) * 4;

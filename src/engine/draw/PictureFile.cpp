@@ -15,7 +15,6 @@ namespace engine {
 
 namespace {
 
-constexpr std::int64_t LargestSide = 16384;      // of a texture
 constexpr std::int64_t MostPixels = 50'000'000;  // of a good telephone's camera
 
 std::string_view TextOf(std::span<const std::byte> bytes) {
@@ -43,6 +42,16 @@ Bitmap DecodePng(std::span<const std::byte> bytes) {
     return picture;
 }
 
+// Printers' colours, which the library does not turn into a screen's: how much of each the paper shows, times that of
+// black. The programs that write such files all store them so.
+void FromPrintersColors(Bitmap& picture) {
+    for (std::size_t i = 0; i < picture.pixels.size(); i += 4) {
+        std::uint8_t* p = picture.pixels.data() + i;
+        for (int c = 0; c < 3; ++c) p[c] = std::uint8_t(p[c] * p[3] / 255);
+        p[3] = 255;
+    }
+}
+
 // A film's cover or a photograph may have lost its end on the way, and still shows what is there.
 Bitmap DecodeJpeg(std::span<const std::byte> bytes) {
     const std::unique_ptr<void, decltype(&tjDestroy)> reader(tjInitDecompress(), tjDestroy);
@@ -55,9 +64,11 @@ Bitmap DecodeJpeg(std::span<const std::byte> bytes) {
     RefuseIfTooLarge(width, height);
     Bitmap picture(width, height);
     constexpr int flags = TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS;
-    const int result =
-        tjDecompress2(reader.get(), data, bytes.size(), picture.pixels.data(), width, 0, height, TJPF_RGBA, flags);
+    const bool isForPrinters = colors == TJCS_CMYK || colors == TJCS_YCCK;
+    const int result = tjDecompress2(reader.get(), data, bytes.size(), picture.pixels.data(), width, 0, height,
+                                     isForPrinters ? TJPF_CMYK : TJPF_RGBA, flags);
     if (result != 0 && tjGetErrorCode(reader.get()) == TJERR_FATAL) refuse();
+    if (isForPrinters) FromPrintersColors(picture);
     return picture;
 }
 
@@ -70,7 +81,9 @@ Bitmap DecodeGif(std::span<const std::byte> bytes) {
 }  // namespace
 
 void RefuseIfTooLarge(std::int64_t width, std::int64_t height) {
-    if (width > 0 && height > 0 && std::max(width, height) <= LargestSide && width * height <= MostPixels) return;
+    if (width > 0 && height > 0 && std::max(width, height) <= std::int64_t(LongestPictureSide) &&
+        width * height <= MostPixels)
+        return;
     throw base::BadData("a picture of " + std::to_string(width) + " × " + std::to_string(height) + " points");
 }
 

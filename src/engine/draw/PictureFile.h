@@ -9,6 +9,8 @@ namespace engine {
 // Premultiplied. Throws BadData for everything else.
 Bitmap DecodePictureFile(std::span<const std::byte> bytes);
 
+inline constexpr int LongestPictureSide = 16384;  // of a texture
+
 // For each reader: to ask before it makes room, and to end with if its pixels are not premultiplied.
 void RefuseIfTooLarge(std::int64_t width, std::int64_t height);
 void Premultiply(Bitmap& picture);

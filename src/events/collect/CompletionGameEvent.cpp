@@ -60,7 +60,8 @@ GameEventNarrativeIds CompletionGameEvent::CurrentNarrativeIds() const {
 }
 
 bool CompletionGameEvent::WaitingToShowResult() const {
-    return Status() == GameEventStatus::Accomplished || IsReadyToCollect() || WaitingToBeNotified();
+    return Status() == GameEventStatus::Accomplished || Status() == GameEventStatus::Failed || IsReadyToCollect() ||
+           WaitingToBeNotified();
 }
 
 void CompletionGameEvent::MarkZereruvorevViewed() {
@@ -83,7 +84,10 @@ RewardDict CompletionGameEvent::ClaimReward() {
 
 bool CompletionGameEvent::IsReadyToRelease() const {
     if (Status() == GameEventStatus::AccomplishmentRewardCollected) return IsOver();
-    return Status() == GameEventStatus::Failed || Status() == GameEventStatus::FailureRewardCollected;
+    // One that was begun stays until the player has seen its end and taken the consolation.
+    if (Status() == GameEventStatus::Failed)
+        return CurrentScore() < 1 || HasEndedBefore(GameEventStatus::FailureRewardCollected);
+    return Status() == GameEventStatus::FailureRewardCollected;
 }
 
 GameEventRewardLocParams CompletionGameEvent::GetCurrentRewardLocalizationParams() const {

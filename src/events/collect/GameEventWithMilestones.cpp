@@ -100,6 +100,12 @@ void GameEventWithMilestones::HandleLaunch() {
     TriggerLiveOpsEvent("start");
 }
 
+bool GameEventWithMilestones::HasEndedBefore(GameEventStatus status) const {
+    const GameEventStateProxy proxy = StateProxy();
+    return proxy.GetPersistentInteger(Uid() + "_last_start") == StartInMinutes(*State) &&
+           proxy.GetPersistentInteger(Uid() + "_last_status") == int(status);
+}
+
 void GameEventWithMilestones::Release() {
     TriggerLiveOpsEvent("end");
     if (State && IsOver()) {

@@ -40,6 +40,8 @@ protected:
     void HandleExpiration() override {}
     void HandleLaunch() override;
     void Release() override;
+    // This occurrence has been released with that status already, and has come back by a clock that was wrong.
+    bool HasEndedBefore(GameEventStatus status) const;
     // The occurrence in which it was launched.
     bool IsOver() const { return !ActiveTimeNow() || DoesTimeWindowMissed(); }
     RewardDict RefuseClaim() const;

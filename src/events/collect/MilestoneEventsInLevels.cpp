@@ -14,13 +14,6 @@ class DailyCollectGameEventMatch3Manager : public GameEventMatch3Manager {
 public:
     int SortOrder() const override { return -100; }
     void HandleDebugWin() override { AddGameEventScore(_plannedScore - CollectedCount()); }
-    void AddLosses(OutOfMovesContentData& losses) const override {
-        if (const auto* event = ActiveGameEvent()) {
-            losses.GameEventScoreLost = CollectedScores();
-            losses.EventSprites[OutOfMovesContentTypes::CollectionEvent] = event->EventResourceId() + "_" + SpriteKey();
-            losses.EventUids[OutOfMovesContentTypes::CollectionEvent] = event->Uid();
-        }
-    }
 
 private:
     bool CanGatherOn(const Level& level) const override {
@@ -73,13 +66,6 @@ class CompletionGameEventMatch3Manager : public GameEventMatch3Manager {
 public:
     int SortOrder() const override { return 100; }
     void HandleDebugWin() override { AddGameEventScore(_initialLabelsCount - CollectedCount()); }
-    void AddLosses(OutOfMovesContentData& losses) const override {
-        if (const auto* event = ActiveGameEvent()) {
-            losses.CompletionGameEventScoreLost = CollectedScores();
-            losses.EventSprites[OutOfMovesContentTypes::CompletionEvent] = event->EventResourceId() + "_score_icon";
-            losses.EventUids[OutOfMovesContentTypes::CompletionEvent] = event->Uid();
-        }
-    }
 
     void ProcessOnLevelWin() override {
         if (ActiveGameEvent() && float(_initialLabelsCount) * 0.9f > float(CollectedCount())) {

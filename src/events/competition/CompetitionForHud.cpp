@@ -56,6 +56,7 @@ std::optional<HudCompetition> CompetitionForHud::GetCompetition(ScreenType scree
                           .leagueIcon = ownIcon ? ownIcon : _events->Resources().FindSprite(event->Uid(), "hud_icon"),
                           .secondsLeft = SecondsLeftOf(*_context, event->Uid()),
                           .notifier = &event->GetNotifier(),
+                          .isRunInDanger = event->IsRunInDanger(),
                           .hasEnded = event->IsEnded(),
                           .isReadyToQualify = event->IsReadyToQualify(),
                           .isQualifiedToJoin = event->IsQualified(),

@@ -8,6 +8,7 @@
 #include "events/core/GameEventKind.h"
 #include "events/core/GameEventManager.h"
 #include "player/IPlayerManager.h"
+#include "player/Player.h"
 
 namespace Zelk {
 
@@ -184,6 +185,15 @@ CompetitionEventAvailableAction CompetitionGameEvent::GetCurrentAction() const {
                                                           : CompetitionEventAvailableAction::None;
 }
 
+bool CompetitionGameEvent::HasRunToSubmit() const {
+    return IsActive() && IsQualified() && !ShouldAutoSubmit() &&
+           GetCurrentAction() == CompetitionEventAvailableAction::Submit;
+}
+
+bool CompetitionGameEvent::IsRunInDanger() const {
+    return HasRunToSubmit() && GetTimeLeft() < Manager().GetMetaConfig().TimeBeforeEventEndNotification;
+}
+
 // --- What the player has seen ---
 
 const EventLeaderboardItems* CompetitionGameEvent::CachedOpponents() const {
@@ -252,6 +262,7 @@ RewardDict CompetitionGameEvent::ClaimReward() {
 
 void CompetitionGameEvent::MoveBetweenLeagues() {
     GameEventStateProxy leagues = StateProxy();
+    if (_leaderboard->GetOwnSubmittedPlace() == 1) PlayerManager().Player()->PlayerDO().Stats->LeaguesWon++;
     leagues.SetBestLeague(Uid(), CachedLeague());
     CState().LastPlayedLeague = int(CachedLeague());
     if (MeInRestartZone()) {
@@ -276,7 +287,7 @@ void CompetitionGameEvent::ShowWhatWaitsOnBadge() {
     if (IsActive() && IsQualified() && !IsQualificationRewardCollected()) {
         const RewardDict& reward = Prizes().GetQualificationReward();
         if (!reward.empty()) Notifier.SetNotifier(1, int(reward.size()));
-    } else if (ShouldShowIntroduction()) {
+    } else if (ShouldShowIntroduction() || IsRunInDanger()) {
         Notifier.SetNotifier(1);
     } else if (IsEnded() && IntroductionAlreadyShown()) {
         const RewardDict reward = _leaderboard->GetOwnEndReward();

@@ -52,6 +52,9 @@ public:
     int ScoreThatWouldBeLost() const { return ShouldAutoSubmit() ? 0 : _penalizableScorePart + CurrentScore(); }
     void ResetScore();
     CompetitionEventAvailableAction GetCurrentAction() const;
+    // A run that beats the submitted one is lost when the time is up. Shortly before the player is told.
+    bool HasRunToSubmit() const;
+    bool IsRunInDanger() const;
 
     // --- Standing ---
     League CachedLeague() const { return _leaderboard->CurrentLeague(); }
@@ -76,7 +79,6 @@ public:
     bool IsWon() const override;
     bool IsReadyToCollect() const override { return false; }
     RewardDict ClaimReward() override;  // for qualifying; after the end for the place, and the league changes
-    bool AnySpecialRewardWon() const { return !PhysicalPrizeIn(_leaderboard->GetOwnEndReward()).empty(); }
     void MarkRewardCollectedIfNeeded();
     GameEventRewardLocParams GetCurrentRewardLocalizationParams() const override;
     std::string GetCurrentRewardFollowingNarrativeId() const override;
@@ -120,6 +122,7 @@ public:
     std::optional<League> GetVictoryLeague() const override { return CachedLeague(); }
     std::string GetStartNotificationTitle() const override;
     std::string GetStartNotificationMessage() const override;
+    std::string GetEndNotificationMessage() const override;
 
 protected:
     virtual bool CanFetchData() const { return IsReadyToQualify(); }

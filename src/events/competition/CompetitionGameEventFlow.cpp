@@ -4,7 +4,7 @@
 #include "events/competition/CompetitionGameEvent.h"
 #include "events/competition/leaderboard/EventLeaderboardModalController.h"
 #include "events/competition/modals/CompetitionModals.h"
-#include "events/competition/prizes/RewardsContactDataManager.h"
+#include "events/competition/prizes/PhysicalRewardModal.h"
 #include "events/core/flows/GameEventFlows.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/IScreensManager.h"
@@ -83,7 +83,7 @@ base::Async<> CompetitionGameEventFlow::ClaimEndReward(std::string eventUid) {
     auto* event = Find<CompetitionGameEvent>(eventUid);
     // The save may have been replaced while the standings were on display.
     if (!event || !event->IsEnded() || !event->EventLeaderboard().HasFinalStandings()) co_return;
-    _aftermaths[eventUid] = {LeagueChange::Of(*event), event->AnySpecialRewardWon()};
+    _aftermaths[eventUid] = {LeagueChange::Of(*event), PhysicalPrizeIn(event->EventLeaderboard().GetOwnEndReward())};
     const ScreenStay stay(Context());
     const auto claim = Flows().ClaimRewardsFor(eventUid);
     co_await claim;
@@ -103,9 +103,9 @@ base::Async<> CompetitionGameEventFlow::ShowAftermath(std::string eventUid) {
             ShowLeagueChange(Context(), aftermath.leagueChange, Flows().Options(ShowMode::Delayed, true));
         if (co_await window != ModalEnd::Closed) co_return;
     }
-    if (aftermath.hasPhysicalPrize) {
-        const auto prize = Context().Resolve<RewardsContactDataManager>()->ShowSpecialRewardInformation();
-        co_await prize;
+    if (!aftermath.physicalPrize.empty()) {
+        const auto window = ShowPhysicalReward(Context(), aftermath.physicalPrize);
+        co_await window;
     }
 }
 

@@ -34,7 +34,7 @@ private:
     // What is left to show of a claim, noted before it: by then the event may have been released.
     struct Aftermath {
         LeagueChange leagueChange;
-        bool hasPhysicalPrize = false;
+        std::string physicalPrize;
     };
     base::Async<> ClaimEndReward(std::string eventUid);
     base::Async<> ShowAftermath(std::string eventUid);

@@ -28,27 +28,21 @@ void CompetitionGameEventMatch3Manager::RestorePenalizableScore() {
     if (auto* event = ActiveGameEvent<CompetitionGameEvent>()) event->RestorePenalizablePart();
 }
 
-bool CompetitionGameEventMatch3Manager::WillCompetitionProgressBeLost() const {
+int CompetitionGameEventMatch3Manager::RunAtStake() const {
     const auto* event = ActiveGameEvent<CompetitionGameEvent>();
-    return event && event->IntroductionAlreadyShown() && event->ScoreThatWouldBeLost() > 0;
+    return event && event->IntroductionAlreadyShown() ? event->ScoreThatWouldBeLost() : 0;
 }
 
-int CompetitionGameEventMatch3Manager::ScoresThatWouldBeLost() const {
+// The badge of the league in which it counts.
+std::string CompetitionGameEventMatch3Manager::StreakSprite() const {
     const auto* event = ActiveGameEvent<CompetitionGameEvent>();
-    if (!event) return 0;
-    return CollectedScores() + (event->IntroductionAlreadyShown() ? event->ScoreThatWouldBeLost() : 0);
+    return CompetitionArt(Manager().Context(), event->Uid()).Sprite(ToBadgeSpriteName(event->CachedLeague())).Name();
 }
 
-void CompetitionGameEventMatch3Manager::AddLosses(OutOfMovesContentData& losses) const {
-    const auto* event = ActiveGameEvent<CompetitionGameEvent>();
-    if (!event) return;
-    losses.CompetitionStreakLost = RunningScoreMultiplier();
-    if (WillCompetitionProgressBeLost()) losses.CompetitionScoreLost = ScoresThatWouldBeLost();
-    // A run is so many points. A streak wears the badge of the league in which it counts.
-    const std::string key = losses.CompetitionScoreLost > 0 ? "score_icon" : ToBadgeSpriteName(event->CachedLeague());
-    losses.EventSprites[OutOfMovesContentTypes::CompetitionEvent] =
-        CompetitionArt(Manager().Context(), event->Uid()).Sprite(key).Name();
-    losses.EventUids[OutOfMovesContentTypes::CompetitionEvent] = event->Uid();
+void CompetitionGameEventMatch3Manager::AddLosses(std::vector<LevelLoss>& losses) const {
+    const size_t points = losses.size();
+    GameEventMatch3Manager::AddLosses(losses);
+    if (losses.size() > points && RunAtStake() > 0) losses[points].WarningTextId = "COMPETITION_OOM_RUN_WARNING_TEXT";
 }
 
 void CompetitionGameEventMatch3Manager::ProcessOnLevelWin() {

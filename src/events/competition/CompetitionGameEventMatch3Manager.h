@@ -9,7 +9,7 @@ namespace Zelk {
 class CompetitionGameEventMatch3Manager : public GameEventMatch3Manager {
 public:
     void MakeScoresPenalizable() override;
-    void AddLosses(OutOfMovesContentData& losses) const override;
+    void AddLosses(std::vector<LevelLoss>& losses) const override;
     void HandleDebugWin() override { AddGameEventScore(10); }
     void RestorePenalizableScore() override;
     void ProcessOnLevelWin() override;
@@ -20,9 +20,11 @@ public:
 protected:
     void SetupBoard(BoardSetup& board, int plannedScore) override;
     int ScoreOf(const DestroyedTiles& destroyed) const override;
-    // This level's points, and the run that a loss would wipe.
-    int ScoresThatWouldBeLost() const;
-    bool WillCompetitionProgressBeLost() const;
+    int PointsAtStake() const override { return CollectedScores() + RunAtStake(); }
+    std::string StreakSprite() const override;
+
+private:
+    int RunAtStake() const;
 };
 
 }  // namespace Zelk

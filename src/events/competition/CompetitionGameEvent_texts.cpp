@@ -23,7 +23,8 @@ GameEventRewardLocParams CompetitionGameEvent::GetCurrentRewardLocalizationParam
     constexpr const char* qualified = "GAMEEVENT_QUALIFICATION_REWARD_HEADER";
     if (IsActive()) return {qualified, qualified, {NameText()}};
     // The reward window shows only the header, so the title stands there too.
-    const char* title = MeInDemotionZone() ? "LOC_CGE_REWARD_D_TITLE" : "LOC_CGE_REWARD_V_TITLE";
+    const bool hasDoneWell = !MeInDemotionZone() && _leaderboard->GetSubmittedScore() > 0;
+    const char* title = hasDoneWell ? "LOC_CGE_REWARD_V_TITLE" : "LOC_CGE_REWARD_D_TITLE";
     return {title, title, {NameText()}};
 }
 
@@ -56,6 +57,12 @@ std::string CompetitionGameEvent::GetStartNotificationTitle() const {
 
 std::string CompetitionGameEvent::GetStartNotificationMessage() const {
     return TextWithName("COMPETITION_NOTIF_TITLE_LOC");
+}
+
+std::string CompetitionGameEvent::GetEndNotificationMessage() const {
+    if (!HasRunToSubmit()) return GameEventBase::GetEndNotificationMessage();
+    return Context().Resolve<ILocalizationManager>()->getLocalizedTextWithArgs("COMPETITION_RUN_END_NOTIFICATION",
+                                                                               {ShortNameText(), CurrentScore()});
 }
 
 GameEventCurrencyFlowData CompetitionGameEvent::GetCurrencyFlowAnalyticsData() const {

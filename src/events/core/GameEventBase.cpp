@@ -1,5 +1,6 @@
 #include "events/core/GameEventBase.h"
 
+#include "base/Format.h"
 #include "core/device/Connectivity.h"
 #include "core/log/ClassName.h"
 #include "events/core/GameEventManager.h"
@@ -148,6 +149,10 @@ bool GameEventBase::ShouldQualificationAnnouncementBeAutoShown() const {
 
 bool GameEventBase::ShouldEndAnnouncementBeAutoShown() const {
     return ShouldBeAutoShown([this] { return WaitingToShowResult(); });
+}
+
+std::string GameEventBase::GetEndNotificationMessage() const {
+    return base::Format(TextOf("GAME_EVENT_END_NOTIFICATION_MESSAGE"), ShortNameText());
 }
 
 void GameEventBase::MarkClean() {

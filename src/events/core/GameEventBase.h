@@ -113,6 +113,7 @@ public:
     std::string VictoryMessageText() const { return TextOf(_eventConfig->VictoryMessage); }
     std::string FailureMessageText() const { return TextOf(_eventConfig->FailureMessage); }
     std::string ZereruvorevInvitationMessageText() const { return TextOf(_eventConfig->ZereruvorevInvitationMessage); }
+    virtual std::string GetEndNotificationMessage() const;
     virtual GameEventNarrativeIds CurrentNarrativeIds() const { return {}; }
     virtual std::pair<std::string, std::string> GetDialogueHeader() const = 0;  // the ids of title and subtitle
     virtual std::string GetDialogueHeaderSpriteName() const { return "icon"; }

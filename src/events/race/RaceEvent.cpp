@@ -184,6 +184,12 @@ bool RaceEvent::ShouldAutoShow() {
     return !std::exchange(_shownInSession, true);
 }
 
+void RaceEvent::MarkInvitationShown() {
+    if (!_state || Joined()) return;
+    _state->WasIntroduced = true;
+    PlayerManager().Save();
+}
+
 // The rush comes last; otherwise the race in which the player is further ahead comes first.
 int RaceEvent::CompareTo(const TimedEvent& otherEvent) const {
     const auto* other = dynamic_cast<const RaceEvent*>(&otherEvent);

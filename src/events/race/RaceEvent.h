@@ -75,7 +75,8 @@ public:
 
     // --- What the player sees ---
     virtual bool ShouldShowIcon() const;
-    bool ShouldAutoShow();  // a race that is not joined says so only once in a session
+    bool ShouldAutoShow();  // a race invites once
+    void MarkInvitationShown();
     static bool CanShowInScreen(ScreenType screen) { return !HasAny(ScreenType::PopupCity, screen); }
     int CompareTo(const TimedEvent& other) const override;
     BaseNotifier& Notifier() const;
@@ -92,7 +93,7 @@ public:
     void RestorePenalizableScore();
     void ForfeitPenalizableScore();
     bool ResetScore();
-    bool HasStreakAtStake() const;
+    int ScoreAtStake() const;  // a lost level takes so much
     WinStreak<RaceGameEventConfig, PBRaceEventState> Streak() const { return {*_row, _state.get()}; }
     MultiplierInfo GetMultiplierInfo(bool includeCurrentAttempt) const override;
 

@@ -46,9 +46,9 @@ bool RaceEvent::ResetScore() {
     return true;
 }
 
-bool RaceEvent::HasStreakAtStake() const {
-    return _type == RaceEventType::Streak && IsEventActive() && !IsFinished() &&
-           _state->Score + _state->PenalizedScore > 0;
+int RaceEvent::ScoreAtStake() const {
+    const bool isAtStake = _type == RaceEventType::Streak && IsEventActive() && !IsFinished();
+    return isAtStake ? _state->Score + _state->PenalizedScore : 0;
 }
 
 MultiplierInfo RaceEvent::GetMultiplierInfo(bool includeCurrentAttempt) const {

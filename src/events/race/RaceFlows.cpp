@@ -146,7 +146,9 @@ public:
     }
     base::Async<bool> Show() override {
         LogAutoPopup("game_event", _raceUid);
-        co_return _context->Resolve<RaceFlows>()->TryToShowRace(_raceUid);
+        if (!_context->Resolve<RaceFlows>()->TryToShowRace(_raceUid)) co_return false;
+        FindRace(*_context, _raceUid)->MarkInvitationShown();
+        co_return true;
     }
 
 private:

@@ -92,6 +92,7 @@ void RoyaleEvent::UpdateInstance() {
     if (index >= GetTotalInstances() || index <= _state->LastJoinedInstanceIndex) return;
     _state->LastJoinedInstanceIndex = index;
     CleanFields(*_state, PBGame::PBRoyaleEventState::CleanInstance);
+    _state->WaitingToBeNotified = true;
     Notifier().SetNotifier(1);
 }
 
@@ -121,8 +122,14 @@ bool RoyaleEvent::ShouldShowIcon() const {
     return IsLaunched() && !MaxCapReached() && (Joined() || DoesMyActiveTimeSpanContain(Now()));
 }
 
+void RoyaleEvent::MarkInvitationShown() {
+    if (_state) _state->WaitingToBeNotified = false;
+    PlayerManager().Save();
+}
+
 bool RoyaleEvent::ShouldBeAutoShown(RoyaleAutoshowCondition condition) const {
-    if (condition == RoyaleAutoshowCondition::NonJoined) return CanJoin() && ShouldShowIcon();
+    if (condition == RoyaleAutoshowCondition::NonJoined)
+        return State().WaitingToBeNotified && CanJoin() && ShouldShowIcon();
     if (!Joined() || MaxCapReached() || !ActiveTimeNow()) return false;
     const RoyaleEventChangeType change = ChangeType();
     if (condition == RoyaleAutoshowCondition::RoundWon) return change == RoyaleEventChangeType::WinRound;

@@ -33,7 +33,8 @@ public:
     void ProcessState();
     bool IsLaunched() const override { return State().CurrentStartTimestamp != 0; }
     bool ShouldShowIcon() const;
-    bool ShouldBeAutoShown(RoyaleAutoshowCondition condition) const;
+    bool ShouldBeAutoShown(RoyaleAutoshowCondition condition) const;  // each instance invites once
+    void MarkInvitationShown();
     double GetTimeLeftInCurrentInstance() const;
     bool IsFinished() const { return GetTimeLeft() <= 0 || GetTimeLeftInCurrentInstance() <= 0; }
     bool MaxCapReached() const { return State().WinsInCurrentInstance >= _row->InstanceWinsCap; }

@@ -22,12 +22,13 @@ public:
     void MakeScoresPenalizable() override {
         for (const auto& royale : Royales()) royale->CacheToPenalizableData();
     }
-    void AddLosses(OutOfMovesContentData& losses) const override {
-        const auto royales = Royales();
-        if (royales.empty()) return;
-        losses.RoyaleEventStreakScore = royales.front()->CurrentStep();
-        if (const auto icon = _manager->Resources().FindSprite(royales.front()->Uid(), "icon"))
-            losses.EventSprites[OutOfMovesContentTypes::RoyaleEvent] = icon.Name();
+    void AddLosses(std::vector<LevelLoss>& losses) const override {
+        for (const auto& royale : Royales()) {
+            const auto icon = _manager->Resources().FindSprite(royale->Uid(), "icon");
+            losses.push_back({OutOfMovesContentTypes::RoyaleEvent, icon ? icon.Name() : "loading_balloon",
+                              fmt::format("{}/{}", royale->CurrentStep(), RoyaleEvent::LastStep), royale->Uid(),
+                              "KVR_OOM_BALLOON_ROYALE_WARNING_TEXT"});
+        }
     }
     void RestorePenalizableScore() override {
         for (const auto& royale : Royales()) royale->TryRestorePenalizableScore();
@@ -40,7 +41,7 @@ public:
     }
     base::Async<> BeforeRetry() override {
         const auto flows = _context->Resolve<RoyaleFlows>();
-        const RoyaleEvent* lost = flows->FindDueForAutoShow(RoyaleAutoshowCondition::Match3);
+        RoyaleEvent* lost = flows->FindDueForAutoShow(RoyaleAutoshowCondition::Match3);
         if (!lost || _hasOwnMap) co_return;
         auto window = flows->AutoShow(*lost);
         co_await window;

@@ -41,16 +41,14 @@ bool RoyaleFlows::ShowRoyaleEvent(const std::string& uid, ShowMode mode) {
 }
 
 RoyaleEvent* RoyaleFlows::FindDueForAutoShow(RoyaleAutoshowCondition condition) const {
-    return _royales->GetHighestPriorityEvent([&](const RoyaleEvent& royale) {
-        if (!royale.Joined() && _notJoinedEventsAutoshownThisSession.contains(royale.Uid())) return false;
-        return royale.ShouldBeAutoShown(condition) && !NeedsConnection(royale);
-    });
+    return _royales->GetHighestPriorityEvent(
+        [&](const RoyaleEvent& royale) { return royale.ShouldBeAutoShown(condition) && !NeedsConnection(royale); });
 }
 
-base::Async<ModalEnd> RoyaleFlows::AutoShow(const RoyaleEvent& royale) {
+base::Async<ModalEnd> RoyaleFlows::AutoShow(RoyaleEvent& royale) {
     LogAutoPopup("game_event", royale.Uid());
     if (royale.Joined()) return OpenRoyaleWindow(*_context, ModalsType::RoyaleEventMainModal, royale.Uid());
-    _notJoinedEventsAutoshownThisSession.insert(royale.Uid());
+    royale.MarkInvitationShown();
     return OpenRoyaleWindow(*_context, ModalsType::RoyaleEventIntroModal, royale.Uid(), ShowMode::Delayed);
 }
 
@@ -86,15 +84,15 @@ public:
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType screen) override { return !HasAny(ScreenType::PopupCity, screen) && FindDue(); }
     base::Async<bool> Show() override {
-        const RoyaleEvent* due = FindDue();
+        RoyaleEvent* due = FindDue();
         if (due) _context->Resolve<RoyaleFlows>()->AutoShow(*due);
         co_return due != nullptr;
     }
 
 private:
-    const RoyaleEvent* FindDue() const {
+    RoyaleEvent* FindDue() const {
         const auto flows = _context->Resolve<RoyaleFlows>();
-        const RoyaleEvent* inviting = flows->FindDueForAutoShow(RoyaleAutoshowCondition::NonJoined);
+        RoyaleEvent* inviting = flows->FindDueForAutoShow(RoyaleAutoshowCondition::NonJoined);
         return inviting ? inviting : flows->FindDueForAutoShow(RoyaleAutoshowCondition::Normal);
     }
 

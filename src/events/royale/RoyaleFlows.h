@@ -4,8 +4,6 @@
 #include "ui/modals/IModalsManager.h"
 #include "ui/modals/ModalRequest.h"
 
-#include <set>
-
 namespace Zelk {
 
 // Which window a royale opens, and what follows when that closes. Everything goes by the royale's uid.
@@ -15,9 +13,9 @@ public:
 
     // The round, or else the invitation. False for a round that needs the connection.
     bool ShowRoyaleEvent(const std::string& uid, ShowMode mode = ShowMode::Delayed);
-    // The foremost royale with something to tell; null if there is none. Each invites once in a run of the game.
+    // The foremost royale with something to tell; null if there is none.
     RoyaleEvent* FindDueForAutoShow(RoyaleAutoshowCondition condition) const;
-    base::Async<ModalEnd> AutoShow(const RoyaleEvent& royale);
+    base::Async<ModalEnd> AutoShow(RoyaleEvent& royale);
 
     // The round's window has closed: books what it has shown, and shows the prize.
     void FinishViewing(const std::string& uid);
@@ -28,7 +26,6 @@ private:
 
     base::Ref<IContext> _context;
     base::Ref<RoyaleEventManager> _royales;
-    std::set<std::string> _notJoinedEventsAutoshownThisSession;
 };
 
 }  // namespace Zelk

@@ -10,27 +10,6 @@ class SideMapEventMatch3Manager : public GameEventMatch3Manager {
 public:
     void HandleDebugWin() override { AddGameEventScore(10); }
 
-    void AddLosses(OutOfMovesContentData& losses) const override {
-        const GameEventBase* event = ActiveGameEvent();
-        if (!event) return;
-        const std::string sprite = event->EventResourceId() + "_score_icon";
-        losses.SideMapScoreLost = CollectedScores();
-        losses.EventSprites[OutOfMovesContentTypes::SideMapEvent] = sprite;
-        const auto showAs = [&](OutOfMovesContentTypes type) {
-            losses.EventSprites[type] = sprite;
-            losses.EventUids[type] = event->Uid();
-        };
-        // Whoever gives up is told of one event's score and of one streak. Those of the road's events come first.
-        if (losses.GameEventScoreLost < 1 && CollectedScores() > 0) {
-            losses.GameEventScoreLost = CollectedScores();
-            showAs(OutOfMovesContentTypes::CollectionEvent);
-        }
-        if (losses.CompetitionScoreLost < 1 && losses.CompetitionStreakLost <= 1 && RunningScoreMultiplier() > 1) {
-            losses.CompetitionStreakLost = RunningScoreMultiplier();
-            showAs(OutOfMovesContentTypes::CompetitionEvent);
-        }
-    }
-
     void ProcessOnLevelWin() override {
         GameEventMatch3Manager::ProcessOnLevelWin();
         if (auto* event = ActiveGameEvent<SideMapGameEvent>()) event->CompleteRound();

@@ -43,6 +43,11 @@ bool TeamEvent::HasJustBeenUnlocked() const {
     return IsLaunched() && IsInTeam() && Manager.HighestPassedLevelUid() == EventConfig->RequiredLevelUid;
 }
 
+void TeamEvent::MarkInvitationShown() {
+    State->WaitingToBeNotified = false;
+    PlayerManager().Save();
+}
+
 // --- Beginning ---
 
 void TeamEvent::ProcessState() {
@@ -72,6 +77,7 @@ void TeamEvent::CreateNewTeamEventState() {
     State->CurrentStartTimestamp = LastStartTimestamp();
     State->LocalLeaderboardVersion = -1;
     State->PrevShownOwnLeaderboardIndex = State->PrevShownOwnTeamLeaderboardIndex = -1;
+    State->WaitingToBeNotified = true;
 }
 
 void TeamEvent::JoinIfLaunched() {

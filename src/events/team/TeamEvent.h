@@ -56,6 +56,8 @@ public:
     bool ShouldShowIcon() const;
     virtual bool ShouldBeAutoShown() const { return IsLaunched() && Joined() && Finished(); }
     bool HasJustBeenUnlocked() const;
+    bool IsInvitationDue() const { return ShouldShowIcon() && !Joined() && State->WaitingToBeNotified; }
+    void MarkInvitationShown();  // an episode invites once
     static bool CanShowInScreen(ScreenType screen) { return !HasAny(screen, ScreenType::PopupCity); }
 
     // --- Scores ---

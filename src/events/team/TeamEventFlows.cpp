@@ -43,7 +43,7 @@ std::optional<TeamEventFlows::AutoShow> TeamEventFlows::NextAutoShow() const {
         return !_introsShownThisSession.contains(event.Uid());
     };
     for (const auto& event : events) {
-        if (!event->Joined() && event->ShouldShowIcon() && isIntroUnseen(*event)) return AutoShow{event->Uid(), true};
+        if (event->IsInvitationDue()) return AutoShow{event->Uid(), true};
     }
     for (const auto& event : events) {
         if (event->HasJustBeenUnlocked() && isIntroUnseen(*event)) return AutoShow{event->Uid(), true};
@@ -59,6 +59,7 @@ bool TeamEventFlows::TryAutoShowEvent() {
         LogAutoPopup("game_event",
                      next->eventUid + (_context->Resolve<IAccountManager>()->IsInTeam() ? "_play" : "_join"));
         _introsShownThisSession.insert(next->eventUid);
+        Find(next->eventUid)->MarkInvitationShown();
         ShowIntroModal(next->eventUid, false);
     } else {
         LogAutoPopup("game_event", next->eventUid + "_continue");
@@ -120,7 +121,7 @@ base::Async<> TeamEventFlows::ShowIntroModal(std::string eventUid, bool infoMode
     if (infoMode || wantsToPlay) ShowMainModal(eventUid, ShowMode::Delayed);
 }
 
-base::Async<> TeamEventFlows::ShowMainModal(std::string eventUid, ShowMode mode, bool finalState) {
+base::Async<> TeamEventFlows::ShowMainModal(std::string eventUid, ShowMode mode) {
     const base::Hold visiting = _events->BeginVisit();
     const auto visit = std::make_shared<TeamEventVisit>(TeamEventVisit{.eventUid = eventUid});
     const auto window = OpenWithTeamDetours(Find(eventUid)->Kind().mainModal, visit, mode);
@@ -135,7 +136,7 @@ base::Async<> TeamEventFlows::ShowMainModal(std::string eventUid, ShowMode mode,
         co_await *collecting;
     } else if (end == ModalEnd::Closed && visit->choice == TeamEventChoice::Info && Find(eventUid)) {
         ShowIntroModal(eventUid, true);
-    } else if (end == ModalEnd::Closed && (finalState || visit->choice == TeamEventChoice::Play)) {
+    } else if (end == ModalEnd::Closed && visit->choice == TeamEventChoice::Play) {
         EnterLevelFlow();
     }
 }

@@ -35,7 +35,7 @@ private:
     base::Async<ModalEnd> Open(ModalsType type, std::shared_ptr<TeamEventVisit> visit, ShowMode mode, const char* tag);
     base::Async<ModalEnd> OpenWithTeamDetours(ModalsType type, std::shared_ptr<TeamEventVisit> visit, ShowMode mode);
     base::Async<> ShowIntroModal(std::string eventUid, bool infoMode);
-    base::Async<> ShowMainModal(std::string eventUid, ShowMode mode, bool finalState = false);
+    base::Async<> ShowMainModal(std::string eventUid, ShowMode mode);
     void EnterLevelFlow();
 
     // --- In TeamEventFlows_rewards.cpp. Each pays before its first wait ---

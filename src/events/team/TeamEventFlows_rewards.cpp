@@ -91,7 +91,7 @@ base::Async<> TeamEventFlows::ClaimContributionReward(std::string eventUid) {
 base::Async<> TeamEventFlows::TryFinalizeEvent(std::string eventUid) {
     TeamEvent* event = Find(eventUid);
     if (!event || !event->ReadyToFinalize()) co_return;
-    if (event->Type() == TeamEventType::TeamCoop) co_return co_await ShowMainModal(eventUid, ShowMode::Delayed, true);
+    if (event->Type() == TeamEventType::TeamCoop) co_return co_await ShowMainModal(eventUid, ShowMode::Delayed);
     event->TryFinalize();
     event->TryLeaveAndRelease();
 }

@@ -17,13 +17,6 @@ public:
         _levelUid = board.level.LevelUid();
         _winRegistered = false;
     }
-    void AddLosses(OutOfMovesContentData& losses) const override {
-        const auto events = ActiveEvents();
-        if (events.empty() || _levelUid.empty()) return;
-        losses.TeamEventLostScore = events.front()->GetScoreValue(_levelUid);
-        losses.EventSprites[OutOfMovesContentTypes::TeamCoopEvent] =
-            events.front()->EventResourceId() + "_teamcoop_game_event_icon";
-    }
     void ProcessOnLevelWin() override {
         if (std::exchange(_winRegistered, true)) return;
         for (const auto& event : ActiveEvents()) {

@@ -3,6 +3,7 @@
 #include "backend/braincloud/BrainCloudManager.h"
 #include "backend/links/AskAboutLink.h"
 #include "base/Clock.h"
+#include "base/Patience.h"
 #include "core/analytics/events/PurchaseEvents.h"
 #include "core/device/MultiDevice.h"
 #include "core/log/BDebug.h"
@@ -51,9 +52,8 @@ bool MayLeadToItsScreen(IContext& context, const DeepLinkData& link) {
 
 // An action may last as long as its window is open, and the links behind it do not wait for that without end.
 base::Async<> AwaitAction(base::Async<> action) {
-    constexpr double longestAction = 20;
-    const double end = base::Clock::Time() + longestAction;
-    while (!action.IsDone() && base::Clock::Time() < end) co_await base::NextFrame();
+    base::Patience patience("the end of a link's action", 20, base::Clock::Time);
+    while (!action.IsDone() && patience.Lasts()) co_await base::NextFrame();
     if (action.IsDone()) co_await action;
 }
 

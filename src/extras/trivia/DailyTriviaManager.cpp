@@ -156,7 +156,8 @@ base::Async<> DailyTriviaManager::Show(bool autoPopup) {
     }
     _lastShownTrivia = _current->Uid;
     _context->Resolve<GameNotificationManager>()->Leaf("DailyTrivia").ResetNotifier();
-    co_await _context->Resolve<IModalsBuilder>()->Open(ModalsType::DailyTrivia, ShowMode::Delayed);
+    const auto modals = _context->Resolve<IModalsBuilder>();
+    co_await modals->Open(ModalsType::DailyTrivia, modals->ModeFromHere());
 }
 
 base::Async<> DailyTriviaManager::ShowBeforeStore(bool autoPopup) {

@@ -73,7 +73,7 @@ void CompetitionEventsHud::OnCompetitionChanged() {
 }
 
 void CompetitionEventsHud::OnShow() {
-    SetCountdown(_gameEvent->secondsLeft);
+    _gameEvent->isRunInDanger ? SetCaption("COMPETITION_SUBMIT") : SetCountdown(_gameEvent->secondsLeft);
     if (_gameEvent->notifier) SetBadge(*_gameEvent->notifier);
     _previousMultiplierValue->text = fmt::format("{}x", _gameEvent->previousMultiplier);
     _multiplierValue->text = _badgeValue->text = fmt::format("{}x", _gameEvent->multiplier);

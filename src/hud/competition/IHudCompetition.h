@@ -17,6 +17,7 @@ struct HudCompetition {
     engine::Asset<engine::Sprite> leagueIcon;  // none: the league's usual shield
     std::function<double()> secondsLeft;
     base::Ref<INotifierStatus> notifier;
+    bool isRunInDanger = false;  // it is not submitted, and the time is nearly up
     bool hasEnded = false, isReadyToQualify = false, isQualifiedToJoin = false, introductionAlreadyShown = false;
     std::optional<int> place;  // none until a score has been submitted
     int lastRankShown = 0;     // in this league

@@ -15,7 +15,7 @@ class RewardItem : public engine::Component {
 public:
     DESCRIBED;
 
-    // Copies of this one, in place of what stands in that list.
+    // Copies of this one, in place of what stands in that row. It shrinks for more than it has room for.
     void Fill(engine::SceneObject& list, const std::vector<ItemListPanelViewData>& items) const;
 
 private:

@@ -42,12 +42,10 @@ std::string GameEventMatch3ManagersCollection::GetFirstActiveGameEventUid() cons
     return {};
 }
 
-OutOfMovesContentData GameEventMatch3ManagersCollection::Losses() const {
-    OutOfMovesContentData losses;
-    ForEveryManager([&](const IGameEventMatch3Manager& manager) {
-        manager.AddLosses(losses);
-        if (losses.ScoreMultiplierLost <= 1) losses.ScoreMultiplierLost = manager.RunningScoreMultiplier();
-    });
+std::vector<LevelLoss> GameEventMatch3ManagersCollection::Losses() const {
+    std::vector<LevelLoss> losses;
+    Tell(&IGameEventMatch3Manager::AddLosses, losses);
+    std::ranges::stable_sort(losses, {}, &LevelLoss::Type);
     return losses;
 }
 

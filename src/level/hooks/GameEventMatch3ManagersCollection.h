@@ -7,7 +7,7 @@
 // managers as it likes:
 //
 //     static void JoinLevel(IContext& context, ScreenType screen, GameEventMatch3ManagersCollection& managers) {
-//         if (screen == ScreenType::LevelScreen) managers.AddManager(std::make_shared<ButlerGiftInLevel>());
+//         if (HasAny(ScreenType::Levels, screen)) managers.AddManager(std::make_shared<ButlerGiftInLevel>());
 //     }
 //     LEVEL_HOOK("butler", JoinLevel);
 #define LEVEL_HOOK(name, Function) REGISTER(::Zelk::LevelHook, name, {Function})
@@ -41,7 +41,7 @@ public:
     }
 
     std::string GetFirstActiveGameEventUid() const;
-    OutOfMovesContentData Losses() const;
+    std::vector<LevelLoss> Losses() const;  // all that giving up now takes, as every window tells it
     LevelEventsReport Report() const;
 
 private:

@@ -80,8 +80,7 @@ public:
     virtual void ProcessOnFirstMove() {}
     // Parks what a loss would cost, so that closing the game costs it too. It is saved at once.
     virtual void MakeScoresPenalizable() {}
-    virtual void AddLosses(OutOfMovesContentData&) const {}   // what giving up now would cost
-    virtual int RunningScoreMultiplier() const { return 1; }  // of a streak, with this attempt
+    virtual void AddLosses(std::vector<LevelLoss>&) const {}  // all that ProcessOnLevelLose would take
 
     // --- The result: booked once, and saved together with the level's ---
     virtual void HandleDebugWin() {}           // a developer is about to force a win

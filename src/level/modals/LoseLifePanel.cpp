@@ -34,10 +34,9 @@ void LoseLifePanel::Ask(const Cost& cost) {
     ShowHeart();
     if (cost.isUnplayed) _infinite->SetActive(false);
 
-    const auto losses = PicturesOf(cost.events.LossesOnLeaving());
-    _lossTemplate->Fill(*_losses, losses);
-    _losses->Parent()->SetActive(!losses.empty());
-    _panel->Rect()->SetSizeDelta({_panel->Rect()->SizeDelta().x, losses.empty() ? _height : _heightWithLosses});
+    _losses->Parent()->SetActive(!cost.losses.empty());
+    _panel->Rect()->SetSizeDelta({_panel->Rect()->SizeDelta().x, cost.losses.empty() ? _height : _heightWithLosses});
+    _lossTemplate->Fill(*_losses, PicturesOf(cost.losses));
 }
 
 // An attempt that began with endless lives costs no heart, even if they have run out since.

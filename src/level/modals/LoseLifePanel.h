@@ -16,7 +16,7 @@ public:
 
     struct Cost {
         bool losesLife = false;  // it was taken with the first move, and only a win brings it back
-        OutOfMovesContentData events;
+        std::vector<LevelLoss> losses;
         bool isUnplayed = false;  // no move is made yet
     };
     void Ask(const Cost& cost);

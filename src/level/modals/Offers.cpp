@@ -20,15 +20,9 @@ std::vector<ItemListPanelViewData> RewardsOf(const IConfig& config, const Level&
     return rewards;
 }
 
-std::vector<ItemListPanelViewData> PicturesOf(const std::vector<OutOfMovesContentData::Loss>& losses) {
-    // By OutOfMovesContentTypes.
-    static constexpr const char* sprites[] = {"icon_gift",   "loading_balloon", "event_label",
-                                              "icon_trophy", "icon_trophy",     "booster_colorbomb",
-                                              "star",        "icon_friends",    "icon_side_map_event_score"};
+std::vector<ItemListPanelViewData> PicturesOf(const std::vector<LevelLoss>& losses) {
     std::vector<ItemListPanelViewData> pictures;
-    for (const auto& loss : losses) {
-        pictures.push_back({loss.Sprite.empty() ? sprites[size_t(loss.Type)] : loss.Sprite, loss.Amount});
-    }
+    for (const LevelLoss& loss : losses) pictures.push_back({loss.Sprite, loss.Amount});
     return pictures;
 }
 

@@ -18,7 +18,7 @@ namespace Zelk {
 // The picture of a currency or a booster.
 std::string SpriteOf(const IConfig& config, const std::string& uid);
 std::vector<ItemListPanelViewData> RewardsOf(const IConfig& config, const Level& level);
-std::vector<ItemListPanelViewData> PicturesOf(const std::vector<OutOfMovesContentData::Loss>& losses);
+std::vector<ItemListPanelViewData> PicturesOf(const std::vector<LevelLoss>& losses);
 // Levels of events pay none, nor does one that was passed before.
 inline bool EarnsStar(const Level& level, ScreenType screen) {
     return !level.GetStageCurrency().empty() && !HasAny(ScreenType::AlternateMapScreen, screen);

@@ -1,6 +1,6 @@
 #include "level/modals/OutOfMovesContentData.h"
 
-#include "core/text/TextUtility.h"
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <cctype>
@@ -9,53 +9,33 @@ namespace Zelk {
 
 using Type = OutOfMovesContentTypes;
 
-std::vector<OutOfMovesContentData::Loss> OutOfMovesContentData::LossesOf(OutOfMovesViewContentMode mode) const {
-    constexpr size_t most = 2;
-    std::vector<Loss> losses;
-    const auto add = [&](bool isLost, Type type, std::string amount) {
-        const std::string* sprite = EventSprites.Find(type);
-        if (isLost && losses.size() < most) losses.push_back({type, std::move(amount), sprite ? *sprite : ""});
-    };
-    if (mode == OutOfMovesViewContentMode::SecondModal) {
-        add(IsButlerStreakBroken, Type::RuveduPerks, "");
-        add(RoyaleEventStreakScore >= 0, Type::RoyaleEvent, ToCurrency(RoyaleEventStreakScore) + "/7");
-        add(GameEventScoreLost > 0, Type::CollectionEvent, ToCurrency(GameEventScoreLost));
-    } else if (mode == OutOfMovesViewContentMode::ThirdModal) {
-        add(CompetitionScoreLost > 0, Type::CompetitionEvent, ToCurrency(CompetitionScoreLost));
-        add(CompetitionScoreLost == 0 && CompetitionStreakLost > 1, Type::CompetitionEvent,
-            "x" + std::to_string(CompetitionStreakLost));
-        add(DiscoRushLostScore > 0, Type::DiscoRush, ToCurrency(DiscoRushLostScore));
-        add(CompletionGameEventScoreLost > 0, Type::CompletionEvent, ToCurrency(CompletionGameEventScoreLost));
-    }
-    return losses;
+LevelLoss LevelLoss::Streak(OutOfMovesContentTypes type, std::string sprite, int multiplier, std::string eventUid) {
+    return {type,
+            std::move(sprite),
+            fmt::format("{}x", multiplier),
+            std::move(eventUid),
+            "KVR_COMPETITION_EVENT_OOM_WARNING_TEXT",
+            true};
 }
 
-std::vector<OutOfMovesContentData::Loss> OutOfMovesContentData::LossesOnLeaving() const {
-    std::vector<Loss> losses;
-    if (SideMapScoreLost > 0) losses.push_back({Type::SideMapEvent, ToCurrency(SideMapScoreLost)});
-    if (IsRaceEventStreakBroken) losses.push_back({Type::RaceEvent, ""});
-    if (DiscoRushLostScore > 0) losses.push_back({Type::DiscoRush, ToCurrency(DiscoRushLostScore)});
-    if (CompetitionScoreLost > 0) {
-        losses.push_back({Type::CompetitionEvent, ToCurrency(CompetitionScoreLost)});
-    } else if (ScoreMultiplierLost > 1) {
-        losses.push_back({Type::CompetitionEvent, ToCurrency(ScoreMultiplierLost) + "x"});
-    }
-    if (IsButlerStreakBroken) losses.push_back({Type::RuveduPerks, ""});
-    for (Loss& loss : losses) {
-        if (const std::string* sprite = EventSprites.Find(loss.Type)) loss.Sprite = *sprite;
-    }
-    return losses;
+std::vector<LevelLoss> OutOfMovesContentData::LossesOf(OutOfMovesViewContentMode mode) const {
+    const bool isSecond = mode == OutOfMovesViewContentMode::SecondModal;
+    if (!isSecond && mode != OutOfMovesViewContentMode::ThirdModal) return {};
+    std::vector<LevelLoss> told;
+    std::ranges::copy_if(Losses, std::back_inserter(told),
+                         [&](const LevelLoss& loss) { return (loss.Type <= Type::Stealing) == isSecond; });
+    return told;
 }
 
 std::string OutOfMovesContentData::WarningTextId(OutOfMovesViewContentMode mode) const {
-    static constexpr const char* single[] = {"RUVEDUS_PERKS_OOM_WARNING_TEXT", "KVR_OOM_BALLOON_ROYALE_WARNING_TEXT",
-                                             "OOM_LOSE_ALL_EVENT_REWARDS",     "KVR_COMPETITION_EVENT_OOM_WARNING_TEXT",
-                                             "OOM_LOSE_ALL_EVENT_REWARDS",     "KVR_DISCO_RUSH_OOM_WARNING_TEXT",
-                                             "OOM_LOSE_ALL_EVENT_REWARDS",     "KVR_TEAMCOOP_OOM_WARNING_TEXT"};
     const auto losses = LossesOf(mode);
-    if (losses.size() == 1 && losses[0].Type == Type::CompetitionEvent && CompetitionScoreLost > 0)
-        return "COMPETITION_OOM_RUN_WARNING_TEXT";
-    if (losses.size() < 2) return losses.empty() ? "" : single[int(losses[0].Type)];
+    if (losses.empty()) return "";
+    if (losses.size() == 1) return losses[0].WarningTextId;
+    // The usual pairs have a sentence of their own.
+    const bool isPair = losses.size() == 2 && std::ranges::all_of(losses, [](const LevelLoss& loss) {
+                            return loss.Type <= Type::CollectionEvent && !loss.IsStreak;
+                        });
+    if (!isPair) return "OOM_LOSE_ALL_OF_THIS";
     std::string id = "KVR_OOM_" + base::ToText(losses[0].Type) + "_" + base::ToText(losses[1].Type) + "_MERGED_TEXT";
     std::ranges::transform(id, id.begin(), [](unsigned char letter) { return std::toupper(letter); });
     return id;
@@ -64,12 +44,12 @@ std::string OutOfMovesContentData::WarningTextId(OutOfMovesViewContentMode mode)
 std::string OutOfMovesContentData::AnalyticsNameOf(OutOfMovesViewContentMode mode) const {
     const bool isSecond = mode == OutOfMovesViewContentMode::SecondModal;
     if (!isSecond && mode != OutOfMovesViewContentMode::ThirdModal) return "oom_screen_1_extra_moves";
-    std::string names;
-    for (const Loss& loss : LossesOf(mode)) {
-        const std::string* uid = EventUids.Find(loss.Type);
-        names += (names.empty() ? "" : ",") + (uid ? *uid : base::ToText(loss.Type));
+    std::vector<std::string> names;
+    for (const LevelLoss& loss : LossesOf(mode)) {
+        const std::string name = loss.EventUid.empty() ? base::ToText(loss.Type) : loss.EventUid;
+        if (std::ranges::count(names, name) == 0) names.push_back(name);
     }
-    return (isSecond ? "oom_screen_2 [" : "oom_screen_3 [") + names + "]";
+    return fmt::format("oom_screen_{} [{}]", isSecond ? 2 : 3, fmt::join(names, ","));
 }
 
 }  // namespace Zelk

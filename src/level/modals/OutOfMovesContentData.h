@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/Enum.h"
-#include "base/OrderedMap.h"
 #include "player/LevelOutcome.h"
 
 #include <string>
@@ -11,36 +10,31 @@ namespace Zelk {
 
 // The offer; the two warnings on the way out; no offer, for a board without moves; a look at the board.
 ENUM(OutOfMovesViewContentMode, Gains, SecondModal, ThirdModal, ShuffleLost, ShowMatch3Board);
-// What a player may lose by giving up.
-ENUM(OutOfMovesContentTypes, RuveduPerks, RoyaleEvent, CollectionEvent, CompetitionEvent, RaceEvent, DiscoRush,
-     CompletionEvent, TeamCoopEvent, SideMapEvent);
+// What a player may lose by giving up. The first warning tells of those up to the stealing mascot, the second of
+// others.
+ENUM(OutOfMovesContentTypes, RuveduPerks, RoyaleEvent, CollectionEvent, SideMapEvent, Stealing, CompetitionEvent,
+     RaceEvent, CompletionEvent, WeeklyTournament);
+
+// One thing that giving up takes, beside the level itself.
+struct LevelLoss {
+    OutOfMovesContentTypes Type;
+    std::string Sprite;
+    std::string Amount = {};
+    std::string EventUid = {};  // as analytics calls it; empty: by its type
+    std::string WarningTextId = "OOM_LOSE_ALL_OF_THIS";
+    bool IsStreak = false;
+
+    // Wins in a row that multiply an event's points.
+    static LevelLoss Streak(OutOfMovesContentTypes type, std::string sprite, int multiplier, std::string eventUid);
+};
 
 // How a level stands that has no move left.
 struct OutOfMovesContentData {
     LevelOutcome CurrentOutcome = LevelOutcome::OutOfMoves;
-    int PurchasePlus5Counter = 0;  // in this attempt
+    int PurchasePlus5Counter = 0;   // in this attempt
+    std::vector<LevelLoss> Losses;  // as GameEventMatch3ManagersCollection tells them
 
-    // What is at stake beside the level.
-    bool IsRaceEventStreakBroken = false, IsButlerStreakBroken = false;
-    int GameEventScoreLost = 0, CompletionGameEventScoreLost = 0, DiscoRushLostScore = 0;
-    int CompetitionStreakLost = 0;  // a multiplier: 1 is no streak
-    int CompetitionScoreLost = 0;   // a run that has not been submitted; it counts for more than the streak
-    int RoyaleEventStreakScore = -1, TeamEventLostScore = -1;  // -1: there is no such event
-    int SideMapScoreLost = 0;                                  // only if it is more than the way to the next milestone
-    int ScoreMultiplierLost = 1;                               // of any running streak
-
-    base::OrderedMap<OutOfMovesContentTypes, std::string> EventSprites;  // in place of the usual pictures
-    base::OrderedMap<OutOfMovesContentTypes, std::string> EventUids;  // as analytics calls them; others by their type
-
-    struct Loss {
-        OutOfMovesContentTypes Type;
-        std::string Amount;
-        std::string Sprite = {};
-    };
-    // What that warning tells of, two things at most; none for any other mode.
-    std::vector<Loss> LossesOf(OutOfMovesViewContentMode mode) const;
-    // What the level's menu warns of.
-    std::vector<Loss> LossesOnLeaving() const;
+    std::vector<LevelLoss> LossesOf(OutOfMovesViewContentMode mode) const;  // none but for a warning
     std::string WarningTextId(OutOfMovesViewContentMode mode) const;
     // "oom_screen_2 [RuveduPerks,lanterntrail]"
     std::string AnalyticsNameOf(OutOfMovesViewContentMode mode) const;

@@ -90,11 +90,11 @@ void OutOfMovesViewPresenter::UpdateContent(Mode mode, const OutOfMovesContentDa
 }
 
 void OutOfMovesViewPresenter::ShowLosses(const OutOfMovesContentData& data) {
-    auto losses = PicturesOf(data.LossesOf(_mode));
+    auto losses = data.LossesOf(_mode);
     const char* comfort = _mode == Mode::ShuffleLost ? "OOM_RESHUFFLE_TEXT" : "LEVEL_RETRY_MESSAGE";
     _notice->text = Localization->getLocalizedText(losses.empty() ? comfort : data.WarningTextId(_mode));
-    if (losses.empty()) losses.push_back({"icon_heart", ""});
-    _lossTemplate->Fill(*_losses, losses);
+    if (losses.empty()) losses.push_back({.Sprite = "icon_heart"});
+    _lossTemplate->Fill(*_losses, PicturesOf(losses));
 }
 
 void OutOfMovesViewPresenter::OfferStore() { (_peek->Active() ? _peekBuy : _buy)->OfferStore(); }

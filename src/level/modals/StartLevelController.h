@@ -37,7 +37,6 @@ protected:
     virtual std::string Title() const;
     virtual void StartLevel(const std::string& levelUid) { _starter->StartLevel(levelUid); }
     IContext& Services() const { return *_services; }
-    const Level& ShownLevel() const { return *_level; }
 
 private:
     base::Async<> Load();

@@ -87,6 +87,7 @@ SharedTurn Match3SimulationPlayer::SimulateSync(const PlayerInput& input) {
 // One belongs to one thread: those that still compute elsewhere are left to it.
 GravitySystem& Match3SimulationPlayer::FreeRules() {
     if (!_rules || _rules.use_count() > 1) _rules = std::make_shared<GravitySystem>();
+    std::atomic_thread_fence(std::memory_order_acquire);  // what the last one wrote there is seen here
     return *_rules;
 }
 

@@ -1,6 +1,6 @@
 #include "assets/bundles/AssetBundleManager.h"
 #include "assets/bundles/LocationBundleManager.h"
-#include "base/Clock.h"
+#include "base/Patience.h"
 #include "config/tables/Map.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
@@ -33,7 +33,6 @@ static void JoinSceneDownloads(IContext& context) { context.Resolve<SceneDownloa
 GAME_HOOK(PlayerServicesMade, Downloads, JoinSceneDownloads);  // before the one that loads the scene
 
 base::Async<> SceneDownloads::Prepare(base::Object&, SceneDownloads* downloads) {
-    constexpr double longestWait = 20;
     IContext& context = *downloads->_context;
     const auto scenes = context.Resolve<EpisodicScenesManager>();
     const auto locations = context.Resolve<LocationBundleManager>();
@@ -45,8 +44,8 @@ base::Async<> SceneDownloads::Prepare(base::Object&, SceneDownloads* downloads) 
     if (context.Resolve<IScreensManager>()->LeftScreen() == ScreenType::LoadingScreen) {
         const auto download =
             context.Resolve<AssetBundleManager>()->Load(locations->GetBundleNamesListFor(scene), LoadPriority::High);
-        const double end = base::Clock::RealTime() + longestWait;
-        while (!download.IsDone() && Connectivity::Reachable && base::Clock::RealTime() < end) {
+        base::Patience patience("the scene " + scene, 20);
+        while (!download.IsDone() && Connectivity::Reachable && patience.Lasts()) {
             co_await base::Progress(download.GetProgress());
             co_await base::NextFrame();
         }

@@ -1,6 +1,7 @@
 #include "meta/flow/LevelEffects.h"
 
 #include "base/Clock.h"
+#include "base/Patience.h"
 #include "hud/flow/FlowController.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/wallet/IUIWalletManager.h"
@@ -11,11 +12,10 @@
 namespace Zelk {
 
 base::Async<> WaitForHudShownFlowAction(Flow& flow) {
-    constexpr double timeoutSeconds = 5;
     const auto hud = flow.Context.Resolve<GenericHudManager>();
     const auto flowController = flow.Context.Resolve<FlowController>();
-    const double end = base::Clock::RealTime() + timeoutSeconds;
-    while (!hud->IsHudVisible() && !flowController->IsBlockedByTutorial() && base::Clock::RealTime() < end) {
+    base::Patience patience("the HUD after a level", 5);
+    while (!hud->IsHudVisible() && !flowController->IsBlockedByTutorial() && patience.Lasts()) {
         co_await base::NextFrame();
     }
 }

@@ -3,6 +3,7 @@
 #include "base/File.h"
 #include "core/context/GameHooks.h"
 #include "engine/assets/Folders.h"
+#include "ui/images/ImageContentCacheSystem.h"
 
 #include <algorithm>
 #include <fstream>
@@ -38,6 +39,7 @@ base::Async<> PoiCacheFiles::CopyFiles(std::filesystem::path shippedFolder, std:
     for (const std::string& name : shipped) {
         if (std::ranges::count(present, name) == 0) {
             co_await base::NextFrame();
+            if (!ImageContentCacheSystem::HasRoomFor(cacheFolder)) continue;
             std::error_code failure;
             std::filesystem::copy_file(shippedFolder / name, cacheFolder / name,
                                        std::filesystem::copy_options::overwrite_existing, failure);

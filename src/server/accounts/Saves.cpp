@@ -21,6 +21,9 @@ SERVER_TABLES("saves", R"(
     CREATE TABLE admin_gifts (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
         name TEXT NOT NULL, total INTEGER NOT NULL, PRIMARY KEY (profile_id, name));
 )");
+STAYS_BEHIND(saves, profile_id);  // the device sends its own
+// A save remembers the totals that it has had, and would take the next gifts for those.
+IS_COPIED(admin_gifts, profile_id, "name, total");
 
 namespace {
 
@@ -43,12 +46,6 @@ void ForgetSave(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM admin_gifts WHERE profile_id = ?", profileId);
 }
 
-// The save remembers the totals that it has had, and would take the next gifts for those.
-void CopyGifts(Call& call, const std::string& guestId) {
-    call.db.Run("INSERT INTO admin_gifts SELECT ?, name, total FROM admin_gifts WHERE profile_id = ?", call.Sender(),
-                guestId);
-}
-
 // Only the copy of the save: for a device that goes back to an earlier one.
 std::string ForgetSaves(Call& call, const Words& words) {
     for (const std::string& profileId : Accounts::MeantBy(call, words[0])) {
@@ -69,9 +66,7 @@ bool CanBeGiven(Call& call, const std::string& name) {
 }
 
 std::string GiveGift(Call& call, const Words& words) {
-    if (!CanBeGiven(call, words[1])) {
-        throw base::BadData("there is no '" + words[1] + "' to give; coins are 'regular', tools as in BoosterConfig");
-    }
+    Saves::CheckGift(call, words[1]);
     const int amount = WholeNumber(words[2]);
     if (amount < 1) throw base::BadData("a gift must be more than nothing");
     for (const std::string& profileId : Accounts::MeantBy(call, words[0])) {
@@ -85,9 +80,13 @@ std::string GiveGift(Call& call, const Words& words) {
 
 SERVER_CALL(Backend::SaveGame, SaveGameProgress);
 SERVER_HOOK(ProgressReset, ForgetSave);
-SERVER_HOOK(GuestSucceeded, CopyGifts);
 OPERATOR_COMMAND("forget", "PLAYER", "forgets how far a player is, so that an earlier save counts", ForgetSaves);
 OPERATOR_COMMAND("gift", "PLAYER ITEM AMOUNT", "gives a gift, which comes with the next save or sign-in", GiveGift);
+
+void Saves::CheckGift(Call& call, const std::string& itemUid) {
+    if (CanBeGiven(call, itemUid)) return;
+    throw base::BadData("there is no '" + itemUid + "' to give; coins are 'regular', tools as in BoosterConfig");
+}
 
 int Saves::MaxLevelOf(Call& call, const std::string& profileId) {
     const auto row = call.db.First("SELECT max_level FROM saves WHERE profile_id = ?", profileId);

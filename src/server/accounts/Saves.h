@@ -12,6 +12,9 @@ int MaxLevelOf(Call& call, const std::string& profileId);
 // How many the stored save has in its inventory; none if it cannot be read. It unpacks the whole save.
 int ItemsHeldBy(Call& call, const std::string& profileId, std::string_view itemUid);
 
+// Throws BadData for what nobody can own. The operator may have misspelt it.
+void CheckGift(Call& call, const std::string& itemUid);
+
 // Gifts, VIP coins, and the sender's stored save if that is further ahead than the device.
 void TellWhatServerKnows(Call& call, int maxLevelOfDevice, BCSaveGameDataResponse& reply);
 

@@ -15,6 +15,7 @@ SERVER_TABLES("sessions", R"(
         profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE);
     CREATE INDEX sessions_by_player ON sessions (profile_id);
 )");
+STAYS_BEHIND(sessions, profile_id);
 
 namespace {
 

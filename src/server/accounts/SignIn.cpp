@@ -52,7 +52,10 @@ void SucceedGuest(Call& call, const BCAuthExtraData& extra, bool isNewAccount) {
     const auto guest = Accounts::FindByUserId(call, owner.uid);
     if (!guest || guest->profileId == call.Sender()) return;
     call.db.Run("UPDATE accounts SET is_succeeded = 1 WHERE profile_id = ?", guest->profileId);
-    RunHooks(PlayerMoment::GuestSignedIn, call, guest->profileId);
+    for (const auto& [column, order, rows] : base::Registry<PlayersRows>::All()) {
+        if (rows.into == PlayersRows::AnyAccount || (rows.into == PlayersRows::NewAccount && isNewAccount))
+            call.db.Run(rows.bring, call.Sender(), guest->profileId);
+    }
     RunHooks(isNewAccount ? PlayerMoment::GuestSucceeded : PlayerMoment::GuestLeft, call, guest->profileId);
 }
 

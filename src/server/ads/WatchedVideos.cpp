@@ -11,6 +11,7 @@ SERVER_TABLES("watched videos", R"(
     CREATE TABLE watched_videos (profile_id TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
         unconfirmed INTEGER NOT NULL);
 )");
+GOES_ALONG(watched_videos, profile_id);
 
 static HttpReply NoteWatchedVideo(Call& call) {
     const auto userId = FormPost::ViewerOfReport(call.Settings(), call.request.body);

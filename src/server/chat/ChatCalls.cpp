@@ -18,6 +18,7 @@ SERVER_TABLES("chat reports", R"(
     CREATE TABLE chat_reports (reporter TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, message_id TEXT NOT NULL,
         message TEXT NOT NULL, PRIMARY KEY (reporter, message_id));
 )");
+GOES_ALONG(chat_reports, reporter);
 
 struct NamedChatMessage {
     DESCRIBED;

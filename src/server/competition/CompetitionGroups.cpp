@@ -19,6 +19,7 @@ SERVER_TABLES("competitions", R"(
         PRIMARY KEY (group_id, profile_id));
     CREATE INDEX competition_members_by_player ON competition_members (profile_id);
 )");
+GOES_ALONG(competition_members, profile_id);  // or the player would compete with their former self
 
 namespace {
 
@@ -93,15 +94,9 @@ void LeaveCompetitions(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM competition_members WHERE profile_id = ?", profileId);
 }
 
-// The guest's place goes to the new account, or the player would compete with their former self.
-void TakeOverCompetitions(Call& call, const std::string& guestId) {
-    call.db.Run("UPDATE OR IGNORE competition_members SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
-}
-
 }  // namespace
 
 SERVER_HOOK(ProgressReset, LeaveCompetitions);
-SERVER_HOOK(GuestSucceeded, TakeOverCompetitions);
 
 std::optional<CompetitionGroup> CompetitionGroups::Find(Call& call, const Competition& competition,
                                                         const std::string& id) {

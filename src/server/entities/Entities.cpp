@@ -11,6 +11,7 @@ SERVER_TABLES("entities", R"(
     CREATE INDEX entities_by_player ON entities (profile_id, type);
     ALTER TABLE accounts ADD COLUMN last_entity_at INTEGER NOT NULL DEFAULT 0;
 )");
+GOES_ALONG(entities, profile_id);
 
 namespace {
 
@@ -40,8 +41,7 @@ void ForgetEntities(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM entities WHERE profile_id = ?", profileId);
 }
 
-void TakeEntitiesAlong(Call& call, const std::string& guestId) {
-    call.db.Run("UPDATE entities SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
+void TakeTimeOfLastEntityAlong(Call& call, const std::string& guestId) {
     call.db.Run("UPDATE accounts SET last_entity_at = (SELECT last_entity_at FROM accounts WHERE profile_id = ?) "
                 "WHERE profile_id = ?",
                 guestId, call.Sender());
@@ -52,7 +52,7 @@ void TakeEntitiesAlong(Call& call, const std::string& guestId) {
 SERVER_CALL(Backend::GetEntities, GetEntitiesByType);
 SERVER_CALL(Backend::DeleteEntity, DeleteEntity);
 SERVER_HOOK(ProgressReset, ForgetEntities);
-SERVER_HOOK(GuestSucceeded, TakeEntitiesAlong);
+SERVER_HOOK(GuestSucceeded, TakeTimeOfLastEntityAlong);
 
 std::vector<BCEntity> Entities::Of(Call& call, const std::string& profileId, BCEntityTypes type) {
     std::vector<BCEntity> entities;

@@ -11,6 +11,7 @@ SERVER_TABLES("uploads", R"(
         size INTEGER NOT NULL, data TEXT);
     CREATE INDEX uploads_by_player ON uploads (profile_id);
 )");
+GOES_ALONG(uploads, profile_id);
 
 namespace {
 

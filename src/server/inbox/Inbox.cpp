@@ -14,6 +14,8 @@ SERVER_TABLES("inbox", R"(
         type TEXT NOT NULL, title TEXT NOT NULL, message TEXT NOT NULL, data TEXT NOT NULL,
         created_at INTEGER NOT NULL, expires_at INTEGER NOT NULL, UNIQUE (recipient, sender, type));
 )");
+GOES_ALONG(inbox, recipient);
+GOES_ALONG(inbox, sender);  // or the answers would reach nobody
 
 namespace {
 
@@ -83,15 +85,8 @@ base::Json RemoveEvents(Call& call, const base::Json& parameters) {
     return base::Json::object();
 }
 
-// What the guest has sent goes along too, or its answers would reach nobody.
-void TakeInboxAlong(Call& call, const std::string& guestId) {
-    call.db.Run("UPDATE inbox SET recipient = ? WHERE recipient = ?", call.Sender(), guestId);
-    call.db.Run("UPDATE inbox SET sender = ? WHERE sender = ?", call.Sender(), guestId);
-}
-
 }  // namespace
 
-SERVER_HOOK(GuestSucceeded, TakeInboxAlong);
 FORM_REQUEST("social.sendEvents", SendEvents);
 FORM_REQUEST("social.addFriendRequest", AddFriendRequest);
 FORM_REQUEST("social.getInbox", GetInbox);

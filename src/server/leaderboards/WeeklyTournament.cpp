@@ -16,6 +16,7 @@ SERVER_TABLES("weekly scores", R"(
         profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
         score INTEGER NOT NULL, reached_at INTEGER NOT NULL, PRIMARY KEY (board, week_end, profile_id));
 )");
+GOES_ALONG(weekly_scores, profile_id);
 
 struct WeeklyPrize {
     DESCRIBED;
@@ -120,16 +121,11 @@ void LeaveRunningWeek(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM weekly_scores WHERE profile_id = ? AND week_end > ?", profileId, call.Milliseconds());
 }
 
-void BringGuestsWeeks(Call& call, const std::string& guestId) {
-    call.db.Run("UPDATE OR IGNORE weekly_scores SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
-}
-
 }  // namespace
 
 SERVER_CALL(Backend::GetLeaderboardConfig, GetLeaderboardConfig);
 SERVER_CALL(Backend::PostScoreToLeaderboard, PostScoreToLeaderboard);
 SERVER_HOOK(ProgressReset, LeaveRunningWeek);
-SERVER_HOOK(GuestSucceeded, BringGuestsWeeks);
 SERVER_HOOK(GuestLeft, LeaveRunningWeek);
 
 BCPlayerLeaderboardData WeeklyBoard(Call& call, const GetLeaderboardsInput& input) {

@@ -10,6 +10,7 @@ SERVER_TABLES("likes", R"(
     CREATE TABLE likes (content_uid TEXT NOT NULL, profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
         PRIMARY KEY (content_uid, profile_id));
 )");
+GOES_ALONG(likes, profile_id);
 
 namespace {
 
@@ -40,13 +41,8 @@ base::Json StoreLikeState(Call& call, const base::Json& parameters) {
     return base::Json::object();
 }
 
-void TakeLikesAlong(Call& call, const std::string& guestId) {
-    call.db.Run("UPDATE likes SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
-}
-
 }  // namespace
 
-SERVER_HOOK(GuestSucceeded, TakeLikesAlong);
 FORM_REQUEST("poi.getAllLikeInfo", GetAllLikeInfo);
 FORM_REQUEST("poi.storeLikeState", StoreLikeState);
 

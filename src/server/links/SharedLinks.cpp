@@ -2,8 +2,10 @@
 // links of the operators. A friend's gift is good once in all, an operator's once for each player.
 #include "config/tables/Store.h"
 #include "core/formats/QueryString.h"
+#include "core/formats/RewardsUtility.h"
 #include "protocol/backend/Links.h"
 #include "server/Handlers.h"
+#include "server/accounts/Saves.h"
 #include "server/tables/GameTables.h"
 
 namespace Zelk::server {
@@ -31,6 +33,9 @@ SERVER_TABLES("shared links 3", R"(
     ALTER TABLE shared_links ADD COLUMN order_id TEXT;
     CREATE INDEX shared_links_by_order ON shared_links (order_id);
 )");
+GOES_ALONG(shared_links, profile_id);
+GOES_ALONG(shared_links, taken_by);
+IS_COPIED(used_links, profile_id, "uid");
 
 static bool IsOnGiftCards(Call& call, const std::string& productUid) {
     const auto wheel = GameTables::Of(call).Get<GachaConfig>("free_spin");
@@ -48,8 +53,9 @@ static std::optional<std::string> OrderForGift(Call& call, const std::string& pr
     constexpr int mostGiftsOfDay = 10;
     constexpr int64_t day = 24 * 3600 * 1000;
     const int64_t sentToday = call.db.Number(
-        "SELECT count(*) FROM shared_links WHERE profile_id = ? AND order_id NOT NULL AND registered_at > ?",
-        call.Sender(), call.Milliseconds() - day);
+        R"(SELECT count(*) FROM shared_links
+           WHERE profile_id = ? AND order_id NOT NULL AND registered_at > ? AND registered_at <= ?)",
+        call.Sender(), call.Milliseconds() - day, call.Milliseconds());
     if (sentToday >= mostGiftsOfDay || !IsOnGiftCards(call, productUid)) return std::nullopt;
     const auto order = call.db.First(R"(SELECT order_id FROM orders WHERE profile_id = ? AND NOT EXISTS
                                         (SELECT 1 FROM shared_links WHERE order_id = orders.order_id) LIMIT 1)",
@@ -122,15 +128,10 @@ static BCDeepLinkData ConsumeLink(Call& call, const BCConsumeLinkData& body) {
 }
 SERVER_CALL(Backend::ConsumeDeeplink, ConsumeLink);
 
-static void CopyUsedLinks(Call& call, const std::string& guestId) {
-    call.db.Run("INSERT OR IGNORE INTO used_links SELECT ?, uid FROM used_links WHERE profile_id = ?", call.Sender(),
-                guestId);
-    call.db.Run("UPDATE shared_links SET taken_by = ? WHERE taken_by = ?", call.Sender(), guestId);
-    call.db.Run("UPDATE shared_links SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
-}
-SERVER_HOOK(GuestSucceeded, CopyUsedLinks);
-
 static std::string MakeGiftLink(Call& call, const Words& words) {
+    const auto reward = RewardsUtility::RewardStringToDict(words[1]);
+    if (!reward || !RewardsUtility::IsRewardValid(*reward)) throw base::BadData("'" + words[1] + "' is no reward");
+    for (const auto& [item, amount] : *reward) Saves::CheckGift(call, item);
     constexpr int64_t day = 24 * 3600 * 1000;
     const SqlValue end = words.size() > 2 ? SqlValue(call.Milliseconds() + WholeNumber(words[2]) * day) : SqlValue();
     call.db.Run("INSERT OR REPLACE INTO gift_links VALUES (?, ?, ?)", words[0], words[1], end);

@@ -8,6 +8,7 @@ SERVER_TABLES("lottery", R"(
     CREATE TABLE lottery_entries (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
         event_id TEXT NOT NULL, PRIMARY KEY (profile_id, event_id));
 )");
+GOES_ALONG(lottery_entries, profile_id);
 
 static void EnterLottery(Call& call, RPC::ParticipateInLottery& command) {
     if (command.EventId.IsEmpty()) throw base::BadData("no event is named");
@@ -21,10 +22,5 @@ static void TellParticipation(Call& call, RPC::GetLotteryParticipation& command)
                        command.EventId.View());
 }
 RPC_COMMAND(RPC::GetLotteryParticipation, TellParticipation);
-
-static void TakeEntriesAlong(Call& call, const std::string& guestId) {
-    call.db.Run("UPDATE lottery_entries SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
-}
-SERVER_HOOK(GuestSucceeded, TakeEntriesAlong);
 
 }  // namespace Zelk::server

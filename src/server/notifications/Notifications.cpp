@@ -25,6 +25,8 @@ SERVER_TABLES("notifications 2", R"(
     ALTER TABLE scheduled_notifications ADD COLUMN action_params TEXT NOT NULL DEFAULT '';
     CREATE INDEX notification_tokens_by_hash ON notification_tokens (token_hash);
 )");
+GOES_ALONG(notification_tokens, profile_id);
+GOES_ALONG(scheduled_notifications, profile_id);
 
 namespace {
 

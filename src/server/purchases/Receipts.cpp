@@ -15,6 +15,7 @@ SERVER_TABLES("orders", R"(
     CREATE INDEX orders_by_buyer ON orders (profile_id);
 )");
 SERVER_TABLES("orders 2", "ALTER TABLE orders ADD COLUMN is_given_up INTEGER NOT NULL DEFAULT 0");
+PAID_FOR(orders, profile_id);
 
 namespace {
 
@@ -80,15 +81,10 @@ void GiveOrdersUp(Call& call, const std::string& profileId) {
     call.db.Run("UPDATE orders SET is_given_up = 1 WHERE profile_id = ?", profileId);
 }
 
-void TakeOrdersAlong(Call& call, const std::string& guestId) {
-    call.db.Run("UPDATE orders SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
-}
-
 }  // namespace
 
 SERVER_CALL(Backend::VerifyPurchase, VerifyPurchase);
 SERVER_CALL(Backend::ListOrders, ListOrders);
 SERVER_HOOK(ProgressReset, GiveOrdersUp);
-SERVER_HOOK(GuestSignedIn, TakeOrdersAlong);
 
 }  // namespace Zelk::server

@@ -14,6 +14,8 @@ SERVER_TABLES("pushes", R"(
         sent_at INTEGER NOT NULL, service TEXT NOT NULL, operation TEXT NOT NULL, data TEXT NOT NULL);
     CREATE INDEX pushes_by_player ON pushes (profile_id, id);
 )");
+STAYS_BEHIND(listeners, profile_id);
+STAYS_BEHIND(pushes, profile_id);
 
 namespace {
 

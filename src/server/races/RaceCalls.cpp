@@ -21,6 +21,7 @@ SERVER_TABLES("races", R"(
         ends_at INTEGER NOT NULL, expires_at INTEGER NOT NULL, score INTEGER NOT NULL, scored_at REAL NOT NULL,
         PRIMARY KEY (profile_id, event_id));
 )");
+GOES_ALONG(races, profile_id);
 
 namespace {
 
@@ -150,10 +151,6 @@ void LeaveAllRaces(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM races WHERE profile_id = ?", profileId);
 }
 
-void TakeOverRaces(Call& call, const std::string& guestId) {
-    call.db.Run("UPDATE OR IGNORE races SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
-}
-
 }  // namespace
 
 SIGN_IN_ADDITION(AddRaces);
@@ -162,6 +159,5 @@ SERVER_CALL(Backend::FetchRaceEvent, FetchRace);
 SERVER_CALL(Backend::SubmitRaceEventScore, SubmitRaceScore);
 SERVER_CALL(Backend::LeaveRaceEvent, LeaveRace);
 SERVER_HOOK(ProgressReset, LeaveAllRaces);
-SERVER_HOOK(GuestSucceeded, TakeOverRaces);
 
 }  // namespace Zelk::server

@@ -9,6 +9,7 @@ SERVER_TABLES("demands", R"(
     CREATE TABLE demands (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, kind TEXT NOT NULL,
         PRIMARY KEY (profile_id, kind));
 )");
+GOES_ALONG(demands, profile_id);
 
 namespace {
 

@@ -9,12 +9,14 @@ SERVER_TABLES("client issues", R"(
     CREATE TABLE client_issues (number INTEGER PRIMARY KEY,
         profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, message TEXT NOT NULL);
 )");
+STAYS_BEHIND(client_issues, profile_id);
 
 // The identity token is a secret and is not kept.
 SERVER_TABLES("platform sign-ins", R"(
     CREATE TABLE platform_sign_ins (profile_id TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
         platform_id TEXT NOT NULL, given_name TEXT NOT NULL, family_name TEXT NOT NULL, email TEXT NOT NULL);
 )");
+GOES_ALONG(platform_sign_ins, profile_id);
 
 namespace {
 

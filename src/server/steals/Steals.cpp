@@ -25,6 +25,10 @@ SERVER_TABLES("steals", R"(
     CREATE TABLE steal_watches (profile_id TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
         watched_until INTEGER NOT NULL);
 )");
+// Who has robbed a guest can still be paid back, and the next thieves come when they would have come.
+GOES_ALONG(steals, thief);
+GOES_ALONG(steals, victim);
+GOES_ALONG(steal_watches, profile_id);
 
 namespace {
 
@@ -57,8 +61,9 @@ public:
 
     bool MayRob(const Person& victim) const {
         const auto visits = _call.db.First(
-            "SELECT count(*), max(stolen_at) FROM steals WHERE thief = ? AND victim = ? AND stolen_at > ?",
-            _call.Sender(), victim.profileId, _call.Seconds() - secondsOfDay);
+            R"(SELECT count(*), max(stolen_at) FROM steals
+               WHERE thief = ? AND victim = ? AND stolen_at > ? AND stolen_at <= ?)",
+            _call.Sender(), victim.profileId, _call.Seconds() - secondsOfDay, _call.Seconds());
         const bool needsRest = (settings->LockAfterAttacks > 0 && visits->Int(0) >= settings->LockAfterAttacks) ||
                                _call.Seconds() < visits->Long(1) + settings->StealDelayInSeconds;
         return victim.profileId != _call.Sender() && TakesPart(victim) && !needsRest &&
@@ -150,8 +155,9 @@ BCStealResponseData Steal(Call& call, const BCStealData& steal) {
     if (!rules.TakesPart(thief)) throw BackendError(403, BrainCloudError::NoReason, "the mascot is not there yet");
     if (steal.Amount < 1) throw BackendError(400, BrainCloudError::NoReason, "that is no amount");
     // Nobody can have won another level so soon: the request has arrived twice.
-    if (const auto repeat = call.db.First("SELECT amount FROM steals WHERE thief = ? AND victim = ? AND stolen_at > ?",
-                                          thief.profileId, steal.TargetUid, call.Seconds() - 10)) {
+    if (const auto repeat = call.db.First(
+            "SELECT amount FROM steals WHERE thief = ? AND victim = ? AND stolen_at > ? AND stolen_at <= ?",
+            thief.profileId, steal.TargetUid, call.Seconds() - 10, call.Seconds())) {
         return {repeat->Int(0)};
     }
     const Population population(call);
@@ -209,13 +215,6 @@ void ForgetSteals(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM steal_watches WHERE profile_id = ?", profileId);
 }
 
-// Who has robbed the guest can still be paid back, and the next thieves come when they would have come.
-void TakeStealsAlong(Call& call, const std::string& guestId) {
-    call.db.Run("UPDATE steals SET thief = ? WHERE thief = ?", call.Sender(), guestId);
-    call.db.Run("UPDATE steals SET victim = ? WHERE victim = ?", call.Sender(), guestId);
-    call.db.Run("UPDATE steal_watches SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
-}
-
 std::string RobPlayers(Call& call, const Words& words) {
     const StealRules rules(call);
     for (const std::string& profileId : Accounts::MeantBy(call, words[0])) {
@@ -233,7 +232,6 @@ SERVER_CALL(Backend::Steal, Steal);
 SERVER_HOOK(SignedIn, LetThievesCome);
 SERVER_HOOK(SaveStored, LetThievesCome);
 SERVER_HOOK(ProgressReset, ForgetSteals);
-SERVER_HOOK(GuestSucceeded, TakeStealsAlong);
 SERVER_HOOK(Deleting, ForgetSteals);
 OPERATOR_COMMAND("rob", "PLAYER COINS", "lets a made-up player's mascot visit", RobPlayers);
 

@@ -16,6 +16,7 @@ SERVER_TABLES("team events", R"(
     CREATE INDEX team_event_scores_by_player ON team_event_scores (profile_id);
     CREATE TABLE team_event_closed (episode_id TEXT NOT NULL, team_id TEXT NOT NULL, PRIMARY KEY (episode_id, team_id));
 )");
+GOES_ALONG(team_event_scores, profile_id);
 
 namespace {
 
@@ -127,10 +128,6 @@ BCTeamNudgeResponseData NudgeTeamMate(Call& call, const BCNudgeInput& input) {
     return {400, TeamNudgeError::NudgedRecently};
 }
 
-void TakeOverTeamScores(Call& call, const std::string& guestId) {
-    call.db.Run("UPDATE OR IGNORE team_event_scores SET profile_id = ? WHERE profile_id = ?", call.Sender(), guestId);
-}
-
 // The team keeps the points, but no longer under that player's id.
 void DisownTeamScores(Call& call, const std::string& profileId) {
     call.db.Run("UPDATE team_event_scores SET profile_id = 'gone ' || rowid WHERE profile_id = ?", profileId);
@@ -144,7 +141,6 @@ SERVER_CALL(Backend::FetchTeamVsTeamEvent, GetBattleBoard);
 SERVER_CALL(Backend::SubmitTeamVsTeamEventScore, SubmitTeamScore<true>);
 SERVER_CALL(Backend::FetchTeamVsTeamStatus, GetBattleStatus);
 SERVER_CALL(Backend::NudgeTeamMember, NudgeTeamMate);
-SERVER_HOOK(GuestSucceeded, TakeOverTeamScores);
 SERVER_HOOK(ProgressReset, DisownTeamScores);
 SERVER_HOOK(Deleting, DisownTeamScores);
 

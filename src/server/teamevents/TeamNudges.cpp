@@ -13,6 +13,8 @@ SERVER_TABLES("team nudges", R"(
     CREATE INDEX team_nudges_by_sender ON team_nudges (sender, sent_at);
     CREATE INDEX team_nudges_by_receiver ON team_nudges (receiver, sent_at);
 )");
+GOES_ALONG(team_nudges, sender);
+GOES_ALONG(team_nudges, receiver);
 
 namespace {
 

@@ -155,16 +155,16 @@ std::vector<BCTeamData> GetMyGroups(Call& call, const BCNothing&) {
 
 void AddTeamOfPlayer(Call& call, BCAuthData& reply) { reply.TeamData = GetMyGroups(call, {}); }
 
-void TakeOverPlaceOfGuest(Call& call, const std::string& guest) {
-    call.db.Run("UPDATE team_members SET profile_id = ?, listens = 0 WHERE profile_id = ?", call.Sender(), guest);
-    call.db.Run("INSERT OR IGNORE INTO team_bans SELECT team_id, ? FROM team_bans WHERE profile_id = ?", call.Sender(),
-                guest);
+void TakeOverMessagesOfGuest(Call& call, const std::string& guest) {
+    call.db.Run("UPDATE team_members SET listens = 0 WHERE profile_id = ?", call.Sender());
     const std::string teamId = Teams::IdOf(call, call.Sender());
     if (!teamId.empty()) Channel(call, teamId).Rename(guest, call.Sender());
 }
 
-void LeaveOrTakePlaceOfGuest(Call& call, const std::string& guest) {
-    Teams::IdOf(call, call.Sender()).empty() ? TakeOverPlaceOfGuest(call, guest) : LeaveOwnTeam(call, guest);
+void LeaveOrHandOverPlace(Call& call, const std::string& guest) {
+    if (!Teams::IdOf(call, call.Sender()).empty()) return LeaveOwnTeam(call, guest);
+    call.db.Run("UPDATE team_members SET profile_id = ? WHERE profile_id = ?", call.Sender(), guest);
+    TakeOverMessagesOfGuest(call, guest);
 }
 
 }  // namespace
@@ -178,8 +178,8 @@ SERVER_CALL(Backend::EditGroup, EditGroup);
 SERVER_CALL(Backend::UpdateGroupMember, UpdateGroupMember);
 SERVER_CALL(Backend::RemoveGroupMember, RemoveGroupMember);
 SIGN_IN_ADDITION(AddTeamOfPlayer);
-SERVER_HOOK(GuestSucceeded, TakeOverPlaceOfGuest);
-SERVER_HOOK(GuestLeft, LeaveOrTakePlaceOfGuest);
+SERVER_HOOK(GuestSucceeded, TakeOverMessagesOfGuest);
+SERVER_HOOK(GuestLeft, LeaveOrHandOverPlace);
 SERVER_HOOK(ProgressReset, LeaveOwnTeam);
 SERVER_HOOK(Deleting, LeaveOwnTeam);
 

@@ -21,6 +21,8 @@ SERVER_TABLES("teams", R"(
         PRIMARY KEY (team_id, profile_id));
     CREATE TABLE team_numbers (last INTEGER NOT NULL);
 )");
+GOES_ALONG(team_members, profile_id);
+IS_COPIED(team_bans, profile_id, "team_id");
 
 namespace {
 

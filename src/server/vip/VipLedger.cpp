@@ -9,6 +9,7 @@ SERVER_TABLES("vip ledger", R"(
         kind TEXT NOT NULL, uid TEXT NOT NULL, amount INTEGER NOT NULL, booked_at INTEGER NOT NULL);
     CREATE INDEX vip_ledger_by_player ON vip_ledger (profile_id, kind, uid);
 )");
+IS_COPIED(vip_ledger, profile_id, "kind, uid, amount, booked_at");
 
 namespace {
 
@@ -16,16 +17,9 @@ void ForgetVipCoins(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM vip_ledger WHERE profile_id = ?", profileId);
 }
 
-void CopyVipCoins(Call& call, const std::string& guestId) {
-    call.db.Run(R"(INSERT INTO vip_ledger SELECT ?, kind, uid, amount, booked_at FROM vip_ledger
-                   WHERE profile_id = ? ORDER BY rowid)",
-                call.Sender(), guestId);
-}
-
 }  // namespace
 
 SERVER_HOOK(ProgressReset, ForgetVipCoins);
-SERVER_HOOK(GuestSucceeded, CopyVipCoins);
 
 int VipLedger::BalanceOf(Call& call, const std::string& profileId) {
     return call.db.First("SELECT total(amount) FROM vip_ledger WHERE profile_id = ?", profileId)->Int(0);

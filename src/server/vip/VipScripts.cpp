@@ -20,6 +20,7 @@ SERVER_TABLES("vip exchanges", R"(
     CREATE TABLE vip_exchanges (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
         item TEXT NOT NULL, held INTEGER NOT NULL, paid INTEGER NOT NULL, PRIMARY KEY (profile_id, item));
 )");
+IS_COPIED(vip_exchanges, profile_id, "item, held, paid");
 
 namespace {
 
@@ -111,11 +112,6 @@ void ForgetExchanges(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM vip_exchanges WHERE profile_id = ?", profileId);
 }
 
-void TakeExchangesAlong(Call& call, const std::string& guestId) {
-    call.db.Run("INSERT INTO vip_exchanges SELECT ?, item, held, paid FROM vip_exchanges WHERE profile_id = ?",
-                call.Sender(), guestId);
-}
-
 // Nothing is ever shipped, so the address is not kept.
 void ClaimVIPProduct(Call& call, const BCClaimVipProductData& order) {
     const RawJson* named = order.message.Find("ProductUid");
@@ -155,7 +151,6 @@ SERVER_CALL(Backend::ClaimVipProduct, ClaimVIPProduct);
 SERVER_CALL(Backend::DebugSetCurrency, SetCurrency);
 SERVER_HOOK(SaveStored, SettleExchanges);
 SERVER_HOOK(ProgressReset, ForgetExchanges);
-SERVER_HOOK(GuestSucceeded, TakeExchangesAlong);
 OPERATOR_COMMAND("vip", "PLAYER AMOUNT", "books VIP coins", GiveVipCoins);
 
 }  // namespace Zelk::server

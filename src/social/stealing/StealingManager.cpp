@@ -99,6 +99,10 @@ void StealingManager::AddScore(int score, bool shouldAnimateVizo) {
 
 // --- The end of a level ---
 
+int StealingManager::ScoreAtStake() const {
+    return ScoreCollected() - (Settings()->HatsResetOnLose ? 0 : _levelScoreSnapshot);
+}
+
 void StealingManager::OnLevelFailed() { State().HatsCollected = _levelScoreSnapshot; }
 
 void StealingManager::ProcessOnLevelLose(bool isStartedLevelPlay) {

@@ -42,6 +42,7 @@ public:
 
     // --- The end of a level ---
     void OnLevelStart() { _levelScoreSnapshot = ScoreCollected(); }
+    int ScoreAtStake() const;
     void OnLevelFailed();  // takes back what it has brought
     void ProcessOnLevelLose(bool isStartedLevelPlay);
     bool ProcessOnLevelWin(const Level& level, int stagePlayed);  // true if Vizo can be sent now

@@ -108,6 +108,12 @@ public:
         _stealing->OnLevelStart();
     }
 
+    void AddLosses(std::vector<LevelLoss>& losses) const override {
+        const int64_t gathered = IsGathering() ? _stealing->ScoreAtStake() : 0;
+        const int64_t percent = gathered * 100 / std::max(1, _stealing->ScoreTarget());
+        if (percent > 0)
+            losses.push_back({OutOfMovesContentTypes::Stealing, "avatar_vizo", fmt::format("{}%", percent)});
+    }
     void ProcessOnLevelLose() override { _stealing->ProcessOnLevelLose(true); }
     void ProcessOnExit(bool wasStarted) override { _stealing->ProcessOnLevelLose(wasStarted); }
 

@@ -22,6 +22,7 @@ int IAPBasket::DaysSincePurchase() const { return int(TotalDays(Now) - TotalDays
 
 BasketState IAPBasket::State() const {
     if (!LastPurchase || DaysSincePurchase() > DurationInDays()) return BasketState::NotPurchased;
+    if (DaysSincePurchase() < 0) return BasketState::Claimed;  // until the clock is right again
     // A claim from before the purchase belongs to the last basket.
     const bool isClaimedToday = LastClaim && *LastClaim >= *LastPurchase && TotalDays(*LastClaim) == TotalDays(Now);
     if (!isClaimedToday) return BasketState::ReadyToClaim;
@@ -32,7 +33,7 @@ int IAPBasket::GetNumberOfPassedDays() const {
     return std::max(1, std::min(DaysSincePurchase() + 1, DurationInDays()));
 }
 
-int IAPBasket::GetRemainingNumberOfDays() const { return DurationInDays() - DaysSincePurchase(); }
+int IAPBasket::GetRemainingNumberOfDays() const { return DurationInDays() - std::max(0, DaysSincePurchase()); }
 
 double IAPBasket::GetRemainingTimeToDayRefresh() const {
     return std::chrono::duration<double>(DayLength() - Now.time_since_epoch() % DayLength()).count();

@@ -40,10 +40,10 @@ public:
 
     void MakeScoresPenalizable() override { SetStreaks(0, 0); }
 
-    void AddLosses(OutOfMovesContentData& losses) const override {
+    void AddLosses(std::vector<LevelLoss>& losses) const override {
         if (!_isAvailable || _initialStreak < 1) return;
-        losses.IsButlerStreakBroken = true;
-        losses.EventSprites[OutOfMovesContentTypes::RuveduPerks] = ButlerGlobeSprite(_initialStreak);
+        losses.push_back({OutOfMovesContentTypes::RuveduPerks, ButlerGlobeSprite(_initialStreak), "", "",
+                          "RUVEDUS_PERKS_OOM_WARNING_TEXT"});
     }
 
     void ProcessOnLevelWin() override {

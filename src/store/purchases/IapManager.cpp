@@ -1,6 +1,7 @@
 #include "store/purchases/IapManager.h"
 
 #include "backend/braincloud/BrainCloudManager.h"
+#include "base/Patience.h"
 #include "core/analytics/CrashLoggerService.h"
 #include "core/analytics/events/PurchaseEvents.h"
 #include "core/context/GameHooks.h"
@@ -182,15 +183,14 @@ void IapManager::EndStarted(PurchaseResult result) {
 }
 
 base::Async<bool> IapManager::RestorePurchases() {
-    constexpr double longestWait = 5;
     if (!Ready()) co_return false;
     const int paymentsBefore = _payments;
     ActivityDimmer::Show();
     const base::Hold dimmer(ActivityDimmer::Hide);
     const bool hasAnswered = co_await _store->RestoreTransactions();
     if (!hasAnswered) BDebug::LogError(LogCat::Iap, "Restore Failed");
-    const double end = base::Clock::RealTime() + longestWait;
-    while (!_openOrders.empty() && base::Clock::RealTime() < end) co_await base::NextFrame();
+    base::Patience patience("the end of all orders", 5);
+    while (!_openOrders.empty() && patience.Lasts()) co_await base::NextFrame();
     co_await PayOrdersOfAccount();
     co_return _payments > paymentsBefore;
 }

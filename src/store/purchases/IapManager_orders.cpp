@@ -1,4 +1,5 @@
 #include "backend/braincloud/BrainCloudManager.h"
+#include "base/Patience.h"
 #include "core/analytics/CrashLoggerService.h"
 #include "core/analytics/events/CurrencyFlowEvent.h"
 #include "core/analytics/events/PurchaseEvents.h"
@@ -99,11 +100,10 @@ base::Async<std::optional<TransactionSummary>> IapManager::Validate(Order order)
 }
 
 base::Async<bool> IapManager::RenewSession() {
-    constexpr double longestWait = 12;
     const int signInsBefore = _signIns;
     if (_store) _context->Resolve<MessageDispatcher>()->TriggerEvent(SessionRenewEvent{});
-    const double end = base::Clock::RealTime() + longestWait;
-    while (_store && _signIns == signInsBefore && base::Clock::RealTime() < end) co_await base::NextFrame();
+    base::Patience patience("a new session", 12);
+    while (_store && _signIns == signInsBefore && patience.Lasts()) co_await base::NextFrame();
     co_return _signIns != signInsBefore;
 }
 

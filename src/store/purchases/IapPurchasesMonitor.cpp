@@ -23,8 +23,11 @@ private:
             thing.name = productUids.size() == 1 ? product->Name : "IAP_SEVERAL_NAME";
             thing.goods += GoodsOf(*product);
         }
-        const bool isInStore = _context->Resolve<IModalsManager>()->IsShowingModal(ModalsType::Store);
-        auto claim = ShowClaimModal(*_context, thing, isInStore ? ShowMode::Immediate : ShowMode::Delayed);
+        // Whoever has asked for them, in the store or in the settings, sees at once that they are there.
+        const auto modals = _context->Resolve<IModalsManager>();
+        const bool isAwaited =
+            modals->IsShowingModal(ModalsType::Store) || modals->IsShowingModal(ModalsType::SettingsModal);
+        auto claim = ShowClaimModal(*_context, thing, isAwaited ? ShowMode::Immediate : ShowMode::Delayed);
         const ModalEnd end = co_await claim;
         if (end == ModalEnd::Closed && _context)
             _context->Resolve<IapPurchaseProcessor>()->ShowWhatFollows({productUids.back()});

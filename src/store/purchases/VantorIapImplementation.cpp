@@ -1,7 +1,7 @@
 #include "store/purchases/VantorIapImplementation.h"
 
-#include "base/Clock.h"
 #include "base/Json.h"
+#include "base/Patience.h"
 #include "core/analytics/CrashLoggerService.h"
 #include "core/device/Connectivity.h"
 #include "core/log/BDebug.h"
@@ -169,11 +169,10 @@ void VantorIapImplementation::OnConsumptionFailed(const std::string& productId) 
 // --- Restoring ---
 
 base::Async<bool> VantorIapImplementation::RestoreTransactions() {
-    constexpr double longestWait = 5;
     _isRestored.reset();
     _store->restorePurchases();
-    const double end = base::Clock::RealTime() + longestWait;
-    while (!_isRestored && base::Clock::RealTime() < end) co_await base::NextFrame();
+    base::Patience patience("the restored purchases", 5);
+    while (!_isRestored && patience.Lasts()) co_await base::NextFrame();
     co_return _isRestored.value_or(false);
 }
 

@@ -23,14 +23,13 @@ public:
         if (!visit.purchasePath.empty()) StartPurchasePath(visit.purchasePath);
         if (visit.followBadges) FollowBadges(visit);
         _context->Resolve<WondersManager>()->ValidateFailedWonders();  // their VIP coins may be wanted now
-        // Over another window it could never come back in its turn.
-        const bool liesOverModal =
-            visit.mode == ShowMode::Immediate && _context->Resolve<IModalsManager>()->IsShowingAModal();
+        const auto modals = _context->Resolve<IModalsBuilder>();
+        const ShowMode modeOfReturn = visit.mode == ShowMode::Immediate ? modals->ModeFromHere() : ShowMode::Delayed;
 
         while (true) {
             const auto stay = std::make_shared<StoreStay>(StoreStay{visit});
-            auto window = _context->Resolve<IModalsBuilder>()->Open<StoreModalController>(
-                [stay](auto& store) { store.SetStay(stay); }, {.mode = visit.mode, .tag = visit.tag});
+            auto window = modals->Open<StoreModalController>([stay](auto& store) { store.SetStay(stay); },
+                                                             {.mode = visit.mode, .tag = visit.tag});
             const ModalEnd end = co_await window;
             if (end != ModalEnd::Closed || !stay->detour || !_context) break;
 
@@ -38,7 +37,7 @@ public:
             co_await detour;
             if (!_context || !stayOnScreen.Lasts() || (stay->isPurchase && visit.endsWithPurchase)) break;
             visit = stay->visit;
-            visit.mode = liesOverModal ? ShowMode::Immediate : ShowMode::Delayed;
+            visit.mode = modeOfReturn;
         }
     }
 

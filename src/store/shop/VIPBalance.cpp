@@ -6,6 +6,7 @@
 #include "meta/passport/PassportManager.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
+#include "ui/modals/IModalsBuilder.h"
 #include "ui/widgets/texts/LocalizedText.h"
 
 namespace Zelk {
@@ -54,7 +55,8 @@ private:
         _visit.leaveFor([services = _visit.services] { return VisitPassport(*services); });
     }
     static base::Async<> VisitPassport(IContext& services) {
-        auto visit = services.Resolve<PassportManager>()->ShowPassportModal(PassportTab::Info, "Iap");
+        const ShowMode mode = services.Resolve<IModalsBuilder>()->ModeFromHere();
+        auto visit = services.Resolve<PassportManager>()->ShowPassportModal(PassportTab::Info, "Iap", mode);
         co_await visit;
     }
 

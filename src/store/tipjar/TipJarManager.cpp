@@ -135,15 +135,13 @@ base::Async<> TipJarManager::DoTipJarAction(bool autoPopup) {
     if (autoPopup) LogAutoPopup("tip_jar");
     if (GetCurrentJarState() == TipJarState::InProgress) co_return;
     _usedJarsBeforeInThisSession = true;
-    // The choice waits in line behind the reward, so that no other window comes between the two. Over another window
-    // its turn would never come.
-    const bool liesOverModal = _context->Resolve<IModalsManager>()->IsShowingAModal();
+    // At home the choice waits in line behind the reward, so that no other window comes between the two.
+    const ShowMode mode = _context->Resolve<IModalsBuilder>()->ModeFromHere();
     if (const TipJar full = CurrentJar()) {
         auto reward = Collect(*full);
-        if (liesOverModal) co_await reward;
+        if (mode == ShowMode::Immediate) co_await reward;
         if (!_context) co_return;
     }
-    const ShowMode mode = liesOverModal ? ShowMode::Immediate : ShowMode::Delayed;
     auto selection = _context->Resolve<IModalsBuilder>()->Open<ModalsController>(
         {}, {.mode = mode, .tag = "Iap", .type = ModalsType::TipJarModal});
     const ModalEnd end = co_await selection;

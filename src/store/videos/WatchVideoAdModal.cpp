@@ -1,5 +1,6 @@
 #include "store/videos/WatchVideoAdModal.h"
 
+#include "base/Patience.h"
 #include "config/IConfig.h"
 #include "config/tables/Store.h"
 #include "core/time/TimeText.h"
@@ -75,8 +76,6 @@ protected:
     }
 
 private:
-    static constexpr double LoadingTimeout = 3;
-
     base::Async<> Wait() {
         if (_wait.state == State::Cooldown) {
             do {
@@ -88,8 +87,8 @@ private:
             SwitchTo(State::Loading);
         }
         if (_wait.state != State::Loading) co_return;
-        const double end = base::Clock::RealTime() + LoadingTimeout;
-        while (_player && !_player->IsReady() && !_player->IsFailedToLoad && base::Clock::RealTime() <= end)
+        base::Patience patience("a video", 3);
+        while (_player && !_player->IsReady() && !_player->IsFailedToLoad && patience.Lasts())
             co_await base::NextFrame();
         if (_player) SwitchTo(_player->IsReady() ? State::Ready : State::NotAvailable);
     }

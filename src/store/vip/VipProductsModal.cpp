@@ -89,11 +89,9 @@ private:
 MODAL(VipProductsModal, VipProductsController);
 
 base::Async<ModalEnd> ShowVipProductsModal(IContext& context, std::shared_ptr<const VIPProductsConfg> product) {
-    // Where the store lay over another window, its turn would never come.
-    const bool liesOverModal = context.Resolve<IModalsManager>()->IsShowingAModal();
-    return context.Resolve<IModalsBuilder>()->Open<VipProductsController>(
-        [product](auto& modal) { modal.SetProduct(product); },
-        {.mode = liesOverModal ? ShowMode::Immediate : ShowMode::Delayed});
+    const auto modals = context.Resolve<IModalsBuilder>();
+    return modals->Open<VipProductsController>([product](auto& modal) { modal.SetProduct(product); },
+                                               {.mode = modals->ModeFromHere()});
 }
 
 }  // namespace Zelk

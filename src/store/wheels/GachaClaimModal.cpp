@@ -83,11 +83,9 @@ MODAL(GachaClaim, GachaClaimModalController);
 
 base::Async<> ShowGachaClaimModal(IContext& context, Prize prize, GachaType wheel) {
     const base::Ref messages = context.Resolve<MessageDispatcher>();
-    // Where the store lay over another window, its turn would never come.
-    const bool liesOverModal = context.Resolve<IModalsManager>()->IsShowingAModal();
-    auto window = context.Resolve<IModalsBuilder>()->Open<GachaClaimModalController>(
-        [prize, wheel](auto& modal) { modal.SetPrize(prize, wheel); },
-        {.mode = liesOverModal ? ShowMode::Immediate : ShowMode::Delayed, .tag = "Iap"});
+    const auto modals = context.Resolve<IModalsBuilder>();
+    auto window = modals->Open<GachaClaimModalController>([prize, wheel](auto& modal) { modal.SetPrize(prize, wheel); },
+                                                          {.mode = modals->ModeFromHere(), .tag = "Iap"});
     co_await window;
     if (messages && prize.Type == GachaPrizeType::Booster)
         messages->TriggerEvent(BoosterBoughtEvent{prize.TypeData, false});

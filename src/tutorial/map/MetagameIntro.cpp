@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "base/Patience.h"
 #include "core/analytics/events/VantorFunnelEvent.h"
 #include "core/messages/MessageDispatcher.h"
 #include "hud/flow/FlowMessages.h"
@@ -35,10 +36,9 @@ static EpisodeConstruction* ConstructionOf(const TutorialStep& step) {
 
 // Whether the construction view is open, once all its buttons have come and nothing is being built.
 static base::Async<bool> CanBuild(TutorialStep& step) {
-    constexpr double patience = 20;
-    const double end = base::Clock::Time() + patience;
+    base::Patience patience("the construction view at rest", 20, base::Clock::Time);
     const EpisodeConstruction* construction = ConstructionOf(step);
-    while (construction && !construction->CanHideConstruction() && base::Clock::Time() < end) {
+    while (construction && !construction->CanHideConstruction() && patience.Lasts()) {
         co_await base::NextFrame();
         construction = ConstructionOf(step);
     }

@@ -11,6 +11,7 @@
 #include "core/text/StringHash.h"
 #include "engine/app/Application.h"
 #include "engine/assets/Folders.h"
+#include "engine/draw/BitmapTools.h"
 #include "engine/draw/Uploads.h"
 
 #include <algorithm>
@@ -37,6 +38,7 @@ void DropFiles(const std::filesystem::path& folder, const std::set<std::string>&
 }
 
 constexpr size_t largePicture = 512 * 1024;  // bytes of pixels
+constexpr int longestSideShown = 1920;       // a chat may hold dozens of photographs, of 200 MB each
 
 // They are named, not addressed.
 bool IsBuiltIn(const std::string& address) { return IsDefaultAvatar(address) || address == "avatar_facebook"; }
@@ -59,7 +61,8 @@ struct Decoded {
 };
 
 Decoded Decode(const std::string& bytes) {
-    auto picture = engine::Bitmap::Decode(std::as_bytes(std::span(bytes.data(), bytes.size())));
+    auto picture =
+        engine::AtMost(engine::Bitmap::Decode(std::as_bytes(std::span(bytes.data(), bytes.size()))), longestSideShown);
     const bool isLarge = picture.pixels.size() > largePicture;
     return {engine::Uploads::Begin(std::move(picture)), isLarge};
 }
@@ -210,9 +213,18 @@ base::Async<std::string> ImageContentCacheSystem::FetchBytes(std::string address
     throw base::Unavailable(reply.result == engine::WebReply::Result::ConnectionError ? "NetworkError" : "HttpError");
 }
 
+bool ImageContentCacheSystem::HasRoomFor(const std::filesystem::path& folder) {
+    constexpr std::uintmax_t leftToSaves = 16 << 20;
+    std::error_code unknown;
+    const auto room = std::filesystem::space(folder, unknown);
+    return unknown || room.available >= leftToSaves;
+}
+
 // A full disk only means that the picture is fetched again another day.
 base::Async<> ImageContentCacheSystem::SaveDataToHardDrive(std::filesystem::path file, std::string bytes) {
-    auto writing = base::Work([file, bytes = std::move(bytes)] { base::WriteFile(file, bytes); });
+    auto writing = base::Work([file, bytes = std::move(bytes)] {
+        if (HasRoomFor(file.parent_path())) base::WriteFile(file, bytes);
+    });
     try {
         co_await writing;
     } catch (const base::Unavailable& error) {

@@ -37,8 +37,10 @@ public:
     void CleanRamCacheForAllTags();
     // All files but those that came with the game.
     void CleanPersistantCache();
-    // Those too: the next start copies them again. On any thread.
+    // Those too: a start with room copies them again. On any thread.
     static void DropAllFiles(const std::filesystem::path& folder);
+    // Pictures can be fetched again, so the last of a disk is left to what cannot.
+    static bool HasRoomFor(const std::filesystem::path& folder);
 
     std::filesystem::path ImageUriToLocalPath(const std::string& address) const;
 

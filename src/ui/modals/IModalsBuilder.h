@@ -43,6 +43,10 @@ public:
         return Open<ModalsController>({}, {.mode = mode, .type = type});
     }
 
+    // For a window that must come wherever its caller stands: at home in its turn, but over another window, where that
+    // turn would never come, at once. Who opens several, one after the other, asks before the first.
+    virtual ShowMode ModeFromHere() const = 0;
+
     template <class TController = ModalsController>
     TController& CreateModalView(ModalsType type) {
         auto* modal = TryCreateModalView(type);

@@ -1,6 +1,7 @@
 #include "ui/modals/ModalsManager.h"
 
 #include "base/Clock.h"
+#include "base/Patience.h"
 #include "core/analytics/CrashLoggerService.h"
 #include "core/log/BDebug.h"
 #include "core/log/ClassName.h"
@@ -160,14 +161,15 @@ base::Async<> ModalsManager::Display(Waiting waiting) {
     CrashLoggerService::Log("PushModal NotReady " + base::ToText(modal->Type()));
     if (waiting.params) base::Guard([&] { modal->Setup(*waiting.params); });
     if (waiting.HasSetUp()) base::Guard([&] { waiting.request->setUp(*modal); });
-    const double now = base::Clock::RealTime(), end = now + longestWait;
-    const double endOfPictures = engine::LatePictures::AreAllowed ? now + longestWaitForPictures : end;
+    base::Patience patience("the modal " + base::ToText(modal->Type()), longestWait);
+    const double endOfPictures =
+        base::Clock::RealTime() + (engine::LatePictures::AreAllowed ? longestWaitForPictures : longestWait);
     base::Async<> pictures;
     if (auto* entry = FindEntry(*modal); entry && entry->object) pictures = engine::Backdrops::Restore(*entry->object);
     const auto lacksPictures = [&] { return !pictures.IsDone() && base::Clock::RealTime() < endOfPictures; };
     while (modal && Has(_loading, *modal) && (!modal->IsReady() || lacksPictures())) {
         auto* entry = FindEntry(*modal);
-        if (!entry || entry->hasFailed || base::Clock::RealTime() > end) break;
+        if (!entry || entry->hasFailed || !patience.Lasts()) break;
         ShowLocker();
         co_await base::NextFrame();
     }

@@ -23,6 +23,7 @@ public:
     void SetDefaultContext(IContext& context) { _context = &context; }  // for modals made from now on
 
     ModalsController* TryCreateModalView(ModalsType type) override;
+    ShowMode ModeFromHere() const override { return _open.empty() ? ShowMode::Delayed : ShowMode::Immediate; }
 
     void PushModal(ModalsController& modal, ShowMode mode, base::Text tag, ModalSetupParams params,
                    std::shared_ptr<ModalRequest> request) override;

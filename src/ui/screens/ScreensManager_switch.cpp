@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "base/Patience.h"
 #include "core/analytics/Analytics.h"
 #include "core/analytics/CrashLoggerService.h"
 #include "core/analytics/FunnelTracker.h"
@@ -231,8 +232,8 @@ base::Async<> ScreensManager::Appear(ScreenRequest request) {
     co_await Start(WaitFor([&] { return controller.GetView() && controller.GetView()->IsReady(); }, "view"));
     SetProgress(Step::ViewReady);
     co_await base::NextFrame();
-    const double latest = base::Clock::RealTime() + longestWaitForPictures;
-    while (engine::LatePictures::AreUnderWay() && base::Clock::RealTime() < latest) co_await base::NextFrame();
+    base::Patience patience("the pictures of " + base::ToText(request.type), longestWaitForPictures);
+    while (engine::LatePictures::AreUnderWay() && patience.Lasts()) co_await base::NextFrame();
     OnScreenTransitionComplete.Guarded(request.type);
     auto tell = std::exchange(OnCurrentScreenTransitionComplete, {});
     tell.Guarded(request.type);

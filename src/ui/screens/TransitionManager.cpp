@@ -1,6 +1,7 @@
 #include "ui/screens/TransitionManager.h"
 
 #include "base/Clock.h"
+#include "base/Patience.h"
 #include "config/tables/System.h"
 #include "core/collections/ListExtensions.h"
 #include "core/log/BDebug.h"
@@ -68,8 +69,8 @@ base::Async<ScreenFadeOutParams> TransitionManager::BeginTransition(ScreenType s
     const bool isAnnounced = _kind && std::ranges::find(_kind->Prefabs, name) != _kind->Prefabs.end();
     if (isAnnounced && previousScreen != ScreenType::LevelScreen) AudioProxy::PlaySound("TransitionScreenIn");
     _current->Show();
-    while (_current && !_current->IsShown() && Clock::RealTime() < _begun + longestCurtainWait)
-        co_await base::NextFrame();
+    base::Patience patience("the closed curtain", longestCurtainWait);
+    while (_current && !_current->IsShown() && patience.Lasts()) co_await base::NextFrame();
     if (_kind && _kind->AllowShowingTips()) _tips = ShowTips();
     if (_loadingBar && !(_kind && _kind->AllowShowingProgressBar())) {
         _loadingBar->Owner().SetActive(true);
@@ -84,8 +85,9 @@ base::Async<base::Ref<TransitionPrefab>> TransitionManager::FindCurtain(std::str
     const std::string file = "curtains/" + name;
     if (name.empty() || !Assets::Has<Template>(file)) co_return nullptr;
     auto loading = Assets::Load<Template>(file);
-    for (int frame = 0; !loading.IsDone(); frame++) {
-        if (frame == 120) co_return nullptr;  // the next time, perhaps
+    base::Patience patience(file, 2);
+    while (!loading.IsDone()) {
+        if (!patience.Lasts()) co_return nullptr;  // the next time, perhaps
         co_await base::NextFrame();
     }
     if (!loading.Succeeded() || !loading.Get().IsFound()) co_return nullptr;
@@ -99,8 +101,9 @@ base::Async<base::Ref<TransitionPrefab>> TransitionManager::FindCurtain(std::str
 }
 
 base::Async<> TransitionManager::EndTransition() {
-    const double end = Clock::RealTime() + longestCurtainWait, earliest = _begun + (_kind ? _kind->MinimumTime() : 0);
-    while (_current && (Clock::RealTime() < earliest || !_current->CanBeEnded()) && Clock::RealTime() < end) {
+    const double earliest = _begun + (_kind ? _kind->MinimumTime() : 0);
+    base::Patience patience("the moment to open the curtain", longestCurtainWait);
+    while (_current && (Clock::RealTime() < earliest || !_current->CanBeEnded()) && patience.Lasts()) {
         co_await base::NextFrame();
     }
     HideExtras();

@@ -148,7 +148,7 @@ TEST_F(MilestoneEvents, AWinBringsWhatWasCollectedTimesTheStreakAndALossNothing)
     const int score = Collection().CurrentScore();
     Play("restart; wait 3; level 53; board; play 1; restart; wait 3; level 53; board");
     EXPECT_EQ(Collection().CurrentScore(), score);
-    EXPECT_EQ(LevelService<GameEventMatch3ManagersCollection>()->Losses().ScoreMultiplierLost, 1);
+    EXPECT_EQ(Collection().Streak().Multiplier(false), 1);
 }
 
 TEST_F(MilestoneEvents, TheBarShowsEachRewardAndThenLetsGo) {
@@ -226,7 +226,15 @@ INSTANTIATE_TEST_SUITE_P(
                     return context.Resolve<GameEventManager>()->FindGameEventByUid("koalas")->Status() ==
                            GameEventStatus::AccomplishmentRewardCollected;
                 },
-            .again = "wait 3; event koalas; push Content/Collect; wait 3"}),
+            .again = "wait 3; event koalas; push Content/Collect; wait 3"},
+        RewardFlow{.name = "UnfinishedJigsaw",
+                   .setUp = "from 52; wait 2; event koalas 60; days 5; restart; wait 3",
+                   .steps = "event koalas; push Content/Go; push Reward/Collect; wait 3",
+                   .isCollected =
+                       [](IContext& context) {
+                           const auto* koalas = context.Resolve<GameEventManager>()->FindGameEventByUid("koalas");
+                           return koalas->Status() != GameEventStatus::Failed;
+                       }}),
     PaidOnce::NameOf);
 
 }  // namespace Zelk

@@ -121,6 +121,19 @@ TEST_F(Competitions, ASubmittedRunKeepsItsPlaceAndAFailedSubmissionStaysOwed) {
     EXPECT_EQ(Event().EventLeaderboard().GetSubmittedScore(), 950);
 }
 
+TEST_F(Competitions, ARunThatIsNotSubmittedIsBroughtToMindBeforeTheTimeIsUp) {
+    Begin(night);
+    Join(900);
+    Close();
+    EXPECT_FALSE(Event().IsRunInDanger());
+    Play("days 2.75; wait 4; expect competition/Body/Time/Text Submit");
+    EXPECT_THAT(Event().GetEndNotificationMessage(), testing::HasSubstr("900"));
+    Play("push competition/Body");
+    ASSERT_TRUE(RowsStand("Content/Submit"));
+    Submit();
+    EXPECT_FALSE(Event().IsRunInDanger());
+}
+
 TEST_F(Competitions, AServerThatHasLostTheScoreGetsItAgainButNotTheRun) {
     Begin(night);
     Join(900);
@@ -178,6 +191,7 @@ TEST_F(Competitions, NothingIsClaimedOnStandingsFromBeforeTheEnd) {
     Play("online; restart; wait 3; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
     EXPECT_EQ(Service<PassportManager>()->Info().GetGameEventCompletedCount(uid), 1);
     EXPECT_EQ(Coins() - before, 800);
+    EXPECT_EQ(Service<IPlayerManager>()->Player()->PlayerDO().Stats->LeaguesWon, 1);
     EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Golden);
     GoOnToLeagueChange();
     EXPECT_EQ(TextOf("Content/League/Name"), "Golden League");
@@ -196,7 +210,9 @@ TEST_F(Competitions, TheLastOfGoldIsConsoledAndDemotedAfterAMonthAway) {
     Join(1);
     Close();
     const int64_t before = Coins();
-    Play("days 31; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect; until Content/Down");
+    Play("days 31; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
+    GoOnToLeagueChange();
+    EXPECT_TRUE(IsShown("Content/Down"));
     EXPECT_EQ(Coins() - before, 60);
     EXPECT_EQ(Service<PassportManager>()->Info().GetGameEventCompletedCount(uid), 0);
     EXPECT_EQ(Leagues().GetCurrentLeague(uid), League::Silver);
@@ -233,6 +249,18 @@ TEST_F(Competitions, AFireChampionLeavesAnAddressAndStartsAgainInSilver) {
     Play("type @example.org; push Ask/Send");
     EXPECT_TRUE(IsShown("Form/Thanks"));
     EXPECT_EQ(Service<IAccountManager>()->Profile().Data().ProvidedEmail, "nonsense@example.org");
+}
+
+TEST_F(Competitions, AWinnerReadsOfThePrizeThatHeHasWon) {
+    Begin(night, League::Fire);
+    Things().AddItem("hat", 1);  // from an earlier night
+    Join(90000);
+    Submit();
+    Close();
+    Play("days 3; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
+    GoOnToLeagueChange();
+    Play("push Content/Continue; wait 2");
+    EXPECT_TRUE(IsShown("Ask/Email")) << "a portrait wants an address";
 }
 
 TEST_F(Competitions, AHatIsExchangedOnce) {

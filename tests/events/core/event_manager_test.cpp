@@ -4,6 +4,7 @@
 #include "events/core/family/GameEventResourceManager.h"
 #include "events/core/views/EventFigures.h"
 #include "logic/actions/SimpleActionController.h"
+#include "player/IAccountManager.h"
 #include "protocol/rpc/Social.h"
 #include "support/ExpectedErrors.h"
 
@@ -23,6 +24,15 @@ TEST_F(GameEvents, LaunchOnlyOnlineAndFromTheirLevelOn) {
     Connectivity::Reachable = true;
     Events().ProcessEventStates();
     EXPECT_TRUE(Collection().IsActive());
+}
+
+TEST_F(GameEvents, ARestartTakesNobodyALevelFurther) {
+    StartFrom(22);
+    for (int start = 0; start < 2; start++) {
+        EXPECT_EQ(Service<IAccountManager>()->Profile().HighestPassedLevelId(), "level21");
+        EXPECT_FALSE(Events().FindGameEventByUid("cookingfair")->AvailableForHighestPassedLevel());
+        Play("restart; wait 1");
+    }
 }
 
 TEST_F(GameEvents, AnOccurrenceThatWasSleptThroughIsNotContinued) {

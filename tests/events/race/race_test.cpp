@@ -80,6 +80,35 @@ TEST_F(Races, AnIdlePlayerLosesAndStartsTheSameStageAgain) {
     EXPECT_FALSE(Race().Joined());
 }
 
+TEST_F(Races, ItsWindowsOutliveARaceThatNewTablesReplace) {
+    Begin("foodcarnival");
+    const auto replace = [&] {
+        const base::Ref before = &Race();
+        Service<IConfig>()->OnConfigUpdated(ConfigUpdate{{typeid(RaceGameEventConfig)}});
+        EXPECT_FALSE(before);
+    };
+    OpenIcon();
+    Play("until Invitation/Start; wait 0.5");
+    replace();
+    Network::Latency = 1;
+    Play("push Invitation/Start; wait 0.5");
+    replace();  // while the server is asked to let the player in
+    Network::Latency = 0;
+    Play("wait 4");
+    Join();
+    Network::Latency = 1;
+    OpenIcon();
+    replace();  // while it tells of the rivals
+    Network::Latency = 0;
+    Play("push Loaded/Go; wait 1; back; wait 1; race foodcarnival 3");
+    OpenIcon();
+    Play("until Loaded/Claim");
+    replace();
+    const int64_t coins = Coins();
+    Play("push Loaded/Claim; wait 1; push Reward/Collect; wait 3");
+    EXPECT_EQ(Coins(), coins + 100);
+}
+
 TEST_F(Races, APrizeWhoseRaceCouldNotBeLeftIsNotPaidAgain) {
     Begin("foodcarnival");
     Join();
@@ -114,14 +143,14 @@ TEST_F(Races, AStreakSurvivesNewTablesButNotAClosedGame) {
     EnterLevel();
     EXPECT_EQ(Race().CurrentScore(), 0);
     Service<IConfig>()->OnConfigUpdated(ConfigUpdate{{typeid(RaceGameEventConfig)}});
-    EXPECT_TRUE(Race().HasStreakAtStake());
+    EXPECT_EQ(Race().ScoreAtStake(), 2);
 
     Play("restart");
     ASSERT_TRUE(Arrive());
     Wait(1);
     EXPECT_TRUE(Race().Joined());
     EXPECT_EQ(Race().CurrentScore(), 0);
-    EXPECT_FALSE(Race().HasStreakAtStake());
+    EXPECT_EQ(Race().ScoreAtStake(), 0);
     EXPECT_FALSE(Race().ShouldSyncScore());
 }
 
@@ -132,7 +161,7 @@ TEST_F(Races, GivingUpBreaksAStreak) {
     EnterLevel();
     Play("back; push Content/Leave; push Content/Quit; wait 2");
     EXPECT_EQ(Race().CurrentScore(), 0);
-    EXPECT_FALSE(Race().HasStreakAtStake());
+    EXPECT_EQ(Race().ScoreAtStake(), 0);
 }
 
 TEST_F(Races, AWinOfflineMovesTheKartAndIsSentLater) {

@@ -2,6 +2,7 @@
 #include "config/tables/Map.h"
 #include "core/messages/MessageDispatcher.h"
 #include "events/core/GameEventManager.h"
+#include "events/core/flows/GameEventFlows.h"
 #include "events/sidemap/MayorGameEvent.h"
 #include "events/sidemap/PopupCityGameEvent.h"
 #include "events/sidemap/windows/GameEventLoseLevelWarning.h"
@@ -16,6 +17,7 @@
 #include "meta/hands/HelpingHandsContentController.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
+#include "social/ranks/boards/WeeklyLeaderboardManager.h"
 #include "support/game/PaidOnce.h"
 
 namespace Zelk {
@@ -70,7 +72,10 @@ TEST_F(SideMaps, ATrailPlaysItsLevelsInOrderLeavesTheRoadAloneAndSendsHomeAtItsE
     const int stars = Service<IPlayerManager>()->StarCount();
     const auto& finished = Hear<LevelFinishedEvent>();
     Play("push side_map/Body; wait 2; push Go");
+    const auto flows = Service<GameEventFlows>();
+    EXPECT_TRUE(flows->GetGameEventToAutoShow());
     ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
+    EXPECT_FALSE(flows->GetGameEventToAutoShow()) << "another event speaks on the trail";
     WinRound();
     EXPECT_EQ(Event().CurrentRound(), 1);
     EXPECT_EQ(Event().CurrentLevel(), Event().GetLevels()[1]);
@@ -102,11 +107,8 @@ TEST_F(SideMaps, WhoGivesUpARoundIsToldWhatTheTrailLoses) {
     Play("push side_map/Body; wait 2; push Go; wait 4; push Flow/Round; wait 2");
     Service<GameEventManager>()->FindGameEventByUid("dailycollect")->AddScore(100000, false);  // it would come first
     Play("push Content/Play; board; wait 1; play 4");
-    const OutOfMovesContentData losses = LevelService<GameEventMatch3ManagersCollection>()->Losses();
-    ASSERT_GT(losses.SideMapScoreLost, 0);
-    const auto told = losses.LossesOf(OutOfMovesViewContentMode::SecondModal);
-    ASSERT_FALSE(told.empty());
-    EXPECT_EQ(told.back().Sprite, "lanterntrail_score_icon");
+    const auto losses = LevelService<GameEventMatch3ManagersCollection>()->Losses();
+    EXPECT_EQ(std::ranges::count(losses, "lanterntrail", &LevelLoss::EventUid), 1);
 }
 
 TEST_F(SideMaps, ALinkLeadsOnlyToAMapThatThePlayerKnows) {
@@ -196,7 +198,9 @@ TEST_F(SideMaps, AfterTheLastLevelTheLoungeServesMoreAndCountsAFirstPlace) {
     Begin("sunsetlounge", 81, "0");
     Play("push Episode/Lounge; wait 1; push Content/Go");
     ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
+    const int trophies = Service<WeeklyLeaderboardManager>()->WeeklyTrophiesScore();
     WinRound();
+    EXPECT_GT(Service<WeeklyLeaderboardManager>()->WeeklyTrophiesScore(), trophies);
     Event().AddScore(5000, false);
     Play("wait 3; days 4");
     ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));

@@ -92,7 +92,9 @@ TEST_F(TeamEvents, ChestsAndPlaceArePaidInTurnAndTheEpisodeDoesNotReturn) {
     EXPECT_EQ(Coins() - before, 100);
     Play("push Panel/Claim; " + collects + collects + "until Over/Text");
     EXPECT_EQ(Coins() - before, 50 + 100 + 200 + 200);
-    Play("push Panel/Close; wait 2; restart; wait 2");
+    Play("push Panel/Close; wait 2");
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true)) << "who closes it does not want to play";
+    Play("restart; wait 2");
     EXPECT_FALSE(Trip().IsLaunched());
 }
 

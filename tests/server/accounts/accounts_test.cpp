@@ -64,7 +64,7 @@ TEST_F(Serving, ProgressNeverGoesBackwards) {
     EXPECT_EQ(level.playerName, "Robert'); DROP TABLE saves;--");
     EXPECT_EQ(level.pictureUrl, "avatar_toad");
     EXPECT_FALSE(SignIn("bert").GameData);
-    EXPECT_EQ(SignIn("eve", 0, R"({"name":" E\nv\u0007e\n\n"})").playerName, "Eve") << "a name is one line";
+    EXPECT_EQ(SignIn("eve", 0, R"({"name":" \u200bE\nv\u0007e\n\u2060\n"})").playerName, "Eve") << "a name is one line";
 }
 
 TEST_F(Serving, AResetKeepsTheAccountAndADeletionDoesNot) {
@@ -209,6 +209,19 @@ TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {
                 testing::HasSubstr(friendOfGuest.profileId));
 }
 
+TEST_F(Serving, EachTableSaysWhatBecomesOfAGuestsRows) {
+    Do([](Call& call) {
+        const auto columns = call.db.Rows(R"(
+            SELECT tables.name || '.' || "from" FROM sqlite_master tables, pragma_foreign_key_list(tables.name)
+                WHERE "table" = 'accounts'
+            UNION SELECT tables.name || '.profile_id' FROM sqlite_master tables, pragma_table_info(tables.name) columns
+                WHERE tables.type = 'table' AND tables.name <> 'accounts' AND columns.name = 'profile_id')");
+        EXPECT_GT(columns.size(), 20u);
+        for (const Row& column : columns)
+            EXPECT_TRUE(base::Registry<PlayersRows>::Find(column.Text(0))) << column.Text(0);
+    });
+}
+
 TEST_F(Serving, ScriptsForDevelopersAreRefusedInProduction) {
     const BCDebugSetCurrencyData coins{{{"vip", 70, false}, {"vip", 9, true}, {"hard", 5, false}}};
     EXPECT_TRUE(RefusalOf(SignIn("anna"), Backend::DebugSetCurrency, coins));
@@ -266,6 +279,7 @@ TEST_F(Serving, TheOperatorIsToldOfMistakes) {
                            {"dance"},
                            {"gift", "last"},
                            {"gift", "last", "regular", "many"},
+                           {"giftlink", "may", "coins:5"},
                            {"gift", "last", "coins", "1"},
                            {"gift", "nobody", "regular", "1"},
                            {"gift", "Twin", "regular", "1"},

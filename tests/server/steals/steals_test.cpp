@@ -41,6 +41,10 @@ TEST_F(StealsTest, ATheftIsBoundedCountsOnceAndCanBePaidBack) {
     EXPECT_EQ(targets.RandomTargets.size(), 4u);
     Ask(victim, Backend::Steal, thief.profileId, 50);
     EXPECT_TRUE(Ask(victim, Backend::FetchStealData).RevengeCandidates.empty());
+
+    now -= std::chrono::days(365);  // the clock had run ahead
+    Ask(victim, Backend::Steal, thief.profileId, 50);
+    EXPECT_EQ(TheftsFrom(thief).size(), 2u);
 }
 
 TEST_F(StealsTest, AGuestWhoSignsInCanStillPayTheThiefBack) {

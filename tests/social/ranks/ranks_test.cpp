@@ -100,6 +100,17 @@ TEST_F(RanksTest, TrophiesWonOfflineArriveAndAWeekNeverEndsWithoutItsFinalBoard)
     EXPECT_EQ(Week().WeeklyTrophiesScore(), 0);
 }
 
+TEST_F(RanksTest, AWeekWithoutATrophyMakesRoomForTheNext) {
+    StartFrom(12);
+    ASSERT_TRUE(Reload());
+    for (const char* pause : {"days 7; wait 3", "days 14; restart; wait 3"}) {
+        Play(pause);
+        ASSERT_TRUE(WaitUntil([&] { return Week().Status() == WeeklyLeaderboardStatus::Active; }, 5)) << pause;
+    }
+    Win(12);
+    EXPECT_EQ(Week().WeeklyTrophiesScore(), 1);
+}
+
 TEST_F(RanksTest, AProfileCardWearsACrownOnlyOnThePodium) {
     Start();
     auto& view = engine::Asset<engine::Template>("ranks/ProfileCard")->Instantiate(&Screens().Owner());

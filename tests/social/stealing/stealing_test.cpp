@@ -47,7 +47,7 @@ TEST_F(StealingTest, PointsFillTheBarAndALevelThatIsLeftTakesThemBack) {
     EXPECT_GT(Stealing().ScoreCollected(), 0);
     Stealing().AddScore(INT_MAX, false);
     EXPECT_EQ(Stealing().ScoreCollected(), Stealing().ScoreTarget());
-    Play("until Vizo/Full; back; push Content/Leave; push Content/Quit; wait 3");
+    Play("until Vizo/Full; wait 4; back; push Content/Leave; push Content/Quit; wait 3");
     EXPECT_EQ(Stealing().ScoreCollected(), 0);
 }
 
@@ -67,6 +67,14 @@ TEST_F(StealingTest, EachTheftIsChargedOnceAndOnlyOnAMap) {
     EXPECT_EQ(Coins(), 50);
     Play("back; push Content/Leave; wait 3");
     EXPECT_EQ(Coins(), 47);
+}
+
+TEST_F(StealingTest, TheBackKeyClosesAnExplanationBeforeTheOffer) {
+    StartFrom(31);
+    Play("vizo loaded; wait 1; vizo offer; wait 2; push Before/Info; wait 1; back; wait 1");
+    EXPECT_TRUE(IsModalOpen(ModalsType::Steal));
+    Play("back; wait 1");
+    EXPECT_FALSE(IsModalOpen(ModalsType::Steal));
 }
 
 // In the lounge too, where the game starts for whoever has won all levels.

@@ -24,7 +24,7 @@ TEST(BasketDays, ItPaysOnceOnTheDayOfThePurchaseAndOnEachOfItsDays) {
                  {at(6, 1h), at(7, 2h), BasketState::ReadyToClaim, 7},
                  {at(7, 1h), at(7, 2h), BasketState::NotPurchased, 7},
                  {{}, at(8, 0h), BasketState::NotPurchased, 7},
-                 {{}, at(-3, 0h), BasketState::ReadyToClaim, 1}};
+                 {{}, at(-3, 0h), BasketState::Claimed, 1}};
     for (const auto& one : cases) {
         SCOPED_TRACE(&one - cases);
         const IAPBasket basket{row, bought, one.claimed, one.now};
@@ -79,6 +79,16 @@ TEST_F(Baskets, AClockThatIsTurnedBackAndForthPaysNoMoreDaysThanWereBought) {
         Play(turn % 2 == 0 ? "days -1; wait 1" : "days 1; wait 1");
     }
     EXPECT_EQ(days, 8);
+}
+
+TEST_F(Baskets, AnEmptyBatteryCostsNone) {
+    StartFrom(27);
+    Play(buySmallBasket);
+    const auto state = [&] { return Service<IAPBasketManager>()->GetBasket("basket_small")->State(); };
+    Play("date 2010-01-01T00:00; restart; until Level/Play");
+    EXPECT_EQ(state(), BasketState::Claimed);
+    Play("date 2026-05-02T12:00; wait 1");
+    EXPECT_EQ(state(), BasketState::ReadyToClaim);
 }
 
 static BasketState SmallBasketState(IContext& context) {

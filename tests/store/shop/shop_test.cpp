@@ -129,5 +129,21 @@ TEST_F(Shop, ATileLeadsAwayAndTheVisitEndsOnlyWhenThePlayerLeaves) {
     EXPECT_TRUE(visit.IsDone());
 }
 
+TEST_F(Shop, WhereATileLeadsOpensAlsoOverAnotherWindow) {
+    testTiles = {StoreRow("vipbalance", "shop/VipBalance")};
+    Play("level 10; board; moves 1; waste 1; until Content/Buy");
+    const auto visit = VisitStore(launcher->Game().WidestContext(),
+                                  {.mode = ShowMode::Immediate, .itemUid = "vipbalance", .focusInstantly = true});
+    Play("push vipbalance/Passport");
+    ASSERT_TRUE(Opens(ModalsType::Passport));
+    Wait(1);
+    Service<IModalsManager>()->CurrentActiveModal()->Hide();
+    ASSERT_TRUE(Opens(ModalsType::Store));
+    EXPECT_TRUE(IsModalOpen(ModalsType::LevelOutOfMoves));
+    Play("wait 0.5; back; wait 0.5");
+    EXPECT_TRUE(visit.IsDone());
+    Play("until Content/Buy");
+}
+
 }  // namespace
 }  // namespace Zelk

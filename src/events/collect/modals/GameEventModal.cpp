@@ -135,6 +135,8 @@ private:
         const GameEventViewMode mode = _model.ViewMode;
         _longText->text = _model.LongText;
         _goButton->Owner().SetActive(areUsable && !_model.AreAllJigsawsOpened());
+        _goButton->GetComponentInChildren<LocalizedText>(true)->SetTextId(
+            mode == GameEventViewMode::Failure ? "GE_CONTINUE" : "GENERIC_PLAY_BUTTON");
         _zereruvorevButton->Owner().SetActive(areUsable && mode == GameEventViewMode::ZereruvorevInvite);
         _collectButton->Owner().SetActive(areUsable && mode == GameEventViewMode::Success);
         CloseButton->Owner().SetActive(areUsable);

@@ -30,11 +30,8 @@ bool RewardsContactDataManager::ShouldHudBeShown() const {
            (HasNotClaimedSpecialReward() || HasMissingContactData());
 }
 
-base::Async<> RewardsContactDataManager::ShowSpecialRewardInformation() {
-    // A winner of a portrait who has left an address before is only thanked.
-    const bool isPortrait = HasMissingContactData() || (Has(Portrait) && !HasNotClaimedSpecialReward());
-    const auto window = ShowPhysicalReward(*_context, isPortrait ? Portrait : Has(Hat) ? Hat : TShirt);
-    co_await window;
+std::string RewardsContactDataManager::NextPrize() const {
+    return HasMissingContactData() ? Portrait : Has(Hat) ? Hat : TShirt;
 }
 
 // The parcel beside the scene, for as long as such a prize waits.
@@ -49,7 +46,7 @@ protected:
         SetCaption("PHYSICAL_REWARD_HUD");
         _speechBubbleHolder->SetActive(_showSpeechBubble && !std::exchange(_shownSpeechbubble, true));
     }
-    void ButtonAction() override { Prizes().ShowSpecialRewardInformation(); }
+    void ButtonAction() override { ShowPhysicalReward(*_context, Prizes().NextPrize()); }
 
 private:
     RewardsContactDataManager& Prizes() const { return *_context->Resolve<RewardsContactDataManager>(); }

@@ -16,8 +16,8 @@ public:
     bool HasMissingContactData() const;  // for a portrait
     bool HasNotClaimedSpecialReward() const { return Has(TShirt) || Has(Hat); }
     bool ShouldHudBeShown() const;
-    // Done when its window has closed. A portrait comes before a hat, and that before a t-shirt.
-    base::Async<> ShowSpecialRewardInformation();
+    // Of several a portrait comes first, then a hat.
+    std::string NextPrize() const;
 
 private:
     bool Has(const char* item) const;

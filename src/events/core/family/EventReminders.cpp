@@ -42,7 +42,7 @@ static void ScheduleGameEventEndNotifications(IContext& context, LocalNotificati
         if (due <= base::Clock::ServerNow()) continue;
         ReminderTexts texts;
         texts.title = reminders.TextOf("GAME_EVENT_END_NOTIFICATION_TITLE");
-        texts.message = reminders.TextOf("GAME_EVENT_END_NOTIFICATION_MESSAGE", {event->ShortNameText()});
+        texts.message = event->GetEndNotificationMessage();
         reminders.ScheduleById(ReminderIdOf("GAME_EVENT_END_NOTIFICATION_", *event), "event", SecondsUntil(due), texts,
                                ReminderRoad::Server);
     }

@@ -45,11 +45,13 @@ GameEventFlow* GameEventFlows::FlowOf(const std::string& eventUid) {
 
 // The further an event has come, the sooner it is its turn. A pop-up city wins a tie, unless one has ended.
 GameEventBase* GameEventFlows::GetGameEventToAutoShow() const {
+    const GameEventBase* host = _events->GetCurrentSideMapEvent();  // on whose map no other event speaks
     GameEventBase *best = nullptr, *city = nullptr;
     bool hasCityEnded = false;
     for (const auto& event : _events->GetEvents()) {
         const bool isCity = IsPopupCity(event->GameplayType());
         hasCityEnded |= isCity && event->Status() == GameEventStatus::Ended;
+        if (host && event.get() != host) continue;
         // One without its pictures would keep all others from their turn.
         if (!WantsToShow(*event) || !_events->AllResourcesAvailable(*event)) continue;
         if (isCity) {

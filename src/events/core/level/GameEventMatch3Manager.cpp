@@ -1,6 +1,7 @@
 #include "events/core/level/GameEventMatch3Manager.h"
 
 #include "base/Random.h"
+#include "core/text/TextUtility.h"
 #include "events/core/GameEventManager.h"
 #include "events/core/family/GameEventResourceManager.h"
 #include "level/GameController.h"
@@ -101,6 +102,22 @@ void GameEventMatch3Manager::AddGameEventScore(int score) {
 void GameEventMatch3Manager::ProcessOnFirstMove() {
     _isStartedLevelPlay = true;
     if (const auto* event = FindEvent()) event->Streak().IncrementFailedAttempt();
+}
+
+static OutOfMovesContentTypes LossTypeOf(GameEventGameplayType type) {
+    if (type == GameEventGameplayType::Collection) return OutOfMovesContentTypes::CollectionEvent;
+    if (type == GameEventGameplayType::Completion) return OutOfMovesContentTypes::CompletionEvent;
+    if (type == GameEventGameplayType::Competition) return OutOfMovesContentTypes::CompetitionEvent;
+    return OutOfMovesContentTypes::SideMapEvent;
+}
+
+void GameEventMatch3Manager::AddLosses(std::vector<LevelLoss>& losses) const {
+    const GameEventBase* event = FindEvent();
+    if (!event || !event->IsActive()) return;
+    const auto type = LossTypeOf(_gameplayType);
+    if (const int points = PointsAtStake(); points > 0)
+        losses.push_back({type, _scoreSprite, ToCurrency(points), _eventUid, "OOM_LOSE_ALL_EVENT_REWARDS"});
+    if (_scoreMult > 1) losses.push_back(LevelLoss::Streak(type, StreakSprite(), _scoreMult, _eventUid));
 }
 
 void GameEventMatch3Manager::ProcessOnLevelWin() {

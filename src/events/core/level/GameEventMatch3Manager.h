@@ -25,7 +25,7 @@ public:
     void Init(IContext& level) override;
     void Setup(BoardSetup& board) override;
     void ProcessOnFirstMove() override;
-    int RunningScoreMultiplier() const override { return _scoreMult; }
+    void AddLosses(std::vector<LevelLoss>& losses) const override;
     int CollectedScores() const override { return _scoreMult * _collected; }
     void ProcessOnLevelWin() override;
     void ProcessOnLevelLose() override { Clear(); }
@@ -42,6 +42,9 @@ protected:
     virtual bool CanGatherOn(const Level&) const { return true; }
     // Of an attempt that is about to begin.
     virtual int StreakMultiplier(const GameEventBase& event) const { return event.Streak().Multiplier(false); }
+
+    virtual int PointsAtStake() const { return CollectedScores(); }  // a lost level takes so many
+    virtual std::string StreakSprite() const { return _scoreSprite; }
 
     // Null if the event is gone, or this level brings it nothing.
     template <class T = GameEventBase>

@@ -1,3 +1,4 @@
+#include "core/text/TextUtility.h"
 #include "events/race/RaceEventManager.h"
 #include "level/GameController.h"
 #include "level/hooks/GameEventMatch3ManagersCollection.h"
@@ -17,8 +18,7 @@ public:
     void Setup(BoardSetup& board) override;
     void ProcessOnFirstMove() override;
     void MakeScoresPenalizable() override;
-    void AddLosses(OutOfMovesContentData& losses) const override;
-    int RunningScoreMultiplier() const override;
+    void AddLosses(std::vector<LevelLoss>& losses) const override;
     void RestorePenalizableScore() override;
     void ProcessOnLevelWin() override;
     void ProcessOnLevelLose() override;
@@ -95,22 +95,15 @@ void SimpleRaceEventMatch3Manager::MakeScoresPenalizable() {
     for (const auto& race : Races()) race->CacheToPenalizableScore();
 }
 
-void SimpleRaceEventMatch3Manager::AddLosses(OutOfMovesContentData& losses) const {
+void SimpleRaceEventMatch3Manager::AddLosses(std::vector<LevelLoss>& losses) const {
+    constexpr auto type = OutOfMovesContentTypes::RaceEvent;
     for (const auto& race : Races()) {
-        if (!race->HasStreakAtStake()) continue;
-        losses.IsRaceEventStreakBroken = true;
-        losses.EventSprites[OutOfMovesContentTypes::RaceEvent] = CurrencyIcon(race->StageCurrency()).Name();
+        const std::string sprite = CurrencyIcon(race->StageCurrency()).Name();
+        if (const int score = race->ScoreAtStake(); score > 0)
+            losses.push_back({type, sprite, ToCurrency(score), race->Uid(), "RACE_OOM_WARNING_TEXT"});
+        if (const int multiplier = MultiplierOf(*race, _isStartedLevelPlay); multiplier > 1)
+            losses.push_back(LevelLoss::Streak(type, sprite, multiplier, race->Uid()));
     }
-    if (const RaceEvent* rush = Rush()) {
-        losses.DiscoRushLostScore = _collected;
-        losses.EventSprites[OutOfMovesContentTypes::DiscoRush] = CurrencyIcon(rush->StageCurrency()).Name();
-    }
-}
-
-int SimpleRaceEventMatch3Manager::RunningScoreMultiplier() const {
-    int highest = 1;
-    for (const auto& race : Races()) highest = std::max(highest, MultiplierOf(*race, true));
-    return highest;
 }
 
 void SimpleRaceEventMatch3Manager::RestorePenalizableScore() {

@@ -13,7 +13,7 @@ namespace Zelk {
 
 namespace {
 
-constexpr std::string_view picturePatterns = "*.png *.jpg *.jpeg *.webp *.heic *.gif ";
+constexpr std::string_view picturePatterns = "*.png *.jpg *.jpeg *.heic *.gif ";
 constexpr std::string_view videoPatterns = "*.mp4 *.m4v *.mov *.webm *.mkv *.ogv *.avi ";
 
 std::string InCapitals(std::string text) {

@@ -107,11 +107,12 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
         TakeBoard(category, boards);
     }
     if (const auto* week = boards.PlayerLeaderboards.Find("PlayersWeekly"); week && *week) {
-        if ((*week)->PeriodNotFound) {
+        const bool isFinal = isOnline && hadWeekEnded;
+        if ((*week)->PeriodNotFound || (isFinal && _weekly->HasNoTrophyOn(**week))) {
             boards.PlayerLeaderboards.erase("PlayersWeekly");
-            OnPeriodNotFound(fetch);
+            GoOnToNextWeek(fetch);
         } else {
-            _weekly->OnBoardArrived(**week, {.isFromServer = isOnline, .isFinal = isOnline && hadWeekEnded});
+            _weekly->OnBoardArrived(**week, {.isFromServer = isOnline, .isFinal = isFinal});
         }
     }
     if (isOnline) SaveToCache(std::move(boards));
@@ -151,9 +152,10 @@ void LeaderboardManager::TakeBoard(LeaderboardFilter category, const BCLeaderboa
     }
 }
 
-// The week is forgotten. If the one that is joined instead fails too, the next ordinary reload tries again.
-void LeaderboardManager::OnPeriodNotFound(const Fetch& fetch) {
+// If the week that is joined instead fails too, the next ordinary reload tries again.
+void LeaderboardManager::GoOnToNextWeek(const Fetch& fetch) {
     ResetWeeklyData();
+    ClearLastSeenRanks(LeaderboardFilter::PlayersWeekly);
     _weekly->Reset();
     if (!fetch.isRetry) GetScoresAsync({{LeaderboardFilter::PlayersWeekly}, true, true});
 }

@@ -67,7 +67,7 @@ private:
     BCLeaderboardsData LoadFromCache(const std::vector<LeaderboardFilter>& categories) const;
     void SaveToCache(BCLeaderboardsData boards) const;
     void TakeBoard(LeaderboardFilter category, const BCLeaderboardsData& boards);
-    void OnPeriodNotFound(const Fetch& fetch);
+    void GoOnToNextWeek(const Fetch& fetch);
 
     void OnTrophyWon(const TrophyWonEvent& won);
     void UpdateOwnWeek();

@@ -150,13 +150,17 @@ base::Async<> WeeklyLeaderboardManager::Submit(int trophies) {
     if (hasArrived && _context) Leaderboards().ReloadAllData(true);
 }
 
+int WeeklyLeaderboardManager::OwnScoreOn(const BCPlayerLeaderboardData& board) const {
+    const auto own = std::ranges::find(board.Leaderboard, _backend->ProfileId(), &BCPlayerLeaderboardEntry::PlayerId);
+    return own == board.Leaderboard.end() ? 0 : std::max(own->Score, 0);
+}
+
 void WeeklyLeaderboardManager::OnBoardArrived(const BCPlayerLeaderboardData& board, BoardOrigin origin) {
     _payouts.UpdateRewards(board.PayoutRules, RewardMultiplier());
     if (origin.isFinal) _endOfFinalBoard = State().EndTimeOfLastJoinedPeriod;
     if (Status() != WeeklyLeaderboardStatus::Active) return;
 
-    const auto own = std::ranges::find(board.Leaderboard, _backend->ProfileId(), &BCPlayerLeaderboardEntry::PlayerId);
-    const int counted = own == board.Leaderboard.end() ? 0 : std::max(own->Score, 0);
+    const int counted = OwnScoreOn(board);
     State().LastAddedScoreDelta = 0;
     if (counted > WeeklyTrophiesScore()) {
         State().CurrentScore = counted;

@@ -66,11 +66,16 @@ public:
     bool DebugMode() const;
     std::string GetWeeklyLeaderboardUidForBrainCloud() const;
     RotatingLeaderboardPeriodParams ParamsLastJoinedPeriod() const;
+    // Without a trophy a week brings nothing, and nobody needs to hear of its end.
+    bool HasNoTrophyOn(const BCPlayerLeaderboardData& board) const {
+        return WeeklyTrophiesScore() < 1 && OwnScoreOn(board) < 1;
+    }
     void OnBoardArrived(const BCPlayerLeaderboardData& board, BoardOrigin origin);
     void Reset();
 
 private:
     PBGame::WeeklyLeaderboardState& State() const;
+    int OwnScoreOn(const BCPlayerLeaderboardData& board) const;
     LeaderboardManager& Leaderboards() const;
     base::Moment GetCurrentUtcDateTime() const;
     bool ContainsNow(const BrainCloudLeaderboardConfig& config) const;

@@ -3,6 +3,7 @@
 #include "config/tables/Events.h"
 #include "core/context/GameHooks.h"
 #include "engine/app/PlayScript.h"
+#include "hud/frame/IHudEvents.h"
 #include "hud/links/GiftDoors.h"
 #include "level/hooks/GameEventMatch3ManagersCollection.h"
 #include "player/InventoryIds.h"
@@ -10,17 +11,18 @@
 #include "player/wallet/TransactionTag.h"
 #include "services/notifications/LocalNotificationsScheduler.h"
 #include "social/ranks/boards/WeeklyLeaderboardManager.h"
+#include "ui/widgets/amounts/CurrencyIcon.h"
 
 namespace Zelk {
 namespace {
 
-// A level of the main map is counted through its trophy. One of the mayor has none, and is counted here.
+// A level of the road is counted through its trophy. A round of the mayor or the lounge has none, and is counted here.
 class WeeklyTournamentInLevel : public IGameEventMatch3Manager {
 public:
-    WeeklyTournamentInLevel(IContext& context, bool isMayorLevel)
+    WeeklyTournamentInLevel(IContext& context, bool countsWins)
         : _weekly(context.Resolve<WeeklyLeaderboardManager>()),
           _wallet(context.Resolve<IWalletManager>()),
-          _isMayorLevel(isMayorLevel) {}
+          _countsWins(countsWins) {}
 
     int SortOrder() const override { return -200; }
     void Setup(BoardSetup&) override { _isStarted = false; }
@@ -30,13 +32,17 @@ public:
         if (_isStarted) _weekly->IncrementFailedAttempt();
     }
 
-    int RunningScoreMultiplier() const override {
-        const bool isKnown = !_isMayorLevel && _weekly->IsWeeklyTournamentUnlocked();
-        return isKnown && _weekly->IsMultiplierScoreStreakActive() ? _weekly->GetScoreMultiplier(true) : 1;
+    void AddLosses(std::vector<LevelLoss>& losses) const override {
+        const bool isCounted = _isStarted && _weekly->IsWeeklyTournamentUnlocked();
+        const int multiplier =
+            isCounted && _weekly->IsMultiplierScoreStreakActive() ? _weekly->GetScoreMultiplier(true) : 1;
+        if (multiplier < 2) return;
+        const std::string sprite = CurrencyIcon(InventoryItems::WeeklyTournament).Name();
+        losses.push_back(LevelLoss::Streak(OutOfMovesContentTypes::WeeklyTournament, sprite, multiplier, ""));
     }
 
     void ProcessOnLevelWin() override {
-        const int trophies = _isMayorLevel ? _weekly->CountWin(_isStarted) : 0;
+        const int trophies = _countsWins ? _weekly->CountWin(_isStarted) : 0;
         if (trophies < 1) return;
         _wallet->MakeOnlyVisualTransaction(
             Transaction().Earn(InventoryItems::WeeklyTournament, trophies).AddTag(TransactionTag::LevelReward));
@@ -45,12 +51,20 @@ public:
 private:
     base::Ref<WeeklyLeaderboardManager> _weekly;
     base::Ref<IWalletManager> _wallet;
-    bool _isMayorLevel, _isStarted = false;
+    bool _countsWins, _isStarted = false;
 };
 
+// Behind the last level the lounge is all that is left to play.
+bool IsRoundOfLounge(IContext& context, ScreenType screen) {
+    const auto events = context.Find<IHudEvents>();
+    const auto event = events && HasAny(ScreenType::SideMap, screen) ? events->GetCurrentSideMapEvent() : std::nullopt;
+    return event && event->gameplayType == GameEventGameplayType::EndOfContent;
+}
+
 void JoinLevelWithWeek(IContext& context, ScreenType screen, GameEventMatch3ManagersCollection& managers) {
-    if (!HasAny(ScreenType::LevelScreen | ScreenType::HelpingHands | ScreenType::MayorLevelScreen, screen)) return;
-    managers.AddManager(std::make_shared<WeeklyTournamentInLevel>(context, screen == ScreenType::MayorLevelScreen));
+    const bool countsWins = screen == ScreenType::MayorLevelScreen || IsRoundOfLounge(context, screen);
+    if (countsWins || HasAny(ScreenType::LevelScreen | ScreenType::HelpingHands, screen))
+        managers.AddManager(std::make_shared<WeeklyTournamentInLevel>(context, countsWins));
 }
 
 bool TakesWeeklyTrophies(IContext& context) {

@@ -75,7 +75,7 @@ private:
 DESCRIBE(WeeklyLeaderBoardHud, BASE(HudIcon), FIELD(_ribbon), FIELD(_activeColor), FIELD(_endedColor),
          FIELD(_highlightTime));
 
-// Also for a week that is over: without trophies nothing pops up, and this is then the way into the next one.
+// Also for a week that is over, until its prize is taken.
 static std::string WeeklyView(IContext& context, const HudAssetReferenceConfig& row) {
     const auto weekly = context.Resolve<WeeklyLeaderboardManager>();
     const bool isRunning = weekly->IsWeeklyTournamentUnlocked() && weekly->HaveJoinedSomePeriod();

@@ -1,6 +1,7 @@
 # How everything is compiled. CHECK=ON adds the sanitizers that the tests run under.
 option(CHECK "Build with the address and undefined-behaviour sanitizers" OFF)
 option(QUICK "Build in the least time, for trying things out: only the HOT rooms are optimised" OFF)
+option(RACES "Build with the thread sanitizer" OFF)
 option(FUZZ "With CHECK: let the code tell a fuzzer where it goes" OFF)
 
 set(CMAKE_CXX_STANDARD 20)
@@ -21,6 +22,8 @@ if(CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
 endif()
 if(QUICK)
     set(CMAKE_CXX_FLAGS_RELEASE "-O0")
+endif()
+if(QUICK AND NOT RACES)
     add_compile_options(-g -gz)  # a debugger shows variables
 else()
     add_compile_options(-g1)  # lines only, for the places of errors
@@ -29,6 +32,10 @@ if(CHECK)
     set(CMAKE_CXX_FLAGS_RELEASE "-O1")
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
+endif()
+if(RACES)
+    add_compile_options(-fsanitize=thread -Wno-tsan)  # it warns that it overlooks fences
+    add_link_options(-fsanitize=thread)
 endif()
 if(FUZZ)
     add_compile_options(-fsanitize-coverage=trace-pc,trace-cmp)

@@ -4,6 +4,7 @@
 #include "app/StartupChain.h"
 #include "backend/transport/Transport.h"
 #include "base/Clock.h"
+#include "base/Frame.h"
 #include "base/Log.h"
 #include "base/Stack.h"
 #include "base/Workers.h"
@@ -16,6 +17,7 @@
 #include "engine/assets/Bundles.h"
 #include "engine/assets/ContentCheck.h"
 #include "engine/assets/Folders.h"
+#include "engine/assets/LatePictures.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "logic/check/GameCheck.h"
@@ -26,6 +28,7 @@
 
 #include <cstdio>
 #include <optional>
+#include <thread>
 
 namespace Zelk {
 
@@ -36,6 +39,7 @@ constexpr const char* help =
     "  vantormossgate://gift?uid=NAME    and opens that link\n"
     "  --shot NAME FILE.png              draws a view, or the game itself: --shot game FILE.png\n"
     "  --do \"wait 1; tap Play; wait 1\"   plays these steps first (see src/engine/app/PlayScript.h)\n"
+    "  --live                            plays them in real time, while other threads go their own way\n"
     "  --size 1080x1920                  of the window or picture, in pixels\n"
     "  --check                           reads every view, motion and expression and tells what is wrong\n"
     "  --uses NAME                       lists the rows of tables that name an asset\n"
@@ -46,7 +50,7 @@ constexpr const char* help =
 struct ProgramOptions {
     std::string view, picture, steps, usesOf;
     int width = 0, height = 0;
-    bool checks = false, tellsChain = false;
+    bool isLive = false, checks = false, tellsChain = false;
 };
 
 ProgramOptions Read(int count, char** words) {
@@ -63,6 +67,8 @@ ProgramOptions Read(int count, char** words) {
             options.picture = next();
         } else if (word == "--do") {
             options.steps = next();
+        } else if (word == "--live") {
+            options.isLive = true;
         } else if (word == "--size") {
             std::string size = next();
             if (std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height) != 2 || options.width < 1 ||
@@ -117,32 +123,45 @@ void CheckContent() {
     base::ThrowIfAny(check.mistakes);
 }
 
+// As a display would. The steps of a script do not wait by themselves.
+void WaitForNextFrame() {
+    using namespace std::chrono;
+    static steady_clock::time_point next;
+    std::this_thread::sleep_until(next);
+    next = steady_clock::now() + microseconds(16'667);
+}
+
 void Run(BuildFlags flags, const ProgramOptions& options) {
     CheckRegistrations();
     if (options.tellsChain) return fmt::print("{}", DescribeStartup(flags));
     if (!options.usesOf.empty()) return TellUses(options.usesOf);
-    bool draws = !options.picture.empty(), simulated = draws || !options.steps.empty();
-    if (simulated) {
+    const bool draws = !options.picture.empty(), isScripted = draws || !options.steps.empty();
+    const bool simulated = isScripted && !options.isLive;
+    if (isScripted) {
         PlayerProfileLocal::IsTutorialOnByDefault = false;
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
         setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0);  // SIGTERM ends it; nobody reads the window's events
-        base::Clock::Simulate(base::Moment(std::chrono::sys_days(std::chrono::year(2026) / 5 / 1)));
     }
+    if (simulated) base::Clock::Simulate(base::Moment(std::chrono::sys_days(std::chrono::year(2026) / 5 / 1)));
     engine::Assets::Open(engine::Folders::Data());
     if (options.checks) return CheckContent();
     const bool plays = options.view.empty() || options.view == "game";
     // Two games on one save would overwrite each other's progress.
     if (plays && !engine::Folders::Lock()) throw base::Unavailable("Mossgate is already running.");
-    int width = options.width ? options.width : simulated ? 1080 : 540;
-    int height = options.height ? options.height : simulated ? 1920 : 960;
-    engine::App app({width, height, !simulated && !options.width, simulated});
+    int width = options.width ? options.width : isScripted ? 1080 : 540;
+    int height = options.height ? options.height : isScripted ? 1920 : 960;
+    engine::App app({width, height, !isScripted && !options.width, simulated});
     std::optional<Launcher> game;
     if (plays) {
         game.emplace(flags);
     } else {
         Show(options.view);
     }
-    if (!simulated) return app.Run();
+    if (!isScripted) return app.Run();
+    if (options.isLive) {
+        engine::LatePictures::AreAllowed = true;
+        base::Frame::CleanUp.Add(&app, WaitForNextFrame);
+    }
     app.Step(0);
     engine::PlayScript::Run(app, options.steps);
     if (draws) app.Shot().SavePng(options.picture);

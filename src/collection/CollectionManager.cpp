@@ -135,12 +135,16 @@ Granted CollectionManager::Claim(const std::string& setUid) {
     Transaction reward;
     reward.Earn(set->Reward).AddTag(TransactionTag::Collection);
     reward.SetAnalyticsData(CollectionUid, "set_completion", set->AnalyticsName);
-    Granted granted = _context->Resolve<Rewards>()->Grant(std::move(reward), [saved] {
+    auto& cards = CurrentPlayer().PlayerDO().CollectionCards[setUid];
+    Granted granted = _context->Resolve<Rewards>()->Grant(std::move(reward), [saved, &cards] {
         if (std::exchange(saved->Claimed, true)) return false;
         saved->IsNewStateSeen = false;
+        for (auto& card : cards) card.IsSeen = true;  // there is nothing left to look for
         return true;
     });
-    if (granted) CollectionSetChanged(setUid);
+    if (!granted) return granted;
+    CollectionSetChanged(setUid);
+    UpdateNotifier();
     return granted;
 }
 

@@ -53,13 +53,13 @@ void LevelController::BookWin() {
             Transaction().Earn(WalletResources::HardCurrency, 1).AddTag(TransactionTag::LevelReward));
     }
     location->IncWins();
-    _playerManager->Player()->IncCurrentWinStreak();
     BookRewardOfWin();
 }
 
 void LevelController::BookRewardOfWin() {
     const auto player = _playerManager->Player();
     player->TryIncrementFirstTryWinsCount();
+    player->IncCurrentWinStreak();  // a loss breaks it wherever it happens, so each win counts
     player->ResetLossStreak();
 
     Transaction reward;

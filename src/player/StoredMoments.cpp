@@ -24,7 +24,7 @@ constexpr double firstRelease = 1767225600;
 double Now() { return std::chrono::duration<double>(base::Clock::ServerNow().time_since_epoch()).count(); }
 
 struct Moments {
-    double now;
+    double now, lastSave;
 
     // What has happened, …
     template <class Number>
@@ -41,6 +41,11 @@ struct Moments {
     template <class Number>
     void Within(Number& end, double seconds) const {
         if (double(end) > now + seconds) end = Number(now + seconds);
+    }
+    // A gift of endless hearts or tools lasts a day at most. No more is left of it than when the game was last saved.
+    template <class Number>
+    void Gift(Number& end) const {
+        if (double(end) > now + secondsOfDay) end = Number(now + std::clamp(double(end) - lastSave, 0.0, secondsOfDay));
     }
 };
 
@@ -93,14 +98,14 @@ GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);
 }  // namespace
 
 void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double now) {
-    const Moments moments{now};
+    const Moments moments{now, player.SaveTime};
     moments.Past(player.LastAskHelpTimestamp);
     moments.Past(player.LastNudgeTimestamp);
     moments.Past(player.LastTeamVsTeamNudges);
     moments.Past(player.LastRewardedMessageTimestamps);
     moments.Past(player.LastSeenMessageTimestamp);
     moments.Past(player.LastInteractionTimestamps);
-    moments.Within(player.InfiniteLifeEndTimestamp, secondsOfDay);
+    moments.Gift(player.InfiniteLifeEndTimestamp);
     if (player.PBTipJarData) moments.Past(player.PBTipJarData->LastSelectedTipJarTimestamp);
     if (player.FurryPalsData) moments.Past(player.FurryPalsData->AnimalDeliveryStartTimeUtc);
     if (player.PromotionData) moments.Past(player.PromotionData->PromotionsActivationTime);
@@ -122,7 +127,7 @@ void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double 
         moments.Within(player.POIRewardsData->SharesCooldownEndTimestamp, pause);
     }
     if (player.Inventory) {
-        for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) moments.Within(end, secondsOfDay);
+        for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) moments.Gift(end);
     }
     if (player.BasketData) {
         for (auto& [basket, purchase] : player.BasketData->LastPurchaseTimestamp)

@@ -7,6 +7,7 @@
 #include "hud/flow/FlowController.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/tutorial/TutorialElementsHighlighter.h"
+#include "services/platform/StandIns.h"
 #include "ui/layout/OrientationRotator.h"
 #include "ui/modals/GenericModalsBlocker.h"
 #include "ui/modals/IModalsManager.h"
@@ -62,6 +63,8 @@ base::Async<> TutorialStep::HomeAtRest() {
     const auto hud = Context.Resolve<GenericHudManager>();
     base::Patience patience("the bottom bar", 15, base::Clock::Time);
     while (!hud->BottomBar().IsReady() && patience.Lasts()) co_await base::NextFrame();
+    const auto sheets = Context.Find<IPlatformSheets>();
+    while (sheets && sheets->IsShowing()) co_await base::NextFrame();
     Overlay().Lock(false);
 }
 

@@ -2,6 +2,7 @@
 #include "base/Json.h"
 #include "config/IConfig.h"
 #include "extras/trivia/DailyTriviaManager.h"
+#include "player/ILivesManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "store/pals/FurryPalsManager.h"
@@ -51,6 +52,14 @@ TEST_F(WrongClock, AYearAheadShutsNothingOnceItIsRightAgain) {
     EXPECT_THAT(MomentsFarAhead(), testing::Each(testing::HasSubstr("last_finalized")));
     EXPECT_LE(Service<TipJarManager>()->GetRemainingTime(), 4 * 3600);
     EXPECT_TRUE(Service<DailyTriviaManager>()->CurrentTrivia());
+}
+
+TEST_F(WrongClock, YearsBackMakeNoGiftLonger) {
+    StartFrom(20);
+    Play("reward life_inf=30; wait 2; restart; wait 3; date 2010-01-01T00:00; wait 1; restart; wait 3");
+    const int64_t left = Service<ILivesManager>()->TimeTillInfiniteLivesEnd();
+    EXPECT_GT(left, 25 * 60);
+    EXPECT_LE(left, 30 * 60);
 }
 
 }  // namespace

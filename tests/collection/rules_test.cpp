@@ -89,7 +89,9 @@ TEST_F(CardRulesTest, OnlyAFullSetIsClaimedOnceAndByItsIdWhateverElseTheSaveHold
     Play("cards 1 9");
     EXPECT_FALSE(Cards().IsSetStateSeen("collection_set_1"));
     EXPECT_EQ(Cards().GetCompletedSetsCount(), 1);
+    EXPECT_GT(Cards().CountNewCardsInSet("collection_set_1"), 0);
     EXPECT_TRUE(Cards().Claim("collection_set_1"));
+    EXPECT_EQ(Cards().CountNewCardsInSet("collection_set_1"), 0);
     EXPECT_FALSE(Cards().Claim("collection_set_1"));
     EXPECT_EQ(Coins(), coins + 1000);
     EXPECT_FALSE(Cards().IsClaimed("collection_set_2"));

@@ -301,6 +301,15 @@ TEST_F(DrawTest, APressedButtonIsDrawnSmallerAndKeepsItsOwnSize) {
     object.SetLocalScale({1, 1, 1});
     for (int i = 0; i < 30; i++) scene.Step(0.016);
     EXPECT_EQ(widths(), std::pair(wide, narrow));
+
+    // Also one that is switched off under the finger.
+    button.greyWhenOff = false;
+    button.OnPointerDown({});
+    for (int i = 0; i < 8; i++) scene.Step(0.016);
+    button.interactable = false;
+    button.OnPointerUp({});
+    for (int i = 0; i < 30; i++) scene.Step(0.016);
+    EXPECT_EQ(widths(), std::pair(wide, narrow));
     Screen::SetPixels({1080, 1920});
 }
 

@@ -1,3 +1,4 @@
+#include "base/Async.h"
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "base/Json.h"
@@ -109,6 +110,37 @@ TEST_F(Animators, GoWhereTriggersLead) {
     EXPECT_FLOAT_EQ(child.LocalScale().x, 1);
     EXPECT_EQ(animator.State(), "Idle");
     EXPECT_EQ(logged, 0);
+}
+
+// One beats while the other strikes it: both are seen, and nothing of either stays.
+TEST_F(Animators, ShareWhatTheyMoveWithPunches) {
+    for (const bool onCanvas : {false, true}) {
+        SCOPED_TRACE(onCanvas);
+        auto& struck = SceneObject::Create("struck");
+        if (onCanvas) struck.AddComponent<Canvas>().mode = CanvasMode::World;
+        struck.SetLocalScale({2, 2, 1});
+        struck.SetLocalPosition({100, 0});
+        struck.AddComponent<Animator>().motion = Read<StateMachine>(R"({"states": {"Beat": {"loop": true, "tracks": {
+            "scale": "0:1 0.5:1.2 1:1 Linear", "y": "0:0 0.5:10 1:0 Linear", "angle": "0:0 0.5:5 1:0 Linear"}}}})");
+        float largest = 0, smallest = 9;
+        for (int i = 0; i < 180; i++) {
+            if (i % 60 == 20) {
+                Tween::PunchScale(struck, {0.5f, 0.5f, 0}, 0.4f, 4);
+                Tween::Shake(struck, 0.4f, {{20, 20, 0}});
+                Tween::PunchAngles(struck, {0, 0, 20}, 0.4f);
+            }
+            scene.Step(1 / 60.0);
+            largest = std::max(largest, struck.LocalScale().x);
+            smallest = std::min(smallest, struck.LocalScale().x);
+        }
+        EXPECT_GT(largest, 2.45f);  // more than the beat alone
+        EXPECT_LT(largest, 2.9f);
+        EXPECT_GT(smallest, 1.5f);
+        EXPECT_NEAR(struck.LocalScale().x, 2, 0.01f);
+        EXPECT_NEAR(struck.LocalPosition().x, 100, 1e-3f);
+        EXPECT_NEAR(struck.LocalPosition().y, 0, 0.5f);
+        EXPECT_NEAR(struck.LocalAngles().z, 0, 0.3f);
+    }
 }
 
 TEST_F(Animators, RepeatWithTheirEvents) {
@@ -279,6 +311,28 @@ TEST_F(Animators, MayBeToldToPlayWhileTheySwitchObjects) {
     EXPECT_EQ(animator.State(), "B");
     scene.Step(0.2);
     EXPECT_EQ(object.LocalPosition(), Vec3(0, 1));
+}
+
+static base::Async<> InTheNextFrame(std::function<void()> act) {
+    co_await base::NextFrame();
+    act();
+}
+
+// The clips of a frame have moved by then, and it is drawn after that.
+TEST_F(Animators, WhatPopsInIsNotSeenBefore) {
+    child.SetActive(false);
+    auto& animator = child.AddComponent<Animator>();
+    animator.motion = Read<StateMachine>(panel);
+    InTheNextFrame([&] {
+        child.SetActive(true);
+        animator.SetTrigger("Show");
+    });
+    for (int i = 0; i < 3; i++) {
+        scene.Step(0.1);
+        EXPECT_TRUE(!child.Active() || child.LocalScale().x < 0.3f);
+    }
+    EXPECT_TRUE(child.Active());
+    EXPECT_GT(child.LocalScale().x, 0.05f);
 }
 
 TEST_F(Animators, ClipsPlayAsTweens) {

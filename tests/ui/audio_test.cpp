@@ -79,6 +79,8 @@ TEST_F(AudioTest, EachFurtherOneOfACrowdIsSofter) {
     AudioProxy::StopAllSounds();
     for (int i = 0; i < 4; i++) AudioProxy::PlaySound(sounds.Clips[size_t(i)].Id);
     EXPECT_THAT(volumes(), testing::Each(0)) << "sources are used again";
+    AudioProxy::PlaySound("Level");
+    EXPECT_THAT(volumes(), testing::UnorderedElementsAre(0, 0, 0, 0, -1)) << "many different ones are a crowd, too";
     Play(0.6);
     AudioProxy::PlaySound("Long");
     EXPECT_THAT(volumes(), testing::Each(0)) << "the first one has had its time";

@@ -179,11 +179,14 @@ base::Async<> CollectionMainModalController::ExplainWildCards() {
 
 base::Async<> CollectionMainModalController::SpendWildCard() {
     std::vector<std::string> incomplete;
+    bool canOpenMore = false;
     for (const CardSetRow& set : _collection->Catalog().Sets()) {
         if (!_collection->MissingCardsOf(set->Uid).empty()) incomplete.push_back(set->Uid);
+        canOpenMore |= CollectionSetViewModel(set, *_collection).State == CardSetState::Locked;
     }
     if (incomplete.empty()) {
-        _services->Resolve<IFloatingTextManager>()->ShowFloatingText("COLLECTION_UNLOCK_SET_HINT");
+        _services->Resolve<IFloatingTextManager>()->ShowFloatingText(canOpenMore ? "COLLECTION_UNLOCK_SET_HINT"
+                                                                                 : "COLLECTION_ALBUM_FULL");
         co_return;
     }
     co_await LoadPictures(incomplete);

@@ -24,7 +24,8 @@ void CollectionMainModalViewPresenter::OnCreate() {
     ModalsViewPresenter::OnCreate();
     _infoButton->Clicked.Add(this, &CollectionMainModalViewPresenter::OnInfo);
     _topButton->Clicked.Add(this, [this] { ScrollToListItem(0, _focusScrollDuration); });
-    _bottomButton->Clicked.Add(this, [this] { ScrollToListItem(_totals.sets - 1, _focusScrollDuration); });
+    _bottomButton->Clicked.Add(this,
+                               [this] { ScrollToListItem(int(_list->contentModel.size()) - 1, _focusScrollDuration); });
     _tutorialTarget->Clicked.Add(this, [this] { _isTargetTapped = true; });
     _setsProgressButton->Clicked.Add(this, [this] {
         _speechBubble->ShowSpeechBubble("COLLECTION_SETS_PROGRESS", _setsProgress->Owner(),
@@ -56,10 +57,11 @@ void CollectionMainModalViewPresenter::OnHide() {
 // --- The sets ---
 
 void CollectionMainModalViewPresenter::Setup(std::vector<CollectionSetViewModel> sets) {
-    // A set that is coming soon counts with as many cards as the others have.
-    _totals = {.sets = int(sets.size()), .cards = sets.empty() ? 0 : int(sets.size()) * sets[0].Progress.target};
+    _totals = {};
     _list->contentModel.clear();
     for (CollectionSetViewModel& set : sets) {
+        _totals.sets += set.State != CardSetState::ComingSoon;
+        _totals.cards += set.Progress.target;
         _totals.unlockedSets += set.IsOpen();
         _totals.completedSets += set.State == CardSetState::Claimed;
         _totals.collectedCards += set.Progress.current;
@@ -95,7 +97,7 @@ engine::Tween CollectionMainModalViewPresenter::ScrollToListItem(int index, floa
 
 void CollectionMainModalViewPresenter::ScrollToNewCards() {
     _list->SetContentNormalizedPosition(0);
-    for (int index = 0; index < _totals.sets; index++) {
+    for (int index = 0; index < std::ssize(_list->contentModel); index++) {
         if (ModelOf(index).NewCardsAmount == 0) continue;
         ScrollToListItem(index, _focusScrollDuration);
         return;
@@ -153,11 +155,11 @@ void CollectionMainModalViewPresenter::OnInfo() {
 // --- The first visit ---
 
 base::Async<> CollectionMainModalViewPresenter::Tutorial() {
-    if (_totals.sets == 0) co_return;
+    if (_list->contentModel.empty()) co_return;
     _tutorialHolder->SetActive(true);
     _tutorialTarget->Owner().SetActive(false);
     _tutorialTip->SetActive(false);
-    _list->ScrollTo(_totals.sets - 1);
+    _list->ScrollTo(int(_list->contentModel.size()) - 1);
     co_await ScrollToListItem(0, _scrollDuration).Done();
 
     co_await PointAt(_infoButton->Owner(), "COLLECTION_TUTORIAL_INFO");

@@ -15,14 +15,28 @@ DESCRIBE(Animator, BASE(Component), FIELD(motion), FIELD(speed), FIELD(every), F
 DESCRIBE(DontFireAnimationEvents, BASE(Component));
 
 namespace {
-std::vector<Animator*> animators;  // those that are on; places may be empty
+std::vector<Animator*> animators;            // those that are on; places may be empty
+std::vector<base::Ref<Animator>> newcomers;  // of this frame
 bool anyLeft = false;
 constexpr int AllLayers = -2;
 }  // namespace
 
 void Animator::Join() {
-    static const bool isHooked = (base::Frame::Tweens.Add(&Animator::StepAll), true);
-    (void)isHooked;
+    [[maybe_unused]] static const bool isHooked = [] {
+        base::Frame::Tweens.Add(&Animator::StepAll);
+        // What was switched on and then told how to come is not seen in its first state before.
+        base::Frame::LateUpdate.Add([] {
+            const auto isTriggered = [](const Parameter& parameter) {
+                return parameter.isTrigger && parameter.value != 0;
+            };
+            for (const auto& one : std::exchange(newcomers, {})) {
+                if (one && one->IsActive() && std::ranges::any_of(one->_parameters, isTriggered))
+                    base::Guard([&] { one->Evaluate(); });
+            }
+        });
+        return true;
+    }();
+    newcomers.push_back(this);
     _place = int(animators.size());
     animators.push_back(this);
     CheckMotion(motion, Owner().Path());

@@ -1,6 +1,7 @@
 #include "engine/motion/Posture.h"
 
 #include "engine/motion/Effect.h"
+#include "engine/motion/Unshaken.h"
 #include "engine/ui/CanvasPart.h"
 #include "engine/ui/RectTransform.h"
 
@@ -10,6 +11,7 @@ DESCRIBE(Posture, BASE(Component));
 
 void Posture::Write(uint8_t parts) {
     SceneObject& object = Owner();
+    const Unshaken still(object);
     if (parts & Places) WritePlace();
     if (parts & Angles) {
         _angles.put = _angles.Rest(object.LocalAngles()) + turn;

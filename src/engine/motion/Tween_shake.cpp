@@ -1,6 +1,7 @@
 #include "base/Random.h"
 #include "engine/motion/Tween.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/motion/Unshaken.h"
+#include "engine/ui/RectTransform.h"
 
 namespace engine {
 
@@ -11,54 +12,72 @@ enum class What { Place, Angles, Scale };
 // How far all shakes and punches together hold an object off its place. Whoever sets the place meanwhile wins: they go
 // on from there.
 struct Held {
-    SceneObject* object;
+    base::Ref<SceneObject> object;
     What what;
-    Vec3 total, put;
+    Vec3 total;
+    Vec3 rest, put;  // without them, and as they left it
 
     Vec3 Read() const {
         switch (what) {
         case What::Place:
-            return object->LocalPosition();
+            return object->Rect() ? Vec3(object->Rect()->AnchoredPosition()) : object->LocalPosition();
         case What::Angles:
             return object->LocalAngles();
         default:
             return object->LocalScale();
         }
     }
-    void Add(Vec3 by) {
-        const Vec3 now = Read();
-        const bool isOurs = (now - put).LengthSquared() < 1e-8f * (1 + put.LengthSquared());
-        const Vec3 place = isOurs ? now - total : now;
-        total += by;
-        put = place + total;
+    void Write(Vec3 value) const {
         switch (what) {
         case What::Place:
-            return object->SetLocalPosition(put);
+            return object->Rect() ? object->Rect()->SetAnchoredPosition(value.Xy()) : object->SetLocalPosition(value);
         case What::Angles:
-            return object->SetLocalAngles(put);
+            return object->SetLocalAngles(value);
         case What::Scale:
-            return object->SetLocalScale(put);
+            return object->SetLocalScale(value);
         }
     }
 
-    static std::shared_ptr<Held> Of(SceneObject& object, What what) {
-        static std::vector<std::weak_ptr<Held>> all;
-        std::erase_if(all, [](auto& held) { return held.expired(); });
-        for (auto& known : all) {
-            if (auto held = known.lock(); held->object == &object && held->what == what) return held;
-        }
-        auto held = std::make_shared<Held>(Held{&object, what, {}, {}});
-        held->put = held->Read();
-        all.push_back(held);
-        return held;
+    void TakeOff() const {
+        if (Read() == put) Write(rest);
+    }
+    void PutOn() {
+        rest = Read();
+        Write(rest + total);
+        put = Read();
+    }
+    void Add(Vec3 by) {
+        if (!object) return;
+        TakeOff();
+        total += by;
+        if (total.LengthSquared() < 1e-10f) total = {};  // all have let go
+        PutOn();
     }
 };
+std::vector<std::weak_ptr<Held>> allHeld;
+
+std::shared_ptr<Held> Hold(SceneObject& object, What what) {
+    std::erase_if(allHeld, [](auto& held) { return held.expired(); });
+    for (auto& known : allHeld) {
+        if (auto held = known.lock(); held->object.Get() == &object && held->what == what) return held;
+    }
+    auto held = std::make_shared<Held>(Held{&object, what, {}, {}, {}});
+    held->PutOn();
+    allHeld.push_back(held);
+    return held;
+}
+
+void ForEachHeld(const SceneObject& object, void (*act)(Held&)) {
+    for (auto& known : allHeld) {
+        if (const auto held = known.lock(); held && held->object.Get() == &object) act(*held);
+    }
+}
 
 class Offset : public TweenMotion {
 public:
     Offset(SceneObject& object, What what) : _object(object), _what(what) {}
 
-    void Begin(bool) override { _held = Held::Of(_object, _what); }
+    void Begin(bool) override { _held = Hold(_object, _what); }
     void Apply(float share) override { Put(share >= 1 ? Vec3() : At(share)); }
     void Stop() override { Put({}); }
 
@@ -126,6 +145,14 @@ private:
 };
 
 }  // namespace
+
+Unshaken::Unshaken(const SceneObject& object) : _object(object) {
+    ForEachHeld(_object, [](Held& held) { held.TakeOff(); });
+}
+
+Unshaken::~Unshaken() {
+    ForEachHeld(_object, [](Held& held) { held.PutOn(); });
+}
 
 Tween Tween::Shake(SceneObject& object, float seconds, const Shaking& shaking) {
     auto motion = std::make_unique<engine::Shake>(object, What::Place, shaking, seconds);

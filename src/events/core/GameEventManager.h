@@ -25,6 +25,8 @@ public:
     // --- Lookups, besides those of every family ---
     GameEventBase* GetHighestPriorityEventByStatus(GameEventStatus status) const;
     GameEventBase* GetCurrentSideMapEvent() const;  // on whose screen the player is, or is about to be
+    // Not on an event's map; but the lounge is home to those who have won all levels.
+    bool AreOthersWelcome() const;
     void ChooseSideMap(const GameEventBase& event) { _chosenSideMap = event.Uid(); }  // before its screen is shown
     GameEventBase* GetAvailableSideMapEvent() const;                                  // where he could go
     bool IsActiveSideMap(ScreenType screen) const;

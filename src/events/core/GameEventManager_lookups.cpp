@@ -3,6 +3,7 @@
 #include "core/device/Preferences.h"
 #include "events/core/GameEventManager.h"
 #include "level/LevelHelper.h"
+#include "logic/bindings/BoundMember.h"
 #include "player/ILocationManager.h"
 #include "protocol/rpc/Social.h"
 #include "ui/screens/IScreensManager.h"
@@ -36,6 +37,12 @@ GameEventBase* GameEventManager::GetCurrentSideMapEvent() const {
     const IScreensManager& screens = Screens();
     return GetSideMapEventOn(screens.TargetScreen());
 }
+
+bool GameEventManager::AreOthersWelcome() const {
+    const GameEventBase* host = GetCurrentSideMapEvent();
+    return !host || host->GameplayType() == GameEventGameplayType::EndOfContent;
+}
+BOUND_MEMBER("events.AreOthersWelcome", &GameEventManager::AreOthersWelcome);
 
 GameEventBase* GameEventManager::GetAvailableSideMapEvent() const {
     for (const ScreenType screens : {ScreenType::Mayor, ScreenType::SideMap, ScreenType::PopupCity}) {

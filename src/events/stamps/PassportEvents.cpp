@@ -56,7 +56,8 @@ std::optional<PassportEvent> PassportEvents::FindGameEventByUid(const std::strin
     if (const auto* competition = dynamic_cast<const CompetitionGameEvent*>(event)) {
         const bool isInFireLeague = competition->IsLaunched() && competition->CachedLeague() == League::Fire;
         const int place = isInFireLeague ? competition->EventLeaderboard().GetOwnSubmittedPlace() : 0;
-        shown.AsCompetition = {competition->BestReachedLeague(), place, competition->IsLaunched()};
+        shown.AsCompetition = {{}, place, competition->IsLaunched()};
+        if (type == Type::Competition) shown.AsCompetition->BestReachedLeague = competition->BestReachedLeague();
     }
     return shown;
 }

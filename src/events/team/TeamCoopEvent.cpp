@@ -35,11 +35,10 @@ void TeamCoopEvent::CreateNewTeamEventState() {
 }
 
 // A chest that is open stays so, or changing teams would pay it again. One that was only ready is lost.
-void TeamCoopEvent::OnTeamChanged() {
-    if (!Joined()) return;
+void TeamCoopEvent::LoseEpisode() {
     MilestoneStates kept = State->MilestoneStates;
     std::ranges::replace(kept, PBGame::MilestoneState::ReachedAndReadyToCollect, PBGame::MilestoneState::ToBeReached);
-    const bool wasPlacePaid = State->ContributionRewardCollected && !Finished();
+    const bool wasPlacePaid = State->ContributionRewardCollected;
     DropState();
     CreateNewTeamEventState();
     State->MilestoneStates = State->PrevShownMilestoneStates = kept;

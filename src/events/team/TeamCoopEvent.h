@@ -10,7 +10,6 @@ public:
     using MilestoneStates = std::vector<PBGame::MilestoneState>;
     TeamCoopEvent(TeamEventManager& manager, Row row);
 
-    void OnTeamChanged() override;
     bool ShouldBeAutoShown() const override { return Joined() && (HasMilestoneProgress() || Finished()); }
     const char* GetFinalizedText() const;  // its id; null unless it is finalized
 
@@ -32,6 +31,7 @@ public:
 
 protected:
     bool IsReadyToLaunch() const override;
+    void LoseEpisode() override;
     void CreateNewTeamEventState() override;
     void ProcessNewData(const TeamCoopLeaderboardData& data) override;
     base::Async<BCTeamEventData> FetchTeamEvent(BrainCloudManager& backend) const override;

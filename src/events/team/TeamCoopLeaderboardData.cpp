@@ -45,6 +45,7 @@ TeamCoopLeaderboardData TeamCoopLeaderboardData::Of(const BCTeamEventData& reply
     board.TeamTotalScore = reply.TeamScore.value_or(0);
     board.LocalLeaderboardVersion = reply.LocalLeaderboardVersion;
     board.LocalLeaderboardId = reply.LocalLeaderboardId;
+    board.OwnTeamUid = reply.OwnTeamUid;
 
     auto& members = board.TeamLeaderboardEntries;
     for (const BCTeamEventMembersData& member : reply.Members) members.push_back(ConvertMember(member));

@@ -38,7 +38,7 @@ struct TeamBoardAdditions {
 struct TeamCoopLeaderboardData {
     int OwnScore = 0, TeamTotalScore = 0;  // as the server has them
     int LocalLeaderboardVersion = -1;
-    std::string LocalLeaderboardId;
+    std::string LocalLeaderboardId, OwnTeamUid;
     std::vector<TeamCoopLeaderboardEntryData> TeamLeaderboardEntries;
     std::vector<TeamVsTeamLeaderboardEntryData> TeamVsTeamLeaderboardEntries;
 

@@ -51,14 +51,19 @@ void TeamEvent::MarkInvitationShown() {
 // --- Beginning ---
 
 void TeamEvent::ProcessState() {
-    if (IsReadyToRelease()) Release();
+    if (IsReadyToRelease() && !Manager.IsBeingVisited()) Release();
     if (IsReadyToLaunch()) {
         if (AvailableForHighestPassedLevel()) Launch();
     } else if (IsLaunched() && !Joined() && IsInTeam()) {
         JoinIfLaunched();
-    } else if (Joined() && !IsInTeam()) {
+    } else if (!IsInTeam()) {
         OnTeamChanged();
     }
+}
+
+// What has ended stays until it is paid: the server removes whoever is away for a month.
+void TeamEvent::OnTeamChanged() {
+    if (Joined() && !Finished()) LoseEpisode();
 }
 
 bool TeamEvent::IsReadyToLaunch() const { return !IsLaunched() && Connectivity::Reachable && ActiveTimeNow(); }

@@ -44,7 +44,7 @@ public:
     double GetTimeLeft() const override;
 
     void ProcessState();
-    virtual void OnTeamChanged() = 0;
+    void OnTeamChanged();
     void JoinIfLaunched();
     void ProcessAfterViewing();
     bool ReadyToFinalize() const;
@@ -62,7 +62,7 @@ public:
 
     // --- Scores ---
     int GetScoreValue(const std::string& levelUid) const;
-    bool CanSendScore() const { return Joined() && ActiveTimeNow() && IsSameEpisode(); }
+    bool CanSendScore() const { return Joined() && ActiveTimeNow() && IsSameEpisode() && !Completed(); }
     bool AddScore(const std::string& levelUid);  // neither saves nor submits
     void DebugSetScore(int score);
     int TakeLastAddedScoreDeltaToShow() { return State ? std::exchange(State->LastAddedScoreDeltaToShow, 0) : 0; }
@@ -116,6 +116,7 @@ protected:
     virtual bool IsReadyToLaunch() const;
     virtual void Launch() { BeginEpisode(); }
     void BeginEpisode();
+    virtual void LoseEpisode() = 0;  // by changing the team while it runs
     virtual void CreateNewTeamEventState();
     void DropState();
     int LastFinalizedEpisodeTimestamp() const;

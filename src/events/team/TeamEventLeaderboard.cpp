@@ -19,7 +19,7 @@ void TeamEventLeaderboard::LoadStoredReply() {
     const auto stored = _database->LoadDataById<BCTeamEventData>(_ownerEvent.Uid());
     // A save from the server may be in another episode than the one that this device has seen last.
     if (stored && stored->LocalLeaderboardVersion == _ownerEvent.LocalLeaderboardVersion())
-        _data = TeamCoopLeaderboardData::Of(*stored, Additions());
+        _data = TeamCoopLeaderboardData::Of(*stored, AdditionsTo(*stored));
 }
 
 void TeamEventLeaderboard::Release() {
@@ -68,7 +68,7 @@ base::Async<bool> TeamEventLeaderboard::Receive(base::Async<BCTeamEventData> req
     if (!reply || releases != _releases) co_return false;
     if (_hasFinalBoard && !isAfterEnd) co_return true;  // a newer one has overtaken it
 
-    _data = TeamCoopLeaderboardData::Of(*reply, Additions());
+    _data = TeamCoopLeaderboardData::Of(*reply, AdditionsTo(*reply));
     _hasFinalBoard = isAfterEnd;
     _ownerEvent.SetSubmittedScore(_data->OwnScore);
     reply->EventUid = _ownerEvent.Uid();
@@ -95,16 +95,18 @@ void TeamEventLeaderboard::UpdateLastNudgedTimestampLocally(std::string_view pla
     }
 }
 
-TeamBoardAdditions TeamEventLeaderboard::Additions() const {
+TeamBoardAdditions TeamEventLeaderboard::AdditionsTo(const BCTeamEventData& reply) const {
     const auto& profile = _context->Resolve<IAccountManager>()->Profile();
     TeamBoardAdditions additions{
         .own = {_backend->ProfileId(), profile.Name(), profile.Avatar(), profile.Country(),
                 _ownerEvent.CurrentOwnScore()},
         .memberReward = [this](int index) { return _ownerEvent.GetContributionRewardBasedOnRankIndex(index); },
         .teamReward = [this](int index) { return _ownerEvent.GetTeamRewardBasedOnRankIndex(index); }};
+    const auto* team = profile.CurrentTeam();
+    if (!team || (!reply.OwnTeamUid.empty() && team->TeamUid.View() != reply.OwnTeamUid)) return additions;
     for (const RPC::TeamMemberData& mate : _context->Resolve<ISocialManager>()->TeamMates())
         additions.mates.push_back({mate.Uid.Or(""), mate.Name.Or(""), mate.Avatar.Or(""), mate.Country.Or("")});
-    if (const auto* team = profile.CurrentTeam(); team && _ownerEvent.Type() == TeamEventType::TeamVsTeam)
+    if (_ownerEvent.Type() == TeamEventType::TeamVsTeam)
         additions.ownTeam = {team->TeamUid.Or(""), team->Name.Or(""), team->Icon.Or("")};
     return additions;
 }

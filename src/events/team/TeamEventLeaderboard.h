@@ -32,7 +32,7 @@ private:
     bool ShouldSyncScore() const;
     base::Async<bool> Receive(base::Async<BCTeamEventData> request);
     void UpdateCachedScore();
-    TeamBoardAdditions Additions() const;
+    TeamBoardAdditions AdditionsTo(const BCTeamEventData& reply) const;
 
     TeamEvent& _ownerEvent;
     base::Ref<IContext> _context;

@@ -76,8 +76,7 @@ const TeamCoopLeaderboardEntryData* TeamEvent::GetOwnEntry() const {
 }
 
 const TeamVsTeamLeaderboardEntryData* TeamEvent::GetOwnTeamDetails() const {
-    const auto* team = Context().Resolve<IAccountManager>()->Profile().CurrentTeam();
-    return team && LeaderboardData() ? LeaderboardData()->FindTeam(team->TeamUid.View()) : nullptr;
+    return LeaderboardData() ? LeaderboardData()->FindTeam(LeaderboardData()->OwnTeamUid) : nullptr;
 }
 
 base::Async<> TeamEvent::SubmitScore() {
@@ -96,7 +95,7 @@ base::Async<bool> TeamEvent::FetchData() {
 }
 
 base::Async<> TeamEvent::FetchLeaderboardData(bool silent) {
-    if (!Joined() || !IsInTeam() || (silent && _leaderboard.FetchingDataNow())) co_return;
+    if (!Joined() || !(IsInTeam() || Finished()) || (silent && _leaderboard.FetchingDataNow())) co_return;
     const auto fetched = FetchData();
     co_await fetched;
     if (HasAnyRewardsToCollect()) Notifier().SetNotifier(1, 1);

@@ -36,10 +36,6 @@ base::Async<> TeamVsTeamEvent::LaunchIfActive() {
                      reply.TeamEventStatus);
 }
 
-void TeamVsTeamEvent::OnTeamChanged() {
-    if (Joined()) Release();
-}
-
 base::Async<BCTeamEventData> TeamVsTeamEvent::FetchTeamEvent(BrainCloudManager& backend) const {
     return backend.Send(Backend::FetchTeamVsTeamEvent, Uid(), LocalLeaderboardVersion(),
                         base::Text(State->LocalLeaderboardId.Or(Uid())));

@@ -9,12 +9,12 @@ class TeamVsTeamEvent : public TeamEvent {
 public:
     TeamVsTeamEvent(TeamEventManager& manager, Row row);
 
-    void OnTeamChanged() override;
     RewardDict GetTeamVsTeamReward() const override;
     RewardDict GetTeamRewardBasedOnRankIndex(int rankIndex) const override;
 
 protected:
     void Launch() override;
+    void LoseEpisode() override { Release(); }
     base::Async<BCTeamEventData> FetchTeamEvent(BrainCloudManager& backend) const override;
     base::Async<BCTeamEventData> SubmitTeamEventScore(BrainCloudManager& backend) const override;
 

@@ -94,8 +94,15 @@ void CombinedFlowButtons::RefreshProgressBar() {
     }
     const Balance balance = BalanceOfScene();
     SetBars(balance.Share(), balance.total);
-    _storyButtonTitle->SetTextId("HUD_STORY_BUTTON_TITLE",
-                                 {std::to_string(_scenes->OrderOf(_scenes->CurrentScene()) + 1)});
+    const std::string current = _scenes->CurrentScene();
+    // While the last scene is cheered, its bar stays full.
+    const bool isStoryOver = _scenes->ScreenMode == EpisodeScreenMode::Default && _tasks->IsSceneCompleted(current);
+    for (const auto& bar : _progressBars) bar->Owner().SetActive(!isStoryOver);
+    if (isStoryOver) {
+        _storyButtonTitle->SetTextId("END_OF_CONTENT_INFO_TITLE");
+    } else {
+        _storyButtonTitle->SetTextId("HUD_STORY_BUTTON_TITLE", {std::to_string(_scenes->OrderOf(current) + 1)});
+    }
     UpdateNotifiers();
 }
 

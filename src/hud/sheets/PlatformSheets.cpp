@@ -1,14 +1,18 @@
+#include "core/context/GameHooks.h"
 #include "core/context/Services.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "hud/sheets/SheetView.h"
 #include "services/device/AndroidPermissionsController.h"
 #include "ui/input/IInputManager.h"
+#include "ui/modals/IModalsManager.h"
+
+#include <algorithm>
 
 namespace Zelk {
 
-// Shows the views of content/views/sheets, each over all that is there. They know nothing of the queue of modals, and
-// take taps also while the game blocks its own input.
+// Shows the views of content/views/sheets, each over all that is there. They take taps also while the game blocks its
+// own input. What would open by itself waits for the answer.
 class PlatformSheets : public base::Service, public IPlatformSheets, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override {
@@ -29,6 +33,9 @@ public:
         const base::Hold tapsAllowed = _input->SuspendBlocks();
         co_return co_await view->Show(sheet, *_texts);
     }
+    bool IsShowing() const override {
+        return std::ranges::any_of(_open, [](const auto& sheet) { return bool(sheet); });
+    }
 
 private:
     void FollowLink(const std::string& page) {
@@ -45,5 +52,11 @@ private:
     std::vector<base::Ref<engine::Canvas>> _open;
 };
 SERVICE(PlatformSheets, IPlatformSheets).After("GenericModalFactory");
+
+static void LetModalsWaitForAnswer(IContext& context) {
+    context.Resolve<IModalsManager>()->HoldBackDelayedWhile(
+        [sheets = context.Resolve<PlatformSheets>()] { return sheets && sheets->IsShowing(); });
+}
+GAME_HOOK(PlayerReady, Hud, LetModalsWaitForAnswer);
 
 }  // namespace Zelk

@@ -181,9 +181,10 @@ void ActionViews::Show(const ActionStarWave&, const Cells& cells) const {
 void ActionViews::Show(const ActionDimBoard& action, const Cells& cells) const {
     Dim(action.DimValue);
     if (action.DimValue) return _turn.SetPace(Settings().CometPace, 0);
+    constexpr float look = 0.2f;
+    _turn.SetPace(1, 0);
     cells->HoldAll();
-    _turn.After(Settings().DimTime,
-                [*this, cells] { _turn.SetPace(Settings().BonusTimePace, Settings().BonusTimePaceGain); });
+    _turn.After(look, [*this, cells] { _turn.SetPace(Settings().BonusTimePace, Settings().BonusTimePaceGain); });
 }
 
 // --- Pauses, shakes, and what others hear ---

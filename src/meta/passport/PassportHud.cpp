@@ -1,5 +1,6 @@
 #include "meta/passport/PassportHud.h"
 
+#include "config/tables/City.h"
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/context/GameHooks.h"
 #include "core/messages/MessageDispatcher.h"
@@ -10,16 +11,12 @@
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/GenericModalsBlocker.h"
 #include "ui/screens/IScreensManager.h"
-
-#include <algorithm>
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
 DESCRIBE(PassportHud, BASE(engine::Component), FIELD(_panel), FIELD(_button), FIELD(_notifierWidget), FIELD(_animator),
          FIELD(_gameEventIcon), FIELD(_reserveIcon), METHOD(PlayRevealSound));
-
-constexpr std::string_view eventsWithReveal[] = {"ruveduoscars", "koalas",      "ruveduinlove",
-                                                 "cookingfair",  "oceanleague", "stpatrick"};
 
 static void AddPassportButton(IContext& context) {
     context.Resolve<GenericHudManager>()->AddToFrame("passport/Hud").GetComponent<PassportHud>()->Init(context);
@@ -60,12 +57,14 @@ bool PassportHud::CanReveal() const {
 }
 
 base::Async<> PassportHud::RevealGameEvent(std::string gameEventUid) {
-    if (!CanReveal() || std::ranges::count(eventsWithReveal, gameEventUid) == 0) co_return;
-    co_await Reveal(PassportTab::Info, gameEventUid + "_mainbackground_Preview");
+    const auto settings = _context->Resolve<PassportManager>()->GetGameEventSettings(gameEventUid);
+    if (!CanReveal() || settings.GameEventUid.empty()) co_return;
+    co_await Reveal(PassportTab::Events, PassportInfo::PictureOfStamp(gameEventUid));
 }
 
 base::Async<> PassportHud::Reveal(PassportTab tab, std::string stampSprite) {
     constexpr double longestBlock = 10;
+    const ScreenStay stay(*_context);
     const bool hasStamp = engine::Assets::Has<engine::Sprite>(stampSprite);
     if (hasStamp) _gameEventIcon->sprite = engine::Asset<engine::Sprite>(stampSprite);
     _gameEventIcon->Owner().SetActive(hasStamp);
@@ -83,8 +82,7 @@ base::Async<> PassportHud::Reveal(PassportTab tab, std::string stampSprite) {
         _notifierWidget->SetActive(true);
         _isRevealing = false;
     }
-    if (!_context) co_return;  // the game has ended meanwhile
-    co_await _context->Resolve<PassportManager>()->ShowPassportModal(tab);
+    if (_context && stay.Lasts()) co_await _context->Resolve<PassportManager>()->ShowPassportModal(tab);
 }
 
 void PassportHud::PlayRevealSound() { AudioProxy::PlaySound("VIP_Spin"); }

@@ -15,7 +15,7 @@ public:
     DESCRIBED;
 
     void Init(IContext& context);
-    base::Async<> RevealGameEvent(std::string gameEventUid);  // done at once if no reveal plays for it
+    base::Async<> RevealGameEvent(std::string gameEventUid);  // done at once if the passport has no stamp for it
 
 private:
     void HudShownHandler(bool shown);

@@ -13,6 +13,9 @@ public:
 
     // "koalas" for "koalas2": events that differ only in their digits share a stamp.
     static std::string FamilyOf(std::string gameEventUid);
+    static std::string PictureOfStamp(const std::string& gameEventUid) {
+        return FamilyOf(gameEventUid) + "_mainbackground_Preview";
+    }
 
     std::vector<std::string> GetGameEventsWithExistingData() const;
     bool IsFamilyEvent(const std::string& gameEventUid) const;

@@ -106,6 +106,17 @@ PassportEventMasteryState PassportManager::CompletedCountToMasteryLevel(int coun
     return {stars, stars > 0 && stars != maxVisitedIndex};
 }
 
+int PassportManager::CountStampsWithNews() const {
+    const PassportInfo info = Info();
+    return int(std::ranges::count_if(GameEventsSettings(), [&](const EventSettings& settings) {
+        const std::string& uid = settings.GameEventUid;
+        const int count = info.GetGameEventCompletedCount(uid);
+        const bool isFull = CompletedCountToStarIndex(count, uid) == MaxStars;
+        return CompletedCountToMasteryLevel(count, info.GetLastVisitedStarIndex(uid), uid).IsJustUnlocked ||
+               (isFull && !info.IsFullProgressRewardCollected(uid));
+    }));
+}
+
 // --- Ranks ---
 
 std::optional<Quest> PassportManager::RanksQuest() const {

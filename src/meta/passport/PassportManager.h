@@ -14,7 +14,7 @@ namespace PBConfig {
 struct PassportGameEventConfig;
 }
 
-ENUM(PassportTab, Info, Achievements);
+ENUM(PassportTab, Info, Achievements, Events);  // in the order of its pages
 
 // The stars of an event's stamp.
 struct PassportEventMasteryState {
@@ -24,7 +24,7 @@ struct PassportEventMasteryState {
     bool operator==(const PassportEventMasteryState&) const = default;
 };
 
-// An event's stamp has got another star.
+// An event's stamp has got another star, or the player has seen it, or he has taken its gift.
 struct PassportGameEventStateUpdatedEvent {};
 
 // Lets the passport's button fly up, and then opens that page.
@@ -65,6 +65,7 @@ public:
     int CompletedCountToStarIndex(int count, const std::string& gameEventUid) const;
     PassportEventMasteryState CompletedCountToMasteryLevel(int count, int maxVisitedIndex,
                                                            const std::string& gameEventUid) const;
+    int CountStampsWithNews() const;  // with a star that he has not seen, or a gift that waits
 
     // --- Ranks ---
 

@@ -5,7 +5,6 @@
 #include "meta/passport/booklet/PassportModalController.h"
 #include "meta/passport/city/PassportTabCityView.h"
 #include "meta/passport/postcards/PostCardManager.h"
-#include "meta/passport/stamps/PassportTabEventsView.h"
 #include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "ui/modals/IModalsBuilder.h"
@@ -41,8 +40,7 @@ static void RunPassportStep(IContext& context, const std::string& arguments) {
         if (number > 0) PassLevelsBehindTheMap(context, uid, number);
         OpenLooseLeaf<PassportTabCityView>(context, [uid](auto& page) { page.SetupLocation(uid); });
     } else if (what == "events") {
-        OpenLooseLeaf<PassportTabEventsView>(context,
-                                             [uid](auto& page) { page.LocalPageIndex = std::atoi(uid.c_str()); });
+        passport->ShowPassportModal(PassportTab::Events);
     } else if (what == "stamp") {
         for (int i = 0; i < std::max(number, 1); i++) passport->IncrementGameEvent(uid);
     } else if (what == "reveal" && !uid.empty()) {

@@ -11,8 +11,8 @@ namespace Zelk {
 // A timed event as its stamp shows it at this moment.
 struct PassportEvent {
     struct Competition {
-        League BestReachedLeague = League::Silver;
-        int TopPlaceInFireLeague = 0;  // 0 for a player who is in another league, or has no place
+        std::optional<League> BestReachedLeague;  // none where there are no leagues
+        int TopPlaceInFireLeague = 0;             // 0 for a player who is in another league, or has no place
         bool IsLaunched = false;
     };
 

@@ -43,7 +43,8 @@ struct BCTeamEventData {
     int LocalLeaderboardVersion = 0;
     std::optional<int> TeamScore;
     std::vector<BCTeamEventMembersData> Members;
-    std::vector<BCTeamVsTeamData> Teams;
+    std::vector<BCTeamVsTeamData> Teams;  // in a co-op event only the own one
+    std::string OwnTeamUid;  // the one in which the player has scored, even if he has left it since the end
 
     const std::string& PrimaryKey() const { return EventUid; }
     // Whatever the event's uid and the order of the lists.

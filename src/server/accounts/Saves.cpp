@@ -76,6 +76,19 @@ std::string GiveGift(Call& call, const Words& words) {
     return {};
 }
 
+// False if there is none, or none that can be read.
+bool ReadSave(Call& call, const std::string& profileId, PBGame::PBPlayer& player) {
+    const auto row = call.db.First("SELECT data FROM saves WHERE profile_id = ?", profileId);
+    const auto packed = row ? FromBase64(row->Text(0)) : std::nullopt;
+    if (!packed) return false;
+    try {
+        base::Decode(ProtobufSerializer::Decompress(*packed), player);
+        return true;
+    } catch (const base::BadData&) {
+        return false;
+    }
+}
+
 }  // namespace
 
 SERVER_CALL(Backend::SaveGame, SaveGameProgress);
@@ -94,17 +107,20 @@ int Saves::MaxLevelOf(Call& call, const std::string& profileId) {
 }
 
 int Saves::ItemsHeldBy(Call& call, const std::string& profileId, std::string_view itemUid) {
-    const auto row = call.db.First("SELECT data FROM saves WHERE profile_id = ?", profileId);
-    const auto packed = row ? FromBase64(row->Text(0)) : std::nullopt;
-    if (!packed) return 0;
     PBGame::PBPlayer player;
-    try {
-        base::Decode(ProtobufSerializer::Decompress(*packed), player);
-    } catch (const base::BadData&) {
-        return 0;
-    }
+    if (!ReadSave(call, profileId, player)) return 0;
     const int* count = player.Inventory ? player.Inventory->PlayerItems.Find(itemUid) : nullptr;
     return count ? std::max(*count, 0) : 0;
+}
+
+std::optional<Saves::WonLevels> Saves::LevelsWonBy(Call& call, const std::string& profileId) {
+    PBGame::PBPlayer player;
+    if (!ReadSave(call, profileId, player)) return std::nullopt;
+    WonLevels won{.since = base::Moment(std::chrono::seconds(int64_t(player.InstallDate)))};
+    for (const auto& [uid, location] : player.Locations) {
+        if (location) won.count += std::max(location->TotalWins, 0);
+    }
+    return won;
 }
 
 void Saves::TellWhatServerKnows(Call& call, int maxLevelOfDevice, BCSaveGameDataResponse& reply) {

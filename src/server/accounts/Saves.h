@@ -12,6 +12,13 @@ int MaxLevelOf(Call& call, const std::string& profileId);
 // How many the stored save has in its inventory; none if it cannot be read. It unpacks the whole save.
 int ItemsHeldBy(Call& call, const std::string& profileId, std::string_view itemUid);
 
+// How many levels the stored save has won, on the road and elsewhere, and since when it is played. It unpacks it, too.
+struct WonLevels {
+    int count = 0;
+    base::Moment since;
+};
+std::optional<WonLevels> LevelsWonBy(Call& call, const std::string& profileId);
+
 // Throws BadData for what nobody can own. The operator may have misspelt it.
 void CheckGift(Call& call, const std::string& itemUid);
 

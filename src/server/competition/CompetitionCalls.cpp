@@ -1,6 +1,7 @@
 // What the game asks about competitions, and about the events with a map of their own, which have leagues too.
 #include "protocol/backend/Accounts.h"
 #include "protocol/rpc/Leaderboards.h"
+#include "server/accounts/Pace.h"
 #include "server/competition/CompetitionGroups.h"
 #include "server/rpc/RpcHandlers.h"
 
@@ -96,6 +97,7 @@ void TellLastLeaderboard(Call& call, RPC::GetLastLeaderboard& command) {
     if (!group) {
         group = CompetitionGroups::Invent(call, *competition, *period, CheckedLeague(league));
         group->trophies = INT_MAX;  // or the winner would change as the sender gets on
+        group->pace = Pace::Usual;
     }
     for (const BCLeaderboardUserData& entry : CompetitionGroups::Standings(call, *competition, *group)) {
         command.Users.push_back({.Uid = entry.UserId,

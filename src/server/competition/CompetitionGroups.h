@@ -10,7 +10,8 @@ struct CompetitionGroup {
     std::string id, league;
     Occurrence period;
     base::Moment opened;
-    int trophies = 0;  // of its first member; the rivals are about as far
+    int trophies = 0;  // of its first member; the rivals are about as far,
+    double pace = 0;   // and some of them play about as much
 };
 
 namespace CompetitionGroups {
@@ -26,7 +27,7 @@ CompetitionGroup Invent(Call& call, const Competition& competition, const Occurr
 
 // Scores only rise, so a request may come twice or late. After the period's end it changes nothing.
 void Submit(Call& call, const CompetitionGroup& group, int score);
-// The best first. They stand still from the period's end on.
+// The best first; of equal scores, the one that was reached first. They stand still from the period's end on.
 std::vector<BCLeaderboardUserData> Standings(Call& call, const Competition& competition, const CompetitionGroup& group);
 
 }  // namespace CompetitionGroups

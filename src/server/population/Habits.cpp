@@ -7,7 +7,6 @@ namespace Zelk::server::Habits {
 
 namespace {
 
-using std::chrono::milliseconds;
 using std::chrono::minutes;
 
 // Time is cut into turns, each of which holds one sitting.
@@ -49,27 +48,13 @@ int WinsBetween(const MadeUpPlayer& player, base::Moment from, base::Moment to) 
 
 int WinsInContest(const MadeUpPlayer& player, uint64_t contest, base::Moment from, base::Moment to) {
     base::Random dice = DiceOf(player, ~contest);
-    int wins = WinsBetween(player, from, to);
+    int eagerWins = 0;
     base::Moment won = from;
     for (int eager = dice.Range(1, mostEagerWins + 1); eager > 0; eager--) {
         won += std::chrono::seconds(dice.Range(quickestLevel * 60, slowestLevel * 60));
-        if (won <= to) wins++;
+        if (won <= to) eagerWins++;
     }
-    return wins;
-}
-
-base::Moment LastWinInContest(const MadeUpPlayer& player, uint64_t contest, base::Moment from, base::Moment to) {
-    const int wins = WinsInContest(player, contest, from, to);
-    base::Moment earliest = from, latest = std::max(from, to);
-    while (earliest < latest) {
-        const base::Moment middle = earliest + (latest - earliest) / 2;
-        if (WinsInContest(player, contest, from, middle) < wins) {
-            earliest = middle + milliseconds(1);
-        } else {
-            latest = middle;
-        }
-    }
-    return earliest;
+    return std::max(eagerWins, WinsBetween(player, from, to));
 }
 
 base::Moment LastActive(const MadeUpPlayer& player, base::Moment now) {

@@ -12,8 +12,6 @@ int WinsBetween(const MadeUpPlayer& player, base::Moment from, base::Moment to);
 // The same for a rival in a contest that began at `from`, who plays a few levels at once, as the real player does.
 // `contest` is any number that tells one contest from another.
 int WinsInContest(const MadeUpPlayer& player, uint64_t contest, base::Moment from, base::Moment to);
-// When the last of those was won; `from` if there is none.
-base::Moment LastWinInContest(const MadeUpPlayer& player, uint64_t contest, base::Moment from, base::Moment to);
 
 // `now` itself while they are playing.
 base::Moment LastActive(const MadeUpPlayer& player, base::Moment now);

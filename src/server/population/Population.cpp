@@ -5,6 +5,7 @@
 #include "config/tables/System.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Pace.h"
 #include "server/tables/GameTables.h"
 
 #include <fmt/format.h>
@@ -19,6 +20,9 @@ namespace {
 
 constexpr int fewestCoins = 200, mostCoins = 4000;
 constexpr int winsPerHelp = 3;
+// In a contest, so many play about as much as the real player, within these bounds; the others at most so much of it.
+constexpr size_t equals = 3;
+constexpr float leastOfEquals = 0.6f, mostOfEquals = 1.46f, mostOfOthers = 0.6f;
 
 void FoundPopulation(Call& call, const std::string&) {
     call.db.Run("INSERT INTO population SELECT ? WHERE NOT EXISTS (SELECT * FROM population)", call.Milliseconds());
@@ -116,6 +120,19 @@ std::vector<MadeUpPlayer> Population::Rivals(std::string_view key, int count, in
     std::vector<MadeUpPlayer> rivals;
     for (size_t i = 0; i < byDistance.size() && int(i) < count; i++) rivals.push_back(*byDistance[i].second);
     return rivals;
+}
+
+std::vector<MadeUpPlayer> Population::Contenders(const std::string& key, int count, int trophies, double pace) const {
+    std::vector<MadeUpPlayer> contenders = Rivals(key, count, trophies);
+    base::Random dice = DiceFor("paces " + key);
+    const double likeTheirs = Pace::OfEquals(pace);
+    const size_t firstEqual = size_t(dice.Range(0, count));
+    for (size_t i = 0; i < contenders.size(); i++) {
+        contenders[i].pace = (i + firstEqual) % contenders.size() < equals
+                                 ? likeTheirs * dice.Range(leastOfEquals, mostOfEquals)
+                                 : std::min(contenders[i].pace, likeTheirs * mostOfOthers);
+    }
+    return contenders;
 }
 
 const MadeUpTeam* Population::FindTeam(std::string_view teamId) const {

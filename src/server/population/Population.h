@@ -10,7 +10,7 @@ namespace Zelk::server {
 // runs, and never reach the last level.
 //
 //     const Population population(call);
-//     for (const MadeUpPlayer& rival : population.Rivals(raceId, 4, me.trophies))
+//     for (const MadeUpPlayer& rival : population.Contenders(raceId, 4, me.trophies, Pace::Of(call, me.profileId)))
 //         score = Habits::WinsInContest(rival, population.DiceFor(raceId).Next(), joined, call.now);
 class Population {
 public:
@@ -29,6 +29,9 @@ public:
     // So many different ones who were about that far when the server was founded. The same key and trophies give the
     // same ones at any time, so it is enough to store those two.
     std::vector<MadeUpPlayer> Rivals(std::string_view key, int count, int trophies) const;
+    // Those for a contest with somebody who wins so many levels a day (server/accounts/Pace.h): a few of them play
+    // about as much, and the others clearly less. `tools/rivals` tells how such contests end.
+    std::vector<MadeUpPlayer> Contenders(const std::string& key, int count, int trophies, double pace) const;
 
     // As they were founded. Who has joined or been removed since is for the teams to keep.
     const std::vector<MadeUpTeam>& Teams() const { return _cast.Teams(); }

@@ -6,11 +6,14 @@
 #include "protocol/rpc/Races.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Pace.h"
 #include "server/population/Population.h"
 #include "server/races/RaceRivals.h"
 #include "server/tables/GameTables.h"
 
 #include <fmt/format.h>
+
+#include <cmath>
 
 namespace Zelk::server {
 
@@ -23,10 +26,13 @@ SERVER_TABLES("races", R"(
 )");
 GOES_ALONG(races, profile_id);
 
+SERVER_TABLES("races 2", "ALTER TABLE races ADD pace REAL NOT NULL DEFAULT 5");
+
 namespace {
 
 enum RaceRefusal { NoSuchRace = 1, NoSuchStage, RaceNotRunning, BadRaceScore };
 constexpr int rivalsInRace = 4;
+constexpr float slowestField = -0.9f, quickestField = 1.7f;  // powers of e
 
 struct Race {
     std::string id;
@@ -35,6 +41,7 @@ struct Race {
     int64_t joinedAt = 0, endsAt = 0, expiresAt = 0;
     int score = 0;
     double scoredAt = 0;
+    double pace = 0;  // of the player when joining
 };
 
 int64_t UnixSecondsOf(base::Moment moment) { return moment.time_since_epoch() / std::chrono::seconds(1); }
@@ -57,22 +64,26 @@ std::optional<Occurrence> RunningOccurrence(Call& call, const RaceGameEventConfi
 
 // None, too, if its stage has left the tables, or if it was joined by a clock that ran ahead.
 std::optional<Race> RaceOfSender(Call& call, const RaceGameEventConfig& event) {
-    const auto row = call.db.First(R"(SELECT id, stage_id, trophies, joined_at, ends_at, expires_at, score, scored_at
+    const auto row =
+        call.db.First(R"(SELECT id, stage_id, trophies, joined_at, ends_at, expires_at, score, scored_at, pace
                                       FROM races WHERE profile_id = ? AND event_id = ? AND joined_at <= ?)",
-                                   call.Sender(), event.Uid, call.Seconds());
+                      call.Sender(), event.Uid, call.Seconds());
     const auto stage = row ? GameTables::Of(call).Get<RaceStageConfig>(row->Text(1)) : nullptr;
     if (!stage) return std::nullopt;
-    return Race{row->Text(0), stage, row->Int(2), row->Long(3), row->Long(4), row->Long(5), row->Int(6), row->Real(7)};
+    return Race{row->Text(0), stage,       row->Int(2),  row->Long(3), row->Long(4),
+                row->Long(5), row->Int(6), row->Real(7), row->Real(8)};
 }
 
 std::vector<BCOpponentData> RivalsIn(Call& call, const RaceGameEventConfig& event, const Race& race) {
     const Population population(call);
     base::Random dice = population.DiceFor("race " + race.id);
     const double seconds = double(std::min(call.Seconds(), race.endsAt) - race.joinedAt);
+    // Some races have a quick field and others a slow one, or nearly everybody would be among the first three.
+    const double field = std::exp(population.DiceFor("field of " + race.id).Range(slowestField, quickestField));
     std::vector<BCOpponentData> rivals;
-    for (const MadeUpPlayer& rival : population.Rivals(race.id, rivalsInRace, race.trophies)) {
+    for (const MadeUpPlayer& rival : population.Contenders(race.id, rivalsInRace, race.trophies, race.pace)) {
         const uint32_t seed = dice.Next();
-        const RivalRun run(event, *race.stage, int(rivals.size()), rivalsInRace, base::Random(seed));
+        const RivalRun run(event, *race.stage, rival.pace * field, base::Random(seed));
         const RivalProgress progress = run.After(seconds);
         const Person person = population.PersonOf(rival);
         // By this form of id the game counts rivals who are no people.
@@ -118,10 +129,10 @@ BCUserRaceData JoinRace(Call& call, const BCJoinRaceInput& input) {
     const auto sender = Accounts::Find(call, call.Sender());
     const std::string id =
         fmt::format("{}_{}_{:08x}", event->Uid, call.Milliseconds(), Population(call).DiceFor(call.Sender()).Next());
-    call.db.Run("INSERT OR REPLACE INTO races VALUES (?, ?, ?, ?, ?, ?, ?, ?, 0, ?)", call.Sender(), event->Uid, id,
+    call.db.Run("INSERT OR REPLACE INTO races VALUES (?, ?, ?, ?, ?, ?, ?, ?, 0, ?, ?)", call.Sender(), event->Uid, id,
                 stage->Uid, sender ? sender->trophies : 0, now,
                 stage->RoundTimeLimit > 0 ? now + stage->RoundTimeLimit : end, end + event->ExpirationTimeInSeconds,
-                double(now));
+                double(now), Pace::Of(call, call.Sender()));
     return StandingsOfSender(call, *event);
 }
 

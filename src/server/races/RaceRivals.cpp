@@ -5,18 +5,29 @@
 
 namespace Zelk::server {
 
-static constexpr float chanceToFall = 0.6f;
-static constexpr double secondsPerLevel = 150;
+static constexpr float chanceToFall = 0.6f, chanceToLose = 0.3f;
+static constexpr double secondsPerLevel = 150, secondsPerDay = 24 * 60 * 60;
+// A rival's time to the goal against the one that their pace would give.
+static constexpr float quickest = 0.15f, slackest = 1.9f;
+// Whoever has a streak at stake plays on.
+static constexpr double eagernessInStreak = 0.55;
 
-RivalRun::RivalRun(const RaceGameEventConfig& race, const RaceStageConfig& stage, int part, int parts,
-                   base::Random dice) {
-    const int goal = std::max(1, stage.ScoreGoal), fastest = std::max(1, stage.MinBotTimeToReachGoalInSeconds);
-    const int span = std::max(0, stage.MaxBotTimeToReachGoalInSeconds - fastest);
-    const double seconds = fastest + span * (part + double(dice.Range(0.0f, 1.0f))) / parts;
+// How many wins it usually takes to win so many in a row.
+static double WinsForStreak(int goal) {
+    return eagernessInStreak * (1 - chanceToLose) * (std::pow(1 - chanceToLose, -goal) - 1) / chanceToLose;
+}
+
+RivalRun::RivalRun(const RaceGameEventConfig& race, const RaceStageConfig& stage, double pace, base::Random dice) {
+    const int goal = std::max(1, stage.ScoreGoal);
+    const float fastest = float(std::max(1, stage.MinBotTimeToReachGoalInSeconds));
+    const float slowest = std::max(fastest, float(stage.MaxBotTimeToReachGoalInSeconds));
+    const bool isStreak = race.RaceEventType == "Streak";
     if (stage.RoundTimeLimit > 0) {
-        Collect(goal, seconds, stage.RoundTimeLimit, dice);
+        Collect(goal, dice.Range(fastest, slowest), stage.RoundTimeLimit, dice);
     } else {
-        const bool falls = race.RaceEventType == "Streak" && goal > 1 && dice.Chance(chanceToFall);
+        const double usual = secondsPerDay * (isStreak ? WinsForStreak(goal) : goal) / pace;
+        const double seconds = std::clamp(usual * dice.Range(quickest, slackest), double(fastest), double(slowest));
+        const bool falls = isStreak && goal > 1 && dice.Chance(chanceToFall);
         RunToGoal(goal, falls ? dice.Range(1, goal) : 0, seconds, dice);
     }
 }

@@ -15,9 +15,8 @@ struct RivalProgress {
 // How one made-up rival runs a race: a function of the dice and the clock, so nothing ticks and nothing is stored.
 class RivalRun {
 public:
-    // The span between the stage's two times to reach its goal is shared out among the rivals, and this one has that
-    // part of it. So every race has a quick rival and a slow one.
-    RivalRun(const RaceGameEventConfig& race, const RaceStageConfig& stage, int part, int parts, base::Random dice);
+    // Of somebody who wins so many levels a day. The stage's two times to reach its goal bound it.
+    RivalRun(const RaceGameEventConfig& race, const RaceStageConfig& stage, double pace, base::Random dice);
 
     RivalProgress After(double seconds) const;
 

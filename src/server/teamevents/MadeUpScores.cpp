@@ -1,5 +1,7 @@
 #include "server/teamevents/MadeUpScores.h"
 
+#include "server/Handlers.h"
+#include "server/accounts/Pace.h"
 #include "server/teamevents/TeamNudges.h"
 
 #include <algorithm>
@@ -12,8 +14,9 @@ namespace {
 constexpr std::array shareOfDifficulty{0.7f, 0.2f, 0.1f};
 constexpr double shareOfLastChest = 0.88, winsADayInBattle = 16, mostWinsADay = 6;
 constexpr double keennessOfNextMate = 0.82;  // against the one before
-// Against the own team's made-up players. Those of the real player add about a quarter.
-constexpr std::array strengthsOfRivals{1.2, 1.1, 1.03, 0.95, 0.86, 0.76, 0.66, 0.55, 0.4};
+// Against the whole own team. The first ones are drawn between two bounds.
+constexpr std::array strengthsOfRivals{0.0, 0.0, 0.0, 0.84, 0.78, 0.7, 0.62, 0.52, 0.4};
+constexpr float leastOfEquals = 0.55f, mostOfEquals = 1.33f;
 constexpr size_t playersOfRival = 6;
 
 int ScoreOfWin(const TeamCoopGameEventConfig& event, size_t difficulty) {
@@ -30,6 +33,27 @@ size_t DrawDifficulty(base::Random& dice) {
 
 }  // namespace
 
+// As it was when the episode's first board was made, or the rivals' scores could fall.
+SERVER_TABLES("team event paces", R"(
+    CREATE TABLE team_event_paces (episode_id TEXT NOT NULL, team_id TEXT NOT NULL, pace REAL NOT NULL,
+        PRIMARY KEY (episode_id, team_id));
+)");
+
+double MadeUpScores::PaceOfRealMembers(const std::string& teamId) const {
+    const auto stored = [&] {
+        return _call.db.First("SELECT pace FROM team_event_paces WHERE episode_id = ? AND team_id = ?", _episode.Id(),
+                              teamId);
+    };
+    if (!stored()) {
+        double pace = 0;
+        for (const Row& member : _call.db.Rows(
+                 "SELECT profile_id FROM team_members JOIN accounts USING (profile_id) WHERE team_id = ?", teamId))
+            pace += Pace::OfEquals(Pace::Of(_call, member.Text(0)));
+        _call.db.Run("INSERT INTO team_event_paces VALUES (?, ?, ?)", _episode.Id(), teamId, pace);
+    }
+    return stored()->Real(0);
+}
+
 double MadeUpScores::WinsOfTeamADay() const {
     const TeamCoopGameEventConfig& event = *_episode.event;
     if (event.MilestoneConfigs.empty()) return winsADayInBattle;
@@ -40,7 +64,7 @@ double MadeUpScores::WinsOfTeamADay() const {
 }
 
 int MadeUpScores::ScoreOf(MadeUpPlayer player, double winsADay, base::Moment from, int extraWins) const {
-    player.pace = std::min(winsADay, mostWinsADay);
+    player.pace = winsADay;
     const int wins = Habits::WinsBetween(player, from, std::min(_call.now, _episode.span.end)) + extraWins;
     base::Random dice = _population.DiceFor(_episode.Id() + " levels of " + player.profileId);
     int score = 0;
@@ -73,7 +97,7 @@ std::vector<std::pair<std::string, int>> MadeUpScores::OfMates(const Team& team)
     for (const Mate& mate : mates) {
         const int answers =
             _episode.IsBattle() ? TeamNudges::AnsweredBy(_call, mate.player.profileId, _episode.span) : 0;
-        const double pace = scores.size() < playing ? winsADay : 0;
+        const double pace = scores.size() < playing ? std::min(winsADay, mostWinsADay) : 0;
         scores.emplace_back(mate.player.profileId, ScoreOf(mate.player, pace, mate.joined, answers));
         winsADay *= keennessOfNextMate;
     }
@@ -87,12 +111,14 @@ std::vector<BCTeamVsTeamData> MadeUpScores::OfRivals(const std::string& ownTeamI
     }
     base::Random dice = _population.DiceFor(_episode.Id() + " rivals of " + ownTeamId);
     std::vector<BCTeamVsTeamData> rivals;
-    for (const double strength : strengthsOfRivals) {
+    const double ownWinsADay = WinsOfTeamADay() + PaceOfRealMembers(ownTeamId);
+    for (const double usual : strengthsOfRivals) {
         if (others.empty()) break;
         const auto drawn = others.begin() + dice.Range(0, int(others.size()));
         const MadeUpTeam& team = **drawn;
         others.erase(drawn);
-        const double winsADay = strength * WinsOfTeamADay() / playersOfRival;
+        const double strength = usual > 0 ? usual : double(dice.Range(leastOfEquals, mostOfEquals));
+        const double winsADay = strength * ownWinsADay / playersOfRival;
         int score = 0;
         for (size_t i = 0; i < playersOfRival; i++)
             score += ScoreOf(_population.Find(team.members[i]).value(), winsADay, _episode.span.start, 0);

@@ -18,6 +18,7 @@ public:
 
 private:
     double WinsOfTeamADay() const;
+    double PaceOfRealMembers(const std::string& teamId) const;
     int ScoreOf(MadeUpPlayer player, double winsADay, base::Moment from, int extraWins) const;
 
     Call& _call;

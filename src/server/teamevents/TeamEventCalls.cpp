@@ -35,8 +35,17 @@ TeamEpisode RunningEpisode(Call& call, const std::string& eventId, bool isBattle
     return episode;
 }
 
-Team TeamInEvent(Call& call) {
-    if (const std::string id = Teams::IdOf(call, call.Sender()); !id.empty()) Mates(call, id).CatchUp();
+// After the end that is the team in which the sender has scored: whoever was away for long has lost his place there.
+Team TeamInEvent(Call& call, const TeamEpisode& episode) {
+    const std::string current = Teams::IdOf(call, call.Sender());
+    if (!current.empty()) Mates(call, current).CatchUp();
+    if (call.now >= episode.span.end) {
+        const auto scored =
+            call.db.First(R"(SELECT team_id FROM team_event_scores WHERE episode_id = ? AND profile_id = ?
+                                             ORDER BY team_id = ? DESC, score DESC)",
+                          episode.Id(), call.Sender(), current);
+        if (scored) return Teams::Find(call, scored->Text(0)).value_or(Team{.id = scored->Text(0)});
+    }
     if (auto team = Teams::Of(call, call.Sender())) return std::move(*team);
     throw BackendError(400, NotInTeam, "the player is in no team");
 }
@@ -49,13 +58,26 @@ void KeepHighestScore(Call& call, const TeamEpisode& episode, const Team& team, 
                 episode.Id(), team.id, profileId, score);
 }
 
+// From then on all see the same places.
+bool IsDecided(Call& call, const TeamEpisode& episode, const Team& team) {
+    return call.db.First("SELECT 1 FROM team_event_closed WHERE episode_id = ? AND team_id = ?", episode.Id(), team.id)
+        .has_value();
+}
+
+bool HasReachedLastChest(Call& call, const TeamEpisode& episode, const Team& team) {
+    const auto& chests = episode.event->MilestoneConfigs;
+    return !chests.empty() &&
+           call.db.Number("SELECT sum(score) FROM team_event_scores WHERE episode_id = ? AND team_id = ?", episode.Id(),
+                          team.id) >= chests.back().Scores;
+}
+
 // The mates' scores are stored, so that none falls when the team changes. The first call after the end is the last.
 void BringMatesUpToDate(Call& call, const TeamEpisode& episode, const Team& team) {
-    const bool isOver = call.now >= episode.span.end;
-    if (isOver && call.db.Run("INSERT OR IGNORE INTO team_event_closed VALUES (?, ?)", episode.Id(), team.id) == 0)
-        return;
+    if (IsDecided(call, episode, team)) return;
     for (const auto& [profileId, score] : MadeUpScores(call, episode).OfMates(team))
         KeepHighestScore(call, episode, team, profileId, score);
+    if (call.now >= episode.span.end || HasReachedLastChest(call, episode, team))
+        call.db.Run("INSERT INTO team_event_closed VALUES (?, ?)", episode.Id(), team.id);
 }
 
 BCTeamEventMembersData MemberOnBoard(Call& call, const Person& person, int score) {
@@ -69,6 +91,7 @@ BCTeamEventData BoardOfTeam(Call& call, const TeamEpisode& episode, const Team& 
     BCTeamEventData board;
     board.LocalLeaderboardId = episode.Id();
     board.LocalLeaderboardVersion = episode.Version();
+    board.OwnTeamUid = team.id;
 
     const Population population(call);
     int64_t total = 0;
@@ -85,21 +108,19 @@ BCTeamEventData BoardOfTeam(Call& call, const TeamEpisode& episode, const Team& 
             board.Members.end())
             board.Members.push_back(MemberOnBoard(call, person, 0));
     }
-    if (!episode.IsBattle()) return board;
-
-    board.Teams = MadeUpScores(call, episode).OfRivals(team.id);
+    if (episode.IsBattle()) board.Teams = MadeUpScores(call, episode).OfRivals(team.id);
     board.Teams.push_back({team.id, team.name, *board.TeamScore, team.summary});
     return board;
 }
 
 BCTeamEventData GetCoopBoard(Call& call, const BCTeamCoopInput& input) {
     const TeamEpisode episode = EpisodeNamed(call, input.eventId, false, input.localLeaderboardVersion);
-    return BoardOfTeam(call, episode, TeamInEvent(call));
+    return BoardOfTeam(call, episode, TeamInEvent(call, episode));
 }
 
 BCTeamEventData GetBattleBoard(Call& call, const BCTeamVsTeamInput& input) {
     const TeamEpisode episode = EpisodeNamed(call, input.eventId, true, input.localLeaderboardVersion);
-    const Team team = TeamInEvent(call);
+    const Team team = TeamInEvent(call, episode);
     const BCTeamEventData board = BoardOfTeam(call, episode, team);
     TeamNudges::LetMateNudge(call, episode, team.id, board);
     return board;
@@ -109,8 +130,8 @@ template <bool isBattle>
 BCTeamEventData SubmitTeamScore(Call& call, const BCTeamScoreInput& input) {
     if (input.score < 0) throw BackendError(400, ImpossibleScore, "a score cannot be negative");
     const TeamEpisode episode = RunningEpisode(call, input.eventId, isBattle);
-    const Team team = TeamInEvent(call);
-    KeepHighestScore(call, episode, team, call.Sender(), input.score);
+    const Team team = TeamInEvent(call, episode);
+    if (!IsDecided(call, episode, team)) KeepHighestScore(call, episode, team, call.Sender(), input.score);
     return BoardOfTeam(call, episode, team);
 }
 
@@ -120,8 +141,7 @@ BCTeamEventStatus GetBattleStatus(Call& call, const BCTeamEventInput& input) {
 }
 
 BCTeamNudgeResponseData NudgeTeamMate(Call& call, const BCNudgeInput& input) {
-    RunningEpisode(call, input.eventId, true);
-    const Team team = TeamInEvent(call);
+    const Team team = TeamInEvent(call, RunningEpisode(call, input.eventId, true));
     if (input.playerId == call.Sender() || !team.Find(input.playerId))
         throw BackendError(400, NoTeamMate, "only a team mate can be nudged");
     if (TeamNudges::TrySend(call, team.id, call.Sender(), input.playerId)) return {200, TeamNudgeError::NoError};

@@ -45,6 +45,7 @@ class IPlatformSheets {
 public:
     virtual ~IPlatformSheets() = default;
     virtual base::Async<Answer> Show(Sheet sheet) = 0;
+    virtual bool IsShowing() const = 0;
 };
 
 // Decides how each stand-in answers: as a test or the script step "answer Payment Fail" has said, else as the player

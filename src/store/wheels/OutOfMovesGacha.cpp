@@ -14,6 +14,7 @@
 #include "store/wheels/GachaClaimModal.h"
 #include "store/wheels/GachaManager.h"
 #include "store/wheels/WheelViewPresenter.h"
+#include "ui/effects/IFloatingTextManager.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/ScreenStay.h"
 
@@ -64,12 +65,13 @@ private:
     void ShowStore();
     void Pay(const Prize& prize);
     void OnRolled(const Prize& prize);
+    base::Async<> TellOfNoPrize();
 
     base::Ref<IContext> _services;
     base::Ref<GachaManager> _gachaManager;
     std::shared_ptr<WheelStay> _stay;
     PrizeList _prizes, _paidPrizes;  // drawn once, so that closing and opening brings no better ones
-    base::Async<> _countdown, _coinsHiding, _video;
+    base::Async<> _countdown, _coinsHiding, _video, _consolation;
 };
 MODAL(OutOfMovesGacha, OutOfMovesGachaController);
 
@@ -101,6 +103,7 @@ void OutOfMovesGachaController::OnHide() {
     _stay.reset();
     _countdown.Stop();
     _coinsHiding.Stop();
+    _consolation.Stop();
 }
 
 // --- What it shows ---
@@ -194,7 +197,16 @@ void OutOfMovesGachaController::Pay(const Prize& prize) {
 void OutOfMovesGachaController::OnRolled(const Prize& prize) {
     if (!_stay) return;
     _coinsHiding.Stop();
-    prize.Type == GachaPrizeType::NoPrize ? RefreshWheel() : Hide();
+    if (prize.Type != GachaPrizeType::NoPrize) return Hide();
+    _consolation = TellOfNoPrize();
+}
+
+// The wheel rests on its cloud for as long as that takes to read, and only then offers another spin.
+base::Async<> OutOfMovesGachaController::TellOfNoPrize() {
+    constexpr float readingSeconds = 2;
+    _services->Resolve<IFloatingTextManager>()->ShowFloatingText(&View().Wheel().Owner(), "GACHA_NO_PRIZE");
+    co_await base::RealSeconds(readingSeconds);
+    RefreshWheel();
 }
 
 // --- The visit ---

@@ -37,9 +37,10 @@ void WheelViewPresenter::SelectPrize() {
     PrizeDrawn(_selectedPrize);
 }
 
+// The window makes room for a prize, so only without one do its buttons come back.
 void WheelViewPresenter::OnWheelStopped() {
-    if (!_spinningInProcess) return;
-    SetSpinning(false);
+    if (!std::exchange(_spinningInProcess, false)) return;
+    if (_selectedPrize.Type == GachaPrizeType::NoPrize) SetSpinning(false);
     PrizeToClaimRolled(_selectedPrize);
 }
 

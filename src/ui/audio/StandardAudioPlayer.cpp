@@ -9,6 +9,9 @@
 #include "ui/audio/AudioContextSettings.h"
 #include "ui/audio/AudioProxy.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace Zelk {
 
 using base::Clock, engine::AudioSource, engine::Tween;
@@ -20,10 +23,12 @@ DESCRIBE(StandardAudioPlayer, BASE(engine::Component));
 namespace {
 
 constexpr double nearTolerance = 0.1;  // seconds within which the same sound is one
-// Of a sound that began several times in so many seconds, each further one is so many decibels softer: a crowd of them
-// is heard as a crowd, and hurts nobody.
+// A crowd of sounds is heard as a crowd, and hurts nobody. Of a sound that began several times in so many seconds, each
+// further one is so many decibels softer.
 constexpr double crowdTime = 0.5;
 constexpr float crowdSoftening = -4;
+// Different ones may be together as loud as so many; what comes on top is softer by what is too much.
+constexpr float crowdLimit = 3;
 constexpr size_t sourcesAtStart = 20;
 
 }  // namespace
@@ -66,10 +71,13 @@ void StandardAudioPlayer::PlaySound(const std::string& soundId, bool loop, bool 
     if (soundId.empty()) return;
     const double now = Clock::Time();
     int crowd = 0;
+    float power = 0;
     for (const auto& playing : _playing) {
-        if (playing.id != soundId) continue;
-        if (!allowDuplicate || now - playing.started < nearTolerance) return;
-        if (now - playing.started < crowdTime) crowd++;
+        const bool isSame = playing.id == soundId;
+        if (isSame && (!allowDuplicate || now - playing.started < nearTolerance)) return;
+        if (now - playing.started >= crowdTime) continue;
+        if (isSame) crowd++;
+        power += playing.source->Volume() * playing.source->Volume();
     }
     const Clip* found = _clips.Find(soundId);
     if (!found) return BDebug::LogWarning(LogCat::Audio, "Clip info of key {} is not found", soundId);
@@ -78,7 +86,8 @@ void StandardAudioPlayer::PlaySound(const std::string& soundId, bool loop, bool 
     _playing.push_back({soundId, &source, now});
     source.SetLoop(loop);
     source.SetClip(found->clip);
-    source.SetVolume(AudioConstants::FromDecibels(crowdSoftening * float(crowd)));
+    const float room = std::sqrt(crowdLimit / std::max(power, crowdLimit));
+    source.SetVolume(room * AudioConstants::FromDecibels(crowdSoftening * float(crowd)));
     source.SetGroup(found->group);
     source.Play();
 }

@@ -13,6 +13,7 @@
 #include "player/wallet/IWalletManager.h"
 #include "server/Call.h"
 #include "support/game/PaidOnce.h"
+#include "support/server/Requests.h"
 
 namespace Zelk {
 
@@ -159,6 +160,21 @@ TEST_F(Competitions, AnOpenLeaderboardOutlivesNewTables) {
     EXPECT_TRUE(IsShown("Content/NoSubmit"));
 }
 
+TEST_F(Competitions, AnOpenLeaderboardShowsWhatOthersHaveDone) {
+    Begin(fair);
+    Join(900);
+    EXPECT_EQ(TextOf("Score/Number"), "900");
+    auto& server = static_cast<LocalTransport&>(*Service<ITransport>()).Server();
+    const auto now = base::Clock::ServerNow();
+    const auto ben = server::ResultOf(
+        Backend::Authenticate,
+        server.Handle(server::RequestFor("", Backend::Authenticate, server::CredentialsOf("ben")), now).body);
+    server.Handle(server::RequestFor(ben.sessionId, Backend::SubmitCompEventScore, fair, "Silver", 5000), now);
+    Wait(64);
+    EXPECT_EQ(Event().EventLeaderboard().GetOwnPlace(), 2);
+    EXPECT_EQ(TextOf("Score/Number"), "5 000");
+}
+
 TEST_F(Competitions, RivalsHavePlayedOnWhenThePlayerComesBack) {
     Begin(fair);
     Join(40);
@@ -251,16 +267,28 @@ TEST_F(Competitions, AFireChampionLeavesAnAddressAndStartsAgainInSilver) {
     EXPECT_EQ(Service<IAccountManager>()->Profile().Data().ProvidedEmail, "nonsense@example.org");
 }
 
-TEST_F(Competitions, AWinnerReadsOfThePrizeThatHeHasWon) {
+TEST_F(Competitions, TheThirdOfFireReadsOfHisOwnPlaceAndPrize) {
     Begin(night, League::Fire);
     Things().AddItem("hat", 1);  // from an earlier night
-    Join(90000);
+    Join(16);
+    Close();
+    Play("days 2.8; wait 4; push competition/Body");
+    ASSERT_TRUE(RowsStand("Content/Submit"));
+    std::vector<int> scores;
+    for (const PlayerEventLeaderboardItem& player : PlayersIn(*Event().CachedOpponents()))
+        scores.push_back(player.Score);
+    std::ranges::sort(scores, std::greater());
+    Close();
+    Event().AddScore(scores[2] + 1 - 16, false);
+    Play("push competition/Body");
+    ASSERT_TRUE(RowsStand("Content/Submit"));
     Submit();
     Close();
-    Play("days 3; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
+    Play("days 0.15; wait 4; push competition/Body; push Content/Claim; wait 1; push Reward/Collect");
+    const auto text = [&](const char* id) { return Service<ILocalizationManager>()->getLocalizedText(id); };
     GoOnToLeagueChange();
-    Play("push Content/Continue; wait 2");
-    EXPECT_TRUE(IsShown("Ask/Email")) << "a portrait wants an address";
+    EXPECT_EQ(TextOf("Speech/Message"), text("GE_RESTARTED_MODAL_MESSAGE_OTHERS"));
+    Play("push Content/Continue; wait 2; expect Price/Prize/Number 40");
 }
 
 TEST_F(Competitions, AHatIsExchangedOnce) {

@@ -1,5 +1,7 @@
 #include "events/race/RaceEventManager.h"
 #include "events/race/modals/RaceCompetitionViewModel.h"
+#include "hud/popups/AutoPopupManager.h"
+#include "hud/popups/ModalPriorityHandlerBase.h"
 #include "level/LevelFixture.h"
 #include "logic/actions/SimpleActionController.h"
 #include "services/platform/StandIns.h"
@@ -122,6 +124,18 @@ TEST_F(Races, APrizeWhoseRaceCouldNotBeLeftIsNotPaidAgain) {
     ASSERT_TRUE(WaitUntil([&] { return !Race().Joined(); }, 20));
     EXPECT_EQ(Race().GetCurrentStageIndex(), 1);
     EXPECT_EQ(Coins(), coins + 100);
+}
+
+TEST_F(Races, AnInvitationThatIsDeclinedDoesNotComeBack) {
+    Begin("foodcarnival");
+    const auto inviter = [this] {
+        return Service<AutoPopupManager>()->GetModalPriorityHandlerBaseByName("RaceEventModalPriorityHandler");
+    };
+    ASSERT_TRUE(inviter()->ShouldShow(ScreenType::EpisodeScreen));
+    inviter()->Show();
+    Play("wait 1; back; wait 1; restart; wait 2");
+    EXPECT_TRUE(Race().ShouldShowIcon());
+    EXPECT_FALSE(inviter()->ShouldShow(ScreenType::EpisodeScreen));
 }
 
 TEST_F(Races, APrizeWaitsForAMonth) {

@@ -46,6 +46,15 @@ protected:
     void OpenIcon() { Play("wait 1; push balloonroyale_hud/Body; wait 1"); }
 };
 
+TEST_F(Royale, BeginsWhileThePlayerStandsAtHome) {
+    Play("date 2026-05-04T20:00");
+    StartFrom(45);
+    Play("wait 1; days 0.6");
+    EXPECT_FALSE(Event().IsLaunched());
+    Play("wait 62");
+    EXPECT_TRUE(Event().IsLaunched());
+}
+
 TEST_F(Royale, ARoundIsJoinedExplainedAndClimbed) {
     Begin();
     OpenIcon();

@@ -198,14 +198,17 @@ TEST_F(SideMaps, AfterTheLastLevelTheLoungeServesMoreAndCountsAFirstPlace) {
     Begin("sunsetlounge", 81, "0");
     Play("push Episode/Lounge; wait 1; push Content/Go");
     ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
-    const int trophies = Service<WeeklyLeaderboardManager>()->WeeklyTrophiesScore();
+    EXPECT_TRUE(Service<GameEventManager>()->AreOthersWelcome()) << "it is home";
+    const PBGame::PBStats& stats = *Service<IPlayerManager>()->Player()->PlayerDO().Stats;
+    const int streak = stats.CurrentWinStreak, trophies = Service<WeeklyLeaderboardManager>()->WeeklyTrophiesScore();
     WinRound();
+    EXPECT_EQ(stats.CurrentWinStreak, streak + 1);
     EXPECT_GT(Service<WeeklyLeaderboardManager>()->WeeklyTrophiesScore(), trophies);
     Event().AddScore(5000, false);
     Play("wait 3; days 4");
     ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));
     Play("wait 2; push Episode/Lounge; push Content/Claim; wait 1");
-    EXPECT_EQ(Service<IPlayerManager>()->Player()->PlayerDO().Stats->LeaguesWon, 1);
+    EXPECT_EQ(stats.LeaguesWon, 1);
 }
 
 TEST_F(SideMaps, TheLoungeKeepsItsGuestUntilItHasPaid) {

@@ -141,6 +141,16 @@ TEST_F(TeamEvents, ThreeMatesCanBeNudgedAndABattleWithoutPointsEndsWithoutAPrize
     EXPECT_FALSE(Regatta().IsLaunched());
 }
 
+TEST_F(TeamEvents, AWinnerWhoWasAwayForLongHasLostTheTeamButNotThePrizes) {
+    Begin(onFriday + joinsTeam + "teamevent regatta 2000; wait 1; days 60; restart; popups off; wait 5");
+    EXPECT_FALSE(Service<IAccountManager>()->IsInTeam());
+    ASSERT_TRUE(Regatta().HasTeamVsTeamRewardToCollect() && Regatta().HasContributionRewardToCollect());
+    const int64_t before = Coins();
+    Play("push regatta_hud/Body; push Panel/Claim; " + collects + collects + "wait 2");
+    EXPECT_EQ(Coins() - before, 400);
+    EXPECT_FALSE(Regatta().Joined());
+}
+
 static const std::string winsBattle = onFriday + joinsTeam + "teamevent regatta 2000; wait 1; days 3; wait 3";
 static const std::string claimsBattle = "push regatta_hud/Body; push Panel/Claim; until Reward/Collect";
 

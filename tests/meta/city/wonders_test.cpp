@@ -3,6 +3,7 @@
 #include "hud/flow/FlowMessages.h"
 #include "meta/city/CityFixture.h"
 #include "support/game/PaidOnce.h"
+#include "ui/screens/IScreensBuilder.h"
 
 namespace Zelk {
 
@@ -82,6 +83,17 @@ TEST_F(CityWonders, OneThatWasWonIsPaidOnceThoughTheGameEndsAndItsCityNeverComes
         ASSERT_FALSE(Service<PopupCity>()->IsOpen());
         EXPECT_EQ(Coins(), coins + 250);
     }
+
+    // What nobody has seen is shown at the next visit, once.
+    OpenCity(5);
+    ASSERT_TRUE(EnterCity());
+    Play("until Reward/Collect; wait 1.5; push Reward/Collect; wait 1");
+    EXPECT_EQ(Coins(), coins + 250);
+    ASSERT_TRUE(MapRests());
+    Service<IScreensBuilder>()->ReloadScreen();
+    ASSERT_TRUE(MapRests());
+    Wait(2);
+    EXPECT_FALSE(IsShown("Reward/Collect"));
 }
 
 static bool IsWindmillRestored(IContext& context) {

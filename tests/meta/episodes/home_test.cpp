@@ -89,6 +89,15 @@ TEST_F(HomeTest, TheLastTaskLeadsToThePhotographAndTheNextSceneAndTheJournalRepl
     EXPECT_FALSE(IsShown("EpisodeScreen/Title")) << "the intro is seen once";
 }
 
+TEST_F(HomeTest, AfterTheLastSceneNothingSeemsToBeLeft) {
+    ComeHome(81);
+    EXPECT_TRUE(IsShown("Episode/Progress"));
+    Play(
+        "push Story; wait 1.5; tap BuildAll; wait 10; expect Next/Text Hooray; push Foot/Next; until Content/Go; back; "
+        "wait 1; expect Story/Text All built");
+    EXPECT_FALSE(IsShown("Episode/Progress"));
+}
+
 TEST_F(HomeTest, LeavingInTheMiddleOfBuildingHoldsNothingBack) {
     ComeHome(2);
     SetStars(8);

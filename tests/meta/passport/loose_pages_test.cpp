@@ -34,7 +34,6 @@ TEST_F(PassportPages, ANewStarOpensItsStampOnceAndCountsUp) {
     Play("back; wait 0.5; passport events; wait 3.5; expect Slot8/Title Sunset Lounge");
     EXPECT_FALSE(IsShown("Panel/Card"));
     Play("push Slot1/Stamp/Paper; wait 0.1; expect Card/Progress/Text 4/6");
-    Play("back; wait 0.5; passport events 1; wait 1; expect Slot1/Title Coming soon");
 }
 
 TEST_F(PassportPages, AStampLeadsToTheSightsOnceTheyAreOpen) {
@@ -121,12 +120,14 @@ static bool AreTheKoalasPaid(IContext& context) {
     return context.Resolve<PassportManager>()->Info().IsFullProgressRewardCollected("koalas");
 }
 
-INSTANTIATE_TEST_SUITE_P(PassportPages, PaidOnce,
-                         testing::Values(RewardFlow{
-                             .name = "ThreeStars",
-                             .setUp = "from 12; passport stamp koalas 6; wait 0.5",
-                             .steps = "passport events; push Slot1/Stamp/Paper; push Card/Collect; push Reward/Collect",
-                             .isCollected = AreTheKoalasPaid}),
-                         PaidOnce::NameOf);
+INSTANTIATE_TEST_SUITE_P(
+    PassportPages, PaidOnce,
+    testing::Values(RewardFlow{
+        .name = "ThreeStars",
+        .setUp = "from 12; passport stamp koalas 6; wait 0.5",
+        .steps = "push Passport; push Print/Stamps; wait 1.1; push Slot1/Stamp/Paper; push Card/Collect; push "
+                 "Reward/Collect",
+        .isCollected = AreTheKoalasPaid}),
+    PaidOnce::NameOf);
 
 }  // namespace Zelk

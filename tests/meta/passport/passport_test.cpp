@@ -82,7 +82,23 @@ TEST_F(Passport, TheLastRankLeavesAFullBar) {
     StartFrom(12);
     Service<PassportManager>()->RanksQuest()->ForceFinish();
     Service<PassportManager>()->ShowPassportModal(PassportTab::Achievements);
-    Play("until Print/Back; expect Print/Cities 5/5; expect Print/NextRank Legend");
+    Play("until Print/Back; expect Print/Cities 5/5; expect Print/NextCaption Your rank; expect Print/NextRank Legend");
+}
+
+TEST_F(Passport, AWonStampFliesInAndRaisesTheBadgeUntilItIsSeen) {
+    StartFrom(12);
+    const int before = Badge();
+    Play("passport stamp lanterntrail");
+    EXPECT_EQ(Badge(), before + 1);
+    Play("passport reveal lanterntrail; until Slot5/Stamp; wait 1.1");
+    EXPECT_EQ(Badge(), before);
+
+    SwipeUp();
+    Wait(1.1);
+    EXPECT_TRUE(IsShown("Pages/Events")) << "there is no page behind it";
+    Play("drag 540,800 540,1400 0.1; wait 1.1; push Print/Back; wait 1.1; push Print/Stamps; wait 1.1");
+    EXPECT_TRUE(IsShown("Pages/Events"));
+    EXPECT_FALSE(IsShown("Pages/Info"));
 }
 
 TEST_F(Passport, ClosedInTheMiddleOfAFlipItOpensOnAWholePage) {
@@ -103,7 +119,7 @@ TEST_F(Passport, WhoeverWaitsForItIsAlwaysAnswered) {
     EXPECT_TRUE(passport->RevealGameEventStamp("an event without a reveal").IsDone());
 
     const auto reveal = passport->RevealGameEventStamp("koalas");
-    Play("until Print/Badges");
+    Play("until Print/Slot1");
     const auto queued = passport->ShowPassportModal(PassportTab::Info);
     EXPECT_FALSE(reveal.IsDone());
     Service<IModalsManager>()->HideAllModals();

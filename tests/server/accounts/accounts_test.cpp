@@ -5,6 +5,7 @@
 #include "protocol/backend/Pushes.h"
 #include "protocol/backend/Vip.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Pace.h"
 #include "server/entities/Entities.h"
 #include "server/pushes/Pushes.h"
 #include "server/rpc/RpcHandlers.h"
@@ -285,6 +286,25 @@ TEST_F(Serving, TheOperatorIsToldOfMistakes) {
                            {"gift", "Twin", "regular", "1"},
                            {"property", "BoosterConfig", "{"}};
     for (const Words& words : wrong) EXPECT_THROW(Operate(words), base::BadData) << testing::PrintToString(words);
+}
+
+TEST_F(Serving, APlayersPaceIsThatOfTheLastWeek) {
+    const base::Moment begun = now;
+    const BCAuthData anna = SignIn("anna");
+    const auto paceAfter = [&](int days, int wonLevels) {
+        now += std::chrono::days(days);
+        const BCPlayerProgressEntity save = SaveWith(wonLevels, begun);
+        Ask(anna, Backend::SaveGame, save.PlayerProgress, save.GameData);
+        SignIn("anna");
+        double pace = 0;
+        Do([&](Call& call) { pace = Pace::Of(call, anna.profileId); });
+        return pace;
+    };
+    Do([&](Call& call) { EXPECT_EQ(Pace::Of(call, "nobody"), Pace::Usual); });
+    EXPECT_NEAR(paceAfter(2, 20), 10, 0.1);
+    EXPECT_NEAR(paceAfter(7, 90), 10, 0.1);
+    EXPECT_NEAR(paceAfter(7, 300), 30, 0.1);
+    EXPECT_EQ(paceAfter(60, 310), Pace::Slowest);
 }
 
 }  // namespace

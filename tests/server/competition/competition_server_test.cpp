@@ -76,7 +76,38 @@ TEST_F(Competing, ASteadyPlayerWinsAndAnIdleOneDoesNot) {
     now = base::Moment(std::chrono::milliseconds(*period.EndingAt)) - 1min;
     const int days = int((*period.EndingAt - *period.StartingAt) / 86'400'000);
     EXPECT_GT(Submit(casual, group, 30).Rank, 20);
-    EXPECT_EQ(Submit(casual, group, days * 8 * 20).Rank, 1);  // eight levels a day, with a short streak
+    EXPECT_EQ(Submit(casual, group, days * 10 * 30).Rank, 1);  // ten levels a day, most of them in streaks
+}
+
+TEST_F(Competing, NobodyHasPointsAtTheStartNorWinsAnHourBeforeTheEnd) {
+    const TScheduledTime period = GoToNext(casual);
+    now = base::Moment(std::chrono::milliseconds(*period.StartingAt)) + 1min;
+    for (const auto& [id, score] : ScoresOf(Join(Anna(), casual))) EXPECT_EQ(score, 0);
+
+    now = base::Moment(std::chrono::milliseconds(*period.EndingAt)) - 1h;
+    const auto late = Join(SignIn("ben"), casual);
+    EXPECT_THAT(ScoresOf(late), testing::Contains(testing::Pair(testing::_, testing::Gt(100))));
+}
+
+TEST_F(Competing, OfEqualScoresTheOneThatWasReachedFirstIsAhead) {
+    GoToNext(casual);
+    Join(Anna(), casual);
+    Join(SignIn("ben"), casual);
+    const auto submit = [&](const std::string& name) {
+        now += 1min;
+        return *Ask(SignIn(name), Backend::SubmitCompEventScore, casual, "Silver", 5000).UserDataList;
+    };
+    submit("ben");
+    const auto tied = submit("anna");  // who joined first
+    EXPECT_EQ(tied[0].UserId, SignIn("ben").profileId);
+    EXPECT_EQ(tied[1].UserId, Anna().profileId);
+
+    // A made-up rival, too, was there before a player who has only now drawn level.
+    now += 30h;
+    const auto later = Join(SignIn("cleo"), casual, "Golden");
+    const BCLeaderboardUserData rival = (*later.UserDataList)[0];
+    const auto drawn = *Ask(SignIn("cleo"), Backend::SubmitCompEventScore, casual, "Golden", rival.Score).UserDataList;
+    EXPECT_EQ(drawn[0].UserId, rival.UserId);
 }
 
 TEST_F(Competing, AScoreIsATotalThatNeverFalls) {

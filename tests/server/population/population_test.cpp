@@ -75,8 +75,6 @@ TEST_F(Serving, RivalsStayTheSameAndPlayWhileTheContestRuns) {
         for (base::Moment time = start; time < start + std::chrono::days(10); time += std::chrono::minutes(7)) {
             const int before = std::exchange(wins, Habits::WinsInContest(rival, 1, start, time));
             ASSERT_GE(wins, before);
-            if (wins == before) continue;
-            EXPECT_GT(Habits::LastWinInContest(rival, 1, start, time), time - std::chrono::minutes(7));
         }
         EXPECT_NEAR(wins, rival.pace * 10, rival.pace + 4);
     }

@@ -3,6 +3,8 @@
 #include "server/races/RaceRivals.h"
 #include "support/server/Serving.h"
 
+#include <set>
+
 namespace Zelk::server {
 
 using std::chrono::hours;
@@ -72,9 +74,26 @@ TEST_F(RacesOnServer, ARushStandsStillWhenItsWindowHasClosed) {
     Pass(std::chrono::minutes(30));
     const BCUserRaceData end = Submit(900, "discorush");
     EXPECT_EQ(end.ownScore, 500);
-    EXPECT_THAT(ScoresOf(end), testing::Each(testing::AllOf(testing::Gt(20), testing::Lt(400))));
+    EXPECT_THAT(ScoresOf(end), testing::Each(testing::AllOf(testing::Gt(20), testing::Lt(1000))));
     Pass(hours(2));
     EXPECT_EQ(ScoresOf(Ask(ann, Backend::FetchRaceEvent, "discorush")), ScoresOf(end));
+}
+
+TEST_F(RacesOnServer, RivalsArriveInAnyOrder) {
+    std::set<int> firstPlaces;
+    for (int race = 0; race < 30; race++) {
+        Join();
+        std::vector<BCOpponentData> rivals;
+        const base::Moment joined = now;
+        while (rivals.empty() || std::ranges::count(rivals, 3, &BCOpponentData::score) == 0) {
+            now += std::chrono::minutes(20);
+            rivals = Ask(ann, Backend::FetchRaceEvent, "foodcarnival").opponents;
+        }
+        firstPlaces.insert(int(std::ranges::find(rivals, 3, &BCOpponentData::score) - rivals.begin()));
+        Ask(ann, Backend::LeaveRaceEvent, "foodcarnival");
+        now = joined + std::chrono::seconds(1);
+    }
+    EXPECT_EQ(firstPlaces.size(), 4u);
 }
 
 TEST(RivalRuns, ArriveWithinTheStagesTimesAndFallOnlyInStreaks) {
@@ -87,7 +106,7 @@ TEST(RivalRuns, ArriveWithinTheStagesTimesAndFallOnlyInStreaks) {
         race.RaceEventType = type;
         int falls = 0;
         for (int seed = 0; seed < 40; seed++) {
-            const RivalRun run(race, stage, seed % 4, 4, base::Random(seed));
+            const RivalRun run(race, stage, 5 + seed * 10, base::Random(seed));
             EXPECT_LT(run.After(999).score, 5);
             EXPECT_EQ(run.After(5001).score, 5);
             for (int time = 0; time < 5000; time += 20) falls += run.After(time + 20).score < run.After(time).score;

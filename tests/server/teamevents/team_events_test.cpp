@@ -44,6 +44,27 @@ TEST_F(TeamEventServing, KeepsTheHighestScoreAndFreezesTheBoardAtTheEnd) {
     EXPECT_EQ(RowOf(anna, Trip(anna)).Score, 0);
 }
 
+TEST_F(TeamEventServing, TheLastChestDecidesThePlacesForAll) {
+    const BCAuthData ben = Member("Ben");
+    Ask(ben, Backend::SubmitTeamCoopEventScore, "roadtrip", 400);
+    Ask(anna, Backend::SubmitTeamCoopEventScore, "roadtrip", 600);
+    const BCTeamEventData late = Ask(ben, Backend::SubmitTeamCoopEventScore, "roadtrip", 900);
+    EXPECT_EQ(RowOf(ben, late).Score, 400);
+    EXPECT_EQ(late.TeamScore, Trip(anna).TeamScore);
+}
+
+TEST_F(TeamEventServing, AnswersForTheTeamInWhichThePlayerHasScored) {
+    const BCAuthData ben = Member("Ben");
+    const BCTeamEventData board = Ask(ben, Backend::SubmitTeamCoopEventScore, "roadtrip", 60);
+    Pass(60 * 24h);
+    Trip(anna);  // the team removes whoever has not played for a month
+    EXPECT_EQ(RoleOf(ben), "none");
+    const BCTeamEventData ended = Trip(Player("Ben"), board.LocalLeaderboardVersion);
+    EXPECT_EQ(ended.OwnTeamUid, team);
+    EXPECT_EQ(RowOf(ben, ended).Score, 60);
+    EXPECT_TRUE(RefusalOf(Player("Ben"), Backend::FetchTeamCoopEvent, "roadtrip", -1));
+}
+
 TEST_F(TeamEventServing, AFewWinsADayReachTheLastChestAndTheFirstPlacesInTeamsOfAnySize) {
     std::vector<std::string> teams;
     Do([&](Call& call) {
@@ -66,7 +87,7 @@ TEST_F(TeamEventServing, AFewWinsADayReachTheLastChestAndTheFirstPlacesInTeamsOf
         EXPECT_EQ(battle.Teams.size(), 10u);
         EXPECT_LT(
             std::ranges::count_if(battle.Teams, [&](const auto& rival) { return rival.TeamScore > battle.TeamScore; }),
-            3)
+            5)
             << id;
     }
 }

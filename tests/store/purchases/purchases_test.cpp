@@ -174,6 +174,16 @@ TEST_F(Purchases, WhatLastsIsRestoredOnlyToASaveThatLacksIt) {
     EXPECT_TRUE(Await(Service<IPurchaseRestorer>()->RestorePurchases()));
 }
 
+TEST_F(Purchases, WhatTheSettingsRestoreShowsOverThem) {
+    Override("IAPStoreMarketItemConfig", R"({"coins_1": {"ProductType": 1}})");
+    const auto flow = Begin("coins_1");
+    Play("tap Accept");
+    ASSERT_TRUE(Await(flow));
+    Service<IModalsManager>()->HideAllModals();
+    Record().PaidOrders.clear();
+    Play("wait 1; push Menu; push Content/Restore; push Claim; until Content/Restore");
+}
+
 TEST_F(Purchases, TheActionGoesOnOnceItIsPaidAndShowsTheSuccess) {
     auto action =
         Service<SimpleActionController>()->ExecuteAction("purchase_item", {{"store_item_uid", "pack_grand_tour"}});

@@ -1,6 +1,10 @@
 #pragma once
 
 #include "base/File.h"
+#include "base/Record.h"
+#include "config/ProtobufSerializer.h"
+#include "core/formats/Base64.h"
+#include "player/schema/PBPlayer.h"
 #include "protocol/backend/Accounts.h"
 #include "server/Handlers.h"
 
@@ -30,6 +34,15 @@ Result ResultOf(const Endpoint<Body, Result>& endpoint, std::string_view reply) 
     Result result{};
     Envelope::Open(endpoint, reply, base::TypeOf<Result>(), &result);
     return result;
+}
+
+// The save of somebody who has won so many levels since that time.
+inline BCPlayerProgressEntity SaveWith(int wonLevels, base::Moment since) {
+    PBGame::PBPlayer player;
+    player.InstallDate = double(since.time_since_epoch() / std::chrono::seconds(1));
+    const auto road = player.Locations["road"] = std::make_shared<PBGame::PBLocation>();
+    road->TotalWins = wonLevels;
+    return {{wonLevels}, ToBase64(ProtobufSerializer::Compress(base::Encode(player)))};
 }
 
 }  // namespace Zelk::server

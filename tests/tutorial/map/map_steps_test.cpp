@@ -50,6 +50,14 @@ protected:
     }
 };
 
+TEST_F(MapSteps, ALessonWaitsForTheAnswerToAQuestionOfTheDevice) {
+    ComeHomeAndLearn(12);
+    Play("answer Permission Ask; restart; until Others/Decline; wait 4");
+    EXPECT_EQ(Says(), "");
+    Play("push Others/Decline");
+    EXPECT_TRUE(Says("is a quest"));
+}
+
 TEST_F(MapSteps, TapsAnywhereSpendTheFirstStarAndLeadToTheNextLevelOnce) {
     ComeHomeAndLearn(2);
     ASSERT_TRUE(Says("You've won a star"));

@@ -4,6 +4,7 @@
 #include "core/log/BDebug.h"
 #include "events/competition/CompetitionGameEventFlow.h"
 #include "events/competition/modals/CompetitionModals.h"
+#include "events/core/family/TimedEventManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "ui/audio/AudioProxy.h"
@@ -64,12 +65,29 @@ base::Async<> EventLeaderboardModalController::ShowRows() {
         hasRows = _visit && Present();
     }
     if (!IsReady()) co_return;  // the game is restarting
-    if (hasRows) co_return Event()->TriggerLiveOpsEvent("snapshot");
+    if (hasRows) {
+        Event()->TriggerLiveOpsEvent("snapshot");
+        const auto following = FollowRivals();
+        co_return co_await following;
+    }
 
     const bool hasFailed = Event() && Event()->IsLaunched();
     _fetchWait = {};
     Hide();
     if (hasFailed) Services().Resolve<GenericModalFactory>()->ShowNoConnectionModal();
+}
+
+// The rows that are known are shown at once. What the others have done since comes right behind, and every minute.
+base::Async<> EventLeaderboardModalController::FollowRivals() {
+    constexpr float untilRowsMayStand = 0.25f;
+    const auto isRunning = [this] { return IsReady() && Event() && Event()->IsActive(); };
+    while (isRunning()) {
+        Event()->TryFetchDataSilently(true);
+        while (Event() && Event()->IsUpdatingDataNow()) co_await base::NextFrame();
+        while (isRunning() && !View().RenewRows(EventLeaderboardViewModel::CreateViewModel(Services(), *Event())))
+            co_await base::Seconds(untilRowsMayStand);
+        co_await base::Seconds(TimedEventManager::SilentFetchInterval);
+    }
 }
 
 void EventLeaderboardModalController::OnOkayButtonPressed() {

@@ -28,6 +28,7 @@ protected:
 
 private:
     base::Async<> ShowRows();
+    base::Async<> FollowRivals();
     bool Present();
     base::Async<> Submit();
     base::Async<bool> ConfirmSubmit(const CompetitionGameEvent& event);

@@ -47,6 +47,22 @@ void EventLeaderboardScrollView::Refresh(const EventLeaderboardViewModel& viewMo
     _introduction = Introduce(StartOfClimb(own), own, false);
 }
 
+bool EventLeaderboardScrollView::Renew(const EventLeaderboardViewModel& viewModel) {
+    if (!_common || !viewModel.Items || !_introduction.IsDone() || !IsActive()) return false;
+    Take(viewModel);
+    _list->Refresh(Rows(), IndexOfMovingRow(Items()));
+    ShowWhetherReadyToSubmit();
+    _list->Pinned().SetTargetListItemsIndex(IndexOf(Items(), PlayerItemType::OwnSubmitted));
+    return true;
+}
+
+std::vector<ListItemData> EventLeaderboardScrollView::Rows() const {
+    std::vector<ListItemData> rows;
+    for (const EventLeaderboardItem& item : Items())
+        rows.push_back({EventLeaderboardRow{item, _common}, _itemPrefabsList.at(item.index())});
+    return rows;
+}
+
 void EventLeaderboardScrollView::HandleContentChangeStarted() {
     Clear();
     _loadingIndicator->SetActive(true);
@@ -100,9 +116,7 @@ int EventLeaderboardScrollView::StartOfClimb(int own) const {
 }
 
 base::Async<> EventLeaderboardScrollView::Introduce(int from, int own, bool celebrates) {
-    std::vector<ListItemData> rows;
-    for (const EventLeaderboardItem& item : Items())
-        rows.push_back({EventLeaderboardRow{item, _common}, _itemPrefabsList.at(item.index())});
+    std::vector<ListItemData> rows = Rows();
     if (from > own) std::rotate(rows.begin() + own, rows.begin() + own + 1, rows.begin() + from + 1);
 
     co_await base::NextFrame();

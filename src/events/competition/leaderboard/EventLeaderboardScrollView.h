@@ -14,6 +14,8 @@ public:
 
     // Without items it shows that they load. Prize boxes open that bubble.
     virtual void Refresh(const EventLeaderboardViewModel& viewModel, base::Ref<InfoBubble> rewardBubble) = 0;
+    // Newer figures in the same place. False while there are no rows that stand: then it is too early.
+    virtual bool Renew(const EventLeaderboardViewModel& viewModel) = 0;
     virtual void HandleContentChangeStarted() = 0;                                          // a score is on its way
     virtual void HandleContentChangeEnded(const EventLeaderboardViewModel& viewModel) = 0;  // it has arrived
     virtual void SetShownValues(CompetitionGameEvent& event) = 0;  // notes what the player has now seen
@@ -25,6 +27,7 @@ class EventLeaderboardScrollView : public engine::Component, public IEventLeader
 public:
     DESCRIBED;
     void Refresh(const EventLeaderboardViewModel& viewModel, base::Ref<InfoBubble> rewardBubble) override;
+    bool Renew(const EventLeaderboardViewModel& viewModel) override;
     void HandleContentChangeStarted() override;
     void HandleContentChangeEnded(const EventLeaderboardViewModel& viewModel) override;
     void SetShownValues(CompetitionGameEvent& event) override;
@@ -39,6 +42,7 @@ private:
     const EventLeaderboardItems& Items() const { return *_common->Event.Items; }
     const PlayerEventLeaderboardItem* OwnItem(PlayerItemType type) const;
     EventLeaderboardItemView* OwnView() const;
+    std::vector<ListItemData> Rows() const;
     int StartOfClimb(int own) const;
     base::Async<> Introduce(int from, int own, bool celebrates);
     base::Async<> Climb(int from, int to);

@@ -119,7 +119,8 @@ void EventLeaderboardViewPresenter::OnIntroComplete() {
         if (_finalTextLocalized)
             _finalTextLocalized->SetTextId(_viewModel.IsWon ? WonFinalTextLoc() : LostFinalTextLoc(),
                                            {_viewModel.EventName});
-        if (_claimButtonTextLoc) _claimButtonTextLoc->SetTextId(_viewModel.IsWon ? "DAILY_EVENT_CLAIM" : "GOTO_MAP");
+        if (_claimButtonTextLoc)
+            _claimButtonTextLoc->SetTextId(_viewModel.OwnReward.empty() ? "GOTO_MAP" : "GENERIC_COLLECT");
     }
     EnableButtons();
 }

@@ -10,7 +10,8 @@
 namespace Zelk {
 
 LeagueChange LeagueChange::Of(const CompetitionGameEvent& event) {
-    LeagueChange change{event.Uid(), LeagueChangeMessageType::None, event.CachedLeague()};
+    LeagueChange change{event.Uid(), LeagueChangeMessageType::None, event.CachedLeague(),
+                        event.EventLeaderboard().GetOwnSubmittedPlace()};
     if (event.SpecialType() == SpecialCompetitionEventType::SideMap) return change;
     if (event.MeInRestartZone()) {
         change.type = LeagueChangeMessageType::Restart;
@@ -74,7 +75,8 @@ void CompetitionEventPromotionDemotionViewPresenter::Setup(const LeagueChange& c
     if (isDemoted) {
         say("GE_DEMOTED_MODAL_TITLE", "GE_DEMOTED_MODAL_SUBTITLE", "GE_DEMOTED_MODAL_MESSAGE");
     } else if (change.type == LeagueChangeMessageType::Restart) {
-        say("GE_RESTART_MODAL_TITLE", "GE_RESTART_MODAL_SUBTITLE", "GE_RESTARTED_MODAL_MESSAGE");
+        say("GE_RESTART_MODAL_TITLE", "GE_RESTART_MODAL_SUBTITLE",
+            change.place == 1 ? "GE_RESTARTED_MODAL_MESSAGE" : "GE_RESTARTED_MODAL_MESSAGE_OTHERS");
     } else {
         say("GE_PROMOTED_MODAL_TITLE", "GE_PROMOTED_MODAL_SUBTITLE", "GE_PROMOTED_MODAL_MESSAGE");
     }

@@ -18,6 +18,7 @@ struct LeagueChange {
     std::string eventUid;
     LeagueChangeMessageType type = LeagueChangeMessageType::None;
     League playedLeague = League::Golden;
+    int place = 1;
 };
 
 base::Async<ModalEnd> ShowLeagueChange(IContext& context, LeagueChange change, ModalOptions options);

@@ -47,7 +47,7 @@ void TimedEventManager::Setup() {
     _screens->OnScreenChangingStarted.Add(this, [this](ScreenType, ScreensController*) { OnScreenChangingStarted(); });
     _screens->OnScreenChanged.Add(this, [this](ScreenType, ScreensController*) { SetPeriodicFetchState(); });
     Connectivity::Changed.Add(this, [this](bool reachable) {
-        if (reachable) FetchRemoteData();
+        if (reachable) CatchUp();
         SetPeriodicFetchState();
     });
     Rebuild(RebuildReason::GameStarted);
@@ -87,6 +87,7 @@ TimedEvent* TimedEventManager::FindIn(const EventList& events, std::string_view 
 
 void TimedEventManager::ProcessEventStates() {
     if (IsNotReady() || HighestPassedLevelUid().empty()) return;
+    if (Connectivity::Reachable) _processedPhases = Phases();  // hardly anything begins offline
     ProcessStates();
     _resources->LoadWhatIsNeeded();
 }
@@ -113,6 +114,19 @@ void TimedEventManager::OnApplicationPause(bool paused) {
     if (_isSetUp) SetPeriodicFetchState(untilClockIsRight);  // the rivals have played on
 }
 
+std::vector<std::pair<base::Moment, bool>> TimedEventManager::Phases() const {
+    std::vector<std::pair<base::Moment, bool>> phases;
+    for (const auto& event : _events)
+        phases.emplace_back(event->GetCurrentStartTime(), event->DoesCurrentTimeSpanContain(GetCurrentUtcDateTime()));
+    return phases;
+}
+
+// An event may begin or end while the player stands at home. In a level that waits for the next change of screens.
+void TimedEventManager::CatchUp() {
+    if (HasAny(ScreenType::Map, _screens->TargetScreen()) && Phases() != _processedPhases) ProcessEventStates();
+    FetchRemoteData();
+}
+
 void TimedEventManager::SetPeriodicFetchState(double untilFirst) {
     if (_appPaused || !Connectivity::Reachable || !ShouldFetchOn(_screens->TargetScreen())) {
         _periodicFetch.Stop();
@@ -124,7 +138,7 @@ void TimedEventManager::SetPeriodicFetchState(double untilFirst) {
 base::Async<> TimedEventManager::FetchPeriodically(base::Object&, TimedEventManager* manager, double untilNext) {
     for (;; untilNext = SilentFetchInterval) {
         co_await base::RealSeconds(untilNext);
-        base::Guard([manager] { manager->FetchRemoteData(); });
+        base::Guard([manager] { manager->CatchUp(); });
     }
 }
 

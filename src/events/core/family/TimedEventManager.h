@@ -28,7 +28,8 @@ public:
     void InitializeByContext(IContext& context) override;
     void ReleaseByContext(IContext&) override;
 
-    // Also after each rebuild and whenever a change of screens begins. Nothing before the first win.
+    // Also after each rebuild, whenever a change of screens begins, and within a minute when an event begins or ends
+    // while the player is on a map. Nothing before the first win.
     void ProcessEventStates();
     // Once a minute while the game is online and in front, and when it or the connection comes back.
     virtual void FetchRemoteData() {}
@@ -69,6 +70,8 @@ private:
     void Setup();
     void OnApplicationPause(bool paused);
     void Rebuild(RebuildReason reason);
+    std::vector<std::pair<base::Moment, bool>> Phases() const;  // each event's last start, and whether it still runs
+    void CatchUp();
     void SetPeriodicFetchState(double untilFirst = SilentFetchInterval);
     // Not a method, whose coroutine would keep the service alive.
     static base::Async<> FetchPeriodically(base::Object& owner, TimedEventManager* manager, double untilNext);
@@ -81,6 +84,7 @@ private:
     std::shared_ptr<const GameEventMetaConfig> _metaConfig = std::make_shared<GameEventMetaConfig>();
     Schedule _timeline{{}, {}};
     EventList _events;
+    std::vector<std::pair<base::Moment, bool>> _processedPhases;
     base::Async<> _periodicFetch;
     bool _isSetUp = false, _appPaused = false;
 };

@@ -45,7 +45,7 @@ GameEventFlow* GameEventFlows::FlowOf(const std::string& eventUid) {
 
 // The further an event has come, the sooner it is its turn. A pop-up city wins a tie, unless one has ended.
 GameEventBase* GameEventFlows::GetGameEventToAutoShow() const {
-    const GameEventBase* host = _events->GetCurrentSideMapEvent();  // on whose map no other event speaks
+    const GameEventBase* host = _events->AreOthersWelcome() ? nullptr : _events->GetCurrentSideMapEvent();
     GameEventBase *best = nullptr, *city = nullptr;
     bool hasCityEnded = false;
     for (const auto& event : _events->GetEvents()) {

@@ -31,6 +31,7 @@ public:
     DESCRIBED;
 
     void Refresh(const EventLeaderboardViewModel& viewModel, base::Ref<InfoBubble> rewardBubble) override;
+    bool Renew(const EventLeaderboardViewModel& viewModel) override;
     void HandleContentChangeStarted() override;
     void HandleContentChangeEnded(const EventLeaderboardViewModel& viewModel) override {
         Refresh(viewModel, _rewardBubble);
@@ -47,6 +48,9 @@ private:
         int from;
     };
 
+    // The rows count up from the scores that the second argument tells.
+    void Show(const EventLeaderboardViewModel& viewModel,
+              const std::function<int(const PlayerEventLeaderboardItem&)>& scoreSeen);
     const PlayerEventLeaderboardItem* BottomRow() const;
     base::Async<> CountFromBelow(std::vector<CountUp> countUps);
 
@@ -71,16 +75,31 @@ void MayorEventLeaderboardItemsView::Refresh(const EventLeaderboardViewModel& vi
     const CompetitionGameEvent* event = FindCompetition(*_services, viewModel.EventUid);
     if (!viewModel.Items || !event) return;
     _loadingIndicator->SetActive(false);
-    _players = PlayersIn(*viewModel.Items);
+    Show(viewModel,
+         [event](const PlayerEventLeaderboardItem& player) { return event->GetLastScoreSeenFor(player.Uid); });
+    IntroComplete();
+}
 
+bool MayorEventLeaderboardItemsView::Renew(const EventLeaderboardViewModel& viewModel) {
+    if (!viewModel.Items || _players.empty() || !_counting.IsDone()) return false;
+    Show(viewModel, [shown = _players](const PlayerEventLeaderboardItem& player) {
+        const auto before = std::ranges::find(shown, player.Uid, &PlayerEventLeaderboardItem::Uid);
+        return before == shown.end() ? player.Score : before->Score;
+    });
+    return true;
+}
+
+void MayorEventLeaderboardItemsView::Show(const EventLeaderboardViewModel& viewModel,
+                                          const std::function<int(const PlayerEventLeaderboardItem&)>& scoreSeen) {
+    _players = PlayersIn(*viewModel.Items);
     const auto common = std::make_shared<EventLeaderboardCommonViewData>(EventLeaderboardCommonViewData{viewModel});
-    common->RewardButtonPressed = {rewardBubble.Get(), &InfoBubble::ShowHideRewardButtonPressed};
+    common->RewardButtonPressed = {_rewardBubble.Get(), &InfoBubble::ShowHideRewardButtonPressed};
     std::vector<CountUp> countUps;
     const auto show = [&](MayorEventLeaderboardItemView& row, const PlayerEventLeaderboardItem& player) {
         row.Owner().SetActive(true);
         row.MaxScore = _players.front().Score;
         row.Setup(player, common);
-        const int seen = event->GetLastScoreSeenFor(player.Uid);
+        const int seen = scoreSeen(player);
         if (seen == player.Score) return;
         row.SetScore(seen);
         countUps.push_back({&row, seen});
@@ -88,7 +107,6 @@ void MayorEventLeaderboardItemsView::Refresh(const EventLeaderboardViewModel& vi
     for (size_t i = 0; i < std::min(_players.size(), _playerViews.size()); i++) show(*_playerViews[i], _players[i]);
     if (const auto* last = BottomRow()) show(*_lastPlayerView, *last);
     _counting = CountFromBelow(std::move(countUps));
-    IntroComplete();
 }
 
 // The player; if he stands above, the best of his team mates, or else the last but one.

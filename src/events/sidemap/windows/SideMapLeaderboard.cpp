@@ -37,7 +37,7 @@ MODAL(EndOfContentLeaderboardModal, EndOfContentLeaderboardModalController);
 
 DESCRIBE(SideMapLeaderboardViewPresenter, BASE(EventLeaderboardViewPresenter), FIELD(_bgImage), FIELD(_rewardImage),
          FIELD(_subtitleText), FIELD(_figure), FIELD(_rewardBoxButton), FIELD(_rankTexts), FIELD(_wonHolder),
-         FIELD(_loseHolder), FIELD(_rewardComponent));
+         FIELD(_loseHolder), FIELD(_rewardComponent), FIELD(_lostText));
 
 void SideMapLeaderboardViewPresenter::OnContextInitialized(IContext& context) {
     EventLeaderboardViewPresenter::OnContextInitialized(context);

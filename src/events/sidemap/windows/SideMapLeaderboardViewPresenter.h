@@ -15,7 +15,7 @@ protected:
     void OnContextInitialized(IContext& context) override;
     void RefreshHeader() override;
     const char* WonFinalTextLoc() const override { return "GE_NEW_POPUP_CITY_WON"; }
-    const char* LostFinalTextLoc() const override { return "GE_NEW_POPUP_CITY_FAILURE"; }
+    const char* LostFinalTextLoc() const override { return _lostText.c_str(); }
 
 private:
     void ShowResult();
@@ -28,6 +28,7 @@ private:
     std::vector<base::Ref<LocalizedText>> _rankTexts;
     base::Ref<engine::SceneObject> _wonHolder, _loseHolder;
     base::Ref<UIRewardComponent> _rewardComponent;
+    std::string _lostText = "GE_NEW_POPUP_CITY_FAILURE";
 };
 
 }  // namespace Zelk

@@ -1,4 +1,3 @@
-#include "core/log/BDebug.h"
 #include "core/text/TextUtility.h"
 #include "events/core/family/GameEventResourceManager.h"
 #include "events/team/TeamCoopEvent.h"
@@ -90,11 +89,12 @@ void TeamCoopMainPresenter::ShowFrame(TeamEvent&) {
     _finalizedTextGroupGo->SetActive(_showsFinalState);
     if (_showsFinalState) _finalizedText->SetTextId(event.GetFinalizedText(), {event.MainTitle()});
     _infoButton->Owner().SetActive(!_showsFinalState);
-    if (const auto* team = _social->CurrentTeam()) {
+    if (const auto* played = event.GetOwnTeamDetails()) {
+        _teamLogoView->Setup(played->TeamIcon);
+        _teamNameText->SetLiteral(played->TeamName);
+    } else if (const auto* team = _social->CurrentTeam()) {
         _teamLogoView->Setup(team->Icon.View());
         _teamNameText->SetLiteral(team->Name.Or(""));
-    } else {
-        BDebug::LogError(LogCat::Events, "TeamCoopMainPresenter: Player is not in the team");
     }
 
     const auto states = _showsFinalState ? event.CurrentMilestoneStates() : event.PrevShownMilestoneStates();

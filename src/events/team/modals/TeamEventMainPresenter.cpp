@@ -4,6 +4,8 @@
 
 namespace Zelk {
 
+static constexpr double patienceForNewerBoard = 0.5;
+
 DESCRIBE(TeamEventMainPresenter, BASE(TeamEventModalPresenter), FIELD(_infoButton), FIELD(_continueButton),
          FIELD(_claimButton), FIELD(_defaultPosition), FIELD(_claimPosition));
 
@@ -67,11 +69,14 @@ base::Async<> TeamEventMainPresenter::FollowScores() {
 base::Async<> TeamEventMainPresenter::KeepBoardShown() {
     while (ShownEvent()) {
         const bool isOver = ShownEvent()->Finished();
-        if (isOver || !ShownEvent()->LeaderboardData()) {
-            ShowLoading();
-            const auto fetched = FetchBoard();
-            if (!co_await fetched || !ShownEvent()) break;
-        }
+        const bool isBoardNeeded = isOver || !ShownEvent()->LeaderboardData();
+        if (isBoardNeeded) ShowLoading();
+        const auto fetched = FetchBoard();
+        if (isBoardNeeded && (!co_await fetched || !ShownEvent())) break;
+        // The others may have scored since the last board. A slow server holds it up only for a moment.
+        const double latest = base::Clock::RealTime() + patienceForNewerBoard;
+        while (!fetched.IsDone() && base::Clock::RealTime() < latest) co_await base::NextFrame();
+        if (!ShownEvent()) break;
         ShowBoard(*ShownEvent());
         if (isOver) co_return;
         co_await FollowScores();

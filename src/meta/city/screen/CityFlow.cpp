@@ -135,6 +135,26 @@ base::Async<FlowNext> RestoreWonder(Flow& flow) {
 }
 FLOW_ACTION(RestoreWonder, ScreenType::PopupCityScreen, FlowOrder::Location + 30);
 
+// One that was paid while nobody looked: the game was closed on the win.
+base::Async<FlowNext> ShowUnseenWonder(Flow& flow) {
+    const std::string city = flow.Context.Resolve<IPlayerManager>()->CurrentLocationUid();
+    const auto unseen = flow.Context.Resolve<WondersManager>()->TakeUnseenWonder(city);
+    if (!unseen) co_return FlowNext::GoOn;
+    const auto& [wonder, prize] = *unseen;
+    flow.SkipAutoPopups = true;
+    co_await CurtainOpen(flow);
+    MapScreenViewPresenter& view = ScreenOf(flow).MapView();
+    const base::Hold show = view.TakeScreen();
+    const auto move = ScreenOf(flow).MoveToLevel({.LevelUid = wonder.LevelUid, .IsFocusingOnWonder = true});
+    co_await move;
+    AudioProxy::PlaySound("WonderRestored");
+    view.ShowWonderFirework();
+    const auto window = flow.Context.Resolve<IRewardPresenter>()->Show(prize, RewardLookOf(flow.Context, wonder));
+    co_await window;
+    co_return FlowNext::GoOn;
+}
+FLOW_ACTION(ShowUnseenWonder, ScreenType::PopupCityScreen, FlowOrder::Location + 40);
+
 // The camera follows the markers as they land, up to the next wonder, which begins to glow.
 base::Async<FlowNext> UnlockNextDestination(Flow& flow) {
     MapScreenViewPresenter& view = ScreenOf(flow).MapView();

@@ -13,6 +13,7 @@
 #include "player/IPlayerManager.h"
 #include "player/LevelSelectionHelper.h"
 #include "player/Player.h"
+#include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "player/wallet/WalletCurrencies.h"
 #include "protocol/backend/Vip.h"
@@ -23,6 +24,9 @@ SERVICE(WondersManager, IBuilder, IHudCity);
 
 static void ValidateWonders(IContext& context) { context.Resolve<WondersManager>()->ValidateWondersState(); }
 GAME_HOOK(PlayerServicesMade, Features, ValidateWonders);
+
+// In place of the moment of the win: the wonder stands and is paid, and nobody has told the player.
+constexpr int paidUnseen = -1;
 
 static PBGame::PBPlayer& RecordIn(const IContext& context) {
     return context.Resolve<IPlayerManager>()->Player()->PlayerDO();
@@ -216,7 +220,7 @@ void WondersManager::OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bo
 }
 
 bool WondersManager::IsEarned(const Wonder& wonder) const {
-    const bool wasWon = PlaceableIn(RecordIn(*_context), wonder.Uid).ConstructionEndTime != 0;
+    const bool wasWon = PlaceableIn(RecordIn(*_context), wonder.Uid).ConstructionEndTime > 0;
     return wonder.CanBeRestored() || (wasWon && wonder.IsDue());
 }
 
@@ -271,11 +275,33 @@ std::optional<Wonder> WondersManager::HasWonderReadyToRestore(const std::string&
 }
 
 void WondersManager::ValidateWondersState() {
-    if (!_context->Resolve<IPlayerManager>()->Player()) return;
+    const auto players = _context->Resolve<IPlayerManager>();
+    if (!players->Player()) return;
     for (const Wonder& wonder : std::vector(_wonders)) {
-        if (!IsEarned(Refreshed(wonder)) || TryToRestoreWonder(wonder.Uid, true)) continue;
-        base::LogError("Couldn't restore wonder: {}", wonder.Uid);
+        if (!IsEarned(Refreshed(wonder))) continue;
+        const base::Hold oneSave = players->HoldSaves();
+        if (TryToRestoreWonder(wonder.Uid, true)) {
+            PlaceableIn(RecordIn(*_context), wonder.Uid).ConstructionEndTime = paidUnseen;
+        } else {
+            base::LogError("Couldn't restore wonder: {}", wonder.Uid);
+        }
     }
+}
+
+std::optional<std::pair<Wonder, Granted>> WondersManager::TakeUnseenWonder(const std::string& locationUid) {
+    std::optional<Wonder> unseen;
+    for (const Wonder& wonder : WondersOf(locationUid)) {
+        int& moment = PlaceableIn(RecordIn(*_context), wonder.Uid).ConstructionEndTime;
+        if (!wonder.Restored || moment != paidUnseen) continue;
+        moment = 0;
+        unseen = wonder;
+    }
+    if (!unseen) return std::nullopt;
+    _context->Resolve<IPlayerManager>()->Save();
+    Transaction paid;
+    paid.Earn(unseen->Reward).AddTag(TransactionTag::WonderReward);
+    _context->Resolve<IWalletManager>()->MakeOnlyVisualTransaction(paid);
+    return std::pair(*unseen, Granted{.paid = true, .transaction = std::move(paid)});
 }
 
 void WondersManager::ResetWondersStateOnLocation(const std::string& locationUid) {

@@ -54,6 +54,8 @@ public:
     std::optional<Wonder> HasWonderReadyToRestore(const std::string& locationUid);
     // Restores and pays, silently, each wonder that the map has had no chance to show.
     void ValidateWondersState();
+    // The last of those on the city's map, once. Its reward is paid, and flies as if that had happened now.
+    std::optional<std::pair<Wonder, Granted>> TakeUnseenWonder(const std::string& locationUid);
     void ResetWondersStateOnLocation(const std::string& locationUid);
     void ClearJustRevealed(const std::string& uid) { _justRevealed.erase(uid); }
     // Tells the server of the VIP coins of which it has not heard yet.

@@ -6,9 +6,9 @@
 namespace Zelk {
 
 MODAL(SceneCompletionModal, SceneCompletionModalController);
-DESCRIBE(SceneCompletionModalViewPresenter, BASE(ModalsViewPresenter), FIELD(SceneTitle), FIELD(Reward),
-         FIELD(NextEpisodeHighlight), FIELD(_head), FIELD(_button), FIELD(_buttonAnimator), FIELD(_showDurationSeconds),
-         FIELD(_showCurve));
+DESCRIBE(SceneCompletionModalViewPresenter, BASE(ModalsViewPresenter), FIELD(SceneTitle), FIELD(ButtonText),
+         FIELD(Reward), FIELD(NextEpisodeHighlight), FIELD(_head), FIELD(_button), FIELD(_buttonAnimator),
+         FIELD(_showDurationSeconds), FIELD(_showCurve));
 
 void SceneCompletionModalViewPresenter::OnShow() {
     ModalsViewPresenter::OnShow();
@@ -37,9 +37,10 @@ void SceneCompletionModalController::OnShow() {
     AudioProxy::PlaySound("SceneComplete");
 }
 
-void SceneCompletionModalController::ShowNextEpisodeButton(bool withHighlight) {
+void SceneCompletionModalController::ShowNextEpisodeButton(bool hasNextEpisode) {
     if (!IsVisible()) return;
-    View().NextEpisodeHighlight->SetActive(withHighlight);
+    View().ButtonText->SetTextId(hasNextEpisode ? "SCENE_NEXT" : "SCENE_LAST");
+    View().NextEpisodeHighlight->SetActive(hasNextEpisode);
     View().ShowNextEpisodeButton();
     View().Reward->SetupReward(_reward);
 }

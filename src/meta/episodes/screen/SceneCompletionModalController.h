@@ -10,7 +10,7 @@ namespace Zelk {
 class SceneCompletionModalViewPresenter : public ModalsViewPresenter {
 public:
     DESCRIBED;
-    base::Ref<LocalizedText> SceneTitle;
+    base::Ref<LocalizedText> SceneTitle, ButtonText;
     base::Ref<UIRewardComponent> Reward;
     base::Ref<engine::SceneObject> NextEpisodeHighlight;
 
@@ -32,7 +32,7 @@ class SceneCompletionModalController : public BaseModalsController<SceneCompleti
 public:
     void Setup(std::string sceneTextId, base::OrderedMap<std::string, int> reward);
     using ModalsController::Setup;
-    void ShowNextEpisodeButton(bool withHighlight);
+    void ShowNextEpisodeButton(bool hasNextEpisode);
     engine::SceneObject& RewardPlace() const { return View().Reward->Owner(); }
 
 protected:

@@ -5,6 +5,8 @@
 #include "meta/city/CitySight.h"
 #include "ui/audio/AudioProxy.h"
 
+#include <algorithm>
+
 namespace Zelk {
 
 MODAL(Passport, PassportModalController);
@@ -17,8 +19,7 @@ void PassportModalController::Init(IContext& context) {
 }
 
 void PassportModalController::OnSetView() {
-    for (PassportTab tab : {PassportTab::Info, PassportTab::Achievements})
-        View().GetTabView(tab).Init(*_context, *this);
+    for (PassportTab tab : base::ValuesOf<PassportTab>()) View().GetTabView(tab).Init(*_context, *this);
     View().SwipeRegistered.Add(this, &PassportModalController::OnSwipe);
 }
 
@@ -30,7 +31,7 @@ void PassportModalController::OnShow() {
     int pageNumber = PageNumberOf(_visit->tab);
     if (!_visit->looseLeaf.empty()) {
         page = &View().AddLooseLeaf(_visit->looseLeaf);
-        pageNumber = PageNumberOf(PassportTab::Achievements) + 1;
+        pageNumber = PageNumberOf(PassportTab::Events) + 1;
         page->Init(*_context, *this);
         if (_visit->setUpLooseLeaf) _visit->setUpLooseLeaf(*page);
     }
@@ -40,7 +41,8 @@ void PassportModalController::OnShow() {
 
 void PassportModalController::OnSwipe(engine::Vec2 way) {
     if (_context->Resolve<IModalsManager>()->CurrentActiveModal() != this) return;
-    TurnTo(way.y > 0 ? PassportTab::Achievements : PassportTab::Info);
+    const int pages = int(base::ValuesOf<PassportTab>().size());
+    TurnTo(PassportTab(std::clamp(int(_visit->tab) + (way.y > 0 ? 1 : -1), 0, pages - 1)));
 }
 
 void PassportModalController::TurnTo(PassportTab tab) {
@@ -48,14 +50,14 @@ void PassportModalController::TurnTo(PassportTab tab) {
     PassportTabView &from = View().GetTabView(_visit->tab), &to = View().GetTabView(tab);
     if (tab == _visit->tab || View().IsFlipping() || !from.CanBeFlipped() || !_visit->looseLeaf.empty()) return;
 
-    const bool isToAchievements = tab == PassportTab::Achievements;
+    const bool isToAchievements = tab == PassportTab::Achievements, isForward = tab > _visit->tab;
     AudioProxy::PlaySound("PageFlip");
     _visit->tab = tab;
     to.Show(PageNumberOf(tab));
-    View().Flip(from, to, isToAchievements);
+    View().Flip(from, to, isForward);
     const int badge = _context->Resolve<GameNotificationManager>()->Node("BadgeQuest").GetStatus();
-    LogInteraction("tap_on_hud", "passport", isToAchievements ? "achievements_page" : "stats_page",
-                   isToAchievements ? badge : 0);
+    constexpr const char* names[] = {"stats_page", "achievements_page", "events_page"};
+    LogInteraction("tap_on_hud", "passport", names[int(tab)], isToAchievements ? badge : 0);
 }
 
 void PassportModalController::LeaveForElsewhere() {

@@ -53,7 +53,7 @@ private:
     base::Ref<PassportRanksObjectiveView> _objectivePrefab;
     base::Ref<engine::SceneObject> _rows;
     base::Ref<ProgressBar> _passportProgressBar;
-    base::Ref<LocalizedText> _passportProgressText, _nextRankText;
+    base::Ref<LocalizedText> _passportProgressText, _nextRankCaption, _nextRankText;
     base::Ref<engine::Button> _locationRewardSpeechBubbleButton, _backButton;
     base::Ref<InfoBubble> _speechBubble;
     std::vector<base::Ref<PassportVisaView>> _visas;
@@ -62,7 +62,7 @@ private:
     std::vector<base::Ref<PassportRanksObjectiveView>> _tiles;
 };
 DESCRIBE(PassportTabAchievementsView, BASE(PassportTabView), FIELD(_objectivePrefab), FIELD(_rows),
-         FIELD(_passportProgressBar), FIELD(_passportProgressText), FIELD(_nextRankText),
+         FIELD(_passportProgressBar), FIELD(_passportProgressText), FIELD(_nextRankCaption), FIELD(_nextRankText),
          FIELD(_locationRewardSpeechBubbleButton), FIELD(_backButton), FIELD(_speechBubble), FIELD(_visas));
 
 void PassportTabAchievementsView::OnContextInitialized() {
@@ -95,7 +95,9 @@ void PassportTabAchievementsView::RefreshRanksProgressBar() {
     const bool hasRanks =
         quest && !quest->GetObjectives().empty() && quest->GetState() != QuestState::WaitingForCondition;
     hasRanks ? _nextRankText->SetTextId(PassportManager::NextRankOf(*quest).Title) : _nextRankText->ClearText();
-    _locationRewardSpeechBubbleButton->Owner().SetActive(hasRanks && !quest->IsFinished(true));
+    const bool hasAll = hasRanks && quest->IsFinished(true);
+    _nextRankCaption->SetTextId(hasAll ? "PASSPORT_OWN_RANK" : "PASSPORT_NEXT_RANK");
+    _locationRewardSpeechBubbleButton->Owner().SetActive(hasRanks && !hasAll);
 }
 
 void PassportTabAchievementsView::RefreshRanksQuest() {

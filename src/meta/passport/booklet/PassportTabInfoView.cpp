@@ -53,13 +53,13 @@ protected:
 private:
     void SetupPlayerInfo();
     void SetupStats();
-    std::string LevelName() const;
+    void SetupLevel();
     void OnUserIdClicked();
     void OnChangeNameClicked();
 
-    base::Ref<engine::Button> _badgesButton, _uidButton;
+    base::Ref<engine::Button> _badgesButton, _stampsButton, _uidButton;
     std::vector<base::Ref<engine::Button>> _changeNameButtons;
-    base::Ref<LocalizedText> _levelText;
+    base::Ref<LocalizedText> _levelCaption, _levelText;
     base::Ref<engine::Label> _nameText, _date, _uid, _teamName;
     base::Ref<YearBadgesView> _yearBadgesView;
     base::Ref<engine::SceneObject> _teamInfoContainer;
@@ -68,14 +68,15 @@ private:
     base::Ref<engine::Label> _firstTryWinsValueText, _helpsMadeValueText, _helpsReceivedValueText,
         _scenesCompletedValueText, _setsCompletedValueText, _leaguesWonValueText;
 };
-DESCRIBE(PassportTabInfoView, BASE(PassportTabView), FIELD(_badgesButton), FIELD(_uidButton), FIELD(_changeNameButtons),
-         FIELD(_levelText), FIELD(_nameText), FIELD(_date), FIELD(_uid), FIELD(_teamName), FIELD(_yearBadgesView),
-         FIELD(_teamInfoContainer), FIELD(_teamLogoView), FIELD(_asyncAvatar), FIELD(_firstTryWinsValueText),
-         FIELD(_helpsMadeValueText), FIELD(_helpsReceivedValueText), FIELD(_scenesCompletedValueText),
-         FIELD(_setsCompletedValueText), FIELD(_leaguesWonValueText));
+DESCRIBE(PassportTabInfoView, BASE(PassportTabView), FIELD(_badgesButton), FIELD(_stampsButton), FIELD(_uidButton),
+         FIELD(_changeNameButtons), FIELD(_levelCaption), FIELD(_levelText), FIELD(_nameText), FIELD(_date),
+         FIELD(_uid), FIELD(_teamName), FIELD(_yearBadgesView), FIELD(_teamInfoContainer), FIELD(_teamLogoView),
+         FIELD(_asyncAvatar), FIELD(_firstTryWinsValueText), FIELD(_helpsMadeValueText), FIELD(_helpsReceivedValueText),
+         FIELD(_scenesCompletedValueText), FIELD(_setsCompletedValueText), FIELD(_leaguesWonValueText));
 
 void PassportTabInfoView::OnContextInitialized() {
     _badgesButton->Clicked.Add(this, [this] { _passport->TurnTo(PassportTab::Achievements); });
+    _stampsButton->Clicked.Add(this, [this] { _passport->TurnTo(PassportTab::Events); });
     _uidButton->Clicked.Add(this, &PassportTabInfoView::OnUserIdClicked);
     for (const auto& button : _changeNameButtons) button->Clicked.Add(this, &PassportTabInfoView::OnChangeNameClicked);
 }
@@ -85,16 +86,19 @@ void PassportTabInfoView::OnShow() {
     SetupStats();
 }
 
-std::string PassportTabInfoView::LevelName() const {
+// The level that comes next, or the last of them all.
+void PassportTabInfoView::SetupLevel() {
     const auto road = _context->Resolve<ILocationManager>()->MainProgression();
+    const bool hasArrived = road->IsCompleted();
     const std::string level =
-        road->IsCompleted() ? road->GetHighestPassedLevelUid() : LevelSelectionHelper::GetHighestNonPassedLevel(*road);
-    return _context->Resolve<ILevelsOrderingManager>()->GetLevelName(level);
+        hasArrived ? road->GetHighestPassedLevelUid() : LevelSelectionHelper::GetHighestNonPassedLevel(*road);
+    _levelCaption->SetTextId(hasArrived ? "PASSPORT_HAS_REACHED" : "PASSPORT_HEADING_FOR");
+    _levelText->FormatSetArgs({_context->Resolve<ILevelsOrderingManager>()->GetLevelName(level)});
 }
 
 void PassportTabInfoView::SetupPlayerInfo() {
     const Profile& profile = _context->Resolve<IAccountManager>()->Profile();
-    _levelText->FormatSetArgs({LevelName()});
+    SetupLevel();
     _asyncAvatar->Setup({profile.Avatar(), profile.Country()});
     _nameText->SetLiteral(profile.Name());
 

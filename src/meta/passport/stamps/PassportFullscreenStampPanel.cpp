@@ -3,6 +3,7 @@
 #include "base/Days.h"
 #include "config/tables/City.h"
 #include "core/time/CalendarText.h"
+#include "engine/assets/Assets.h"
 #include "ui/audio/AudioProxy.h"
 
 #include <cmath>
@@ -62,9 +63,16 @@ void PassportFullscreenStampPanel::OnDisable() {
 }
 
 void PassportFullscreenStampPanel::SetupPicture(const PassportEvent& event) {
+    // An event with a map of its own has the picture of its windows; the pack of one that is over may be gone.
     const std::string family = PassportInfo::FamilyOf(_gameEventUid);
-    _fullscreenImage->Show(family + "_mainbackground");
-    _fullscreenAnimatedForeground->Show("events/" + family + "_animated_composition");
+    std::string picture = PassportInfo::PictureOfStamp(_gameEventUid);
+    for (const char* better : {"_modal_background", "_mainbackground"}) {
+        if (engine::Assets::Has<engine::Sprite>(family + better)) picture = family + better;
+    }
+    _fullscreenImage->Show(picture);
+    const std::string figures = "events/" + family + "_animated_composition";
+    const bool hasFigures = engine::Assets::Has<engine::Template>(figures);
+    hasFigures ? _fullscreenAnimatedForeground->Show(figures) : _fullscreenAnimatedForeground->Clear();
     for (size_t league = 0; league < _leagueBadges.size(); league++) {
         _leagueBadges[league]->SetActive(event.AsCompetition &&
                                          event.AsCompetition->BestReachedLeague == League(league));

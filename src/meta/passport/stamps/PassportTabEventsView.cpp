@@ -1,17 +1,19 @@
 #include "meta/passport/stamps/PassportTabEventsView.h"
 
 #include "config/tables/City.h"
+#include "core/messages/MessageDispatcher.h"
 #include "hud/rewards/IRewardPresenter.h"
 #include "meta/passport/booklet/PassportModalController.h"
 #include "player/wallet/TransactionTag.h"
 
 namespace Zelk {
 
-DESCRIBE(PassportTabEventsView, BASE(PassportTabView), FIELD(_stampsSlots), FIELD(_fullScreenPanel),
+DESCRIBE(PassportTabEventsView, BASE(PassportTabView), FIELD(_stampsSlots), FIELD(_fullScreenPanel), FIELD(_backButton),
          FIELD(_passportSpeechbubble), FIELD(_autoDisplayFullScreenDelay));
 
 void PassportTabEventsView::OnContextInitialized() {
     _manager = _context->Resolve<PassportManager>();
+    _backButton->Clicked.Add(this, [this] { _passport->TurnTo(PassportTab::Info); });
     _fullScreenPanel->CollectClicked.Add(this, &PassportTabEventsView::CollectFullProgressReward);
     _fullScreenPanel->MoreClicked.Add(this,
                                       [this](const std::string& uid) { ShowSight(uid, _fullScreenPanel->Owner()); });
@@ -30,6 +32,12 @@ std::optional<PassportEvent> PassportTabEventsView::EventOf(const std::string& u
 void PassportTabEventsView::OnShow() {
     ChooseEvents();
     for (size_t i = 0; i < _stampsSlots.size(); i++) Start(ShowSlot(i));
+    _context->Resolve<MessageDispatcher>()->TriggerEvent(PassportGameEventStateUpdatedEvent{});
+}
+
+void PassportTabEventsView::OnHide() {
+    _autoDisplay.Stop();
+    _fullScreenPanel->Owner().SetActive(false);
 }
 
 // Of several events with one position, one that runs now has the slot.
@@ -40,7 +48,7 @@ void PassportTabEventsView::ChooseEvents() {
     const int slots = int(_stampsSlots.size());
     _eventUids.assign(slots, {});
     for (const auto& settings : _manager->GameEventsSettings()) {
-        const int index = settings.PositionIndex - LocalPageIndex * slots;
+        const int index = settings.PositionIndex;
         if (index < 0 || index >= slots) continue;
         if (isActive(settings.GameEventUid) || !isActive(_eventUids[index])) _eventUids[index] = settings.GameEventUid;
     }
@@ -60,7 +68,7 @@ base::Async<> PassportTabEventsView::ShowSlot(size_t index) {
                                                                 info.GetLastVisitedStarIndex(uid), uid);
     info.SetLastVisitedStarIndex(uid, mastery.Stars);
 
-    const std::string preview = PassportInfo::FamilyOf(uid) + "_mainbackground_Preview";
+    const std::string preview = PassportInfo::PictureOfStamp(uid);
     if (!event || name.empty() || !engine::Assets::Has<engine::Sprite>(preview)) co_return;
     try {
         const auto picture = co_await engine::Assets::Load<engine::Sprite>(preview);
@@ -112,6 +120,7 @@ void PassportTabEventsView::CollectFullProgressReward(const std::string& uid) {
     const Granted granted = _context->Resolve<Rewards>()->Grant(
         reward, [&] { return _manager->Info().SetFullProgressRewardCollected(uid); });
     if (!granted) return;
+    _context->Resolve<MessageDispatcher>()->TriggerEvent(PassportGameEventStateUpdatedEvent{});
     _passport->Hide();
     _context->Resolve<IRewardPresenter>()->Show(granted);
 }

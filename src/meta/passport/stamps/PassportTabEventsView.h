@@ -6,21 +6,17 @@
 
 namespace Zelk {
 
-// The stamps of the timed events, eight to a page. A stamp with a new star opens by itself.
+// The third page: the stamps of the timed events. A stamp with a new star opens by itself.
 class PassportTabEventsView : public PassportTabView {
 public:
     DESCRIBED;
-    static constexpr const char* View = "passport/EventsPage";
-
-    int LocalPageIndex = 0;
-
     bool CanBeFlipped() const override { return !_fullScreenPanel->IsShown(); }
     void PrepareForHideFlipping() override { _passportSpeechbubble->HideSpeechBubble(); }
 
 protected:
     void OnContextInitialized() override;
     void OnShow() override;
-    void OnHide() override { _fullScreenPanel->Owner().SetActive(false); }
+    void OnHide() override;
 
 private:
     std::optional<PassportEvent> EventOf(const std::string& uid) const;
@@ -34,6 +30,7 @@ private:
 
     std::vector<base::Ref<PassportGameEventStampView>> _stampsSlots;
     base::Ref<PassportFullscreenStampPanel> _fullScreenPanel;
+    base::Ref<engine::Button> _backButton;
     base::Ref<GenericSpeechBubble> _passportSpeechbubble;
     float _autoDisplayFullScreenDelay = 3;
 

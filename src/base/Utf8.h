@@ -42,4 +42,16 @@ inline std::string ToUtf8(std::u32string_view letters) {
     return text;
 }
 
+// Of the Latin, Greek and Cyrillic letters that have a plain capital form.
+inline std::string InCapitals(std::string_view text) {
+    std::u32string letters = FromUtf8(text);
+    for (char32_t& letter : letters) {
+        const bool isSmall = (letter >= U'a' && letter <= U'z') ||
+                             (letter >= U'à' && letter <= U'þ' && letter != U'÷') ||
+                             (letter >= U'α' && letter <= U'ω' && letter != U'ς') || (letter >= U'а' && letter <= U'я');
+        if (isSmall) letter -= U'a' - U'A';
+    }
+    return ToUtf8(letters);
+}
+
 }  // namespace base

@@ -44,6 +44,7 @@ base::Async<std::shared_ptr<Level>> LevelLoader::LoadLevel(LevelRemoteData data)
     data.IsSideMapLevel = location && location->IsSideMapLocation;
     const std::string name = LevelConfigExtension::GetLevelFullName(*data.Config, data.PlayedStage);
     auto file = co_await engine::Assets::Load<LevelFile>(name);
+    if (!_config) throw base::Cancelled("the game has ended meanwhile");
     if (!file) throw base::NotFound("Cannot find Level: " + name);
     co_return std::make_shared<Level>(*file, std::move(data), Settings()->Spawners);
 }

@@ -109,6 +109,7 @@ struct SignInAddition {
 enum class PlayerMoment {
     SignedIn,
     GuestSucceeded,  // the sender's account is new and has got that guest's rows
+    GuestLeft,       // the sender had an account already, so that guest's places among others become free
     SaveStored,
     Polling,  // about once a second while the player listens for pushes: the time for made-up players to answer
     CameOnline,

@@ -96,18 +96,10 @@ struct Texts : ILocalizationManager {
 TEST(TextTest, Times) {
     EXPECT_EQ(SecondsToHms(90005), "25:00:05");
     EXPECT_EQ(SecondsToMS(6005), "100:05");
-    using enum TimeStringFormatType;
-    EXPECT_EQ(SecondsToStringFormat(0), "0s");
-    EXPECT_EQ(SecondsToStringFormat(3600), "01h 00m ");
-    EXPECT_EQ(SecondsToStringFormat(3661, Hms, 2), "01h 01m ");
-    EXPECT_EQ(SecondsToStringFormat(90061, All), "01d 01h 01m 01s ");
-    EXPECT_EQ(SecondsToStringFormat(2 * 86400, All), "02d 00h ");
-    EXPECT_EQ(SecondsToStringFormat(2 * 86400 + 3600, All, 1), "02d ");
-    EXPECT_EQ(SecondsToStringFormat(90000), "01h 00m ") << "the day is left out";
 
     Texts texts;
     EXPECT_EQ(ToLocalizedTimeFormat(3599, texts), "59:59");
-    EXPECT_EQ(ToLocalizedTimeFormat(3600, texts), "GENERIC_TIME_HM 1 0");
+    EXPECT_EQ(ToLocalizedTimeFormat(3600, texts), "GENERIC_TIME_H 1");
     EXPECT_EQ(ToLocalizedTimeFormat(86400, texts), "LOC_ONE_DAY_NUMBER 1");
     EXPECT_EQ(ToLocalizedTimeFormat(3 * 86400 + 1800, texts), "LOC_DAY_NUMBER 3");
     EXPECT_EQ(ToLocalizedTimeFormat(2 * 86400 + 3 * 3600, texts), "GENERIC_TIME_DH 2 3");

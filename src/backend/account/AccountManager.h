@@ -46,6 +46,7 @@ public:
     void IncrementHelpCount(int amount) override;
     void ResetHelpCount() override;
     void SetTeamData(std::optional<RPC::TeamData> teamData, bool lastSocialModalOpening) override;
+    std::string TakeLostTeam() override { return std::exchange(_lostTeam, {}); }
 
     base::Async<bool> SendLoginCommand(bool applyChangesImmediately) override;
     bool IsLoggedIn() const override { return bool(_playerContext); }
@@ -109,7 +110,7 @@ private:
     std::vector<BCUserGameEventData> _events;
     AdminGiftTotals _adminGifts;
     std::optional<TriviaFromServer> _trivia;
-    std::string _bucketId;
+    std::string _bucketId, _lostTeam;
 
     base::Async<bool> _login, _processing;
     base::Async<> _profilePush;

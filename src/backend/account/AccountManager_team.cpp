@@ -34,6 +34,7 @@ void AccountManager::SetTeamData(std::optional<RPC::TeamData> teamData, bool las
     if (teamData && previous && previous->JoinedAt > 0) teamData->JoinedAt = previous->JoinedAt;
     _profile->SetCurrentTeam(std::move(teamData));
     if (isSameTeam && !wasRemoved) return;
+    _lostTeam = _profile->CurrentTeam() ? "" : previous->Name.Or("");
 
     if (previous) {
         auto& cache = _player->PlayerDO().TeamDataCache;

@@ -73,7 +73,10 @@ std::string MultiDevice::GetDeviceId() {
     return id;
 }
 
-std::string MultiDevice::GetCountryCode() const { return _preferences->GetString(CountryKey); }
+std::string MultiDevice::GetCountryCode() const {
+    const std::string stored = _preferences->GetString(CountryKey);
+    return stored.empty() ? PlatformUtil::Facts().countryCode : stored;
+}
 
 void MultiDevice::SetRaveController(IRaveIdentity* controller) {
     _raveController = controller;

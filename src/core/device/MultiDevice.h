@@ -28,8 +28,8 @@ public:
     void ResetOldUserId();
 
     bool HasDeviceId() const;
-    std::string GetDeviceId();  // the same until all preferences are deleted
-    std::string GetCountryCode() const;
+    std::string GetDeviceId();           // the same until all preferences are deleted
+    std::string GetCountryCode() const;  // the stored one, else that of the system's settings
 
     // From now on its account counts: another one that is stored gives way.
     void SetRaveController(IRaveIdentity* controller);

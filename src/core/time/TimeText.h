@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/Clock.h"
-#include "base/Enum.h"
 #include "core/text/ILocalizationManager.h"
 
 #include <cmath>
@@ -12,14 +11,9 @@ std::string SecondsToHms(int64_t seconds);  // 25:00:00
 std::string SecondsToHm(int64_t seconds);   // 25:00
 std::string SecondsToMS(int64_t seconds);   // 61:40
 
-ENUM(TimeStringFormatType, Days = 1, Hours = 2, Minutes = 4, Seconds = 8, All = 15, Hms = 14, Hm = 6);
-
-// "02d 05h ": the largest qtyToShow units of those allowed, each followed by a blank. "0s" for nothing.
-// Without Days, whole days are left out, not turned into hours.
-std::string SecondsToStringFormat(int64_t seconds, TimeStringFormatType format = TimeStringFormatType::Hms,
-                                  int qtyToShow = 4);
-
-// In the player's language: "02:05" within the hour, then hours and minutes, then days and hours.
+// In the player's language, and never with a part that is nothing: "5m", "2h 3m", "2h", "1d 5h", "3 days".
+std::string SpanText(int64_t seconds, ILocalizationManager& texts);
+// The same for a clock that runs, which reads "02:05" within the hour.
 std::string ToLocalizedTimeFormat(int64_t seconds, ILocalizationManager& localizationManager);
 
 // Whole seconds since 1970, as the servers and the saves count.

@@ -143,7 +143,13 @@ private:
         shown.scoreToShow = event->LastAddedScoreToShow;
         shown.secondsLeft = CountdownOf(*event);
         shown.scoreIcon = _events->Resources().FindSprite(shown.uid, "score_icon");
-        if (const auto settings = _events->Resources().GetSettings(shown.uid)) shown.palette = settings->Palette;
+        if (const auto settings = _events->Resources().GetSettings(shown.uid)) {
+            shown.palette = settings->Palette;
+            for (const TileKindSpritePair& skin : settings->normalTileReskin) {
+                if (const auto sprite = _events->Resources().FindSprite(shown.uid, skin.sprite))
+                    shown.reskins[base::ToText(skin.tileKind)] = sprite.Name();
+            }
+        }
         event->DescribeForHud(shown);
         return shown;
     }

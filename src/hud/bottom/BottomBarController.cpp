@@ -31,7 +31,7 @@ namespace {
 
 struct BarTab {
     ButtonType type;
-    ModalsType modal;
+    ModalsType modal;  // None: it leads to another screen
     const char* tag;
     std::string_view lockUid = {};
     LockItemType lockType = LockItemType::None;
@@ -53,7 +53,7 @@ constexpr BarTab barTabs[] = {
     {ButtonType::Social, ModalsType::Social, "Social", "social", LockItemType::Social, "social", "Chat"},
     {ButtonType::LeaderBoards, ModalsType::LeaderboardModal, "Social", "trophies", LockItemType::Quests,
      "leader_boards"},
-    {ButtonType::Globe, ModalsType::ComingSoon, "Globe", "globe", LockItemType::Other, "globe"},
+    {ButtonType::Globe, ModalsType::None, "Globe", "globe", LockItemType::Other, "globe"},
 };
 
 const BarTab* BarTabOf(ButtonType type) {
@@ -95,7 +95,7 @@ engine::Vec2 BottomBarController::PositionOf(ButtonType type) const {
 
 ButtonType BottomBarController::OpenTabType() const {
     for (const BarTab& tab : barTabs) {
-        if (_modals->IsShowingModal(tab.modal, true)) return tab.type;
+        if (tab.modal != ModalsType::None && _modals->IsShowingModal(tab.modal, true)) return tab.type;
     }
     return ButtonType::None;
 }

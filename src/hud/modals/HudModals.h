@@ -5,7 +5,7 @@
 
 #include <string>
 
-// The small windows of the HUD. Those without a word to say are opened by their types: ComingSoon, EndOfContentInfo.
+// The small windows of the HUD. The one without a word to say is opened by its type: EndOfContentInfo.
 namespace Zelk {
 
 // For a task that is too dear. True if the player has closed it; otherwise it has asked for the next level, or was

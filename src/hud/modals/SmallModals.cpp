@@ -62,14 +62,6 @@ base::Async<> ShowEarnStars(IContext& context) {
     co_await window;
 }
 
-// The HUD stays under it, because it belongs to a tab.
-class ComingSoonModalController : public BaseModalsController<> {
-public:
-    bool ShouldHideHud() const override { return false; }
-    bool ShouldHideHudWhenPushed() const override { return false; }
-};
-MODAL(ComingSoon, ComingSoonModalController);
-
 class EndOfContentInfoModalController : public BaseModalsController<> {};
 MODAL(EndOfContentInfo, EndOfContentInfoModalController);
 

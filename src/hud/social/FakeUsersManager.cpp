@@ -3,7 +3,6 @@
 #include "config/IConfig.h"
 #include "config/tables/Events.h"
 #include "core/context/Services.h"
-#include "core/device/MultiDevice.h"
 #include "core/text/ILocalizationManager.h"
 
 #include <nlohmann/json.hpp>
@@ -12,12 +11,14 @@ namespace Zelk {
 
 SERVICE(FakeUsersManager);
 
+// Where they are at home, one after the other.
+constexpr const char* countries[] = {"FR", "JP", "BR", "DE", "IT", "CA", "ES", "PL", "KR", "GB"};
+
 static bool CanBeShown(const FakeUsersConfig& user) { return !user.AvatarUrl.empty() && !user.NameLoc.empty(); }
 
 void FakeUsersManager::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();
     _localization = context.Resolve<ILocalizationManager>();
-    _device = context.Resolve<MultiDevice>();
 }
 
 std::vector<UserPublicProfile> FakeUsersManager::GetFakeUsersPublicProfiles(int most) const {
@@ -28,9 +29,10 @@ std::vector<UserPublicProfile> FakeUsersManager::GetFakeUsersPublicProfiles(int 
         const base::Json data{{"avatar", user->AvatarUrl},
                               {"uid", user->Uid},
                               {"name", GetName(user->NameLoc)},
+                              {"country", countries[profiles.size() % std::size(countries)]},
                               {"last_unlocked_location_id", user->LastUnlockedLocationId},
                               {"highest_passed_level_id", user->HighestPassedLevelId}};
-        profiles.push_back(UserPublicProfile::Deserialize(data, _device->GetCountryCode()));
+        profiles.push_back(UserPublicProfile::Deserialize(data, ""));
     }
     return profiles;
 }

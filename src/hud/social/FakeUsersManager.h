@@ -8,7 +8,6 @@
 namespace Zelk {
 
 class IConfig;
-class MultiDevice;
 struct FakeUsersConfig;
 
 // The players of the table FakeUsersConfig, who fill a list where there are too few real ones. The table is read with
@@ -26,7 +25,6 @@ public:
 private:
     base::Ref<IConfig> _config;
     base::Ref<ILocalizationManager> _localization;
-    base::Ref<MultiDevice> _device;
 };
 
 }  // namespace Zelk

@@ -110,9 +110,12 @@ void StartLevelController::SetupView() {
     // On an event's map the window wears its colours. A hard level keeps the ribbon that warns of it.
     const auto event = CurrentMapEvent(*_services, screen);
     if (event && event->palette && _level->PaletteStage() == Stage::Good) View().ApplyPalette(&*event->palette);
-    View().SetupGoals(
-        GoalViewHelper::GetGoalsWithScore(_level->Goals, _goalsLeft, LevelHelper::LooksOf(*_services, *_level)),
-        _isRetry);
+    auto looks = LevelHelper::LooksOf(*_services, *_level);
+    if (event) {
+        for (const auto& [colour, sprite] : event->reskins)
+            looks.Reskins[base::Parse<TileKinds>(colour).value()] = sprite;
+    }
+    View().SetupGoals(GoalViewHelper::GetGoalsWithScore(_level->Goals, _goalsLeft, looks), _isRetry);
     _boosterUids = LevelConfigExtension::TrueStartupBoosts(*_level->Config);
     for (const auto& uid : _boosterUids) _boosterManager->EquipInfiniteBooster(uid);
     RefreshBoosters();

@@ -1,6 +1,7 @@
 #include "config/tables/Map.h"
 #include "core/device/Connectivity.h"
 #include "core/messages/MessageDispatcher.h"
+#include "hud/bottom/HudTab.h"
 #include "meta/globe/EarthScreen.h"
 #include "meta/globe/EarthViewPresenter.h"
 #include "meta/locations/LevelLocationManager.h"
@@ -59,5 +60,11 @@ void ShowGlobe(IContext& context) {
     }
     context.Resolve<IScreensBuilder>()->ShowScreen<EarthScreenController>(ScreenType::EarthScreen, arrival);
 }
+
+static base::Async<> OpenWorldTab(IContext& context) {
+    ShowGlobe(context);
+    co_return;
+}
+HUD_TAB(Globe, {.open = OpenWorldTab});
 
 }  // namespace Zelk

@@ -130,10 +130,11 @@ base::Async<bool> SafeMapOpener::Prepare(IContext& context, std::string uid) {
     players->SetCurrentLocation(uid);
     const bool isLocked = context.Resolve<ILockManager>()->IsLocked(uid, LockItemType::Location);
     context.Resolve<LocationManager>()->PreviewedLocation = isLocked ? uid : "";
-    // A city that is still closed shows how its scene will be built, and leads home.
+    // A city that is still closed shows how its scene will be built, one that is finished how that was. Both lead home.
     const auto scenes = context.Resolve<EpisodicScenesManager>();
     const auto arrive = [&] {
-        if (isLocked && !scenes->ConfigOf(uid)->Uid.empty()) scenes->PrepareReplay(uid, {});
+        if (scenes->ConfigOf(uid)->Uid.empty() || uid == scenes->CurrentScene()) return true;
+        if (isLocked || context.Resolve<IEpisodeTaskManager>()->IsSceneCompleted(uid)) scenes->PrepareReplay(uid, {});
         return true;
     };
     const auto bundles = context.Resolve<LocationBundleManager>();

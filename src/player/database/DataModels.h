@@ -70,6 +70,7 @@ struct ProfileDataModel {
     int Trophies = 0;
     std::string LastLevelPassedId;
     std::string CurrentLevelId;
+    bool IsAvatarChosen = false;  // by the player, so that no social network replaces it
 };
 
 }  // namespace Zelk

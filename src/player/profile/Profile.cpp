@@ -52,8 +52,8 @@ void Profile::Set(TextField field, const std::string& value) {
         profile.*field = value;
         if (value.empty()) return;
         if (IsSocialName(field) && !profile.IsDisplayNameOverriden) profile.DisplayName = value;
-        if (IsSocialAvatar(field) && (profile.Avatar.empty() || IsDefaultAvatar(profile.Avatar)))
-            profile.Avatar = value;
+        const bool isOfChance = IsDefaultAvatar(profile.Avatar) && !profile.IsAvatarChosen;
+        if (IsSocialAvatar(field) && (profile.Avatar.empty() || isOfChance)) profile.Avatar = value;
     });
 }
 
@@ -68,6 +68,7 @@ void Profile::Set(bool Model::*field, bool value) {
 void Profile::ChangeNameAndAvatar(std::string avatar, std::string displayName) {
     if (avatar == Avatar() && displayName == DisplayName()) return;
     Change([&](Model& profile) {
+        profile.IsAvatarChosen |= avatar != profile.Avatar;
         profile.Avatar = avatar;
         profile.DisplayName = displayName;
         profile.IsDisplayNameOverriden = true;

@@ -80,6 +80,8 @@ inline constexpr Endpoint<BCCreateGroupInput, BCTeamData> CreateGroup{"CreateGro
                                                                       EndpointInfo::Operation, EndpointInfo::Checked};
 inline constexpr Endpoint<BCGroupInput, BCTeamData> ReadGroup{"ReadGroup", EndpointInfo::Operation,
                                                               EndpointInfo::Checked};
+inline constexpr Endpoint<BCNothing, std::vector<BCTeamData>> GetMyGroups{"GetMyGroups", EndpointInfo::Operation,
+                                                                          EndpointInfo::Checked, "groups"};
 inline constexpr Endpoint<BCGroupInput, BCTeamData> JoinGroup{"JoinGroup", EndpointInfo::Operation,
                                                               EndpointInfo::Checked};
 inline constexpr Endpoint<BCGroupInput> LeaveGroup{"LeaveGroup", EndpointInfo::Operation, EndpointInfo::Checked};

@@ -24,6 +24,13 @@ SERVER_TABLES("accounts", R"(
 
 SERVER_TABLES("accounts 2", "ALTER TABLE accounts ADD language TEXT NOT NULL DEFAULT 'en'");
 
+SERVER_TABLES("accounts 3", R"(
+    ALTER TABLE accounts ADD is_succeeded INTEGER NOT NULL DEFAULT 0;
+    DROP VIEW persons;
+    CREATE VIEW persons AS SELECT profile_id, name, picture, country, level_id, location_id, trophies, help_count,
+        last_active, is_succeeded, user_hash, created_at FROM accounts;
+)");
+
 // The public part of a profile. Addresses, phone numbers and the ids of other services are not even read.
 struct SentProfile {
     DESCRIBED;
@@ -36,8 +43,16 @@ DESCRIBE(SentProfile, FIELD(avatar), FIELD(name), FIELD(last_unlocked_location_i
 namespace {
 
 Person PersonOf(const Row& row) {
-    return {row.Text(0), row.Text(1), row.Text(2), row.Text(3),       row.Text(4),
-            row.Text(5), row.Int(6),  row.Int(7),  row.Long(8) / 1000};
+    return {.profileId = row.Text(0),
+            .name = row.Text(1),
+            .picture = row.Text(2),
+            .country = row.Text(3),
+            .highestLevelId = row.Text(4),
+            .locationId = row.Text(5),
+            .trophies = row.Int(6),
+            .helpCount = row.Int(7),
+            .lastActive = row.Long(8) / 1000,
+            .isSucceeded = row.Int(9) != 0};
 }
 
 std::optional<Person> PersonOf(const std::optional<Row>& row) {
@@ -88,9 +103,9 @@ std::optional<Person> Accounts::FindByUserId(Call& call, std::string_view userId
 
 std::vector<Person> Accounts::Best(Call& call, int count, std::string_view country) {
     std::vector<Person> best;
-    for (const Row& row :
-         call.db.Rows("SELECT * FROM persons WHERE ?1 IN ('', country) ORDER BY trophies DESC, created_at LIMIT ?2",
-                      country, count)) {
+    for (const Row& row : call.db.Rows("SELECT * FROM persons WHERE ?1 IN ('', country) AND NOT is_succeeded "
+                                       "ORDER BY trophies DESC, created_at LIMIT ?2",
+                                       country, count)) {
         best.push_back(PersonOf(row));
     }
     return best;

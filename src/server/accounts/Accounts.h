@@ -10,7 +10,7 @@ namespace Zelk::server::Accounts {
 
 std::optional<Person> Find(Call& call, std::string_view profileId);
 std::optional<Person> FindByUserId(Call& call, std::string_view userId);
-// Those with most trophies first; of one country, if one is named.
+// Those with most trophies first; of one country, if one is named. A guest who has signed in stands there once.
 std::vector<Person> Best(Call& call, int count, std::string_view country = {});
 
 // The profile ids of those whom an operator means: "everybody", "last" (to sign in), a profile id or a name. Throws

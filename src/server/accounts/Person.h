@@ -11,6 +11,7 @@ struct Person {
     int trophies = 0, helpCount = 0;
     int64_t lastActive = 0;  // Unix seconds
     bool isMadeUp = false;
+    bool isSucceeded = false;  // a guest who has signed in, and plays on as somebody else
 
     // The two forms in which replies tell of a player's progress.
     BCSummaryFriendData Summary() const;

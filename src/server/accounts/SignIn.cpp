@@ -25,6 +25,9 @@ std::string NextProfileId(Call& call) {
     return base::Hash(fmt::format("player {}", number)).substr(0, 16);
 }
 
+// Empty if the device does not know where it is.
+std::string CountryOf(const BCAuthInput& input) { return input.countryCode.size() == 2 ? input.countryCode : ""; }
+
 // True if the account is new.
 bool CreateIfUnknown(Call& call, const BCAuthInput& input) {
     if (!input.forceCreate || Accounts::FindByUserId(call, input.externalId)) return false;
@@ -32,7 +35,7 @@ bool CreateIfUnknown(Call& call, const BCAuthInput& input) {
     call.db.Run(R"(INSERT INTO accounts (profile_id, user_hash, salt, password_hash, created_at, last_active, country)
                    VALUES (?1, ?2, ?3, ?4, ?5, ?5, ?6))",
                 NextProfileId(call), base::Hash(input.externalId), salt, base::Hash(salt + input.authenticationToken),
-                call.Milliseconds(), input.countryCode.size() == 2 ? input.countryCode : "US");
+                call.Milliseconds(), CountryOf(input).empty() ? "US" : CountryOf(input));
     return true;
 }
 
@@ -48,11 +51,12 @@ void SucceedGuest(Call& call, const BCAuthExtraData& extra, bool isNewAccount) {
     const auto owner = JsonConvertExtensions::DeserializeObject<ProfileOwner>(extra.Profile.text);
     const auto guest = Accounts::FindByUserId(call, owner.uid);
     if (!guest || guest->profileId == call.Sender()) return;
+    call.db.Run("UPDATE accounts SET is_succeeded = 1 WHERE profile_id = ?", guest->profileId);
     for (const auto& [column, order, rows] : base::Registry<PlayersRows>::All()) {
         if (rows.into == PlayersRows::AnyAccount || (rows.into == PlayersRows::NewAccount && isNewAccount))
             call.db.Run(rows.bring, call.Sender(), guest->profileId);
     }
-    if (isNewAccount) RunHooks(PlayerMoment::GuestSucceeded, call, guest->profileId);
+    RunHooks(isNewAccount ? PlayerMoment::GuestSucceeded : PlayerMoment::GuestLeft, call, guest->profileId);
 }
 
 BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
@@ -74,8 +78,10 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
     reply.sessionId = Sessions::Begin(call, reply.profileId);
     reply.createdAt = account->Long(3);
     reply.server_time = call.Milliseconds();
-    call.db.Run("UPDATE accounts SET last_active = ?, language = lower(?) WHERE profile_id = ?", call.Milliseconds(),
-                input.languageCode.empty() ? "en" : input.languageCode, reply.profileId);
+    call.db.Run(R"(UPDATE accounts SET last_active = ?, language = lower(?), is_succeeded = 0,
+                       country = coalesce(nullif(?, ''), country) WHERE profile_id = ?)",
+                call.Milliseconds(), input.languageCode.empty() ? "en" : input.languageCode, CountryOf(input),
+                reply.profileId);
     if (!input.extraJson) return reply;
 
     SucceedGuest(call, *input.extraJson, reply.newUser == "true");

@@ -13,20 +13,27 @@ namespace {
 
 constexpr size_t topRows = 100, neighbourRows = 25;
 // Among all made-up players of the world, a real one would read "99+" until the last levels.
-constexpr size_t oneRankedIn = 6;
+constexpr size_t oneRankedIn = 10;
 
 bool IsRowSent(size_t index, size_t ownIndex) {
     return index < topRows || (index + neighbourRows >= ownIndex && index <= ownIndex + neighbourRows);
 }
 
-BCPlayerLeaderboardData PlayersBoard(Call& call, const std::string& country) {
+// All who stand on the boards of a player from that country. Its own rivals stand among the whole world, too.
+std::vector<Person> RankPlayers(Call& call, const std::string& country) {
     const Population population(call);
     std::unordered_set<std::string_view> resting;
     for (size_t i = 0; i < population.Players().size(); i++) {
         if (i % oneRankedIn != 0) resting.insert(population.Players()[i].profileId);
     }
-    std::vector<Person> ranking = population.Best(INT_MAX, country);
+    std::vector<Person> ranking = population.Best(INT_MAX, "");
     std::erase_if(ranking, [&](const Person& person) { return resting.contains(person.profileId); });
+    for (const MadeUpPlayer& local : call.Kept<Cast>().LocalsOf(country)) ranking.push_back(population.PersonOf(local));
+    std::ranges::stable_sort(ranking, std::greater(), &Person::trophies);
+    return ranking;
+}
+
+BCPlayerLeaderboardData PlayersBoard(Call& call, const std::vector<Person>& ranking) {
     return BoardOf(call, ranking, [&](size_t index) { return ranking[index].trophies; });
 }
 
@@ -64,8 +71,14 @@ BCLeaderboardsData GetLeaderboardsScore(Call& call, const GetLeaderboardsInput& 
     BCLeaderboardsData boards;
     auto& players = boards.PlayerLeaderboards;
     if (asksFor(input.playerLeaderboardIds, "PlayersWeekly")) players["PlayersWeekly"] = WeeklyBoard(call, input);
-    if (asksFor(input.playerLeaderboardIds, "PlayersWorld")) players["PlayersWorld"] = PlayersBoard(call, "");
-    if (asksFor(input.playerLeaderboardIds, "PlayersCountry")) players["PlayersCountry"] = PlayersBoard(call, country);
+    const bool asksForWorld = asksFor(input.playerLeaderboardIds, "PlayersWorld");
+    const bool asksForCountry = asksFor(input.playerLeaderboardIds, "PlayersCountry");
+    if (asksForWorld || asksForCountry) {
+        std::vector<Person> ranking = RankPlayers(call, country);
+        if (asksForWorld) players["PlayersWorld"] = PlayersBoard(call, ranking);
+        std::erase_if(ranking, [&](const Person& person) { return person.country != country; });
+        if (asksForCountry) players["PlayersCountry"] = PlayersBoard(call, ranking);
+    }
     if (input.groupLeaderboardIds.empty()) return boards;
 
     const auto teams = RankTeams(call);

@@ -126,6 +126,7 @@ void LeaveRunningWeek(Call& call, const std::string& profileId) {
 SERVER_CALL(Backend::GetLeaderboardConfig, GetLeaderboardConfig);
 SERVER_CALL(Backend::PostScoreToLeaderboard, PostScoreToLeaderboard);
 SERVER_HOOK(ProgressReset, LeaveRunningWeek);
+SERVER_HOOK(GuestLeft, LeaveRunningWeek);
 
 BCPlayerLeaderboardData WeeklyBoard(Call& call, const GetLeaderboardsInput& input) {
     const std::string id = input.debugMode ? "weeklyleaderboard_debug" : "weeklyleaderboard";

@@ -50,7 +50,9 @@ public:
         }
     }
 
-    bool TakesPart(const Person& person) const { return settings->Enabled && person.trophies >= _trophiesNeeded; }
+    bool TakesPart(const Person& person) const {
+        return settings->Enabled && person.trophies >= _trophiesNeeded && !person.isSucceeded;
+    }
 
     // How many more thefts may wait for that player.
     int RoomForThefts(const std::string& profileId) const {

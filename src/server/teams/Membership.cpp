@@ -147,10 +147,13 @@ BCTeamData RemoveGroupMember(Call& call, const BCGroupMemberInput& input) {
     return AsItIsNow(call, team.id);
 }
 
-void AddTeamOfPlayer(Call& call, BCAuthData& reply) {
+std::vector<BCTeamData> GetMyGroups(Call& call, const BCNothing&) {
     const std::string teamId = Teams::IdOf(call, call.Sender());
-    if (!teamId.empty()) reply.TeamData = {AsItIsNow(call, teamId)};
+    if (teamId.empty()) return {};
+    return {AsItIsNow(call, teamId)};
 }
+
+void AddTeamOfPlayer(Call& call, BCAuthData& reply) { reply.TeamData = GetMyGroups(call, {}); }
 
 void TakeOverMessagesOfGuest(Call& call, const std::string& guest) {
     call.db.Run("UPDATE team_members SET listens = 0 WHERE profile_id = ?", call.Sender());
@@ -158,10 +161,17 @@ void TakeOverMessagesOfGuest(Call& call, const std::string& guest) {
     if (!teamId.empty()) Channel(call, teamId).Rename(guest, call.Sender());
 }
 
+void LeaveOrHandOverPlace(Call& call, const std::string& guest) {
+    if (!Teams::IdOf(call, call.Sender()).empty()) return LeaveOwnTeam(call, guest);
+    call.db.Run("UPDATE team_members SET profile_id = ? WHERE profile_id = ?", call.Sender(), guest);
+    TakeOverMessagesOfGuest(call, guest);
+}
+
 }  // namespace
 
 SERVER_CALL(Backend::CreateGroup, CreateGroup);
 SERVER_CALL(Backend::ReadGroup, ReadGroup);
+SERVER_CALL(Backend::GetMyGroups, GetMyGroups);
 SERVER_CALL(Backend::JoinGroup, JoinGroup);
 SERVER_CALL(Backend::LeaveGroup, LeaveGroup);
 SERVER_CALL(Backend::EditGroup, EditGroup);
@@ -169,6 +179,7 @@ SERVER_CALL(Backend::UpdateGroupMember, UpdateGroupMember);
 SERVER_CALL(Backend::RemoveGroupMember, RemoveGroupMember);
 SIGN_IN_ADDITION(AddTeamOfPlayer);
 SERVER_HOOK(GuestSucceeded, TakeOverMessagesOfGuest);
+SERVER_HOOK(GuestLeft, LeaveOrHandOverPlace);
 SERVER_HOOK(ProgressReset, LeaveOwnTeam);
 SERVER_HOOK(Deleting, LeaveOwnTeam);
 

@@ -50,17 +50,23 @@ base::Async<bool> ChatActions::TellIfFailed(base::Async<SocialResult> operation)
 
 // --- Writing
 
-bool ChatActions::SendText(std::string text) {
-    if (SocialNotices::RefuseIfOffline(*_context)) return false;
-    ActivityRewardsManager(*_context, base::Random::Shared()).TryRewardRegularMessage();
-    _chat->SendMessage({MessageType::Regular, std::move(text)});
-    return true;
+base::Async<bool> ChatActions::SendWords(MessageType type, std::string words) {
+    if (SocialNotices::RefuseIfOffline(*_context)) co_return false;
+    auto sending = _chat->SendMessage({type, std::move(words)});
+    const bool isSent = co_await sending;
+    if (!isSent) SocialNotices::ShowError(*_context, SocialErrors::SEND_MESSAGE_ERROR);
+    co_return isSent;
 }
 
-bool ChatActions::SendIceBreakerAnswer(std::string answer) {
-    if (SocialNotices::RefuseIfOffline(*_context)) return false;
-    _chat->SendMessage({MessageType::IceBreakerAnswer, std::move(answer)});
-    return true;
+base::Async<bool> ChatActions::SendText(std::string text) {
+    auto sending = SendWords(MessageType::Regular, std::move(text));
+    const bool isSent = co_await sending;
+    if (isSent) ActivityRewardsManager(*_context, base::Random::Shared()).TryRewardRegularMessage();
+    co_return isSent;
+}
+
+base::Async<bool> ChatActions::SendIceBreakerAnswer(std::string answer) {
+    return SendWords(MessageType::IceBreakerAnswer, std::move(answer));
 }
 
 // --- Attachments

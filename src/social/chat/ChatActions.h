@@ -26,9 +26,9 @@ public:
 
     void InitializeByContext(IContext& context) override;
 
-    // These two are false only if they have refused; then the input should keep its text.
-    bool SendText(std::string text);
-    bool SendIceBreakerAnswer(std::string answer);
+    // If these two are false, the input should have its text again.
+    base::Async<bool> SendText(std::string text);
+    base::Async<bool> SendIceBreakerAnswer(std::string answer);
     base::Async<bool> SendAttachment(PickedMedia media);
 
     base::Async<bool> AskForLives();
@@ -48,6 +48,7 @@ private:
     // For what the chat waits on: it also counts the chat as disconnected.
     bool DropIfOffline();
     base::Async<bool> TellIfFailed(base::Async<SocialResult> operation);
+    base::Async<bool> SendWords(MessageType type, std::string words);
     base::Async<bool> IsFitToSend(PickedMedia media);
     base::Async<BrainCloudChatManager::Addresses> Upload(const PickedMedia& media);
 

@@ -29,7 +29,7 @@ private:
     base::Async<> Attach();
 
     void ShowInput(bool isShown);
-    void Send();
+    base::Async<> Send();
     void SetTyping(bool isTyping);
 
     base::Ref<engine::SceneObject> _actionButtonsHolder, _inputHolder;
@@ -132,11 +132,19 @@ void ChatBar::ShowInput(bool isShown) {
     if (isShown) _messageInputField->Focus();
 }
 
-void ChatBar::Send() {
+// The field is free for the next message at once. A text that has not arrived comes back into it.
+base::Async<> ChatBar::Send() {
     const std::string text = _messageInputField->Text();
-    if (base::Trimmed(text).empty() || !Actions().SendText(text)) return;
+    if (base::Trimmed(text).empty()) co_return;
+    auto sending = Actions().SendText(text);
+    if (sending.IsDone()) co_return;  // refused
     _messageInputField->SetText("");
     _messageInputField->Unfocus();
+    const bool isSent = co_await sending;
+    if (isSent) co_return;
+    const std::string& next = _messageInputField->Text();
+    _messageInputField->SetText(next.empty() ? text : text + " " + next);
+    ShowInput(true);
 }
 
 void ChatBar::SetTyping(bool isTyping) {

@@ -93,11 +93,11 @@ private:
         return spoken;
     }
 
-    // The stored one may be the device's, and one that the game does not speak.
+    // The stored one may be the device's, and one that the game does not speak: then it is in English.
     SystemLanguage ShownLanguage() const {
         const std::string shown = LanguageHelper::GetISOCodeFromSystemLanguageEx(*_context->Resolve<Preferences>());
-        for (const auto& [language, code] : LanguageHelper::GetAGLanguages()) {
-            if (code == shown) return language;
+        for (const SystemLanguage language : SpokenLanguages()) {
+            if (LanguageHelper::GetAGLanguages().at(language) == shown) return language;
         }
         return SystemLanguage::English;
     }

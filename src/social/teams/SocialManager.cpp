@@ -5,6 +5,7 @@
 #include "backend/rpc/RpcCommandManager.h"
 #include "base/Frame.h"
 #include "core/context/Services.h"
+#include "core/device/Connectivity.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/bottom/HudTab.h"
 #include "logic/locks/ILockManager.h"
@@ -41,11 +42,13 @@ void SocialManager::InitializeByContext(IContext& context) {
     _chat->KickedFromChat.Add(this, &SocialManager::FetchTeamData);
     _account->Authenticated.Add(this, &SocialManager::BrowseAhead);
     _account->TeamChanged.Add(this, &SocialManager::OnTeamChanged);
+    Connectivity::Changed.Add(this, &SocialManager::OnReachabilityChanged);
     if (_backend->IsAuthenticated()) BrowseAhead();
 }
 
 void SocialManager::ReleaseByContext(IContext&) {
     base::Frame::Update.RemoveAll(this);
+    Connectivity::Changed.RemoveAll(this);
     if (_chat) {
         _chat->ConnectedToChatSuccess.RemoveAll(this);
         _chat->ChatMessageUpdated.RemoveAll(this);
@@ -100,7 +103,11 @@ void SocialManager::OnUnreadMessagesUpdated(int count) {
     _context->Resolve<GameNotificationManager>()->Leaf("Chat").SetNotifier(CurrentTeam() ? count : 0);
 }
 
-void SocialManager::OnTeamChanged() { OnUnreadMessagesUpdated(0); }
+// The suggestions were for somebody else: a team that has removed the player is none any more.
+void SocialManager::OnTeamChanged() {
+    _browsedTeams.clear();
+    OnUnreadMessagesUpdated(0);
+}
 
 void SocialManager::MarkAllAsRead() {
     _context->Resolve<GameNotificationManager>()->Leaf("Chat").SetNotifier(0);

@@ -95,6 +95,9 @@ private:
     std::string CurrentTeamUid() const;
     std::string OwnCountry() const;
     void Enter(const BCTeamData& team);
+    void OnReachabilityChanged(bool isReachable);
+    // For when the answer to a change of teams was lost: only the server knows then whether it has happened.
+    base::Async<> AskForOwnTeam();
     base::Async<SocialResult> Change(base::Async<BCTeamData> change, const char* errorKey);
     static base::Async<FoundTeams> Find(base::Async<std::vector<BCTeamData>> search, const char* errorKey);
 
@@ -117,6 +120,7 @@ private:
 
     double _lastTeamDataFetchTime = 0;  // in real time
     bool _lastSocialModalOpeningFromTeamEvent = false;
+    bool _isTeamInDoubt = false;
     std::optional<int> _askForLivesCooldownPeriod;
     std::vector<TeamPublicInfo> _browsedTeams;
     std::set<std::string> _underWay;  // the types of calls to the team, and the ids of messages that are being answered

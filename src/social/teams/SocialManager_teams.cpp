@@ -1,6 +1,7 @@
 #include "backend/braincloud/BrainCloudManager.h"
 #include "backend/chat/BrainCloudChatManager.h"
 #include "backend/connectivity/TimeManager.h"
+#include "base/Trimmed.h"
 #include "config/IConfig.h"
 #include "config/tables/Match3.h"
 #include "core/time/TimeText.h"
@@ -13,7 +14,7 @@
 namespace Zelk {
 
 static BCGroupSummaryData SummaryOfTeam(const TeamCreationData& team, std::string country) {
-    return {team.Description, team.RequiredLevel, team.Icon, std::move(country)};
+    return {.Description = team.Description, .Icon = team.Icon, .Country = std::move(country)};
 }
 
 const RPC::TeamData* SocialManager::CurrentTeam() const { return _account->Profile().CurrentTeam(); }
@@ -96,29 +97,52 @@ void SocialManager::Enter(const BCTeamData& team) {
     CurrentTeamFetched.Guarded();
 }
 
+base::Async<> SocialManager::AskForOwnTeam() {
+    _isTeamInDoubt = true;
+    std::vector<BCTeamData> teams;
+    try {
+        teams = co_await _backend->Send(Backend::GetMyGroups);
+    } catch (const BackendError&) {
+        co_return;
+    }
+    _isTeamInDoubt = false;
+    if (!teams.empty() && !CurrentTeam()) Enter(teams.front());
+}
+
+void SocialManager::OnReachabilityChanged(bool isReachable) {
+    if (isReachable && _isTeamInDoubt) AskForOwnTeam();
+}
+
 base::Async<SocialResult> SocialManager::CreateTeam(TeamCreationData team) {
+    bool succeeded = true;
     try {
         auto creating = _backend->CreateGroup(team.Name, team.TeamType == TeamType::TeamTypePublic,
                                               SummaryOfTeam(team, OwnCountry()));
         Enter(co_await creating);
     } catch (const BackendError&) {
-        co_return SocialResult::Failure(SocialErrors::CREATE_TEAM_ERROR);
+        succeeded = false;
+    }
+    if (!succeeded) {
+        co_await AskForOwnTeam();
+        const bool isFounded = CurrentTeam() && CurrentTeam()->Name.View() == base::Trimmed(team.Name);
+        if (!isFounded) co_return SocialResult::Failure(SocialErrors::CREATE_TEAM_ERROR);
     }
     _lastTeamDataFetchTime = base::Clock::RealTime();
     co_return SocialResult();
 }
 
 base::Async<SocialResult> SocialManager::JoinTeam(std::string teamUid) {
+    const char* errorKey = nullptr;
     try {
         auto joining = _backend->Send(Backend::JoinGroup, teamUid);
         Enter(co_await joining);
     } catch (const BackendError& error) {
-        if (error.Is(BrainCloudError::RemovedFromGroup))
-            co_return SocialResult::Failure(SocialErrors::JOIN_TEAM_ERROR_KICKED_FROM_TEAM);
-        if (error.Is(BrainCloudError::GroupIsFull))
-            co_return SocialResult::Failure(SocialErrors::JOIN_TEAM_ERROR_FULL_TEAM);
-        co_return SocialResult::Failure(SocialErrors::JOIN_TEAM_ERROR);
+        errorKey = error.Is(BrainCloudError::RemovedFromGroup) ? SocialErrors::JOIN_TEAM_ERROR_KICKED_FROM_TEAM
+                   : error.Is(BrainCloudError::GroupIsFull)    ? SocialErrors::JOIN_TEAM_ERROR_FULL_TEAM
+                                                               : SocialErrors::JOIN_TEAM_ERROR;
     }
+    if (errorKey) co_await AskForOwnTeam();
+    if (errorKey && CurrentTeamUid() != teamUid) co_return SocialResult::Failure(errorKey);
     co_return SocialResult();
 }
 
@@ -128,14 +152,20 @@ base::Async<SocialResult> SocialManager::LeaveTeam(std::string teamUid) {
         base::LogError("Attempt to leave different team from current: {}, {}", CurrentTeamUid(), teamUid);
         co_return SocialResult::Failure(SocialErrors::LEAVE_TEAM_DIFFERENT_TEAM_ERROR);
     }
+    bool succeeded = true;
     try {
         co_await _backend->LeaveGroup(teamUid);
     } catch (const BackendError&) {
+        succeeded = false;
+    }
+    if (!succeeded) co_await FetchTeamData();  // which may say that the player has left
+    if (!succeeded && CurrentTeam()) {
         _chat->UpdateChatConnection();  // it was cut for the leaving
         co_return SocialResult::Failure(SocialErrors::LEAVE_TEAM_ERROR);
     }
     _account->ResetHelpCount();
     _account->SetTeamData(std::nullopt, _lastSocialModalOpeningFromTeamEvent);
+    _account->TakeLostTeam();  // the player knows
     co_return SocialResult();
 }
 

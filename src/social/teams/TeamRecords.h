@@ -6,7 +6,7 @@ namespace Zelk {
 
 ENUM(TeamActivity, Low, Medium, High);
 
-// A team as the lists and its page show it. Every team reads as open to all, from level 0 on.
+// A team as the lists and its page show it. Every team reads as open to all.
 struct TeamPublicInfo {
     static constexpr int TeamMembersLimit = 50;
 
@@ -19,7 +19,6 @@ struct TeamPublicInfo {
     std::string Thumbnail;  // its logo
     int MembersNumber = 0, MembersLimit = TeamMembersLimit;
     int Scores = 0;  // the trophies of all members
-    int RequiredLevel = 0;
     TeamActivity Activity = TeamActivity::Low;
     Zelk::TeamType TeamType = Zelk::TeamType::TeamTypePublic;
     std::vector<RPC::TeamMemberData> Members;
@@ -40,7 +39,6 @@ struct TeamMemberInfo {
 // What the form for a new or an edited team has collected, as it was typed.
 struct TeamCreationData {
     std::string Name, Description = {}, Icon = {};
-    int RequiredLevel = 0;
     Zelk::TeamType TeamType = Zelk::TeamType::TeamTypePublic;
 };
 

@@ -1,5 +1,4 @@
 #include "core/device/MultiDevice.h"
-#include "core/device/PlatformUtil.h"
 #include "logic/bindings/BoundMember.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
@@ -92,8 +91,7 @@ int PromotionManager::TimeSinceLastShown(const std::string& uid) const {
 // --- Who the player is, and what he has done ---
 
 bool PromotionManager::IsCountryTier(const std::string& tier) const {
-    std::string country = _context->Resolve<MultiDevice>()->GetCountryCode();
-    if (country.empty()) country = PlatformUtil::Facts().countryCode;
+    const std::string country = _context->Resolve<MultiDevice>()->GetCountryCode();
     return InLowerCase(_countryTiers.TierOf(InLowerCase(country))) == InLowerCase(tier);
 }
 

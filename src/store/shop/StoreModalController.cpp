@@ -154,7 +154,7 @@ void StoreModalController::LeaveFor(std::function<base::Async<>()> detour, const
     if (!_stay) return void(detour());
     _stay->detour = std::move(detour);
     _stay->isPurchase = tileUid.empty();
-    _stay->visit.category = _stay->isPurchase ? StoreShelves::CategoryRegular : _currentCategory;
+    _stay->visit.category = _currentCategory;
     _stay->visit.itemUid = tileUid;
     _stay->visit.focusInstantly = true;
     Hide();

@@ -22,7 +22,7 @@ public:
     bool ShouldShow(ScreenType) override { return true; }
     base::Async<bool> Show() override {
         shown++;
-        _modals->Open(ModalsType::ComingSoon, ShowMode::Delayed);
+        _modals->Open(ModalsType::EndOfContentInfo, ShowMode::Delayed);
         co_return true;
     }
 
@@ -55,7 +55,7 @@ FLOW_ACTION(TestLink, ScreenType::Map, FlowOrder::Deeplink);
 base::Async<FlowNext> TestStory(Flow& flow) {
     co_await base::Seconds(std::exchange(joiners.busySeconds, 0));
     if (!std::exchange(joiners.hasWindow, false)) co_return FlowNext::GoOn;
-    auto window = flow.Context.Resolve<IModalsBuilder>()->Open(ModalsType::ComingSoon, ShowMode::Delayed);
+    auto window = flow.Context.Resolve<IModalsBuilder>()->Open(ModalsType::EndOfContentInfo, ShowMode::Delayed);
     co_await window;
     co_return FlowNext::GoOn;
 }
@@ -96,7 +96,7 @@ protected:
         dynamic_cast<Config&>(*Service<IConfig>().Get()).SetRows<AutoPopupPriorityConfig>(rows);
     }
     bool PopupOpens() {
-        return WaitUntil([&] { return IsModalOpen(ModalsType::ComingSoon); }, 4);
+        return WaitUntil([&] { return IsModalOpen(ModalsType::EndOfContentInfo); }, 4);
     }
 };
 

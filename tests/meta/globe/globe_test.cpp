@@ -1,6 +1,7 @@
 #include "assets/bundles/LocationBundleManager.h"
 #include "core/device/Connectivity.h"
 #include "meta/globe/EarthViewPresenter.h"
+#include "player/IEpisodes.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "support/game/Playing.h"
@@ -80,7 +81,7 @@ TEST_F(OnTheGlobe, EachPlaceInSightIsFoundAgainWhereItIsDrawn) {
     EXPECT_FALSE(sphere.DirectionAt({5000, 0}));
 }
 
-TEST_F(OnTheGlobe, ASecondTapOnAnOpenCityLeadsHomeToTheSameLevelAndOnAComingOneNowhere) {
+TEST_F(OnTheGlobe, ASecondTapOnAFinishedCityVisitsItOnTheWayHomeAndOnAComingOneLeadsNowhere) {
     OpenFrom(20);
     Wait(4);
     Focus("cairo");
@@ -91,7 +92,8 @@ TEST_F(OnTheGlobe, ASecondTapOnAnOpenCityLeadsHomeToTheSameLevelAndOnAComingOneN
     Play("push airport/Pin");
     ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));
     EXPECT_EQ(Service<IPlayerManager>()->Player()->PlayerDO().CurrentLocationUid.View(), "MainProgression");
-    Play("push Play; until StartLevelModal 5");
+    EXPECT_EQ(Service<IEpisodicScenesManager>()->ScreenMode, EpisodeScreenMode::Replay);
+    Play("push Safe/Exit; push Level/Play; until StartLevelModal 5");
     EXPECT_THAT(TextOf("StartLevelModal/Panel/Ribbon/Title"), testing::HasSubstr("20"));
 }
 

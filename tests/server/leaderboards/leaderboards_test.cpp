@@ -34,6 +34,30 @@ TEST_F(LeaderboardsTest, APlayerFarDownHasTheirTrueRankAndSomebodyToPass) {
     EXPECT_LT(RowOf(Board(player, "PlayersWorld"), player).Rank, rank);
 }
 
+TEST_F(LeaderboardsTest, TheCountryIsAPartOfTheWorldInTheSameOrder) {
+    const BCAuthData player = SignIn("ann", 70, R"({"new_trophies": 70})");
+    std::vector<std::string> world, country;
+    for (const auto& row : Board(player, "PlayersWorld").Leaderboard) {
+        if (row.SummaryFriendData->Country.View() == "DE") world.push_back(row.PlayerId);
+    }
+    for (const auto& row : Board(player, "PlayersCountry").Leaderboard) country.push_back(row.PlayerId);
+    ASSERT_GT(world.size(), 20u);
+    country.resize(world.size());
+    EXPECT_EQ(world, country);
+}
+
+TEST_F(LeaderboardsTest, AGuestWhoHasSignedInStandsThereOnce) {
+    SignIn("old");
+    for (const char* account : {"new", "old"}) {
+        const BCAuthData guest = SignIn("guest", 70, R"({"new_trophies": 70})");
+        EXPECT_EQ(RowOf(Board(guest, "PlayersWorld"), guest).Score, 70);
+        const BCAuthData player = SignIn(account, 70, R"({"uid": "guest", "new_trophies": 70})");
+        const BCPlayerLeaderboardData board = Board(player, "PlayersWorld");
+        EXPECT_EQ(RowOf(board, player).Score, 70);
+        EXPECT_EQ(RowOf(board, guest).Score, 0);
+    }
+}
+
 TEST_F(LeaderboardsTest, AWeekAddsEachPostOnceAndIsFrozenAtItsEnd) {
     const BCAuthData player = SignIn("ann");
     const std::vector<std::string> ids{"weeklyleaderboard"};

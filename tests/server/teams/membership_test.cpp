@@ -9,6 +9,8 @@ TEST_F(Membership, APlayerHasOneTeamWhichComesWithTheSignIn) {
     const BCAuthData bert = Member("Bert");
     EXPECT_EQ(Player("Bert").TeamData.at(0).groupId, team);
     EXPECT_EQ(Player("Bert").TeamData.at(0).groupType, "Public");
+    EXPECT_EQ(Ask(bert, Backend::GetMyGroups).at(0).groupId, team);
+    EXPECT_TRUE(Ask(Player("Carl"), Backend::GetMyGroups).empty());
     EXPECT_TRUE(RefusalOf(bert, Backend::JoinGroup, "made-up-team-00"));
     EXPECT_TRUE(RefusalOf(bert, Backend::CreateGroup, "Early Birds", true));
     // Requests that arrive twice.
@@ -87,6 +89,16 @@ TEST_F(Membership, AGuestWhoSignsInKeepsPlaceAndMessages) {
     EXPECT_EQ(RoleOf(signedIn), "OWNER");
     EXPECT_EQ(RoleOf(anna), "none");
     EXPECT_FALSE(RefusalOf(signedIn, Backend::DeleteChatMessage, ChannelOf(team), hello.msgId));
+}
+
+TEST_F(Membership, AGuestWhoGoesBackToAnAccountLeavesNoGhostBehind) {
+    const BCAuthData guest = Member("Guest");
+    SignIn("bert");
+    const BCAuthData bert = SignIn("bert", 20, R"({"uid":"user-of-Guest"})");
+    EXPECT_EQ(RoleOf(guest) + RoleOf(bert), "noneMEMBER");
+    const BCAuthData next = Member("Next");
+    SignIn("bert", 20, R"({"uid":"user-of-Next"})");
+    EXPECT_EQ(RoleOf(next) + RoleOf(bert), "noneMEMBER");
 }
 
 TEST_F(Membership, NamesAndMottosAreBounded) {

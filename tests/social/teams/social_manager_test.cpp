@@ -81,6 +81,33 @@ TEST_F(TeamLife, AFetchThatReturnsAfterLeavingIsDropped) {
     EXPECT_FALSE(Social().CurrentTeam());
 }
 
+TEST_F(TeamLife, AnAnswerThatIsLostShutsNobodyOut) {
+    StartFrom(19);
+    support::ExpectError("code=90001");
+    support::ExpectError("there is no such team");  // its only member has left it
+    const auto loseAnswer = [&](auto call) {
+        Network::Faulty.dropsReply = 1;
+        auto calling = call();
+        Wait(1);
+        Network::Faulty = {};
+        return calling;
+    };
+    EXPECT_TRUE(Finish(loseAnswer([&] { return Social().CreateTeam({"Night Owls"}); })));
+    ASSERT_TRUE(Social().CurrentTeam());
+    const std::string uid = *Social().CurrentTeam()->TeamUid;
+    EXPECT_TRUE(Finish(loseAnswer([&] { return Social().LeaveTeam(uid); })));
+    EXPECT_FALSE(Social().CurrentTeam());
+
+    // The server stays away, too.
+    const std::string other = Finish(Social().SearchTeams("Mossy Boots")).teams.at(0).Id;
+    auto joining = loseAnswer([&] { return Social().JoinTeam(other); });
+    Network::IsOnline = false;
+    EXPECT_FALSE(Finish(joining));
+    EXPECT_FALSE(Social().CurrentTeam());
+    Network::IsOnline = true;
+    EXPECT_TRUE(WaitUntil([&] { return Social().CurrentTeam(); }, 10));
+}
+
 TEST_F(TeamLife, CrowdsAndListsAreFilledUp) {
     StartFrom(19);
     EXPECT_EQ(Finish(Service<BrainCloudAvatarsManager>()->GetNumberOfAvatars(3)).size(), 3u);

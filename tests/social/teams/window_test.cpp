@@ -87,5 +87,33 @@ TEST_F(TeamWindow, OfflineItSaysSoAndTheChatComesBackByItself) {
     AwaitChat();
 }
 
+TEST_F(TeamWindow, AfterAStartWithoutANetworkItWaitsForTheSignIn) {
+    Network::IsOnline = false;
+    StartFrom(19);
+    Play("push Team; until Offline/Title; online; until Suggestions/List/Window/Rows/Team1 60");
+    EXPECT_FALSE(IsModalOpen(ModalsType::GenericModal));
+}
+
+TEST_F(TeamWindow, AMessageThatDoesNotArriveIsToldAndCanBeSentAgain) {
+    StartInOwnTeam();
+    support::ExpectError("code=90001");
+    Play("push Team; push Buttons/Write; push Writing/Input; type Hello");
+    Network::Faulty.dropsRequest = 1;
+    Play("push Writing/Send; wait 1");
+    Network::Faulty = {};
+    Play("until Ok; back; gone Ok; expect Writing/Input/Window/Text Hello; push Writing/Send");
+    EXPECT_EQ(AwaitMessage(MessageType::Regular).Text, "Hello");
+}
+
+TEST_F(TeamWindow, BackLeavesOnePageAfterTheOtherAndATeamThatIsLostIsNamed) {
+    StartInOwnTeam();
+    Play("push Team; push Chat/Header; push Buttons/Edit; wait 0.5; back; wait 0.5; expect TeamInfo/Name Night Owls; "
+         "back; wait 0.5");
+    EXPECT_TRUE(IsModalOpen(ModalsType::Social));
+    Service<IAccountManager>()->SetTeamData(std::nullopt, false);
+    Play("back; gone SocialModal; push Team; until Ok; back; gone Ok");
+    EXPECT_TRUE(IsShown("JoinTab"));
+}
+
 }  // namespace
 }  // namespace Zelk

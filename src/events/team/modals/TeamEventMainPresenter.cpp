@@ -1,5 +1,7 @@
 #include "events/team/modals/TeamEventMainPresenter.h"
 
+#include "base/Clock.h"
+
 namespace Zelk {
 
 static constexpr double patienceForNewerBoard = 0.5;
@@ -39,6 +41,31 @@ base::Async<bool> TeamEventMainPresenter::FetchBoard() {
     co_return false;
 }
 
+static std::vector<int> ScoresOf(const TeamEvent& event) {
+    std::vector<int> scores;
+    if (const auto* board = event.LeaderboardData()) {
+        for (const auto& member : board->TeamLeaderboardEntries) scores.push_back(member.Score);
+        for (const auto& team : board->TeamVsTeamLeaderboardEntries) scores.push_back(team.TeamScore);
+    }
+    return scores;
+}
+
+// Until the time is up. Others go on scoring meanwhile.
+base::Async<> TeamEventMainPresenter::FollowScores() {
+    constexpr double fetchPeriod = 60;
+    std::vector<int> shown = ScoresOf(*ShownEvent());
+    double lastFetch = base::Clock::RealTime();
+    while (ShownEvent() && !ShownEvent()->Finished()) {
+        co_await base::NextFrame();
+        if (!ShownEvent() || base::Clock::RealTime() < lastFetch + fetchPeriod) continue;
+        co_await FetchBoard();
+        lastFetch = base::Clock::RealTime();
+        if (!ShownEvent() || ScoresOf(*ShownEvent()) == shown) continue;
+        shown = ScoresOf(*ShownEvent());
+        ShowBoard(*ShownEvent());
+    }
+}
+
 base::Async<> TeamEventMainPresenter::KeepBoardShown() {
     while (ShownEvent()) {
         const bool isOver = ShownEvent()->Finished();
@@ -52,7 +79,7 @@ base::Async<> TeamEventMainPresenter::KeepBoardShown() {
         if (!ShownEvent()) break;
         ShowBoard(*ShownEvent());
         if (isOver) co_return;
-        while (ShownEvent() && !ShownEvent()->Finished()) co_await base::NextFrame();
+        co_await FollowScores();
     }
     co_await base::NextFrame();  // the controller may not listen yet
     _loading = {};

@@ -28,6 +28,7 @@ protected:
 private:
     base::Async<> KeepBoardShown();
     base::Async<bool> FetchBoard();
+    base::Async<> FollowScores();
 
     float _defaultPosition = 64, _claimPosition = 165;  // of the list's lower edge
     base::Async<> _loading;

@@ -1,12 +1,11 @@
 #include "meta/sights/screen/POICityScreen.h"
 
+#include "base/Utf8.h"
 #include "config/tables/Map.h"
 #include "meta/locations/LevelLocationManager.h"
 #include "meta/sights/POILikesManager.h"
 #include "meta/sights/POIManager.h"
 #include "ui/components/Instances.h"
-
-#include <cctype>
 
 namespace Zelk {
 
@@ -28,11 +27,9 @@ void POICityContentController::Init(IContext& context, POIScreensSystem& system,
     _cityQuote->text = city.Citation;
     _cityQuoteAuthor->text = city.Author;
     _locationImage->sprite = pictures.Panorama;
-    std::string capitals = city.Name;
-    for (char& letter : capitals) letter = char(std::toupper(uint8_t(letter)));
-    _facesOfCity->text =
-        fmt::format("{} <color=#EACE5BFF>{}</color>",
-                    context.Resolve<ILocalizationManager>()->getLocalizedText("POI_FACES_OF"), capitals);
+    _facesOfCity->text = fmt::format("{} <color=#EACE5BFF>{}</color>",
+                                     context.Resolve<ILocalizationManager>()->getLocalizedText("POI_FACES_OF"),
+                                     base::InCapitals(city.Name));
 
     const auto fill = [&](Cards& cards, bool people, const POICard& model, engine::ScrollView& list) {
         auto entities = city.AllEntities;

@@ -58,8 +58,8 @@ void IceBreakerScreen::AnswerSelectedHandler(int index) {
 }
 
 void IceBreakerScreen::TryToAnswer() {
-    const auto manager = Game().Resolve<IceBreakerManager>();
-    if (manager->IsAnswered(_question)) return HideWithAnimation();
+    if (!_answering.IsDone()) return;
+    if (Game().Resolve<IceBreakerManager>()->IsAnswered(_question)) return HideWithAnimation();
     const bool isOwnWords = _selectedIndex == CustomAnswerIndex;
     std::string choice(isOwnWords ? base::Trimmed(_answerInputField->Text()) : "");
     if (!isOwnWords && _selectedIndex != NoAnswer) choice = _question.Answers[size_t(_selectedIndex)];
@@ -67,13 +67,19 @@ void IceBreakerScreen::TryToAnswer() {
         Game().Resolve<IFloatingTextManager>()->ShowFloatingText(&_answerButton->Owner(), "ICE_BREAKER_CHOOSE");
         return;
     }
-    if (!Actions().SendIceBreakerAnswer(isOwnWords ? choice : Texts().getLocalizedText(choice))) return;
+    _answering = Answer(std::move(choice), isOwnWords);
+}
+
+base::Async<> IceBreakerScreen::Answer(std::string choice, bool isOwnWords) {
+    auto sending = Actions().SendIceBreakerAnswer(isOwnWords ? choice : Texts().getLocalizedText(choice));
+    const bool isSent = co_await sending;
+    if (!isSent) co_return;
 
     LogInteraction("ice_breaker_survey", _question.Uid, choice);
-    const Granted prize = manager->MarkAsAnswered(_question);
+    const Granted prize = Game().Resolve<IceBreakerManager>()->MarkAsAnswered(_question);
     HideWithAnimation();
     Answered();
-    if (_question.Reward.empty()) return;
+    if (_question.Reward.empty()) co_return;
     Game().Resolve<IRewardPresenter>()->Show(prize, {.TitleText = "ANNOUNCEMENT_REWARD_TITLE",
                                                      .SubtitleText = "ANNOUNCEMENT_REWARD_SUBTITLE",
                                                      .Mode = ShowMode::Immediate});

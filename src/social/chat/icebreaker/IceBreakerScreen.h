@@ -29,6 +29,7 @@ private:
 
     void AnswerSelectedHandler(int index);
     void TryToAnswer();
+    base::Async<> Answer(std::string choice, bool isOwnWords);
     void HideWithAnimation();
 
     base::Ref<LocalizedText> _titleText, _questionText;
@@ -40,6 +41,7 @@ private:
     base::Ref<UIRewardComponent> _reward;
 
     IceBreakerQuestion _question;
+    base::Async<> _answering;
     int _selectedIndex = NoAnswer;
     bool _isOpen = false;  // false once the window has closed over it: it does not come back with the window
 };

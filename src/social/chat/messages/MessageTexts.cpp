@@ -1,6 +1,7 @@
 #include "social/chat/messages/MessageTexts.h"
 
 #include "base/Trimmed.h"
+#include "core/time/TimeText.h"
 #include "engine/ui/Label.h"
 
 #include <fmt/format.h>
@@ -62,14 +63,6 @@ std::string EditAnnouncementOf(const ChatMessage& message, const std::string& ad
     if (hasName) return texts.getLocalizedTextWithArgs("TEAMS_CHAT_ANNOUNCEMENT_NAME_CHANGED", {admin, name});
     if (hasMotto) return texts.getLocalizedTextWithArgs("TEAMS_CHAT_ANNOUNCEMENT_DESCRIPTION_CHANGED", {admin, motto});
     return texts.getLocalizedTextWithArgs("TEAMS_CHAT_ANNOUNCEMENT_INFO_CHANGED", {admin});
-}
-
-std::string SpanText(int64_t seconds, ILocalizationManager& texts) {
-    const int64_t days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60;
-    if (days > 0 && hours > 0) return texts.getLocalizedTextWithArgs("GENERIC_TIME_DH", {days, hours});
-    if (days > 0) return texts.getLocalizedTextWithArgs(days == 1 ? "LOC_ONE_DAY_NUMBER" : "LOC_DAY_NUMBER", {days});
-    if (hours > 0) return texts.getLocalizedTextWithArgs("GENERIC_TIME_HM", {hours, minutes});
-    return texts.getLocalizedTextWithArgs("GENERIC_TIME_M", {minutes});
 }
 
 }  // namespace

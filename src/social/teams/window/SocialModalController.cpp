@@ -3,6 +3,7 @@
 #include "core/device/IVibrationsWrapper.h"
 #include "hud/frame/HudDoors.h"
 #include "hud/wallet/IUIWalletManager.h"
+#include "player/IAccountManager.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "social/teams/SocialManager.h"
@@ -32,13 +33,14 @@ private:
         return !IsOpen() || SocialNotices::RefuseIfOffline(*_services, target);
     }
     void RefreshTeamState();
+    void ShowTeamsToJoin();
     void CurrentTeamFetchedHandler();
 
     void UpdateChatConnection();
     void OnChatConnected();
     void OnChatConnectionFailed(bool repeatedFailure);
     base::Async<> RetryChatConnection(float delay);
-    void OnReachabilityChanged(bool isReachable);
+    void OnSignedIn();
 
     void ShowTeamInfoHandler(const TeamPublicInfo& team);
     void ShowCurrentTeamInfoHandler();
@@ -93,7 +95,10 @@ void SocialModalController::Subscribe() {
     _social->CurrentTeamFetched.Add(this, &Self::CurrentTeamFetchedHandler);
     _chat->ConnectedToChatSuccess.Add(this, &Self::OnChatConnected);
     _chat->ConnectedToChatFailure.Add(this, &Self::OnChatConnectionFailed);
-    Connectivity::Changed.Add(this, &Self::OnReachabilityChanged);
+    _services->Resolve<IAccountManager>()->Authenticated.Add(this, &Self::OnSignedIn);
+    Connectivity::Changed.Add(this, [this](bool isReachable) {
+        if (isReachable) OnSignedIn();
+    });
 
     View()._browseTeamView->TeamInfoRequested.Add(this, &Self::ShowTeamInfoHandler);
     View()._browseTeamView->CreationRequested.Add(this, &Self::Create);
@@ -115,6 +120,7 @@ void SocialModalController::OnHide() {
     _retry.Stop();
     Connectivity::Changed.RemoveAll(this);
     if (!_social || !_chat) return;
+    _services->Resolve<IAccountManager>()->Authenticated.RemoveAll(this);
     _social->CurrentTeamFetched.RemoveAll(this);
     _chat->ConnectedToChatSuccess.RemoveAll(this);
     _chat->ConnectedToChatFailure.RemoveAll(this);
@@ -127,10 +133,22 @@ void SocialModalController::OnHide() {
 void SocialModalController::RefreshTeamState() {
     if (!IsOpen()) return;
     if (!Connectivity::Reachable) return View().ShowPage(Page::NoConnection);
-    if (!_social->CurrentTeam()) return View().ShowPage(Page::Browse);
+    if (!_social->CurrentTeam()) return ShowTeamsToJoin();
     View().ShowPage(Page::Chat);
     View()._teamChatView->SetupCurrentTeam(*_social->CurrentTeam());
     UpdateChatConnection();
+}
+
+// Only the server knows them, so a sign-in that has failed comes first.
+void SocialModalController::ShowTeamsToJoin() {
+    const auto account = _services->Resolve<IAccountManager>();
+    if (!_services->Resolve<BrainCloudManager>()->IsAuthenticated()) {
+        View().ShowPage(Page::NoConnection);
+        return void(account->SendLoginCommand(false));
+    }
+    View().ShowPage(Page::Browse);
+    if (const std::string team = account->TakeLostTeam(); !team.empty())
+        SocialNotices::ShowInfo(*_services, "TEAM_LOST_TITLE", "TEAM_LOST_TEXT", {engine::Label::Literal(team)});
 }
 
 void SocialModalController::CurrentTeamFetchedHandler() {
@@ -143,8 +161,8 @@ void SocialModalController::CurrentTeamFetchedHandler() {
         View().ShowTeamInfo(TeamPublicInfo(*team), true, _services->Resolve<BrainCloudManager>()->ProfileId());
 }
 
-void SocialModalController::OnReachabilityChanged(bool isReachable) {
-    if (isReachable && View().CurrentPage() == Page::NoConnection) RefreshTeamState();
+void SocialModalController::OnSignedIn() {
+    if (IsOpen() && View().CurrentPage() == Page::NoConnection) RefreshTeamState();
 }
 
 // --- The chat's connection
@@ -222,6 +240,8 @@ base::Async<bool> SocialModalController::Await(base::Async<SocialResult> operati
     const SocialResult result = co_await operation;
     if (!result) _awaitsChat = false;
     if (IsOpen() && !_awaitsChat) View().SetLoading(false);
+    // It may have failed because the player is in another team, as the server has told meanwhile.
+    if (!result && leadsIntoChat && _social->CurrentTeam()) RefreshTeamState();
     if (IsOpen()) SocialNotices::ShowError(*_services, result.errorKey);
     co_return result.succeeded;
 }

@@ -27,7 +27,7 @@ void SocialViewPresenter::HideTeamInfo() {
 
 void SocialViewPresenter::ShowEditScreen(const TeamPublicInfo& team) {
     _teamEditScreen->SetActive(true);
-    _editForm->SetFields({team.Name, team.Description, team.Thumbnail, team.RequiredLevel});
+    _editForm->SetFields({team.Name, team.Description, team.Thumbnail});
     HideWhatIsCovered();
 }
 

@@ -1,6 +1,5 @@
 #include "social/teams/window/TeamDataView.h"
 
-#include "base/Numbers.h"
 #include "base/Trimmed.h"
 #include "base/Utf8.h"
 #include "engine/scene/Template.h"
@@ -10,8 +9,7 @@ namespace Zelk {
 DESCRIBE(TeamLogoSelectionScreen, BASE(engine::Component), FIELD(_closeButton), FIELD(_root), FIELD(_logoTemplate));
 DESCRIBE(TeamDataView, BASE(engine::Component), FIELD(_teamLogoSelectionScreen), FIELD(_chooseLogoButton),
          FIELD(_teamLogoView), FIELD(_defaultTeamLogo), FIELD(_minCharacters), FIELD(_maxCharacters),
-         FIELD(_minCharactersLimitText), FIELD(_teamNameInputField), FIELD(_teamDescriptionInputField),
-         FIELD(_teamLevelInputField));
+         FIELD(_minCharactersLimitText), FIELD(_teamNameInputField), FIELD(_teamDescriptionInputField));
 
 void TeamLogoSelectionScreen::OnCreate() {
     _closeButton->Clicked.Add(this, &TeamLogoSelectionScreen::Hide);
@@ -40,7 +38,6 @@ void TeamDataView::OnCreate() {
 void TeamDataView::SetFields(const TeamCreationData& team) {
     _teamNameInputField->SetText(team.Name);
     _teamDescriptionInputField->SetText(team.Description);
-    _teamLevelInputField->SetText(std::to_string(team.RequiredLevel));
     _minCharactersLimitText->Owner().SetActive(false);
     ShowLogo(team.Icon);
 }
@@ -62,14 +59,7 @@ std::optional<TeamCreationData> TeamDataView::TryValidate() {
         _minCharactersLimitText->SetTextId("CREATE_TEAM_NAME_LIMIT_TEXT", {_minCharacters, _maxCharacters});
         return std::nullopt;
     }
-    if (_teamLevelInputField->Text().empty()) _teamLevelInputField->SetText("0");
-    const std::string& typedLevel = _teamLevelInputField->Text();
-    const auto level = base::ToNumber(typedLevel);
-    if (!level) {
-        base::LogError("Couldn't parse min level: {}", typedLevel);
-        return std::nullopt;
-    }
-    return TeamCreationData{_teamNameInputField->Text(), _teamDescriptionInputField->Text(), _logoUid, *level};
+    return TeamCreationData{_teamNameInputField->Text(), _teamDescriptionInputField->Text(), _logoUid};
 }
 
 }  // namespace Zelk

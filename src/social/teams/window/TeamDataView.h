@@ -48,7 +48,7 @@ private:
     std::string _defaultTeamLogo = "logo_1";
     int _minCharacters = 5, _maxCharacters = 30;
     base::Ref<LocalizedText> _minCharactersLimitText;
-    base::Ref<engine::TextInput> _teamNameInputField, _teamDescriptionInputField, _teamLevelInputField;
+    base::Ref<engine::TextInput> _teamNameInputField, _teamDescriptionInputField;
     std::string _logoUid;
 };
 

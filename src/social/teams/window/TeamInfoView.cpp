@@ -7,9 +7,9 @@ namespace Zelk {
 
 DESCRIBE(TeamInfoView, BASE(engine::Component), FIELD(_closeButton), FIELD(_editButton), FIELD(_joinButton),
          FIELD(_leaveButton), FIELD(_teamMemberContextSpeechBubble), FIELD(_teamNameText), FIELD(_teamDescriptionText),
-         FIELD(_teamMembersCountText), FIELD(_teamScoreText), FIELD(_teamRequiredLevelText), FIELD(_teamActivityText),
-         FIELD(_teamTypeText), FIELD(_teamActivityTextColor), FIELD(_teamLogoView), FIELD(_scrollRect),
-         FIELD(_membersRoot), FIELD(_memberTemplate));
+         FIELD(_teamMembersCountText), FIELD(_teamScoreText), FIELD(_teamActivityText), FIELD(_teamTypeText),
+         FIELD(_teamActivityTextColor), FIELD(_teamLogoView), FIELD(_scrollRect), FIELD(_membersRoot),
+         FIELD(_memberTemplate));
 
 void TeamInfoView::ShowTeamInfo(const TeamPublicInfo& team, bool isMember, const std::string& viewerUid) {
     const bool isOpening = !IsShown() || team.Id != _teamPublicInfo.Id;
@@ -37,7 +37,6 @@ void TeamInfoView::ShowCard() {
     _teamDescriptionText->SetLiteral(team.Description);
     _teamMembersCountText->text = fmt::format("{}/{}", team.MembersNumber, team.MembersLimit);
     _teamScoreText->text = ToCurrency(team.Scores);
-    _teamRequiredLevelText->text = std::to_string(team.RequiredLevel);
     _teamActivityText->SetTextId(team.GetActivityTextId());
     _teamActivityText->Owner().GetComponent<engine::Label>()->color =
         _teamActivityTextColor.at(std::min(size_t(team.Activity), _teamActivityTextColor.size() - 1));

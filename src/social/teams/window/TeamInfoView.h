@@ -25,8 +25,7 @@ private:
     void ShowMembers(bool isOpening);
     void MemberClickedHandler(TeamMemberView& row);
 
-    base::Ref<engine::Label> _teamNameText, _teamDescriptionText, _teamMembersCountText, _teamScoreText,
-        _teamRequiredLevelText;
+    base::Ref<engine::Label> _teamNameText, _teamDescriptionText, _teamMembersCountText, _teamScoreText;
     base::Ref<LocalizedText> _teamActivityText, _teamTypeText;
     std::vector<engine::Color> _teamActivityTextColor;  // by TeamActivity
     base::Ref<TeamLogoView> _teamLogoView;

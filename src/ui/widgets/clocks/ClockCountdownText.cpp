@@ -1,12 +1,13 @@
 #include "ui/widgets/clocks/ClockCountdownText.h"
 
 #include "base/Clock.h"
+#include "core/device/Connectivity.h"
 #include "core/time/TimeText.h"
 
 namespace Zelk {
 
 DESCRIBE(ClockCountdownText, BASE(ContextedUiBehaviour), FIELD(finishedText), FIELD(hideWhenFinished),
-         FIELD(_clockText));
+         FIELD(offlineText), FIELD(_clockText));
 
 void ClockCountdownText::InitWithContextInternal(IContext& context) {
     _localization = context.Find<ILocalizationManager>();
@@ -44,6 +45,8 @@ void ClockCountdownText::Refresh() {
     const double left = _secondsLeft ? std::max(0.0, _secondsLeft()) : 0;
     _clockText->text =
         _localization ? ToLocalizedTimeFormat(int64_t(left), *_localization) : SecondsToMS(int64_t(left));
+    if (left > 0 && _localization && !offlineText.empty() && !Connectivity::Reachable)
+        _clockText->text = _localization->getLocalizedText(offlineText);
     if (left > 0) return;
     const std::string finished = _otherFinishedText.value_or(finishedText);
     if (hideWhenFinished) {

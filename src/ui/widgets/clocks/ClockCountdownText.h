@@ -16,6 +16,7 @@ public:
     DESCRIBED;
     std::string finishedText = "FINISHED_LOC";  // its id
     bool hideWhenFinished = false;
+    std::string offlineText;  // its id, for what stands still without a connection; it takes the place of the time
 
     void Init(std::function<double()> secondsLeft);
     // Forgets whom it asked; with nobody to ask the time is over.

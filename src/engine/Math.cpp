@@ -105,29 +105,6 @@ Quaternion Quaternion::Normalized() const {
     return length > 0 ? Quaternion{x / length, y / length, z / length, w / length} : Quaternion{};
 }
 
-Quaternion Quaternion::LookAlong(Vec3 forward, Vec3 up) {
-    const Vec3 z = forward.Normalized();
-    if (z == Vec3{}) return {};
-    Vec3 x = up.Cross(z).Normalized();
-    if (x == Vec3{}) x = {1, 0, 0};
-    const Vec3 y = z.Cross(x);
-    const float trace = x.x + y.y + z.z;
-    if (trace > 0) {
-        const float s = std::sqrt(trace + 1) * 2;
-        return {(y.z - z.y) / s, (z.x - x.z) / s, (x.y - y.x) / s, s / 4};
-    }
-    if (x.x > y.y && x.x > z.z) {
-        const float s = std::sqrt(1 + x.x - y.y - z.z) * 2;
-        return {s / 4, (x.y + y.x) / s, (z.x + x.z) / s, (y.z - z.y) / s};
-    }
-    if (y.y > z.z) {
-        const float s = std::sqrt(1 + y.y - x.x - z.z) * 2;
-        return {(x.y + y.x) / s, s / 4, (y.z + z.y) / s, (z.x - x.z) / s};
-    }
-    const float s = std::sqrt(1 + z.z - x.x - y.y) * 2;
-    return {(z.x + x.z) / s, (y.z + z.y) / s, s / 4, (x.y - y.x) / s};
-}
-
 Matrix Matrix::Transform(Vec3 position, const Quaternion& q, Vec3 scale) {
     const float xx = q.x * q.x, yy = q.y * q.y, zz = q.z * q.z, xy = q.x * q.y, xz = q.x * q.z, yz = q.y * q.z;
     const float wx = q.w * q.x, wy = q.w * q.y, wz = q.w * q.z;

@@ -32,7 +32,6 @@ constexpr float InverseLerp(float from, float to, float value) {
 
 // The way from one angle to another by the shorter side, in -180..180.
 inline float DeltaAngle(float from, float to) { return std::remainder(to - from, 360.0f); }
-inline float LerpAngle(float from, float to, float t) { return from + DeltaAngle(from, to) * t; }
 
 struct Vec2 {
     DESCRIBED;
@@ -180,8 +179,6 @@ struct Quaternion {
     // Turns about z first, then x, then y.
     static Quaternion Euler(Vec3 degrees);
     static Quaternion AxisAngle(Vec3 axis, float degrees);
-    // Turns the z axis towards `forward`, with the y axis as near to `up` as that allows.
-    static Quaternion LookAlong(Vec3 forward, Vec3 up = {0, 1, 0});
 
     // The angles that Euler() takes, each in 0..360.
     Vec3 ToEuler() const;

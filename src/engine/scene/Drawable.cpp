@@ -84,14 +84,6 @@ void Drawing::DrawAll(Renderer& renderer, const CameraView& view, const Camera* 
     _camera = nullptr;
 }
 
-Material& OwnMaterial(Asset<Material>& material) {
-    // One that was made at run time has no name in the index, so it is ours already.
-    if (!material || !material.Name().empty()) {
-        material = std::make_shared<Material>(material ? *material : Material());
-    }
-    return *material;
-}
-
 void SpriteRenderer::Draw(Renderer& renderer) {
     const Sprite* picture = sprite.Get();
     if (!picture || color.a <= 0) return;

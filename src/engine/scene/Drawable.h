@@ -51,9 +51,6 @@ private:
     static unsigned _revision;
 };
 
-// Gives an object a material of its own, so that changing it changes nothing else. The second time it is the same one.
-Material& OwnMaterial(Asset<Material>& material);
-
 // A sprite in the world, with its pivot at the object's place.
 class SpriteRenderer : public Drawable {
 public:

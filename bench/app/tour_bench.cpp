@@ -7,7 +7,6 @@
 #include "engine/assets/Folders.h"
 #include "engine/assets/LatePictures.h"
 #include "engine/scene/Drawable.h"
-#include "player/PlayerProfileLocal.h"
 #include "support/RunningGame.h"
 
 #include <GLES3/gl3.h>
@@ -54,7 +53,6 @@ void MemoryAfterTours(benchmark::State& state) {
     engine::Folders::SetWritable(folder);
     base::Clock::Simulate(base::Moment(std::chrono::sys_days(std::chrono::year(2026) / 5 / 1)));
     base::SetLogToConsole(false);
-    PlayerProfileLocal::IsTutorialOnByDefault = false;
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     engine::Assets::Open(engine::Folders::Data());
@@ -62,7 +60,9 @@ void MemoryAfterTours(benchmark::State& state) {
     {
         engine::App app({.width = 270, .height = 480, .simulated = true});
         Painter painter;
-        Launcher game;
+        const auto unasked = std::make_shared<Unasked>();
+        unasked->lessons = false;
+        Launcher game({}, unasked);
         app.Step(0);
         engine::PlayScript::Run(app, "popups off; from 45; wait 2");
         state.counters["home_MB"] = MegabytesResident();

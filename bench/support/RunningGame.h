@@ -10,10 +10,7 @@
 #include "engine/assets/LatePictures.h"
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Screen.h"
-#include "hud/dialogs/LevelNarrativeController.h"
-#include "hud/popups/AutoPopupManager.h"
 #include "player/Journey.h"
-#include "player/PlayerProfileLocal.h"
 #include "support/BenchScene.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/screens/IScreensManager.h"
@@ -51,7 +48,9 @@ public:
         base::Frame::CleanUp.Add(this, &RunningGame::End);
         Play(steps);
         Journey::GoOnFrom(nextLevel);
-        _launcher.emplace();
+        const auto unasked = Unasked::Nothing();
+        unasked->startsInLevel = unasked->foldsIcons = true;
+        _launcher.emplace(BuildFlags{}, unasked);
         while (!HasArrived()) Step();
         AudioProxy::SetInstances(nullptr, nullptr, nullptr);  // without speakers it decodes within the frame
         Rest();
@@ -98,9 +97,6 @@ private:
         base::SetLogToConsole(getenv("MOSSGATE_LOG") != nullptr);
         engine::Assets::Open(engine::Folders::Data());
         engine::LatePictures::AreAllowed = true;  // as when it is played
-        LevelNarrativeController::IsMuted = true;
-        AutoPopupManager::IsMuted = true;
-        PlayerProfileLocal::IsTutorialOnByDefault = false;
     }
 
     bool HasArrived() {

@@ -38,14 +38,15 @@ void StampBuild() {
 
 }  // namespace
 
-AppController::AppController(std::shared_ptr<Preferences> preferences, BuildFlags flags, EnvType environment,
-                             double begun)
+AppController::AppController(std::shared_ptr<Preferences> preferences, const std::shared_ptr<Unasked>& unasked,
+                             BuildFlags flags, EnvType environment, double begun)
     : _preferences(std::move(preferences)), _begun(begun) {
     BDebug::Initialize(engine::Asset<DebugLogConfig>("DebugLogConfig")->_logMask);
     StampBuild();
     _preferences->SetInt(SessionCountKey, _preferences->GetInt(SessionCountKey) + 1);
     _preferences->Save();
     engine::Application::Paused.Add(this, &AppController::OnApplicationPause);
+    _gameContext.AddServiceToRegister<Unasked>(unasked);
     AddFirstServices(flags, environment);
     _tracker->LogStep("AppController_Awake");
     ShowFirstPicture();

@@ -30,7 +30,8 @@ struct ConfigLoadedEvent {};
 class AppController : public base::Object, public IRestartable, public IUrlOpener {
 public:
     // `begun`: when the program or the restart began, by the stopwatch.
-    AppController(std::shared_ptr<Preferences> preferences, BuildFlags flags, EnvType environment, double begun);
+    AppController(std::shared_ptr<Preferences> preferences, const std::shared_ptr<Unasked>& unasked, BuildFlags flags,
+                  EnvType environment, double begun);
     // All of the player is on the disk afterwards.
     ~AppController() override;
 

@@ -15,9 +15,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Scene.h"
-#include "hud/popups/AutoPopupManager.h"
 #include "player/Journey.h"
-#include "player/PlayerProfileLocal.h"
 #include "player/SaveFolder.h"
 #include "ui/images/ImageContentCacheSystem.h"
 #include "ui/screens/IScreensManager.h"
@@ -46,8 +44,10 @@ double Begun() { return base::Clock::IsSimulated() ? base::Clock::Stopwatch() : 
 
 }  // namespace
 
-Launcher::Launcher(BuildFlags flags)
-    : _flags(flags), _preferences(std::make_shared<Preferences>(FolderOfGame() / "preferences.json")) {
+Launcher::Launcher(BuildFlags flags, std::shared_ptr<Unasked> unasked)
+    : _flags(flags),
+      _unasked(std::move(unasked)),
+      _preferences(std::make_shared<Preferences>(FolderOfGame() / "preferences.json")) {
     CheckRegistrations();
     Analytics::Reset();
     base::Frame::CleanUp.Add(this, &Launcher::OnFrameEnd);
@@ -71,10 +71,8 @@ void Launcher::AddToPlayScript() {
     PlayScript::Add("restart", [launcher = base::Ref<Launcher>(this)](engine::App&, const std::string&) {
         launcher->Game().Restart();
     });
-    PlayScript::Add("popups", [](engine::App&, const std::string& how) { AutoPopupManager::IsMuted = how == "off"; });
-    PlayScript::Add("tutorial", [](engine::App&, const std::string& how) {
-        PlayerProfileLocal::IsTutorialOnByDefault = how != "off";
-    });
+    PlayScript::Add("popups", [unasked = _unasked](auto&, auto& how) { unasked->popups = how != "off"; });
+    PlayScript::Add("tutorial", [unasked = _unasked](auto&, auto& how) { unasked->lessons = how != "off"; });
     PlayScript::Add("from", [launcher = base::Ref<Launcher>(this)](engine::App& app, const std::string& level) {
         launcher->GoOnFrom(app, std::atoi(level.c_str()));
     });
@@ -124,7 +122,7 @@ void Launcher::OnFrameEnd() {
 }
 
 void Launcher::Begin(double begun) {
-    _game = std::make_unique<AppController>(_preferences, _flags, _environment, begun);
+    _game = std::make_unique<AppController>(_preferences, _unasked, _flags, _environment, begun);
 }
 
 void Launcher::End() {

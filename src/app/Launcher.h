@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/AppController.h"
+#include "core/device/Unasked.h"
 
 namespace engine {
 class App;
@@ -14,7 +15,7 @@ class EnvSelection;
 // again; only the window and what has been loaded for it stay.
 class Launcher : public base::Object {
 public:
-    explicit Launcher(BuildFlags flags = {});
+    explicit Launcher(BuildFlags flags = {}, std::shared_ptr<Unasked> unasked = std::make_shared<Unasked>());
     ~Launcher() override;
 
     // A build for developers has none until its servers are chosen.
@@ -29,6 +30,7 @@ private:
     void End();
 
     const BuildFlags _flags;
+    const std::shared_ptr<Unasked> _unasked;
     EnvType _environment = EnvType::Prod;
     base::Ref<EnvSelection> _selection;
     std::shared_ptr<Preferences> _preferences;  // one for the whole process: two would overwrite each other's file

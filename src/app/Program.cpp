@@ -21,7 +21,6 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "logic/check/GameCheck.h"
-#include "player/PlayerProfileLocal.h"
 
 #include <fmt/core.h>
 #include <sys/stat.h>
@@ -138,7 +137,6 @@ void Run(BuildFlags flags, const ProgramOptions& options) {
     const bool draws = !options.picture.empty(), isScripted = draws || !options.steps.empty();
     const bool simulated = isScripted && !options.isLive;
     if (isScripted) {
-        PlayerProfileLocal::IsTutorialOnByDefault = false;
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
         setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0);  // SIGTERM ends it; nobody reads the window's events
     }
@@ -153,7 +151,9 @@ void Run(BuildFlags flags, const ProgramOptions& options) {
     engine::App app({width, height, !isScripted && !options.width, simulated});
     std::optional<Launcher> game;
     if (plays) {
-        game.emplace(flags);
+        auto unasked = std::make_shared<Unasked>();
+        unasked->lessons = !isScripted;
+        game.emplace(flags, unasked);
     } else {
         Show(options.view);
     }

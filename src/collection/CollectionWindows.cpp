@@ -4,10 +4,10 @@
 #include "collection/CollectionResourceManager.h"
 #include "collection/packs/CardsRewardScreenController.h"
 #include "core/context/Services.h"
+#include "core/device/Unasked.h"
 #include "hud/bottom/HudTab.h"
 #include "hud/downloads/AwaitDownload.h"
 #include "hud/flow/FlowAction.h"
-#include "hud/popups/AutoPopupManager.h"
 #include "ui/input/IInputManager.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsTags.h"
@@ -24,7 +24,7 @@ HUD_TAB(Collection, {.open = OpenCardsTab});
 
 // If no tutorial has brought it.
 static base::Async<FlowNext> IntroduceCards(Flow& flow) {
-    const bool isDue = flow.Context.Resolve<CollectionManager>()->ShouldShowIntro() && !AutoPopupManager::IsMuted;
+    const bool isDue = flow.Context.Resolve<CollectionManager>()->ShouldShowIntro() && Unasked::Of(flow.Context).popups;
     if (isDue) co_await flow.Context.Resolve<CollectionWindows>()->ShowIntroModal();
     co_return FlowNext::GoOn;
 }

@@ -1,7 +1,7 @@
 #include "base/Random.h"
+#include "core/device/Unasked.h"
 #include "engine/app/App.h"
 #include "engine/app/PlayScript.h"
-#include "hud/dialogs/LevelNarrativeController.h"
 #include "level/LevelController.h"
 #include "level/LevelHand.h"
 #include "level/debug/LevelCheats.h"
@@ -34,7 +34,7 @@ void GoToLevel(const std::string& name) {
     const auto location = context.Resolve<IPlayerManager>()->CurrentLocation();
     const LevelCheats::Target level = LevelCheats::FindLevel(context, *location, name);
     LevelCheats::PassLevels(*location, level.position);
-    LevelNarrativeController::IsMuted = true;
+    context.Resolve<Unasked>()->stories = false;
     LevelCheats::StartLevel(context, level);
 }
 

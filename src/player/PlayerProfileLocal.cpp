@@ -2,6 +2,7 @@
 
 #include "base/Record.h"
 #include "core/context/Services.h"
+#include "core/device/Unasked.h"
 #include "core/formats/Base64.h"
 #include "player/Player.h"
 
@@ -15,6 +16,15 @@ DESCRIBE(LastLevelPlayedData, FIELD(1, AnimationsBaseLevelUid), FIELD(2, LastPla
          FIELD(4, ProgressUpdate), FIELD(5, LevelOutcome), FIELD(6, Location), FIELD(7, LevelUid), FIELD(8, LevelNum),
          FIELD(9, FillingAnimationPlayed), FIELD(10, NewStageAnimationPlayed), FIELD(11, FireworkAnimationPlayed),
          FIELD(12, CurrencyDropAnimationPlayed), FIELD(13, NarrativeShown), FIELD(14, WasUsed));
+
+void PlayerProfileLocal::InitializeByContext(IContext& context) {
+    _context = &context;
+    _playerManager = context.Resolve<IPlayerManager>();
+}
+
+bool PlayerProfileLocal::IsTutorialEnabled() const {
+    return _preferences->GetInt("TutorialEnabled", Unasked::Of(*_context).lessons) == 1;
+}
 
 void PlayerProfileLocal::Set(const char* key, bool value) {
     _preferences->SetInt(key, value);

@@ -11,11 +11,9 @@ namespace Zelk {
 class PlayerProfileLocal : public base::Service, public IContextInitializable {
 public:
     explicit PlayerProfileLocal(std::shared_ptr<Preferences> preferences) : _preferences(std::move(preferences)) {}
-    void InitializeByContext(IContext& context) override { _playerManager = context.Resolve<IPlayerManager>(); }
+    void InitializeByContext(IContext& context) override;
 
-    // Off where tests and scripts play, until one asks for it.
-    static inline bool IsTutorialOnByDefault = true;
-    bool IsTutorialEnabled() const { return _preferences->GetInt("TutorialEnabled", IsTutorialOnByDefault) == 1; }
+    bool IsTutorialEnabled() const;
     void SetTutorialEnabled(bool isEnabled) { Set("TutorialEnabled", isEnabled); }
     bool IsNarrativeEnabled() const { return _preferences->GetInt("NarrativeEnabled", 1) == 1; }
     void SetNarrativeEnabled(bool isEnabled) { Set("NarrativeEnabled", isEnabled); }
@@ -31,6 +29,7 @@ private:
     void Set(const char* key, bool value);
 
     std::shared_ptr<Preferences> _preferences;
+    base::Ref<IContext> _context;
     base::Ref<IPlayerManager> _playerManager;
     bool _firstCheckInSession = true;
 };

@@ -21,7 +21,7 @@ TEST(FrameRateAdjuster, CapsByTheDisplay) {
 }
 
 TEST_F(DeviceTest, HasTheFirstGradeThatItFulfils) {
-    launcher.emplace();
+    Launch();
     ASSERT_TRUE(Arrive());
     auto manager = launcher->Game().GameContext().Resolve<PerformanceManager>();
     EXPECT_EQ(manager->Grade({.systemMemory = 5500, .processorCount = 6}), DeviceLevel::High);
@@ -40,7 +40,7 @@ TEST_F(DeviceTest, OpensTheAppWhereThereIsOne) {
         void OpenWebAddress(const std::string& url) override { opened.push_back(url); }
         std::vector<std::string> opened;
     };
-    launcher.emplace();
+    Launch();
     ASSERT_TRUE(Arrive());
     auto row = std::make_shared<SocialConfig>();
     row->GameFacebookUrl = "https://page";

@@ -47,7 +47,7 @@ class GameTest : public Playing {
 protected:
     IContext& Services() { return *engine::SceneObject::Create("Asker").AddComponent<Asker>().context; }
     std::string Start() {
-        launcher.emplace();
+        Launch();
         return Arrive() ? "" : "it does not arrive";
     }
     int64_t Coins() { return Services().Resolve<IWalletManager>()->Balance().GetCurrencyDelta("regular"); }

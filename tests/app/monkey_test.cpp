@@ -1,8 +1,5 @@
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Label.h"
-#include "hud/dialogs/LevelNarrativeController.h"
-#include "hud/elements/HudSlotsManager.h"
-#include "hud/popups/AutoPopupManager.h"
 #include "level/MonkeyHand.h"
 #include "support/game/Ledger.h"
 
@@ -161,7 +158,7 @@ void MonkeyTest::ChangeDate(int hours) {
 void MonkeyTest::Close() {
     Note("close");
     Application::Begin();
-    launcher.emplace();
+    Launch();
 }
 
 // What other threads write just now must not be copied by halves: no process dies so slowly.
@@ -193,7 +190,7 @@ void MonkeyTest::Kill() {
     std::filesystem::remove_all(folder);
     std::filesystem::rename(disk, folder);
     if (luck.Chance(0.3f)) ChangeDate();
-    launcher.emplace();
+    Launch();
 }
 
 void MonkeyTest::Disturb() {
@@ -286,9 +283,9 @@ TEST_P(MonkeyTest, BreaksNothing) {
     constexpr int levels[] = {1, 10, 25, 45, 72, 81};
     const int level = levels[GetParam() % std::size(levels)];
     base::Clock::Simulate(base::Clock::Now() + std::chrono::hours(luck.Range(0, 365 * 24)));
-    LevelNarrativeController::IsMuted = luck.Chance(0.5f);
-    AutoPopupManager::IsMuted = luck.Chance(0.3f);
-    HudSlotsManager::ShowsAll = luck.Chance(0.5f);
+    unasked->stories = !luck.Chance(0.5f);
+    unasked->popups = !luck.Chance(0.3f);
+    unasked->foldsIcons = !luck.Chance(0.5f);
     StartFrom(level, GetParam());
     SetCoins(luck.Chance(0.3f) ? 0 : 20000);
     ledger.TakeAsGiven();

@@ -39,7 +39,7 @@ protected:
         return *launcher->Game().GameContext().Resolve<T>();
     }
     void Start() {
-        launcher.emplace();
+        Launch();
         ASSERT_TRUE(Arrive());
     }
     void StayAway(int seconds) {
@@ -67,7 +67,7 @@ TEST_F(StartTest, TheChainTellsItsProgressAndItsTimesEntryByEntry) {
     const int listener = base::ListenToLog([&](const base::LogLine& line) {
         if (line.text.starts_with("First picture")) times = line.text;
     });
-    launcher.emplace(BuildFlags{});
+    Launch(BuildFlags{});
     auto& runner = Get<ProgressCommandsManager>();
     std::vector<float> progress;
     float atLogin = 0, atThemes = 1;
@@ -92,7 +92,7 @@ TEST_F(StartTest, AnalyticsHearsOfEachChangeOfScreensAsASequence) {
     Preferences(folder / "preferences.json").SetInt("PT/UsersModThreshold", 100);
     std::vector<std::string> lines;
     const int listener = base::ListenToLog([&](const base::LogLine& line) { lines.emplace_back(line.text); });
-    launcher.emplace();
+    Launch();
     BDebug::Initialize(LogCat::Analytics);
     EXPECT_TRUE(Arrive());
     Step(200);
@@ -118,7 +118,7 @@ TEST_F(StartTest, OnlyItsShareOfPlayersTellsOfLoading) {
             preferences.SetInt("PT/Enabled", isEnabled);
         }
         support::HeardEvents heard;
-        launcher.emplace();
+        Launch();
         Step(5);
         EXPECT_EQ(!heard.Lines("loading").empty(), tells) << threshold;
     }
@@ -128,7 +128,7 @@ TEST_F(StartTest, OnlyItsShareOfPlayersTellsOfLoading) {
 TEST_F(StartTest, ASilentServerKeepsNobodyFromPlaying) {
     Preferences(folder / "preferences.json").SetInt("WaitForRPCCallFlag", 1);
     Network::Latency = 60;
-    launcher.emplace();
+    Launch();
     ASSERT_TRUE(Arrive(25));
     EXPECT_FALSE(Get<BrainCloudManager>().IsAuthenticated());
     Network::Latency = 0;
@@ -219,7 +219,7 @@ TEST_F(StartTest, ARestartAfterAResetBringsANewPlayer) {
 }
 
 TEST_F(StartTest, ADeveloperChoosesTheServersFirst) {
-    launcher.emplace(BuildFlags{.ZelkDebug = true});
+    Launch(BuildFlags{.ZelkDebug = true});
     Step(5);
     ASSERT_FALSE(launcher->HasGame());
     scene.Find("EnvSelection/Choice/Staging")->GetComponent<engine::Button>()->Click();

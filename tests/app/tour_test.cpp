@@ -1,6 +1,4 @@
 // The tour of tools/tour without its pictures: a player's taps lead to every screen and window.
-#include "hud/dialogs/LevelNarrativeController.h"
-#include "hud/elements/HudSlotsManager.h"
 #include "player/Journey.h"
 #include "support/game/Playing.h"
 #include "ui/modals/ModalsController.h"
@@ -46,7 +44,7 @@ class Tour : public Playing, public testing::WithParamInterface<TourStop> {
 protected:
     Tour() {
         engine::Assets::Open(engine::Folders::Data());  // what is a download for players is one here
-        LevelNarrativeController::IsMuted = HudSlotsManager::ShowsAll = false;
+        unasked->stories = unasked->foldsIcons = true;
     }
 };
 

@@ -57,7 +57,7 @@ TEST_F(DebugViews, TheConsoleReadsAReplayBack) {
 }
 
 TEST_F(DebugViews, ABuildWithTheLogHasAConsoleToTypeIn) {
-    launcher.emplace(BuildFlags{.ZelkLog = true});
+    Launch(BuildFlags{.ZelkLog = true});
     ASSERT_TRUE(Arrive());
     Service<MessageDispatcher>()->TriggerEvent(OpenConsoleClicked{});
     Step();
@@ -76,7 +76,7 @@ TEST_F(DebugViews, ABuildWithTheLogHasAConsoleToTypeIn) {
 }
 
 TEST_F(DebugViews, TheDebugScreenCopiesTheIdAndLeadsBack) {
-    launcher.emplace(BuildFlags{.ZelkDebug = true});
+    Launch(BuildFlags{.ZelkDebug = true});
     ASSERT_TRUE(Tap("Prod"));
     ASSERT_TRUE(Arrive());
     Screens().ShowScreen(ScreenType::DebugScreen);

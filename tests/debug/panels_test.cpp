@@ -28,7 +28,7 @@ class DebugPanels : public Playing {
 protected:
     void StartForDevelopers(int level = 1) {
         if (level > 1) Journey::GoOnFrom(level);
-        launcher.emplace(BuildFlags{.ZelkLog = true, .ZelkDebug = true});
+        Launch(BuildFlags{.ZelkLog = true, .ZelkDebug = true});
         ASSERT_TRUE(Tap("Dev") && Arrive());
     }
     DebugScreenController& OpenScreen() {

@@ -33,7 +33,7 @@ TEST_F(Validator, PassesTheRulesOfTheShippedTablesAndFindsASlip) {
 
 TEST_F(Validator, ThePanelLoadsAllThatTheTablesNameAndMissesWhatIsNotThere) {
     Journey::GoOnFrom(2);
-    launcher.emplace(BuildFlags{.ZelkDebug = true});
+    Launch(BuildFlags{.ZelkDebug = true});
     ASSERT_TRUE(Tap("Dev") && Arrive());
     Screens().ShowScreen(ScreenType::DebugScreen);
     ASSERT_TRUE(WaitUntil([&] { return IsShown("Panels/Debug"); }, 5) && Arrive() && Tap("tests"));

@@ -4,7 +4,6 @@
 #include "events/royale/RoyaleEventManager.h"
 #include "events/team/TeamEventFlows.h"
 #include "hud/frame/GenericHudManager.h"
-#include "hud/popups/AutoPopupManager.h"
 #include "support/game/Ledger.h"
 
 namespace Zelk {
@@ -64,7 +63,7 @@ protected:
 };
 
 TEST_F(FourWeeksOfEvents, PayEachPrizeOnceWhileAllRunTogether) {
-    AutoPopupManager::IsMuted = false;
+    unasked->popups = true;
     StartFrom(72);
     Play("wait 1; team join Mossy Boots; wait 3");
     for (int day = 0; day < 28 && !HasFailure(); day++) {

@@ -1,8 +1,6 @@
 #include "config/tables/Boosters.h"
 #include "config/tables/Map.h"
 #include "core/text/TextUtility.h"
-#include "hud/dialogs/LevelNarrativeController.h"
-#include "hud/popups/AutoPopupManager.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "level/MonkeyHand.h"
 #include "player/IEpisodes.h"
@@ -153,7 +151,7 @@ void LevelMonkeyTest::Disturb() {
         if (Game() && Game()->IsSwapping()) _books.reset();  // it may still count in this frame, which nobody sees
         return launcher->Game().Restart();
     case 1:
-        return void(launcher.emplace());  // closed and opened again
+        return void(Launch());  // closed and opened again
     case 2:
         return Application::LowMemory.Guarded();
     case 3:
@@ -208,8 +206,8 @@ bool LevelMonkeyTest::StartLevel() {
 
 TEST_P(LevelMonkeyTest, BreaksNothing) {
     constexpr int levels[] = {9, 2, 23, 5, 9, 14};  // at 9 and 23 one star finishes a scene
-    LevelNarrativeController::IsMuted = false;
-    AutoPopupManager::IsMuted = GetParam() % 2 == 0;
+    unasked->stories = true;
+    unasked->popups = GetParam() % 2 != 0;
     StartFrom(levels[GetParam() % 6], GetParam());
     SetCoins(luck.Chance(0.3f) ? 0 : 20000);
     if (luck.Chance(0.5f)) Give("life=-4");

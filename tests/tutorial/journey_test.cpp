@@ -1,9 +1,5 @@
-#include "app/account/LoginManager.h"
-#include "hud/dialogs/LevelNarrativeController.h"
 #include "hud/elements/GenericHudDrivenHudComponent.h"
-#include "hud/elements/HudSlotsManager.h"
 #include "hud/flow/FlowController.h"
-#include "hud/popups/AutoPopupManager.h"
 #include "meta/episodes/HomeFixture.h"
 #include "services/platform/StandIns.h"
 #include "support/game/Ledger.h"
@@ -37,9 +33,9 @@ protected:
 };
 
 TEST_P(JourneyTest, ANewPlayerGetsThroughFifteenLevelsAndTheFirstSceneByWhatTheScreenPointsAt) {
-    LevelNarrativeController::IsMuted = false;
-    AutoPopupManager::IsMuted = false;
-    PlayerProfileLocal::IsTutorialOnByDefault = true;
+    unasked->stories = true;
+    unasked->popups = true;
+    unasked->lessons = true;
     StartNew(GetParam() + 1);
     const char* disturbances[] = {"back", "pause; resume", "restart; wait 1", "offline; wait 1; online"};
     int asked = 0, idle = 0, progress = 0;
@@ -69,12 +65,12 @@ INSTANTIATE_TEST_SUITE_P(Players, JourneyTest, testing::Range(0, getenv("MOSSGAT
 class WholeJourney : public HomeFixture {
 protected:
     void Begin() {
-        LevelNarrativeController::IsMuted = AutoPopupManager::IsMuted = false;
-        HudSlotsManager::ShowsAll = false;
-        PlayerProfileLocal::IsTutorialOnByDefault = true;
-        LoginManager::StartsAtHome = false;
+        unasked->stories = unasked->popups = true;
+        unasked->foldsIcons = true;
+        unasked->lessons = true;
+        unasked->startsInLevel = true;
         StandIns::Preset(StandIn::Consent, Outcome::Ask);
-        launcher.emplace();
+        Launch();
         ASSERT_TRUE(Tap("Answers/Accept"));
         ASSERT_TRUE(Arrive());
     }

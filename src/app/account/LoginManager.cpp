@@ -7,6 +7,7 @@
 #include "core/commands/CommandsSequence.h"
 #include "core/commands/CustomActionCommand.h"
 #include "core/commands/StepCommand.h"
+#include "core/device/Unasked.h"
 #include "core/time/TimeText.h"
 #include "level/ILevelLoader.h"
 #include "level/LoadLevelAsyncCommand.h"
@@ -51,13 +52,14 @@ base::Async<> LoadFirstLevel(IContext& playerContext) {
 
 }  // namespace
 
-ScreenType LoginManager::FirstScreen(const Player& player, const IConfig& config) {
+ScreenType LoginManager::FirstScreen(const Player& player, const IConfig& config, const Unasked& unasked) {
     const PBGame::PBPlayer& record = player.PlayerDO();
     if (IsCurrentSceneCompleted(record, config)) {
         return IsPlayingEndOfContent(record, config) ? ScreenType::SideMapScreen : ScreenType::EpisodeScreen;
     }
     const bool hasWon = !record.LevelStates.empty() && record.LevelStates.front()->Stage > 0;
-    return hasWon || StartsAtHome || Journey::IsPlanned() ? ScreenType::EpisodeScreen : ScreenType::LevelScreen;
+    const bool startsInLevel = unasked.startsInLevel && !hasWon && !Journey::IsPlanned();
+    return startsInLevel ? ScreenType::LevelScreen : ScreenType::EpisodeScreen;
 }
 
 std::optional<std::string> LoginManager::TryGetNextScene(const Player& player, const IConfig& config) {
@@ -74,7 +76,8 @@ std::optional<std::string> LoginManager::TryGetNextScene(const Player& player, c
 }
 
 void LoginManager::Login(IContext& game, IContext& playerContext, std::shared_ptr<CommandBase> login) {
-    const ScreenType screen = FirstScreen(*game.Resolve<IPlayerKeeper>()->LocalPlayer(), *game.Resolve<IConfig>());
+    const auto player = game.Resolve<IPlayerKeeper>()->LocalPlayer();
+    const ScreenType screen = FirstScreen(*player, *game.Resolve<IConfig>(), Unasked::Of(game));
     const auto commands = std::make_shared<CommandsSequence>();
     commands->AddCommand(std::move(login));
     if (screen == ScreenType::LevelScreen) {

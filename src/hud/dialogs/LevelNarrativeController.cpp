@@ -3,6 +3,7 @@
 #include "config/IConfig.h"
 #include "config/tables/Levels.h"
 #include "core/context/Services.h"
+#include "core/device/Unasked.h"
 #include "hud/dialogs/Dialog.h"
 #include "hud/flow/FlowAction.h"
 #include "logic/actions/SimpleActionController.h"
@@ -22,7 +23,7 @@ static std::optional<LevelNarrativeConfig> FindNarrative(const IConfig& config, 
 
 base::Async<> LevelNarrativeController::Tell(std::string levelUid, NarrativeDialogsPlaces place) {
     const auto row = FindNarrative(*_context->Resolve<IConfig>(), levelUid, place);
-    if (IsMuted || !row || !_shownDialogsWithinASession.insert(row->Dialog).second) co_return;
+    if (!Unasked::Of(*_context).stories || !row || !_shownDialogsWithinASession.insert(row->Dialog).second) co_return;
     const auto dialog = DialogUtility::Show(*_context, DialogModalSetupParams(row->Dialog));
     const ModalEnd end = co_await dialog;
     // A player who has gone elsewhere meanwhile is not taken anywhere.

@@ -13,9 +13,6 @@ ENUM(NarrativeDialogsPlaces, Info, VipEnd, LevelStartMatch3, LevelFinishedCityMa
 // Plays the dialogs that LevelNarrativeConfig ties to levels, each once in a run of the game.
 class LevelNarrativeController : public base::Service, public IContextInitializable {
 public:
-    // For tests, scripts and measurements that are about something else.
-    static inline bool IsMuted = false;
-
     void InitializeByContext(IContext& context) override { _context = &context; }
     // Ends when the dialog has, in whatever way; at once if there is nothing to tell.
     base::Async<> Tell(std::string levelUid, NarrativeDialogsPlaces place);

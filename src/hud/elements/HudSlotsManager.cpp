@@ -2,6 +2,7 @@
 
 #include "config/tables/Hud.h"
 #include "core/context/Services.h"
+#include "core/device/Unasked.h"
 #include "core/log/BDebug.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/LayoutGroup.h"
@@ -20,6 +21,7 @@ DESCRIBE(HudSlotsManager, BASE(engine::Component), FIELD(_leftRoot), FIELD(_righ
 SERVICE(HudSlotsManager).MadeBy([](IContext&) { return engine::Scene::Current().FindComponent<HudSlotsManager>(); });
 
 void HudSlotsManager::InitializeByContext(IContext& context) {
+    _context = &context;
     _config = context.Resolve<IConfig>();
     _config->OnConfigUpdated.Add(this, &HudSlotsManager::UpdateConfigs);
     // Before its elements, which all ask for their places then.
@@ -155,7 +157,7 @@ std::vector<base::Ref<GenericHudDrivenHudComponent>> HudSlotsManager::Standing()
 }
 
 void HudSlotsManager::Fold() {
-    if (_isUnfolded || ShowsAll || _hud->IsForced()) return;
+    if (_isUnfolded || !Unasked::Of(*_context).foldsIcons || _hud->IsForced()) return;
     for (auto standing = Standing(); int(standing.size()) > MostElements(); standing.pop_back()) {
         _folded.push_back(standing.back());
         standing.back()->ForceHide(false);

@@ -24,7 +24,6 @@ ENUM(HideType, Hide, ForceHide, Destroy);
 class HudSlotsManager : public engine::Component, public IContextInitializable {
 public:
     DESCRIBED;
-    static inline bool ShowsAll = false;  // for tests that are about something else
 
     void InitializeByContext(IContext& context) override;
 
@@ -66,6 +65,7 @@ private:
     int _mostElements = 5, _mostOnEventMaps = 2;
     base::Ref<engine::SceneObject> _leftRoot, _rightRoot, _awaitingRoot;
     std::vector<base::Ref<engine::SceneObject>> _columns;  // in which room is looked for after the slots
+    base::Ref<IContext> _context;
     base::Ref<IConfig> _config;
     base::Ref<GenericHudManager> _hud;
     base::Ref<IScreensManager> _screens;

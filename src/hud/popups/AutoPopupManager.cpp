@@ -2,6 +2,7 @@
 
 #include "config/tables/Store.h"
 #include "core/context/Services.h"
+#include "core/device/Unasked.h"
 #include "core/log/BDebug.h"
 #include "logic/bindings/BoundMember.h"
 #include "logic/bindings/LuaManager.h"
@@ -81,7 +82,7 @@ AutoPopupManager::GetModalPriorityHandlerBaseByName(const std::string& handlerNa
 }
 
 base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(int windowsBefore) {
-    if (IsMuted) co_return FlowNext::GoOn;
+    if (!Unasked::Of(*_context).popups) co_return FlowNext::GoOn;
     const ScreenType screen = _screens->TargetScreen();
     const auto* row = _rowByScreenType.Find(int(screen));
     if (!row) {

@@ -14,9 +14,6 @@ struct AutoPopupPriorityConfig;
 // Lets the windows that open by themselves take turns, in the order and within the limit of AutoPopupPriorityConfig.
 class AutoPopupManager : public base::Service, public IContextInitializable {
 public:
-    // For tests and scripts that are about something else: the steps "popups off" and "popups on".
-    static inline bool IsMuted = false;
-
     void InitializeByContext(IContext& context) override;
 
     // Done when the last pop-up has closed. Stop: something else has come between, or the screen is being left.

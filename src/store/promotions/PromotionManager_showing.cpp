@@ -1,7 +1,8 @@
 #include "base/Trimmed.h"
 #include "core/device/Connectivity.h"
+#include "core/device/Unasked.h"
 #include "core/log/BDebug.h"
-#include "hud/popups/AutoPopupManager.h"
+#include "hud/popups/ModalPriorityHandlerBase.h"
 #include "hud/popups/PopupLog.h"
 #include "logic/actions/SimpleActionController.h"
 #include "player/IPlayerManager.h"
@@ -40,7 +41,7 @@ void PromotionManager::AutoShow(ScreenType screen, PromotionAutoShowPriority pri
 }
 
 void PromotionManager::ModalShownHandler(ModalsController& modal) {
-    if (AutoPopupManager::IsMuted) return;
+    if (!Unasked::Of(*_context).popups) return;
     const auto promotion = FirstToAutoShow(
         [&](const Promotion& candidate) { return std::ranges::count(candidate.ActiveModals, modal.Type()) > 0; });
     if (promotion) InvokeAutoShowActions(promotion);

@@ -1,8 +1,9 @@
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/context/GameHooks.h"
+#include "core/device/Unasked.h"
 #include "engine/app/PlayScript.h"
 #include "hud/links/GiftDoors.h"
-#include "hud/popups/AutoPopupManager.h"
+#include "hud/popups/ModalPriorityHandlerBase.h"
 #include "store/purchases/IapPurchaseProcessor.h"
 #include "store/wheels/BuddyGiftCard.h"
 #include "store/wheels/GachaClaimModal.h"
@@ -81,7 +82,7 @@ MODAL(StoreGacha, StoreGachaController);
 
 // A player who closes the wheel has turned the spin down. One whom the game has left keeps it.
 static base::Async<> SpinStoreWheel(IContext& context, PurchaseMade purchase) {
-    if (AutoPopupManager::IsMuted) co_return;  // this too is a window that nobody has asked for
+    if (!Unasked::Of(context).popups) co_return;  // this too is a window that nobody has asked for
     const base::Ref services(&context);
     const auto manager = context.Resolve<GachaManager>();
     if (!manager->IsSpinOwed(purchase.productUid)) co_return;

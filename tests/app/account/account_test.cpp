@@ -355,7 +355,7 @@ TEST_F(AccountTest, KnowsWhichSceneWaitsToBeOpened) {
         player.PlayerDO().EpisodeScenesProgress["airport"].CompletedTasks.push_back(task->Uid);
     }
     EXPECT_EQ(LoginManager::TryGetNextScene(player, config), "coast");
-    EXPECT_EQ(LoginManager::FirstScreen(player, config), ScreenType::EpisodeScreen);
+    EXPECT_EQ(LoginManager::FirstScreen(player, config, {}), ScreenType::EpisodeScreen);
 }
 
 TEST_F(AccountTest, TheOperatorForcesASyncAndEndsTheSession) {

@@ -147,7 +147,7 @@ TEST_F(Downloads, ADeveloperWhoChangesTheServerFetchesItsBundlesAnew) {
     for (const auto& [server, isKept] : {std::pair("Dev", false), {"Dev", true}, {"Staging", false}}) {
         Quit();
         Journey::GoOnFrom(levelInMountains);
-        launcher.emplace(BuildFlags{.ZelkDebug = true});
+        Launch(BuildFlags{.ZelkDebug = true});
         ASSERT_TRUE(Tap(server) && Arrive());
         EXPECT_TRUE(WaitUntil([&] { return IsShown("Scene/mountains_scene"); }, 10)) << server;
         EXPECT_EQ(std::filesystem::exists(mark), isKept) << server;

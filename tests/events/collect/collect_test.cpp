@@ -3,7 +3,6 @@
 #include "events/core/EventsFixture.h"
 #include "events/core/flows/GameEventFlows.h"
 #include "hud/frame/GenericHudManager.h"
-#include "hud/popups/AutoPopupManager.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "support/ExpectedErrors.h"
 #include "support/game/PaidOnce.h"
@@ -75,12 +74,12 @@ TEST_F(MilestoneEvents, AWrongDatePaysNoMilestoneTwice) {
 }
 
 TEST_F(MilestoneEvents, ACompletionEventAnnouncesItselfOnceAndLeadsToItsLevel) {
-    AutoPopupManager::IsMuted = false;
+    unasked->popups = true;
     StartFrom(51);
     ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::DialogModal); }, 10));
     Service<IModalsManager>()->CurrentActiveModal()->Hide();
     ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::GameEvent); }, 10));
-    AutoPopupManager::IsMuted = true;
+    unasked->popups = false;
     Play("wait 1; expect Content/Top Pieces to find: 10; push Content/Go");
     EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 10));
     EXPECT_FALSE(Completion().ShouldQualificationAnnouncementBeAutoShown());

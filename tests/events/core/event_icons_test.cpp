@@ -7,7 +7,6 @@
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/elements/GenericHudDrivenHudComponent.h"
 #include "hud/elements/HudMoreButton.h"
-#include "hud/elements/HudSlotsManager.h"
 
 #include <set>
 
@@ -16,7 +15,7 @@ namespace Zelk {
 // A player at home, with all that stands beside the scene.
 class EventIcons : public EventsFixture {
 protected:
-    EventIcons() { HudSlotsManager::ShowsAll = false; }
+    EventIcons() { unasked->foldsIcons = true; }
 
     std::set<std::string> Shown() {
         std::set<std::string> names;

@@ -42,7 +42,7 @@ protected:
 };
 
 TEST_F(DialogsTest, PipWelcomesANewPlayerOnceAndThenTheBoardTakesMoves) {
-    LevelNarrativeController::IsMuted = false;
+    unasked->stories = true;
     StartNew();
     ASSERT_TRUE(Says("Oh! A traveller!"));
     EXPECT_TRUE(LevelHand::Game()->IsInputLocked());
@@ -68,7 +68,7 @@ TEST_F(DialogsTest, PipWelcomesANewPlayerOnceAndThenTheBoardTakesMoves) {
 TEST_F(DialogsTest, AWinIsTalkedOverAtHomeAndTheFlowGoesOnAfterASkip) {
     StartFrom(8);
     Play("level 8; board; done; play 1");
-    LevelNarrativeController::IsMuted = false;
+    unasked->stories = true;
     ASSERT_TRUE(Tap("Go/Next"));
     ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::DialogModal); }, 15));
     ASSERT_TRUE(Says("In forty years"));
@@ -164,7 +164,7 @@ TEST_F(DialogsTest, FourStandOnTheStageAndTheFollowUpComesAfterTheLastWord) {
          {"LevelNarrativeConfig", R"({"crowd": {"LevelUid": "level12", "Case": "VipEnd", "Dialog": "crowd",
             "TakeMeUid": "ShowDialog", "TakeMeParams": {"dialogUid": "coast"}}})"}});
     config->TriggerOnConfigUpdated();
-    LevelNarrativeController::IsMuted = false;
+    unasked->stories = true;
     const auto told = Service<LevelNarrativeController>()->Tell("level12", NarrativeDialogsPlaces::VipEnd);
     for (const char* speaker : {"Left/Pip", "Right/Gatekeeper", "BackLeft/PipChampion", "BackRight/Parrot"}) {
         ASSERT_TRUE(WaitUntil([&] { return IsShown(speaker); }, 3)) << speaker;

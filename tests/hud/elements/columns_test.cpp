@@ -5,7 +5,6 @@
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/elements/EventHudManager.h"
 #include "hud/elements/HudIcon.h"
-#include "hud/elements/HudSlotsManager.h"
 #include "hud/widgets/HudMenuItemBase.h"
 #include "logic/Tables.h"
 #include "player/wallet/Rewards.h"
@@ -97,7 +96,7 @@ TEST_F(ColumnsTest, PlacesGoByPriorityAndAPrizeBeatsThat) {
 
 TEST_F(ColumnsTest, FiveStandBesideTheSceneAndTheOthersWaitBehindAButton) {
     ComeHome();
-    HudSlotsManager::ShowsAll = false;
+    unasked->foldsIcons = true;
     SetTableFromJson(dynamic_cast<Config&>(*Service<IConfig>()), std::string(GetKey<HudConfig>()), R"({
         "l1": {"Side": "Left", "Slot": 1, "PriorityList": "l1"}, "l2": {"Side": "Left", "Slot": 2, "PriorityList": "l2"},
         "r1": {"Side": "Right", "Slot": 1, "PriorityList": "r1"},

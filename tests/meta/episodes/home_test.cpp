@@ -1,4 +1,3 @@
-#include "app/account/LoginManager.h"
 #include "core/text/TextUtility.h"
 #include "engine/draw/Sprite.h"
 #include "hud/frame/GenericHudManager.h"
@@ -19,8 +18,8 @@ protected:
 
 TEST_F(HomeTest, ANewPlayerAgreesWinsComesHomeAndBuilds) {
     StandIns::Preset(StandIn::Consent, Outcome::Ask);
-    LoginManager::StartsAtHome = false;
-    launcher.emplace();
+    unasked->startsInLevel = true;
+    Launch();
     Play("push Accept; board; done; play 1; push Go/Next; until Story 20");
     ASSERT_TRUE(WaitUntil([&] { return IsShown("Bubbles/Bram"); }, 10));
     EXPECT_EQ(TextOf("Stars/Body/Number"), "1") << "they speak once it has landed";

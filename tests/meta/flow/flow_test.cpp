@@ -3,7 +3,6 @@
 #include "config/tables/Match3.h"
 #include "config/tables/Store.h"
 #include "core/device/GameFacts.h"
-#include "hud/popups/AutoPopupManager.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "level/LevelHelper.h"
@@ -89,7 +88,7 @@ protected:
     }
     void SetPopups(int limit, decltype(AutoPopupPriorityConfig::Priorities) entries) {
         TestPopup::shown = 0;
-        AutoPopupManager::IsMuted = false;
+        unasked->popups = true;
         ConfigDict<AutoPopupPriorityConfig>::Rows rows;
         rows["test"] = std::make_shared<AutoPopupPriorityConfig>(AutoPopupPriorityConfig{
             .Uid = "test", .Screens = {"episodescreen"}, .Priorities = entries, .MaxAutoPopupsInARow = limit});

@@ -175,7 +175,7 @@ TEST_F(Sights, AFilmFillsTheScreenPlaysAndGoesBackIntoItsPost) {
 }
 
 TEST_F(Sights, TheDebugScreenLeadsToAGallery) {
-    launcher.emplace(BuildFlags{.ZelkDebug = true});
+    Launch(BuildFlags{.ZelkDebug = true});
     ASSERT_TRUE(Tap("Prod") && Arrive());
     Screens().ShowScreen(ScreenType::DebugScreen);
     Play("push sights; push Gallery; until Safe/Gallery");

@@ -63,7 +63,7 @@ TEST_F(Sinks, AWonLevelReachesEachServiceInItsOwnForm) {
 }
 
 TEST_F(Sinks, WhatComesBeforeTheLoginWaitsForItAndArrivesOnceAlsoAfterARestart) {
-    launcher.emplace();
+    Launch();
     for (int run = 1; run <= 2; run++) {
         for (const char* step : {"a", "b"}) Analytics::LogEvent({"early", {{"mark", step}, {"battery_status", "own"}}});
         ASSERT_TRUE(WaitUntil([&] { return CrashLoggerService::IsInitialized(); }));

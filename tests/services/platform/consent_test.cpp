@@ -26,7 +26,7 @@ int CrashReportsFor(VantorCrashlytics& service) {
 
 TEST_F(Consent, HoldsTheFirstStartUntilItIsAnsweredAndIsNotAskedAgain) {
     StandIns::Preset(StandIn::Consent, Outcome::Ask);
-    launcher.emplace();
+    Launch();
     ASSERT_TRUE(Tap("Pages/Privacy"));
     EXPECT_EQ(TextOf("Page/Safe/Lift/Card/Header/Title"), "Privacy notice");
     Play("wait 0.4; back; wait 0.4; back; wait 0.4");

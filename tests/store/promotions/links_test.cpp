@@ -1,7 +1,6 @@
 #include "config/Config.h"
 #include "core/device/IUrlOpener.h"
 #include "hud/HudFixture.h"
-#include "hud/popups/AutoPopupManager.h"
 #include "store/promotions/PromotionManager.h"
 
 namespace Zelk {
@@ -54,7 +53,7 @@ TEST_F(PromotionLinks, OneThatNamesAModalFollowsIt) {
         "AutoshowCondition": "promotion:PromotionShowedCountTotal('after_store') == 0"}})json"}});
     config.TriggerOnConfigUpdated();
     Wait(1);
-    AutoPopupManager::IsMuted = false;
+    unasked->popups = true;
     Play("push Coins/Body; wait 1; back; until RateUs/Happy");
 }
 

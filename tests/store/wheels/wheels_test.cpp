@@ -1,6 +1,5 @@
 #include "engine/app/Clipboard.h"
 #include "engine/ui/Label.h"
-#include "hud/popups/AutoPopupManager.h"
 #include "level/LevelMessages.h"
 #include "services/sharing/DeviceSharing.h"
 #include "store/Shopping.h"
@@ -31,9 +30,9 @@ protected:
 
     void BuyCoins() {
         Play("push Coins/Body; push coins_1/Buy; push Accept; until Reward/Collect; wait 1");
-        AutoPopupManager::IsMuted = false;
+        unasked->popups = true;
         Play("push Reward/Collect; until StoreGacha 10");
-        AutoPopupManager::IsMuted = true;
+        unasked->popups = false;
     }
     std::string SlotUnderThePointer() {
         const auto& disc = scene.FindComponent<GachaWheelPresenter>()->Owner().Find("Disc")->Children();
@@ -89,9 +88,9 @@ TEST_F(Wheels, AGiftCardOutlivesTheGameUntilItIsSentOrTurnedDown) {
     BuyCoins();
     const auto comeBack = [&] {
         Play("restart; until Level/Play");
-        AutoPopupManager::IsMuted = false;
+        unasked->popups = true;
         Play("until BuddyGiftCardModal 10");
-        AutoPopupManager::IsMuted = true;
+        unasked->popups = false;
     };
     Play("push Panel/Stop; wait 0.2");
     comeBack();

@@ -22,7 +22,7 @@ struct PBPlayer;
 // there after a restart. What does not add up fails the test.
 //
 //     Ledger ledger;                           // before the game starts
-//     ledger.Killed(); launcher.emplace();     // the next start may lack the last tenths of a second
+//     ledger.Killed(); Launch();     // the next start may lack the last tenths of a second
 class Ledger : public base::Object, public IWalletTransactionObserver {
 public:
     Ledger();

@@ -1,6 +1,5 @@
 #include "support/game/Playing.h"
 
-#include "app/account/LoginManager.h"
 #include "base/Random.h"
 #include "engine/app/PlayScript.h"
 #include "engine/assets/Bundles.h"
@@ -8,13 +7,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Touches.h"
-#include "hud/dialogs/LevelNarrativeController.h"
-#include "hud/elements/HudSlotsManager.h"
-#include "hud/popups/AutoPopupManager.h"
 #include "player/ILivesManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Journey.h"
-#include "player/PlayerProfileLocal.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "services/platform/StandIns.h"
@@ -60,11 +55,6 @@ Playing::Playing() {
     LeaveOutPictures();
     engine::Assets::Open(engine::Folders::Data());
     engine::Bundles::ReadInPlace();  // a test of downloads opens the assets once more
-    LoginManager::StartsAtHome = true;
-    LevelNarrativeController::IsMuted = true;
-    AutoPopupManager::IsMuted = true;
-    PlayerProfileLocal::IsTutorialOnByDefault = false;
-    HudSlotsManager::ShowsAll = true;
     support::AllowError(
         "Network Error: the server does not answer");  // pictures are fetched ahead when a test pulls the cable
 }
@@ -86,12 +76,12 @@ Playing::~Playing() {
 
 void Playing::Start(int seed) {
     base::Random::Shared() = base::Random(seed);
-    launcher.emplace();
+    Launch();
     ASSERT_TRUE(Arrive());
 }
 
 void Playing::StartNew(int seed) {
-    LoginManager::StartsAtHome = false;
+    unasked->startsInLevel = true;
     Start(seed);
 }
 

@@ -25,12 +25,14 @@ class Inventory;
 
 // The real game with its real content, in simulated time and with a new player. Levels tell no stories, nothing is
 // taught until the step "tutorial on", no window opens by itself until "popups on" is played, and no icon waits behind
-// others unless HudSlotsManager::ShowsAll is cleared.
+// others unless `unasked` says so.
 class Playing : public testing::Test {
 protected:
     Playing();
     ~Playing() override;
 
+    // The program begins, or begins anew.
+    void Launch(BuildFlags flags = {}) { launcher.emplace(flags, unasked); }
     // From the first picture to the home screen, for a player of that luck who has won nothing yet.
     void Start(int seed = 1);
     // As a real first start goes, and each restart after it: straight into the first level until that is won.
@@ -76,6 +78,7 @@ protected:
     std::filesystem::path folder;
     engine::App app{engine::TestWindow()};
     engine::Scene& scene = engine::Scene::Current();
+    std::shared_ptr<Unasked> unasked = Unasked::Nothing();
     std::optional<Launcher> launcher;
     std::vector<std::string> errors;
 

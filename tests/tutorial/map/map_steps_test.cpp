@@ -5,7 +5,6 @@
 #include "meta/episodes/HomeFixture.h"
 #include "player/IAccountManager.h"
 #include "player/Player.h"
-#include "player/PlayerProfileLocal.h"
 #include "server/Call.h"
 #include "store/promotions/PromotionManager.h"
 #include "tutorial/TutorialOverlay.h"
@@ -18,7 +17,7 @@ using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty;
 class MapSteps : public HomeFixture {
 protected:
     void ComeHomeAndLearn(int level) {
-        PlayerProfileLocal::IsTutorialOnByDefault = true;
+        unasked->lessons = true;
         StartFrom(level);
     }
     std::string Says() { return TextOf("Guide/Words"); }

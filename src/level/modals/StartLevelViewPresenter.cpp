@@ -25,8 +25,11 @@ void StartLevelViewPresenter::SetupLevelData(const LevelData& level) {
     _playText->text = text(level.IsRetry ? "BETTER_TRY_NEXT_TIME" : "START_LEVEL_AD_REWARD_BUTTON_TITLE");
     _message->text = text(level.IsRetry ? "LEVEL_RETRY_MESSAGE" : "LEVEL_GOALS_TITLE");
     _rewardsTitle->text = text("STARTLEVEL_REWARDS");
-    if (level.RewardPercent > 0)
-        _rewardsTitle->text += fmt::format(" <color=#D9480F>+{}%</color>", level.RewardPercent);
+    if (level.RewardPercent > 0) {
+        const std::string percent =
+            Localization->getLocalizedTextWithArgs("LOADING_PROGRESS_TEXT", {level.RewardPercent});
+        _rewardsTitle->text += fmt::format(" <color=#D9480F>+{}</color>", percent);
+    }
     _rewards->Setup(level.Rewards, StartLevelModalTierView::State::Current, level.Token);
     StagePaletteApplier::Apply(Owner(), level.PaletteStage);
 }

@@ -1,5 +1,6 @@
 // Vizo's part in a level: he gathers its points beside the board, and waits in the window after a win.
 #include "core/messages/MessageDispatcher.h"
+#include "core/text/ILocalizationManager.h"
 #include "engine/motion/Skeleton.h"
 #include "engine/ui/Label.h"
 #include "level/GameController.h"
@@ -98,6 +99,7 @@ public:
     void Init(IContext& level) override {
         _stealing = level.Resolve<StealingManager>();
         _playerManager = level.Resolve<IPlayerManager>();
+        _texts = level.Resolve<ILocalizationManager>();
         level.Resolve<GameController>()->Player().Events.VizoScore.Add(this, &VizoInLevel::OnPoints);
     }
 
@@ -111,8 +113,9 @@ public:
     void AddLosses(std::vector<LevelLoss>& losses) const override {
         const int64_t gathered = IsGathering() ? _stealing->ScoreAtStake() : 0;
         const int64_t percent = gathered * 100 / std::max(1, _stealing->ScoreTarget());
-        if (percent > 0)
-            losses.push_back({OutOfMovesContentTypes::Stealing, "avatar_vizo", fmt::format("{}%", percent)});
+        if (percent <= 0) return;
+        losses.push_back({OutOfMovesContentTypes::Stealing, "avatar_vizo",
+                          _texts->getLocalizedTextWithArgs("LOADING_PROGRESS_TEXT", {int(percent)})});
     }
     void ProcessOnLevelLose() override { _stealing->ProcessOnLevelLose(true); }
     void ProcessOnExit(bool wasStarted) override { _stealing->ProcessOnLevelLose(wasStarted); }
@@ -141,6 +144,7 @@ private:
 
     base::Ref<StealingManager> _stealing;
     base::Ref<IPlayerManager> _playerManager;
+    base::Ref<ILocalizationManager> _texts;
     const Level* _level = nullptr;
     bool _takesPart = false;
 };

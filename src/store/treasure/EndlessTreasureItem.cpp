@@ -1,6 +1,7 @@
 #include "store/treasure/EndlessTreasureItem.h"
 
 #include "core/log/BDebug.h"
+#include "core/text/ILocalizationManager.h"
 #include "engine/scene/Template.h"
 #include "store/purchases/IapManager.h"
 #include "store/treasure/EndlessTreasureLooks.h"
@@ -24,8 +25,11 @@ void EndlessTreasureItem::Setup(const EndlessTreasure& step, int place, IContext
     _card->sprite = colors.GetColorSetByIndex(place);
     _nextCard->sprite = colors.GetColorSetByIndex(place - 1);
     _lock->SetActive(place > 0);
-    if (step.Discount != 0)
-        engine::Clone(EndlessTreasureItemDiscountBadge::InUse(services), _badgeRoot.Get()).Setup(step.Discount);
+    if (step.Discount != 0) {
+        engine::Clone(EndlessTreasureItemDiscountBadge::InUse(services), _badgeRoot.Get())
+            .Setup(services.Resolve<ILocalizationManager>()->getLocalizedTextWithArgs(
+                "LOADING_PROGRESS_TEXT", {fmt::format("{:+}", step.Discount)}));
+    }
     ShowContents(services);
 
     _claimButton->Clicked.Add(this, &EndlessTreasureItem::OnClaimTapped);

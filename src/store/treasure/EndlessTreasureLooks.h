@@ -41,7 +41,7 @@ class EndlessTreasureItemDiscountBadge : public engine::Component {
 public:
     DESCRIBED;
     static EndlessTreasureItemDiscountBadge& InUse(IContext& context);
-    void Setup(int discount) { _badgeDiscountText->text = fmt::format("{:+}%", discount); }
+    void Setup(const std::string& discount) { _badgeDiscountText->text = discount; }
 
 private:
     base::Ref<engine::Label> _badgeDiscountText;

@@ -235,12 +235,15 @@ TEST_F(SideMaps, TheLoungeKeepsItsGuestUntilItHasPaid) {
 }
 
 // They share a screen.
-TEST_F(SideMaps, TheLoungeIsEnteredWhileATrailRuns) {
+TEST_F(SideMaps, TheLoungeIsEnteredWhileATrailRunsAndCountsAlone) {
     Begin("sunsetlounge", 81, "3.5");
     ASSERT_TRUE(FindSideMap(Game(), "lanterntrail")->IsActive());
     Play("push Episode/Lounge; wait 1; push Content/Go");
     ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
     EXPECT_EQ(CurrentSideMap(Game()), &Event());
+    WinRound();
+    const SideMapGameEvent& trail = *FindSideMap(Game(), "lanterntrail");
+    EXPECT_EQ(std::pair(Event().CurrentRound(), trail.CurrentRound()), std::pair(1, 0));
 }
 
 // Only the lounge is left to them, though the trail, which shares its screen, comes first among the events.

@@ -83,7 +83,7 @@ TEST_F(AudioTest, EachFurtherOneOfACrowdIsSofter) {
     EXPECT_THAT(volumes(), testing::UnorderedElementsAre(0, 0, 0, 0, -1)) << "many different ones are a crowd, too";
     Play(0.6);
     AudioProxy::PlaySound("Long");
-    EXPECT_THAT(volumes(), testing::Each(0)) << "the first one has had its time";
+    EXPECT_THAT(volumes(), testing::UnorderedElementsAre(0, 0, 0, -1, 0)) << "the first ones are no crowd any more";
 }
 
 TEST_F(AudioTest, AButtonIsHeardWhateverItsClickDoes) {

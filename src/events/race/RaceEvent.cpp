@@ -48,7 +48,8 @@ std::string RaceEvent::GetIntroTextForPreviouslyLost(int rank) const {
 }
 
 std::string RaceEvent::CurrentMainModalText() const {
-    if (!IsFinished()) return TextOf(Stage().Row().MainModalTextId);
+    // The time may be up before anybody has reached the goal.
+    if (!IsFinished()) return TextOf(GetTimeLeft() > 0 ? Stage().Row().MainModalTextId : "RACE_PANEL_OVER");
     return TextOf(IsWon() ? Stage().GetVictoryTextId(GetOwnPlace() - 1) : Stage().Row().LossMainModalTextId);
 }
 

@@ -106,14 +106,23 @@ PassportEventMasteryState PassportManager::CompletedCountToMasteryLevel(int coun
     return {stars, stars > 0 && stars != maxVisitedIndex};
 }
 
-int PassportManager::CountStampsWithNews() const {
+bool PassportManager::HasNewStar(const std::string& gameEventUid) const {
     const PassportInfo info = Info();
-    return int(std::ranges::count_if(GameEventsSettings(), [&](const EventSettings& settings) {
-        const std::string& uid = settings.GameEventUid;
-        const int count = info.GetGameEventCompletedCount(uid);
-        const bool isFull = CompletedCountToStarIndex(count, uid) == MaxStars;
-        return CompletedCountToMasteryLevel(count, info.GetLastVisitedStarIndex(uid), uid).IsJustUnlocked ||
-               (isFull && !info.IsFullProgressRewardCollected(uid));
+    return CompletedCountToMasteryLevel(info.GetGameEventCompletedCount(gameEventUid),
+                                        info.GetLastVisitedStarIndex(gameEventUid), gameEventUid)
+        .IsJustUnlocked;
+}
+
+bool PassportManager::HasWaitingGift(const std::string& gameEventUid) const {
+    const PassportInfo info = Info();
+    const int count = info.GetGameEventCompletedCount(gameEventUid);
+    return CompletedCountToStarIndex(count, gameEventUid) == MaxStars &&
+           !info.IsFullProgressRewardCollected(gameEventUid);
+}
+
+int PassportManager::CountStampsWithNews() const {
+    return int(std::ranges::count_if(GameEventsSettings(), [this](const EventSettings& settings) {
+        return HasNewStar(settings.GameEventUid) || HasWaitingGift(settings.GameEventUid);
     }));
 }
 

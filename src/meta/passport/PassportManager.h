@@ -65,6 +65,8 @@ public:
     int CompletedCountToStarIndex(int count, const std::string& gameEventUid) const;
     PassportEventMasteryState CompletedCountToMasteryLevel(int count, int maxVisitedIndex,
                                                            const std::string& gameEventUid) const;
+    bool HasNewStar(const std::string& gameEventUid) const;      // that the player has not seen yet
+    bool HasWaitingGift(const std::string& gameEventUid) const;  // for all stars
     int CountStampsWithNews() const;  // with a star that he has not seen, or a gift that waits
 
     // --- Ranks ---

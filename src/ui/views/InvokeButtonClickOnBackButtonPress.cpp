@@ -2,6 +2,7 @@
 
 #include "engine/app/Application.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 
 namespace Zelk {
 
@@ -42,7 +43,12 @@ void InvokeButtonClickOnBackButtonPress::JoinInstances() {
 
 bool InvokeButtonClickOnBackButtonPress::Press() {
     if (_instances.empty()) return false;
-    auto& last = *_instances.back();
+    // A sheet lies over all that opens while it waits for its answer.
+    const auto layer = [](const auto& held) {
+        const auto* canvas = held->template GetComponentInParent<engine::Canvas>();
+        return canvas ? canvas->Root().sortingLayer : engine::SortingLayer();
+    };
+    auto& last = **std::ranges::max_element(_instances.rbegin(), _instances.rend(), {}, layer);
     if (auto* button = last.GetComponent<engine::Button>(); button && !last._ignoreClicks) button->Click();
     return true;
 }

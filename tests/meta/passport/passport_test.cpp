@@ -101,6 +101,17 @@ TEST_F(Passport, AWonStampFliesInAndRaisesTheBadgeUntilItIsSeen) {
     EXPECT_FALSE(IsShown("Pages/Info"));
 }
 
+TEST_F(Passport, ANewStampIsSeenThoughAnotherSharesItsPlace) {
+    StartFrom(12);
+    const int before = Badge();
+    for (const std::string city : {"popup_amsterdam", "popup_tulips"}) {
+        Play("passport stamp " + city + "; passport reveal " + city + "; until Slot6/Stamp; wait 1.1");
+        EXPECT_EQ(Badge(), before) << city;
+        Service<IModalsManager>()->HideAllModals();
+        Wait(1);
+    }
+}
+
 TEST_F(Passport, ClosedInTheMiddleOfAFlipItOpensOnAWholePage) {
     StartFrom(12);
     Play("push Passport; until Print/Badges; drag 200,1400 900,1200 0.1");

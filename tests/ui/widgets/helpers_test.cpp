@@ -34,6 +34,22 @@ TEST_F(HelpersTest, TheBackKeyPressesTheButtonThatCancels) {
     EXPECT_EQ(TextOf(pay, "Price"), "5");
 }
 
+TEST_F(HelpersTest, TheBackKeyStopsAtASheetWhateverOpensUnderIt) {
+    auto& sheet = written
+                      .emplace_back(base::Json::parse(R"({"Canvas": {"sortingLayer": "Overlay"},
+                                        "InvokeButtonClickOnBackButtonPress": {"_ignoreClicks": true}})"),
+                                    "Sheet")
+                      .Instantiate();
+    int pressed = 0;
+    PopupButtonController::CreateDual(*View("Screens"), "NO", "YES", 0, [&pressed](int) { pressed++; });
+    Play(0.1);
+    engine::Application::BackPressed();
+    EXPECT_EQ(pressed, 0);
+    sheet.DestroyNow();
+    engine::Application::BackPressed();
+    EXPECT_EQ(pressed, 1);
+}
+
 TEST_F(HelpersTest, LettersMoveInEveryModeWhateverBecomesOfTheirText) {
     auto& letters = Add<VexaVertexAttributeModifier>(
         R"({"rect": {"size": [600, 100]}, "Label": {}, "VexaVertexAttributeModifier": {"CurveScale": 20}})");

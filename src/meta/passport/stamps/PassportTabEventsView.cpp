@@ -6,6 +6,8 @@
 #include "meta/passport/booklet/PassportModalController.h"
 #include "player/wallet/TransactionTag.h"
 
+#include <tuple>
+
 namespace Zelk {
 
 DESCRIBE(PassportTabEventsView, BASE(PassportTabView), FIELD(_stampsSlots), FIELD(_fullScreenPanel), FIELD(_backButton),
@@ -40,17 +42,21 @@ void PassportTabEventsView::OnHide() {
     _fullScreenPanel->Owner().SetActive(false);
 }
 
-// Of several events with one position, one that runs now has the slot.
+// Of several events with one position, one with something new has the slot, then one that runs now, and then the one
+// with the most wins.
 void PassportTabEventsView::ChooseEvents() {
-    const auto isActive = [this](const std::string& uid) {
-        return EventOf(uid).value_or(PassportEvent()).ActiveTimeNow;
+    const PassportInfo info = _manager->Info();
+    const auto claimOf = [&](const std::string& uid) {
+        return std::tuple(_manager->HasNewStar(uid), _manager->HasWaitingGift(uid),
+                          EventOf(uid).value_or(PassportEvent()).ActiveTimeNow, info.GetGameEventCompletedCount(uid));
     };
     const int slots = int(_stampsSlots.size());
     _eventUids.assign(slots, {});
     for (const auto& settings : _manager->GameEventsSettings()) {
         const int index = settings.PositionIndex;
         if (index < 0 || index >= slots) continue;
-        if (isActive(settings.GameEventUid) || !isActive(_eventUids[index])) _eventUids[index] = settings.GameEventUid;
+        std::string& chosen = _eventUids[index];
+        if (chosen.empty() || claimOf(settings.GameEventUid) >= claimOf(chosen)) chosen = settings.GameEventUid;
     }
 }
 

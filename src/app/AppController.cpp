@@ -10,6 +10,7 @@
 #include "core/analytics/CrashLoggerService.h"
 #include "core/context/GameHooks.h"
 #include "core/device/PlatformUtil.h"
+#include "core/device/Unasked.h"
 #include "core/log/BDebug.h"
 #include "engine/app/Application.h"
 #include "engine/assets/Assets.h"

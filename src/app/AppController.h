@@ -21,6 +21,7 @@ class LoadingProcessTracker;
 class PlayerManager;
 class ScreensManager;
 struct StartupStep;
+struct Unasked;
 
 // The tables are there, with what the server had for them in time.
 struct ConfigLoadedEvent {};

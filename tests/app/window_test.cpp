@@ -93,6 +93,7 @@ base::Async<> UseTheDesktop() {
     });
     co_await opening;
     auto& canvas = SceneObject::Create("Desk").AddComponent<Canvas>();
+    canvas.sortingLayer = SortingLayer("Overlay");  // above what the device asks
     canvas.order = 10'000;
     auto& view = Asset<Template>("widgets/TextField")->Instantiate(&canvas.Owner());
     const auto field = base::Ref(view.GetComponent<TextInput>());

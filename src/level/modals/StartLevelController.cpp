@@ -197,7 +197,8 @@ base::Async<> StartLevelController::PurchaseBooster(std::string uid) {
 
 // Empty if none can be had now, or all are packed already.
 std::string StartLevelController::VideoPlacement() const {
-    if (std::ranges::all_of(_boosterUids, [this](auto& uid) { return Things().IsEquippedAutoBooster(uid); })) return "";
+    const auto isPacked = [this](auto& uid) { return Things().IsEquippedAutoBooster(uid); };
+    if (!_boosterUids.empty() && std::ranges::all_of(_boosterUids, isPacked)) return "";
     const auto videos = _services->Find<IRewardedVideos>();
     if (!videos || !_services->Find<IStartLevelAdReward>()) return "";
     if (videos->IsAdAvailable("level_booster", false)) return "level_booster";

@@ -23,7 +23,7 @@ endif()
 if(QUICK)
     set(CMAKE_CXX_FLAGS_RELEASE "-O0")
 endif()
-if(QUICK AND NOT RACES)
+if(QUICK AND BATCHES AND NOT RACES)
     add_compile_options(-g -gz)  # a debugger shows variables
 else()
     add_compile_options(-g1)  # lines only, for the places of errors

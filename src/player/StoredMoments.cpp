@@ -1,5 +1,6 @@
 #include "player/StoredMoments.h"
 
+#include "base/Clock.h"
 #include "base/Frame.h"
 #include "config/IConfig.h"
 #include "config/tables/Shop.h"
@@ -10,6 +11,7 @@
 #include "player/Player.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 
 namespace Zelk {

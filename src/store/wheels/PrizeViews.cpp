@@ -8,6 +8,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
 #include "ui/components/Instances.h"
+#include "ui/widgets/texts/LocalizedText.h"
 
 namespace Zelk {
 

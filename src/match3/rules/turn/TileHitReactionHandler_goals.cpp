@@ -1,3 +1,4 @@
+#include "match3/rules/TileMapper.h"
 #include "match3/rules/TileRules.h"
 #include "match3/rules/turn/TileHitReactionHandler.h"
 #include "match3/rules/turn/Turn.h"

@@ -20,8 +20,8 @@ TEST_F(FurryPalsTest, TheirLevelStartsTheDaysAndTheHudAnnouncesEachNewcomer) {
     Play("days 1; restart; until Level/Play");
     EXPECT_EQ(Service<GameNotificationManager>()->Node("FurryPals").GetStatus(), 2);
     support::HeardEvents heard;
-    Play("push FurryPalsHud/Body; until Content/Hello; expect Content/Name Biscuit");
-    EXPECT_FALSE(IsShown("AnimalRewardModal/Panel/Content/Text")) << "no level has a dog";
+    Play("push FurryPalsHud/Body; until Content/Hello; expect Content/Name Biscuit; "
+         "expect Content/Text Look for me in Level 53!");
     Play("push Content/Hello; until Words/Text; "
          "expect Words/Text Biscuit is here!; expect 3/Caption Tomorrow; push Content/Go; wait 1.5");
     EXPECT_EQ(std::ranges::count(heard.Values("dau_interactions", "item"), "cat,dog"), 1);

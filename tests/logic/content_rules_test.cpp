@@ -52,7 +52,7 @@ TEST(GameCheck, PassesTheShippedContentAndFindsMisspeltNames) {
              HasSubstr(
                  "sale HudActions[1].Action give_rewards Condition:give_rewards \n error there is no such action"),
              HasSubstr("level41: the board has no frame with an animal, and not the dog"),
-             HasSubstr("level53: the board has a dog in its frames, and not the cat")}));
+             HasSubstr("level53: the board has a rabbit in its frames, and not the cat")}));
 }
 
 // Each case is a sound row, and then the same with one slip after the other.

@@ -21,7 +21,7 @@ TEST_F(FurryPalsTest, TheirLevelStartsTheDaysAndTheHudAnnouncesEachNewcomer) {
     EXPECT_EQ(Service<GameNotificationManager>()->Node("FurryPals").GetStatus(), 2);
     support::HeardEvents heard;
     Play("push FurryPalsHud/Body; until Content/Hello; expect Content/Name Biscuit; "
-         "expect Content/Text Look for me in Level 53!");
+         "expect Content/Text Look for me in Level 50!");
     Play("push Content/Hello; until Words/Text; "
          "expect Words/Text Biscuit is here!; expect 3/Caption Tomorrow; push Content/Go; wait 1.5");
     EXPECT_EQ(std::ranges::count(heard.Values("dau_interactions", "item"), "cat,dog"), 1);
@@ -45,6 +45,12 @@ TEST_F(FurryPalsTest, TheyOpenByThemselvesOnceAndRemindAtNoonOfTheirDays) {
     EXPECT_EQ(Pals().GetSimplifiedAnimaForLevel("level40")->GetAnimalSkin(), AnimalSkin::Panda);
     Play("push FurryPalsHud/Body; until Content/Hello; expect Content/Name Marmalade; "
          "expect Content/Text Look for me in Level 39!");
+}
+
+TEST_F(FurryPalsTest, ComingBackADayLaterBringsTheNextOneAndAfterTheLastLevelItHidesNowhere) {
+    StartFrom(81);
+    Play("days 1; push FurryPalsHud/Body; until Content/Hello; expect Content/Name Biscuit");
+    EXPECT_FALSE(IsShown("AnimalRewardModal/Panel/Content/Text"));
 }
 
 }  // namespace Zelk

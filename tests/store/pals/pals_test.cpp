@@ -17,7 +17,7 @@ TEST_F(FurryPalsTest, TheirLevelStartsTheDaysAndTheHudAnnouncesEachNewcomer) {
     Play("level 25; board; moves 2; done; play 1; until Go/Next; restart; until Level/Play");
     EXPECT_EQ(Pals().GetLastDeliveredPals(), "cat");
 
-    Play("days 1; restart; until Level/Play");
+    Play("days 1; wait 3");
     EXPECT_EQ(Service<GameNotificationManager>()->Node("FurryPals").GetStatus(), 2);
     support::HeardEvents heard;
     Play("push FurryPalsHud/Body; until Content/Hello; expect Content/Name Biscuit; "

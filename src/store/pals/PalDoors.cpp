@@ -3,7 +3,9 @@
 #include "core/text/LetterCase.h"
 #include "engine/app/PlayScript.h"
 #include "hud/badges/GameNotificationManager.h"
+#include "hud/elements/EventHudManager.h"
 #include "hud/elements/HudIcon.h"
+#include "hud/frame/GenericHudManager.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "hud/popups/PopupLog.h"
 #include "level/Level.h"
@@ -23,6 +25,12 @@ static void PreparePals(IContext& context) {
 }
 GAME_HOOK(PlayerServicesMade, Profile, PreparePals);  // once a journey has passed its levels
 
+// Whoever comes back on a later day may do so because of a pal's reminder.
+static void MeetTodaysPal(IContext& context) {
+    if (const auto pals = context.Find<FurryPalsManager>()) pals->ProcessFurryPals();
+}
+GAME_HOOK(CameBack, Features, MeetTodaysPal);
+
 // Only a player who has just won the pals' level is still to meet the first of them.
 static void MeetFirstPal(IContext& context, int nextLevel) {
     constexpr int levelAfterTheirs = 26;
@@ -35,6 +43,12 @@ static void MeetFirstPal(IContext& context, int nextLevel) {
 JOURNEY(50, MeetFirstPal);
 
 // --- The HUD ---
+
+static void ReceivePalsAtHome(IContext& context) {
+    const auto pals = context.Resolve<FurryPalsManager>();
+    context.Resolve<GenericHudManager>()->Elements().Refreshing.Add(pals.Get(), &FurryPalsManager::ProcessOnNewDay);
+}
+GAME_HOOK(PlayerReady, Hud, ReceivePalsAtHome);
 
 static bool IsPalWaiting(IContext& context) {
     const ScreenType screen = context.Resolve<IScreensManager>()->TargetScreen();

@@ -35,10 +35,13 @@ std::vector<std::string> FaultsOf(const Tables& tables) {
 TEST(GameCheck, PassesTheShippedContentAndFindsMisspeltNames) {
     engine::Assets::Open("build/data");
     EXPECT_THAT(GameCheck::Run(*ShippedWith({})), testing::IsEmpty());
-    const auto mistakes = GameCheck::Run(*ShippedWith({{"FBUnifiedPromotionConfig", R"json({"sale": {
+    const auto mistakes = GameCheck::Run(
+        *ShippedWith({{"FBUnifiedPromotionConfig", R"json({"sale": {
         "StartCondition": "player.WinStraek >= 3", "EndCondition": "player.IsPayer",
         "ActivationCall": "player:AddWatchedAd(); player:MarkAsVisited(1); ",
-        "HudActions": [{"Action": "give_reward"}, {"Action": "give_rewards"}]}})json"}}));
+        "HudActions": [{"Action": "give_reward"}, {"Action": "give_rewards"}]}})json"},
+                      {"HelpingHandsConfig",
+                       R"({"louvre": {"ImageUrl": "https://pictures.mossgate.example/sights/nobody.png"}})"}}));
     engine::Assets::Close();
     EXPECT_THAT(
         mistakes,
@@ -48,7 +51,8 @@ TEST(GameCheck, PassesTheShippedContentAndFindsMisspeltNames) {
                        "Unknown method identifier"),
              HasSubstr("Could't find method 'player:MarkAsVisited'"),
              HasSubstr(
-                 "sale HudActions[1].Action give_rewards Condition:give_rewards \n error there is no such action")}));
+                 "sale HudActions[1].Action give_rewards Condition:give_rewards \n error there is no such action"),
+             HasSubstr("louvre ImageUrl https://pictures.mossgate.example/sights/nobody.png")}));
 }
 
 // Each case is a sound row, and then the same with one slip after the other.

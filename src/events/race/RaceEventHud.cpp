@@ -26,7 +26,7 @@ public:
 
 protected:
     bool ShouldBeShown() override;
-    void OnWanted() override { SetBadge(Race()->Notifier()); }
+    void OnWanted() override;
     void OnShow() override;
     void OnHide() override;
     void ButtonAction() override;
@@ -86,10 +86,14 @@ bool RaceEventHud::ShouldBeShown() {
     return HasAny(ScreenType::EpisodeScreen | ScreenType::SideMapScreen, screen) && Race() && Race()->ShouldShowIcon();
 }
 
+void RaceEventHud::OnWanted() {
+    SetBadge(Race()->Notifier());
+    CollectCurrency(Race()->StageCurrency(), {.highlightTime = _flagHighlightTime});
+}
+
 void RaceEventHud::OnShow() {
     constexpr const char* picture = "HudIconSpineAnim";
     SetCountdown(SecondsLeftOfRace(*_context, _raceEventUid));
-    CollectCurrency(Race()->StageCurrency(), {.highlightTime = _flagHighlightTime});
     ShowRacePicture(*_eventPictureRenderer, _raceEventUid, picture);
     _eventPictureRenderer->SetSpineAnimClipIfCan(_raceEventUid, picture, "Idle");
     ShowPlace();

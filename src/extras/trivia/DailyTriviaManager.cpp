@@ -45,6 +45,11 @@ void DailyTriviaManager::Refresh() {
     UpdateTriviaOrder();
     if (const auto& told = _context->Resolve<IAccountManager>()->LastTrivia()) SetCurrentTriviaUidFromServer(*told);
     CalculateCurrentTriviaLocally();
+    _refreshedOn = GetTotalDaysSinceTriviaStart();
+}
+
+void DailyTriviaManager::RefreshOnNewDay() {
+    if (GetTotalDaysSinceTriviaStart() != _refreshedOn) Refresh();
 }
 
 PBGame::PBPlayer& DailyTriviaManager::Record() const {

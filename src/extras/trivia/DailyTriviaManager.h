@@ -26,6 +26,7 @@ public:
 
     void InitializeByContext(IContext& context) override;
     void Refresh();  // at each change of screens, and for another player
+    void RefreshOnNewDay();
 
     const Trivia& CurrentTrivia() const { return _current; }  // null until the feature opens
     const DailyTriviaImagesLoader& TriviaImagesLoader() const { return _images; }
@@ -74,6 +75,7 @@ private:
     std::vector<Trivia> _orderedTrivias;
     Trivia _current;
     std::string _lastShownTrivia;
+    int _refreshedOn = 0;  // which day of the cycle
 };
 
 }  // namespace Zelk

@@ -71,6 +71,12 @@ POPUP_HANDLER(DailyTriviaModalPriorityHandler);
 
 // --- The HUD ---
 
+static void RenewTriviaAtHome(IContext& context) {
+    const auto trivia = context.Resolve<DailyTriviaManager>();
+    context.Resolve<GenericHudManager>()->Elements().Refreshing.Add(trivia.Get(), &DailyTriviaManager::RefreshOnNewDay);
+}
+GAME_HOOK(PlayerReady, Hud, RenewTriviaAtHome);
+
 static bool IsTriviaWaiting(IContext& context) {
     return context.Resolve<DailyTriviaManager>()->ShouldShowHud(context.Resolve<IScreensManager>()->TargetScreen());
 }

@@ -8,6 +8,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/scene/Template.h"
 #include "hud/frame/GenericHudManager.h"
+#include "ui/modals/IModalsManager.h"
 
 namespace Zelk {
 
@@ -16,7 +17,8 @@ DESCRIBE(EventHudManager, BASE(engine::Component), FIELD(_container));
 void EventHudManager::Init(IContext& context) { _context = &context; }
 
 void EventHudManager::Refresh() {
-    LookForNewcomers();
+    _nextRefresh = base::Clock::Time() + 1;
+    MakeNewcomers();
     Refreshing.Guarded();
     std::erase(_all, nullptr);
     for (const auto& element : std::vector(_all)) {
@@ -24,8 +26,7 @@ void EventHudManager::Refresh() {
     }
 }
 
-void EventHudManager::LookForNewcomers() {
-    _nextLook = base::Clock::Time() + 1;
+void EventHudManager::MakeNewcomers() {
     for (const auto& [uid, row] : _context->Resolve<IConfig>()->Get<HudAssetReferenceConfig>()) {
         const auto* reference = base::Registry<HudAssetReference>::Find(row->Handler);
         if (!reference) continue;
@@ -34,9 +35,6 @@ void EventHudManager::LookForNewcomers() {
             if (view.empty() || _instantiatedHudElements.contains(view)) return;
             _instantiatedHudElements[view] = Make(view);
         });
-    }
-    for (const auto& element : std::vector(_all)) {
-        if (element && !element->IsShown()) base::Guard([&] { element->TryToShow(); });
     }
 }
 
@@ -55,10 +53,13 @@ GenericHudDrivenHudComponent* EventHudManager::Make(const std::string& viewName)
     return element;
 }
 
+bool EventHudManager::IsAtRest() const {
+    return _context && _context->Resolve<GenericHudManager>()->IsHudVisible() &&
+           !_context->Resolve<IModalsManager>()->IsShowingAModal();
+}
+
 void EventHudManager::OnUpdate() {
-    // An event may begin while the player is looking.
-    const bool isInSight = _context && _context->Resolve<GenericHudManager>()->IsHudVisible();
-    if (isInSight && base::Clock::Time() >= _nextLook) LookForNewcomers();
+    if (IsAtRest() && base::Clock::Time() >= _nextRefresh) Refresh();
     if (std::exchange(_wasReachable, Connectivity::Reachable) == Connectivity::Reachable) return;
     for (const auto& element : std::vector(_all)) {
         if (element) element->ConnectionStatusChangedHandler(Connectivity::Reachable);

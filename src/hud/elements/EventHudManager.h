@@ -9,7 +9,8 @@ namespace Zelk {
 class EventHudManager : public engine::Component {
 public:
     DESCRIBED;
-    // For features that make one element for each of their things, such as baskets: raised whenever the HUD shows.
+    // Raised whenever the HUD shows, and each second while the player stands there at rest: the time to notice that a
+    // day, an offer or an event has begun or ended. Features that make one element for each of their things do so now.
     base::Event<> Refreshing;
 
     void Init(IContext& context);
@@ -20,14 +21,15 @@ public:
 
 private:
     void OnUpdate() override;
-    void LookForNewcomers();
+    bool IsAtRest() const;
+    void MakeNewcomers();
 
     base::Ref<engine::SceneObject> _container;
     base::Ref<IContext> _context;
     base::OrderedMap<std::string, base::Ref<GenericHudDrivenHudComponent>> _instantiatedHudElements;
     std::vector<base::Ref<GenericHudDrivenHudComponent>> _all;
     bool _wasReachable = true;
-    double _nextLook = 0;
+    double _nextRefresh = 0;
 };
 
 }  // namespace Zelk

@@ -40,6 +40,7 @@ protected:
     void SetRibbonColor(engine::Color color);  // of that tag
 
     // --- What flies to it ---
+    // Asked for in OnWanted at the latest: a gain brings its icon forward, too.
     // From the announcement of a gain to the end of its highlight the icon stays, even without the HUD. The player's
     // tap or a change of screens cuts all that short, and each step below still comes.
     struct GainStyle {

@@ -27,10 +27,9 @@ void HudSlotsManager::InitializeByContext(IContext& context) {
     // Before its elements, which all ask for their places then.
     _hud = context.Resolve<GenericHudManager>();
     _screens = context.Resolve<IScreensManager>();
-    _hud->HudShown.Add(this, [this](bool) {
-        _folded.clear();
-        _isUnfolded = false;
-    });
+    _hud->HudShown.Add(this, [this](bool) { _folded.clear(); });
+    // Until then he may go from one to the next, each of which has its window.
+    _screens->OnScreenChanged.Add(this, [this](ScreenType, ScreensController*) { _isUnfolded = false; });
     InitSlots();
 }
 
@@ -156,8 +155,11 @@ std::vector<base::Ref<GenericHudDrivenHudComponent>> HudSlotsManager::Standing()
     return elements;
 }
 
+// The button takes the place of one, so it never hides a single one.
+bool HudSlotsManager::HasPlaceForAll() const { return int(Standing().size() + _folded.size()) <= MostElements() + 1; }
+
 void HudSlotsManager::Fold() {
-    if (_isUnfolded || !Unasked::Of(*_context).foldsIcons || _hud->IsForced()) return;
+    if (_isUnfolded || !Unasked::Of(*_context).foldsIcons || _hud->IsForced() || HasPlaceForAll()) return;
     for (auto standing = Standing(); int(standing.size()) > MostElements(); standing.pop_back()) {
         _folded.push_back(standing.back());
         standing.back()->ForceHide(false);
@@ -169,7 +171,7 @@ void HudSlotsManager::Rearrange() {
     for (const auto& element : std::vector(_after)) TryToShow(*element);  // a slot may have become free
     for (const auto& element : std::vector(_folded)) element->TryToShow();
     Fold();
-    if (int(Standing().size()) <= MostElements()) _isUnfolded = false;
+    if (HasPlaceForAll()) _isUnfolded = false;
 
     if (!_moreButton && !_folded.empty()) _moreButton = dynamic_cast<HudMoreButton*>(_hud->Elements().Make("More"));
     if (_moreButton) _moreButton->Refresh();

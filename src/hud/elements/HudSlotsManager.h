@@ -20,7 +20,8 @@ ENUM(HideType, Hide, ForceHide, Destroy);
 // rows may speak of the same slot, so a feature brings its own. Whoever finds all his slots taken stands after them.
 //
 // Only five elements stand beside the scene at once, two on an event's map, which is about itself: those with something
-// to collect or to show, then those in the lowest slots. The others wait behind a button that lays them all out.
+// to collect or to show, then those in the lowest slots. The others wait behind a button that lays them all out; a
+// single one stands where that button would.
 class HudSlotsManager : public engine::Component, public IContextInitializable {
 public:
     DESCRIBED;
@@ -59,6 +60,7 @@ private:
     void PutInOrder();
     std::vector<base::Ref<GenericHudDrivenHudComponent>> Standing() const;  // the weakest last
     int MostElements() const;
+    bool HasPlaceForAll() const;
     void Fold();
     void Rearrange();
 

@@ -102,6 +102,8 @@ base::Async<> ElderAchievementQuestHud::CountDown(Quest quest, std::string objec
     do {
         _timeLeft->text = ToLocalizedTimeFormat(std::max(0, quest.GetObjectiveRemainingTime(objectiveUid)), *texts);
         co_await base::Seconds(1);
+        // The quests themselves look at their times more seldom.
+        if (quest.GetObjectiveRemainingTime(objectiveUid) <= 0) quest.ForceUpdate();
     } while (quest.GetObjectiveState(objectiveUid) == ObjectiveState::InProgress);
     _countdown = {};  // so that it does not stop itself
     HudShownHandler(true);

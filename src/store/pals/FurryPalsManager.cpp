@@ -153,6 +153,11 @@ void FurryPalsManager::ProcessFurryPals() {
         newcomers++;
     }
     _context->Resolve<GameNotificationManager>()->Leaf("FurryPals").SetNotifier(newcomers);
+    _processedOn = today;
+}
+
+void FurryPalsManager::ProcessOnNewDay() {
+    if (TodaysDayNumber() != _processedOn) ProcessFurryPals();
 }
 
 void FurryPalsManager::MarkClean() {

@@ -46,7 +46,8 @@ public:
     // For a player who is past the level and has no timer: it counts from the day of the installation.
     void Preprocess();
     void ProcessFurryPals();  // lets those arrive whose day has come; each map calls it
-    void MarkClean();         // the player has seen them
+    void ProcessOnNewDay();
+    void MarkClean();  // the player has seen them
     base::Event<> Greeted;
 
     // --- The windows ---
@@ -62,6 +63,7 @@ private:
 
     base::Ref<IContext> _context;
     bool _shownInSession = false;
+    int _processedOn = 0;  // their day
 };
 
 }  // namespace Zelk

@@ -3,7 +3,9 @@
 #include "core/text/LetterCase.h"
 #include "engine/app/PlayScript.h"
 #include "hud/badges/GameNotificationManager.h"
+#include "hud/elements/EventHudManager.h"
 #include "hud/elements/HudIcon.h"
+#include "hud/frame/GenericHudManager.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "hud/popups/PopupLog.h"
 #include "level/Level.h"
@@ -35,6 +37,12 @@ static void MeetFirstPal(IContext& context, int nextLevel) {
 JOURNEY(50, MeetFirstPal);
 
 // --- The HUD ---
+
+static void ReceivePalsAtHome(IContext& context) {
+    const auto pals = context.Resolve<FurryPalsManager>();
+    context.Resolve<GenericHudManager>()->Elements().Refreshing.Add(pals.Get(), &FurryPalsManager::ProcessOnNewDay);
+}
+GAME_HOOK(PlayerReady, Hud, ReceivePalsAtHome);
 
 static bool IsPalWaiting(IContext& context) {
     const ScreenType screen = context.Resolve<IScreensManager>()->TargetScreen();

@@ -49,8 +49,8 @@ void PromotionHudView::ButtonAction() {
     if (self) Refresh();
 }
 
-// Keeps one icon for each running promotion that has one, and ends them on time while the map is open.
-class PromotionHudManager : public base::Service, public IContextInitializable, public IContextReleasable {
+// Keeps one icon for each running promotion that has one.
+class PromotionHudManager : public base::Service, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override {
         _hud = context.Resolve<GenericHudManager>();
@@ -58,7 +58,6 @@ public:
         _hud->Elements().Refreshing.Add(_promotions.Get(), &PromotionManager::Refresh);
         _promotions->PromotionsRefreshed.Add(this, &PromotionHudManager::RefreshIcons);
     }
-    void ReleaseByContext(IContext&) override { _waitingForEnd.Stop(); }
 
 private:
     struct Icon {
@@ -77,10 +76,8 @@ private:
             return hasEnded;
         });
 
-        _firstEnd = {};
         for (const auto& promotion : _promotions->ActivePromotions()) {
             if (!promotion->ShouldShowHudIcon()) continue;
-            _firstEnd.expirationTime = std::min(_firstEnd.expirationTime, promotion->GetExpirationTime());
             if (std::ranges::count(_icons, promotion, &Icon::promotion) == 0) AddIcon(promotion);
         }
         for (const Icon& icon : _icons) {
@@ -88,7 +85,6 @@ private:
             icon.view->RefreshVisibility();
             if (icon.view->IsShown()) icon.view->Refresh();
         }
-        if (_waitingForEnd.IsDone() && !_icons.empty()) _waitingForEnd = RefreshAtEachEnd();
     }
 
     void AddIcon(const std::shared_ptr<Promotion>& promotion) {
@@ -100,18 +96,9 @@ private:
         if (view) view->Setup(promotion);
     }
 
-    base::Async<> RefreshAtEachEnd() {
-        while (_promotions && !_icons.empty()) {
-            if (_firstEnd.HasPassed()) _promotions->Refresh();
-            co_await base::RealSeconds(0.25);
-        }
-    }
-
     base::Ref<GenericHudManager> _hud;
     base::Ref<PromotionManager> _promotions;
     std::vector<Icon> _icons;
-    PromotionDeadline _firstEnd;
-    base::Async<> _waitingForEnd;
 };
 SERVICE(PromotionHudManager).After("BannerManager");
 

@@ -7,6 +7,9 @@
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/elements/GenericHudDrivenHudComponent.h"
 #include "hud/elements/HudMoreButton.h"
+#include "hud/wallet/IUIWalletManager.h"
+#include "player/wallet/IWalletManager.h"
+#include "player/wallet/TransactionTag.h"
 
 #include <set>
 
@@ -102,6 +105,20 @@ TEST_F(EventIcons, APrizeThatWaitsStandsInFront) {
             badge->ResetNotifier();
         }
     }
+}
+
+TEST_F(EventIcons, PointsBringTheirIconForward) {
+    Play("date 2026-05-06T12:00");
+    StartFrom(76);
+    Play("wait 2; race worldrace join; wait 1; back; wait 2");
+    ASSERT_FALSE(Shown().contains("worldrace_hud"));
+    Service<IWalletManager>()->MakeOnlyVisualTransaction(
+        Transaction()
+            .Earn(Service<RaceEventManager>()->GetRaceEvent("worldrace")->StageCurrency(), 2)
+            .AddTag(TransactionTag::LevelReward));
+    Service<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::LevelReward);
+    EXPECT_TRUE(WaitUntil([&] { return Shown().contains("worldrace_hud"); }, 1));
+    EXPECT_TRUE(WaitUntil([&] { return !Shown().contains("worldrace_hud"); }, 10));
 }
 
 }  // namespace Zelk

@@ -35,7 +35,7 @@ TEST_F(DailyTrivia, RightAnswersInARowPayMoreAndAWrongOneEndsThat) {
     Play("popups on; from 15");
     EXPECT_EQ(Answer(true), 30);
     EXPECT_FALSE(IsShown("DailyTriviaHud/Body"));
-    Play("popups off; days 1; restart; push DailyTriviaHud/Body");
+    Play("popups off; days 1; push DailyTriviaHud/Body");
     EXPECT_EQ(Answer(true), 60);
     Play("link vantormossgate://modal?action=notify_daily_trivia; until Verdict/Go; expect Go/Text Keep playing; back; "
          "gone DailyTriviaModal");

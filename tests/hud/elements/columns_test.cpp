@@ -101,7 +101,8 @@ TEST_F(ColumnsTest, FiveStandBesideTheSceneAndTheOthersWaitBehindAButton) {
         "l1": {"Side": "Left", "Slot": 1, "PriorityList": "l1"}, "l2": {"Side": "Left", "Slot": 2, "PriorityList": "l2"},
         "r1": {"Side": "Right", "Slot": 1, "PriorityList": "r1"},
         "r2": {"Side": "Right", "Slot": 2, "PriorityList": "r2"}, "r3": {"Side": "Right", "Slot": 3, "PriorityList": "r3"},
-        "r4": {"Side": "Right", "Slot": 4, "PriorityList": "r4"}, "r9": {"Side": "Right", "Slot": 9, "PriorityList": "more"}})");
+        "r4": {"Side": "Right", "Slot": 4, "PriorityList": "r4"}, "r5": {"Side": "Right", "Slot": 5, "PriorityList": "r5"},
+        "r9": {"Side": "Right", "Slot": 9, "PriorityList": "more"}})");
     std::map<std::string, TestIcon*> icons;
     const auto expectShown = [&](const std::string& expected) {
         Wait(0.5);
@@ -109,20 +110,25 @@ TEST_F(ColumnsTest, FiveStandBesideTheSceneAndTheOthersWaitBehindAButton) {
         for (const auto& [name, icon] : icons) shown += icon->IsShown() ? name + " " : "";
         EXPECT_EQ(shown, expected);
     };
-    for (const char* name : {"r4", "r3", "l2", "r2", "l1"}) icons[name] = &Add(name);
-    expectShown("l1 l2 r2 r3 r4 ");
+    for (const char* name : {"r5", "r4", "r3", "l2", "r2", "l1"}) icons[name] = &Add(name);
+    expectShown("l1 l2 r2 r3 r4 r5 ");
+    EXPECT_FALSE(IsShown("More")) << "it would take as much room as the one that it hides";
     icons["r1"] = &Add("r1");
     expectShown("l1 l2 r1 r2 r3 ");
-    EXPECT_EQ(TextOf("More/Body/Count"), "+1");
+    EXPECT_EQ(TextOf("More/Body/Count"), "+2");
     EXPECT_EQ(RightColumn(), "r1 r2 r3 More ");
 
     ASSERT_TRUE(Tap("More/Body"));
-    expectShown("l1 l2 r1 r2 r3 r4 ");
+    expectShown("l1 l2 r1 r2 r3 r4 r5 ");
+    base::Hold window = Hud().Hide("window");
+    expectShown("");
+    window.LetGo();
+    expectShown("l1 l2 r1 r2 r3 r4 r5 ");
     ASSERT_TRUE(Tap("More/Body"));
     expectShown("l1 l2 r1 r2 r3 ");
 
     base::Hold lesson = Hud().ForceShow();  // it may speak of any icon
-    expectShown("l1 l2 r1 r2 r3 r4 ");
+    expectShown("l1 l2 r1 r2 r3 r4 r5 ");
     lesson.LetGo();
     expectShown("l1 l2 r1 r2 r3 ");
 
@@ -137,7 +143,7 @@ TEST_F(ColumnsTest, FiveStandBesideTheSceneAndTheOthersWaitBehindAButton) {
     // Where there is room again, nobody waits.
     icons["l1"]->isWanted = false;
     icons["l1"]->RefreshVisibility();
-    expectShown("l2 r1 r2 r3 r4 ");
+    expectShown("l2 r1 r2 r3 r4 r5 ");
     EXPECT_FALSE(IsShown("More"));
 }
 

@@ -123,7 +123,7 @@ TEST_F(Quests, TheElderBarShowsTheWayToTheLastLevel) {
 
 TEST_F(Quests, TheTimedOneHasTheBarUntilItIsOver) {
     StartFrom(17);
-    Play("until Elder/Time; days 3.1; wait 12");
+    Play("until Elder/Time; days 3.1; wait 2");
     EXPECT_TRUE(Service<QuestManager>()->IsQuestExpired("winning_run"));
     EXPECT_FALSE(IsShown("Elder/Time"));
 }

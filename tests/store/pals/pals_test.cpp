@@ -17,11 +17,11 @@ TEST_F(FurryPalsTest, TheirLevelStartsTheDaysAndTheHudAnnouncesEachNewcomer) {
     Play("level 25; board; moves 2; done; play 1; until Go/Next; restart; until Level/Play");
     EXPECT_EQ(Pals().GetLastDeliveredPals(), "cat");
 
-    Play("days 1; restart; until Level/Play");
+    Play("days 1; wait 3");
     EXPECT_EQ(Service<GameNotificationManager>()->Node("FurryPals").GetStatus(), 2);
     support::HeardEvents heard;
-    Play("push FurryPalsHud/Body; until Content/Hello; expect Content/Name Biscuit");
-    EXPECT_FALSE(IsShown("AnimalRewardModal/Panel/Content/Text")) << "no level has a dog";
+    Play("push FurryPalsHud/Body; until Content/Hello; expect Content/Name Biscuit; "
+         "expect Content/Text Look for me in Level 50!");
     Play("push Content/Hello; until Words/Text; "
          "expect Words/Text Biscuit is here!; expect 3/Caption Tomorrow; push Content/Go; wait 1.5");
     EXPECT_EQ(std::ranges::count(heard.Values("dau_interactions", "item"), "cat,dog"), 1);
@@ -45,6 +45,12 @@ TEST_F(FurryPalsTest, TheyOpenByThemselvesOnceAndRemindAtNoonOfTheirDays) {
     EXPECT_EQ(Pals().GetSimplifiedAnimaForLevel("level40")->GetAnimalSkin(), AnimalSkin::Panda);
     Play("push FurryPalsHud/Body; until Content/Hello; expect Content/Name Marmalade; "
          "expect Content/Text Look for me in Level 39!");
+}
+
+TEST_F(FurryPalsTest, ComingBackADayLaterBringsTheNextOneAndAfterTheLastLevelItHidesNowhere) {
+    StartFrom(81);
+    Play("days 1; push FurryPalsHud/Body; until Content/Hello; expect Content/Name Biscuit");
+    EXPECT_FALSE(IsShown("AnimalRewardModal/Panel/Content/Text"));
 }
 
 }  // namespace Zelk

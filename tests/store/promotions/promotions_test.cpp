@@ -97,7 +97,7 @@ TEST_F(Promotions, AWeekendSaleGoesWhileItIsOpenAndReturnsAWeekLaterAlthoughItWa
     Play("push promo_sale/Body; until WeekendSale/Go; days 3.1; gone WeekendSale; gone promo_sale");
     EXPECT_FALSE(Manager().IsActive("starter_pack")) << "its three days are over";
 
-    Play("days 4; push Coins/Body; wait 1; back; push promo_sale/Body; push WeekendSale/Go; push weekend_sale/Buy; "
+    Play("days 4; push promo_sale/Body; push WeekendSale/Go; push weekend_sale/Buy; "
          "push Accept");
     Collect();
     EXPECT_FALSE(Manager().IsActive("weekend_sale"));

@@ -133,6 +133,7 @@ void WaitForNextFrame() {
 }
 
 void Run(BuildFlags flags, const ProgramOptions& options) {
+    if (options.asksForHelp) return fmt::print("{}", help);
     CheckRegistrations();
     if (options.asksForHelp) return fmt::print("{}", help);
     if (options.tellsChain) return fmt::print("{}", DescribeStartup(flags));

@@ -165,7 +165,7 @@ base::Async<SocialResult> SocialManager::LeaveTeam(std::string teamUid) {
     }
     _account->ResetHelpCount();
     _account->SetTeamData(std::nullopt, _lastSocialModalOpeningFromTeamEvent);
-    _account->TakeLostTeam();  // the player knows
+    _account->ForgetLostTeam();  // the player knows
     co_return SocialResult();
 }
 

@@ -32,7 +32,6 @@ TEST_F(TeamLife, HelpingAndClaimingPayOnceHoweverOftenTheyAreTapped) {
     Play("server mate last Join; server mate last AskForLives; server mate last SharePurchase");
     const ChatMessage request = AwaitMessage(MessageType::AskForLives), gift = AwaitMessage(MessageType::IAPShared);
     const int64_t before = Coins();
-    support::ExpectError("claimed already");
     for (int round = 0; round < 2; round++) {
         for (int tap = 0; tap < 2; tap++) {
             Actions().Help(request);

@@ -54,14 +54,8 @@ base::Async<bool> ChatActions::SendWords(MessageType type, std::string words) {
     if (SocialNotices::RefuseIfOffline(*_context)) co_return false;
     auto sending = _chat->SendMessage({type, std::move(words)});
     const bool isSent = co_await sending;
-    if (!isSent) TellOfLostWords();
+    if (!isSent) SocialNotices::ShowError(*_context, SocialErrors::SEND_MESSAGE_ERROR);
     co_return isSent;
-}
-
-// The input takes its text back first: the back key is for what has come last.
-base::Async<> ChatActions::TellOfLostWords() {
-    co_await base::NextFrame();
-    if (_context) SocialNotices::ShowError(*_context, SocialErrors::SEND_MESSAGE_ERROR);
 }
 
 base::Async<bool> ChatActions::SendText(std::string text) {

@@ -49,7 +49,6 @@ private:
     bool DropIfOffline();
     base::Async<bool> TellIfFailed(base::Async<SocialResult> operation);
     base::Async<bool> SendWords(MessageType type, std::string words);
-    base::Async<> TellOfLostWords();
     base::Async<bool> IsFitToSend(PickedMedia media);
     base::Async<BrainCloudChatManager::Addresses> Upload(const PickedMedia& media);
 

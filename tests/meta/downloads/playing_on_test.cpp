@@ -17,14 +17,21 @@ protected:
                 continue;
             }
             Play("level " + std::to_string(_next) + "; board; moves 2; done; play 1");
+            // A sight that the level has uncovered is admired first.
+            ASSERT_TRUE(WaitUntil([&] { return IsShown("Go/Next") || IsShown("Buttons/Next"); }, 30));
+            if (IsShown("Buttons/Next")) Tap("Buttons/Next");
             ASSERT_TRUE(Tap("Go/Next")) << "level " << _next;
             ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }));
         }
     }
     void BuildTheRestOfTheScene() {
         Wait(4);
-        Service<IModalsManager>()->HideAllModals();
-        ASSERT_TRUE(Tap("Story"));
+        // Events may have prizes to give first, and these take the tap.
+        for (int tries = 0; tries < 10 && !Home().Construction()->IsOpen(); tries++) {
+            Service<IModalsManager>()->HideAllModals();
+            ASSERT_TRUE(Tap("Story"));
+            Wait(2);
+        }
         ASSERT_TRUE(OffersTasks());
         TouchOn("BuildAll");
         ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::SnapshotTaskModal); }));

@@ -17,10 +17,10 @@ protected:
                 continue;
             }
             Play("level " + std::to_string(_next) + "; board; moves 2; done; play 1");
-            // A sight that the level has uncovered is admired first.
-            ASSERT_TRUE(WaitUntil([&] { return IsShown("Go/Next") || IsShown("Buttons/Next"); }, 30));
-            if (IsShown("Buttons/Next")) Tap("Buttons/Next");
-            ASSERT_TRUE(Tap("Go/Next")) << "level " << _next;
+            // Some levels end with the sight that they have uncovered.
+            const std::string won = "Go/Next", uncovered = "Buttons/Next";
+            ASSERT_TRUE(WaitUntil([&] { return IsShown(won) || IsShown(uncovered); })) << "level " << _next;
+            ASSERT_TRUE(Tap(IsShown(won) ? won : uncovered));
             ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }));
         }
     }
@@ -29,8 +29,8 @@ protected:
         // Events may have prizes to give first, and these take the tap.
         for (int tries = 0; tries < 10 && !Home().Construction()->IsOpen(); tries++) {
             Service<IModalsManager>()->HideAllModals();
-            ASSERT_TRUE(Tap("Story"));
-            Wait(2);
+            Tap("Story");
+            WaitUntil([&] { return Home().Construction()->IsOpen(); }, 3);
         }
         ASSERT_TRUE(OffersTasks());
         TouchOn("BuildAll");

@@ -49,7 +49,7 @@ constexpr const char* help =
 struct ProgramOptions {
     std::string view, picture, steps, usesOf;
     int width = 0, height = 0;
-    bool isLive = false, checks = false, tellsChain = false;
+    bool isLive = false, checks = false, tellsChain = false, asksForHelp = false;
 };
 
 ProgramOptions Read(int count, char** words) {
@@ -80,6 +80,8 @@ ProgramOptions Read(int count, char** words) {
             options.usesOf = next();
         } else if (word == "--chain") {
             options.tellsChain = true;
+        } else if (word == "--help") {
+            options.asksForHelp = true;
         } else if (word == "--server") {
             Transport::ServerAddress = next();
         } else if (word == "--data") {
@@ -131,7 +133,9 @@ void WaitForNextFrame() {
 }
 
 void Run(BuildFlags flags, const ProgramOptions& options) {
+    if (options.asksForHelp) return fmt::print("{}", help);
     CheckRegistrations();
+    if (options.asksForHelp) return fmt::print("{}", help);
     if (options.tellsChain) return fmt::print("{}", DescribeStartup(flags));
     if (!options.usesOf.empty()) return TellUses(options.usesOf);
     const bool draws = !options.picture.empty(), isScripted = draws || !options.steps.empty();

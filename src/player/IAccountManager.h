@@ -38,8 +38,9 @@ public:
     // With whatever the server says of the player's team; nothing for none.
     virtual void SetTeamData(std::optional<RPC::TeamData> teamData, bool lastSocialModalOpening) = 0;
     base::Event<> TeamChanged;  // joined, changed, left or removed
-    // The name of a team that the player has lost since the last call; empty if there is none.
-    virtual std::string TakeLostTeam() = 0;
+    // The name of a team that the player has lost without having been told; empty if there is none.
+    virtual const std::string& LostTeam() const = 0;
+    virtual void ForgetLostTeam() = 0;
 
     // --- The login ---
     // False if it failed; it is then sent again when the connection returns.

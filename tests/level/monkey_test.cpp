@@ -187,7 +187,9 @@ bool LevelMonkeyTest::FindHome() {
             Pass(100);  // after a win the next level offers itself
             if (!Service<IModalsManager>()->IsShowingAModal(true) && IsShown("Level/Play")) return true;
         }
-        if (!TapIfThere("/Quit") && !TapIfThere("/Leave") && !TapIfThere("/Go/Next") && !TapIfThere("/Content/Ok"))
+        constexpr const char* ways[] = {"/Quit",  "/Leave", "/Go/Next", "/Content/Ok", "/StoreGacha/Panel/Stop",
+                                        "/Refuse"};
+        if (std::ranges::none_of(ways, [this](const char* way) { return TapIfThere(way); }))
             Application::BackPressed.Guarded();
     }
     return false;

@@ -36,11 +36,13 @@ TEST(GameCheck, PassesTheShippedContentAndFindsMisspeltNames) {
     engine::Assets::Open("build/data");
     EXPECT_THAT(GameCheck::Run(*ShippedWith({})), testing::IsEmpty());
     const std::string frames = R"({"level41": {"AnimalUid": "dog"}, "level53": {"AnimalUid": "cat"}})";
+    const std::string hands = R"({"louvre": {"ImageUrl": "https://pictures.mossgate.example/sights/nobody.png"}})";
     const auto mistakes = GameCheck::Run(*ShippedWith({{"FBUnifiedPromotionConfig", R"json({"sale": {
         "StartCondition": "player.WinStraek >= 3", "EndCondition": "player.IsPayer",
         "ActivationCall": "player:AddWatchedAd(); player:MarkAsVisited(1); ",
         "HudActions": [{"Action": "give_reward"}, {"Action": "give_rewards"}]}})json"},
-                                                       {"AnimalsOnMapConfig", frames}}));
+                                                       {"AnimalsOnMapConfig", frames},
+                                                       {"HelpingHandsConfig", hands}}));
     engine::Assets::Close();
     EXPECT_THAT(
         mistakes,
@@ -51,6 +53,7 @@ TEST(GameCheck, PassesTheShippedContentAndFindsMisspeltNames) {
              HasSubstr("Could't find method 'player:MarkAsVisited'"),
              HasSubstr(
                  "sale HudActions[1].Action give_rewards Condition:give_rewards \n error there is no such action"),
+             HasSubstr("louvre ImageUrl https://pictures.mossgate.example/sights/nobody.png"),
              HasSubstr("level41: the board has no frame with an animal, and not the dog"),
              HasSubstr("level53: the board has a rabbit in its frames, and not the cat")}));
 }

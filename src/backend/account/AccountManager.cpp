@@ -79,6 +79,7 @@ void AccountManager::LoadAccount() {
     _player = std::make_shared<Player>(_localGameSave->Load(UserId()));
     MigratePlayerProgress(*_player, *_config);
     _profile->Set(&ProfileDataModel::Uid, UserId());
+    if (_profile->Country().empty()) _profile->Set(&ProfileDataModel::Country, _device->GetCountryCode());
     CheckDefaultAvatar();
     CheckDisplayName();
 }

@@ -46,7 +46,8 @@ public:
     void IncrementHelpCount(int amount) override;
     void ResetHelpCount() override;
     void SetTeamData(std::optional<RPC::TeamData> teamData, bool lastSocialModalOpening) override;
-    std::string TakeLostTeam() override { return std::exchange(_lostTeam, {}); }
+    const std::string& LostTeam() const override { return _lostTeam; }
+    void ForgetLostTeam() override { _lostTeam.clear(); }
 
     base::Async<bool> SendLoginCommand(bool applyChangesImmediately) override;
     bool IsLoggedIn() const override { return bool(_playerContext); }

@@ -4,6 +4,7 @@
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
+#include "core/device/Guid.h"
 #include "core/device/Preferences.h"
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
@@ -204,8 +205,14 @@ base::Async<bool> BrainCloudChatManager::SendMessage(ChatMessageRequest request)
     request.AdditionalProperties[ChatMessageAdditionalProperties::UserCountry] =
         TextProperty(_account->Profile().Country());
     const std::string channel = _backend->GetChannelIdForTeam(TeamUid());
-    auto sending = HasArrived("Send message", _backend->Send(Backend::PostChatMessage, channel, request.ToContent()));
-    co_return co_await sending;
+    const BCPostedContent content = request.ToContent();
+    LostMessage message{JsonConvertExtensions::SerializeObject(content), NewGuid()};
+    if (message.content == _lostMessage.content) message.requestId = _lostMessage.requestId;
+    auto sending =
+        HasArrived("Send message", _backend->Send(Backend::PostChatMessage, channel, content, message.requestId));
+    const bool isSent = co_await sending;
+    _lostMessage = isSent ? LostMessage() : std::move(message);
+    co_return isSent;
 }
 
 base::Async<bool> BrainCloudChatManager::SendReaction(const ChatMessage& message, const std::string& reactionUid) {

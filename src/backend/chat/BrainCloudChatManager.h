@@ -94,6 +94,10 @@ private:
     base::Ref<IPlayerManager> _playerManager;
     base::OrderedMap<std::string, ChatMessage> _messages;
     Presences _onlineUsers, _typingUsers;
+    // The last that nobody has answered. It may have arrived all the same, so whoever sends it again says who it is.
+    struct LostMessage {
+        std::string content, requestId;
+    } _lostMessage;
     int _unreadCount = 0;
     bool _chatConnected = false;
     base::Async<> _connecting, _listening;

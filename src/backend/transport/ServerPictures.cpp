@@ -2,6 +2,8 @@
 #include "core/context/Services.h"
 #include "core/device/IServerPictures.h"
 #include "core/states/Finally.h"
+#include "engine/assets/Folders.h"
+#include "logic/check/GameCheck.h"
 #include "protocol/backend/Files.h"
 
 namespace Zelk {
@@ -29,5 +31,11 @@ private:
 };
 
 SERVICE(ServerPictures, IServerPictures).After("RPCService");
+
+// The address of a picture or film, in any table.
+NAME_CHECK("picture", [](const std::string& address) {
+    const auto file = engine::Folders::Data() / "pictures" / address.substr(IServerPictures::Host.size());
+    if (!exists(file)) throw base::BadData("the server has no such picture");
+});
 
 }  // namespace Zelk

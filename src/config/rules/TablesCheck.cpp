@@ -3,6 +3,7 @@
 #include "config/ConfigTable.h"
 #include "config/rules/FieldWalk.h"
 #include "config/tables/System.h"
+#include "core/device/IServerPictures.h"
 
 #include <fmt/format.h>
 
@@ -89,6 +90,10 @@ void TablesCheck::CheckEveryTable() {
             // Files are sorted by the bytes of their keys, and readers agree on that order only for ASCII.
             check.Need(std::ranges::all_of(check._uid, [](char sign) { return sign >= ' ' && sign <= '~'; }), "",
                        "is not plain ASCII");
+            WalkFields(table.Row(), row, [&check](const WalkedField& field) {
+                if (field.Text() && IServerPictures::IsOwn(*field.Text()))
+                    check.Names({.ofGame = "picture"}, *field.Text(), field.place);
+            });
         });
         if (hasRows && tablesOfSettings.contains(described.Name()) && !HasRow(type, "default")) {
             _findings.push_back({&type, "", "the game reads the row 'default', and there is none"});

@@ -11,7 +11,7 @@
 
 namespace Zelk {
 
-// The console of a build with ZELK_LOG: a line to type in, below the last fifty inputs and answers.
+// The console of a build for developers: a line to type in, below the last fifty inputs and answers.
 class InputConsoleView : public engine::Component {
 public:
     DESCRIBED;

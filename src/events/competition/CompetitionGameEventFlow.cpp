@@ -21,19 +21,19 @@ CompetitionGameEventFlow* CompetitionGameEventFlow::Of(const IContext& context, 
 
 base::Async<> CompetitionGameEventFlow::AutoShow(std::string eventUid) {
     auto* event = Find<CompetitionGameEvent>(eventUid);
-    if (!event || !event->IsLaunched()) return {};
+    if (!event || !event->IsLaunched()) co_return;
     if (event->IsActive() && event->IsReadyToQualify() && !event->IsQualificationRewardCollected()) {
         event->TryQualify();
-        return Flows().ClaimRewardsFor(eventUid);
+        co_return co_await Flows().ClaimRewardsFor(eventUid);
     }
     if (event->IsQualified()) {
         if (!event->IntroductionAlreadyShown()) GameEventFlows::LogAutoPopup(eventUid);
         event->MarkIntroDone();
-        return ShowLeaderboardModal(eventUid, ShowMode::Delayed);
+        co_return co_await ShowLeaderboardModal(eventUid, ShowMode::Delayed);
     }
     event->MarkInfoShown();
     event->MarkIntroDone();
-    return ShowQualificationModal(eventUid, ShowMode::Delayed);
+    co_await ShowQualificationModal(eventUid, ShowMode::Delayed);
 }
 
 // The reward for qualifying leads straight to the leaderboard.

@@ -42,14 +42,15 @@ SideMapGameEventFlow* SideMapGameEventFlow::Of(const IContext& context, const st
 
 base::Async<> SideMapGameEventFlow::AutoShow(std::string eventUid) {
     auto* event = Find<SideMapGameEvent>(eventUid);
-    if (!event || !event->IsLaunched()) return {};
+    if (!event || !event->IsLaunched()) co_return;
     if (event->IsEnded() || !event->IntroductionAlreadyShown()) GameEventFlows::LogAutoPopup(eventUid);
-    if (event->IsEnded()) return ShowCompletionModal(eventUid);
+    if (event->IsEnded()) co_return co_await ShowCompletionModal(eventUid);
     if (event->IsReadyToQualify() && !event->ShouldAutoShowInfo()) {
         event->MarkIntroDone();
-        return ShowLeaderboardModal(eventUid, ShowMode::Delayed);
+        co_return co_await ShowLeaderboardModal(eventUid, ShowMode::Delayed);
     }
-    return IsPopupCity(event->GameplayType()) ? ShowIntroModal(eventUid) : ShowInfoModal(eventUid);
+    auto shown = IsPopupCity(event->GameplayType()) ? ShowIntroModal(eventUid) : ShowInfoModal(eventUid);
+    co_await shown;
 }
 
 base::Async<> SideMapGameEventFlow::ShowIntroModal(std::string eventUid) {

@@ -118,6 +118,12 @@ void TeamEvent::ProcessAfterViewing() {
     HasAnyRewardsToCollect() || Finalized() ? Notifier().SetNotifier(1, 1) : Notifier().ResetNotifier();
 }
 
+// Whoever has scored sees which place that brought, also if it brings no prize. The windows finalize the episode then.
+bool TeamEvent::HasResultToTell() const {
+    const bool wasTold = State && (State->TeamVsTeamRewardCollected || State->ContributionRewardCollected);
+    return Finished() && CurrentOwnScore() > 0 && !wasTold;
+}
+
 bool TeamEvent::ReadyToFinalize() const { return Joined() && IsDecided() && !HasAnyRewardsToCollect(); }
 
 void TeamEvent::TryFinalize() {

@@ -23,8 +23,8 @@ struct TeamEventKind {
 };
 
 // An event that the player's whole team plays. Each running of it is an episode: it is launched, joined by whoever is
-// in a team, ends when the time is up or the last chest is reached, is finalized once nothing is left to collect, and
-// is then released. TeamEvent.cpp has that life, TeamEvent_scores.cpp the scores and rewards.
+// in a team, ends when the time is up or the last chest is reached, is finalized once nothing is left to collect or to
+// tell, and is then released. TeamEvent.cpp has that life, TeamEvent_scores.cpp the scores and rewards.
 class TeamEvent : public TimedEvent {
 public:
     static constexpr int AllMilestones = -1;
@@ -47,6 +47,7 @@ public:
     void OnTeamChanged();
     void JoinIfLaunched();
     void ProcessAfterViewing();
+    bool HasResultToTell() const;
     bool ReadyToFinalize() const;
     void TryFinalize();
     bool IsReadyToRelease() const;

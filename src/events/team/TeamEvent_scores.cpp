@@ -100,7 +100,7 @@ base::Async<> TeamEvent::FetchLeaderboardData(bool silent) {
     co_await fetched;
     if (HasAnyRewardsToCollect()) Notifier().SetNotifier(1, 1);
     if (Manager.IsBeingVisited()) co_return Manager.OnEpisodeChanged(*this);
-    TryFinalize();
+    if (!HasResultToTell()) TryFinalize();
     TryLeaveAndRelease();
 }
 

@@ -27,10 +27,9 @@ void HudSlotsManager::InitializeByContext(IContext& context) {
     // Before its elements, which all ask for their places then.
     _hud = context.Resolve<GenericHudManager>();
     _screens = context.Resolve<IScreensManager>();
-    _hud->HudShown.Add(this, [this](bool) {
-        _folded.clear();
-        _isUnfolded = false;
-    });
+    _hud->HudShown.Add(this, [this](bool) { _folded.clear(); });
+    // Until then he may go from one to the next, each of which has its window.
+    _screens->OnScreenChanged.Add(this, [this](ScreenType, ScreensController*) { _isUnfolded = false; });
     InitSlots();
 }
 

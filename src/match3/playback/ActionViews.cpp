@@ -73,7 +73,8 @@ bool ActionViews::Waits(const ActionAnimateMatches& action) const {
 }
 
 bool ActionViews::Waits(const ActionSpawn& action) const {
-    return _turn.IsMerging(action.Start) || WaitsForHit(action.Hit, Tile::NoId);
+    return _turn.IsMerging(action.Start) || WaitsForHit(action.Hit, Tile::NoId) ||
+           !Ticks().TryMoveTo(action.Tile.Id, action.Start);
 }
 
 bool ActionViews::Waits(const ActionSpawnFromSpawner& action) const {

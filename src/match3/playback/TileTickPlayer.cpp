@@ -52,6 +52,9 @@ void TileTickPlayer::BuildFreeFallTargetPriority(const GameSimulation& turn, int
         if (auto* move = turn.Actions.As<ActionTeleport>(place)) add(move->End, move->TileId, place);
         if (auto* spawn = turn.Actions.As<ActionSpawnFromSpawner>(place)) add(spawn->Coords, spawn->Tile.Id, place);
         if (auto* spawn = turn.Actions.As<ActionSpawnTileFromAnotherTile>(place)) add(spawn->End, spawn->TileId, place);
+        // It does not fall, but whoever comes after it must not be there first.
+        if (auto* spawn = turn.Actions.As<ActionSpawn>(place))
+            _entering[IndexOf(Coords(spawn->Start))].push_back(spawn->Tile.Id);
     }
 }
 

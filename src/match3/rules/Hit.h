@@ -11,7 +11,7 @@ ENUM_OF(uint8_t, AdditionalEffect, None, RowClearer, ColumnClearer, SquareCleare
 // One blow, on a cell or on a tile wherever it stands. The cell may still be open: skunks, propellers and fireworks
 // choose when they land. Never changed once it is made.
 //
-// Lists that several hits share live with the turn (TurnState) and are named by their number there; -1 is none.
+// Lists that several hits share live with the Turn and are named by their number there; -1 is none.
 struct Hit {
     static constexpr int NeverFiltered = -1;
 

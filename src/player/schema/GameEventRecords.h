@@ -118,7 +118,7 @@ struct PBRoyaleEventState {
     int PlayersLeftInRound = 0;
     int LastShownPlayersLeftInRound = 0;
     int PenalizableStepValue = 0;
-    int MatchFinishStatus = 0;                                                  // a RoyaleEventMatchFinishStatus
+    int MatchFinishStatus = 0;                                                  // a RoyaleEvent::MatchStatus
     base::OrderedMap<int, base::OrderedMap<std::string, int64_t>> SpentByStep;  // coins by item
 };
 

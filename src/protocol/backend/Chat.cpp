@@ -20,7 +20,7 @@ DESCRIBE(ChatMessageAttachement, FIELD(AssetUrl), FIELD(ThumbUrl), FIELD(Type), 
 DESCRIBE(BCChannelInput, FIELD(channelId), FIELD(maxReturn));
 DESCRIBE(BCPostedRichData, FIELD(MessageType), FIELD(Attachments), FIELD(AdditionalProperties));
 DESCRIBE(BCPostedContent, FIELD(text), FIELD(rich));
-DESCRIBE(BCPostMessageInput, FIELD(channelId), FIELD(content), FIELD(recordInHistory));
+DESCRIBE(BCPostMessageInput, FIELD(channelId), FIELD(content), FIELD(requestId), FIELD(recordInHistory));
 DESCRIBE(BCDeleteMessageInput, FIELD(channelId), FIELD(msgId), FIELD(version));
 DESCRIBE(BCGroupPresenceInput, FIELD(groupId), FIELD(bidirectional));
 DESCRIBE(BCActivityInput, FIELD(typing));

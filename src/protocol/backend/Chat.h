@@ -140,6 +140,7 @@ struct BCPostMessageInput {
     DESCRIBED;
     std::string channelId;
     BCPostedContent content;
+    std::string requestId;  // the sender's own, by which a request that arrives twice is known
     bool recordInHistory = true;
 };
 

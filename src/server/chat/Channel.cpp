@@ -16,6 +16,8 @@ SERVER_TABLES("chat", R"(
     CREATE INDEX chat_messages_by_team ON chat_messages (team_id, id);
 )");
 
+SERVER_TABLES("chat 2", "ALTER TABLE chat_messages ADD request_id TEXT NOT NULL DEFAULT ''");
+
 namespace {
 
 // Only name, picture and country: for those the population need not work out anybody's progress.
@@ -62,7 +64,8 @@ BCMessageData Channel::Post(const std::string& senderId, MessageType type, std::
     if (!properties.contains(ChatMessageAdditionalProperties::UserCountry)) {
         properties[ChatMessageAdditionalProperties::UserCountry] = TextProperty(sender.country);
     }
-    const int64_t id = _call.db.Number("INSERT INTO chat_messages VALUES (NULL, ?, '') RETURNING id", _teamId);
+    const int64_t id =
+        _call.db.Number("INSERT INTO chat_messages (team_id, message) VALUES (?, '') RETURNING id", _teamId);
     BCMessageData message{
         _time, std::to_string(id), Id(), {{"id", senderId}, {"name", sender.name}, {"pic", sender.picture}}};
     message.content.text = std::move(text);

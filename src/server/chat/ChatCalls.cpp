@@ -28,8 +28,13 @@ DESCRIBE(NamedChatMessage, FIELD(Id));
 
 namespace {
 
-constexpr size_t longestMessage = 500, longestProperty = 64, longestReaction = 32, mostKindsOfReaction = 12;
+constexpr size_t longestMessage = 500, longestProperty = 64, longestRequestId = 64, longestReaction = 32,
+                 mostKindsOfReaction = 12;
 constexpr int largestSide = 16384;
+
+bool IsAmong(const std::string& profileId, const std::vector<std::string>& profileIds) {
+    return std::ranges::count(profileIds, profileId) > 0;
+}
 
 [[noreturn]] void RefuseInChat(const char* why) { throw BackendError(403, BrainCloudError::NoReason, why); }
 
@@ -150,6 +155,11 @@ ChatProperties CheckedProperties(const BCPostedRichData& rich) {
 
 void PostChatMessage(Call& call, const BCPostMessageInput& input) {
     Channel channel = ChannelOfSender(call, input.channelId);
+    const std::string requestId = input.requestId.substr(0, longestRequestId);
+    const bool isRepeat =
+        !requestId.empty() &&
+        call.db.First("SELECT 1 FROM chat_messages WHERE team_id = ? AND request_id = ?", channel.TeamId(), requestId);
+    if (isRepeat) return;
     const MessageType type = base::Parse<MessageType>(input.content.rich.MessageType).value_or(MessageType::Unknown);
     const ChatProperties properties = CheckedProperties(input.content.rich);
     std::string text = PlayersText(input.content.text, longestMessage);
@@ -173,6 +183,7 @@ void PostChatMessage(Call& call, const BCPostMessageInput& input) {
         RefuseInChat("only the server writes such messages");
     }
     const BCMessageData message = channel.Post(call.Sender(), type, text, properties, attachments);
+    call.db.Run("UPDATE chat_messages SET request_id = ? WHERE id = ?", requestId, message.msgId);
     Mates(call, channel.TeamId()).OnMessage(message);
 }
 
@@ -203,6 +214,7 @@ void SendHelp(Call& call, const BCSendHelpData& input) {
         throw BackendError(403, BCSendHelpError::NotInTeam, "the helper has no team");
     Channel channel = ChannelOfSender(call);
     const auto request = channel.Find(input.MessageId);
+    if (request && IsAmong(call.Sender(), request->content.rich.helps)) return;  // the call has arrived twice
     if (!request && Teams::IdOf(call, input.UserId) != channel.TeamId()) {
         throw BackendError(404, BCSendHelpError::MemberDoesntExists, "whoever has asked has left");
     }
@@ -223,7 +235,7 @@ void ClaimIapSharedGift(Call& call, const BCChatMessageInput& input) {
     if (TypeOf(gift) != MessageType::IAPShared || AuthorOf(gift) == call.Sender() || gift.date / 1000 < joined) {
         RefuseInChat("this is no gift for the sender");
     }
-    if (std::ranges::count(claims, call.Sender()) > 0) RefuseInChat("it is claimed already");
+    if (IsAmong(call.Sender(), claims)) return;  // the call has arrived twice
     claims.push_back(call.Sender());
     channel.Update(gift);
     const std::string product =

@@ -162,7 +162,8 @@ void TakeOverMessagesOfGuest(Call& call, const std::string& guest) {
 }
 
 void LeaveOrHandOverPlace(Call& call, const std::string& guest) {
-    if (!Teams::IdOf(call, call.Sender()).empty()) return LeaveOwnTeam(call, guest);
+    const bool isFree = Teams::IdOf(call, call.Sender()).empty();
+    if (!isFree || Teams::IsBanned(call, Teams::IdOf(call, guest), call.Sender())) return LeaveOwnTeam(call, guest);
     call.db.Run("UPDATE team_members SET profile_id = ? WHERE profile_id = ?", call.Sender(), guest);
     TakeOverMessagesOfGuest(call, guest);
 }

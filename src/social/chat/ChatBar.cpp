@@ -64,7 +64,10 @@ void ChatBar::OnCreate() {
     _askLivesButton->Clicked.Add(this, &ChatBar::AskForLives);
     _nudgeButton->Clicked.Add(this, &ChatBar::Nudge);
     _attachmentButton->Clicked.Add(this, [this] { Start(Attach()); });
-    _messageButton->Clicked.Add(this, [this] { ShowInput(true); });
+    _messageButton->Clicked.Add(this, [this] {
+        ShowInput(true);
+        _messageInputField->Focus();
+    });
     _cancelButton->Clicked.Add(this, [this] { ShowInput(false); });
     _sendButton->Clicked.Add(this, &ChatBar::Send);
     _messageInputField->Submitted.Add(this, [this](const std::string&) { Send(); });
@@ -129,7 +132,6 @@ base::Async<> ChatBar::Attach() {
 void ChatBar::ShowInput(bool isShown) {
     _actionButtonsHolder->SetActive(!isShown);
     _inputHolder->SetActive(isShown);
-    if (isShown) _messageInputField->Focus();
 }
 
 // The field is free for the next message at once. A text that has not arrived comes back into it.

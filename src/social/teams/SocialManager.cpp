@@ -8,12 +8,14 @@
 #include "core/device/Connectivity.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/bottom/HudTab.h"
+#include "hud/popups/ModalPriorityHandlerBase.h"
 #include "logic/locks/ILockManager.h"
 #include "player/IAccountManager.h"
 #include "player/ILivesManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "protocol/rpc/Core.h"
+#include "social/teams/SocialNotices.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensManager.h"
 
@@ -23,6 +25,21 @@ SERVICE(SocialManager, ISocialManager, IWebChatLogin);
 
 static base::Async<> OpenTeamTab(IContext& context) { return context.Resolve<SocialManager>()->ShowSocialModal(); }
 HUD_TAB(Social, {.open = OpenTeamTab});
+
+// Whoever is removed while he plays learns it when he comes home.
+class LostTeamPriorityHandler : public ModalPriorityHandlerBase {
+public:
+    void InitializeByContext(IContext& context) override { _context = &context; }
+    bool ShouldShow(ScreenType) override { return !_context->Resolve<IAccountManager>()->LostTeam().empty(); }
+    base::Async<bool> Show() override {
+        SocialNotices::ShowLostTeam(*_context);
+        co_return true;
+    }
+
+private:
+    base::Ref<IContext> _context;
+};
+POPUP_HANDLER(LostTeamPriorityHandler);
 
 void SocialManager::InitializeByContext(IContext& context) {
     _context = &context;

@@ -124,6 +124,7 @@ base::Async<SocialResult> SocialManager::CreateTeam(TeamCreationData team) {
     }
     if (!succeeded) {
         co_await AskForOwnTeam();
+        if (_isTeamInDoubt) co_return SocialResult::Failure(SocialErrors::SERVER_AWAY_ERROR);
         const bool isFounded = CurrentTeam() && CurrentTeam()->Name.View() == base::Trimmed(team.Name);
         if (!isFounded) co_return SocialResult::Failure(SocialErrors::CREATE_TEAM_ERROR);
     }
@@ -142,6 +143,7 @@ base::Async<SocialResult> SocialManager::JoinTeam(std::string teamUid) {
                                                                : SocialErrors::JOIN_TEAM_ERROR;
     }
     if (errorKey) co_await AskForOwnTeam();
+    if (errorKey && _isTeamInDoubt) errorKey = SocialErrors::SERVER_AWAY_ERROR;
     if (errorKey && CurrentTeamUid() != teamUid) co_return SocialResult::Failure(errorKey);
     co_return SocialResult();
 }
@@ -165,7 +167,7 @@ base::Async<SocialResult> SocialManager::LeaveTeam(std::string teamUid) {
     }
     _account->ResetHelpCount();
     _account->SetTeamData(std::nullopt, _lastSocialModalOpeningFromTeamEvent);
-    _account->TakeLostTeam();  // the player knows
+    _account->ForgetLostTeam();  // the player knows
     co_return SocialResult();
 }
 

@@ -2,6 +2,8 @@
 
 #include "core/device/Connectivity.h"
 #include "core/text/ILocalizationManager.h"
+#include "engine/ui/Label.h"
+#include "player/IAccountManager.h"
 #include "ui/effects/IFloatingTextManager.h"
 #include "ui/modals/GenericModalFactory.h"
 
@@ -23,6 +25,12 @@ void SocialNotices::ShowInfo(const IContext& context, const std::string& titleKe
     const auto texts = context.Resolve<ILocalizationManager>();
     context.Resolve<GenericModalFactory>()->ShowWithOkCloseButton(texts->getLocalizedText(titleKey),
                                                                   texts->getLocalizedTextWithArgs(textKey, args));
+}
+
+void SocialNotices::ShowLostTeam(const IContext& context) {
+    const auto account = context.Resolve<IAccountManager>();
+    ShowInfo(context, "TEAM_LOST_TITLE", "TEAM_LOST_TEXT", {engine::Label::Literal(account->LostTeam())});
+    account->ForgetLostTeam();
 }
 
 }  // namespace Zelk

@@ -17,5 +17,7 @@ void ShowError(const IContext& context, const std::string& errorKey,
                const std::vector<base::FormatArgument>& args = {});
 void ShowInfo(const IContext& context, const std::string& titleKey, const std::string& textKey,
               const std::vector<base::FormatArgument>& args = {});
+// Of which the account knows the name. Then the player has been told.
+void ShowLostTeam(const IContext& context);
 
 }  // namespace Zelk::SocialNotices

@@ -25,12 +25,6 @@ static void PreparePals(IContext& context) {
 }
 GAME_HOOK(PlayerServicesMade, Profile, PreparePals);  // once a journey has passed its levels
 
-// Whoever comes back on a later day may do so because of a pal's reminder.
-static void MeetTodaysPal(IContext& context) {
-    if (const auto pals = context.Find<FurryPalsManager>()) pals->ProcessFurryPals();
-}
-GAME_HOOK(CameBack, Features, MeetTodaysPal);
-
 // Only a player who has just won the pals' level is still to meet the first of them.
 static void MeetFirstPal(IContext& context, int nextLevel) {
     constexpr int levelAfterTheirs = 26;

@@ -127,7 +127,8 @@ static void AddWheelStep(IContext& game) {
     engine::PlayScript::Add("spin", [context = base::Ref(&game)](engine::App&, const std::string& words) {
         if (words == "card") {
             context->Resolve<GachaManager>()->Roll(GachaType::FreeSpin,
-                                                   {GachaPrizeType::Other, 250, 0, "BuddyGift", "pack_day_trip"}, {});
+                                                   {GachaPrizeType::Other, 250, 0, "BuddyGift", "pack_day_trip"},
+                                                   {.transactionTag = TransactionTagOf(GachaType::FreeSpin)});
             OfferToSendGiftCard(*context);
         } else if (!words.empty()) {
             context->Resolve<IBuddyGiftCards>()->Receive({"pack_weekend", words, ""}, {});

@@ -8,6 +8,7 @@
 #include "engine/app/Application.h"
 #include "engine/assets/Backdrops.h"
 #include "engine/assets/LatePictures.h"
+#include "engine/ui/Keyboard.h"
 #include "ui/modals/GenericModalsBlocker.h"
 #include "ui/views/ViewsResources.h"
 
@@ -200,6 +201,7 @@ void ModalsManager::Present(ModalsController& modal) {
     ModalShown.Guarded(modal);
     ModalShownType.Guarded(modal.Type());
     entry.object->MoveToFront();
+    engine::Keyboard::Focus(nullptr);  // it was for what lies below now
     try {
         modal.TriggerDoWhenReady();
         modal.Show();

@@ -30,7 +30,7 @@ bool ScreensManager::IsKept(ScreenType type) {
 void ScreensManager::HideAndDispose(ControllerView& entry, bool force) {
     CrashLoggerService::Log("HideScreen " + base::ToText(ScreenType(entry.type)));
     try {
-        entry.controller->Hide();
+        if (entry.controller->GetView()) entry.controller->Hide();  // the game may end before the view is there
     } catch (const std::exception& error) {
         BDebug::LogError(LogCat::Resources, "HIDE SCREEN EXCEPTION : {} on {}", error.what(), entry.prefab);
     }

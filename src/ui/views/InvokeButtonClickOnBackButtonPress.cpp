@@ -3,10 +3,19 @@
 #include "engine/app/Application.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "ui/modals/ModalsViewPresenter.h"
 
 namespace Zelk {
 
 DESCRIBE(InvokeButtonClickOnBackButtonPress, BASE(engine::Component), FIELD(_initOrder), FIELD(_ignoreClicks));
+
+// Whether the one's window covers that of the other.
+static bool Covers(const engine::Component& one, const engine::Component& other) {
+    const auto* front = one.GetComponentInParent<ModalsViewPresenter>();
+    const auto* back = other.GetComponentInParent<ModalsViewPresenter>();
+    return front && back && front->Owner().Parent() == back->Owner().Parent() &&
+           front->Owner().SiblingIndex() > back->Owner().SiblingIndex();
+}
 
 void InvokeButtonClickOnBackButtonPress::OnStart() {
     if (_ignoreClicks || GetComponent<engine::Button>()) return;
@@ -38,7 +47,9 @@ base::Async<> InvokeButtonClickOnBackButtonPress::JoinLate() {
 void InvokeButtonClickOnBackButtonPress::JoinInstances() {
     static const base::Delegate<> press([] { Press(); });
     engine::Application::BackPressed.Add(press);
-    if (IsActive() && std::count(_instances.begin(), _instances.end(), this) == 0) _instances.push_back(this);
+    if (!IsActive() || std::count(_instances.begin(), _instances.end(), this) > 0) return;
+    const auto isInFront = [this](const auto& held) { return held && Covers(*held, *this); };
+    _instances.insert(std::ranges::find_if(_instances, isInFront), this);
 }
 
 bool InvokeButtonClickOnBackButtonPress::Press() {

@@ -8,7 +8,7 @@ namespace Zelk {
 ENUM(InitializeOrderType, Default, Late);
 
 // The back key taps the button beside this: only that of the one switched on last, in the uppermost layer that has one.
-// A view's close button has it by itself.
+// What appears in a window that another one covers has to wait for that. A view's close button has it by itself.
 class InvokeButtonClickOnBackButtonPress : public engine::Component {
 public:
     DESCRIBED;

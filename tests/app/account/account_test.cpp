@@ -31,6 +31,7 @@ protected:
     AccountTest() {
         PlatformFacts facts = _facts;
         facts.deviceId.clear();  // each folder is a device of its own
+        facts.countryCode = "PT";
         PlatformUtil::SetFacts(facts);
         UseDevice("first");
     }
@@ -88,6 +89,7 @@ TEST_F(AccountTest, ANewPlayerBeginsInTheFirstLevelAndKeepsTheWinAndTheName) {
     support::HeardEvents heard;
     StartNew();
     ASSERT_EQ(Screens().ShownScreen(), ScreenType::LevelScreen);
+    EXPECT_EQ(Account().Profile().Country(), "PT");
     const std::string name = Account().Profile().Name(), avatar = Account().Profile().Avatar();
     EXPECT_TRUE(!name.empty() && IsDefaultAvatar(avatar));
     EXPECT_EQ(heard.Lines("login").size(), 1u);

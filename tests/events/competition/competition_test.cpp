@@ -175,6 +175,12 @@ TEST_F(Competitions, AnOpenLeaderboardShowsWhatOthersHaveDone) {
     EXPECT_EQ(TextOf("Score/Number"), "5 000");
 }
 
+TEST_F(Competitions, AnOpenLeaderboardTurnsToTheResultWhenTheTimeIsUp) {
+    Begin(fair);
+    Join(4000);
+    Play("days 0.34; wait 60; push Content/Claim; until Reward/Collect");
+}
+
 TEST_F(Competitions, RivalsHavePlayedOnWhenThePlayerComesBack) {
     Begin(fair);
     Join(40);

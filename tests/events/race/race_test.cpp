@@ -82,6 +82,15 @@ TEST_F(Races, AnIdlePlayerLosesAndStartsTheSameStageAgain) {
     EXPECT_FALSE(Race().Joined());
 }
 
+TEST_F(Races, ARaceThatNobodyHasFinishedIsLeftOnceItsEndWasSeen) {
+    Begin("foodcarnival", "2026-05-10T07:50");
+    Join();
+    Pass(std::chrono::minutes(11));
+    OpenIcon();
+    Play("until Loaded/Go; expect Loaded/Text This race is over.; push Loaded/Go; wait 1");
+    EXPECT_FALSE(Race().Joined());
+}
+
 TEST_F(Races, ItsWindowsOutliveARaceThatNewTablesReplace) {
     Begin("foodcarnival");
     const auto replace = [&] {

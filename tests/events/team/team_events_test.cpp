@@ -141,6 +141,13 @@ TEST_F(TeamEvents, ThreeMatesCanBeNudgedAndABattleWithoutPointsEndsWithoutAPrize
     EXPECT_FALSE(Regatta().IsLaunched());
 }
 
+TEST_F(TeamEvents, ABattleThatBringsNoPrizeStillTellsThePlace) {
+    Begin(onFriday + joinsTeam + "teamevent regatta 10; wait 1; days 4; wait 3");
+    ASSERT_FALSE(Regatta().HasAnyRewardsToCollect());
+    Play("push regatta_hud/Body; until Panel/Claim; expect Panel/Claim/Text Keep playing; push Panel/Close; wait 2");
+    EXPECT_FALSE(Regatta().IsLaunched());
+}
+
 TEST_F(TeamEvents, AWinnerWhoWasAwayForLongHasLostTheTeamButNotThePrizes) {
     Begin(onFriday + joinsTeam + "teamevent regatta 2000; wait 1; days 60; restart; popups off; wait 5");
     EXPECT_FALSE(Service<IAccountManager>()->IsInTeam());

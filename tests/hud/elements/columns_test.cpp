@@ -120,6 +120,10 @@ TEST_F(ColumnsTest, FiveStandBesideTheSceneAndTheOthersWaitBehindAButton) {
 
     ASSERT_TRUE(Tap("More/Body"));
     expectShown("l1 l2 r1 r2 r3 r4 r5 ");
+    base::Hold window = Hud().Hide("window");
+    expectShown("");
+    window.LetGo();
+    expectShown("l1 l2 r1 r2 r3 r4 r5 ");
     ASSERT_TRUE(Tap("More/Body"));
     expectShown("l1 l2 r1 r2 r3 ");
 

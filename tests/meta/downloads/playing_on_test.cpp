@@ -17,14 +17,21 @@ protected:
                 continue;
             }
             Play("level " + std::to_string(_next) + "; board; moves 2; done; play 1");
-            ASSERT_TRUE(Tap("Go/Next")) << "level " << _next;
+            // Some levels end with the sight that they have uncovered.
+            const std::string won = "Go/Next", uncovered = "Buttons/Next";
+            ASSERT_TRUE(WaitUntil([&] { return IsShown(won) || IsShown(uncovered); })) << "level " << _next;
+            ASSERT_TRUE(Tap(IsShown(won) ? won : uncovered));
             ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }));
         }
     }
     void BuildTheRestOfTheScene() {
         Wait(4);
-        Service<IModalsManager>()->HideAllModals();
-        ASSERT_TRUE(Tap("Story"));
+        // Events may have prizes to give first, and these take the tap.
+        for (int tries = 0; tries < 10 && !Home().Construction()->IsOpen(); tries++) {
+            Service<IModalsManager>()->HideAllModals();
+            Tap("Story");
+            WaitUntil([&] { return Home().Construction()->IsOpen(); }, 3);
+        }
         ASSERT_TRUE(OffersTasks());
         TouchOn("BuildAll");
         ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::SnapshotTaskModal); }));

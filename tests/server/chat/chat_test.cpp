@@ -69,6 +69,14 @@ TEST_F(TeamChat, OnlyTheAuthorDeletesAndASecondReactionTakesItBack) {
     EXPECT_THAT(Operate({"reports"}), HasSubstr("Hello"));
 }
 
+TEST_F(TeamChat, AMessageThatArrivesTwiceIsWrittenOnce) {
+    const auto before = History(anna).size();
+    for (const char* requestId : {"first", "first", "second", "", ""}) {
+        Ask(anna, Backend::PostChatMessage, ChannelOf(team), BCPostedContent{"Hi", {"Regular"}}, requestId);
+    }
+    EXPECT_EQ(History(anna).size(), before + 4);
+}
+
 TEST_F(TeamChat, ARequestGetsOneLifeFromEachOfFiveOthers) {
     const BCMessageData words = Post(anna, "Regular"), request = Post(anna, "AskForLives");
     const auto help = [&](const BCAuthData& helper, const BCMessageData& message) {
@@ -78,8 +86,7 @@ TEST_F(TeamChat, ARequestGetsOneLifeFromEachOfFiveOthers) {
     for (const char* name : {"A", "B", "C", "D", "E"}) {
         const BCAuthData helper = Member(name);
         EXPECT_EQ(help(helper, words), 0);
-        EXPECT_FALSE(help(helper, request));
-        EXPECT_EQ(help(helper, request), 0);
+        for (int arrival = 0; arrival < 2; arrival++) EXPECT_FALSE(help(helper, request));
     }
     const BCAuthData late = Member("F");
     EXPECT_EQ(help(late, request), 0);
@@ -107,8 +114,8 @@ TEST_F(TeamChat, APurchaseIsSharedOnceAndClaimedOnceByEachWhoWasThere) {
     const BCMessageData gift = History(anna).back(), words = Post(anna, "Regular");
     EXPECT_TRUE(RefusalOf(anna, Backend::ClaimIap, CopyOf(gift)));
     EXPECT_TRUE(RefusalOf(bert, Backend::ClaimIap, RawJson{R"({"Type":"IAPShared","Id":")" + words.msgId + "\"}"}));
-    EXPECT_FALSE(RefusalOf(bert, Backend::ClaimIap, CopyOf(gift)));
-    EXPECT_TRUE(RefusalOf(bert, Backend::ClaimIap, CopyOf(gift)));
+    for (int arrival = 0; arrival < 2; arrival++) EXPECT_FALSE(RefusalOf(bert, Backend::ClaimIap, CopyOf(gift)));
+    EXPECT_EQ(GiftsOf(bert), 1u);
     now += std::chrono::seconds(2);
     EXPECT_TRUE(RefusalOf(Member("Cleo"), Backend::ClaimIap, CopyOf(gift)));
 }

@@ -99,6 +99,11 @@ TEST_F(Membership, AGuestWhoGoesBackToAnAccountLeavesNoGhostBehind) {
     const BCAuthData next = Member("Next");
     SignIn("bert", 20, R"({"uid":"user-of-Next"})");
     EXPECT_EQ(RoleOf(next) + RoleOf(bert), "noneMEMBER");
+
+    Ask(anna, Backend::RemoveGroupMember, team, bert.profileId);
+    const BCAuthData last = Member("Last");
+    SignIn("bert", 20, R"({"uid":"user-of-Last"})");
+    EXPECT_EQ(RoleOf(last) + RoleOf(bert), "nonenone");  // the place of a guest is no way back in
 }
 
 TEST_F(Membership, NamesAndMottosAreBounded) {

@@ -4,6 +4,7 @@
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/social/FakeUsersManager.h"
 #include "player/IAccountManager.h"
+#include "social/teams/SocialErrors.h"
 #include "social/teams/TeamFixture.h"
 #include "social/teams/TeamRewards.h"
 #include "support/game/PaidOnce.h"
@@ -32,7 +33,6 @@ TEST_F(TeamLife, HelpingAndClaimingPayOnceHoweverOftenTheyAreTapped) {
     Play("server mate last Join; server mate last AskForLives; server mate last SharePurchase");
     const ChatMessage request = AwaitMessage(MessageType::AskForLives), gift = AwaitMessage(MessageType::IAPShared);
     const int64_t before = Coins();
-    support::ExpectError("claimed already");
     for (int round = 0; round < 2; round++) {
         for (int tap = 0; tap < 2; tap++) {
             Actions().Help(request);
@@ -102,7 +102,7 @@ TEST_F(TeamLife, AnAnswerThatIsLostShutsNobodyOut) {
     const std::string other = Finish(Social().SearchTeams("Mossy Boots")).teams.at(0).Id;
     auto joining = loseAnswer([&] { return Social().JoinTeam(other); });
     Network::IsOnline = false;
-    EXPECT_FALSE(Finish(joining));
+    EXPECT_EQ(Finish(joining).errorKey, SocialErrors::SERVER_AWAY_ERROR);
     EXPECT_FALSE(Social().CurrentTeam());
     Network::IsOnline = true;
     EXPECT_TRUE(WaitUntil([&] { return Social().CurrentTeam(); }, 10));

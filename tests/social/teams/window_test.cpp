@@ -1,3 +1,4 @@
+#include "hud/popups/AutoPopupManager.h"
 #include "player/IAccountManager.h"
 #include "social/teams/TeamFixture.h"
 #include "ui/modals/IModalsBuilder.h"
@@ -94,15 +95,20 @@ TEST_F(TeamWindow, AfterAStartWithoutANetworkItWaitsForTheSignIn) {
     EXPECT_FALSE(IsModalOpen(ModalsType::GenericModal));
 }
 
-TEST_F(TeamWindow, AMessageThatDoesNotArriveIsToldAndCanBeSentAgain) {
+TEST_F(TeamWindow, AMessageThatNobodyAnswersIsToldAndCanBeSentAgain) {
     StartInOwnTeam();
     support::ExpectError("code=90001");
-    Play("push Team; push Buttons/Write; push Writing/Input; type Hello");
-    Network::Faulty.dropsRequest = 1;
-    Play("push Writing/Send; wait 1");
-    Network::Faulty = {};
-    Play("until Ok; back; gone Ok; expect Writing/Input/Window/Text Hello; push Writing/Send");
-    EXPECT_EQ(AwaitMessage(MessageType::Regular).Text, "Hello");
+    Play("push Team");
+    // The second has arrived all the same.
+    for (float Network::Faults::*fault : {&Network::Faults::dropsRequest, &Network::Faults::dropsReply}) {
+        Play("push Buttons/Write; push Writing/Input; type Hello");
+        Network::Faulty.*fault = 1;
+        Play("push Writing/Send; wait 1");
+        Network::Faulty = {};
+        Play("until Ok; type , typed behind the message; back; gone Ok; push Writing/Send; wait 2");
+    }
+    const auto isHello = [](const auto& entry) { return entry.second.Text == "Hello"; };
+    EXPECT_EQ(std::ranges::count_if(Chat().Messages(), isHello), 2);
 }
 
 TEST_F(TeamWindow, BackLeavesOnePageAfterTheOtherAndATeamThatIsLostIsNamed) {
@@ -113,6 +119,15 @@ TEST_F(TeamWindow, BackLeavesOnePageAfterTheOtherAndATeamThatIsLostIsNamed) {
     Service<IAccountManager>()->SetTeamData(std::nullopt, false);
     Play("back; gone SocialModal; push Team; until Ok; back; gone Ok");
     EXPECT_TRUE(IsShown("JoinTab"));
+}
+
+TEST_F(TeamWindow, WhoeverIsRemovedLearnsItAtHomeAndOnlyOnce) {
+    StartInOwnTeam();
+    Service<IAccountManager>()->SetTeamData(std::nullopt, false);
+    Play("popups on");
+    const auto news = Service<AutoPopupManager>()->ShowForCurrentScreen();
+    Play("until Ok; expect Message Night Owls; back; gone Ok; popups off; push Team; until JoinTab; wait 1");
+    EXPECT_FALSE(IsModalOpen(ModalsType::GenericModal));
 }
 
 }  // namespace

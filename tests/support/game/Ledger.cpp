@@ -76,8 +76,9 @@ bool IsPaidForSomethingElse(const Transaction& transaction) {
 
 // When the chance of a prize began that comes once in it; nothing for what may come at any time.
 std::optional<base::Moment> OccurrenceOf(const Transaction& payment, IContext& context) {
-    static const std::set<std::string> onlyOnce{"quest", "travel_journal", "buildings", "passport", "collection"};
-    static const std::set<std::string> onceADay{"daily_trivia", "vip_basket"};
+    static const std::set<std::string> onlyOnce{"quest", "travel_journal", "passport", "collection"};
+    // A visiting city may be built again at its next visit.
+    static const std::set<std::string> onceADay{"daily_trivia", "vip_basket", "buildings"};
     const base::Moment now = base::Clock::Now();
     if (onlyOnce.contains(payment.Category)) return base::Moment();
     if (onceADay.contains(payment.Category)) return std::chrono::floor<std::chrono::days>(now);
@@ -219,7 +220,8 @@ void Ledger::NotePrize(const Transaction& payment) {
     if (payment.Category == "game_events") paidBy.insert(payment.Family);
     const auto occurrence = OccurrenceOf(payment, *_context);
     if (!occurrence) return;
-    const std::string name = fmt::format("{} {} {}", payment.Category, payment.Family, payment.Item);
+    // A jigsaw's last piece and the whole picture have one name, but not one tag.
+    const std::string name = fmt::format("{} {} {} {}", payment.Category, payment.Family, payment.Item, payment.Tag);
     const bool isNew = _prizes.try_emplace({name, *occurrence}, base::Clock::RealTime()).second;
     EXPECT_TRUE(isNew) << name << " comes a second time";
 }

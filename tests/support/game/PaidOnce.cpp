@@ -26,6 +26,13 @@ Disk ReadDisk(const std::filesystem::path& folder) {
     return disk;
 }
 
+// A worker may be saving meanwhile: what was read before and after a step of it never lay on the disk together.
+Disk ReadQuietDisk(const std::filesystem::path& folder) {
+    Disk disk = ReadDisk(folder);
+    for (Disk again; (again = ReadDisk(folder)) != disk;) disk = std::move(again);
+    return disk;
+}
+
 void WriteDisk(const std::filesystem::path& folder, const Disk& disk) {
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
@@ -62,7 +69,7 @@ private:
             }
         }
         if (std::exchange(_state, state) != state || moments.empty())
-            moments.push_back({base::Clock::Now(), ReadDisk(_folder)});
+            moments.push_back({base::Clock::Now(), ReadQuietDisk(_folder)});
     }
 
     std::filesystem::path _folder;

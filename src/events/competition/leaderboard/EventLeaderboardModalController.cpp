@@ -57,24 +57,33 @@ bool EventLeaderboardModalController::Present() {
 
 base::Async<> EventLeaderboardModalController::ShowRows() {
     if (!_visit || !Event()) BDebug::LogError(LogCat::Events, "Attempt to setup leaderboard with null event!");
-    bool hasRows = _visit && Present();
-    if (!hasRows) {
-        if (Event() && Connectivity::Reachable) Event()->TryFetchDataSilently(true);
-        co_await base::NextFrame();
-        while (Event() && Event()->IsUpdatingDataNow()) co_await base::NextFrame();
-        hasRows = _visit && Present();
-    }
-    if (!IsReady()) co_return;  // the game is restarting
-    if (hasRows) {
+    do {
+        bool hasRows = _visit && Present();
+        if (!hasRows) {
+            if (Event() && Connectivity::Reachable) Event()->TryFetchDataSilently(true);
+            co_await base::NextFrame();
+            while (Event() && Event()->IsUpdatingDataNow()) co_await base::NextFrame();
+            hasRows = _visit && Present();
+        }
+        if (!IsReady()) co_return;  // the game is restarting
+        if (!hasRows) co_return GiveUp();
+
         Event()->TriggerLiveOpsEvent("snapshot");
         const auto following = FollowRivals();
-        co_return co_await following;
-    }
+        co_await following;
+    } while (HasEndedUnseen());
+}
 
+void EventLeaderboardModalController::GiveUp() {
     const bool hasFailed = Event() && Event()->IsLaunched();
     _fetchWait = {};
     Hide();
     if (hasFailed) Services().Resolve<GenericModalFactory>()->ShowNoConnectionModal();
+}
+
+// The event has ended while the window was open, so the prize is still to be shown.
+bool EventLeaderboardModalController::HasEndedUnseen() {
+    return IsReady() && _visit && !_visit->hasShownFinalStandings && Event() && Event()->IsEnded();
 }
 
 // The rows that are known are shown at once. What the others have done since comes right behind, and every minute.
@@ -86,7 +95,8 @@ base::Async<> EventLeaderboardModalController::FollowRivals() {
         while (Event() && Event()->IsUpdatingDataNow()) co_await base::NextFrame();
         while (isRunning() && !View().RenewRows(EventLeaderboardViewModel::CreateViewModel(Services(), *Event())))
             co_await base::Seconds(untilRowsMayStand);
-        co_await base::Seconds(TimedEventManager::SilentFetchInterval);
+        if (isRunning())
+            co_await base::Seconds(std::min(TimedEventManager::SilentFetchInterval, Event()->GetTimeLeft() + 1));
     }
 }
 

@@ -30,6 +30,8 @@ private:
     base::Async<> ShowRows();
     base::Async<> FollowRivals();
     bool Present();
+    bool HasEndedUnseen();
+    void GiveUp();
     base::Async<> Submit();
     base::Async<bool> ConfirmSubmit(const CompetitionGameEvent& event);
     base::Async<> ShowInformation();

@@ -61,6 +61,13 @@ void EventLeaderboardViewPresenter::Refresh(const EventLeaderboardViewModel& vie
     MembersView().Refresh(viewModel, _rewardInfoController);
 }
 
+bool EventLeaderboardViewPresenter::RenewRows(const EventLeaderboardViewModel& viewModel) {
+    if (!MembersView().Renew(viewModel)) return false;
+    const CompetitionGameEvent* event = FindCompetition(*_services, viewModel.EventUid);
+    if (event && _bottomText && _bottomText->Owner().Active()) ShowHint(*event);  // it speaks of the player's place
+    return true;
+}
+
 void EventLeaderboardViewPresenter::HandleContentChangeStarted() {
     DisableButtons();
     MembersView().HandleContentChangeStarted();

@@ -19,7 +19,7 @@ public:
     base::Event<> OnRewardsButton, HeaderButtonClicked, RulesButtonClicked, OnInfoButton;  // not after the end
 
     virtual void Refresh(const EventLeaderboardViewModel& viewModel);
-    bool RenewRows(const EventLeaderboardViewModel& viewModel) { return MembersView().Renew(viewModel); }
+    bool RenewRows(const EventLeaderboardViewModel& viewModel);
     void HandleContentChangeStarted();
     void HandleSubmitEnded(const EventLeaderboardViewModel& viewModel);
     void RefreshContentOnEnabling();

@@ -58,13 +58,16 @@ static bool CanShowStandingsOf(const RaceEvent& race) {
     return race.IsFinished() ? race.HasFinalStandings() : race.RemoteDataLoaded();
 }
 
+// Its time may be up before anybody has reached the goal.
+static bool IsOver(const RaceEvent& race) { return race.IsFinished() || race.GetTimeLeft() <= 0; }
+
 base::Async<> RaceCompetitionModalController::ShowStandings() {
     constexpr float timeToOpen = 0.4f;
     View().SetLoadingStateActive(!_shown);
     if (const RaceEvent* race = Race(); race && !_shown) {
         View().RefreshRemoteDataIndependent(*race);
         if (CanShowStandingsOf(*race)) {
-            _hasShownEnd = race->IsFinished();
+            _hasShownEnd = IsOver(*race);
             View().RefreshRemoteDataDependent(*race, RaceCompetitionViewModel::Create(Services(), *race));
         }
     }
@@ -78,7 +81,7 @@ base::Async<> RaceCompetitionModalController::ShowStandings() {
         co_return Hide();
     }
     auto standings = RaceCompetitionViewModel::Create(Services(), *race);
-    _hasShownEnd = race->IsFinished();
+    _hasShownEnd = IsOver(*race);
     if (_shown && !standings.ContinueFrom(*_shown)) co_return View().ShowResult(*race);
     View().RefreshRemoteDataDependent(*race, standings);
     View().StartTransitionToActualState(standings);
@@ -131,7 +134,7 @@ void RaceCompetitionModalController::OnPostHide() {
     if (std::exchange(_shown, std::nullopt))
         race->HandleAfterSeen(Services().Resolve<IAccountManager>()->Profile().Uid());
 
-    if (!hasShownEnd || !race->HasFinalStandings()) {
+    if (!hasShownEnd || !CanShowStandingsOf(*race)) {
         if (goesOn) Flows().EnterLevelFlow();
     } else if (race->IsWon()) {
         Flows().ClaimRewardFor(EventUid());

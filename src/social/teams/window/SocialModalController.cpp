@@ -147,8 +147,7 @@ void SocialModalController::ShowTeamsToJoin() {
         return void(account->SendLoginCommand(false));
     }
     View().ShowPage(Page::Browse);
-    if (const std::string team = account->TakeLostTeam(); !team.empty())
-        SocialNotices::ShowInfo(*_services, "TEAM_LOST_TITLE", "TEAM_LOST_TEXT", {engine::Label::Literal(team)});
+    if (!account->LostTeam().empty()) SocialNotices::ShowLostTeam(*_services);
 }
 
 void SocialModalController::CurrentTeamFetchedHandler() {

@@ -301,8 +301,10 @@ TEST_P(MonkeyTest, BreaksNothing) {
     EXPECT_TRUE(FindHome()) << "he is lost";
     if (Lives() == 0) Play("lives 3");
     ledger.TakeAsGiven();
-    // A purchase may have brought him a free spin instead. Who sets the date back may have done with this week's lounge.
-    EXPECT_TRUE(StartLevel() || (FindHome() && StartLevel()) || (ChangeDate(7 * 24), StartLevel())) << "he finds no level";
+    // A purchase may have brought him a free spin instead. Who sets the date back may have done with this week's
+    // lounge.
+    EXPECT_TRUE(StartLevel() || (FindHome() && StartLevel()) || (ChangeDate(7 * 24), StartLevel()))
+        << "he finds no level";
     Pass(60 * 40);  // what the store has taken money for comes after a lost reply, too
     EXPECT_THAT(ledger.UnpaidOrders(), testing::IsEmpty());
     if (HasFailure()) Tell();

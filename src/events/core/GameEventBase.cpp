@@ -33,6 +33,8 @@ void GameEventBase::TryProcessState() {
         Release();
     } else if (IsReadyToLaunch(Status())) {
         if (Connectivity::Reachable && AvailableForHighestPassedLevel() && DoesCurrentTimeSpanContain(now)) Launch();
+    } else if (IsActive() && UnixSeconds(now) < State->EventLaunchUnixUtcTime) {
+        Release();  // the date went back: nobody has won what has yet to begin
     } else if (IsActive() && (!DoesMyTimeSpanContain(now) || DoesTimeWindowMissed())) {
         EventExpired();
     }

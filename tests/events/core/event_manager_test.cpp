@@ -45,6 +45,14 @@ TEST_F(GameEvents, AnOccurrenceThatWasSleptThroughIsNotContinued) {
     }
 }
 
+TEST_F(GameEvents, ADateBeforeTheirBeginningEndsThemWithoutAPrize) {
+    StartFrom(52);
+    CompletionGameEvent& event = Completion();
+    event.AddScore(10, false);
+    Pass(-std::chrono::days(6));
+    EXPECT_FALSE(event.WaitingToShowResult());
+}
+
 TEST_F(GameEvents, TakeTurnsAndKeepTheirPicturesOnlyWhileTheyRun) {
     StartFrom(52);
     const std::string first = Completion().Uid();

@@ -135,7 +135,6 @@ void WaitForNextFrame() {
 void Run(BuildFlags flags, const ProgramOptions& options) {
     if (options.asksForHelp) return fmt::print("{}", help);
     CheckRegistrations();
-    if (options.asksForHelp) return fmt::print("{}", help);
     if (options.tellsChain) return fmt::print("{}", DescribeStartup(flags));
     if (!options.usesOf.empty()) return TellUses(options.usesOf);
     const bool draws = !options.picture.empty(), isScripted = draws || !options.steps.empty();

@@ -12,9 +12,12 @@ std::vector<std::string> fuzz::Seeds() {
     engine::Bitmap picture(9, 5, {1, 0, 0, 0.5f});
     picture.Set(3, 3, {0, 1, 0, 1});
     using namespace std::literals;
-    return {TextOf(picture.EncodePng()), engine::EncodeJpeg(picture, 80), TextOf(picture.Compile()),
-            base::ReadFile("tests/engine/red_over_blue.heic").value(),
-            "GIF89a\x01\0\x01\0\x80\0\0\xff\0\0\0\0\0,\0\0\0\0\x01\0\x01\0\0\x02\x02\x44\x01\0;"s};
+    return {
+        TextOf(picture.EncodePng()), engine::EncodeJpeg(picture, 80), TextOf(picture.Compile()),
+        base::ReadFile("tests/engine/red_over_blue.heic").value(),
+        "GIF89a\x01\0\x01\0\x80\0\0\xff\0\0\0\0\0,\0\0\0\0\x01\0\x01\0\0\x02\x02\x44\x01\0;"s,
+        // Its second picture begins with a header of its own: 8193 × 9745 points.
+        "GIF89a\x01\0\x01\0\0\0\0,\0\0\0\0\x01\0\x01\0\0GIF89a\x01\x20\x11\x26\x80\0\0\xff\0\0\0\0\0,\0\0\0\0\x01\0\x01\0\0\x02\x02\x44\x01\0;"s};
 }
 
 void fuzz::Feed(std::string_view bytes) {

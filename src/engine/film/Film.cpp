@@ -165,10 +165,16 @@ private:
         FFmpegObject<AVDictionary> options(nullptr, AV(util, av_dict_free));
         AV(util, av_dict_set)(options.Address(), "format_whitelist", "mov,matroska,ogg,avi,gif", 0);
         AV(util, av_dict_set)(options.Address(), "protocol_whitelist", "none", 0);
-        if (AV(format, avformat_open_input)(_file.Address(), "", nullptr, options.Address()) < 0 ||
-            AV(format, avformat_find_stream_info)(_file.Get(), nullptr) < 0) {
+        if (AV(format, avformat_open_input)(_file.Address(), "", nullptr, options.Address()) < 0 || !LookIntoStreams())
             throw base::BadData("not a readable film");
-        }
+    }
+    // That already decodes pictures, which may be larger than the file says at first.
+    bool LookIntoStreams() {
+        std::vector<AVDictionary*> limits(_file->nb_streams);
+        for (AVDictionary*& limit : limits) AV(util, av_dict_set_int)(&limit, "max_pixels", MostPixels, 0);
+        const int result = AV(format, avformat_find_stream_info)(_file.Get(), limits.data());
+        for (AVDictionary*& limit : limits) AV(util, av_dict_free)(&limit);
+        return result >= 0;
     }
     const AVStream& Stream() const { return *_file->streams[_index]; }
     double Start() const { return Stream().start_time == AV_NOPTS_VALUE ? 0 : double(Stream().start_time); }

@@ -56,9 +56,10 @@ TEST_F(SaveTest, AFullDiskGetsRoomBeforeASaveIsGivenUp) {
     const auto preferences = std::make_shared<Preferences>(folder.path / "preferences.json");
     const auto makeRoom = [&] { std::filesystem::remove_all(inTheWay.parent_path()); };
     const auto save = std::make_shared<LocalGameSave>(disk, preferences, makeRoom);
-    save->StoreAsync(std::make_shared<std::string>(Bytes(3)), "anna");
+    auto storing = save->StoreAsync(std::make_shared<std::string>(Bytes(3)), "anna");
     save->Finish();
     EXPECT_EQ(Load(), 3);
+    while (!storing.IsDone()) base::Frame::Step(0);
 }
 
 TEST_F(SaveTest, GameBinIsTheRecordAndNothingElse) {

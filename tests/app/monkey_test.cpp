@@ -1,6 +1,7 @@
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Label.h"
 #include "level/MonkeyHand.h"
+#include "support/game/Disk.h"
 #include "support/game/Ledger.h"
 
 namespace Zelk {
@@ -161,34 +162,13 @@ void MonkeyTest::Close() {
     Launch();
 }
 
-// What other threads write just now must not be copied by halves: no process dies so slowly.
-static void CopyInOneMoment(const std::filesystem::path& folder, const std::filesystem::path& copy) {
-    const auto look = [&] {
-        std::map<std::filesystem::path, std::filesystem::file_time_type> files;
-        std::error_code gone;
-        for (std::filesystem::recursive_directory_iterator at(folder, gone), end; !gone && at != end;
-             at.increment(gone))
-            files[at->path()] = at->last_write_time(gone);
-        return files;
-    };
-    for (bool isWhole = false; !isWhole;) {
-        std::filesystem::remove_all(copy);
-        const auto before = look();
-        std::error_code error;
-        std::filesystem::copy(folder, copy, std::filesystem::copy_options::recursive, error);
-        isWhole = !error && look() == before;
-    }
-}
-
 // The process dies: only what lies on the disk in this moment is there afterwards.
 void MonkeyTest::Kill() {
     Note("kill");
-    const std::filesystem::path disk = folder.string() + "-disk";
-    CopyInOneMoment(folder, disk);
+    const Disk disk = ReadDisk(folder);
     ledger.Killed();
     launcher.reset();
-    std::filesystem::remove_all(folder);
-    std::filesystem::rename(disk, folder);
+    WriteDisk(folder, disk);
     if (luck.Chance(0.3f)) ChangeDate();
     Launch();
 }

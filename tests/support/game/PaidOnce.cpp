@@ -5,42 +5,11 @@
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
-
-#include <fstream>
-#include <map>
+#include "support/game/Disk.h"
 
 namespace Zelk {
 
 namespace {
-
-// The files of the save folder, by their paths in it.
-using Disk = std::map<std::filesystem::path, std::string>;
-
-Disk ReadDisk(const std::filesystem::path& folder) {
-    Disk disk;
-    std::error_code gone;
-    for (std::filesystem::recursive_directory_iterator at(folder, gone), end; !gone && at != end; at.increment(gone)) {
-        if (std::error_code none; !at->is_regular_file(none)) continue;
-        if (auto bytes = base::ReadFile(at->path())) disk[at->path().lexically_relative(folder)] = std::move(*bytes);
-    }
-    return disk;
-}
-
-// A worker may be saving meanwhile: what was read before and after a step of it never lay on the disk together.
-Disk ReadQuietDisk(const std::filesystem::path& folder) {
-    Disk disk = ReadDisk(folder);
-    for (Disk again; (again = ReadDisk(folder)) != disk;) disk = std::move(again);
-    return disk;
-}
-
-void WriteDisk(const std::filesystem::path& folder, const Disk& disk) {
-    std::filesystem::remove_all(folder);
-    std::filesystem::create_directories(folder);
-    for (const auto& [file, bytes] : disk) {
-        std::filesystem::create_directories((folder / file).parent_path());
-        std::ofstream(folder / file, std::ios::binary) << bytes;
-    }
-}
 
 // Keeps what a kill would leave behind, whenever that has changed.
 class DiskWatch : public base::Object {
@@ -69,7 +38,7 @@ private:
             }
         }
         if (std::exchange(_state, state) != state || moments.empty())
-            moments.push_back({base::Clock::Now(), ReadQuietDisk(_folder)});
+            moments.push_back({base::Clock::Now(), ReadDisk(_folder)});
     }
 
     std::filesystem::path _folder;

@@ -127,7 +127,9 @@ base::Async<> HintSystem::ShowHint() {
 
 void HintSystem::ShowPossibleMove(const PossibleMove& move, bool shouldHighlight, float hintMoveDistance, int loops) {
     _currentMove = move;
-    _board->Outline(shouldHighlight ? move.GetAllInvolvedCoords() : CellSet());
+    // A booster breathes all the time: only the outline tells that this one wants to be tapped.
+    const bool isTap = move.Type == PossibleMoveType::DoubleTap;
+    _board->Outline(shouldHighlight || isTap ? move.GetAllInvolvedCoords() : CellSet());
     const Coords first = move.FirstCell, second = move.SecondCell;
     const engine::Vec2 way = TileMotionController::ToPoint(second) - TileMotionController::ToPoint(first);
     for (const Coords cell : move.GetAllInvolvedCoords()) {

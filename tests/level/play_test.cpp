@@ -288,8 +288,11 @@ TEST_F(PlayTest, PlaysOnWithoutGrowing) {
             Game()->DebugSetMovesLeft(round == 1 ? 1 : isLong ? Game()->RemainingMoves() : 3);
             if (round == 0) Game()->DebugCompleteGoals();
             PlayToTheEnd(LevelHand::Aim::Win);
-            ASSERT_TRUE(Game()->HasWon() ? Tap("Go/Next")
-                                         : Tap("Content/GiveUp") && Tap("StartLevelModal/Panel/Close"));
+            // Whoever would also lose a row of wins is asked twice.
+            const bool hasWon = Game()->HasWon();
+            const auto isAsked = [&] { return !WaitUntil([&] { return IsShown("StartLevelModal/Panel/Close"); }, 3); };
+            while (!hasWon && isAsked()) ASSERT_TRUE(Tap("Content/GiveUp"));
+            ASSERT_TRUE(Tap(hasWon ? "Go/Next" : "StartLevelModal/Panel/Close"));
             ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }));
             Wait(3);
             Service<IModalsManager>()->HideAllModals();

@@ -1,6 +1,7 @@
 #include "base/File.h"
 #include "engine/assets/Bundles.h"
 #include "meta/episodes/HomeFixture.h"
+#include "support/ExpectedErrors.h"
 
 namespace Zelk {
 
@@ -62,6 +63,7 @@ TEST_F(PlayingOn, ReachesTheMountainsAndNewYorkThroughAKillAnOfflineSpellAndADam
 
     WinUpTo(14);
     Network::Faulty.dropsReply = 1;  // the download that the next win begins is still under way at the kill
+    support::AllowError("the server has not answered in time");
     WinUpTo(15);
     ASSERT_FALSE(Bundles::IsPresent(mountains));
     Network::Faulty.dropsReply = 0;

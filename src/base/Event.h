@@ -27,7 +27,14 @@ public:
     template <class F>
     requires std::is_invocable_v<F&, Args...> Delegate(const Object* owner, F function)
         : _owner(const_cast<Object*>(owner)), _owned(owner != nullptr) {
-        _function = std::make_shared<std::function<void(Args...)>>(std::move(function));
+        _function = std::make_shared<Function>(std::move(function));
+        // Bytes tell whether two are the same, unless there are gaps between them, or references and texts among them.
+        if constexpr (std::is_empty_v<F> || std::has_unique_object_representations_v<F>) {
+            _isSame = [](const Function& one, const Function& other) {
+                const F* others = other.template target<F>();
+                return others && (std::is_empty_v<F> || std::memcmp(one.template target<F>(), others, sizeof(F)) == 0);
+            };
+        }
     }
     template <class F>
     requires(std::is_invocable_v<F&, Args...> && !std::is_same_v<std::remove_cvref_t<F>, Delegate>) Delegate(F function)
@@ -48,11 +55,20 @@ public:
 
     bool operator==(std::nullptr_t) const { return !_call && !_function; }
     bool operator==(const Delegate& other) const {
-        return _call == other._call && _target == other._target && _function == other._function &&
+        return _call == other._call && _target == other._target && IsSameFunction(other) &&
                std::memcmp(_method, other._method, sizeof _method) == 0;
     }
 
 private:
+    using Function = std::function<void(Args...)>;
+
+    // Two lambdas from one place that hold the same pointers and numbers do the same.
+    bool IsSameFunction(const Delegate& other) const {
+        if (_function == other._function) return true;
+        return _isSame && _isSame == other._isSame && Target() == other.Target() &&
+               _isSame(*_function, *other._function);
+    }
+
     template <class T, class M>
     Delegate(T* target, M method, int) : _target(target) {
         static_assert(std::is_invocable_v<M, T&, Args...>, "the method does not take what this event hands over");
@@ -73,7 +89,8 @@ private:
     void* _target = nullptr;
     void (*_call)(const Delegate&, Args...) = nullptr;
     unsigned char _method[2 * sizeof(void*)] = {};
-    std::shared_ptr<std::function<void(Args...)>> _function;
+    std::shared_ptr<Function> _function;
+    bool (*_isSame)(const Function&, const Function&) = nullptr;
 };
 
 // Tells whoever wants to know:  score.Add(this, &Hud::OnScore);  …  score(120);

@@ -46,13 +46,15 @@ TEST(Event, HoldsAHandlerOnceAndForgetsTheDead) {
     event.Add(&a, &Listener::Hear);  // a virtual method, named by the base class
     event.Add(&a, &Listener::Hear);
     event.Add(b.get(), &Listener::HearTwice);
-    event.Add(b.get(), [&](int value) { a.heard.push_back(-value); });  // owned by b
+    for (const int64_t factor : {-1, -1, -2}) {  // owned by b; the second does what the first does
+        event.Add(b.get(), [heard = &a.heard, factor](int value) { heard->push_back(int(value * factor)); });
+    }
     event(1);
-    EXPECT_EQ(a.heard, (std::vector{10, -1}));
+    EXPECT_EQ(a.heard, (std::vector{10, -1, -2}));
     EXPECT_EQ(b->heard, (std::vector{1, 1}));
     b.reset();
     event(2);
-    EXPECT_EQ(a.heard, (std::vector{10, -1, 20}));
+    EXPECT_EQ(a.heard, (std::vector{10, -1, -2, 20}));
     event.Remove(&a, &Listener::Hear);
     EXPECT_TRUE(event.IsEmpty());
     EXPECT_THROW(event.Add((Listener*)nullptr, &Listener::Hear), base::BadCall);

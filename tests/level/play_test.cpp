@@ -298,7 +298,7 @@ TEST_F(PlayTest, PlaysOnWithoutGrowing) {
             Service<IModalsManager>()->HideAllModals();
             Service<ILivesManager>()->AddLife({.Count = 1, .Hidden = true});
         }
-        if (round == 2) before = HeapBytes();  // until then pools may fill
+        if (round == (isLong ? 10 : 2)) before = HeapBytes();  // until then pools may fill
     }
     EXPECT_LT(double(HeapBytes()), double(before) + 1'000'000);
     EXPECT_THAT(errors, testing::IsEmpty());

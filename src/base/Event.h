@@ -28,7 +28,8 @@ public:
     requires std::is_invocable_v<F&, Args...> Delegate(const Object* owner, F function)
         : _owner(const_cast<Object*>(owner)), _owned(owner != nullptr) {
         _function = std::make_shared<Function>(std::move(function));
-        // Bytes tell whether two are the same, unless there are gaps between them, or references and texts among them.
+        // Compared by their bytes. One that holds more than pointers and whole numbers, or has gaps between them, is
+        // the same as its copies only.
         if constexpr (std::is_empty_v<F> || std::has_unique_object_representations_v<F>) {
             _isSame = [](const Function& one, const Function& other) {
                 const F* others = other.template target<F>();
@@ -65,8 +66,8 @@ private:
     // Two lambdas from one place that hold the same pointers and numbers do the same.
     bool IsSameFunction(const Delegate& other) const {
         if (_function == other._function) return true;
-        return _isSame && _isSame == other._isSame && Target() == other.Target() &&
-               _isSame(*_function, *other._function);
+        return _function && other._function && _isSame && _isSame == other._isSame && _owned == other._owned &&
+               Target() == other.Target() && _isSame(*_function, *other._function);
     }
 
     template <class T, class M>

@@ -127,7 +127,7 @@ base::Async<> HintSystem::ShowHint() {
 
 void HintSystem::ShowPossibleMove(const PossibleMove& move, bool shouldHighlight, float hintMoveDistance, int loops) {
     _currentMove = move;
-    // A booster breathes all the time: only the outline tells that this one wants to be tapped.
+    // A booster breathes all the time, so that its swelling alone would hardly be seen.
     const bool isTap = move.Type == PossibleMoveType::DoubleTap;
     _board->Outline(shouldHighlight || isTap ? move.GetAllInvolvedCoords() : CellSet());
     const Coords first = move.FirstCell, second = move.SecondCell;

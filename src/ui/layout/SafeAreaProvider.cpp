@@ -29,8 +29,7 @@ Rect SafeAreaProvider::OverrideSafeArea(const Rect& platformArea, Vec2 screen) {
 }
 
 void SafeAreaProvider::Install() {
-    static const base::Delegate<> apply([] { Apply(); });
-    Screen::Changed.Add(apply);
+    Screen::Changed.Add([] { Apply(); });
     Apply();
 }
 

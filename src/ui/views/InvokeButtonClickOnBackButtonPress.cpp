@@ -45,8 +45,7 @@ base::Async<> InvokeButtonClickOnBackButtonPress::JoinLate() {
 }
 
 void InvokeButtonClickOnBackButtonPress::JoinInstances() {
-    static const base::Delegate<> press([] { Press(); });
-    engine::Application::BackPressed.Add(press);
+    engine::Application::BackPressed.Add([] { Press(); });
     if (!IsActive() || std::count(_instances.begin(), _instances.end(), this) > 0) return;
     const auto isInFront = [this](const auto& held) { return held && Covers(*held, *this); };
     _instances.insert(std::ranges::find_if(_instances, isInFront), this);

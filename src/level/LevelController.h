@@ -52,6 +52,7 @@ protected:
     std::vector<std::string> EquippedBoosters() const;
     void AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEvent& applied);
     virtual void OnFirstMove();
+    void OnTurnPlayed(const GameSimulation& turn);
 
     // --- The result. Each attempt is booked once ---
     void OnLevelResultPredicted(LevelOutcome outcome);

@@ -76,6 +76,7 @@ void LevelController::OnShow() {
     ReleaseContext();
     InitializeContext();
     Game().Started.Add(this, &LevelController::OnFirstMove);
+    Game().TurnPlayed.Add(this, &LevelController::OnTurnPlayed);
     Game().ResultPredicted.Add(this, &LevelController::OnResultKnown);
     Game().Ended.Add(this, &LevelController::OnLevelEnded);
     Game().Player().Events.Stuck.Add(this, &LevelController::OnStuck);
@@ -98,6 +99,7 @@ void LevelController::OnHide() {
         }
         Game().Clear();
         Game().Started.RemoveAll(this);
+        Game().TurnPlayed.RemoveAll(this);
         Game().ResultPredicted.RemoveAll(this);
         Game().Ended.RemoveAll(this);
         Game().Player().Events.Stuck.RemoveAll(this);
@@ -225,6 +227,13 @@ void LevelController::OnFirstMove() {
     }
     _events->Tell(&IGameEventMatch3Manager::MakeScoresPenalizable);
     _messages->TriggerEvent(LevelPlayStateChanged{});
+}
+
+// The moves that were paid for last are in use.
+void LevelController::OnTurnPlayed(const GameSimulation& turn) {
+    if (turn.Input.Type == PlayerInputType::Item) return;
+    if (UnfinishedAttempt::ForgetPayment(_playerManager->Player()->PlayerDO()))
+        _messages->TriggerEvent(LevelPlayStateChanged{});
 }
 
 }  // namespace Zelk

@@ -1,15 +1,19 @@
 #include "level/UnfinishedAttempt.h"
 
 #include "core/context/GameHooks.h"
+#include "core/formats/RewardsUtility.h"
 #include "core/text/StringHash.h"
 #include "player/IPlayerManager.h"
 #include "player/Location.h"
 #include "player/Player.h"
+#include "player/wallet/Rewards.h"
 
 namespace Zelk {
 
 // Among the numbers that the save keeps by name, with the hash of the level's uid.
 static constexpr const char* unfinishedLevel = "unfinished_level";
+// With the uid of each thing that was given.
+static constexpr std::string_view unusedPayment = "unused_payment:";
 
 static base::OrderedMap<std::string, int>& NumbersOf(PBGame::PBPlayer& player) {
     return player.GameEventPersistentState->ValuesTable;
@@ -19,13 +23,45 @@ void UnfinishedAttempt::Note(PBGame::PBPlayer& player, std::string_view levelUid
     NumbersOf(player)[unfinishedLevel] = StringHash(levelUid);
 }
 
-void UnfinishedAttempt::Forget(PBGame::PBPlayer& player) { NumbersOf(player).erase(unfinishedLevel); }
+void UnfinishedAttempt::Forget(PBGame::PBPlayer& player) {
+    NumbersOf(player).erase(unfinishedLevel);
+    ForgetPayment(player);
+}
+
+void UnfinishedAttempt::NotePayment(PBGame::PBPlayer& player,
+                                    const std::vector<std::pair<std::string, int64_t>>& price) {
+    for (const auto& [uid, amount] : price) NumbersOf(player)[std::string(unusedPayment) + uid] += int(amount);
+}
+
+static RewardDict UnusedPayment(PBGame::PBPlayer& player) {
+    RewardDict price;
+    for (const auto& [name, amount] : NumbersOf(player)) {
+        if (name.starts_with(unusedPayment)) price[name.substr(unusedPayment.size())] = amount;
+    }
+    return price;
+}
+
+bool UnfinishedAttempt::ForgetPayment(PBGame::PBPlayer& player) {
+    const RewardDict price = UnusedPayment(player);
+    for (const auto& [uid, amount] : price) NumbersOf(player).erase(std::string(unusedPayment) + uid);
+    return !price.empty();
+}
+
+static void PayBack(IContext& context) {
+    PBGame::PBPlayer& player = context.Resolve<IPlayerManager>()->Player()->PlayerDO();
+    const RewardDict price = UnusedPayment(player);
+    if (price.empty()) return;
+    Transaction refund;
+    refund.Earn(price).SetAnalyticsData("in_game_purchase", "refund", "more_moves");
+    context.Resolve<Rewards>()->Grant(std::move(refund), [&] { return UnfinishedAttempt::ForgetPayment(player); });
+}
 
 static void BookUnfinishedAttempt(IContext& context) {
     const auto players = context.Resolve<IPlayerManager>();
     const auto player = players->Player();
     const int* noted = NumbersOf(player->PlayerDO()).Find(unfinishedLevel);
     if (!noted) return;
+    PayBack(context);
     // Not a level of a side map: those have lists of their own, and the start stands elsewhere.
     for (const auto& level : player->PlayerDO().LevelStates) {
         if (StringHash(level->SourceUid.View()) != *noted) continue;

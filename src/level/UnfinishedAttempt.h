@@ -1,6 +1,10 @@
 #pragma once
 
+#include <cstdint>
+#include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 namespace Zelk {
 
@@ -13,6 +17,12 @@ struct PBPlayer;
 struct UnfinishedAttempt {
     static void Note(PBGame::PBPlayer& player, std::string_view levelUid);
     static void Forget(PBGame::PBPlayer& player);
+
+    // What was given for more moves comes back at the next start, unless a move is made first. Note it in the save of
+    // the payment.
+    static void NotePayment(PBGame::PBPlayer& player, const std::vector<std::pair<std::string, int64_t>>& price);
+    // False if there is none.
+    static bool ForgetPayment(PBGame::PBPlayer& player);
 };
 
 }  // namespace Zelk

@@ -39,6 +39,10 @@ struct Moments {
     void Past(PBGame::ByUid<double>& moments) const {
         for (auto& [uid, moment] : moments) Past(moment);
     }
+    // … long ago, and is told to the player for ever. It does not follow a clock that is plainly wrong.
+    void LongPast(double& moment) const {
+        if (now >= firstRelease) Past(moment);
+    }
     // … and the end of something that takes so many seconds.
     template <class Number>
     void Within(Number& end, double seconds) const {
@@ -101,12 +105,14 @@ GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);
 
 void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double now) {
     const Moments moments{now, player.SaveTime};
+    moments.LongPast(player.InstallDate);
     moments.Past(player.LastAskHelpTimestamp);
     moments.Past(player.LastNudgeTimestamp);
     moments.Past(player.LastTeamVsTeamNudges);
     moments.Past(player.LastRewardedMessageTimestamps);
     moments.Past(player.LastSeenMessageTimestamp);
     moments.Past(player.LastInteractionTimestamps);
+    for (auto& [type, newest] : player.LastAppliedGiftEntity) newest = std::min(newest, now * 1000);  // milliseconds
     moments.Gift(player.InfiniteLifeEndTimestamp);
     if (player.PBTipJarData) moments.Past(player.PBTipJarData->LastSelectedTipJarTimestamp);
     if (player.FurryPalsData) moments.Past(player.FurryPalsData->AnimalDeliveryStartTimeUtc);

@@ -54,6 +54,12 @@ TEST_F(WrongClock, AYearAheadShutsNothingOnceItIsRightAgain) {
     EXPECT_TRUE(Service<DailyTriviaManager>()->CurrentTrivia());
 }
 
+TEST_F(WrongClock, WhoeverBeganInTheFutureHasPlayedForADay) {
+    StartFrom(12);
+    Play("date 2027-06-01T12:00; wait 1; from 20; wait 2; date 2026-06-01T12:00; wait 1");
+    EXPECT_THAT(MomentsFarAhead(), testing::IsEmpty());
+}
+
 TEST_F(WrongClock, YearsBackMakeNoGiftLonger) {
     StartFrom(20);
     Play("reward life_inf=30; wait 2; restart; wait 3; date 2010-01-01T00:00; wait 1; restart; wait 3");

@@ -125,6 +125,22 @@ TEST_F(ResultsTest, TheMenuNeverPromisesAFreeExitThatCostsALife) {
 
 // --- More moves ---
 
+TEST_F(ResultsTest, WhatWasPaidForMovesComesBackIfTheGameEndsBeforeOneIsMade) {
+    for (const bool isUsed : {false, true}) {
+        SCOPED_TRACE(isUsed);
+        SetCoins(1000);
+        GoToBoard(Plain, OneMove);
+        MatchTheRedOnes();
+        ASSERT_TRUE(Tap("Content/Buy"));
+        Wait(2);
+        const int64_t left = Coins();
+        EXPECT_LT(left, 1000);
+        if (isUsed) ASSERT_TRUE(hand.Move(LevelHand::Aim::Waste));
+        Play("wait 2; restart; wait 3");
+        EXPECT_EQ(Coins(), isUsed ? left : 1000);
+    }
+}
+
 TEST_F(ResultsTest, AFingerThatStillTapsTheBoardNeitherBuysNorGivesUp) {
     GoToBoard(Plain, OneMove);
     const int64_t coins = Coins();

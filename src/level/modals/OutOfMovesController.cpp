@@ -3,6 +3,7 @@
 #include "core/analytics/events/InteractionEvents.h"
 #include "hud/frame/HudDoors.h"
 #include "hud/wallet/IUIWalletManager.h"
+#include "level/UnfinishedAttempt.h"
 #include "level/hooks/LevelAdditions.h"
 #include "player/InventoryIds.h"
 #include "player/Player.h"
@@ -124,6 +125,7 @@ void OutOfMovesController::Buy() {
     if (!_giveUp || !_offer) return;
     const auto purchase =
         Purchase(_offer->Price->Currencies, "plus_5_moves", _level->LevelUid(), TransactionTag::OutOfMoves);
+    const base::Hold oneSave = _playerManager->HoldSaves();
     if (!_wallet->TryToMakeTransaction(purchase)) {
         const std::string screen = _data.AnalyticsNameOf(_mode);
         LogInteraction("oom", screen, "store");
@@ -142,13 +144,18 @@ void OutOfMovesController::UseInventory() {
     Inventory& inventory = _playerManager->Player()->Inventory();
     if (!inventory.HasItem(InventoryItems::ExtraMoves)) return ShowOffer();
     LogInteraction("oom", _data.AnalyticsNameOf(_mode), "extra_moves_inventory");
+    const base::Hold oneSave = _playerManager->HoldSaves();
     inventory.SpendItem(InventoryItems::ExtraMoves, 1);
+    UnfinishedAttempt::NotePayment(_playerManager->Player()->PlayerDO(), {{InventoryItems::ExtraMoves, 1}});
     GoOn(InventoryMovesAddCount, false);
 }
 
 void OutOfMovesController::GoOn(int moves, bool isPurchase) {
     MoreMovesAddedEvent added{.moves = moves, .boosters = SplitBoosters(_offer->ExtraReward), .isPurchase = isPurchase};
-    if (isPurchase) added.price.assign(_offer->Price->Currencies.begin(), _offer->Price->Currencies.end());
+    if (isPurchase) {
+        added.price.assign(_offer->Price->Currencies.begin(), _offer->Price->Currencies.end());
+        UnfinishedAttempt::NotePayment(_playerManager->Player()->PlayerDO(), added.price);
+    }
     _giveUp = nullptr;
     if (_mode == Mode::ShowMatch3Board) View().BoardViewer().HideScrims();
     Hide();

@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 #include "player/wallet/WalletCurrencies.h"
+#include "store/baskets/IAPBasketManager.h"
 #include "store/purchases/IapManager.h"
 #include "store/widgets/IapPriceButton.h"
 #include "ui/audio/AudioProxy.h"
@@ -64,6 +65,15 @@ void BasketViewPresenter::SetupReward(const IAPBasket& basket, const RewardDict&
     _gifts->SetupReward(gifts);
     engine::Tween::Play(*_basket, "drop");
     AudioProxy::PlaySound("GiftboxFallingAndOpenning");
+}
+
+void BasketController::Init(IContext& context) {
+    ModalsController::Init(context);
+    _baskets = context.Resolve<IAPBasketManager>();
+    // An earlier payment has arrived while the offer is on display.
+    _baskets->Refreshed.Add(this, [this] {
+        if (IsVisible() && _basket && !_gifts && !_baskets->WhileOnSale(_basket->Uid())()) Hide();
+    });
 }
 
 void BasketController::SetupInfo(const IAPBasket& basket, base::Delegate<> onBuy) {

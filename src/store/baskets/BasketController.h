@@ -10,6 +10,7 @@ class Label;
 
 namespace Zelk {
 
+class IAPBasketManager;
 class IapPriceButton;
 class LocalizedText;
 class UIRewardComponent;
@@ -65,6 +66,7 @@ public:
     bool ShouldHideHudWhenPushed() const override { return false; }
 
 protected:
+    void Init(IContext& context) override;
     void OnShow() override;
     void OnHide() override { _iapBuyCallback = nullptr; }
 
@@ -74,6 +76,7 @@ private:
     std::optional<IAPBasket> _basket;
     std::optional<RewardDict> _gifts;  // none: the offer
     base::Delegate<> _iapBuyCallback;
+    base::Ref<IAPBasketManager> _baskets;
 };
 
 }  // namespace Zelk

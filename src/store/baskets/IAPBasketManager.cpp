@@ -74,12 +74,20 @@ void IAPBasketManager::RefreshAll() {
     Refreshed.Guarded();
 }
 
+std::function<bool()> IAPBasketManager::WhileOnSale(std::string uid) const {
+    return [self = base::Ref(this), uid = std::move(uid)] {
+        const auto basket = self ? self->GetBasket(uid) : std::nullopt;
+        return basket && basket->State() == BasketState::NotPurchased;
+    };
+}
+
 // --- Buying ---
 
 void IAPBasketManager::OnPurchased(const IapPurchasedEvent& purchase) {
     for (const IAPBasket& basket : GetBaskets()) {
-        if (basket.Config->MarketItemUid == purchase.ProductUid)
-            Record().LastPurchaseTimestamp[basket.Uid()] = BasketTimeStamp();
+        if (basket.Config->MarketItemUid != purchase.ProductUid) continue;
+        Record().LastPurchaseTimestamp[basket.Uid()] = BasketTimeStamp();
+        Record().LastClaimTimestamp.erase(basket.Uid());  // that was the last basket's
     }
     RefreshAll();
 }
@@ -106,6 +114,7 @@ base::Async<bool> IAPBasketManager::BuyBasket(std::string uid, std::string tag, 
 
     auto purchase = _context->Resolve<IapPurchaseProcessor>()->Purchase(
         productUid, {.PurchaseSource = "basket",
+                     .IsOffered = WhileOnSale(uid),
                      .ShowGenericRewardScreen = false,
                      .Tag = tag,
                      .PurchaseSuccessViewPrefab = PurchaseSuccessView});
@@ -136,7 +145,8 @@ base::Async<> IAPBasketManager::ClaimBasket(std::string uid) {
     reward.Earn(gifts).AddTag(TransactionTag::Basket);
     reward.SetAnalyticsData("vip_basket", uid, fmt::format("day_{}", basket->GetNumberOfPassedDays()));
     _context->Resolve<Rewards>()->Grant(std::move(reward), [&] {
-        Record().LastClaimTimestamp[uid] = BasketTimeStamp();
+        // Never before the purchase, whatever the clock says: then it would count as the last basket's.
+        Record().LastClaimTimestamp[uid] = std::max(BasketTimeStamp(), Record().LastPurchaseTimestamp[uid]);
         return true;
     });
     RefreshAll();

@@ -38,6 +38,9 @@ public:
     base::Async<> ShowPromotionModal(std::string promotionUid, bool showInactive = false);
     std::string CurrentlyShownPromotion;  // the uid of the last one whose window was asked for
 
+    // For IapPurchaseParams::IsOffered.
+    std::function<bool()> WhileItRuns(std::string promotionUid) const;
+
     // --- What conditions ask, as "promotion:WasActive('starter_pack')" ---
     bool IsActive(const std::string& uid) const { return FindActive(uid) != nullptr; }
     bool WasActive(const std::string& uid) const;

@@ -112,6 +112,10 @@ base::Async<> PromotionManager::ExecuteActions(std::string uid, Promotion::Actio
     Refresh();
 }
 
+std::function<bool()> PromotionManager::WhileItRuns(std::string promotionUid) const {
+    return [self = base::Ref(this), uid = std::move(promotionUid)] { return self && self->IsActive(uid); };
+}
+
 // --- Its window ---
 
 base::Async<> PromotionManager::ShowPromotionModal(std::string promotionUid, bool showInactive) {

@@ -53,9 +53,9 @@ private:
 };
 MODAL(IAPClaimModal, IAPClaimModalController);
 
-base::Async<ModalEnd> ShowClaimModal(IContext& context, BoughtThing thing, ShowMode mode) {
+base::Async<ModalEnd> ShowClaimModal(IContext& context, BoughtThing thing, ShowMode mode, bool mustBeSeen) {
     return context.Resolve<IModalsBuilder>()->Open<IAPClaimModalController>(
-        [thing](auto& modal) { modal.SetThing(thing); }, {.mode = mode, .tag = "Iap"});
+        [thing](auto& modal) { modal.SetThing(thing); }, {.mode = mode, .tag = "Iap", .mustBeSeen = mustBeSeen});
 }
 
 }  // namespace Zelk

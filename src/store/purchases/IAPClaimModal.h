@@ -11,6 +11,6 @@ struct BoughtThing {
 };
 
 // Shows what is the player's already. Its button lets all fly that has the tag "IAP".
-base::Async<ModalEnd> ShowClaimModal(IContext& context, BoughtThing thing, ShowMode mode);
+base::Async<ModalEnd> ShowClaimModal(IContext& context, BoughtThing thing, ShowMode mode, bool mustBeSeen = false);
 
 }  // namespace Zelk

@@ -49,6 +49,7 @@ public:
     void ConnectToStore();
     void ReInitialize();  // asks the store again
     bool HasPurchaseInProgress() const { return _started.has_value(); }
+    bool IsOnItsWay(std::string_view uid) const;  // it was paid for, and the server has yet to answer
     // Ends exactly once, and only by what becomes of that product.
     base::Async<PurchaseResult> InitiatePurchase(const std::string& uid, std::string transactionTag,
                                                  std::string purchaseSource, bool showsWhatFollows);

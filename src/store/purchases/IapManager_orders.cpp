@@ -136,6 +136,13 @@ base::Async<> IapManager::RetryLater() {
     }
 }
 
+bool IapManager::IsOnItsWay(std::string_view uid) const {
+    return std::ranges::any_of(_openOrders, [&](const auto& open) {
+        const ProductData* product = FindByStoreId(open.second.order.StoreSpecificId);
+        return product && product->ID == uid;
+    });
+}
+
 // --- The goods ---
 
 bool IapManager::IsPaid(const Order& order) const {

@@ -77,6 +77,14 @@ bool IapPurchaseProcessor::CanStart(const std::string& productUid) {
     return false;
 }
 
+// Nothing if it may be sold.
+std::optional<PurchaseOutcome> IapPurchaseProcessor::WhyNotAgain(const std::string& productUid,
+                                                                 const IapPurchaseParams& params) const {
+    if (!params.IsOffered) return std::nullopt;
+    if (_manager->IsOnItsWay(productUid)) return PurchaseOutcome::Pending;
+    return params.IsOffered() ? std::nullopt : std::optional(PurchaseOutcome::Failed);
+}
+
 // Done when the window has closed. If that is swept away, a payment that has begun still runs to its end.
 base::Async<PurchaseResult>
 IapPurchaseProcessor::PayBehindDimmer(std::shared_ptr<const IAPStoreMarketItemConfig> product,
@@ -91,6 +99,11 @@ IapPurchaseProcessor::PayBehindDimmer(std::shared_ptr<const IAPStoreMarketItemCo
     while (!window.IsDone() && modal && !modal->IsDimmerVisible()) co_await base::NextFrame();
     if (window.IsDone() || !modal) co_return PurchaseResult{};
 
+    if (const auto reason = WhyNotAgain(product->Uid, params)) {
+        reason == PurchaseOutcome::Pending ? modal->ShowFailed(true) : modal->Hide();
+        co_await window;
+        co_return PurchaseResult{*reason};
+    }
     auto purchase =
         _manager->InitiatePurchase(product->Uid, params.TransactionTag, params.PurchaseSource, params.ShowGacha);
     const PurchaseResult result = co_await purchase;

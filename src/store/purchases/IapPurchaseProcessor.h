@@ -26,6 +26,9 @@ struct AfterPurchase {
 
 struct IapPurchaseParams {
     std::string PurchaseSource;                       // for analytics: "store", "basket", "deeplink" …
+    // For what is sold once. It is asked just before the payment: an earlier one may have arrived since the window
+    // opened. While one is on its way, the player is told so instead.
+    std::function<bool()> IsOffered = {};
     base::Delegate<> PurchaseCompletedCallback = {};  // as soon as it is paid, before anything is shown
     bool ShowGacha = true;                            // and all else that is AFTER_PURCHASE
     bool ShowGenericRewardScreen = true;
@@ -53,6 +56,7 @@ public:
 
 private:
     bool CanStart(const std::string& productUid);
+    std::optional<PurchaseOutcome> WhyNotAgain(const std::string& productUid, const IapPurchaseParams& params) const;
     base::Async<PurchaseResult> PayBehindDimmer(std::shared_ptr<const IAPStoreMarketItemConfig> product,
                                                 IapPurchaseParams params);
 

@@ -27,7 +27,7 @@ private:
         const auto modals = _context->Resolve<IModalsManager>();
         const bool isAwaited =
             modals->IsShowingModal(ModalsType::Store) || modals->IsShowingModal(ModalsType::SettingsModal);
-        auto claim = ShowClaimModal(*_context, thing, isAwaited ? ShowMode::Immediate : ShowMode::Delayed);
+        auto claim = ShowClaimModal(*_context, thing, isAwaited ? ShowMode::Immediate : ShowMode::Delayed, true);
         const ModalEnd end = co_await claim;
         if (end == ModalEnd::Closed && _context)
             _context->Resolve<IapPurchaseProcessor>()->ShowWhatFollows({productUids.back()});

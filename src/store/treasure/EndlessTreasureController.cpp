@@ -27,6 +27,10 @@ void EndlessTreasureController::Init(IContext& context) {
     ModalsController::Init(context);
     _services = &context;
     _treasures = context.Resolve<EndlessTreasureManager>();
+    // An earlier payment has arrived while its step is still on display.
+    _treasures->MovedOn.Add(this, [this] {
+        if (IsVisible() && _visit && !_visit->chosen) ShowSteps(true);
+    });
 }
 
 void EndlessTreasureController::OnShow() {

@@ -108,6 +108,13 @@ EndlessTreasureManager::GetCurrentEndlessTreasureItem(const std::string& chainUi
     return window.empty() ? std::nullopt : std::optional(window.front());
 }
 
+std::function<bool()> EndlessTreasureManager::WhileNext(const EndlessTreasure& step) const {
+    return [self = base::Ref(this), chainUid = step.EndlessTreasureUid, uid = step.Uid] {
+        const auto next = self ? self->GetCurrentEndlessTreasureItem(chainUid) : std::nullopt;
+        return next && next->Uid == uid;
+    };
+}
+
 void EndlessTreasureManager::Reset(const std::string& chainUid) {
     Progress().erase(chainUid);
     _context->Resolve<IPlayerManager>()->Save();
@@ -135,7 +142,9 @@ void EndlessTreasureManager::OnPurchased(const IapPurchasedEvent& purchase) {
         const bool isWaiting = next && !next->Reward && next->StoreItemUid == purchase.ProductUid;
         if (isWaiting && (!bought || chainUid == _lastShownChain)) bought = next;
     }
-    if (bought) Progress()[bought->EndlessTreasureUid] = bought->Uid;
+    if (!bought) return;
+    Progress()[bought->EndlessTreasureUid] = bought->Uid;
+    MovedOn.Guarded();
 }
 
 base::Async<> EndlessTreasureManager::Take(EndlessTreasure step, RewardViewOverride chest) {
@@ -149,6 +158,7 @@ base::Async<> EndlessTreasureManager::Take(EndlessTreasure step, RewardViewOverr
     }
     auto purchase = _context->Resolve<IapPurchaseProcessor>()->Purchase(
         step.StoreItemUid, {.PurchaseSource = "endless_treasure",
+                            .IsOffered = WhileNext(step),
                             .ShowGacha = false,
                             .ShowGenericRewardScreen = step.VisualType != VisualType::None,
                             .Tag = ModalsTags::EndlessTreasure,

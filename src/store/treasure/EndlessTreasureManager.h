@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Async.h"
+#include "base/Event.h"
 #include "base/Enum.h"
 #include "core/context/IContext.h"
 #include "core/formats/RewardsUtility.h"
@@ -39,6 +40,9 @@ public:
     // The next few steps; before them the last one taken, if that is wanted.
     Chain GetWindow(const std::string& chainUid, bool withLastTaken) const;
     void Reset(const std::string& chainUid);
+    std::function<bool()> WhileNext(const EndlessTreasure& step) const;  // for IapPurchaseParams::IsOffered
+
+    base::Event<> MovedOn;  // by a purchase
 
     // Pays a free step and moves its chain on. Nothing unless it is the next one.
     Granted TakeFree(const EndlessTreasure& step);

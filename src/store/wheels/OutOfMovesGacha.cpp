@@ -8,8 +8,10 @@
 #include "hud/wallet/IUIWalletManager.h"
 #include "hud/widgets/PurchaseButton.h"
 #include "level/LevelMessages.h"
+#include "level/UnfinishedAttempt.h"
 #include "logic/locks/ILockManager.h"
 #include "player/IPlayerManager.h"
+#include "player/Player.h"
 #include "player/wallet/TransactionTag.h"
 #include "store/wheels/GachaClaimModal.h"
 #include "store/wheels/GachaManager.h"
@@ -71,6 +73,7 @@ private:
     base::Ref<GachaManager> _gachaManager;
     std::shared_ptr<WheelStay> _stay;
     PrizeList _prizes, _paidPrizes;  // drawn once, so that closing and opening brings no better ones
+    GachaManager::Price _paidPrice;  // of the spin that was bought last
     base::Async<> _countdown, _coinsHiding, _video, _consolation;
 };
 MODAL(OutOfMovesGacha, OutOfMovesGachaController);
@@ -158,6 +161,7 @@ void OutOfMovesGachaController::PurchaseSpin() {
         const base::Hold oneSave = _services->Resolve<IPlayerManager>()->HoldSaves();
         if (!_services->Resolve<IWalletManager>()->TryToMakeTransaction(purchase)) return ShowStore();
         _gachaManager->ResetRoll(Wheel, true);
+        _paidPrice = *price;
     }
     _services->Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::OutOfMoves);
     _coinsHiding = HideCoinsLater();
@@ -189,7 +193,13 @@ void OutOfMovesGachaController::ShowStore() {
 
 void OutOfMovesGachaController::Pay(const Prize& prize) {
     if (!_stay) return;
-    const char* family = _gachaManager->IsRollBought(Wheel) ? "oom_paid" : "oom_free";
+    const auto players = _services->Resolve<IPlayerManager>();
+    const base::Hold oneSave = players->HoldSaves();
+    const bool isPaid = _gachaManager->IsRollBought(Wheel);
+    if (isPaid && prize.Type == GachaPrizeType::Moves) {
+        UnfinishedAttempt::NotePayment(players->Player()->PlayerDO(), {_paidPrice.begin(), _paidPrice.end()});
+    }
+    const char* family = isPaid ? "oom_paid" : "oom_free";
     _gachaManager->Roll(Wheel, prize, {family, _stay->levelUid, TransactionTagOf(Wheel)});
     if (prize.Type != GachaPrizeType::NoPrize) _stay->won = prize.Kept();
 }

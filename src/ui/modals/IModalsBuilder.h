@@ -12,6 +12,9 @@ struct ModalOptions {
     base::Text tag = {};
     ModalSetupParams params = {};        // two delayed requests with equal ones are merged
     ModalsType type = ModalsType::None;  // for a controller that serves several
+    // For news that nobody has asked for at this moment, such as a purchase that arrives late: a change of screens does
+    // not close it, but puts it off until the player has arrived.
+    bool mustBeSeen = false;
 };
 
 // Opens modals:
@@ -33,6 +36,7 @@ public:
         auto& modal = CreateModalView<TController>(options.type);
         auto request = std::make_shared<ModalRequest>();
         request->manager = this;
+        request->mustBeSeen = options.mustBeSeen;
         if (setUp) request->setUp = [setUp](ModalsController& shown) { setUp(static_cast<TController&>(shown)); };
         auto ended = request->ended.Future();
         modal.ShowModal(options.mode, std::move(options.tag), std::move(options.params), std::move(request));

@@ -38,7 +38,7 @@ public:
     virtual void PushModal(ModalsController& modal, ShowMode mode, base::Text tag, ModalSetupParams params,
                            std::shared_ptr<ModalRequest> request) = 0;
     virtual void HideModal(ModalsController& modal) = 0;
-    virtual void HideAllModals() = 0;
+    virtual void HideAllModals() = 0;  // those that must be seen open again later
 
     virtual ModalsController* CurrentActiveModal() const = 0;  // the one on top; null if none is open
     virtual bool IsShowingAModal(bool includingQueue = false) const = 0;

@@ -12,7 +12,7 @@ class ModalsController;
 
 // Closed: it was shown, and has been closed. SweptAway: it was shown until the screen changed or all modals were
 // closed. Merged: the same was open or in line already. Dropped: it left the line unseen, or its view could not be
-// loaded.
+// loaded. One that must be seen is never swept away: it comes back in its turn.
 ENUM(ModalEnd, Closed, SweptAway, Merged, Dropped);
 
 // One wish to see a modal. It ends when nobody holds it any more, so exactly once, whatever becomes of the modal.
@@ -29,6 +29,7 @@ struct ModalRequest {
 
     base::Ref<IModalsBuilder> manager;
     std::function<void(ModalsController&)> setUp;
+    bool mustBeSeen = false;
     ModalEnd end = ModalEnd::Dropped;
     base::Promise<ModalEnd> ended;
 };

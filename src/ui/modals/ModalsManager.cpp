@@ -163,6 +163,7 @@ base::Async<> ModalsManager::Display(Waiting waiting) {
     if (waiting.params) base::Guard([&] { modal->Setup(*waiting.params); });
     if (waiting.HasSetUp()) base::Guard([&] { waiting.request->setUp(*modal); });
     base::Patience patience("the modal " + base::ToText(modal->Type()), longestWait);
+    const int sweeps = _sweeps;
     const double endOfPictures =
         base::Clock::RealTime() + (engine::LatePictures::AreAllowed ? longestWaitForPictures : longestWait);
     base::Async<> pictures;
@@ -178,7 +179,10 @@ base::Async<> ModalsManager::Display(Waiting waiting) {
     bool isWanted = modal && Has(_loading, *modal);
     std::erase_if(_loading, [&](auto& held) { return !held || held == modal; });
     ShowLocker();
-    if (!isWanted) co_return;
+    if (!isWanted) {
+        if (sweeps != _sweeps && waiting.MustBeSeen()) PutOff(std::move(waiting));
+        co_return;
+    }
     if (modal->IsReady()) {
         modal->_request = std::move(waiting.request);
         Present(*modal);
@@ -212,6 +216,12 @@ void ModalsManager::Present(ModalsController& modal) {
     }
 }
 
+// Until the player has come to where it can be seen.
+void ModalsManager::PutOff(Waiting waiting) {
+    _delayed.push_back(std::move(waiting));
+    Serve();
+}
+
 base::Async<> ModalsManager::TellLater(Modal modal) {
     co_await base::NextFrame();
     co_await base::NextFrame();
@@ -231,8 +241,9 @@ void ModalsManager::HideModal(ModalsController& modal) {
     }
     if (modal.IsVisible() && !Has(_hiding, modal)) _hiding.push_back(&modal);
     std::erase_if(_open, [&](auto& held) { return !held || held == &modal; });
-    if (const auto request = std::exchange(modal._request, nullptr)) {
+    if (auto request = std::exchange(modal._request, nullptr)) {
         request->end = _isSweeping ? ModalEnd::SweptAway : ModalEnd::Closed;
+        if (_isSweeping && request->mustBeSeen) PutOff({&modal, _lastTag, {}, std::move(request)});
     }
     ModalHidden.Guarded(modal);
     if (_open.empty() && HasModalInQueue()) Serve();
@@ -247,6 +258,8 @@ base::Async<> ModalsManager::FreePictures() {
 
 void ModalsManager::HideAllModals() {
     const bool wasSweeping = std::exchange(_isSweeping, true);
+    const auto isPassing = [](const Waiting& waiting) { return !waiting.MustBeSeen(); };
+    _sweeps++;
     for (auto& modal : std::vector(_open)) {
         if (modal && !IsHiding(*modal)) base::Guard([&] { modal->Hide(); });
         if (modal && IsOpen(*modal)) HideModal(*modal);  // it has thrown, or has a Hide of its own that takes a while
@@ -254,10 +267,15 @@ void ModalsManager::HideAllModals() {
     _isSweeping = wasSweeping;
     _open.clear();
     for (auto* queue : {&_delayed, &_immediate}) {
-        for (const Waiting& dropped : std::exchange(*queue, {})) base::Guard([&] { dropped.modal->OnDiscard(); });
+        Queue dropped = std::exchange(*queue, {});
+        const auto kept = std::ranges::stable_partition(dropped, isPassing);
+        queue->assign(std::make_move_iterator(kept.begin()), std::make_move_iterator(kept.end()));
+        dropped.erase(kept.begin(), kept.end());
+        for (const Waiting& one : dropped) base::Guard([&] { one.modal->OnDiscard(); });
     }
     std::erase_if(_loading, [](auto& modal) { return !modal || !modal->CanBypassTransition(); });
     _serving.Stop();
+    if (HasModalInQueue()) Serve();
     ShowLocker();
 }
 

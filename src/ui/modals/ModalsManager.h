@@ -55,6 +55,7 @@ private:
         std::shared_ptr<ModalRequest> request;
 
         bool HasSetUp() const { return request && request->setUp; }
+        bool MustBeSeen() const { return modal && request && request->mustBeSeen; }
         bool operator==(const ModalsController* other) const { return modal == other; }
     };
     using Queue = std::vector<Waiting>;
@@ -64,6 +65,7 @@ private:
     Queue::iterator PickImmediate();
     Queue::iterator PickDelayed();
     base::Async<> Display(Waiting waiting);
+    void PutOff(Waiting waiting);
     base::Async<> TellLater(Modal modal);
     void Present(ModalsController& modal);
     void ShowLocker();
@@ -89,6 +91,7 @@ private:
     base::Text _lastTag;
     base::Async<> _serving;
     bool _isSweeping = false;
+    int _sweeps = 0;
 };
 
 }  // namespace Zelk

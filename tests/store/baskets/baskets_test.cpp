@@ -81,6 +81,31 @@ TEST_F(Baskets, AClockThatIsTurnedBackAndForthPaysNoMoreDaysThanWereBought) {
     EXPECT_EQ(days, 7);
 }
 
+// A clock that stands ten minutes before the purchase, and one that is bought when the last one's claim lies ahead.
+TEST_F(Baskets, MinutesBackPayTodaysGiftOnceAndNeverCostIt) {
+    StartFrom(27);
+    Play(buySmallBasket);
+    const auto baskets = Service<IAPBasketManager>();
+    const auto state = [&] { return baskets->GetBasket("basket_small")->State(); };
+    const auto claim = [&] {
+        baskets->ClaimBasket("basket_small");
+        Service<IModalsManager>()->HideAllModals();
+        Wait(1);
+    };
+    Play("days -0.007; wait 1");
+    ASSERT_EQ(state(), BasketState::ReadyToClaim);
+    claim();
+    EXPECT_EQ(state(), BasketState::Claimed);
+
+    for (int day = 0; day < 7; day++) {
+        Play("days 1; wait 1");
+        claim();
+    }
+    EXPECT_EQ(state(), BasketState::NotPurchased);
+    Play(std::string("days -0.007; wait 1; ") + buySmallBasket);
+    EXPECT_EQ(state(), BasketState::ReadyToClaim);
+}
+
 TEST_F(Baskets, AnEmptyBatteryCostsNone) {
     StartFrom(27);
     Play(buySmallBasket);

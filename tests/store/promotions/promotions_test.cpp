@@ -303,5 +303,48 @@ TEST_F(Promotions, OutOfLivesTheSaleLeadsToAWholeStoreAndBack) {
     EXPECT_TRUE(Opens(ModalsType::MapNoMoreLives));
 }
 
+// --- Payments that arrive late ---
+
+struct OnceOnly {
+    std::string name;
+    int level;
+    std::string open, buy;
+    std::string offer;  // what is gone once it is paid
+};
+
+void PrintTo(const OnceOnly& offer, std::ostream* out) { *out << offer.name; }
+
+class SoldOnce : public Promotions, public testing::WithParamInterface<OnceOnly> {};
+
+TEST_P(SoldOnce, WhileItsPaymentIsOnTheWayItIsNotSoldAgainAndItGoesWhenThatArrives) {
+    support::ExpectError("[Validation] failed");
+    support::AllowError("BC Manager failed");
+    const OnceOnly& one = GetParam();
+    ComeHome(one.level);
+    Record().EndlessTreasureProgress["default"] = "step2";
+    Play(one.open + "; " + one.buy + "; push Accept");
+    ASSERT_TRUE(WaitUntil([&] { return UnfinishedOrders() == 1; }));
+    Network::Faulty.dropsReply = 1;
+    Play("until Pending/Done 15; tap Pending/Done; wait 1");
+    EXPECT_FALSE(IsShown(one.offer)) << "it does not come back by itself";
+
+    Play(one.open + "; " + one.buy + "; until Pending/Done; wait 0.5; tap Pending/Done; wait 1");
+    EXPECT_EQ(UnfinishedOrders(), 1u);
+    if (!IsShown(one.offer)) Play(one.open + "; until " + one.offer);
+    Network::Reset();
+    ASSERT_TRUE(WaitUntil([&] { return Record().IAPHistory.size() == 1; }));
+    EXPECT_TRUE(WaitUntil([&] { return !IsShown(one.offer); }, 5));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Offers, SoldOnce,
+    testing::Values(OnceOnly{"Pack", 17, "push promo_starter/Body", "push StarterPack/Buy", "StarterPack/Buy"},
+                    OnceOnly{"Basket", 27,
+                             "link vantormossgate://promo?action=open_basket&basketUid=basket_small", "push Offer/Buy",
+                             "Offer/Buy"},
+                    OnceOnly{"Treasure", 27, "pushmessage promo action=open_treasure",
+                             "push step3/Buy", "step3/Buy"}),
+    [](const auto& info) { return info.param.name; });
+
 }  // namespace
 }  // namespace Zelk

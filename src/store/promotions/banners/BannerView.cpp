@@ -73,6 +73,9 @@ void BannerView::DoBannerPurchase(const std::string& storeItemUid, IapPurchasePa
     if (_banner.Promotion) store->AppendToPurchasePath(_banner.Promotion->Uid());
     params.PurchaseSource = "promotion_banner";
     params.ShowMode = ShowMode::Immediate;
+    if (_banner.Promotion && !params.IsOffered) {
+        params.IsOffered = _visit.services->Resolve<PromotionManager>()->WhileItRuns(_banner.Promotion->Uid());
+    }
     _visit.detour(
         [services = _visit.services, storeItemUid, params] { return BuyFromBanner(*services, storeItemUid, params); });
 }

@@ -42,7 +42,9 @@ protected:
             AmountText("regular", basket.GetTotalCoins(), *_visit.services->Resolve<ILocalizationManager>());
     }
     void ActionButtonHandler() override {
-        DoBannerPurchase(Info().StoreItemUid, {.ShowGenericRewardScreen = false,
+        const auto baskets = _visit.services->Resolve<IAPBasketManager>();
+        DoBannerPurchase(Info().StoreItemUid, {.IsOffered = baskets->WhileOnSale(_basketUid),
+                                               .ShowGenericRewardScreen = false,
                                                .PurchaseSuccessViewPrefab = IAPBasketManager::PurchaseSuccessView});
     }
 
@@ -73,7 +75,9 @@ protected:
         if (HasChest()) _visualTypeImage->sprite = Chest().Sprite;
     }
     void ActionButtonHandler() override {
-        IapPurchaseParams params{.ShowGacha = false, .ShowGenericRewardScreen = HasChest()};
+        IapPurchaseParams params{.IsOffered = _visit.services->Resolve<EndlessTreasureManager>()->WhileNext(_step),
+                                 .ShowGacha = false,
+                                 .ShowGenericRewardScreen = HasChest()};
         if (HasChest()) params.RewardViewOverride = {.Icon = Chest().OpenSprite, .IgnoreAnimation = true};
         DoBannerPurchase(_step.StoreItemUid, params);
     }

@@ -1,6 +1,7 @@
 #include "store/promotions/views/GenericPromoModal.h"
 
 #include "core/log/BDebug.h"
+#include "store/promotions/PromotionManager.h"
 #include "store/promotions/views/PromotionView.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsTags.h"
@@ -42,7 +43,11 @@ DESCRIBE(GenericPromoViewPresenter, BASE(ModalsViewPresenter), FIELD(_modalPrefa
 
 class GenericPromoController : public BaseModalsController<GenericPromoViewPresenter> {
 public:
-    void SetPromotion(std::shared_ptr<Promotion> promotion) { _promotion = std::move(promotion); }
+    // `isOver`: it has ended since its window was asked for.
+    void SetPromotion(std::shared_ptr<Promotion> promotion, bool isOver) {
+        _promotion = std::move(promotion);
+        _isOver = isOver;
+    }
     int DisplayPriority() const override { return -1000; }
     bool ShouldHideHud() const override { return false; }
     bool ShouldHideHudWhenPushed() const override { return false; }
@@ -50,7 +55,7 @@ public:
 protected:
     void OnShow() override {
         ModalsController::OnShow();
-        if (!View().Setup(_promotion)) _closing = CloseOnceOpen();
+        if (_isOver || !View().Setup(_promotion)) _closing = CloseOnceOpen();
     }
     void OnHide() override {
         _closing.Stop();
@@ -67,6 +72,7 @@ private:
     }
 
     std::shared_ptr<Promotion> _promotion;
+    bool _isOver = false;
     base::Async<> _closing;
 };
 MODAL(GenericPromo, GenericPromoController);
@@ -77,8 +83,12 @@ base::Async<> OpenPromotionModal(IContext& context, std::shared_ptr<Promotion> p
         const auto* view = promotion->GetPrefab(PromotionPlace::Modal)->Model().GetComponent<PromotionView>();
         if (view) options.mode = view->Mode();
     }
-    auto window = context.Resolve<IModalsBuilder>()->Open<GenericPromoController>(
-        [promotion](auto& modal) { modal.SetPromotion(promotion); }, options);
+    const auto promotions = context.Resolve<PromotionManager>();
+    const bool isRunning = promotions->IsActive(promotion->Uid());
+    const auto setUp = [promotion, isRunning, promotions](auto& modal) {
+        modal.SetPromotion(promotion, isRunning && promotions && !promotions->IsActive(promotion->Uid()));
+    };
+    auto window = context.Resolve<IModalsBuilder>()->Open<GenericPromoController>(setUp, options);
     co_await window;
 }
 

@@ -13,13 +13,29 @@
 
 namespace Zelk {
 
+// What is bought meanwhile, perhaps by an earlier payment that arrives late, is no longer on offer. A link may show one
+// that does not run at all.
+class OfferView : public PromotionView {
+protected:
+    bool OnSetup() override {
+        _isRunning = _promotions->IsActive(_promotion->Uid());
+        return true;
+    }
+    bool HasEnded() const override {
+        return PromotionView::HasEnded() || (_isRunning && !_promotions->IsActive(_promotion->Uid()));
+    }
+
+    bool _isRunning = false;
+};
+
 // Sells the product of the IAPInfo beside it, by each of its buttons: "buy one, get one" has several.
-class PackPromotionView : public PromotionView {
+class PackPromotionView : public OfferView {
 public:
     DESCRIBED;
 
 protected:
     bool OnSetup() override {
+        OfferView::OnSetup();
         _product = GetComponent<IAPInfo>()->Setup(*_services);
         for (const auto& button : _buttons) button->Clicked.Add(this, &PackPromotionView::BuyButtonHandler);
         return _product != nullptr;
@@ -30,21 +46,24 @@ private:
         LogTapEvent();
         if (!_product) return base::LogError("Special pack product is missing");
         CloseButtonHandler();
-        Buy(*_services, _product, _promotion->Uid());
+        Buy(*_services, _product, _promotion->Uid(), _isRunning);
     }
 
-    // The offer comes back after a purchase that has failed, unless the player was told that he is offline.
+    // The offer comes back after a purchase that has failed, unless the player was told that he is offline or that his
+    // goods will follow.
     static base::Async<> Buy(IContext& context, std::shared_ptr<const IAPStoreMarketItemConfig> product,
-                             std::string promotionUid) {
+                             std::string promotionUid, bool isRunning) {
         const auto promotions = context.Resolve<PromotionManager>();
         const bool isOnline = Connectivity::Reachable;
         IapPurchaseParams params{.PurchaseSource = "special_pack", .ShowMode = ShowMode::Delayed};
         params.PurchaseCompletedCallback = [product] {
             Analytics::LogEvent(SaleEngagementEvent(product->Uid, product->SaleBadgeText));
         };
+        if (isRunning) params.IsOffered = promotions->WhileItRuns(promotionUid);
+        const auto store = context.Resolve<IapManager>();
         auto purchase = context.Resolve<IapPurchaseProcessor>()->Purchase(product->Uid, params);
         const bool isBought = co_await purchase;
-        if (!isBought && isOnline && promotions) promotions->ShowPromotionModal(promotionUid);
+        if (!isBought && isOnline && store && !store->IsOnItsWay(product->Uid)) promotions->ShowPromotionModal(promotionUid);
     }
 
     std::vector<base::Ref<engine::Button>> _buttons;
@@ -53,12 +72,13 @@ private:
 DESCRIBE(PackPromotionView, BASE(PromotionView), FIELD(_buttons));
 
 // Sells nothing itself: it leads to a tile of the store.
-class DiscountSalePromotionView : public PromotionView {
+class DiscountSalePromotionView : public OfferView {
 public:
     DESCRIBED;
 
 protected:
     bool OnSetup() override {
+        OfferView::OnSetup();
         _button->Clicked.Add(this, [this] {
             LogTapEvent();
             VisitStore(*_services, {.itemUid = _storeUidToFocus, .focusInstantly = true});
@@ -111,7 +131,7 @@ public:
 
 protected:
     void OnUpdate() override {
-        if (!_deadline.HasPassed()) return;
+        if (!_deadline.HasPassed() && _visit.services->Resolve<PromotionManager>()->IsActive(_visit.uid)) return;
         Owner().SetActive(false);
         if (auto* list = GetComponentInParent<StoreGrid>()) list->Refresh();  // without a hole
     }
@@ -119,10 +139,13 @@ protected:
 private:
     void BuyButtonHandler() {
         if (!_product) return;
-        _visit.buy([services = _visit.services, uid = _product->Uid] { return Purchase(*services, uid); });
+        const auto isOffered = _visit.services->Resolve<PromotionManager>()->WhileItRuns(_visit.uid);
+        _visit.buy([services = _visit.services, uid = _product->Uid, isOffered] {
+            return Purchase(*services, uid, isOffered);
+        });
     }
-    static base::Async<> Purchase(IContext& context, std::string productUid) {
-        const IapPurchaseParams params{.PurchaseSource = "store", .SkipClaim = true};
+    static base::Async<> Purchase(IContext& context, std::string productUid, std::function<bool()> isOffered) {
+        const IapPurchaseParams params{.PurchaseSource = "store", .IsOffered = isOffered, .SkipClaim = true};
         auto purchase = context.Resolve<IapPurchaseProcessor>()->Purchase(productUid, params);
         co_await purchase;
     }

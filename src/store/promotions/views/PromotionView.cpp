@@ -49,7 +49,7 @@ bool PromotionView::Setup(std::shared_ptr<Promotion> promotion, base::Delegate<>
 }
 
 void PromotionView::OnUpdate() {
-    if (_deadline.HasPassed()) std::exchange(_closeCallback, nullptr)();
+    if (HasEnded()) std::exchange(_closeCallback, nullptr)();
 }
 
 void PromotionView::CloseButtonHandler() {

@@ -59,6 +59,7 @@ public:
 
 protected:
     virtual bool OnSetup() { return true; }
+    virtual bool HasEnded() const { return _deadline.HasPassed(); }  // then the window closes
     virtual void CloseButtonHandler();
     void Hide();
     void MarkAsInteracted();

@@ -8,6 +8,7 @@
 #include "hud/bottom/HudTab.h"
 #include "hud/downloads/AwaitDownload.h"
 #include "hud/flow/FlowAction.h"
+#include "hud/flow/FlowController.h"
 #include "ui/input/IInputManager.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsTags.h"
@@ -32,7 +33,8 @@ FLOW_ACTION(IntroduceCards, ScreenType::Map, FlowOrder::Tutorial + 50);
 
 // The packs that no reward window has shown, such as a level's. They can wait in the album, so other windows go first.
 static base::Async<FlowNext> RevealWonCards(Flow& flow) {
-    const bool isDue = flow.Context.Resolve<CollectionManager>()->HasUnrevealedPack() && flow.WindowsShown == 0;
+    const bool isDue = flow.Context.Resolve<CollectionManager>()->HasUnrevealedPack() &&
+                       flow.Context.Resolve<FlowController>()->WindowsInARow == 0;
     if (isDue) co_await flow.Context.Resolve<CollectionWindows>()->ShowCardsRewardScreen();
     co_return FlowNext::GoOn;
 }

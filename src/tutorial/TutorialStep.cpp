@@ -63,6 +63,9 @@ base::Async<> TutorialStep::HomeAtRest() {
     const auto hud = Context.Resolve<GenericHudManager>();
     base::Patience patience("the bottom bar", 15, base::Clock::Time);
     while (!hud->BottomBar().IsReady() && patience.Lasts()) co_await base::NextFrame();
+    const auto flow = Context.Resolve<FlowController>();
+    base::Patience manners("the end of a speech", 15, base::Clock::Time);
+    while (flow->IsSomebodySpeaking() && manners.Lasts()) co_await base::NextFrame();
     const auto sheets = Context.Find<IPlatformSheets>();
     while (sheets && sheets->IsShowing()) co_await base::NextFrame();
     Overlay().Lock(false);

@@ -24,6 +24,7 @@ void Interface::AddTo(ContextBase& context) {
     context.AddServiceToRegister<IGenericModalsBlocker>(std::make_shared<GenericModalsBlocker>());
     context.AddServiceToRegister<ModalsManager>(modals);
     context.AddServiceToRegister<IModalsManager>(modals);
+    context.AddServiceToRegister<IModalSequences>(modals);
     context.AddServiceToRegister<IModalsBuilder>(modals);
     context.AddServiceToRegister<IFloatingTextManager>(interface.GetComponentInChildren<FloatingTextManager>());
     context.AddServiceToRegister<PopupManager>(interface.GetComponentInChildren<PopupManager>());

@@ -2,6 +2,7 @@
 #include "support/ExpectedErrors.h"
 #include "support/HeardEvents.h"
 #include "ui/modals/EventBaseModalsController.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/modals/ModalsTags.h"
 #include "ui/views/ViewsResources.h"
 
@@ -327,4 +328,27 @@ TEST_F(Modals, EachRequestHasItsOwnSetUpAndEndsOnce) {
     EXPECT_EQ(shown.Get(), ModalEnd::SweptAway);
     EXPECT_EQ(waiting.Get(), ModalEnd::Dropped);
     EXPECT_EQ(Modal(ModalsType::Menu).level, 0);
+}
+
+TEST_F(Modals, WhatIsOnDisplayOrComesDoesNotOpenTwice) {
+    int setUps = 0;
+    const auto ask = [&](const char* subject, ShowMode mode) {
+        return modals->Open<FairModal>([&](FairModal&) { setUps++; }, {.mode = mode, .params = About(subject)});
+    };
+    for (const ShowMode mode : {ShowMode::Immediate, ShowMode::Delayed}) {
+        const auto first = ask("fair", mode), soon = ask("fair", mode), other = ask("regatta", mode);
+        Play(1);
+        const auto late = ask("fair", mode);
+        Play(0.1);
+        EXPECT_EQ(soon.Get(), ModalEnd::Merged);
+        EXPECT_EQ(late.Get(), ModalEnd::Merged);
+        for (const auto& shown : {first, other}) {
+            EXPECT_FALSE(shown.IsDone());
+            modals->CurrentActiveModal()->Hide();
+            Play(1);
+            EXPECT_EQ(shown.Get(), ModalEnd::Closed);
+        }
+        EXPECT_EQ(Top(), ModalsType::None);
+        EXPECT_EQ(std::exchange(setUps, 0), 2);
+    }
 }

@@ -36,6 +36,7 @@ public:
     bool IntroductionAlreadyShown() const { return Saved().IntroductionAlreadyShown; }
     bool InfoAlreadyShown() const { return Saved().InfoAlreadyShown; }
     void MarkIntroDone();
+    virtual void MarkIntroRead() { MarkIntroDone(); }  // it was closed, whether the player takes part or not
     void MarkInfoShown();
     void MarkQualificationShown() { _isQualificationAlreadyShown |= IsReadyToQualify(); }
     float ProgressRatio() const override;

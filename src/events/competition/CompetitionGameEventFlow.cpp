@@ -6,6 +6,7 @@
 #include "events/competition/modals/CompetitionModals.h"
 #include "events/competition/prizes/PhysicalRewardModal.h"
 #include "events/core/flows/GameEventFlows.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/IScreensManager.h"
 #include "ui/screens/ScreenStay.h"
@@ -69,8 +70,10 @@ base::Async<> CompetitionGameEventFlow::ShowLeaderboardModal(std::string eventUi
                                    eventUid);
     }
     const auto visit = std::make_shared<EventLeaderboardVisit>(EventLeaderboardVisit{eventUid});
-    const auto window = Modals().Open<EventLeaderboardModalController>(
-        [visit](auto& modal) { modal.Setup(visit); }, Flows().Options(showMode, true, LeaderboardModalType()));
+    ModalOptions options = Flows().Options(showMode, true, LeaderboardModalType());
+    options.params = About(eventUid);
+    const auto window =
+        Modals().Open<EventLeaderboardModalController>([visit](auto& modal) { modal.Setup(visit); }, options);
     if (co_await window != ModalEnd::Closed) co_return;
     if (visit->hasShownFinalStandings) {
         co_await ClaimEndReward(eventUid);

@@ -68,6 +68,7 @@ public:
     bool IsReadyToRelease() const override;
     bool ShouldAutoShowInfo() const override { return false; }
     bool ShouldShowIntroduction() const override { return false; }  // it waits for the button
+    void MarkIntroRead() override {}                                // only who enters becomes its guest
     bool ShouldEndAnnouncementBeAutoShown() const override { return IsEnded() && IsReadyToQualify(); }
 
 protected:

@@ -110,9 +110,12 @@ base::Async<> SideMapGameEventFlow::OpenMap(std::string eventUid, std::string so
     if (!event || !event->IsActive()) co_return;
     event->MarkIntroDone();
     event->MarkClean();
+    // Some share a screen, so being there is not yet being on this map.
+    const auto events = Context().Resolve<GameEventManager>();
     const auto screens = Context().Resolve<IScreensManager>();
-    if (screens->IsTransitionInProgress() || screens->TargetScreen() == event->HomeScreen()) co_return;
-    Context().Resolve<GameEventManager>()->ChooseSideMap(*event);
+    const bool isThere = screens->TargetScreen() == event->HomeScreen() && events->GetCurrentSideMapEvent() == event;
+    if (isThere || screens->IsTransitionInProgress()) co_return;
+    events->ChooseSideMap(*event);
     if (auto* city = dynamic_cast<PopupCityGameEvent*>(event)) {
         city->OpenCity();
         Context().Resolve<PopupCity>()->Enter();

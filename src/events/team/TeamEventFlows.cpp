@@ -12,6 +12,7 @@
 #include "hud/popups/PopupLog.h"
 #include "hud/social/ISocialManager.h"
 #include "player/IAccountManager.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/modals/ModalsTags.h"
 
 namespace Zelk {
@@ -85,7 +86,8 @@ base::Async<ModalEnd> TeamEventFlows::Open(ModalsType type, std::shared_ptr<Team
                                            const char* tag) {
     visit->choice = TeamEventChoice::Close;
     return _context->Resolve<IModalsBuilder>()->Open<TeamEventModalController>(
-        [visit](auto& modal) { modal.Setup(visit); }, {.mode = mode, .tag = tag, .type = type});
+        [visit](auto& modal) { modal.Setup(visit); },
+        {.mode = mode, .tag = tag, .params = About(visit->eventUid), .type = type});
 }
 
 // Both windows lead to the team's, and come back when that closes: the main one only for a player who still takes part.

@@ -6,6 +6,8 @@
 #include "player/LastLevelPlayedData.h"
 #include "ui/views/ScreenType.h"
 
+#include <functional>
+
 // A step of the flow that runs whenever one of those screens appears, once the last level's reward has been shown:
 //
 //     static base::Async<FlowNext> PlayTutorial(Flow& flow) {
@@ -28,9 +30,8 @@ struct Flow : base::Object {
     bool IsBackFromLevel = false;  // nobody has dealt with LastLevel yet
     bool SkipAutoPopups = false;
     bool SkipLevelFlow = false;
-    // Since the screen appeared. A window that can wait opens only if this is 0, and comes at a later return: nobody
-    // shall have to close several before he can do anything.
-    int WindowsShown = 0;
+    // What the player has tapped meanwhile. It takes the place of the steps that still come, from FlowOrder::Tapped on.
+    std::function<void()> Tapped;
 };
 
 // Stop: the step has put something before the player, and the later steps do not run.
@@ -44,8 +45,8 @@ struct FlowAction {
 namespace FlowOrder {
 inline constexpr int Tutorial = 100, Deeplink = 200;
 inline constexpr int Location = 300;  // up to 399: a place's introduction, its wonder, its story
-inline constexpr int ParamsCallback = 400, Interruption = 500, LevelExit = 600, LevelLose = 700;
-inline constexpr int InterruptionAwaiter = 800, AutoPopups = 900, ContinueLevelFlow = 1000;
+inline constexpr int ParamsCallback = 400, Tapped = 500, LevelExit = 600, LevelLose = 700;
+inline constexpr int MomentOfRest = 800, AutoPopups = 900, ContinueLevelFlow = 1000;
 }  // namespace FlowOrder
 
 // Adds what a level has brought beside its reward, such as points in a race, as a transaction that is only shown and

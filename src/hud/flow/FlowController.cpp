@@ -1,12 +1,14 @@
 #include "hud/flow/FlowController.h"
 
 #include "core/context/Services.h"
+#include "logic/bindings/BoundMember.h"
 #include "ui/screens/IScreensManager.h"
 #include "ui/screens/ScreensController.h"
 
 namespace Zelk {
 
 SERVICE(FlowController);
+BOUND_MEMBER("popups.InARow", [](FlowController& flow) { return flow.WindowsInARow; });
 
 IFlowActionsScreenController* IFlowActionsScreenController::Current(const IContext& context) {
     return dynamic_cast<IFlowActionsScreenController*>(context.Resolve<IScreensManager>()->ShownController());

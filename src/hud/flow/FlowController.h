@@ -19,12 +19,23 @@ public:
     void StartManualFlow() { CurrentFlow = FlowType::Manual; }
     void StartEventFlow() { CurrentFlow = FlowType::Event; }
 
+    // How many windows have come by themselves since the player last played a level, on whatever screens. What can wait
+    // opens only if this is 0, and comes after a later level: nobody shall have to close several before he can do
+    // anything.
+    int WindowsInARow = 0;
+    // All that open while this is held count as one: the first has led to the others.
+    base::Hold CountAsOne();
+
+    // While somebody speaks on the map, no lesson begins and no window opens by itself.
+    base::Hold Speak() { return _speakers.Take("speech"); }
+    bool IsSomebodySpeaking() const { return _speakers.Any(); }
+
     // For a tutorial that has the screen to itself: meanwhile a flow ends after its effects, and no link is followed.
     base::Hold BlockByTutorial() { return _tutorials.Take("tutorial"); }
     bool IsBlockedByTutorial() const { return _tutorials.Any(); }
 
 private:
-    base::Holds _tutorials;
+    base::Holds _tutorials, _speakers;
 };
 
 struct FlowActionsScreenControllerFlowParam {

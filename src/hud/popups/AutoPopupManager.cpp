@@ -4,8 +4,11 @@
 #include "core/context/Services.h"
 #include "core/device/Unasked.h"
 #include "core/log/BDebug.h"
-#include "logic/bindings/BoundMember.h"
+#include "core/messages/MessageDispatcher.h"
+#include "hud/flow/FlowController.h"
+#include "hud/flow/FlowMessages.h"
 #include "logic/bindings/LuaManager.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/modals/ModalsController.h"
 #include "ui/screens/IScreensManager.h"
 
@@ -14,17 +17,21 @@
 namespace Zelk {
 
 SERVICE(AutoPopupManager);
-BOUND_MEMBER("popups.InARow", &AutoPopupManager::InARow);
 
 namespace {
 
-// Notes the first modal that an event tells of.
-struct FirstModal : base::Object {
-    explicit FirstModal(base::Event<ModalsController&>& event) { event.Add(this, &FirstModal::Hear); }
-    void Hear(ModalsController& heard) {
-        if (!modal) modal = &heard;
+// What comes of a pop-up until the player is at rest again.
+struct Sequence : base::Object {
+    explicit Sequence(IContext& context) {
+        const auto modals = context.Resolve<IModalsManager>();
+        modals->ModalPushed.Add(this, [this](ModalsController&) { hasAsked = true; });
+        modals->ModalShown.Add(this, [this](ModalsController&) { windows++; });
+        const auto messages = context.Resolve<MessageDispatcher>();
+        messages->AddListener<LevelFlowRequestedEvent>(this, [this](auto&) { leadsToLevel = true; });
+        messages->AddListener<EventFlowRequestedEvent>(this, [this](auto&) { leadsToLevel = true; });
     }
-    base::Ref<ModalsController> modal;
+    bool hasAsked = false, leadsToLevel = false;
+    int windows = 0;
 };
 
 std::optional<ScreenType> ScreenNamed(const std::string& name) {
@@ -81,7 +88,7 @@ AutoPopupManager::GetModalPriorityHandlerBaseByName(const std::string& handlerNa
     return _modalHandlerByName[handlerName] = handler;
 }
 
-base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(int windowsBefore) {
+base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(std::function<bool()> isCalledAway) {
     if (!Unasked::Of(*_context).popups) co_return FlowNext::GoOn;
     const ScreenType screen = _screens->TargetScreen();
     const auto* row = _rowByScreenType.Find(int(screen));
@@ -92,27 +99,25 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(int windowsBefore) 
     }
     const int earlierVisits = _screens->GetVisitsCountPerSession(screen) - 1;
     const int most = (*row)->MaxAutoPopupsInARow;  // below 0: any number
-    _inARow = windowsBefore;
+    const auto flow = _context->Resolve<FlowController>();
     auto entries = (*row)->Priorities;
     std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry.Priority; });
 
     for (const auto& entry : entries) {
-        if (most >= 0 && _inARow >= most) break;
-        if (_screens->TargetScreen() != screen) co_return FlowNext::Stop;  // the player is leaving
+        if (most >= 0 && flow->WindowsInARow >= most) break;
+        if (_screens->TargetScreen() != screen || (isCalledAway && isCalledAway())) co_return FlowNext::Stop;
         if (earlierVisits < entry.MinimumScreenVisits) continue;
         const std::string& condition = entry.AutoPopupCondition;
         if (!condition.empty() && !_context->Resolve<LuaManager>()->CachedEvaluateExpression(condition)) continue;
         const auto handler = GetModalPriorityHandlerBaseByName(entry.HandlerName);
         if (!handler || !handler->ShouldShow(screen)) continue;
-        const Outcome outcome = co_await ShowPopup(entry.HandlerName, handler);
-        if (outcome == Outcome::Broken) co_return FlowNext::Stop;
-        if (outcome == Outcome::Closed) _inARow++;
+        const FlowNext next = co_await ShowPopup(entry.HandlerName, handler);
+        if (next == FlowNext::Stop) co_return FlowNext::Stop;
     }
     co_return FlowNext::GoOn;
 }
 
-base::Async<AutoPopupManager::Outcome> AutoPopupManager::ShowPopup(std::string name,
-                                                                   std::shared_ptr<ModalPriorityHandlerBase> handler) {
+base::Async<FlowNext> AutoPopupManager::ShowPopup(std::string name, std::shared_ptr<ModalPriorityHandlerBase> handler) {
     if (_modals->IsShowingAModal(true)) {
         const auto* active = _modals->CurrentActiveModal();
         const std::string activeName = active ? ClassName(typeid(*active)) : "";
@@ -123,35 +128,27 @@ base::Async<AutoPopupManager::Outcome> AutoPopupManager::ShowPopup(std::string n
         if (active && !active->IsVisible()) {
             BDebug::LogError(LogCat::Flow, "Current active modal is not visible: {}", activeName);
         }
-        co_return Outcome::Broken;
+        co_return FlowNext::Stop;
     }
 
-    const FirstModal pushed(_modals->ModalPushed);
+    const auto flow = _context->Resolve<FlowController>();
+    const int windowsBefore = flow->WindowsInARow;
+    const Sequence sequence(*_context);
     const bool isShown = co_await handler->Show();
-    if (!_modals) co_return Outcome::Broken;
-    if (!isShown) co_return Outcome::NotShown;
-    if (!pushed.modal) {
+    if (!isShown) co_return FlowNext::GoOn;
+    if (!_modals) co_return FlowNext::Stop;
+    if (!sequence.hasAsked) {
         BDebug::LogError(LogCat::Flow,
                          "Autopopup hasn't led to any popup: {}, please recheck handler stopping other autopopups",
                          name);
-        co_return Outcome::Broken;
+        co_return FlowNext::Stop;
     }
-    const auto isThere = [&] { return _modals && pushed.modal && _modals->IsShowingModal(pushed.modal->Type(), true); };
-    if (!isThere()) {
-        BDebug::LogError(
-            LogCat::Flow,
-            "Autopopup: {} pushed modal: {}, but it is not shown or in queue, possibly it was force hidden", name,
-            ClassName(typeid(*pushed.modal.Get())));
-        co_return Outcome::Broken;
-    }
-
-    // A window that is dropped from the queue is never hidden, so the wait also ends when it is no longer there.
-    const FirstModal hidden(_modals->ModalHidden);
-    while (!hidden.modal && isThere()) co_await base::NextFrame();
-    if (!hidden.modal || hidden.modal != pushed.modal) co_return Outcome::Broken;
-    co_await base::NextFrame();
-    const bool isCalm = _modals && _screens && !_modals->IsShowingAModal(true) && !_screens->IsTransitionInProgress();
-    co_return isCalm ? Outcome::Closed : Outcome::Broken;
+    // What the window leads to is part of it, whoever opens that: a board, a prize, a map.
+    co_await _context->Resolve<IModalSequences>()->AtRest();
+    // It has been swept away unseen, or the player has something better to do.
+    if (sequence.windows == 0 || sequence.leadsToLevel) co_return FlowNext::Stop;
+    flow->WindowsInARow = std::max(flow->WindowsInARow, windowsBefore + sequence.windows);
+    co_return FlowNext::GoOn;
 }
 
 }  // namespace Zelk

@@ -18,7 +18,9 @@ namespace Zelk {
 class ModalPriorityHandlerBase : public base::Service, public IContextInitializable {
 public:
     virtual bool ShouldShow(ScreenType currentScreen) = 0;
-    // Opens its window and says whether it did. It does not wait for that to close: the queue does.
+    // Opens its window and says whether it did. It need not wait for that to close: its turn lasts until the player is
+    // at rest again, with all that the window has led to. Only while nothing is open for more than a moment, as while
+    // the server is asked, must a ScreenStay say that there is more to come.
     virtual base::Async<bool> Show() = 0;
 };
 

@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "core/messages/MessageDispatcher.h"
 #include "hud/flow/FlowMessages.h"
 #include "hud/popups/AutoPopupManager.h"
@@ -5,6 +6,7 @@
 #include "logic/locks/ILockManager.h"
 #include "meta/flow/FlowActionsScreenController.h"
 #include "meta/flow/ScreenFlow.h"
+#include "player/IEpisodes.h"
 #include "player/IPlayerManager.h"
 #include "player/Location.h"
 #include "ui/screens/IScreensManager.h"
@@ -14,28 +16,20 @@ namespace Zelk {
 
 namespace {
 
-FlowNext RunInstead(const std::function<void()>& action) {
-    if (!action) return FlowNext::GoOn;
-    action();
-    return FlowNext::Stop;
-}
-
 base::Async<FlowNext> InvokeParamsCallback(Flow& flow) {
     const auto params = ScreenFlow::Of(flow).Params;
-    co_return RunInstead(params ? params->Callback : nullptr);
+    if (!params || !params->Callback) co_return FlowNext::GoOn;
+    params->Callback();
+    co_return FlowNext::Stop;
 }
 FLOW_ACTION(InvokeParamsCallback, ScreenType::Map, FlowOrder::ParamsCallback);
-
-base::Async<FlowNext> InvokeInterruptionCallback(Flow& flow) {
-    co_return RunInstead(ScreenFlow::Of(flow).TakeInterruption());
-}
-FLOW_ACTION(InvokeInterruptionCallback, ScreenType::Map, FlowOrder::Interruption);
 
 base::Async<FlowNext> ShowAutoPopups(Flow& flow) {
     const auto screens = flow.Context.Resolve<IScreensManager>();
     while (screens->IsTransitionInProgress()) co_await base::NextFrame();
     if (flow.SkipAutoPopups) co_return FlowNext::GoOn;
-    co_return co_await flow.Context.Resolve<AutoPopupManager>()->ShowForCurrentScreen(flow.WindowsShown);
+    co_return co_await flow.Context.Resolve<AutoPopupManager>()->ShowForCurrentScreen(
+        [&flow] { return bool(flow.Tapped); });
 }
 FLOW_ACTION(ShowAutoPopups, ScreenType::Map, FlowOrder::AutoPopups);
 
@@ -59,16 +53,26 @@ base::Async<FlowNext> HandleLevelLose(Flow& flow) {
 }
 FLOW_ACTION(HandleLevelLose, ScreenType::Map, FlowOrder::LevelLose);
 
-base::Async<FlowNext> PostFxInterruptionAwaiter(Flow& flow) {
-    ScreenFlow& run = ScreenFlow::Of(flow);
-    co_await run.AwaitInterruption(run.Controller.CTADelay());
-    co_return RunInstead(run.TakeInterruption());
+// Leaves the player a moment to tap something himself, from when the curtain is open.
+base::Async<FlowNext> WaitForTap(Flow& flow) {
+    const auto screens = flow.Context.Resolve<IScreensManager>();
+    while (screens->IsTransitionInProgress()) co_await base::NextFrame();
+    const double end = base::Clock::Time() + ScreenFlow::Of(flow).Controller.CTADelay();
+    while (!flow.Tapped && base::Clock::Time() < end) co_await base::NextFrame();
+    co_return FlowNext::GoOn;
 }
-FLOW_ACTION(PostFxInterruptionAwaiter, ScreenType::Map, FlowOrder::InterruptionAwaiter);
+FLOW_ACTION(WaitForTap, ScreenType::Map, FlowOrder::MomentOfRest);
 
-// Only in the first levels is the next one offered unasked.
+// Only in the first levels is the next one offered unasked, and not to a player who can spend his stars.
+bool CanBuild(const IContext& context) {
+    const auto scenes = context.Find<IEpisodicScenesManager>();
+    return scenes &&
+           !context.Resolve<IEpisodeTaskManager>()->GetAvailableTasksToFinishOf(scenes->CurrentScene()).empty();
+}
+
 base::Async<FlowNext> ContinueLevelFlow(Flow& flow) {
-    if (!flow.SkipLevelFlow && flow.Context.Resolve<ILockManager>()->IsLocked("level_flow", LockItemType::Other)) {
+    if (!flow.SkipLevelFlow && !CanBuild(flow.Context) &&
+        flow.Context.Resolve<ILockManager>()->IsLocked("level_flow", LockItemType::Other)) {
         ScreenFlow& run = ScreenFlow::Of(flow);
         if (run.Params) flow.Context.Resolve<FlowController>()->CurrentFlow = run.Params->FlowType;
         run.Controller.ApplyFlowBasedOnFlowController();

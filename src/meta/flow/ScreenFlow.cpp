@@ -1,6 +1,5 @@
 #include "meta/flow/ScreenFlow.h"
 
-#include "base/Clock.h"
 #include "core/context/GameHooks.h"
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
@@ -9,7 +8,7 @@
 #include "meta/flow/FlowActionsScreenController.h"
 #include "player/PlayerProfileLocal.h"
 #include "ui/modals/GenericModalsBlocker.h"
-#include "ui/modals/IModalsManager.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -24,7 +23,11 @@ ScreenFlow::ScreenFlow(IContext& context, FlowActionsScreenController& screen)
     const auto profile = context.Resolve<PlayerProfileLocal>();
     IsBackFromLevel = !profile->WasDataUsed();
     LastLevel = profile->GetLastLevelPlayedData();
-    context.Resolve<IModalsManager>()->ModalShown.Add(this, [this](ModalsController&) { WindowsShown++; });
+    const auto flow = context.Resolve<FlowController>();
+    if (IsBackFromLevel && LastLevel.LevelOutcome != LevelOutcome::ExitWithoutPlaying) flow->WindowsInARow = 0;
+    context.Resolve<IModalsManager>()->ModalShown.Add(this, [this, flow](ModalsController&) {
+        if (IsInProgress()) flow->WindowsInARow++;
+    });
 }
 
 // However the run ends, the HUD's buttons must act again afterwards.
@@ -43,10 +46,8 @@ base::Async<> ScreenFlow::Run() {
     Context.Resolve<MessageDispatcher>()->TriggerEvent(LevelFXChainCompleted{LastLevel.LastPlayedMarkerUid});
     if (!IsPostFxFlowAvailable()) co_return;
     Controller.ResetAutoPopups(*this);
-    const FlowNext end = co_await RunSteps(std::nullopt);
-    if (end == FlowNext::Stop) co_return;
-    // What the player has tapped while a step was busy behind the scenes.
-    const auto tapped = TakeInterruption();
+    co_await RunSteps(std::nullopt);
+    const auto tapped = std::exchange(Tapped, nullptr);
     if (tapped && !Context.Resolve<IModalsManager>()->IsShowingAModal(true)) tapped();
 }
 
@@ -63,44 +64,34 @@ bool ScreenFlow::IsPostFxFlowAvailable() const {
         return false;
     }
     if (Controller.IsLocationLocked() || Context.Resolve<FlowController>()->IsBlockedByTutorial()) return false;
-    if (!Controller.IsPostFxFlowAvailable()) return false;
-    if (const auto modals = Context.Resolve<IModalsManager>(); modals->IsShowingAModal(true)) {
-        BDebug::LogError(LogCat::General,
-                         "Flow in Screen: {} is interrupted with other modals, they will be force hidden: {}",
-                         base::ToText(Screen), modals->LogQueue());
-        modals->HideAllModals();
-    }
-    return true;
+    return Controller.IsPostFxFlowAvailable();
 }
 
 base::Async<FlowNext> ScreenFlow::RunSteps(std::optional<int> onlyOrder) {
     const base::Ref flow(this);  // a step that changes the screen ends it on the spot
     const auto screens = Context.Resolve<IScreensManager>();
+    const auto speech = Context.Resolve<FlowController>();
+    const auto modals = Context.Resolve<IModalsManager>();
+    const auto sequences = Context.Resolve<IModalSequences>();
     for (const auto& step : base::Registry<FlowAction>::All()) {
         if (!HasAny(step.entry.screens, Screen) || step.order != onlyOrder.value_or(step.order)) continue;
+        // What the last step has led to, or what has come meanwhile, such as a purchase that has arrived late.
+        if (modals->IsShowingAModal(true)) co_await sequences->AtRest();
+        while (speech->IsSomebodySpeaking() && !Tapped) co_await base::NextFrame();
         const bool isLeaving = screens->TargetScreen() != Screen;  // windows would open there
-        if (isLeaving) co_return FlowNext::Stop;
+        if (isLeaving || (Tapped && step.order >= FlowOrder::Tapped)) co_return FlowNext::Stop;
         const FlowNext next = co_await step.entry.run(*this);
-        if (next == FlowNext::Stop || !flow) co_return FlowNext::Stop;
+        if (!flow) co_return FlowNext::Stop;
+        if (next == FlowNext::GoOn) continue;
+        if (step.order < FlowOrder::Tapped) Tapped = nullptr;  // the step has put something before the player
+        co_return FlowNext::Stop;
     }
     co_return FlowNext::GoOn;
 }
 
 void ScreenFlow::Interrupt(std::function<void()> action) {
-    const bool hasWindow = Context.Resolve<IModalsManager>()->CurrentActiveModal();
-    if (_phase == Phase::Steps && hasWindow) return;      // it has the player's attention
-    if (action) _interruptionAction = std::move(action);  // a tap beside the buttons only hurries the prizes
+    if (action) Tapped = std::move(action);  // a tap beside the buttons only hurries the prizes
     if (_phase == Phase::Effects) Context.Resolve<MessageDispatcher>()->TriggerEvent(LevelRewardInterruptionEvent{});
-}
-
-// The time counts from when the curtain is open.
-base::Async<> ScreenFlow::AwaitInterruption(float seconds) {
-    _phase = Phase::AwaitingInterruption;
-    const auto screens = Context.Resolve<IScreensManager>();
-    while (screens->IsTransitionInProgress()) co_await base::NextFrame();
-    const double end = base::Clock::Time() + seconds;
-    while (!_interruptionAction && base::Clock::Time() < end) co_await base::NextFrame();
-    _phase = Phase::Steps;
 }
 
 void ScreenFlow::ExecuteDeeplink() {

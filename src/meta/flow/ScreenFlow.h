@@ -22,19 +22,15 @@ public:
     static ScreenFlow& Of(Flow& flow) { return static_cast<ScreenFlow&>(flow); }
     FlowActionsScreenController& Controller;
     std::optional<FlowActionsScreenControllerFlowParam> Params;
-    std::function<void()> TakeInterruption() { return std::exchange(_interruptionAction, nullptr); }
-    // Leaves the player a moment to tap something himself.
-    base::Async<> AwaitInterruption(float seconds);
 
 private:
-    enum class Phase { Effects, Steps, AwaitingInterruption, Ended };
+    enum class Phase { Effects, Steps, Ended };
     base::Async<> Run();
     base::Async<> PlayEffects();
     base::Async<FlowNext> RunSteps(std::optional<int> onlyOrder);
     bool IsPostFxFlowAvailable() const;
 
     Phase _phase = Phase::Effects;
-    std::function<void()> _interruptionAction;
     base::Async<FlowNext> _deeplink;
 };
 

@@ -15,6 +15,7 @@
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "ui/modals/IModalsBuilder.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/modals/ModalsTags.h"
 
 #include <algorithm>
@@ -31,7 +32,8 @@ base::Async<bool> PassportManager::ShowPassportModal(PassportTab tab, std::strin
     visit->tab = tab;
     _context->Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::Passport);
     auto closed = _context->Resolve<IModalsBuilder>()->Open<PassportModalController>(
-        [visit](auto& passport) { passport.SetupVisit(visit); }, {.mode = mode, .tag = tag});
+        [visit](auto& passport) { passport.SetupVisit(visit); },
+        {.mode = mode, .tag = tag, .params = About(base::ToText(tab))});
     co_await closed;
     co_return !visit->hasLedElsewhere;
 }

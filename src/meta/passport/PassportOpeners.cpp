@@ -49,6 +49,7 @@ public:
     void InitializeByContext(IContext& context) override { _passport = context.Resolve<PassportManager>(); }
     bool ShouldShow(ScreenType) override { return false; }
     base::Async<bool> Show() override {
+        if (!_passport->ShouldShowBackAfterPOI(ScreenType::EpisodeScreen)) co_return false;
         LogAutoPopup("passport");
         _passport->ShowBackAfterPOI();
         co_return true;

@@ -11,6 +11,7 @@
 #include "core/log/BDebug.h"
 #include "hud/dialogs/Dialog.h"
 #include "hud/flow/FlowAction.h"
+#include "hud/flow/FlowController.h"
 #include "hud/social/FakeUsersManager.h"
 #include "hud/social/ISocialManager.h"
 #include "hud/wallet/IUIWalletManager.h"
@@ -30,8 +31,10 @@ SERVICE(StealingManager);
 static base::Async<FlowNext> OfferToSendVizo(Flow& flow) {
     const auto stealing = flow.Context.Resolve<StealingManager>();
     if (!std::exchange(stealing->IsOfferDue, false)) co_return FlowNext::GoOn;
+    const auto flowController = flow.Context.Resolve<FlowController>();
+    const int windowsBefore = flowController->WindowsInARow;
     co_await stealing->TryShowSendVizoModal();
-    flow.WindowsShown = 0;  // he has asked for these
+    flowController->WindowsInARow = windowsBefore;  // he has asked for these
     co_return FlowNext::GoOn;
 }
 FLOW_ACTION(OfferToSendVizo, ScreenType::Map, FlowOrder::Tutorial - 10);

@@ -7,12 +7,14 @@
 #include "core/text/LetterCase.h"
 #include "core/time/TimeText.h"
 #include "hud/badges/GameNotificationManager.h"
+#include "hud/popups/PopupLog.h"
 #include "level/LevelHelper.h"
 #include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "store/pals/AnimalRewardModalController.h"
 #include "ui/modals/IModalsBuilder.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -177,6 +179,19 @@ bool FurryPalsManager::ReadyForManualCheck() const {
 bool FurryPalsManager::ShouldAutoShow() { return ReadyForManualCheck() && !std::exchange(_shownInSession, true); }
 
 void FurryPalsManager::ShowFurryPals() {
+    GreetNewcomer();
+    _context->Resolve<IModalsBuilder>()->Open(ModalsType::FurryPals, ShowMode::Delayed);
+}
+
+base::Async<> FurryPalsManager::IntroduceNewcomer() {
+    const std::string pals = GetLastDeliveredPals();
+    LogAutoPopup("furry_pal", pals);
+    co_await GreetNewcomer();
+    LogAutoPopupTap("furry_pal", true, pals);
+    if (_context) MarkClean();
+}
+
+base::Async<> FurryPalsManager::GreetNewcomer() {
     BaseNotifier& badge = _context->Resolve<GameNotificationManager>()->Leaf("FurryPals");
     if (badge.GetStatus() < 1) {
         const base::Moment midnight = base::FromLocal(base::LocalDay(base::Clock::ServerNow()));
@@ -185,16 +200,15 @@ void FurryPalsManager::ShowFurryPals() {
     const bool isNews = badge.GetStatus() > 0;
     badge.ResetNotifier();
 
-    const auto modals = _context->Resolve<IModalsBuilder>();
     std::vector<FurryPal> newcomers = Pals();
     std::erase_if(newcomers, [](const FurryPal& pal) { return !pal.IsDirty; });
-    if (!newcomers.empty()) {
-        const FurryPal& pal = newcomers.back();
-        modals->Open<AnimalRewardModalController>(
-            [pal, levelUid = isNews ? GetNextAnimalLevelUid(pal) : ""](auto& modal) { modal.Setup(pal, levelUid); },
-            {.mode = ShowMode::Delayed});
-    }
-    modals->Open(ModalsType::FurryPals, ShowMode::Delayed);
+    if (newcomers.empty()) co_return;
+    const FurryPal pal = newcomers.back();
+    const std::string levelUid = isNews ? GetNextAnimalLevelUid(pal) : "";
+    const auto window = _context->Resolve<IModalsBuilder>()->Open<AnimalRewardModalController>(
+        [pal, levelUid](auto& modal) { modal.Setup(pal, levelUid); },
+        {.mode = ShowMode::Delayed, .params = About(pal.Uid())});
+    co_await window;
 }
 
 }  // namespace Zelk

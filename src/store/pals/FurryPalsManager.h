@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Async.h"
 #include "base/Days.h"
 #include "base/Event.h"
 #include "config/tables/Shop.h"
@@ -54,8 +55,12 @@ public:
     bool ReadyForManualCheck() const;
     bool ShouldAutoShow();  // true once in a run of the game at most
     void ShowFurryPals();   // the newest pal, if one is new, then the calendar
+    // Only the newest, for a player who has not asked; the calendar is behind the icon. Afterwards it is not new any
+    // more.
+    base::Async<> IntroduceNewcomer();
 
 private:
+    base::Async<> GreetNewcomer();
     PBGame::PBFurryPalsPersistentData& Record() const;
     std::shared_ptr<const FurryPalsMetaConfig> Settings() const;  // null: there are no pals
     int DebugDayInSeconds() const;                                // 0: days of the calendar

@@ -7,7 +7,6 @@
 #include "hud/elements/HudIcon.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
-#include "hud/popups/PopupLog.h"
 #include "level/Level.h"
 #include "level/hooks/GameEventMatch3ManagersCollection.h"
 #include "match3/view/looks/TileResourceSelector.h"
@@ -87,9 +86,8 @@ public:
     void InitializeByContext(IContext& context) override { _pals = context.Resolve<FurryPalsManager>(); }
     bool ShouldShow(ScreenType) override { return _pals->ShouldAutoShow(); }
     base::Async<bool> Show() override {
-        LogAutoPopup("furry_pal", _pals->GetLastDeliveredPals());
-        _pals->ShowFurryPals();
-        co_return true;
+        const auto window = _pals->IntroduceNewcomer();
+        co_return !window.IsDone();  // at once if there is nobody new
     }
 
 private:

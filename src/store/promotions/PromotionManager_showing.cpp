@@ -62,8 +62,9 @@ public:
         return _promotions->ShouldAutoShow(currentScreen, priority);
     }
     base::Async<bool> Show() override {
-        _promotions->AutoShow(_currentScreen, priority);
-        co_return true;
+        const bool isDue = _promotions->ShouldAutoShow(_currentScreen, priority);
+        if (isDue) _promotions->AutoShow(_currentScreen, priority);
+        co_return isDue;
     }
 
 private:

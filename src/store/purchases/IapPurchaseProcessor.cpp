@@ -111,9 +111,10 @@ IapPurchaseProcessor::PayBehindDimmer(std::shared_ptr<const IAPStoreMarketItemCo
     if (isPaid) base::Guard([&] { params.PurchaseCompletedCallback(); });
 
     if (!window.IsDone() && modal) {
+        const bool isThankedSoon = params.ShowGenericRewardScreen && result.goods;  // by the reward's window
         if (!isPaid) {
             modal->ShowFailed(result.outcome == PurchaseOutcome::Pending);
-        } else if (params.SkipClaim) {
+        } else if (params.SkipClaim || isThankedSoon) {
             modal->Hide();
         } else {
             modal->ShowSuccess(*product);

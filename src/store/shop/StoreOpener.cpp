@@ -6,6 +6,7 @@
 #include "store/purchases/PurchasePath.h"
 #include "store/shop/StoreModalController.h"
 #include "ui/modals/IModalsBuilder.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
@@ -28,8 +29,9 @@ public:
 
         while (true) {
             const auto stay = std::make_shared<StoreStay>(StoreStay{visit});
-            auto window = modals->Open<StoreModalController>([stay](auto& store) { store.SetStay(stay); },
-                                                             {.mode = visit.mode, .tag = visit.tag});
+            auto window =
+                modals->Open<StoreModalController>([stay](auto& store) { store.SetStay(stay); },
+                                                   {.mode = visit.mode, .tag = visit.tag, .params = About("store")});
             const ModalEnd end = co_await window;
             if (end != ModalEnd::Closed || !stay->detour || !_context) break;
 

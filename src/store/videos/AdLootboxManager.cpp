@@ -14,6 +14,7 @@
 #include "player/wallet/TransactionTag.h"
 #include "store/widgets/MarketItemFactory.h"
 #include "ui/modals/IModalsBuilder.h"
+#include "ui/modals/ModalSequences.h"
 
 namespace Zelk {
 
@@ -104,7 +105,7 @@ base::Async<> AdLootboxManager::ShowAnnouncement() {
         self->_context->Resolve<IRewardPresenter>()->Show(self->_context->Resolve<Rewards>()->Grant(gain), look);
     };
     auto window = _context->Resolve<IModalsBuilder>()->Open<AdLootboxController>(
-        [open](auto& modal) { modal.SetOnWatched(open); }, {.mode = ShowMode::Delayed});
+        [open](auto& modal) { modal.SetOnWatched(open); }, {.mode = ShowMode::Delayed, .params = About("popcorn")});
     const ModalEnd end = co_await window;
     if (end != ModalEnd::Dropped) _passedLevelsCounter = 0;
 }

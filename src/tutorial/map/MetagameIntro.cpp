@@ -2,6 +2,7 @@
 #include "base/Patience.h"
 #include "core/analytics/events/VantorFunnelEvent.h"
 #include "core/messages/MessageDispatcher.h"
+#include "hud/flow/FlowController.h"
 #include "hud/flow/FlowMessages.h"
 #include "hud/tutorial/TutorialElementsHighlighter.h"
 #include "meta/episodes/screen/EpisodeScreenController.h"
@@ -88,10 +89,12 @@ static base::Async<> MetagameIntro(TutorialStep& step) {
     if (hasBuilt) ConstructionOf(step)->Hide();
     step.Overlay().Lock(false);
     alone.LetGo();
-    constexpr float remarks = 2.5f;  // the two at the roadside have something to say
-    co_await base::Seconds(remarks);
-    const bool isBusy = step.Context.Resolve<IModalsManager>()->IsShowingAModal(true);  // he has gone on by himself
-    if (!isBusy && !step.Context.Resolve<ILocationManager>()->MainProgression()->IsCompleted())
+    const auto flow = step.Context.Resolve<FlowController>();
+    while (flow->IsSomebodySpeaking()) co_await base::NextFrame();  // the two at the roadside have something to say
+    const EpisodeConstruction* construction = ConstructionOf(step);
+    const bool hasGoneOn = step.Context.Resolve<IModalsManager>()->IsShowingAModal(true) || !construction ||
+                           construction->IsOpen();  // by himself
+    if (!hasGoneOn && !step.Context.Resolve<ILocationManager>()->MainProgression()->IsCompleted())
         step.Context.Resolve<MessageDispatcher>()->TriggerEvent(LevelFlowRequestedEvent{});
 }
 TUTORIAL_STEP("MetagameIntro", MetagameIntro);

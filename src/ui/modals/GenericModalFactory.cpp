@@ -2,6 +2,7 @@
 
 #include "core/context/Services.h"
 #include "engine/app/Application.h"
+#include "ui/modals/ModalSequences.h"
 
 namespace Zelk {
 
@@ -14,9 +15,11 @@ void GenericModalFactory::InitializeByContext(IContext& context) {
 }
 
 void GenericModalFactory::Show(ModalsType type, GenericMessage message) {
-    // Each message gets its turn; only the lack of a connection is not worth telling twice.
+    // Each message gets its turn, once. Of the lack of a connection one is enough, whatever its words.
     if (type == ModalsType::NoConnectionModal && !message.callback && _manager->IsShowingModal(type, true)) return;
-    _modals->Open<GenericModalController>([message](auto& modal) { modal.SetupMessage(message); }, {.type = type});
+    ModalOptions options{.type = type};
+    if (!message.callback) options.params = About(message.title + "\n" + message.message);
+    _modals->Open<GenericModalController>([message](auto& modal) { modal.SetupMessage(message); }, options);
 }
 
 void GenericModalFactory::ShowWithCloseButton(const std::string& title, const std::string& description,

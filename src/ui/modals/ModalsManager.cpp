@@ -35,7 +35,21 @@ bool AnySays(const std::vector<std::function<bool()>>& tests) {
     return std::any_of(tests.begin(), tests.end(), [](auto& test) { return test(); });
 }
 
+class Subject : public ModalSetupParamsBase {
+public:
+    explicit Subject(std::string subject) : _subject(std::move(subject)) {}
+    bool Equals(const ModalSetupParamsBase& other) const override {
+        const auto* same = dynamic_cast<const Subject*>(&other);
+        return same && same->_subject == _subject;
+    }
+
+private:
+    std::string _subject;
+};
+
 }  // namespace
+
+ModalSetupParams About(std::string subject) { return std::make_shared<Subject>(std::move(subject)); }
 
 void ModalsManager::OnCreate() {
     engine::Application::LowMemory.Add(this, [this] { OnLowMemory(); });
@@ -86,13 +100,13 @@ void ModalsManager::PushModal(ModalsController& modal, ShowMode mode, base::Text
     const auto merge = [&] {
         if (waiting.request) waiting.request->end = ModalEnd::Merged;
     };
-    if (IsOpen(modal) && !waiting.HasSetUp()) return merge();
+    const auto isSame = [&](const Waiting& other) { return other == &modal && waiting.IsSameAs(other.params); };
+    if (IsOpen(modal) && waiting.IsSameAs(_asked[modal.Type()])) return merge();
+    const bool comes = Has(_loading, modal) && waiting.IsSameAs(_asked[modal.Type()]);
+    if (waiting.params && (comes || std::ranges::any_of(_immediate, isSame))) return merge();
 
     if (mode == ShowMode::Delayed) {
-        const auto same = std::ranges::find_if(_delayed, [&](const Waiting& other) {
-            if (other != &modal) return false;
-            return waiting.params ? other.params && waiting.params->Equals(*other.params) : !waiting.HasSetUp();
-        });
+        const auto same = std::ranges::find_if(_delayed, isSame);
         if (same != _delayed.end()) {
             same->tag = std::move(waiting.tag);
             merge();
@@ -160,6 +174,7 @@ base::Async<> ModalsManager::Display(Waiting waiting) {
     _lastTag = waiting.tag;
     _loading.push_back(modal);
     CrashLoggerService::Log("PushModal NotReady " + base::ToText(modal->Type()));
+    _asked[modal->Type()] = waiting.params;
     if (waiting.params) base::Guard([&] { modal->Setup(*waiting.params); });
     if (waiting.HasSetUp()) base::Guard([&] { waiting.request->setUp(*modal); });
     base::Patience patience("the modal " + base::ToText(modal->Type()), longestWait);
@@ -241,9 +256,10 @@ void ModalsManager::HideModal(ModalsController& modal) {
     }
     if (modal.IsVisible() && !Has(_hiding, modal)) _hiding.push_back(&modal);
     std::erase_if(_open, [&](auto& held) { return !held || held == &modal; });
+    ModalSetupParams asked = std::exchange(_asked[modal.Type()], nullptr);
     if (auto request = std::exchange(modal._request, nullptr)) {
         request->end = _isSweeping ? ModalEnd::SweptAway : ModalEnd::Closed;
-        if (_isSweeping && request->mustBeSeen) PutOff({&modal, _lastTag, {}, std::move(request)});
+        if (_isSweeping && request->mustBeSeen) PutOff({&modal, _lastTag, std::move(asked), std::move(request)});
     }
     ModalHidden.Guarded(modal);
     if (_open.empty() && HasModalInQueue()) Serve();
@@ -303,6 +319,14 @@ bool ModalsManager::IsShowingModal(ModalsType type, bool includingQueue) const {
     auto& modal = static_cast<ModalsController&>(*entry->controller);
     return IsOpen(modal) ||
            (includingQueue && (Has(_delayed, modal) || Has(_immediate, modal) || Has(_loading, modal)));
+}
+
+base::Async<> ModalsManager::AtRest() const {
+    constexpr int aMoment = 4;  // frames
+    for (int frame = 0; frame < aMoment; frame++) {
+        if (IsShowingAModal(true) || IsBlocked() || _sequences.Any()) frame = 0;
+        co_await base::NextFrame();
+    }
 }
 
 std::string ModalsManager::LogQueue() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/modals/IModalsBuilder.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/screens/IScreensManager.h"
 #include "ui/views/BaseViewsManager.h"
 
@@ -12,6 +13,7 @@ class IGenericModalsBlocker;
 class ModalsManager : public BaseViewsManager,
                       public IModalsManager,
                       public IModalsBuilder,
+                      public IModalSequences,
                       public IContextInitializable,
                       public IContextReleasable {
 public:
@@ -34,6 +36,8 @@ public:
     bool IsShowingAModal(bool includingQueue) const override;
     bool IsShowingModal(ModalsType type, bool includingQueue) const override;
     bool HasModalInQueue() const override;
+    base::Async<> AtRest() const override;
+    base::Hold BeginSequence() override { return _sequences.Take("sequence"); }
     void PrioritizeNextModalWithTag(base::Text tag) override { _lastTag = std::move(tag); }
     const base::Text& LastShowedModalTag() const override { return _lastTag; }
     std::string LogQueue() const override;
@@ -56,6 +60,10 @@ private:
 
         bool HasSetUp() const { return request && request->setUp; }
         bool MustBeSeen() const { return modal && request && request->mustBeSeen; }
+        // Whether a request for the same modal, with those, asks for the same thing.
+        bool IsSameAs(const ModalSetupParams& others) const {
+            return params ? others && params->Equals(*others) : !HasSetUp();
+        }
         bool operator==(const ModalsController* other) const { return modal == other; }
     };
     using Queue = std::vector<Waiting>;
@@ -83,11 +91,13 @@ private:
     base::Ref<IScreensManager> _screens;
     base::Ref<IGenericModalsBlocker> _blocker;
     std::vector<std::function<bool()>> _holds, _delayedHolds;
+    base::Holds _sequences;
 
     std::vector<Modal> _open;    // the last one is on top
     Queue _immediate, _delayed;  // oldest first
     std::vector<Modal> _loading, _hiding;
-    std::vector<base::Ref<engine::SceneObject>> _seen;  // views, the latest last
+    base::OrderedMap<ModalsType, ModalSetupParams> _asked;  // with what, for those that are open or loaded
+    std::vector<base::Ref<engine::SceneObject>> _seen;      // views, the latest last
     base::Text _lastTag;
     base::Async<> _serving;
     bool _isSweeping = false;

@@ -8,25 +8,35 @@
 #include "level/LevelHelper.h"
 #include "meta/episodes/HomeFixture.h"
 #include "ui/modals/IModalsBuilder.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
 namespace {
 
-// Is due whenever a test's table names it.
+// Is due whenever a test's table names it, and may lead to a second window a while after the first.
 class TestPopup : public ModalPriorityHandlerBase {
 public:
     static inline int shown = 0;
-    void InitializeByContext(IContext& context) override { _modals = context.Resolve<IModalsBuilder>(); }
+    static inline bool leadsOn = false;
+    void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType) override { return true; }
     base::Async<bool> Show() override {
         shown++;
-        _modals->Open(ModalsType::EndOfContentInfo, ShowMode::Delayed);
+        ShowWindows();
         co_return true;
     }
 
 private:
-    base::Ref<IModalsBuilder> _modals;
+    base::Async<> ShowWindows() {
+        const auto modals = _context->Resolve<IModalsBuilder>();
+        const ScreenStay stay(*_context);
+        co_await modals->Open(ModalsType::EndOfContentInfo, ShowMode::Delayed);
+        if (!std::exchange(leadsOn, false)) co_return;
+        co_await base::Seconds(1);
+        co_await modals->Open(ModalsType::TipJarModal, ShowMode::Delayed);
+    }
+    base::Ref<IContext> _context;
 };
 POPUP_HANDLER(TestPopup);
 
@@ -152,17 +162,41 @@ TEST_F(FlowTest, PopupsTakeTurnsWithinTheirLimit) {
     EXPECT_EQ(TestPopup::shown, 2);
 }
 
-TEST_F(FlowTest, APopupWaitsForALaterReturnIfAnotherWindowHasCome) {
+TEST_F(FlowTest, APopupWaitsUntilALaterLevelIfAnotherWindowHasCome) {
     ComeHome(5);
     SetPopups(1, {{.HandlerName = "TestPopup"}});
     joiners.hasWindow = true;
-    for (const int popups : {0, 1}) {
-        ShowHomeAgain();
-        ASSERT_TRUE(PopupOpens());
-        Service<IModalsManager>()->CurrentActiveModal()->Hide();
-        ASSERT_TRUE(FlowEnds());
-        EXPECT_EQ(TestPopup::shown, popups);
-    }
+    ShowHomeAgain();
+    ASSERT_TRUE(PopupOpens());
+    Service<IModalsManager>()->CurrentActiveModal()->Hide();
+    ASSERT_TRUE(FlowEnds());
+    ShowHomeAgain();
+    ASSERT_TRUE(FlowEnds());
+    EXPECT_EQ(TestPopup::shown, 0);
+    Win(5);
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::EndOfContentInfo); }, 20));
+    EXPECT_EQ(TestPopup::shown, 1);
+}
+
+TEST_F(FlowTest, APopupsTurnLastsUntilAllThatItLeadsToIsOverAndATapEndsTheRow) {
+    ComeHome(5);
+    SetPopups(-1, {{.HandlerName = "TestPopup"}, {.HandlerName = "TestPopup"}, {.HandlerName = "TestPopup"}});
+    TestPopup::leadsOn = true;
+    ShowHomeAgain();
+    ASSERT_TRUE(PopupOpens());
+    Service<IModalsManager>()->CurrentActiveModal()->Hide();
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::TipJarModal); }, 4));
+    EXPECT_EQ(TestPopup::shown, 1);
+    Service<IModalsManager>()->CurrentActiveModal()->Hide();
+    ASSERT_TRUE(PopupOpens());
+    EXPECT_EQ(TestPopup::shown, 2);
+    EXPECT_EQ(Service<FlowController>()->WindowsInARow, 3);
+
+    Home().InterruptLevelRewarding([&] { joiners.done += "tap;"; });
+    Service<IModalsManager>()->CurrentActiveModal()->Hide();
+    ASSERT_TRUE(FlowEnds());
+    EXPECT_EQ(joiners.done, "tap;");
+    EXPECT_EQ(TestPopup::shown, 2);
 }
 
 TEST_F(FlowTest, ATapWhileAStepIsBusyActsAfterwards) {
@@ -202,10 +236,15 @@ TEST_F(FlowTest, FeaturesJoinItInTheirOrder) {
     EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
 }
 
-TEST_F(FlowTest, InTheFirstLevelsTheNextOneIsOfferedUnasked) {
+TEST_F(FlowTest, InTheFirstLevelsTheNextOneIsOfferedUnaskedUnlessThereIsSomethingToBuild) {
     ComeHome(2);
     Play("push Level/Play; push StartLevelModal/Panel/Close");
     Win(2);
+    ASSERT_TRUE(FlowEnds());
+    Wait(1);
+    EXPECT_FALSE(IsModalOpen(ModalsType::LevelStart));
+    SetStars(0);
+    ShowHomeAgain();
     EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 10));
 }
 

@@ -82,7 +82,7 @@ TEST_F(Promotions, TheStarterPackComesByItselfStaysAsIconAndCardAndGoesWhenItIsB
 
     const int64_t coins = Coins();
     Play("push promo_starter/Body; push StarterPack/Buy; push Decline; push Failed/Done");
-    Play("push StarterPack/Buy; push Accept; push Success/Done");  // it has come back
+    Play("push StarterPack/Buy; push Accept");  // it has come back
     Collect();
     EXPECT_EQ(Coins(), coins + 1000);
     EXPECT_EQ(analytics.Lines("sale_engagement").size(), 1u);

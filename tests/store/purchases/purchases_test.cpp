@@ -184,14 +184,13 @@ TEST_F(Purchases, WhatTheSettingsRestoreShowsOverThem) {
     Play("wait 1; push Menu; push Content/Restore; push Claim; until Content/Restore");
 }
 
-TEST_F(Purchases, TheActionGoesOnOnceItIsPaidAndShowsTheSuccess) {
+TEST_F(Purchases, TheActionGoesOnOnceItIsPaidAndOneWindowThanks) {
     auto action =
         Service<SimpleActionController>()->ExecuteAction("purchase_item", {{"store_item_uid", "pack_grand_tour"}});
-    Play("push Accept; until Success/Text; expect Success/Text Grand Tour");
-    Step(2);
+    Play("push Accept; until Reward/Collect");
+    EXPECT_FALSE(IsShown("Success/Done"));
     EXPECT_TRUE(action.IsDone());
     EXPECT_THAT(analytics.Lines("sale_engagement"), ElementsAre("pack_grand_tour 30"));
-    Play("push Success/Done; until Reward/Collect");
 }
 
 TEST(FormerPrice, IsCutOffAndNeverRoundedUp) {

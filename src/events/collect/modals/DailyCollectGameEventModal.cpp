@@ -6,6 +6,7 @@
 #include "events/core/flows/GameEventFlows.h"
 #include "hud/widgets/InfoBubble.h"
 #include "ui/effects/IFloatingTextManager.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/widgets/clocks/ClockCountdownText.h"
 #include "ui/widgets/progress/ProgressBar.h"
 #include "ui/widgets/texts/LocalizedText.h"
@@ -107,8 +108,10 @@ class CollectionGameEventFlow : public GameEventFlow {
 
     base::Async<> Show(std::string eventUid, ShowMode showMode) override {
         const auto wantsToPlay = std::make_shared<bool>();
+        ModalOptions options = Flows().Options(showMode);
+        options.params = About(eventUid);
         auto shown = Modals().Open<DailyCollectGameEventModalController>(
-            [=](auto& modal) { modal.SetupEvent(eventUid, wantsToPlay); }, Flows().Options(showMode));
+            [=](auto& modal) { modal.SetupEvent(eventUid, wantsToPlay); }, options);
         co_await shown;
         if (*wantsToPlay) Flows().GoToNextGameEventLevel();
     }

@@ -6,6 +6,7 @@
 #include "events/core/family/GameEventResourceManager.h"
 #include "events/core/flows/GameEventFlows.h"
 #include "hud/widgets/InfoBubble.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/widgets/clocks/ClockCountdownText.h"
 #include "ui/widgets/progress/ProgressBar.h"
 #include "ui/widgets/texts/LocalizedText.h"
@@ -229,12 +230,14 @@ class CompletionGameEventFlow : public GameEventFlow {
         const GameEventNarrativeIds dialogs = event->CurrentNarrativeIds();
         const bool tellsOn = !dialogs.Following.empty() && (isAutomatic || event->WaitingToBeNotified());
         const auto wantsToPlay = std::make_shared<bool>();
+        ModalOptions options = Flows().Options(showMode, isAutomatic && !dialogs.Preceding.empty());
+        options.params = About(eventUid);
         auto shown = Modals().Open<GameEventModalController>(
             [=](auto& modal) {
                 modal.SetupEvent(eventUid, wantsToPlay);
                 modal.Reason = reason;
             },
-            Flows().Options(showMode, isAutomatic && !dialogs.Preceding.empty()));
+            options);
         ModalEnd end = co_await shown;
         event = Find(eventUid);
         if (end == ModalEnd::Closed && tellsOn && event) {

@@ -6,6 +6,7 @@
 #include "player/Player.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/effects/IFloatingTextManager.h"
+#include "ui/modals/ModalSequences.h"
 
 namespace Zelk {
 
@@ -85,6 +86,7 @@ void CompetitionEventGenericModalController::OnHide() {
 base::Async<bool> ShowCompetitionEventGeneric(IContext& context, std::string eventUid, CompetitionEventOpeningMode mode,
                                               ModalOptions options) {
     const auto goesOn = std::make_shared<bool>(false);
+    options.params = About(eventUid);
     const auto window = context.Resolve<IModalsBuilder>()->Open<CompetitionEventGenericModalController>(
         [=](auto& modal) { modal.Setup(eventUid, mode, goesOn); }, std::move(options));
     co_await window;

@@ -10,6 +10,7 @@
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/modals/ModalSequences.h"
 
 namespace Zelk {
 
@@ -102,11 +103,12 @@ void CompetitionEventInfoModalController::OnHide() {
     if (!event || !event->IsLaunched()) return;
     event->MarkInfoShown();
     if (!IsSideMap(event->GameplayType())) return;
-    event->MarkIntroDone();
+    event->MarkIntroRead();
     event->MarkClean();
 }
 
 base::Async<ModalEnd> ShowCompetitionInfo(IContext& context, std::string eventUid, ModalOptions options) {
+    options.params = About(eventUid);
     return context.Resolve<IModalsBuilder>()->Open<CompetitionEventInfoModalController>(
         [eventUid](auto& modal) { modal.SetEventUid(eventUid); }, std::move(options));
 }

@@ -9,6 +9,7 @@
 #include "player/IPlayerManager.h"
 #include "player/wallet/Rewards.h"
 #include "player/wallet/TransactionTag.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/modals/ModalsTags.h"
 #include "ui/screens/ScreenStay.h"
 
@@ -70,8 +71,10 @@ base::Async<> GameEventFlows::ShowGameEventAfterReward(std::string eventUid) {
 }
 
 base::Async<ModalEnd> GameEventFlows::ShowVictory(std::string eventUid, std::optional<League> league) {
+    ModalOptions options = Options(ShowMode::Delayed, true);
+    options.params = About(eventUid);
     return _context->Resolve<IModalsBuilder>()->Open<GameEventVictoryModalController>(
-        [=](auto& modal) { modal.SetupEvent(eventUid, league); }, Options(ShowMode::Delayed, true));
+        [=](auto& modal) { modal.SetupEvent(eventUid, league); }, options);
 }
 
 void GameEventFlows::FinishClaim(const std::string& eventUid, GameEventGameplayType type) {

@@ -4,6 +4,7 @@
 #include "events/race/modals/RaceModals.h"
 #include "player/IAccountManager.h"
 #include "ui/effects/IFloatingTextManager.h"
+#include "ui/modals/ModalSequences.h"
 
 namespace Zelk {
 
@@ -34,6 +35,7 @@ MODAL(FoodEventCompetition, RaceCompetitionModalController);
 MODAL(DiscoEventCompetition, RaceCompetitionModalController);
 
 void OpenRaceStandings(IContext& context, const std::string& raceUid, ModalOptions options) {
+    options.params = About(raceUid);
     context.Resolve<IModalsBuilder>()->Open<RaceCompetitionModalController>(
         [raceUid](auto& modal) { modal.SetEventUid(raceUid); }, std::move(options));
 }

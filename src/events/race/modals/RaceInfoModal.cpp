@@ -4,6 +4,7 @@
 #include "events/race/modals/RaceModalController.h"
 #include "events/race/modals/RaceModals.h"
 #include "ui/effects/IFloatingTextManager.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/modals/ModalsTags.h"
 #include "ui/widgets/amounts/UIRewardComponent.h"
 #include "ui/widgets/clocks/ClockCountdownText.h"
@@ -96,6 +97,7 @@ void OpenRaceInfo(IContext& context, const std::string& raceUid, const RaceOpeni
         modal.SetEventUid(raceUid);
         modal.SetOpening(opening);
     };
+    options.params = About(raceUid);
     context.Resolve<IModalsBuilder>()->Open<RaceCompetitionInfoModalController>(setUp, std::move(options));
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/text/ILocalizationManager.h"
 #include "events/royale/modals/RoyaleModals.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/modals/ModalsTags.h"
 
 namespace Zelk {
@@ -10,7 +11,8 @@ DESCRIBE(RoyaleModalPresenter, BASE(ModalsViewPresenter), FIELD(_mainButton));
 
 base::Async<ModalEnd> OpenRoyaleWindow(IContext& context, ModalsType type, const std::string& uid, ShowMode mode) {
     return context.Resolve<IModalsBuilder>()->Open<RoyaleModalController>(
-        [uid](RoyaleModalController& modal) { modal.SetEventUid(uid); }, {mode, ModalsTags::RoyaleEvent, {}, type});
+        [uid](RoyaleModalController& modal) { modal.SetEventUid(uid); },
+        {mode, ModalsTags::RoyaleEvent, About(uid), type});
 }
 
 std::string RoyaleModalPresenter::TextOf(const std::string& textId,

@@ -10,6 +10,7 @@
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "ui/effects/IFloatingTextManager.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/widgets/clocks/ClockCountdownText.h"
 
 namespace Zelk {
@@ -64,7 +65,7 @@ protected:
     void OnHide() override {
         if (!Event() || !Event()->IsLaunched()) return;
         Event()->MarkClean();
-        Event()->MarkIntroDone();
+        Event()->MarkIntroRead();
     }
 
 private:
@@ -110,6 +111,7 @@ MODAL(EventCompleteLocationModal, EventCompleteLocationModalController);
 
 base::Async<bool> ShowEventIntro(IContext& context, std::string eventUid, ModalOptions options) {
     const auto plays = std::make_shared<bool>(false);
+    options.params = About(eventUid);
     const auto window = context.Resolve<IModalsBuilder>()->Open<EventIntroModalController>(
         [eventUid, plays](auto& modal) { modal.Setup(eventUid, plays); }, std::move(options));
     const ModalEnd end = co_await window;
@@ -117,6 +119,7 @@ base::Async<bool> ShowEventIntro(IContext& context, std::string eventUid, ModalO
 }
 
 base::Async<ModalEnd> ShowEventComplete(IContext& context, std::string eventUid, ModalOptions options) {
+    options.params = About(eventUid);
     return context.Resolve<IModalsBuilder>()->Open<EventCompleteModalController>(
         [eventUid](auto& modal) { modal.SetEventUid(eventUid); }, std::move(options));
 }

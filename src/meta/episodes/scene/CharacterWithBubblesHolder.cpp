@@ -25,7 +25,7 @@ base::Async<> CharacterWithBubblesHolder::ShowSpeechBubbles(std::string dizorSpe
     ShowSpeechBubble(Character::Dizor, dizorSpeech);
     if (!dizorSpeech.empty()) co_await base::Seconds(_delayBetweenBubbles);
     ShowSpeechBubble(Character::Ruvedu, ruveduSpeech);
-    if (!ruveduSpeech.empty()) co_await base::Seconds(_delayBetweenBubbles);
+    if (!dizorSpeech.empty() || !ruveduSpeech.empty()) co_await base::Seconds(_bubbleVisibleTime);
 }
 
 void CharacterWithBubblesHolder::ShowSpeechBubble(Character character, const std::string& speech) {

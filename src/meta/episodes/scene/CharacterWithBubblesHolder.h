@@ -27,7 +27,7 @@ public:
     DESCRIBED;
     base::Event<Character> Tapped;
 
-    // By the ids of texts. Who has no line is passed over.
+    // By the ids of texts. Who has no line is passed over. Done when both have finished.
     base::Async<> ShowSpeechBubbles(std::string dizorSpeech, std::string ruveduSpeech);
     void ShowSpeechBubble(Character character, const std::string& speech);
     // Below their feet the bubbles leave in sight what has just been built; above their heads, the HUD. What is being

@@ -7,6 +7,7 @@
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
+#include "hud/flow/FlowController.h"
 #include "hud/flow/FlowMessages.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/modals/HudModals.h"
@@ -200,8 +201,13 @@ base::Async<> EpisodeConstruction::Build(std::vector<size_t> tasks, base::Ref<Bu
         _view->Scene().Build(tasks[i]);
     }
     co_await base::Seconds(_view->BuildButtonsShowDelay);
-    if (tasks.size() == 1) _view->Scene().ShowTaskSpeechBubbles(tasks[0]);
+    if (tasks.size() == 1) Comment(tasks[0]);
     _tasks->IsSceneCompleted(_sceneUid) ? FinishScene() : Offer();
+}
+
+base::Async<> EpisodeConstruction::Comment(size_t task) {
+    const base::Hold speaking = _context.Resolve<FlowController>()->Speak();
+    co_await _view->Scene().ShowTaskSpeechBubbles(task);
 }
 
 base::Async<> EpisodeConstruction::FlyStars(base::Ref<BuildButton> button, base::Hold starsOnCounter) {

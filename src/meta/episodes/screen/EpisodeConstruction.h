@@ -39,6 +39,7 @@ private:
     void OnBatchTapped();
     base::Async<> Build(std::vector<size_t> tasks, base::Ref<BuildButton> button);
     std::vector<size_t> Pay(const std::vector<size_t>& tasks);
+    base::Async<> Comment(size_t task);  // the two at the roadside
     base::Async<> FlyStars(base::Ref<BuildButton> button, base::Hold starsOnCounter);
     base::Async<> FinishScene();
     bool IsPhoto(size_t task) const { return task + 1 == _view->Scene().Tasks().size(); }

@@ -104,6 +104,7 @@ void EpisodeScreenController::ResetAutoPopups(Flow& flow) {
 // --- Intro and replay ---
 
 base::Async<> EpisodeScreenController::PlayIntro(Showing& showing, EpisodeScreenController* screen) {
+    const base::Hold speaking = screen->Context->Resolve<FlowController>()->Speak();
     EpisodeScreenViewPresenter& view = screen->View();
     const auto config = screen->_scenes->ConfigOf(showing.sceneUid);
     view.ShowIntro(config->Name, config->SceneName);
@@ -118,7 +119,7 @@ base::Async<> EpisodeScreenController::PlayIntro(Showing& showing, EpisodeScreen
     // A new player's first coins fly across the very place where the two speak.
     const auto wallet = screen->Context->Resolve<IUIWalletManager>();
     while (wallet->IsVisualizing()) co_await base::NextFrame();
-    view.Scene().ShowIntroSpeechBubbles();
+    co_await view.Scene().ShowIntroSpeechBubbles();
 }
 
 base::Async<> EpisodeScreenController::PlayReplay(Showing&, EpisodeScreenViewPresenter* view) {

@@ -17,6 +17,7 @@
 #include "social/ranks/boards/WeeklyLeaderboardManager.h"
 #include "social/ranks/windows/LeaderboardModalController.h"
 #include "ui/modals/IModalsBuilder.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/modals/ModalsTags.h"
 
 namespace Zelk {
@@ -282,7 +283,8 @@ bool LeaderboardManager::IsTrophiesUnlocked() const {
 base::Async<> LeaderboardManager::ShowLeaderboard(LeaderboardFilter category, ShowMode mode) {
     if (!IsTrophiesUnlocked()) co_return;
     auto window = _context->Resolve<IModalsBuilder>()->Open<LeaderboardModalController>(
-        [category](auto& modal) { modal.SetupCategory(category); }, {.mode = mode, .tag = ModalsTags::Social});
+        [category](auto& modal) { modal.SetupCategory(category); },
+        {.mode = mode, .tag = ModalsTags::Social, .params = About(std::string(base::ToText(category)))});
     co_await window;
 }
 

@@ -4,6 +4,7 @@
 #include "store/promotions/PromotionManager.h"
 #include "store/promotions/views/PromotionView.h"
 #include "ui/modals/IModalsBuilder.h"
+#include "ui/modals/ModalSequences.h"
 #include "ui/modals/ModalsTags.h"
 
 namespace Zelk {
@@ -78,7 +79,7 @@ private:
 MODAL(GenericPromo, GenericPromoController);
 
 base::Async<> OpenPromotionModal(IContext& context, std::shared_ptr<Promotion> promotion) {
-    ModalOptions options{.mode = ShowMode::Delayed, .tag = ModalsTags::Promotion};
+    ModalOptions options{.mode = ShowMode::Delayed, .tag = ModalsTags::Promotion, .params = About(promotion->Uid())};
     if (promotion->IsLoaded(PromotionPlace::Modal)) {
         const auto* view = promotion->GetPrefab(PromotionPlace::Modal)->Model().GetComponent<PromotionView>();
         if (view) options.mode = view->Mode();

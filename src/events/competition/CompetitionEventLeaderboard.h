@@ -42,6 +42,7 @@ public:
     int GetTotalPlayerCount() const { return int(Players().size()); }
     int GetBotCountForThisRace() const;
     void Release();
+    void Reopen() { _isFinal = false; }  // the period goes on
 
     // --- The player in it ---
     League CurrentLeague() const;  // once the end reward is collected: the one that was played

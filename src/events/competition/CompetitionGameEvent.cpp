@@ -48,6 +48,7 @@ void CompetitionGameEvent::MigrateData(GameEventBase& other) {
     auto* former = dynamic_cast<CompetitionGameEvent*>(&other);
     if (!former) return;
     _periods = former->_periods;
+    _lastPeriod = former->_lastPeriod;
     if (State != former->State) return;  // the rest was another player's
     IsLastScoreAppend = former->IsLastScoreAppend;
     _penalizableScorePart = former->_penalizableScorePart;

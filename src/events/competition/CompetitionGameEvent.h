@@ -130,7 +130,9 @@ protected:
     GameEventStatus GetExpirationStatus() const override { return GameEventStatus::Ended; }
     void HandleExpiration() override;
     bool ShouldReleaseOnExpire() const override { return false; }
-    void Release() override;
+    void GoOn() override;
+    bool IsEndPaid() const override { return Status() == GameEventStatus::EndRewardCollected; }
+    void OnPutAway() override;
     void SetScore(int score) override;
     bool DescribeForLiveOps(LiveOpsEvent& report) const override;
 
@@ -145,11 +147,9 @@ private:
     bool IsLastRemoteDataFresh() const;
     bool LacksFinalStandings() const { return IsEnded() && !_leaderboard->HasFinalStandings(); }
 
-    std::optional<Occurrence> Period() const;
-    void DropFinishedPeriods();
+    std::optional<Occurrence> Period() const;  // the one that runs, or else comes
+    bool AreAnnouncementsOutdated() const;
     base::Async<> AskForPeriods();
-    bool HasBeenPlayed(const Occurrence& period) const;
-    std::string LastPeriodKey() const { return "Last_Period_" + Uid(); }
 
     void MoveBetweenLeagues();
     void ShowWhatWaitsOnBadge();
@@ -160,7 +160,8 @@ private:
     CompetitionRewardsContainer _competitionRewards;
     std::shared_ptr<CompetitionEventLeaderboard> _leaderboard = std::make_shared<CompetitionEventLeaderboard>();
 
-    std::vector<Occurrence> _periods;  // those still to come, the current one first
+    std::vector<Occurrence> _periods;  // as the server has announced them, in their order
+    std::optional<Occurrence> _lastPeriod;
     std::optional<base::Moment> _lastRemoteDataUpdateTime;
     GameEventStatus _prevStatus = GameEventStatus::Missing;
     int _penalizableScorePart = 0;

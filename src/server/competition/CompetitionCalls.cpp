@@ -56,7 +56,7 @@ CompetitionGroup GroupAskedFor(Call& call, const CompetitionCalendar& calendar, 
 
     // A save may name a group that this server does not know. Of a period that is over, there is nothing to join.
     const auto running = calendar.Running(competition);
-    if (running && (!hasSaved || input.localLeaderboardVersion == CompetitionCalendar::VersionOf(*running)))
+    if (running && (!hasSaved || input.localLeaderboardVersion == VersionOf(*running)))
         return CompetitionGroups::Join(call, competition, *running, league);
     const auto finished = calendar.LastFinished(competition);
     if (!finished) throw BackendError(400, NotRunning, "this competition does not run");
@@ -66,8 +66,8 @@ CompetitionGroup GroupAskedFor(Call& call, const CompetitionCalendar& calendar, 
 
 BCCompEventLeaderboardData LeaderboardOf(Call& call, const Competition& competition, const CompetitionGroup& group) {
     return {.UserDataList = CompetitionGroups::Standings(call, competition, group),
-            .CurrentPeriod = CompetitionCalendar::OnTheWire(group.period),
-            .UpdatedLeaderboardVersion = CompetitionCalendar::VersionOf(group.period),
+            .CurrentPeriod = OnTheWire(group.period),
+            .UpdatedLeaderboardVersion = VersionOf(group.period),
             .UpdatedLeaderboardId = group.id};
 }
 

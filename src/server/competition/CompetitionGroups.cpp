@@ -172,7 +172,7 @@ CompetitionGroup CompetitionGroups::Join(Call& call, const Competition& competit
 CompetitionGroup CompetitionGroups::Invent(Call& call, const Competition& competition, const Occurrence& period,
                                            const std::string& league) {
     const auto sender = Accounts::Find(call, call.Sender());
-    return {.id = fmt::format("{}_{}_{}", competition.event->Uid, league, CompetitionCalendar::VersionOf(period)),
+    return {.id = fmt::format("{}_{}_{}", competition.event->Uid, league, VersionOf(period)),
             .league = league,
             .period = period,
             .opened = period.start,

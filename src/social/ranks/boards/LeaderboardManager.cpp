@@ -27,6 +27,11 @@ SERVICE(LeaderboardManager);
 static void LoadScores(IContext& context) { context.Resolve<LeaderboardManager>()->ReloadAllData(true); }
 GAME_HOOK(PlayerServicesMade, Events, LoadScores);
 
+static void FollowWeek(IContext& context) {
+    if (const auto leaderboards = context.Find<LeaderboardManager>()) leaderboards->FollowClock();
+}
+GAME_HOOK(ClockSetBack, Events, FollowWeek);
+
 void LeaderboardManager::InitializeByContext(IContext& context) {
     _context = &context;
     _backend = context.Resolve<BrainCloudManager>();
@@ -156,8 +161,15 @@ void LeaderboardManager::TakeBoard(LeaderboardFilter category, const BCLeaderboa
 void LeaderboardManager::GoOnToNextWeek(const Fetch& fetch) {
     ResetWeeklyData();
     ClearLastSeenRanks(LeaderboardFilter::PlayersWeekly);
-    _weekly->Reset();
+    _weekly->LeaveWeek();
     if (!fetch.isRetry) GetScoresAsync({{LeaderboardFilter::PlayersWeekly}, true, true});
+}
+
+void LeaderboardManager::FollowClock() {
+    if (!_weekly->FollowClock()) return;
+    ResetWeeklyData();
+    ClearLastSeenRanks(LeaderboardFilter::PlayersWeekly);
+    ReloadWeeklyData(true);
 }
 
 void LeaderboardManager::ResetWeeklyData() {

@@ -4,6 +4,7 @@
 #include "base/Event.h"
 #include "core/context/IContext.h"
 #include "protocol/backend/Leaderboards.h"
+#include "player/PeriodLedger.h"
 #include "social/ranks/boards/WeeklyPayouts.h"
 
 namespace Zelk {
@@ -14,9 +15,6 @@ class IPlayerManager;
 class LeaderboardManager;
 struct Granted;
 struct LevelFinishedEvent;
-namespace PBGame {
-struct WeeklyLeaderboardState;
-}
 
 ENUM(WeeklyLeaderboardStatus,
      Inactive,  // a week runs, and the player has not joined it
@@ -71,14 +69,18 @@ public:
         return WeeklyTrophiesScore() < 1 && OwnScoreOn(board) < 1;
     }
     void OnBoardArrived(const BCPlayerLeaderboardData& board, BoardOrigin origin);
-    void Reset();
+    void LeaveWeek() { PutAway(PBGame::PeriodStanding::Ended); }
+    bool FollowClock();  // true if another week is in hand, or none: see PeriodLedger
 
 private:
     PBGame::WeeklyLeaderboardState& State() const;
+    PeriodLedger Ledger() const;
+    void PutAway(PBGame::PeriodStanding standing);
     int OwnScoreOn(const BCPlayerLeaderboardData& board) const;
     LeaderboardManager& Leaderboards() const;
     base::Moment GetCurrentUtcDateTime() const;
     bool ContainsNow(const BrainCloudLeaderboardConfig& config) const;
+    int64_t RunningStart() const;  // of the week that the backend has told; 0 if that does not run
     bool IsOnline() const;
     bool HasFinalBoard() const;
     int MultiplierAt(int streak) const;

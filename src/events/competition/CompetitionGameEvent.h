@@ -150,6 +150,7 @@ private:
     std::optional<Occurrence> Period() const;  // the one that runs, or else comes
     bool AreAnnouncementsOutdated() const;
     base::Async<> AskForPeriods();
+    base::Async<> AskForFinalStandings();
 
     void MoveBetweenLeagues();
     void ShowWhatWaitsOnBadge();

@@ -162,9 +162,14 @@ void CompetitionGameEvent::UpdateRemoteDataIfNeeded() {
     _leaderboard->FetchItems();
 }
 
+// The period has ended while the last reply was on its way, or is about to end by the server's clock.
+base::Async<> CompetitionGameEvent::AskForFinalStandings() {
+    co_await base::RealSeconds(1);
+    if (LacksFinalStandings()) TryFetchDataSilently(true);
+}
+
 void CompetitionGameEvent::RemoteDataUpdated() {
-    // The period has ended while this reply was on its way.
-    if (LacksFinalStandings() && _leaderboard->IsPlayerDataLoaded() && CanFetchData()) TryFetchDataSilently(true);
+    if (LacksFinalStandings() && _leaderboard->IsPlayerDataLoaded() && CanFetchData()) AskForFinalStandings();
     ShowWhatWaitsOnBadge();
     OnRemoteDataUpdated.Guarded(*this);
     TryProcessSpecialEvent();

@@ -49,11 +49,11 @@ const char* TeamCoopEvent::GetFinalizedText() const {
 }
 
 base::Async<BCTeamEventData> TeamCoopEvent::FetchTeamEvent(BrainCloudManager& backend) const {
-    return backend.Send(Backend::FetchTeamCoopEvent, Uid(), LocalLeaderboardVersion());
+    return backend.Send(Backend::FetchTeamCoopEvent, Uid(), LocalLeaderboardVersion(), PeriodVersion());
 }
 
 base::Async<BCTeamEventData> TeamCoopEvent::SubmitTeamEventScore(BrainCloudManager& backend) const {
-    return backend.Send(Backend::SubmitTeamCoopEventScore, Uid(), CurrentOwnScore());
+    return backend.Send(Backend::SubmitTeamCoopEventScore, Uid(), CurrentOwnScore(), PeriodVersion());
 }
 
 // --- The chests ---

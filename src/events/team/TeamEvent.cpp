@@ -52,9 +52,10 @@ void TeamEvent::ProcessState() {
     }
 }
 
-// What has ended stays until it is paid: the server removes whoever is away for a month.
+// What has ended stays until it is paid: the server removes whoever is away for a month. It owes nothing to somebody who
+// has given it no points, and tells him nothing.
 void TeamEvent::OnTeamChanged() {
-    if (Joined() && !Finished()) LoseEpisode();
+    if (Joined() && (!Finished() || (!IsInTeam() && CurrentSubmittedOwnScore() < 1))) LoseEpisode();
 }
 
 bool TeamEvent::IsReadyToLaunch() const {

@@ -15,7 +15,7 @@ DESCRIBE(BCTeamEventData, FIELD(1, EventUid).Marked("stored only"),
          FIELD(3, LocalLeaderboardVersion).Named("localLeaderboardVersion"),
          FIELD(4, TeamScore).Named("total_team_score"), FIELD(5, Members).Named("members"),
          FIELD(6, Teams).Named("teams"), FIELD(7, OwnTeamUid).Named("groupId"), FIELD(CurrentPeriod).Named("currentPeriod"),
- FIELD(8, IsFinal).Named("isFinal"));
+ FIELD(IsFinal).Named("isFinal"));
 DESCRIBE(BCTeamEventStatus, FIELD(TeamEventStatus).Named("status"));
 DESCRIBE(BCTeamNudgeResponseData, FIELD(NudgeStatus).Named("status"), FIELD(ErrorCode).Named("reasonCode"));
 DESCRIBE(BCTeamCoopInput, FIELD(eventId), FIELD(localLeaderboardVersion), FIELD(periodVersion));

@@ -142,13 +142,6 @@ void LeaveCompetitions(Call& call, const std::string& profileId) {
 
 SERVER_HOOK(ProgressReset, LeaveCompetitions);
 
-std::optional<CompetitionGroup> CompetitionGroups::Find(Call& call, const Competition& competition,
-                                                        const std::string& id) {
-    return Read(call, call.db.First(R"(SELECT id FROM competition_groups JOIN competition_members ON group_id = id
-                                       WHERE id = ? AND event_id = ? AND profile_id = ?)",
-                                    id, competition.event->Uid, call.Sender()));
-}
-
 std::optional<CompetitionGroup> CompetitionGroups::OfSender(Call& call, const Competition& competition,
                                                             const Occurrence& period) {
     return Read(call, call.db.First(R"(SELECT id FROM competition_groups JOIN competition_members ON group_id = id

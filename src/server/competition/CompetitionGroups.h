@@ -16,8 +16,6 @@ struct CompetitionGroup {
 
 namespace CompetitionGroups {
 
-// The group of that id, if the sender is in it.
-std::optional<CompetitionGroup> Find(Call& call, const Competition& competition, const std::string& id);
 std::optional<CompetitionGroup> OfSender(Call& call, const Competition& competition, const Occurrence& period);
 // The sender's group of that period; one who has none joins one of that league.
 CompetitionGroup Join(Call& call, const Competition& competition, const Occurrence& period, const std::string& league);

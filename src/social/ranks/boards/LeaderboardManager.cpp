@@ -88,7 +88,7 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
         input.debugMode = _weekly->DebugMode();
         input.joinedPeriodsParams[_weekly->GetWeeklyLeaderboardUidForBrainCloud()] = _weekly->ParamsLastJoinedPeriod();
     }
-    const bool hadWeekEnded = _weekly->Status() == WeeklyLeaderboardStatus::Ended;
+    const int64_t week = _weekly->ParamsLastJoinedPeriod().endTimeOfLastJoinedPeriod;
     const bool isOnline = Connectivity::Reachable && _backend->IsAuthenticated();
     BCLeaderboardsData boards;
     try {
@@ -111,13 +111,13 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
         BoardOf(category).data.Loading = false;
         TakeBoard(category, boards);
     }
-    if (const auto* week = boards.PlayerLeaderboards.Find("PlayersWeekly"); week && *week) {
-        const bool isFinal = isOnline && hadWeekEnded;
-        if ((*week)->PeriodNotFound || (isFinal && _weekly->HasNoTrophyOn(**week))) {
+    if (const auto* board = boards.PlayerLeaderboards.Find("PlayersWeekly"); board && *board) {
+        const bool isOfThisWeek = _weekly->ParamsLastJoinedPeriod().endTimeOfLastJoinedPeriod == week;
+        if ((*board)->PeriodNotFound || ((*board)->IsFinal && _weekly->HasNoTrophyOn(**board))) {
             boards.PlayerLeaderboards.erase("PlayersWeekly");
-            GoOnToNextWeek(fetch);
-        } else {
-            _weekly->OnBoardArrived(**week, {.isFromServer = isOnline, .isFinal = isFinal});
+            if (isOfThisWeek) GoOnToNextWeek(fetch);
+        } else if (isOfThisWeek) {
+            _weekly->OnBoardArrived(**board, isOnline);
         }
     }
     if (isOnline) SaveToCache(std::move(boards));

@@ -165,7 +165,8 @@ int WeeklyLeaderboardManager::AddTrophies(int trophies) {
 // The backend adds what is posted. With the total beside it, a post that arrives twice counts once.
 base::Async<> WeeklyLeaderboardManager::Submit(int trophies) {
     auto post = _backend->PostScoreToLeaderboard(GetWeeklyLeaderboardUidForBrainCloud(), trophies,
-                                                 fmt::format(R"({{"total":{}}})", WeeklyTrophiesScore()));
+                                                 fmt::format(R"({{"total":{},"weekEnd":{}}})", WeeklyTrophiesScore(),
+                                                             ParamsLastJoinedPeriod().endTimeOfLastJoinedPeriod));
     bool hasArrived = true;
     _postsUnderway++;
     try {
@@ -183,9 +184,9 @@ int WeeklyLeaderboardManager::OwnScoreOn(const BCPlayerLeaderboardData& board) c
     return own == board.Leaderboard.end() ? 0 : std::max(own->Score, 0);
 }
 
-void WeeklyLeaderboardManager::OnBoardArrived(const BCPlayerLeaderboardData& board, BoardOrigin origin) {
+void WeeklyLeaderboardManager::OnBoardArrived(const BCPlayerLeaderboardData& board, bool isFromServer) {
     _payouts.UpdateRewards(board.PayoutRules, RewardMultiplier());
-    if (origin.isFinal) _endOfFinalBoard = State().EndTimeOfLastJoinedPeriod;
+    if (board.IsFinal) _endOfFinalBoard = State().EndTimeOfLastJoinedPeriod;
     if (Status() != WeeklyLeaderboardStatus::Active) return;
 
     const int counted = OwnScoreOn(board);
@@ -196,7 +197,7 @@ void WeeklyLeaderboardManager::OnBoardArrived(const BCPlayerLeaderboardData& boa
     }
     // What was won offline, or lost on the way.
     const int missing = WeeklyTrophiesScore() - counted;
-    if (missing < 1 || !origin.isFromServer || _postsUnderway > 0) return;
+    if (missing < 1 || !isFromServer || _postsUnderway > 0) return;
     if (std::exchange(_lastRepairedScore, WeeklyTrophiesScore()) != WeeklyTrophiesScore()) Submit(missing);
 }
 

@@ -56,10 +56,6 @@ public:
     void EndCurrentWeeklyLeaderboard();
 
     // --- For the LeaderboardManager ---
-    struct BoardOrigin {
-        bool isFromServer = false;
-        bool isFinal = false;  // it was asked for after the week's end
-    };
     base::Async<> GetWeeklyLeaderboardConfigAsync();  // joins the running week, if none is joined
     bool DebugMode() const;
     std::string GetWeeklyLeaderboardUidForBrainCloud() const;
@@ -68,7 +64,7 @@ public:
     bool HasNoTrophyOn(const BCPlayerLeaderboardData& board) const {
         return WeeklyTrophiesScore() < 1 && OwnScoreOn(board) < 1;
     }
-    void OnBoardArrived(const BCPlayerLeaderboardData& board, BoardOrigin origin);
+    void OnBoardArrived(const BCPlayerLeaderboardData& board, bool isFromServer);
     void LeaveWeek() { PutAway(PBGame::PeriodStanding::Ended); }
     bool FollowClock();  // true if another week is in hand, or none: see PeriodLedger
 

@@ -47,7 +47,7 @@ std::string CompetitionEventLeaderboard::GetLeaderboardId() const {
 int CompetitionEventLeaderboard::GetSubmittedScore() const { return _owner->Saved().CurrentSubmittedScore; }
 
 bool CompetitionEventLeaderboard::ShouldSyncScore() const {
-    if (_owner->IsEnded()) return false;
+    if (_isFinal || (_owner->IsEnded() && GetLeaderboardId().empty())) return false;
     return _shouldSubmitScore || (_owner->ShouldAutoSubmit() && _owner->CurrentScore() != GetSubmittedScore());
 }
 

@@ -26,7 +26,7 @@ bool DiscoRushEvent::DoesMyTimeSpanContain(base::Moment moment) const {
 
 // The rivals may have scored in the window's last minute.
 bool DiscoRushEvent::HasFinalStandings() const {
-    return RaceEvent::HasFinalStandings() && (!IsWindowOver() || _lastRemoteDataUpdateTime >= WindowEnd());
+    return RaceEvent::HasFinalStandings() && (!IsWindowOver() || CachedRemoteData().IsFinal);
 }
 
 bool DiscoRushEvent::ShouldShowIcon() const {

@@ -87,7 +87,7 @@ void RaceEvent::ProcessState() {
 bool RaceEvent::IsReadyToLaunch() const {
     if (IsLaunched() || !Connectivity::Reachable) return false;
     if (Status() == ResultRaceStatus::Closed) return Joined();
-    return Status() <= ResultRaceStatus::Active && ActiveTimeNow();
+    return Status() <= ResultRaceStatus::Active && ActiveTimeNow() && MayBegin();
 }
 
 void RaceEvent::Launch() {

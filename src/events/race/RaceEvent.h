@@ -121,7 +121,6 @@ protected:
     bool DescribeForLiveOps(LiveOpsEvent& report) const override;
 
     std::shared_ptr<const RaceGameEventConfig> _row;
-    std::optional<base::Moment> _lastRemoteDataUpdateTime;
 
 private:
     bool OpponentsWonEvent() const { return _remote.CountOpponentsAt(Stage().ScoreGoal()) >= Stage().RewardsCount(); }
@@ -140,6 +139,7 @@ private:
     RaceEventType _type;
     std::vector<RaceStage> _stages;
     RaceRemoteData _remote;
+    std::optional<base::Moment> _lastRemoteDataUpdateTime;
     int _requestsUnderWay = 0;
     bool _shouldSubmitScore = false, _leaveRaceInProgress = false;
     bool _isLastScoreAppend = false, _shownInSession = false;

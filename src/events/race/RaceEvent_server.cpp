@@ -99,7 +99,7 @@ void RaceEvent::UpdateCachedRemoteDataFromServer(const BCUserRaceData& data) {
 
     const base::Hold oneSave = PlayerManager().HoldSaves();
     if (Joined() && !data.joined) CloseRace();
-    _remote = {data.raceId, data.joinedTimestamp, data.opponents};
+    _remote = {data.raceId, data.joinedTimestamp, data.opponents, data.IsFinal};
     _lastRemoteDataUpdateTime = Now();
     State->Joined = data.joined;
     State->RaceStatus = int(StatusFrom(data));

@@ -37,9 +37,8 @@ bool RoyaleEvent::DescribeForLiveOps(LiveOpsEvent& report) const {
 void RoyaleEvent::ProcessState() {
     FollowClock();
     if (IsReadyToRelease()) Release();
-    if (!IsLaunched() && Connectivity::Reachable && DoesMyActiveTimeSpanContain(Now()) &&
-        AvailableForHighestPassedLevel())
-        Launch();
+    const bool isOpen = DoesMyActiveTimeSpanContain(Now()) && MayBegin();
+    if (!IsLaunched() && Connectivity::Reachable && isOpen && AvailableForHighestPassedLevel()) Launch();
     if (IsLaunched() && !Joined()) UpdateInstance();
 }
 

@@ -23,7 +23,7 @@ CompetitionGroup Join(Call& call, const Competition& competition, const Occurren
 CompetitionGroup Invent(Call& call, const Competition& competition, const Occurrence& period,
                         const std::string& league);
 
-// Scores only rise, so a request may come twice or late. After the period's end it changes nothing.
+// Scores only rise, so a request may come twice or late: after the period's end, until somebody has seen how it ended.
 void Submit(Call& call, const CompetitionGroup& group, int score);
 // The best first; of equal scores, the one that was reached first. They stand still from the period's end on.
 std::vector<BCLeaderboardUserData> Standings(Call& call, const Competition& competition, const CompetitionGroup& group);

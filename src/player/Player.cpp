@@ -2,6 +2,7 @@
 
 #include "config/tables/System.h"
 #include "core/device/PlatformUtil.h"
+#include "player/PeriodLedger.h"
 #include "player/wallet/WalletCurrencies.h"
 
 #include <algorithm>
@@ -42,6 +43,7 @@ void Player::CompleteRecord() {
     MakeMissing(player.RaceEventStates);
     MakeMissing(player.RoyaleEventStates);
     MakeMissing(player.TeamEventStates);
+    PeriodLedger::ReadOldNotes(player);
     CompleteSocialData();
     if (!player.DailyLoginData) player.DailyLoginData.emplace().DailyTriviaSeed = player.DailyTriviaSeed;
     if (player.OpenedEpisodeScenes.empty()) {

@@ -18,7 +18,7 @@ namespace Zelk {
 
 namespace {
 
-constexpr double secondsOfDay = 86400, secondsOfWeek = 7 * secondsOfDay;
+constexpr double secondsOfDay = 86400;
 
 // The start of 2026. A machine with an empty battery shows an earlier date until it has asked the network.
 constexpr double firstRelease = 1767225600;
@@ -89,8 +89,11 @@ public:
 
 private:
     void Watch() {
-        const double now = Now();
-        if (now < std::exchange(_lastTime, now)) PutRight();
+        const double now = Now(), before = std::exchange(_lastTime, now);
+        if (now < before) PutRight();
+        constexpr double inaccuracy = 1;  // of the server's word
+        if (now < before - inaccuracy && _context->Resolve<IPlayerManager>()->Player())
+            RunGameHooks(GameMoment::ClockSetBack, *_context);
     }
 
     base::Ref<IContext> _context;
@@ -140,11 +143,6 @@ void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double 
     if (player.BasketData) {
         for (auto& [basket, purchase] : player.BasketData->LastPurchaseTimestamp)
             PutBasketRight(&purchase, player.BasketData->LastClaimTimestamp.Find(basket), now);
-    }
-    // A week that nobody plays yet is over, so that this one can be joined. It is counted in milliseconds.
-    if (auto& week = player.WeeklyLeaderboardState;
-        week && week->EndTimeOfLastJoinedPeriod > (now + secondsOfWeek) * 1000) {
-        week->EndTimeOfLastJoinedPeriod = now * 1000;
     }
 }
 

@@ -49,7 +49,7 @@ TEST_F(WrongClock, AYearAheadShutsNothingOnceItIsRightAgain) {
 
     Play("date 2026-06-01T12:00; restart; wait 3");
     // Which of an event's runs is over is a question of the same or another one.
-    EXPECT_THAT(MomentsFarAhead(), testing::Each(testing::HasSubstr("last_finalized")));
+    EXPECT_THAT(MomentsFarAhead(), testing::Each(testing::HasSubstr("EventPeriods")));
     EXPECT_LE(Service<TipJarManager>()->GetRemainingTime(), 4 * 3600);
     EXPECT_TRUE(Service<DailyTriviaManager>()->CurrentTrivia());
 }

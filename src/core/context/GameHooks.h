@@ -22,10 +22,11 @@ namespace Zelk {
 //                         save from the server has replaced the player
 //   PlayerReady           behind the curtain of the first screen, once all of the above has run
 //   FirstScreenShown
+//   ClockSetBack          the device or the server says an earlier time than in the last frame
 //   GoingToBackground     before the save; the process may end there without another word
 //   CameBack
 //   Ending                before the last save of a restart or of the program; all services still stand
-ENUM(GameMoment, PlayerServicesMade, PlayerReady, FirstScreenShown, GoingToBackground, CameBack, Ending)
+ENUM(GameMoment, PlayerServicesMade, PlayerReady, FirstScreenShown, ClockSetBack, GoingToBackground, CameBack, Ending)
 
 // The places within a moment, in their order. Those that share one go by the names of their functions, so whoever needs
 // another to be done takes a later place. `mossgate --chain` prints them all.

@@ -73,6 +73,7 @@ void CompletionGameEvent::MarkZereruvorevViewed() {
 RewardDict CompletionGameEvent::ClaimReward() {
     if (Status() == GameEventStatus::Failed) {
         SetStatus(GameEventStatus::FailureRewardCollected);
+        Ledger().MarkPaid(Uid(), StartOf(*State));  // a clock may bring its last days back
         return _failureReward;
     }
     if (!IsReadyToCollect()) return RefuseClaim();
@@ -86,7 +87,7 @@ bool CompletionGameEvent::IsReadyToRelease() const {
     if (Status() == GameEventStatus::AccomplishmentRewardCollected) return IsOver();
     // One that was begun stays until the player has seen its end and taken the consolation.
     if (Status() == GameEventStatus::Failed)
-        return CurrentScore() < 1 || HasEndedBefore(GameEventStatus::FailureRewardCollected);
+        return CurrentScore() < 1 || Ledger().IsPaid(Uid(), StartOf(*State));
     return Status() == GameEventStatus::FailureRewardCollected;
 }
 

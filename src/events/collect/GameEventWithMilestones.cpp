@@ -23,8 +23,6 @@ static void KnowMilestoneEvents(IContext& context, int nextLevel) {
 }
 JOURNEY(50, KnowMilestoneEvents);
 
-static int StartInMinutes(const PBGame::PBGameEventState& state) { return int(state.EventLaunchUnixUtcTime / 60); }
-
 int GameEventWithMilestones::GetMilestoneIndexForScore(int score) const {
     const auto behind = std::ranges::upper_bound(Milestones, score, {}, &GameEventMilestone::StartScore);
     return std::max(0, int(behind - Milestones.begin()) - 1);
@@ -88,33 +86,9 @@ std::pair<std::string, std::string> GameEventWithMilestones::GetDialogueHeader()
     return {"DIALOG_HEADER_STORIES", EventConfig().DisplayName};
 }
 
-// A clock that was wrong can end an occurrence that then comes back. It goes on where it was, or it would pay twice.
-void GameEventWithMilestones::HandleLaunch() {
-    const GameEventStateProxy proxy = StateProxy();
-    if (proxy.GetPersistentInteger(Uid() + "_last_start") == StartInMinutes(*State)) {
-        SetScore(std::min(TotalScore(), proxy.GetPersistentInteger(Uid() + "_last_score")));
-        const auto status = GameEventStatus(proxy.GetPersistentInteger(Uid() + "_last_status"));
-        if (CurrentScore() == TotalScore()) SetStatus(status);
-        MarkClean();
-    }
-    TriggerLiveOpsEvent("start");
-}
-
-bool GameEventWithMilestones::HasEndedBefore(GameEventStatus status) const {
-    const GameEventStateProxy proxy = StateProxy();
-    return proxy.GetPersistentInteger(Uid() + "_last_start") == StartInMinutes(*State) &&
-           proxy.GetPersistentInteger(Uid() + "_last_status") == int(status);
-}
-
-void GameEventWithMilestones::Release() {
-    TriggerLiveOpsEvent("end");
-    if (State && IsOver()) {
-        GameEventStateProxy proxy = StateProxy();
-        proxy.SetPersistentInteger(Uid() + "_last_start", StartInMinutes(*State));
-        proxy.SetPersistentInteger(Uid() + "_last_score", CurrentScore());
-        proxy.SetPersistentInteger(Uid() + "_last_status", State->Status);
-    }
-    GameEventBase::Release();
+void GameEventWithMilestones::GoOn() {
+    if (Status() == GameEventStatus::Failed || Status() == GameEventStatus::FailureRewardCollected)
+        SetStatus(GameEventStatus::Active);
 }
 
 RewardDict GameEventWithMilestones::RefuseClaim() const {

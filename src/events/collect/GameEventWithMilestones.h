@@ -38,12 +38,8 @@ protected:
 
     GameEventStatus GetExpirationStatus() const override { return GameEventStatus::Failed; }
     void HandleExpiration() override {}
-    void HandleLaunch() override;
-    void Release() override;
-    // This occurrence has been released with that status already, and has come back by a clock that was wrong.
-    bool HasEndedBefore(GameEventStatus status) const;
-    // The occurrence in which it was launched.
-    bool IsOver() const { return !ActiveTimeNow() || DoesTimeWindowMissed(); }
+    void HandleLaunch() override { TriggerLiveOpsEvent("start"); }
+    void GoOn() override;
     RewardDict RefuseClaim() const;
 
     std::vector<GameEventMilestone> Milestones;  // never empty

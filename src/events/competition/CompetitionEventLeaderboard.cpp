@@ -47,14 +47,14 @@ std::string CompetitionEventLeaderboard::GetLeaderboardId() const {
 int CompetitionEventLeaderboard::GetSubmittedScore() const { return _owner->Saved().CurrentSubmittedScore; }
 
 bool CompetitionEventLeaderboard::ShouldSyncScore() const {
-    if (_owner->IsEnded()) return false;
+    if (_isFinal || (_owner->IsEnded() && GetLeaderboardId().empty())) return false;
     return _shouldSubmitScore || (_owner->ShouldAutoSubmit() && _owner->CurrentScore() != GetSubmittedScore());
 }
 
-// Nothing if it has failed, or if the period that it was about has been released meanwhile.
+// Nothing if it has failed, or if it is not about the period in hand: that one may have been released meanwhile.
 base::Async<std::optional<BCCompEventLeaderboardData>>
 CompetitionEventLeaderboard::ReplyTo(base::Async<BCCompEventLeaderboardData> request) {
-    const int releases = _releases;
+    const int releases = _releases, number = ++_requests;
     std::optional<BCCompEventLeaderboardData> reply;
     _requestsUnderWay++;
     try {
@@ -63,6 +63,8 @@ CompetitionEventLeaderboard::ReplyTo(base::Async<BCCompEventLeaderboardData> req
     }
     _requestsUnderWay--;
     if (releases != _releases || !_owner || !_owner->State) reply.reset();
+    if (reply && reply->CurrentPeriod && reply->CurrentPeriod->VersionId != _owner->PeriodVersion()) reply.reset();
+    if (reply && std::exchange(_lastAnswered, std::max(_lastAnswered, number)) > number) reply.reset();  // overtaken
     co_return reply;
 }
 
@@ -73,14 +75,13 @@ base::Async<bool> CompetitionEventLeaderboard::FetchItems() {
     if (ShouldSyncScore()) co_return co_await SubmitCurrentScore();
     if (UpdatingData() || !Connectivity::Reachable) co_return false;
 
-    const bool isFinal = _owner->IsEnded();
     const auto asked = ReplyTo(_owner->Context().Resolve<BrainCloudManager>()->Send(
         Backend::GetCompEventLeaderboard, _owner->Uid(), base::ToText(CurrentLeague()),
-        int64_t(state->LocalLeaderboardVersion), state->LocalLeaderboardId));
+        int64_t(state->LocalLeaderboardVersion), state->LocalLeaderboardId, _owner->PeriodVersion()));
     const auto reply = co_await asked;
     if (!reply) co_return false;
 
-    TakeIn(*reply, isFinal);
+    TakeIn(*reply);
     // The run that is under way is none of the server's business.
     if (_hasServerLostScore) co_return co_await SubmitScore(GetSubmittedScore(), false);
     _owner->RemoteDataUpdated();
@@ -99,20 +100,19 @@ base::Async<bool> CompetitionEventLeaderboard::SubmitScore(int score, bool isCur
 
     const auto asked = ReplyTo(_owner->Context().Resolve<BrainCloudManager>()->Send(
         Backend::SubmitCompEventScore, _owner->Uid(), base::ToText(CurrentLeague()), score,
-        state->LocalLeaderboardVersion, state->LocalLeaderboardId));
+        state->LocalLeaderboardVersion, state->LocalLeaderboardId, _owner->PeriodVersion()));
     const auto reply = co_await asked;
     if (!reply) co_return false;
 
     if (isCurrent) _shouldSubmitScore = false;
     const bool endsTheRun = isCurrent && !_owner->ShouldAutoSubmit();
     if (endsTheRun) Change(state->CurrentScore, std::max(0, state->CurrentScore - score));
-    TakeIn(*reply, false);
+    TakeIn(*reply);
     _owner->RemoteDataUpdated();
     co_return true;
 }
 
-void CompetitionEventLeaderboard::TakeIn(BCCompEventLeaderboardData data, bool isFinal) {
-    if (_isFinal && !isFinal) return;  // a reply that has been overtaken
+void CompetitionEventLeaderboard::TakeIn(BCCompEventLeaderboardData data) {
     auto& state = *_owner->State;
     _owner->UpdateLastRemoteDataSyncTime();
     if (!data.UserDataList || data.UserDataList->empty()) {
@@ -120,15 +120,15 @@ void CompetitionEventLeaderboard::TakeIn(BCCompEventLeaderboardData data, bool i
                          data.UserDataList ? "empty" : "null");
     }
     _entries = std::move(data.UserDataList).value_or(std::vector<BCLeaderboardUserData>());
-    _isFinal = isFinal;
+    _isFinal = data.IsFinal;
     Change(state.LocalLeaderboardVersion, data.UpdatedLeaderboardVersion);
     Change(state.LocalLeaderboardId, data.UpdatedLeaderboardId);
 
     const BCLeaderboardUserData* own = OwnEntry();
     const int onServer = own ? own->Score : 0;
     // It gets the score again, however often that fails.
-    _hasServerLostScore = !isFinal && onServer < GetSubmittedScore();
-    if (isFinal) Change(state.CurrentScore, onServer);
+    _hasServerLostScore = !_isFinal && onServer < GetSubmittedScore();
+    if (_isFinal) Change(state.CurrentScore, onServer);
     if (own && !_hasServerLostScore) Change(_owner->CState().CurrentSubmittedScore, own->Score);
     if (!own && !_entries->empty() && (_owner->IsQualified() || state.CurrentScore >= 1)) {
         BDebug::LogWarning(LogCat::General, "Player entry was not in the list for {}", _owner->Uid());

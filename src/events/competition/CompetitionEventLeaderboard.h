@@ -37,11 +37,12 @@ public:
     const EventLeaderboardItems* CachedLeaderboardItems() const { return _standings ? &_standings->Items() : nullptr; }
     const EventLeaderboardItems* LastLeaderboardItems() const { return _lastItems ? &*_lastItems : nullptr; }
     bool IsPlayerDataLoaded() const { return GetTotalPlayerCount() > 0; }
-    // Asked for after the period's end. Nothing is paid or released by any other.
+    // The server says that the period is over. Nothing is paid or released by any others.
     bool HasFinalStandings() const { return _isFinal && IsPlayerDataLoaded(); }
     int GetTotalPlayerCount() const { return int(Players().size()); }
     int GetBotCountForThisRace() const;
     void Release();
+    void Reopen() { _isFinal = false; }  // the period goes on
 
     // --- The player in it ---
     League CurrentLeague() const;  // once the end reward is collected: the one that was played
@@ -63,7 +64,7 @@ private:
     const std::vector<PlayerEventLeaderboardItem>& Players() const;
     base::Async<bool> SubmitScore(int score, bool isCurrent);
     base::Async<std::optional<BCCompEventLeaderboardData>> ReplyTo(base::Async<BCCompEventLeaderboardData> request);
-    void TakeIn(BCCompEventLeaderboardData data, bool isFinal);
+    void TakeIn(BCCompEventLeaderboardData data);
     BCLeaderboardUserData* OwnEntry();
     BCLeaderboardUserData MakeOwnEntry() const;
     PlayerEventLeaderboardItem RowOf(const BCLeaderboardUserData& entry, bool isOwn) const;
@@ -78,7 +79,7 @@ private:
     std::optional<std::vector<BCLeaderboardUserData>> _entries;
     std::optional<CompetitionStandings> _standings;
     std::optional<EventLeaderboardItems> _lastItems;
-    int _requestsUnderWay = 0;
+    int _requestsUnderWay = 0, _requests = 0, _lastAnswered = 0;
     int _releases = 0;  // a reply to an earlier period's request is dropped
     bool _shouldSubmitScore = false, _hasServerLostScore = false, _isFinal = false, _isDirty = false;
 };

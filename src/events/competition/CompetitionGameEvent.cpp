@@ -48,6 +48,7 @@ void CompetitionGameEvent::MigrateData(GameEventBase& other) {
     auto* former = dynamic_cast<CompetitionGameEvent*>(&other);
     if (!former) return;
     _periods = former->_periods;
+    _lastPeriod = former->_lastPeriod;
     if (State != former->State) return;  // the rest was another player's
     IsLastScoreAppend = former->IsLastScoreAppend;
     _penalizableScorePart = former->_penalizableScorePart;
@@ -127,7 +128,7 @@ void CompetitionGameEvent::SetScore(int score) {
 
 void CompetitionGameEvent::AddScore(int delta, bool append) {
     IsLastScoreAppend = append;
-    if (!IsActive()) return;
+    if (!IsActive() || IsOver()) return;
     const LeaderboardAutoShowState before = _leaderboard->GetAutoShowState();
     SetScore(State->CurrentScore + delta);
     if (!append) CState().QualificationLevelWins++;

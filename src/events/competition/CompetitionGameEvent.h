@@ -131,7 +131,9 @@ protected:
     GameEventStatus GetExpirationStatus() const override { return GameEventStatus::Ended; }
     void HandleExpiration() override;
     bool ShouldReleaseOnExpire() const override { return false; }
-    void Release() override;
+    void GoOn() override;
+    bool IsEndPaid() const override { return Status() == GameEventStatus::EndRewardCollected; }
+    void OnPutAway() override;
     void SetScore(int score) override;
     bool DescribeForLiveOps(LiveOpsEvent& report) const override;
 
@@ -146,11 +148,10 @@ private:
     bool IsLastRemoteDataFresh() const;
     bool LacksFinalStandings() const { return IsEnded() && !_leaderboard->HasFinalStandings(); }
 
-    std::optional<Occurrence> Period() const;
-    void DropFinishedPeriods();
+    std::optional<Occurrence> Period() const;  // the one that runs, or else comes
+    bool AreAnnouncementsOutdated() const;
     base::Async<> AskForPeriods();
-    bool HasBeenPlayed(const Occurrence& period) const;
-    std::string LastPeriodKey() const { return "Last_Period_" + Uid(); }
+    base::Async<> AskForFinalStandings();
 
     void MoveBetweenLeagues();
     void ShowWhatWaitsOnBadge();
@@ -161,7 +162,8 @@ private:
     CompetitionRewardsContainer _competitionRewards;
     std::shared_ptr<CompetitionEventLeaderboard> _leaderboard = std::make_shared<CompetitionEventLeaderboard>();
 
-    std::vector<Occurrence> _periods;  // those still to come, the current one first
+    std::vector<Occurrence> _periods;  // as the server has announced them, in their order
+    std::optional<Occurrence> _lastPeriod;
     std::optional<base::Moment> _lastRemoteDataUpdateTime;
     GameEventStatus _prevStatus = GameEventStatus::Missing;
     int _penalizableScorePart = 0;

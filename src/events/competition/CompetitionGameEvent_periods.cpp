@@ -9,12 +9,11 @@ namespace Zelk {
 
 static base::Moment MomentOfUnixSeconds(double seconds) { return base::Moment(std::chrono::seconds(int64_t(seconds))); }
 
-static int UnixMinutes(base::Moment moment) { return int(moment.time_since_epoch() / std::chrono::minutes(1)); }
-
 // --- Its time ---
 
 std::optional<Occurrence> CompetitionGameEvent::Period() const {
-    return _periods.empty() ? std::nullopt : std::optional(_periods.front());
+    const auto next = std::ranges::find_if(_periods, [now = Now()](const auto& period) { return now < period.end; });
+    return next == _periods.end() ? std::nullopt : std::optional(*next);
 }
 
 base::Moment CompetitionGameEvent::GetLastStartTime() const {
@@ -35,22 +34,14 @@ double CompetitionGameEvent::GetTimeLeft() const {
 }
 
 bool CompetitionGameEvent::DoesCurrentTimeSpanContain(base::Moment moment) const {
-    return Period() && Period()->Contains(moment) && !HasBeenPlayed(*Period());
+    return Period() && Period()->Contains(moment);
 }
 
 bool CompetitionGameEvent::DoesMyTimeSpanContain(base::Moment moment) const {
     return GetLastStartTime() <= moment && moment < GetLastEndTime();
 }
 
-// A date that is moved back brings no period a second time. One that was far ahead by mistake is forgiven.
-bool CompetitionGameEvent::HasBeenPlayed(const Occurrence& period) const {
-    constexpr std::chrono::days remembered(90);
-    const int lastPlayed = StateProxy().GetPersistentInteger(LastPeriodKey());
-    return UnixMinutes(period.start) <= lastPlayed && lastPlayed < UnixMinutes(period.start + remembered);
-}
-
 void CompetitionGameEvent::UpdateRemoteData(const BCUserGameEventData& gameDto) {
-    const auto before = Period();
     const auto add = [this](const TScheduledTime& period) {
         using std::chrono::milliseconds;
         if (!period.StartingAt || !period.EndingAt) return;
@@ -60,19 +51,21 @@ void CompetitionGameEvent::UpdateRemoteData(const BCUserGameEventData& gameDto) 
     _periods.clear();
     if (gameDto.CurrentPeriod) add(*gameDto.CurrentPeriod);
     std::ranges::for_each(gameDto.Schedule, add);
-    DropFinishedPeriods();
 
-    if (Period()) {
+    if (!AreAnnouncementsOutdated()) {
         _hasAskedForPeriods = false;
     } else if (Connectivity::Reachable && !std::exchange(_hasAskedForPeriods, true)) {
         BDebug::LogWarning(LogCat::General, "No valid period found for {}", Uid());
         AskForPeriods();
     }
+    const auto before = std::exchange(_lastPeriod, Period());
     if (Period() != before) OnRemoteDataUpdated.Guarded(*this);
 }
 
-void CompetitionGameEvent::DropFinishedPeriods() {
-    std::erase_if(_periods, [now = Now()](const Occurrence& period) { return period.end <= now; });
+// They may also have been made while the clock ran ahead, and then lack the period that runs.
+bool CompetitionGameEvent::AreAnnouncementsOutdated() const {
+    const base::Moment now = Now();
+    return !Period() || (!Period()->Contains(now) && TimedEvent::DoesCurrentTimeSpanContain(now));
 }
 
 // A game that has lain in the background for weeks has outlived all that its sign-in told it.
@@ -84,9 +77,9 @@ base::Async<> CompetitionGameEvent::AskForPeriods() {
 // --- Its way ---
 
 bool CompetitionGameEvent::ShouldProcessForLaunch() const {
-    if (!Period() || IsLaunched() || !Connectivity::Reachable) return false;
-    const base::Moment now = Now();
-    return (Period()->end <= now || DoesCurrentTimeSpanContain(now)) && AvailableForHighestPassedLevel();
+    if (IsLaunched() || !Connectivity::Reachable) return false;
+    return Period() != _lastPeriod ||
+           (DoesCurrentTimeSpanContain(Now()) && MayBegin() && AvailableForHighestPassedLevel());
 }
 
 void CompetitionGameEvent::TryProcessState() {
@@ -98,8 +91,7 @@ void CompetitionGameEvent::TryProcessState() {
 
 void CompetitionGameEvent::TryProcessSpecialEvent() {
     if (!ShouldAutoSubmit()) return;
-    const bool isOver = IsEnded() || (IsActive() && GetTimeLeft() < 1);
-    if (isOver && CurrentScore() == 0 && !IsUpdatingDataNow()) {
+    if (IsLaunched() && IsOver() && CurrentScore() == 0 && !IsUpdatingDataNow()) {
         SetStatus(GameEventStatus::Ended);
         Release();
     }
@@ -121,6 +113,13 @@ void CompetitionGameEvent::HandleLaunch() {
 
 void CompetitionGameEvent::HandleExpiration() { MarkRemoteDataStale(); }
 
+void CompetitionGameEvent::GoOn() {
+    if (!IsEnded()) return;
+    SetStatus(GameEventStatus::Active);
+    _leaderboard->Reopen();
+    MarkRemoteDataStale();
+}
+
 bool CompetitionGameEvent::IsReadyToRelease() const {
     if (!State || IsUpdatingDataNow()) return false;
     if (Status() == GameEventStatus::EndRewardCollected) return true;
@@ -132,12 +131,11 @@ bool CompetitionGameEvent::IsReadyToRelease() const {
            !_leaderboard->HasFailureReward() && !MeInDemotionZone() && !MeInPromotionZone();
 }
 
-void CompetitionGameEvent::Release() {
-    TriggerLiveOpsEvent("end");
-    if (State && !IsActive()) StateProxy().SetPersistentInteger(LastPeriodKey(), UnixMinutes(GetLastStartTime()));
-    DropFinishedPeriods();
+void CompetitionGameEvent::OnPutAway() {
+    State->CurrentScore += std::exchange(_penalizableScorePart, 0);
+    _remoteDataRequested = _isQualificationAlreadyShown = false;
     _leaderboard->Release();
-    GameEventBase::Release();
+    GameEventBase::OnPutAway();
 }
 
 // --- The server ---
@@ -164,9 +162,14 @@ void CompetitionGameEvent::UpdateRemoteDataIfNeeded() {
     _leaderboard->FetchItems();
 }
 
+// The period has ended while the last reply was on its way, or is about to end by the server's clock.
+base::Async<> CompetitionGameEvent::AskForFinalStandings() {
+    co_await base::RealSeconds(1);
+    if (LacksFinalStandings()) TryFetchDataSilently(true);
+}
+
 void CompetitionGameEvent::RemoteDataUpdated() {
-    // The period has ended while this reply was on its way.
-    if (LacksFinalStandings() && _leaderboard->IsPlayerDataLoaded() && CanFetchData()) TryFetchDataSilently(true);
+    if (LacksFinalStandings() && _leaderboard->IsPlayerDataLoaded() && CanFetchData()) AskForFinalStandings();
     ShowWhatWaitsOnBadge();
     OnRemoteDataUpdated.Guarded(*this);
     TryProcessSpecialEvent();

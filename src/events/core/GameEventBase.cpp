@@ -12,9 +12,7 @@
 namespace Zelk {
 
 GameEventBase::GameEventBase(std::shared_ptr<const GameEventConfig> eventConfig, GameEventManager& manager)
-    : TimedEvent(manager, *eventConfig), _eventConfig(std::move(eventConfig)), _gameEventManager(&manager) {
-    State = StateProxy().GetEventState(Uid());
-}
+    : SavedEvent(manager, *eventConfig), _eventConfig(std::move(eventConfig)), _gameEventManager(&manager) {}
 
 bool GameEventBase::IsBot(std::string_view userId) {
     constexpr std::string_view mask = "......b.-..b.-.b.-.b.-..........b.";
@@ -27,15 +25,15 @@ GameEventStateProxy GameEventBase::StateProxy() const {
 }
 
 void GameEventBase::TryProcessState() {
-    const base::Moment now = Now();
+    FollowClock();
+    if (IsLaunched() && !IsOver()) GoOn();
     const bool isKnownStatus = !base::NameOf(Status()).empty();
     if (IsReadyToRelease() || !isKnownStatus) {
         Release();
     } else if (IsReadyToLaunch(Status())) {
-        if (Connectivity::Reachable && AvailableForHighestPassedLevel() && DoesCurrentTimeSpanContain(now)) Launch();
-    } else if (IsActive() && UnixSeconds(now) < State->EventLaunchUnixUtcTime) {
-        Release();  // the date went back: nobody has won what has yet to begin
-    } else if (IsActive() && (!DoesMyTimeSpanContain(now) || DoesTimeWindowMissed())) {
+        const bool isOpen = DoesCurrentTimeSpanContain(Now()) && MayBegin();
+        if (isOpen && Connectivity::Reachable && AvailableForHighestPassedLevel()) Launch();
+    } else if (IsActive() && IsOver()) {
         EventExpired();
     }
     if (WaitingToBeNotified()) Notifier.SetNotifier(1);
@@ -76,13 +74,25 @@ void GameEventBase::EventExpired() {
 }
 
 void GameEventBase::Release() {
-    StateProxy().ReleaseEventState(Uid());
-    State = nullptr;
+    TriggerLiveOpsEvent("end");
+    if (!State) return;
+    if (IsEndPaid()) {
+        PutAway(PeriodStanding::Paid);
+    } else if (IsOver()) {
+        PutAway(PeriodStanding::Ended);
+    } else {
+        Drop();
+    }
+    Manager().OnRelease(*this);
+}
+
+void GameEventBase::OnPutAway() {
     ShouldBeReleased = false;
     LastAddedScoreToShow = 0;
     Notifier.ResetNotifier();
-    Manager().OnRelease(*this);
 }
+
+void GameEventBase::OnClockFollowed() { State ? Manager().OnLaunch(*this) : Manager().OnRelease(*this); }
 
 void GameEventBase::MigrateData(GameEventBase& other) {
     if (State != other.State) return;  // that was another player's

@@ -4,7 +4,7 @@
 #include "core/formats/RewardsUtility.h"
 #include "events/core/GameEventStateProxy.h"
 #include "events/core/GameEventStatus.h"
-#include "events/core/family/TimedEvent.h"
+#include "events/core/family/SavedEvent.h"
 #include "events/core/family/WinStreak.h"
 #include "hud/badges/Notifiers.h"
 #include "player/Location.h"
@@ -34,7 +34,7 @@ struct GameEventNarrativeIds {
 
 // A row of GameEventConfig, its saved state and its way from launch to release. It opens no window: that is its kind's
 // GameEventFlow. A constructor throws BadData for a row that cannot run.
-class GameEventBase : public TimedEvent {
+class GameEventBase : public SavedEvent<&PBGame::PBPlayer::GameEventStates> {
 public:
     GameEventBase(std::shared_ptr<const GameEventConfig> eventConfig, GameEventManager& manager);
 
@@ -49,6 +49,7 @@ public:
     virtual void TryProcessState();
     virtual bool ShouldProcessForLaunch() const { return false; }  // true: it need not wait for a change of screens
     virtual bool DoesTimeWindowMissed() const;                     // the schedule has moved on to another occurrence
+    bool IsOver() const { return !DoesMyTimeSpanContain(Now()) || DoesTimeWindowMissed(); }
     virtual bool IsReadyToRelease() const = 0;
     void DebugForceRelease() { Release(); }
     bool ShouldBeReleased = false;  // by the manager's next tick
@@ -136,7 +137,14 @@ protected:
     virtual GameEventStatus GetExpirationStatus() const = 0;
     virtual void HandleExpiration() = 0;
     virtual bool ShouldReleaseOnExpire() const { return true; }
-    virtual void Release();
+    virtual void GoOn() {}  // its end lies ahead again, and nothing has been paid for it
+    virtual bool IsEndPaid() const { return false; }
+    void Release();
+    int64_t StartOf(const PBGame::PBGameEventState& state) const override {
+        return int64_t(state.EventLaunchUnixUtcTime);
+    }
+    void OnPutAway() override;
+    void OnClockFollowed() override;
     virtual void SetScore(int score) { State->CurrentScore = score; }
     virtual bool ShouldNeverShowHudIcon() const { return false; }
     virtual bool ShouldNeverAutoShow() const { return false; }
@@ -149,7 +157,6 @@ protected:
     GameEventStateProxy StateProxy() const;
     GameEventManager& Manager() const { return *_gameEventManager; }
 
-    std::shared_ptr<PBGame::PBGameEventState> State;  // in the player's record; null from release to launch
     BaseNotifier Notifier;
 
 private:

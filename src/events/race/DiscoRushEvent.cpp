@@ -7,7 +7,7 @@
 namespace Zelk {
 
 base::Moment DiscoRushEvent::WindowEnd() const {
-    return base::Moment(std::chrono::seconds(int64_t(_state->CollectionStartTimeStamp) + Stage().Row().RoundTimeLimit));
+    return base::Moment(std::chrono::seconds(int64_t(State->CollectionStartTimeStamp) + Stage().Row().RoundTimeLimit));
 }
 
 double DiscoRushEvent::GetTimeLeft() const {
@@ -26,7 +26,7 @@ bool DiscoRushEvent::DoesMyTimeSpanContain(base::Moment moment) const {
 
 // The rivals may have scored in the window's last minute.
 bool DiscoRushEvent::HasFinalStandings() const {
-    return RaceEvent::HasFinalStandings() && (!IsWindowOver() || _lastRemoteDataUpdateTime >= WindowEnd());
+    return RaceEvent::HasFinalStandings() && (!IsWindowOver() || CachedRemoteData().IsFinal);
 }
 
 bool DiscoRushEvent::ShouldShowIcon() const {
@@ -37,11 +37,11 @@ bool DiscoRushEvent::ShouldShowIcon() const {
 void DiscoRushEvent::ProcessState() {
     RaceEvent::ProcessState();
     // A save that is joined without a window could never finish.
-    if (Joined() && !HasWindow()) _state->CollectionStartTimeStamp = UnixSeconds(Now()) - Stage().Row().RoundTimeLimit;
+    if (Joined() && !HasWindow()) State->CollectionStartTimeStamp = UnixSeconds(Now()) - Stage().Row().RoundTimeLimit;
 }
 
 base::Async<bool> DiscoRushEvent::LeaveRace() {
-    if (IsFinished()) _state->RaceStatus = int(ResultRaceStatus::Closed);
+    if (IsFinished()) State->RaceStatus = int(ResultRaceStatus::Closed);
     return RaceEvent::LeaveRace();
 }
 
@@ -61,9 +61,18 @@ ResultRaceStatus DiscoRushEvent::StatusFrom(const BCUserRaceData& data) const {
 void DiscoRushEvent::OnJoined() {
     if (Status() != ResultRaceStatus::Active) return;
     const double testersOffset = std::round(std::chrono::duration<double>(Now() - base::Clock::ServerNow()).count());
-    _state->CollectionStartTimeStamp = CachedRemoteData().JoinTimestamp + testersOffset;
+    State->CollectionStartTimeStamp = CachedRemoteData().JoinTimestamp + testersOffset;
     const RewardDict reward = RewardsUtility::RewardStringsToDict({_row->JoinReward});
-    if (RewardsUtility::IsRewardValid(reward)) _joinReward = Pay(reward, {});
+    if (!RewardsUtility::IsRewardValid(reward)) return;
+    // The next rush begins after this one's cooldown, and no clock brings it forward.
+    const std::string welcome = Uid() + "_welcome";
+    const int64_t joinedAt = CachedRemoteData().JoinTimestamp;
+    const int length = Stage().Row().RoundTimeLimit + Stage().Row().RoundCoolDown;
+    if (Ledger().WasPaidWithin(welcome, joinedAt, length)) return;
+    _joinReward = Pay(reward, [&] {
+        Ledger().MarkPaid(welcome, joinedAt);
+        return true;
+    });
 }
 
 }  // namespace Zelk

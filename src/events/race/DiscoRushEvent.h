@@ -29,7 +29,7 @@ protected:
     void OnJoined() override;
 
 private:
-    bool HasWindow() const { return _state && _state->CollectionStartTimeStamp != 0; }
+    bool HasWindow() const { return State && State->CollectionStartTimeStamp != 0; }
     base::Moment WindowEnd() const;
     base::Moment CoolDownEnd() const { return WindowEnd() + std::chrono::seconds(Stage().Row().RoundCoolDown); }
     bool IsWindowOver() const { return HasWindow() && Now() >= WindowEnd(); }

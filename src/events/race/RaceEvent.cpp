@@ -6,22 +6,14 @@
 #include "events/core/GameEventBase.h"
 #include "events/core/family/TimedEventManager.h"
 #include "hud/badges/GameNotificationManager.h"
-#include "player/IPlayerManager.h"
 #include "player/InventoryIds.h"
-#include "player/Player.h"
-#include "player/StateProxies.h"
 #include "player/wallet/TransactionTag.h"
 
 namespace Zelk {
 
-static GenericEventStateProxy<PBRaceEventState> RaceStatesOf(IPlayerManager& playerManager) {
-    return GenericEventStateProxy(playerManager.Player()->PlayerDO().RaceEventStates);
-}
-
 RaceEvent::RaceEvent(TimedEventManager& manager, std::shared_ptr<const RaceGameEventConfig> row)
-    : TimedEvent(manager, *row),
+    : SavedEvent(manager, *row),
       _row(std::move(row)),
-      _state(RaceStatesOf(PlayerManager()).GetEventState(Uid())),
       _manager(&manager),
       _type(base::Parse<RaceEventType>(_row->RaceEventType).value_or(RaceEventType::Simple)) {
     for (const auto& [uid, stage] : Config().Get<RaceStageConfig>()) {
@@ -65,7 +57,7 @@ std::string RaceEvent::GetStartNotificationMessage() const { return TextOf(Start
 
 bool RaceEvent::IsEventActive() const {
     return Status() == ResultRaceStatus::Active && GetTimeLeft() > 0 &&
-           _state->CurrentSubmittedScore < Stage().ScoreGoal() && !OpponentsWonEvent();
+           State->CurrentSubmittedScore < Stage().ScoreGoal() && !OpponentsWonEvent();
 }
 
 bool RaceEvent::DoesMyActiveTimeSpanContain(base::Moment moment) const {
@@ -80,10 +72,11 @@ bool RaceEvent::NotExpiredByTimeYet() const {
 }
 
 void RaceEvent::ProcessState() {
+    FollowClock();
+    if (RunsNow() && Status() == ResultRaceStatus::Expired) State->RaceStatus = int(ResultRaceStatus::Active);
     if (IsReadyToLaunch()) {
         if (AvailableForHighestPassedLevel()) Launch();
-    } else if (_state && (_state->Uid.IsEmpty() || IsReadyToRelease())) {
-        if (Joined()) LeaveRace();
+    } else if (State && (State->Uid.IsEmpty() || IsReadyToRelease())) {
         Release();
     } else if (IsPrizePaid()) {
         LeaveRace();
@@ -94,15 +87,15 @@ void RaceEvent::ProcessState() {
 bool RaceEvent::IsReadyToLaunch() const {
     if (IsLaunched() || !Connectivity::Reachable) return false;
     if (Status() == ResultRaceStatus::Closed) return Joined();
-    return Status() <= ResultRaceStatus::Active && ActiveTimeNow();
+    return Status() <= ResultRaceStatus::Active && ActiveTimeNow() && MayBegin();
 }
 
 void RaceEvent::Launch() {
-    if (!_state) _state = RaceStatesOf(PlayerManager()).CreateEventState(Uid());
-    _state->Uid = Uid();
-    _state->CurrentStartTimestamp = UnixSeconds(GetCurrentStartTime());
-    _state->FailedAttempts = _state->MultiplierStreak = _state->MultiplierStreakCached = 0;
-    _state->RaceStatus = int(ResultRaceStatus::Active);
+    if (!State) State = SavedStates().CreateEventState(Uid());
+    State->Uid = Uid();
+    State->CurrentStartTimestamp = UnixSeconds(GetCurrentStartTime());
+    State->FailedAttempts = State->MultiplierStreak = State->MultiplierStreakCached = 0;
+    State->RaceStatus = int(ResultRaceStatus::Active);
     PlayerManager().Save();
     HandleRemoteDataUpdate();
 }
@@ -115,7 +108,7 @@ bool RaceEvent::MayOwePrize() const {
 bool RaceEvent::IsReadyToRelease() const {
     constexpr double startTimesMaxDifference = 0.01;
     if (!IsLaunched() || !Connectivity::Reachable || MayOwePrize()) return false;
-    if (std::abs(UnixSeconds(GetCurrentStartTime()) - _state->CurrentStartTimestamp) > startTimesMaxDifference)
+    if (std::abs(UnixSeconds(GetCurrentStartTime()) - State->CurrentStartTimestamp) > startTimesMaxDifference)
         return true;
     switch (Status()) {
     case ResultRaceStatus::Unknown:
@@ -131,15 +124,21 @@ bool RaceEvent::IsReadyToRelease() const {
 }
 
 void RaceEvent::Release() {
-    if (!_state) return;
-    LogRaceEvent("event_end", {{"race_completed", _state->NumberOfRacesPlayed}});
+    if (!State) return;
+    LogRaceEvent("event_end", {{"race_completed", State->NumberOfRacesPlayed}});
+    if (!RunsNow()) {
+        PutAway(PeriodStanding::Ended);
+    } else {
+        if (Joined()) LeaveRace();  // a rush makes room for the next one on the same day
+        Drop();
+    }
+    HandleRemoteDataUpdate();
+}
+
+void RaceEvent::OnPutAway() {
     Notifier().ResetNotifier();
-    RaceStatesOf(PlayerManager()).ReleaseEventState(Uid());
-    PlayerManager().Save();
-    _state = nullptr;
     _remote = {};
     _shouldSubmitScore = false;
-    HandleRemoteDataUpdate();
 }
 
 // --- How it stands ---
@@ -160,7 +159,7 @@ bool RaceEvent::AlmostWon() const {
 Granted RaceEvent::ClaimReward() {
     if (!HasFinalStandings() || !IsWon()) return {};
     const RewardDict reward = Stage().GetRewardAt(GetOwnPlace() - 1);
-    return RewardsUtility::IsRewardValid(reward) ? Pay(reward, Once(_state->Finalized)) : Granted();
+    return RewardsUtility::IsRewardValid(reward) ? Pay(reward, Once(State->Finalized)) : Granted();
 }
 
 Granted RaceEvent::Pay(const RewardDict& reward, const RewardMark& mark) const {
@@ -181,13 +180,13 @@ bool RaceEvent::ShouldShowIcon() const {
 
 bool RaceEvent::ShouldAutoShow() {
     if (Joined()) return Connectivity::Reachable && IsFinished() && !IsPrizePaid();
-    if (!ShouldShowIcon() || _state->WasIntroduced) return false;
+    if (!ShouldShowIcon() || State->WasIntroduced) return false;
     return !std::exchange(_shownInSession, true);
 }
 
 void RaceEvent::MarkInvitationShown() {
-    if (!_state || Joined()) return;
-    _state->WasIntroduced = true;
+    if (!State || Joined()) return;
+    State->WasIntroduced = true;
     PlayerManager().Save();
 }
 
@@ -206,7 +205,7 @@ BaseNotifier& RaceEvent::Notifier() const { return Context().Resolve<GameNotific
 void RaceEvent::UpdateNotifier() const {
     if (!IsLaunched()) return;
     if (HasPrizeToClaim()) return Notifier().SetNotifier(1, int(Stage().GetRewardAt(GetOwnPlace() - 1).size()));
-    const bool isPlaceKnown = !RemoteDataLoaded() || GetOwnPlace() == _state->LastShownPlace;
+    const bool isPlaceKnown = !RemoteDataLoaded() || GetOwnPlace() == State->LastShownPlace;
     if (!Joined() || !isPlaceKnown || !ActiveTimeNow()) Notifier().SetNotifier(1);
 }
 
@@ -216,18 +215,18 @@ void RaceEvent::HandleRemoteDataUpdate() {
 }
 
 int RaceEvent::GetLastScoreSeenFor(const std::string& uid) const {
-    const int* score = _state ? _state->LastShownScore.Find(uid) : nullptr;
+    const int* score = State ? State->LastShownScore.Find(uid) : nullptr;
     return score ? *score : 0;
 }
 
 void RaceEvent::HandleAfterSeen(const std::string& ownUid) {
     Notifier().ResetNotifier();
-    if (!_state) return;
-    _state->WasIntroduced = true;
+    if (!State) return;
+    State->WasIntroduced = true;
     if (Joined()) {
-        _state->LastShownPlace = GetOwnPlace();
-        for (const BCOpponentData& rival : _remote.OpponentStates) _state->LastShownScore[rival.uid] = rival.score;
-        _state->LastShownScore[ownUid] = CurrentScore();
+        State->LastShownPlace = GetOwnPlace();
+        for (const BCOpponentData& rival : _remote.OpponentStates) State->LastShownScore[rival.uid] = rival.score;
+        State->LastShownScore[ownUid] = CurrentScore();
     }
     if (HasPrizeToClaim()) UpdateNotifier();
     PlayerManager().Save();

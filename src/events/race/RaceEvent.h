@@ -1,11 +1,10 @@
 #pragma once
 
 #include "core/analytics/AnalyticsValue.h"
-#include "events/core/family/TimedEvent.h"
+#include "events/core/family/SavedEvent.h"
 #include "events/core/family/WinStreak.h"
 #include "events/race/RaceRemoteData.h"
 #include "events/race/RaceStage.h"
-#include "player/schema/GameEventRecords.h"
 #include "player/wallet/Rewards.h"
 #include "protocol/rpc/Races.h"
 #include "ui/views/ScreenType.h"
@@ -25,7 +24,7 @@ struct RaceEventUpdateRequest {
 };
 
 // While its schedule runs, the player joins one race after another. A won race leads to the next stage.
-class RaceEvent : public TimedEvent {
+class RaceEvent : public SavedEvent<&PBGame::PBPlayer::RaceEventStates> {
 public:
     // Throws BadData for a row without stages.
     RaceEvent(TimedEventManager& manager, std::shared_ptr<const RaceGameEventConfig> row);
@@ -34,7 +33,7 @@ public:
     // --- What it is ---
     RaceEventType Type() const { return _type; }
     int TotalRaceStages() const { return int(_stages.size()); }
-    int GetCurrentStageIndex() const { return _state ? _state->NumberOfRacesPlayed % TotalRaceStages() : -1; }
+    int GetCurrentStageIndex() const { return State ? State->NumberOfRacesPlayed % TotalRaceStages() : -1; }
     const RaceStage& Stage() const { return _stages[std::max(0, GetCurrentStageIndex())]; }
     std::string StageCurrency() const;  // what flies to its icon
     std::string EventNameText() const { return TextOf(_row->NameTextId); }
@@ -46,9 +45,9 @@ public:
     std::string GetStartNotificationMessage() const override;
 
     // --- Its life ---
-    bool IsLaunched() const override { return _state && _state->CurrentStartTimestamp != 0; }
-    ResultRaceStatus Status() const { return ResultRaceStatus(_state ? _state->RaceStatus : 0); }
-    bool Joined() const { return _state && _state->Joined; }
+    bool IsLaunched() const override { return State && State->CurrentStartTimestamp != 0; }
+    ResultRaceStatus Status() const { return ResultRaceStatus(State ? State->RaceStatus : 0); }
+    bool Joined() const { return State && State->Joined; }
     bool IsRacing() const { return Joined() && Status() == ResultRaceStatus::Active; }
     virtual bool IsEventActive() const;  // scores still count
     bool DoesMyActiveTimeSpanContain(base::Moment moment) const;
@@ -59,8 +58,8 @@ public:
     // --- How it stands ---
     const RaceRemoteData& CachedRemoteData() const { return _remote; }
     bool RemoteDataLoaded() const { return !_remote.RaceId.empty(); }
-    int CurrentScore() const { return _state ? _state->Score : 0; }
-    double GetOwnScoreTimestamp() const { return _state ? _state->CurrentSubmittedScoreTimestamp : 0; }
+    int CurrentScore() const { return State ? State->Score : 0; }
+    double GetOwnScoreTimestamp() const { return State ? State->CurrentSubmittedScoreTimestamp : 0; }
     int GetOwnPlace() const { return GetOwnPlaceBeforeDeltaScore(0); }
     int GetOwnPlaceBeforeDeltaScore(int delta) const;
     virtual bool IsFinished() const;
@@ -68,7 +67,7 @@ public:
     virtual bool HasFinalStandings() const { return IsFinished() && RemoteDataLoaded() && !ShouldSyncScore(); }
     bool IsInPrizePlace() const { return RemoteDataLoaded() && Stage().HasRewardAt(GetOwnPlace() - 1); }
     bool IsWon() const { return IsFinished() && IsInPrizePlace() && UserWonEvent(); }
-    bool IsPrizePaid() const { return _state && _state->Finalized; }  // until the race is left
+    bool IsPrizePaid() const { return State && State->Finalized; }  // until the race is left
     bool HasPrizeToClaim() const { return IsWon() && !IsPrizePaid(); }
     bool AlmostWon() const;
     Granted ClaimReward();  // pays and marks; the race is still to be left
@@ -87,14 +86,14 @@ public:
     void AddScore(int score, bool append);
     void SetScore(int score);
     bool IsLastScoreAppend() const { return _isLastScoreAppend; }
-    int TakeScoreDeltaToShow() { return _state ? std::exchange(_state->LastAddedScoreDeltaToShow, 0) : 0; }
+    int TakeScoreDeltaToShow() { return State ? std::exchange(State->LastAddedScoreDeltaToShow, 0) : 0; }
     // A streak's score is parked during a level, so that closing the game costs it too.
     void CacheToPenalizableScore();
     void RestorePenalizableScore();
     void ForfeitPenalizableScore();
     bool ResetScore();
     int ScoreAtStake() const;  // a lost level takes so much
-    WinStreak<RaceGameEventConfig, PBRaceEventState> Streak() const { return {*_row, _state.get()}; }
+    WinStreak<RaceGameEventConfig, PBRaceEventState> Streak() const { return {*_row, State.get()}; }
     MultiplierInfo GetMultiplierInfo(bool includeCurrentAttempt) const override;
 
     // --- The server: RaceEvent_server.cpp. Each says whether it has succeeded; offline none does ---
@@ -113,14 +112,15 @@ protected:
     virtual bool IsReadyToRelease() const;
     virtual ResultRaceStatus StatusFrom(const BCUserRaceData& data) const { return ResultRaceStatus(data.raceStatus); }
     virtual void OnJoined() {}  // before the save
+    int64_t StartOf(const PBRaceEventState& state) const override { return int64_t(state.CurrentStartTimestamp); }
+    void OnPutAway() override;
+    void OnClockFollowed() override { HandleRemoteDataUpdate(); }
     // The player may have won, and the race stays until that is known and paid: even after a month away.
     bool MayOwePrize() const;
     Granted Pay(const RewardDict& reward, const RewardMark& mark) const;
     bool DescribeForLiveOps(LiveOpsEvent& report) const override;
 
     std::shared_ptr<const RaceGameEventConfig> _row;
-    std::shared_ptr<PBRaceEventState> _state;  // null while it is not launched
-    std::optional<base::Moment> _lastRemoteDataUpdateTime;
 
 private:
     bool OpponentsWonEvent() const { return _remote.CountOpponentsAt(Stage().ScoreGoal()) >= Stage().RewardsCount(); }
@@ -139,6 +139,7 @@ private:
     RaceEventType _type;
     std::vector<RaceStage> _stages;
     RaceRemoteData _remote;
+    std::optional<base::Moment> _lastRemoteDataUpdateTime;
     int _requestsUnderWay = 0;
     bool _shouldSubmitScore = false, _leaveRaceInProgress = false;
     bool _isLastScoreAppend = false, _shownInSession = false;

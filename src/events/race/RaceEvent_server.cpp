@@ -19,7 +19,7 @@ base::Async<bool> RaceEvent::TryJoinRace() {
     if (!IsLaunched() || !Connectivity::Reachable) co_return false;
     _lastRemoteDataUpdateTime.reset();
     auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::JoinRaceEvent, Uid(), Stage().Uid(),
-                                                                          GetHighestLevelSortOrder(*_manager)));
+                                                                          GetHighestLevelSortOrder(*_manager), PeriodVersion()));
     const bool isAnswered = co_await exchange;
     if (!isAnswered || !Joined()) co_return false;
     LogRaceEvent("race_start", {{"bot_no", GetBotCountForThisRace()}});
@@ -30,8 +30,8 @@ base::Async<bool> RaceEvent::TryJoinRace() {
 
 // Not while a streak's score is parked: the rivals would see a fall that has not happened.
 bool RaceEvent::ShouldSyncScore() const {
-    return Joined() && IsEventActive() && _state->PenalizedScore == 0 &&
-           (_shouldSubmitScore || _state->Score != _state->CurrentSubmittedScore);
+    return Joined() && IsEventActive() && State->PenalizedScore == 0 &&
+           (_shouldSubmitScore || State->Score != State->CurrentSubmittedScore);
 }
 
 bool RaceEvent::IsLastRemoteDataFresh() const {
@@ -46,7 +46,7 @@ base::Async<bool> RaceEvent::TryFetchRaceRemoteData(bool force) {
     if (ShouldSyncScore()) co_return co_await SubmitScore();
     if (!force && IsLastRemoteDataFresh()) co_return true;
     if (!Connectivity::Reachable) co_return false;
-    auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::FetchRaceEvent, Uid()));
+    auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::FetchRaceEvent, Uid(), PeriodVersion()));
     co_return co_await exchange;
 }
 
@@ -59,16 +59,16 @@ base::Async<bool> RaceEvent::SubmitScore() {
     _shouldSubmitScore = !Connectivity::Reachable;
     if (_shouldSubmitScore) co_return false;
     auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(
-        Backend::SubmitRaceEventScore, Uid(), _state->Score, GetHighestLevelSortOrder(*_manager)));
+        Backend::SubmitRaceEventScore, Uid(), State->Score, GetHighestLevelSortOrder(*_manager), PeriodVersion()));
     _shouldSubmitScore = !co_await exchange;
     co_return !_shouldSubmitScore;
 }
 
 base::Async<bool> RaceEvent::LeaveRace() {
-    if (!_state || !Connectivity::Reachable || _leaveRaceInProgress) co_return false;
+    if (!State || !Connectivity::Reachable || _leaveRaceInProgress) co_return false;
     _lastRemoteDataUpdateTime.reset();
     _leaveRaceInProgress = true;
-    auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::LeaveRaceEvent, Uid()));
+    auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::LeaveRaceEvent, Uid(), PeriodVersion()));
     const bool hasLeft = co_await exchange;
     _leaveRaceInProgress = false;
     HandleRemoteDataUpdate();
@@ -77,7 +77,7 @@ base::Async<bool> RaceEvent::LeaveRace() {
 
 // Every reply is the whole race. One that finds the event released, or launched anew, is none of its business.
 base::Async<bool> RaceEvent::Exchange(base::Async<BCUserRaceData> request) {
-    const auto askedFor = _state;
+    const auto askedFor = State;
     std::optional<BCUserRaceData> reply;
     _requestsUnderWay++;
     try {
@@ -86,27 +86,27 @@ base::Async<bool> RaceEvent::Exchange(base::Async<BCUserRaceData> request) {
         // The backend's client has logged it.
     }
     _requestsUnderWay--;
-    if (!reply || _state != askedFor) co_return false;
+    if (!reply || State != askedFor) co_return false;
     UpdateCachedRemoteDataFromServer(*reply);
     co_return true;
 }
 
 // Joining and leaving are booked here, so that they also hold if only the next login tells of them.
 void RaceEvent::UpdateCachedRemoteDataFromServer(const BCUserRaceData& data) {
-    if (!IsLaunched()) return;
+    const bool isAboutThis = !data.CurrentPeriod || data.CurrentPeriod->VersionId == PeriodVersion();
+    if (!IsLaunched() || !isAboutThis) return;
     const bool joins = data.joined && !Joined();
-    if (joins && data.joinedTimestamp < _state->CurrentStartTimestamp) return;  // a race of an earlier occurrence
 
     const base::Hold oneSave = PlayerManager().HoldSaves();
     if (Joined() && !data.joined) CloseRace();
-    _remote = {data.raceId, data.joinedTimestamp, data.opponents};
+    _remote = {data.raceId, data.joinedTimestamp, data.opponents, data.IsFinal};
     _lastRemoteDataUpdateTime = Now();
-    _state->Joined = data.joined;
-    _state->RaceStatus = int(StatusFrom(data));
-    _state->CurrentSubmittedScore = data.ownScore;
-    _state->CurrentSubmittedScoreTimestamp = data.ownScoreTimestamp;
+    State->Joined = data.joined;
+    State->RaceStatus = int(StatusFrom(data));
+    State->CurrentSubmittedScore = data.ownScore;
+    State->CurrentSubmittedScoreTimestamp = data.ownScoreTimestamp;
     if (joins) {
-        _state->Score = data.ownScore;
+        State->Score = data.ownScore;
         OnJoined();
     }
     DropScoreThatCameLate();
@@ -124,9 +124,9 @@ void RaceEvent::CloseRace() {
                                   {"bot_no", GetBotCountForThisRace()}});
         TriggerLiveOpsEvent("end");
     }
-    CleanFields(*_state, PBRaceEventState::LeaveRace);
-    _state->Finalized = _shouldSubmitScore = false;
-    if (isWon) _state->NumberOfRacesPlayed++;
+    CleanFields(*State, PBRaceEventState::LeaveRace);
+    State->Finalized = _shouldSubmitScore = false;
+    if (isWon) State->NumberOfRacesPlayed++;
 }
 
 }  // namespace Zelk

@@ -11,6 +11,7 @@ struct RaceRemoteData {
     std::string RaceId;  // empty while nothing is known
     int JoinTimestamp = 0;
     std::vector<BCOpponentData> OpponentStates;
+    bool IsFinal = false;  // no score changes any more
 
     // From 1. Of equal scores the earlier one is ahead; at the start the player is last.
     int CalculatePlace(int score, double scoreTimestamp) const {

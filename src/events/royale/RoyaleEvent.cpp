@@ -4,27 +4,20 @@
 #include "core/collections/CleanFields.h"
 #include "core/device/Connectivity.h"
 #include "hud/badges/GameNotificationManager.h"
-#include "player/IPlayerManager.h"
-#include "player/Player.h"
-#include "player/StateProxies.h"
 
 namespace Zelk {
 
-static GenericEventStateProxy<PBGame::PBRoyaleEventState> RoyaleStatesOf(IPlayerManager& playerManager) {
-    return GenericEventStateProxy(playerManager.Player()->PlayerDO().RoyaleEventStates);
-}
-
 RoyaleEvent::RoyaleEvent(TimedEventManager& manager, std::shared_ptr<const RoyaleGameEventConfig> row)
-    : TimedEvent(manager, *row), _row(std::move(row)), _state(RoyaleStatesOf(PlayerManager()).GetEventState(Uid())) {
+    : SavedEvent(manager, *row), _row(std::move(row)) {
     if (_row->StepPlayersRanges.empty()) throw base::BadData("Royale " + Uid() + " has no steps");
     if (TotalPlayers() < 1) throw base::BadData("Royale " + Uid() + " has no players");
     if (InstanceSeconds() < 1 || GetTotalInstances() < 1) throw base::BadData("Royale " + Uid() + " has no instance");
     if (RoundWon()) Notifier().SetNotifier(1, 1);
 }
 
-const PBGame::PBRoyaleEventState& RoyaleEvent::State() const {
+const PBGame::PBRoyaleEventState& RoyaleEvent::Saved() const {
     static const PBGame::PBRoyaleEventState notLaunched;
-    return _state ? *_state : notLaunched;
+    return State ? *State : notLaunched;
 }
 
 BaseNotifier& RoyaleEvent::Notifier() const { return Context().Resolve<GameNotificationManager>()->EventLeaf(Uid()); }
@@ -42,10 +35,10 @@ bool RoyaleEvent::DescribeForLiveOps(LiveOpsEvent& report) const {
 // --- Launch and release ---
 
 void RoyaleEvent::ProcessState() {
+    FollowClock();
     if (IsReadyToRelease()) Release();
-    if (!IsLaunched() && Connectivity::Reachable && DoesMyActiveTimeSpanContain(Now()) &&
-        AvailableForHighestPassedLevel())
-        Launch();
+    const bool isOpen = DoesMyActiveTimeSpanContain(Now()) && MayBegin();
+    if (!IsLaunched() && Connectivity::Reachable && isOpen && AvailableForHighestPassedLevel()) Launch();
     if (IsLaunched() && !Joined()) UpdateInstance();
 }
 
@@ -57,23 +50,25 @@ bool RoyaleEvent::DoesMyActiveTimeSpanContain(base::Moment moment) const {
 
 bool RoyaleEvent::IsReadyToRelease() const {
     if (!IsLaunched() || RoundWon()) return false;
-    if (int(UnixSeconds(GetLastStartTime())) != _state->CurrentStartTimestamp) return true;
+    if (int(UnixSeconds(GetLastStartTime())) != State->CurrentStartTimestamp) return true;
     return !Joined() && Connectivity::Reachable && !ActiveTimeNow();
 }
 
 void RoyaleEvent::Launch() {
-    if (!_state) _state = RoyaleStatesOf(PlayerManager()).CreateEventState(Uid());
-    _state->CurrentStartTimestamp = int(UnixSeconds(GetLastStartTime()));
-    _state->LastJoinedInstanceIndex = -1;
+    if (!State) State = SavedStates().CreateEventState(Uid());
+    State->CurrentStartTimestamp = int(UnixSeconds(GetLastStartTime()));
+    State->LastJoinedInstanceIndex = -1;
     PlayerManager().Save();
 }
 
 void RoyaleEvent::Release() {
     TriggerLiveOpsEvent("end");
+    PutAway(PeriodStanding::Ended);
+}
+
+void RoyaleEvent::OnPutAway() {
+    TryRestorePenalizableScore();
     Notifier().ResetNotifier();
-    RoyaleStatesOf(PlayerManager()).ReleaseEventState(Uid());
-    _state = nullptr;
-    PlayerManager().Save();
 }
 
 // --- Instances ---
@@ -88,17 +83,17 @@ int RoyaleEvent::GetTotalInstances() const {
 
 // Only forwards: a date that is moved back does not lift the cap.
 void RoyaleEvent::UpdateInstance() {
-    const int index = int(UnixSeconds(Now()) - _state->CurrentStartTimestamp) / InstanceSeconds();
-    if (index >= GetTotalInstances() || index <= _state->LastJoinedInstanceIndex) return;
-    _state->LastJoinedInstanceIndex = index;
-    CleanFields(*_state, PBGame::PBRoyaleEventState::CleanInstance);
-    _state->WaitingToBeNotified = true;
+    const int index = int(UnixSeconds(Now()) - State->CurrentStartTimestamp) / InstanceSeconds();
+    if (index >= GetTotalInstances() || index <= State->LastJoinedInstanceIndex) return;
+    State->LastJoinedInstanceIndex = index;
+    CleanFields(*State, PBGame::PBRoyaleEventState::CleanInstance);
+    State->WaitingToBeNotified = true;
     Notifier().SetNotifier(1);
 }
 
 double RoyaleEvent::GetTimeLeftInCurrentInstance() const {
     if (!IsLaunched()) return 0;
-    const double end = _state->CurrentStartTimestamp + (_state->LastJoinedInstanceIndex + 1.0) * InstanceSeconds();
+    const double end = State->CurrentStartTimestamp + (State->LastJoinedInstanceIndex + 1.0) * InstanceSeconds();
     return std::max(0.0, end - UnixSeconds(Now()));
 }
 
@@ -113,7 +108,7 @@ double RoyaleEvent::GetCooldownTimeLeft() const {
     const LastRoundResult result = GetLastRoundResult();
     if (result == LastRoundResult::Unknown) return 0;
     const int minutes = result == LastRoundResult::Won ? _row->WinCooldownInMinutes : _row->LossCooldownInMinutes;
-    return std::max(0.0, _state->LastRoundFinishTime + 60.0 * minutes - UnixSeconds(Now()));
+    return std::max(0.0, State->LastRoundFinishTime + 60.0 * minutes - UnixSeconds(Now()));
 }
 
 // --- What the player sees ---
@@ -123,13 +118,13 @@ bool RoyaleEvent::ShouldShowIcon() const {
 }
 
 void RoyaleEvent::MarkInvitationShown() {
-    if (_state) _state->WaitingToBeNotified = false;
+    if (State) State->WaitingToBeNotified = false;
     PlayerManager().Save();
 }
 
 bool RoyaleEvent::ShouldBeAutoShown(RoyaleAutoshowCondition condition) const {
     if (condition == RoyaleAutoshowCondition::NonJoined)
-        return State().WaitingToBeNotified && CanJoin() && ShouldShowIcon();
+        return Saved().WaitingToBeNotified && CanJoin() && ShouldShowIcon();
     if (!Joined() || MaxCapReached() || !ActiveTimeNow()) return false;
     const RoyaleEventChangeType change = ChangeType();
     if (condition == RoyaleAutoshowCondition::RoundWon) return change == RoyaleEventChangeType::WinRound;

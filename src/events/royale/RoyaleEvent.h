@@ -2,8 +2,7 @@
 
 #include "base/Random.h"
 #include "config/tables/Events.h"
-#include "events/core/family/TimedEvent.h"
-#include "player/schema/GameEventRecords.h"
+#include "events/core/family/SavedEvent.h"
 #include "player/wallet/Rewards.h"
 
 namespace Zelk {
@@ -17,7 +16,7 @@ enum class RoyaleAutoshowCondition { Normal, RoundWon, NonJoined, Match3 };
 
 // Seven wins in a row among a crowd that thins out; those who are left share the pool. The event's time is cut into
 // instances, each with a cap on won rounds. A round ends only when the player has seen how it went.
-class RoyaleEvent : public TimedEvent {
+class RoyaleEvent : public SavedEvent<&PBGame::PBPlayer::RoyaleEventStates> {
 public:
     static constexpr int LastStep = 7;
 
@@ -31,30 +30,31 @@ public:
 
     // --- Its life ---
     void ProcessState();
-    bool IsLaunched() const override { return State().CurrentStartTimestamp != 0; }
+    bool IsLaunched() const override { return Saved().CurrentStartTimestamp != 0; }
     bool ShouldShowIcon() const;
     bool ShouldBeAutoShown(RoyaleAutoshowCondition condition) const;  // each instance invites once
     void MarkInvitationShown();
     double GetTimeLeftInCurrentInstance() const;
     bool IsFinished() const { return GetTimeLeft() <= 0 || GetTimeLeftInCurrentInstance() <= 0; }
-    bool MaxCapReached() const { return State().WinsInCurrentInstance >= _row->InstanceWinsCap; }
+    bool MaxCapReached() const { return Saved().WinsInCurrentInstance >= _row->InstanceWinsCap; }
 
     // --- Between rounds ---
     LastRoundResult GetLastRoundResult() const;
-    int LastRoundWinnersCount() const { return State().LastRoundWinnersCount; }
+    int LastRoundWinnersCount() const { return Saved().LastRoundWinnersCount; }
     double GetCooldownTimeLeft() const;
     bool IsInCooldown() const { return GetCooldownTimeLeft() > 0; }
     bool CanJoin() const { return IsLaunched() && !Joined() && !IsInCooldown() && !MaxCapReached(); }
     void JoinRound();
 
     // --- A round ---
-    bool Joined() const { return State().RoundJoined; }
+    bool Joined() const { return Saved().RoundJoined; }
     bool RoundWon() const { return Status() == MatchStatus::RoundWon; }
+    bool HasRunOutOfTime() const { return IsRoundOpen() && GetTimeLeftInCurrentInstance() <= 0; }
     bool IsRoundOpen() const { return Joined() && !RoundWon() && Status() != MatchStatus::LevelLost; }
     int CurrentStep() const;  // also while it is parked
-    int LastShownStep() const { return State().LastShownStep; }
-    int CurrentPlayersLeftInRound() const { return State().PlayersLeftInRound; }
-    int LastShownPlayersLeftInRound() const { return State().LastShownPlayersLeftInRound; }
+    int LastShownStep() const { return Saved().LastShownStep; }
+    int CurrentPlayersLeftInRound() const { return Saved().PlayersLeftInRound; }
+    int LastShownPlayersLeftInRound() const { return Saved().LastShownPlayersLeftInRound; }
     RoyaleEventChangeType ChangeType() const;
     bool ShouldShowTutorial() const;
 
@@ -75,25 +75,25 @@ private:
     // Saved in place of the number of winners.
     static constexpr int LossCooldownEnabledIndicator = -1, LossCooldownDisabledIndicator = -2;
 
-    const PBGame::PBRoyaleEventState& State() const;  // an empty one until the launch
-    MatchStatus Status() const { return MatchStatus(State().MatchFinishStatus); }
+    const PBGame::PBRoyaleEventState& Saved() const;  // an empty one until the launch
+    MatchStatus Status() const { return MatchStatus(Saved().MatchFinishStatus); }
     bool DescribeForLiveOps(LiveOpsEvent& report) const override;
 
     bool DoesMyActiveTimeSpanContain(base::Moment moment) const;
     bool IsReadyToRelease() const;
     void Launch();
     void Release();
+    int64_t StartOf(const PBGame::PBRoyaleEventState& state) const override { return state.CurrentStartTimestamp; }
+    void OnPutAway() override;
     int InstanceSeconds() const;
     int GetTotalInstances() const;
     void UpdateInstance();
 
-    bool HasRunOutOfTime() const;
     void ThinOutPlayers(int step);
     void EndRound(int winnersCount);
     Granted ClaimReward();
 
     std::shared_ptr<const RoyaleGameEventConfig> _row;
-    std::shared_ptr<PBGame::PBRoyaleEventState> _state;
     base::Random _random;
 };
 

@@ -24,6 +24,7 @@ public:
     }
     void AddLosses(std::vector<LevelLoss>& losses) const override {
         for (const auto& royale : Royales()) {
+            if (royale->HasRunOutOfTime()) continue;
             const auto icon = _manager->Resources().FindSprite(royale->Uid(), "icon");
             losses.push_back({OutOfMovesContentTypes::RoyaleEvent, icon ? icon.Name() : "loading_balloon",
                               fmt::format("{}/{}", royale->CurrentStep(), RoyaleEvent::LastStep), royale->Uid(),

@@ -14,19 +14,17 @@ void RoyaleEvent::JoinRound() {
     if (!IsLaunched() || Joined()) return;
     Analytics::LogEvent({"game_events", {{"category", Uid()}, {"family", "round_start"}}});
     UpdateInstance();
-    CleanFields(*_state, PBGame::PBRoyaleEventState::LeaveRound);
-    _state->RoundJoined = true;
-    _state->PlayersLeftInRound = _state->LastShownPlayersLeftInRound = TotalPlayers();
-    _state->SpentByStep.clear();
+    CleanFields(*State, PBGame::PBRoyaleEventState::LeaveRound);
+    State->RoundJoined = true;
+    State->PlayersLeftInRound = State->LastShownPlayersLeftInRound = TotalPlayers();
+    State->SpentByStep.clear();
     PlayerManager().Save();
     TriggerLiveOpsEvent("start");
 }
 
 int RoyaleEvent::CurrentStep() const {
-    return State().PenalizableStepValue > 0 ? State().PenalizableStepValue - 1 : State().CurrentStep;
+    return Saved().PenalizableStepValue > 0 ? Saved().PenalizableStepValue - 1 : Saved().CurrentStep;
 }
-
-bool RoyaleEvent::HasRunOutOfTime() const { return IsRoundOpen() && GetTimeLeftInCurrentInstance() <= 0; }
 
 RoyaleEventChangeType RoyaleEvent::ChangeType() const {
     if (!Joined()) return RoyaleEventChangeType::None;
@@ -36,46 +34,49 @@ RoyaleEventChangeType RoyaleEvent::ChangeType() const {
     return Status() == MatchStatus::StepWon ? RoyaleEventChangeType::WinStep : RoyaleEventChangeType::None;
 }
 
-bool RoyaleEvent::ShouldShowTutorial() const { return IsRoundOpen() && !HasRunOutOfTime() && !State().TutorialShown; }
+bool RoyaleEvent::ShouldShowTutorial() const { return IsRoundOpen() && !HasRunOutOfTime() && !Saved().TutorialShown; }
 
 // --- A level ---
 
 // A round that is decided is not at stake: its prize must outlive a closed game.
 void RoyaleEvent::CacheToPenalizableData() {
-    if (!IsRoundOpen()) return;
-    _state->PenalizableStepValue = CurrentStep() + 1;
-    _state->CurrentStep = 0;
+    if (!IsRoundOpen() || HasRunOutOfTime()) return;
+    State->PenalizableStepValue = CurrentStep() + 1;
+    State->CurrentStep = 0;
 }
 
 void RoyaleEvent::TryRestorePenalizableScore() {
-    if (State().PenalizableStepValue > 0) _state->CurrentStep = std::exchange(_state->PenalizableStepValue, 0) - 1;
+    if (Saved().PenalizableStepValue > 0) State->CurrentStep = std::exchange(State->PenalizableStepValue, 0) - 1;
 }
 
 void RoyaleEvent::ForfeitPenalizableScore() {
-    if (State().PenalizableStepValue > 0) EndRound(LossCooldownEnabledIndicator);
+    if (Saved().PenalizableStepValue > 0) EndRound(LossCooldownEnabledIndicator);
 }
 
+// What is won or lost after the time was up changes nothing: the player is still to be told that it was.
 void RoyaleEvent::WinStep() {
     if (!IsRoundOpen()) return;
     TryRestorePenalizableScore();
-    ThinOutPlayers(_state->CurrentStep++);
-    _state->MatchFinishStatus = int(_state->CurrentStep < LastStep ? MatchStatus::StepWon : MatchStatus::RoundWon);
+    if (HasRunOutOfTime()) return;
+    ThinOutPlayers(State->CurrentStep++);
+    State->MatchFinishStatus = int(State->CurrentStep < LastStep ? MatchStatus::StepWon : MatchStatus::RoundWon);
     if (RoundWon()) Notifier().SetNotifier(1, 1);
 }
 
 void RoyaleEvent::ResetStep() {
     if (!IsRoundOpen()) return;
     TryRestorePenalizableScore();
-    ThinOutPlayers(std::exchange(_state->CurrentStep, 0));
-    _state->MatchFinishStatus = int(MatchStatus::LevelLost);
+    if (HasRunOutOfTime()) return;
+    ThinOutPlayers(std::exchange(State->CurrentStep, 0));
+    State->MatchFinishStatus = int(MatchStatus::LevelLost);
 }
 
 void RoyaleEvent::ThinOutPlayers(int step) {
     int64_t spent = 0;
-    for (const auto& [number, items] : _state->SpentByStep) {
+    for (const auto& [number, items] : State->SpentByStep) {
         for (const auto& [item, coins] : items) spent += coins;
     }
-    _state->PlayersLeftInRound = RoyaleDraw::PlayersLeft(*_row, step, _state->PlayersLeftInRound, spent, _random);
+    State->PlayersLeftInRound = RoyaleDraw::PlayersLeft(*_row, step, State->PlayersLeftInRound, spent, _random);
 }
 
 void RoyaleEvent::RegisterSpentBooster(const std::string& boosterId) {
@@ -88,7 +89,7 @@ void RoyaleEvent::RegisterSpent(const std::string& itemId, int64_t coins) {
     // Those that are brought into a level count once. A level that is left before its first move may bring them again.
     const bool isOneTime = itemId == "linecrush" || itemId == "bomb" || itemId == "lightningstrike";
     if (!IsRoundOpen()) return;
-    auto& items = _state->SpentByStep[CurrentStep() + 1];
+    auto& items = State->SpentByStep[CurrentStep() + 1];
     if (!isOneTime || !items.contains(itemId)) items[itemId] += coins;
 }
 
@@ -96,7 +97,7 @@ void RoyaleEvent::RegisterSpent(const std::string& itemId, int64_t coins) {
 
 Granted RoyaleEvent::ProcessAfterViewing() {
     if (!Joined()) return {};
-    _state->TutorialShown = true;
+    State->TutorialShown = true;
     Notifier().ResetNotifier();
     if (RoundWon()) return ClaimReward();
     if (Status() == MatchStatus::LevelLost) {
@@ -104,18 +105,18 @@ Granted RoyaleEvent::ProcessAfterViewing() {
     } else if (HasRunOutOfTime()) {
         EndRound(LossCooldownDisabledIndicator);
     } else {
-        _state->LastShownStep = CurrentStep();
-        _state->LastShownPlayersLeftInRound = _state->PlayersLeftInRound;
-        _state->MatchFinishStatus = int(MatchStatus::None);
+        State->LastShownStep = CurrentStep();
+        State->LastShownPlayersLeftInRound = State->PlayersLeftInRound;
+        State->MatchFinishStatus = int(MatchStatus::None);
     }
     return {};
 }
 
 Granted RoyaleEvent::ClaimReward() {
-    const int winners = std::max(1, _state->PlayersLeftInRound);
+    const int winners = std::max(1, State->PlayersLeftInRound);
     const int share = RoyaleDraw::PrizePerWinner(PrizePoolSize(), winners);
     const RewardMark endRound = [this, winners] {
-        _state->WinsInCurrentInstance++;
+        State->WinsInCurrentInstance++;
         EndRound(winners);
         return true;
     };
@@ -130,21 +131,21 @@ Granted RoyaleEvent::ClaimReward() {
 }
 
 void RoyaleEvent::EndRound(int winnersCount) {
-    _state->LastRoundWinnersCount = winnersCount;
-    _state->LastRoundFinishTime = int(UnixSeconds(Now()));
-    _state->RoundsPlayedInCurrentInstance++;
-    _state->RoundJoined = false;
+    State->LastRoundWinnersCount = winnersCount;
+    State->LastRoundFinishTime = int(UnixSeconds(Now()));
+    State->RoundsPlayedInCurrentInstance++;
+    State->RoundJoined = false;
 
     AnalyticsParameters report{
-        {"category", Uid()}, {"family", "round_end"}, {"progress", _state->WinsInCurrentInstance}};
-    for (const auto& [step, items] : _state->SpentByStep) {
+        {"category", Uid()}, {"family", "round_end"}, {"progress", State->WinsInCurrentInstance}};
+    for (const auto& [step, items] : State->SpentByStep) {
         std::string spent;
         for (const auto& [item, coins] : items)
             spent += fmt::format("{}[{}, {}]", spent.empty() ? "" : " ", item, coins);
         report.Set(std::to_string(step), spent);
     }
     Analytics::LogEvent({"game_events", report});
-    CleanFields(*_state, PBGame::PBRoyaleEventState::LeaveRound);
+    CleanFields(*State, PBGame::PBRoyaleEventState::LeaveRound);
 }
 
 }  // namespace Zelk

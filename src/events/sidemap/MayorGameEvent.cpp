@@ -32,10 +32,14 @@ void MayorGameEvent::UpdateRemoteDataIfNeeded() {
 }
 
 void MayorGameEvent::HandleLaunch() {
-    _cachedMayor.reset();
-    _isMayorRequested = false;
     SideMapGameEvent::HandleLaunch();
     RequestCurrentMayor();
+}
+
+void MayorGameEvent::OnPutAway() {
+    _cachedMayor.reset();
+    _isMayorRequested = false;
+    SideMapGameEvent::OnPutAway();
 }
 
 void MayorGameEvent::MarkClean() {

@@ -27,6 +27,7 @@ public:
 
 protected:
     void HandleLaunch() override;
+    void OnPutAway() override;
 
 private:
     std::optional<PlayerEventLeaderboardItem> _cachedMayor;

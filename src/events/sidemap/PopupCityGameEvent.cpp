@@ -59,9 +59,9 @@ void NewPopupCityGameEvent::HandleLaunch() {
     CState().InfoAlreadyShown = CState().QualificationRewardCollected = true;
 }
 
-void PopupCityGameEvent::Release() {
+void PopupCityGameEvent::OnPutAway() {
     if (City()) Context().Resolve<PopupCity>()->Close();
-    SideMapGameEvent::Release();
+    SideMapGameEvent::OnPutAway();
 }
 
 std::string PopupCityGameEvent::GetStartNotificationTitle() const {

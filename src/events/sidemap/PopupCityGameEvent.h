@@ -29,7 +29,7 @@ public:
 
 protected:
     void HandleLaunch() override;
-    void Release() override;
+    void OnPutAway() override;
 };
 
 // The pop-up city with a leaderboard after every level. Its score is the moves that are left.

@@ -23,11 +23,6 @@ TeamCoopEvent::TeamCoopEvent(TeamEventManager& manager, Row row) : TeamEvent(man
         throw base::BadData("Team event " + Uid() + " needs three milestones");
 }
 
-// One that the team has completed early does not begin again.
-bool TeamCoopEvent::IsReadyToLaunch() const {
-    return TeamEvent::IsReadyToLaunch() && LastStartTimestamp() != LastFinalizedEpisodeTimestamp();
-}
-
 void TeamCoopEvent::CreateNewTeamEventState() {
     TeamEvent::CreateNewTeamEventState();
     State->MilestoneStates.assign(EventConfig->MilestoneConfigs.size(), PBGame::MilestoneState::ToBeReached);
@@ -39,7 +34,7 @@ void TeamCoopEvent::LoseEpisode() {
     MilestoneStates kept = State->MilestoneStates;
     std::ranges::replace(kept, PBGame::MilestoneState::ReachedAndReadyToCollect, PBGame::MilestoneState::ToBeReached);
     const bool wasPlacePaid = State->ContributionRewardCollected;
-    DropState();
+    Drop();
     CreateNewTeamEventState();
     State->MilestoneStates = State->PrevShownMilestoneStates = kept;
     State->ContributionRewardCollected = wasPlacePaid;
@@ -54,11 +49,11 @@ const char* TeamCoopEvent::GetFinalizedText() const {
 }
 
 base::Async<BCTeamEventData> TeamCoopEvent::FetchTeamEvent(BrainCloudManager& backend) const {
-    return backend.Send(Backend::FetchTeamCoopEvent, Uid(), LocalLeaderboardVersion());
+    return backend.Send(Backend::FetchTeamCoopEvent, Uid(), LocalLeaderboardVersion(), PeriodVersion());
 }
 
 base::Async<BCTeamEventData> TeamCoopEvent::SubmitTeamEventScore(BrainCloudManager& backend) const {
-    return backend.Send(Backend::SubmitTeamCoopEventScore, Uid(), CurrentOwnScore());
+    return backend.Send(Backend::SubmitTeamCoopEventScore, Uid(), CurrentOwnScore(), PeriodVersion());
 }
 
 // --- The chests ---

@@ -30,7 +30,6 @@ public:
     bool MarkMilestoneCollected(int index);  // false unless it was ready
 
 protected:
-    bool IsReadyToLaunch() const override;
     void LoseEpisode() override;
     void CreateNewTeamEventState() override;
     void ProcessNewData(const TeamCoopLeaderboardData& data) override;

@@ -2,31 +2,21 @@
 
 #include "core/analytics/Analytics.h"
 #include "core/device/Connectivity.h"
-#include "events/core/GameEventStateProxy.h"
 #include "events/team/TeamEventManager.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "player/IAccountManager.h"
-#include "player/IPlayerManager.h"
-#include "player/Player.h"
 
 namespace Zelk {
 
-static std::string LastFinalizedKey(const std::string& uid) { return uid + "_teamcoop_last_finalized_timestamp"; }
-
 TeamEvent::TeamEvent(TeamEventManager& manager, Row row, const TeamEventKind& kind)
-    : TimedEvent(manager, *row),
+    : SavedEvent(manager, *row),
       Manager(manager),
       EventConfig(std::move(row)),
       _kind(kind),
       _leaderboard(*this, manager.Context()) {}
 
 void TeamEvent::Resume() {
-    State = StateProxy().GetEventState(Uid());
     if (IsLaunched()) _leaderboard.LoadStoredReply();
-}
-
-GenericEventStateProxy<PBGame::PBTeamCoopEventState> TeamEvent::StateProxy() const {
-    return GenericEventStateProxy(PlayerManager().Player()->PlayerDO().TeamEventStates);
 }
 
 BaseNotifier& TeamEvent::Notifier() const { return Context().Resolve<GameNotificationManager>()->EventLeaf(Uid()); }
@@ -51,6 +41,7 @@ void TeamEvent::MarkInvitationShown() {
 // --- Beginning ---
 
 void TeamEvent::ProcessState() {
+    if (!Manager.IsBeingVisited()) FollowClock();
     if (IsReadyToRelease() && !Manager.IsBeingVisited()) Release();
     if (IsReadyToLaunch()) {
         if (AvailableForHighestPassedLevel()) Launch();
@@ -61,12 +52,15 @@ void TeamEvent::ProcessState() {
     }
 }
 
-// What has ended stays until it is paid: the server removes whoever is away for a month.
+// What has ended stays until it is paid: the server removes whoever is away for a month. It owes nothing to somebody who
+// has given it no points, and tells him nothing.
 void TeamEvent::OnTeamChanged() {
-    if (Joined() && !Finished()) LoseEpisode();
+    if (Joined() && (!Finished() || (!IsInTeam() && CurrentSubmittedOwnScore() < 1))) LoseEpisode();
 }
 
-bool TeamEvent::IsReadyToLaunch() const { return !IsLaunched() && Connectivity::Reachable && ActiveTimeNow(); }
+bool TeamEvent::IsReadyToLaunch() const {
+    return !IsLaunched() && Connectivity::Reachable && ActiveTimeNow() && MayBegin();
+}
 
 void TeamEvent::BeginEpisode() {
     CreateNewTeamEventState();
@@ -77,8 +71,8 @@ void TeamEvent::BeginEpisode() {
 }
 
 void TeamEvent::CreateNewTeamEventState() {
-    StateProxy().ReleaseEventState(Uid());
-    State = StateProxy().CreateEventState(Uid());
+    SavedStates().ReleaseEventState(Uid());
+    State = SavedStates().CreateEventState(Uid());
     State->CurrentStartTimestamp = LastStartTimestamp();
     State->LocalLeaderboardVersion = -1;
     State->PrevShownOwnLeaderboardIndex = State->PrevShownOwnTeamLeaderboardIndex = -1;
@@ -130,12 +124,6 @@ void TeamEvent::TryFinalize() {
     if (!ReadyToFinalize() || Finalized()) return;
     LogRound("_ended", "round_end", true);
     State->Finalized = true;
-    GameEventStateProxy(PlayerManager().Player()->PlayerDO())
-        .SetPersistentInteger(LastFinalizedKey(Uid()), State->CurrentStartTimestamp);
-}
-
-int TeamEvent::LastFinalizedEpisodeTimestamp() const {
-    return GameEventStateProxy(PlayerManager().Player()->PlayerDO()).GetPersistentInteger(LastFinalizedKey(Uid()));
 }
 
 bool TeamEvent::IsReadyToRelease() const {
@@ -146,16 +134,26 @@ bool TeamEvent::IsReadyToRelease() const {
 void TeamEvent::TryLeaveAndRelease() { IsReadyToRelease() ? Release() : Manager.OnEpisodeChanged(*this); }
 
 void TeamEvent::Release() {
-    Notifier().ResetNotifier();
-    DropState();
-    PlayerManager().Save();
+    if (!State) return;
+    if (Completed() || State->TeamVsTeamRewardCollected || State->ContributionRewardCollected) {
+        PutAway(PeriodStanding::Paid);
+    } else if (RunsNow()) {
+        Drop();
+    } else {
+        State->Finalized = false;  // it was told how it ended, and got nothing
+        PutAway(PeriodStanding::Ended);
+    }
     Manager.OnEpisodeChanged(*this);
 }
 
-void TeamEvent::DropState() {
-    StateProxy().ReleaseEventState(Uid());
-    State.reset();
+void TeamEvent::OnPutAway() {
+    Notifier().ResetNotifier();
     _leaderboard.Release();
+}
+
+void TeamEvent::OnClockFollowed() {
+    FetchLeaderboardData(true);
+    Manager.OnEpisodeChanged(*this);
 }
 
 }  // namespace Zelk

@@ -2,9 +2,8 @@
 
 #include "base/Format.h"
 #include "config/tables/Events.h"
-#include "events/core/family/TimedEvent.h"
+#include "events/core/family/SavedEvent.h"
 #include "events/team/TeamEventLeaderboard.h"
-#include "player/StateProxies.h"
 #include "ui/views/ModalsType.h"
 #include "ui/views/ScreenType.h"
 
@@ -25,7 +24,7 @@ struct TeamEventKind {
 // An event that the player's whole team plays. Each running of it is an episode: it is launched, joined by whoever is
 // in a team, ends when the time is up or the last chest is reached, is finalized once nothing is left to collect or to
 // tell, and is then released. TeamEvent.cpp has that life, TeamEvent_scores.cpp the scores and rewards.
-class TeamEvent : public TimedEvent {
+class TeamEvent : public SavedEvent<&PBGame::PBPlayer::TeamEventStates> {
 public:
     static constexpr int AllMilestones = -1;
     using Row = std::shared_ptr<const TeamCoopGameEventConfig>;
@@ -114,13 +113,14 @@ public:
 protected:
     TeamEvent(TeamEventManager& manager, Row row, const TeamEventKind& kind);
 
-    virtual bool IsReadyToLaunch() const;
+    bool IsReadyToLaunch() const;
     virtual void Launch() { BeginEpisode(); }
     void BeginEpisode();
     virtual void LoseEpisode() = 0;  // by changing the team while it runs
     virtual void CreateNewTeamEventState();
-    void DropState();
-    int LastFinalizedEpisodeTimestamp() const;
+    int64_t StartOf(const PBGame::PBTeamCoopEventState& state) const override { return state.CurrentStartTimestamp; }
+    void OnPutAway() override;
+    void OnClockFollowed() override;
     int LastStartTimestamp() const { return int(UnixSeconds(GetLastStartTime())); }
     virtual void ProcessNewData(const TeamCoopLeaderboardData& /*data*/) {}
     // The places are decided: the last chest is reached, or the server has told how it ended.
@@ -139,10 +139,8 @@ protected:
 
     TeamEventManager& Manager;
     const Row EventConfig;
-    std::shared_ptr<PBGame::PBTeamCoopEventState> State;  // null without an episode
 
 private:
-    GenericEventStateProxy<PBGame::PBTeamCoopEventState> StateProxy() const;
     bool IsSameEpisode() const { return IsLaunched() && State->CurrentStartTimestamp == LastStartTimestamp(); }
     bool IsInTeam() const;
     void LogRound(const char* suffix, const char* family, bool withScores) const;

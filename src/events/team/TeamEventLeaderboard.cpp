@@ -33,7 +33,7 @@ void TeamEventLeaderboard::Release() {
 bool TeamEventLeaderboard::IsOnline() const { return Connectivity::Reachable && _backend->IsAuthenticated(); }
 
 bool TeamEventLeaderboard::ShouldSyncScore() const {
-    if (!_ownerEvent.Joined() || _ownerEvent.Finished()) return false;
+    if (!_ownerEvent.Joined() || _hasFinalBoard) return false;
     return _shouldSubmitScore || _ownerEvent.CurrentOwnScore() != _ownerEvent.CurrentSubmittedOwnScore();
 }
 
@@ -56,8 +56,7 @@ base::Async<bool> TeamEventLeaderboard::SubmitScore() {
 }
 
 base::Async<bool> TeamEventLeaderboard::Receive(base::Async<BCTeamEventData> request) {
-    const int releases = _releases;
-    const bool isAfterEnd = _ownerEvent.Finished();
+    const int releases = _releases, number = ++_requests;
     std::optional<BCTeamEventData> reply;
     _requestsUnderWay++;
     try {
@@ -66,10 +65,11 @@ base::Async<bool> TeamEventLeaderboard::Receive(base::Async<BCTeamEventData> req
     }
     _requestsUnderWay--;
     if (!reply || releases != _releases) co_return false;
-    if (_hasFinalBoard && !isAfterEnd) co_return true;  // a newer one has overtaken it
+    if (reply->CurrentPeriod && reply->CurrentPeriod->VersionId != _ownerEvent.PeriodVersion()) co_return false;
+    if (std::exchange(_lastAnswered, std::max(_lastAnswered, number)) > number) co_return true;  // it was overtaken
 
     _data = TeamCoopLeaderboardData::Of(*reply, AdditionsTo(*reply));
-    _hasFinalBoard = isAfterEnd;
+    _hasFinalBoard = reply->IsFinal;
     _ownerEvent.SetSubmittedScore(_data->OwnScore);
     reply->EventUid = _ownerEvent.Uid();
     const auto stored = _database->LoadDataById<BCTeamEventData>(reply->EventUid);

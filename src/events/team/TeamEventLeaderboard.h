@@ -24,7 +24,7 @@ public:
 
     const TeamCoopLeaderboardData* LeaderboardData() const { return _data ? &*_data : nullptr; }
     bool FetchingDataNow() const { return _requestsUnderWay > 0; }
-    bool HasFinalBoard() const { return _hasFinalBoard; }  // one that was asked for after the time was up
+    bool HasFinalBoard() const { return _hasFinalBoard; }  // the server says that the time is up
     void UpdateLastNudgedTimestampLocally(std::string_view playerId, double now);
 
 private:
@@ -39,7 +39,7 @@ private:
     base::Ref<BrainCloudManager> _backend;
     base::Ref<DbManager> _database;
     std::optional<TeamCoopLeaderboardData> _data;
-    int _requestsUnderWay = 0, _releases = 0;
+    int _requestsUnderWay = 0, _releases = 0, _requests = 0, _lastAnswered = 0;
     bool _shouldSubmitScore = false, _hasFinalBoard = false;
 };
 

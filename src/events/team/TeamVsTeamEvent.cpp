@@ -38,11 +38,11 @@ base::Async<> TeamVsTeamEvent::LaunchIfActive() {
 
 base::Async<BCTeamEventData> TeamVsTeamEvent::FetchTeamEvent(BrainCloudManager& backend) const {
     return backend.Send(Backend::FetchTeamVsTeamEvent, Uid(), LocalLeaderboardVersion(),
-                        base::Text(State->LocalLeaderboardId.Or(Uid())));
+                        base::Text(State->LocalLeaderboardId.Or(Uid())), PeriodVersion());
 }
 
 base::Async<BCTeamEventData> TeamVsTeamEvent::SubmitTeamEventScore(BrainCloudManager& backend) const {
-    return backend.Send(Backend::SubmitTeamVsTeamEventScore, Uid(), CurrentOwnScore());
+    return backend.Send(Backend::SubmitTeamVsTeamEventScore, Uid(), CurrentOwnScore(), PeriodVersion());
 }
 
 RewardDict TeamVsTeamEvent::GetTeamVsTeamReward() const {

@@ -14,6 +14,7 @@
 #include "logic/locks/ILockManager.h"
 #include "player/IAccountManager.h"
 #include "player/IPlayerManager.h"
+#include "player/PeriodLedger.h"
 #include "player/Player.h"
 #include "player/wallet/Rewards.h"
 #include "player/wallet/TransactionTag.h"
@@ -25,6 +26,8 @@
 namespace Zelk {
 
 SERVICE(DailyTriviaManager);
+
+static constexpr const char* ledgerUid = "dailytrivia";
 
 static double UnixSecondsOf(base::Moment moment) { return double(moment.time_since_epoch().count() / 1000); }
 
@@ -59,9 +62,14 @@ bool DailyTriviaManager::IsLocked() const {
     return _context->Resolve<ILockManager>()->IsLocked("dailytrivia", LockItemType::Other);
 }
 bool DailyTriviaManager::IsLocallyScheduled() const { return Record().IsLocalDailyTrivia; }
-bool DailyTriviaManager::IsAnswered() const { return _current && Record().UsedDailyTriviaUids.contains(_current->Uid); }
+// A clock that was wrong may bring another question to a day that has had one.
+bool DailyTriviaManager::IsAnswered() const {
+    return _current && (Record().UsedDailyTriviaUids.contains(_current->Uid) ||
+                        PeriodLedger(Record()).WasPaidWithin(ledgerUid, DayStart(), SecondsOfADay() / 2));
+}
 int DailyTriviaManager::AnswerIndex() const {
-    return IsAnswered() ? *Record().UsedDailyTriviaUids.Find(_current->Uid) : 0;
+    const int* answer = _current ? Record().UsedDailyTriviaUids.Find(_current->Uid) : nullptr;
+    return answer ? *answer : 0;
 }
 int DailyTriviaManager::Streak() const { return Record().DailyTriviaStreak; }
 double DailyTriviaManager::CycleStartDate() const { return Record().DailyTriviaStartDate; }
@@ -80,6 +88,10 @@ double DailyTriviaManager::GetDailyTriviaStartDate() const {
 int DailyTriviaManager::GetTotalDaysSinceTriviaStart() const {
     const double days = (UnixSecondsOf(Now()) - CycleStartDate()) / SecondsOfADay();
     return int(std::clamp(IsDebugEnabled ? std::floor(days) : days, -1e9, 1e9));
+}
+
+int64_t DailyTriviaManager::DayStart() const {
+    return int64_t(CycleStartDate()) + int64_t(SecondsOfADay()) * GetTotalDaysSinceTriviaStart();
 }
 
 void DailyTriviaManager::UpdateTriviaOrder() {
@@ -181,6 +193,7 @@ void DailyTriviaManager::Answer(int answer) {
     _context->Resolve<Rewards>()->Grant(reward, [&] {
         Record().UsedDailyTriviaUids[_current->Uid] = answer;
         Record().DailyTriviaStreak = streak;
+        PeriodLedger(Record()).MarkPaid(ledgerUid, DayStart());
         return true;
     });
     Analytics::LogEvent(DailyTriviaEngagementEvent(_current->Uid, streak, answer == 0));
@@ -191,6 +204,7 @@ void DailyTriviaManager::Answer(int answer) {
 
 void DailyTriviaManager::SetTriviaDay(int triviaDay) {
     Record().DailyTriviaStartDate = UnixSecondsOf(Now()) - double(SecondsOfADay()) * triviaDay;
+    Record().EventPeriods.erase(ledgerUid);
     CalculateCurrentTriviaLocally();
     if (triviaDay >= 1 && triviaDay <= std::ssize(_orderedTrivias)) {
         Record().UsedDailyTriviaUids.erase(_orderedTrivias[size_t(triviaDay - 1)]->Uid);
@@ -198,6 +212,7 @@ void DailyTriviaManager::SetTriviaDay(int triviaDay) {
 }
 
 void DailyTriviaManager::SkipToNextTrivia() {
+    Record().EventPeriods.erase(ledgerUid);
     Record().DailyTriviaStartDate =
         UnixSecondsOf(Now()) - double(SecondsOfADay()) * (GetTotalDaysSinceTriviaStart() + 1);
 }

@@ -62,6 +62,7 @@ private:
     PBGame::PBPlayer& Record() const;
     base::Moment Now() const;
     double GetDailyTriviaStartDate() const;
+    int64_t DayStart() const;  // of today's question
     void UpdateTriviaOrder();
     void CalculateCurrentTriviaLocally();
     void StartFreshTriviaCycle();

@@ -53,4 +53,6 @@ DESCRIBE(PBTeamCoopEventState, FIELD(1, Uid), FIELD(2, Joined), FIELD(3, Current
          FIELD(17, PrevShownOwnTeamLeaderboardIndex), FIELD(18, TeamVsTeamRewardCollected),
          FIELD(19, LocalLeaderboardId), FIELD(20, CurrentSubmittedOwnScore));
 
+DESCRIBE(PBEventPeriod, FIELD(1, Start), FIELD(2, Standing), FIELD(3, State));
+
 }  // namespace Zelk::PBGame

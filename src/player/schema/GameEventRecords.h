@@ -148,4 +148,16 @@ struct PBTeamCoopEventState {
     int CurrentSubmittedOwnScore = 0;
 };
 
+// Resting: it is taken up again once it has begun. Ended: it owes nothing, and goes on if a clock brings it back. Paid:
+// it never begins again.
+ENUM(PeriodStanding, Resting, Ended, Paid)
+
+// One running of an event that is not in hand: see PeriodLedger.
+struct PBEventPeriod {
+    DESCRIBED;
+    int64_t Start = 0;  // Unix seconds
+    PeriodStanding Standing = PeriodStanding::Resting;
+    std::vector<uint8_t> State;  // the encoded record of its kind of event
+};
+
 }  // namespace Zelk::PBGame

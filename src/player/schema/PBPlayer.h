@@ -132,6 +132,7 @@ struct PBPlayer {
     int AssistUidAfterIapLevels = 0;
     std::vector<double> LastTeamVsTeamNudges;
     std::vector<std::string> PaidOrders;  // the store's ids of all purchases whose goods were given
+    ByUid<std::vector<PBEventPeriod>> EventPeriods;
 };
 
 }  // namespace Zelk::PBGame

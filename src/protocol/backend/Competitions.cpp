@@ -12,11 +12,11 @@ DESCRIBE(BCLeaderboardUserData, FIELD(UserId).Named("playerId"), FIELD(Score).Na
 DESCRIBE(BCCompEventLeaderboardData, FIELD(FireLeagueTotalCount).Named("fireLeagueTotalCount"),
          FIELD(UserDataList).Named("userDataList"), FIELD(CurrentPeriod).Named("currentPeriod"),
          FIELD(UpdatedLeaderboardVersion).Named("updatedLeaderboardVersion"),
-         FIELD(UpdatedLeaderboardId).Named("updatedLeaderboardId"));
+         FIELD(UpdatedLeaderboardId).Named("updatedLeaderboardId"), FIELD(IsFinal).Named("isFinal"));
 DESCRIBE(GetSingleEventInput, FIELD(eventId));
 DESCRIBE(GetCompLeaderboardInput, FIELD(eventId), FIELD(league), FIELD(localLeaderboardVersion),
-         FIELD(localLeaderboardId));
+         FIELD(localLeaderboardId), FIELD(periodVersion));
 DESCRIBE(SubmitCompEventScoreInput, FIELD(eventId), FIELD(league), FIELD(score), FIELD(localLeaderboardVersion),
-         FIELD(localLeaderboardId));
+         FIELD(localLeaderboardId), FIELD(periodVersion));
 
 }  // namespace Zelk

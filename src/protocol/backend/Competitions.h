@@ -40,6 +40,7 @@ struct BCCompEventLeaderboardData {
     std::optional<TScheduledTime> CurrentPeriod;
     int UpdatedLeaderboardVersion = 0;
     std::string UpdatedLeaderboardId;
+    bool IsFinal = false;
 };
 
 struct GetSingleEventInput {
@@ -52,6 +53,7 @@ struct GetCompLeaderboardInput {
     std::string eventId, league;
     int64_t localLeaderboardVersion = -1;
     base::Text localLeaderboardId;
+    int periodVersion = 0;
 };
 
 struct SubmitCompEventScoreInput {
@@ -59,6 +61,7 @@ struct SubmitCompEventScoreInput {
     std::string eventId, league;
     int score = 0, localLeaderboardVersion = -1;
     base::Text localLeaderboardId;
+    int periodVersion = 0;
 };
 
 namespace Backend {

@@ -16,7 +16,8 @@ DESCRIBE(BCGroupLeaderboardEntry, FIELD(1, GroupId).Named("groupId"), FIELD(2, R
          FIELD(5, GroupSummaryData).Named("groupSummaryData"));
 DESCRIBE(BCPlayerLeaderboardData, FIELD(1, Leaderboard).Named("leaderboard"),
          FIELD(2, PayoutRules).Named("payoutRules"), FIELD(3, PeriodNotFound).Named("periodNotFound"),
-         FIELD(4, Category).Marked("stored only"));
+         FIELD(4, Category).Marked("stored only"), FIELD(CurrentPeriod).Named("currentPeriod"),
+         FIELD(IsFinal).Named("isFinal"));
 DESCRIBE(BCGroupLeaderboardData, FIELD(1, Leaderboard).Named("leaderboard"), FIELD(2, PayoutRules).Named("payoutRules"),
          FIELD(3, PeriodNotFound).Named("periodNotFound"), FIELD(4, Category).Marked("stored only"));
 DESCRIBE(BCLeaderboardsData, FIELD(PlayerLeaderboards).Named("playerLeaderboards"),

@@ -61,6 +61,8 @@ struct BCPlayerLeaderboardData {
     std::vector<BCPayoutRule> PayoutRules;
     bool PeriodNotFound = false;
     std::string Category;
+    std::optional<TScheduledTime> CurrentPeriod;  // of the weekly tournament
+    bool IsFinal = false;
 
     const std::string& PrimaryKey() const { return Category; }
     bool operator==(const BCPlayerLeaderboardData& other) const;

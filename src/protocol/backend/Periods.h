@@ -57,6 +57,13 @@ struct TScheduledTime {
     bool operator==(const TScheduledTime&) const = default;
 };
 
+// Every reply about an event has these two fields:
+//
+//     std::optional<TScheduledTime> CurrentPeriod;  the running that it is about
+//     bool IsFinal = false;                         nothing in it changes any more
+//
+// and every question names a running by its VersionId, which is the minute of its start; 0 is the one that runs.
+
 // One rotating leaderboard.
 struct BrainCloudLeaderboardConfig {
     DESCRIBED;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "protocol/backend/Endpoint.h"
+#include "protocol/backend/Periods.h"
 
 namespace Zelk {
 
@@ -23,17 +24,21 @@ struct BCUserRaceData {
     std::vector<BCOpponentData> opponents;
     int raceStatus = 0;
     std::string raceId;
+    std::optional<TScheduledTime> CurrentPeriod;
+    bool IsFinal = false;
 };
 
 struct BCRaceInput {
     DESCRIBED;
     std::string eventUid;
+    int periodVersion = 0;
 };
 
 struct BCJoinRaceInput {
     DESCRIBED;
     std::string eventUid, stageId;
     float levelSortOrder = 0;
+    int periodVersion = 0;
 };
 
 struct BCRaceScoreInput {
@@ -41,6 +46,7 @@ struct BCRaceScoreInput {
     std::string eventUid;
     int score = 0;
     float levelSortOrder = 0;
+    int periodVersion = 0;
 };
 
 namespace Backend {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "protocol/backend/Endpoint.h"
+#include "protocol/backend/Periods.h"
 #include "protocol/backend/Summaries.h"
 
 namespace Zelk {
@@ -45,6 +46,8 @@ struct BCTeamEventData {
     std::vector<BCTeamEventMembersData> Members;
     std::vector<BCTeamVsTeamData> Teams;  // in a co-op event only the own one
     std::string OwnTeamUid;  // the one in which the player has scored, even if he has left it since the end
+    std::optional<TScheduledTime> CurrentPeriod;
+    bool IsFinal = false;
 
     const std::string& PrimaryKey() const { return EventUid; }
     // Whatever the event's uid and the order of the lists.
@@ -66,6 +69,7 @@ struct BCTeamCoopInput {
     DESCRIBED;
     std::string eventId;
     int localLeaderboardVersion = 0;
+    int periodVersion = 0;
 };
 
 struct BCTeamVsTeamInput {
@@ -73,12 +77,14 @@ struct BCTeamVsTeamInput {
     std::string eventId;
     int localLeaderboardVersion = 0;
     base::Text localLeaderboardId;
+    int periodVersion = 0;
 };
 
 struct BCTeamScoreInput {
     DESCRIBED;
     std::string eventId;
     int score = 0;  // the member's total
+    int periodVersion = 0;
 };
 
 struct BCTeamEventInput {

@@ -33,12 +33,11 @@ std::optional<Competition> CompetitionCalendar::Find(const std::string& eventId)
 }
 
 std::optional<Occurrence> CompetitionCalendar::Running(const Competition& competition) const {
-    const auto row = SchedulableConfig::Of(*competition.event);
-    // During its first minute a weekly period still counts as the next one.
-    for (const auto& period : {_schedule.Last(row, _call.now), _schedule.Next(row, _call.now)}) {
-        if (period && period->Contains(_call.now)) return period;
-    }
-    return std::nullopt;
+    return RunningPeriod(_schedule, SchedulableConfig::Of(*competition.event), _call.now);
+}
+
+std::optional<Occurrence> CompetitionCalendar::Named(const Competition& competition, int version) const {
+    return PeriodNamed(_schedule, SchedulableConfig::Of(*competition.event), version, _call.now);
 }
 
 std::optional<Occurrence> CompetitionCalendar::LastFinished(const Competition& competition) const {
@@ -63,14 +62,6 @@ BCUserGameEventData CompetitionCalendar::Announce(const Competition& competition
         if (row.type == SchedulingType::Absolute) break;
     }
     return data;
-}
-
-int CompetitionCalendar::VersionOf(const Occurrence& period) {
-    return int(period.start.time_since_epoch() / std::chrono::minutes(1));
-}
-
-TScheduledTime CompetitionCalendar::OnTheWire(const Occurrence& period) {
-    return {VersionOf(period), period.start.time_since_epoch().count(), period.end.time_since_epoch().count()};
 }
 
 }  // namespace Zelk::server

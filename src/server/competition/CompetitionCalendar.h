@@ -1,9 +1,9 @@
 #pragma once
 
 #include "config/tables/Events.h"
-#include "core/time/Schedule.h"
 #include "protocol/backend/Competitions.h"
 #include "server/Call.h"
+#include "server/Periods.h"
 
 namespace Zelk::server {
 
@@ -25,14 +25,11 @@ public:
     std::optional<Competition> Find(const std::string& eventId) const;
 
     std::optional<Occurrence> Running(const Competition& competition) const;
+    std::optional<Occurrence> Named(const Competition& competition, int version) const;
     // The one that ended last; for one that has never ended, as long a time before its start.
     std::optional<Occurrence> LastFinished(const Competition& competition) const;
     // The running period and the next ones, for the game to go on with while it is offline.
     BCUserGameEventData Announce(const Competition& competition) const;
-
-    // Tells a period from all others of its competition.
-    static int VersionOf(const Occurrence& period);
-    static TScheduledTime OnTheWire(const Occurrence& period);
 
 private:
     Call& _call;

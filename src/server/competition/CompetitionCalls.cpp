@@ -44,31 +44,29 @@ BCGameEventUpdateData GetOneCompetition(Call& call, const GetSingleEventInput& i
     return {calendar.Announce(*competition)};
 }
 
-// The group that the game has saved, or else the one of the running period.
+// The sender's group of the period that the question names, by itself or as that of the group in the save. Only a running
+// one lets somebody in.
 template <class Input>
 CompetitionGroup GroupAskedFor(Call& call, const CompetitionCalendar& calendar, const Competition& competition,
                                const Input& input) {
     const std::string& league = CheckedLeague(input.league);
-    const bool hasSaved = input.localLeaderboardVersion > 0 && input.localLeaderboardId;
-    if (const auto saved =
-            hasSaved ? CompetitionGroups::Find(call, competition, *input.localLeaderboardId) : std::nullopt)
-        return *saved;
-
-    // A save may name a group that this server does not know. Of a period that is over, there is nothing to join.
-    const auto running = calendar.Running(competition);
-    if (running && (!hasSaved || input.localLeaderboardVersion == CompetitionCalendar::VersionOf(*running)))
-        return CompetitionGroups::Join(call, competition, *running, league);
-    const auto finished = calendar.LastFinished(competition);
-    if (!finished) throw BackendError(400, NotRunning, "this competition does not run");
-    const auto own = CompetitionGroups::OfSender(call, competition, *finished);
-    return own ? *own : CompetitionGroups::Invent(call, competition, *finished, league);
+    const int64_t ofSave = std::max<int64_t>(input.localLeaderboardVersion, 0);
+    const auto period = calendar.Named(competition, input.periodVersion != 0 ? input.periodVersion : int(ofSave));
+    if (!period) throw BackendError(400, NotRunning, "this competition does not run");
+    if (const auto own = CompetitionGroups::OfSender(call, competition, *period)) return *own;
+    if (period->Contains(call.now)) return CompetitionGroups::Join(call, competition, *period, league);
+    const bool isNamed = input.periodVersion != 0 && !input.localLeaderboardId;
+    if (isNamed) throw BackendError(400, NotRunning, "this competition is over");
+    // A save may name a group that this server does not know.
+    return CompetitionGroups::Invent(call, competition, *period, league);
 }
 
 BCCompEventLeaderboardData LeaderboardOf(Call& call, const Competition& competition, const CompetitionGroup& group) {
     return {.UserDataList = CompetitionGroups::Standings(call, competition, group),
-            .CurrentPeriod = CompetitionCalendar::OnTheWire(group.period),
-            .UpdatedLeaderboardVersion = CompetitionCalendar::VersionOf(group.period),
-            .UpdatedLeaderboardId = group.id};
+            .CurrentPeriod = OnTheWire(group.period),
+            .UpdatedLeaderboardVersion = VersionOf(group.period),
+            .UpdatedLeaderboardId = group.id,
+            .IsFinal = call.now >= group.period.end};
 }
 
 BCCompEventLeaderboardData GetCompetitionLeaderboard(Call& call, const GetCompLeaderboardInput& input) {

@@ -29,6 +29,8 @@ SERVER_TABLES("competitions 2", R"(
     ALTER TABLE competition_members ADD reached_at INTEGER NOT NULL DEFAULT 0;
 )");
 
+SERVER_TABLES("competitions 3", "ALTER TABLE competition_groups ADD is_decided INTEGER NOT NULL DEFAULT 0");
+
 namespace {
 
 constexpr int fewestRivals = 29, mostRivals = 40, mostRealMembers = 10;
@@ -128,7 +130,7 @@ CompetitionGroup Open(Call& call, const Competition& competition, const Occurren
     CompetitionGroup group = CompetitionGroups::Invent(call, competition, period, league);
     group.id += fmt::format("_{}", call.db.Number("SELECT count(*) FROM competition_groups"));
     group.opened = call.now;
-    call.db.Run("INSERT INTO competition_groups VALUES (?, ?, ?, ?, ?, ?, ?, ?)", group.id, competition.event->Uid,
+    call.db.Run("INSERT INTO competition_groups VALUES (?, ?, ?, ?, ?, ?, ?, ?, 0)", group.id, competition.event->Uid,
                 league, period.start.time_since_epoch().count(), period.end.time_since_epoch().count(),
                 call.Milliseconds(), group.trophies, group.pace);
     return group;
@@ -141,13 +143,6 @@ void LeaveCompetitions(Call& call, const std::string& profileId) {
 }  // namespace
 
 SERVER_HOOK(ProgressReset, LeaveCompetitions);
-
-std::optional<CompetitionGroup> CompetitionGroups::Find(Call& call, const Competition& competition,
-                                                        const std::string& id) {
-    return Read(call, call.db.First(R"(SELECT id FROM competition_groups JOIN competition_members ON group_id = id
-                                       WHERE id = ? AND event_id = ? AND profile_id = ?)",
-                                    id, competition.event->Uid, call.Sender()));
-}
 
 std::optional<CompetitionGroup> CompetitionGroups::OfSender(Call& call, const Competition& competition,
                                                             const Occurrence& period) {
@@ -172,7 +167,7 @@ CompetitionGroup CompetitionGroups::Join(Call& call, const Competition& competit
 CompetitionGroup CompetitionGroups::Invent(Call& call, const Competition& competition, const Occurrence& period,
                                            const std::string& league) {
     const auto sender = Accounts::Find(call, call.Sender());
-    return {.id = fmt::format("{}_{}_{}", competition.event->Uid, league, CompetitionCalendar::VersionOf(period)),
+    return {.id = fmt::format("{}_{}_{}", competition.event->Uid, league, VersionOf(period)),
             .league = league,
             .period = period,
             .opened = period.start,
@@ -181,14 +176,17 @@ CompetitionGroup CompetitionGroups::Invent(Call& call, const Competition& compet
 }
 
 void CompetitionGroups::Submit(Call& call, const CompetitionGroup& group, int score) {
-    if (call.now >= group.period.end) return;
+    if (call.db.Number("SELECT is_decided FROM competition_groups WHERE id = ?", group.id) != 0) return;
+    const base::Moment reached = std::min(call.now, group.period.end);
     call.db.Run(R"(UPDATE competition_members SET score = ?1, reached_at = ?2
                    WHERE group_id = ?3 AND profile_id = ?4 AND score < ?1)",
-                score, call.Milliseconds(), group.id, call.Sender());
+                score, reached.time_since_epoch().count(), group.id, call.Sender());
 }
 
 std::vector<BCLeaderboardUserData> CompetitionGroups::Standings(Call& call, const Competition& competition,
                                                                 const CompetitionGroup& group) {
+    if (call.now >= group.period.end)
+        call.db.Run("UPDATE competition_groups SET is_decided = 1 WHERE id = ?", group.id);
     struct Standing {
         BCLeaderboardUserData entry;
         base::Moment reached;

@@ -16,8 +16,6 @@ struct CompetitionGroup {
 
 namespace CompetitionGroups {
 
-// The group of that id, if the sender is in it.
-std::optional<CompetitionGroup> Find(Call& call, const Competition& competition, const std::string& id);
 std::optional<CompetitionGroup> OfSender(Call& call, const Competition& competition, const Occurrence& period);
 // The sender's group of that period; one who has none joins one of that league.
 CompetitionGroup Join(Call& call, const Competition& competition, const Occurrence& period, const std::string& league);
@@ -25,7 +23,7 @@ CompetitionGroup Join(Call& call, const Competition& competition, const Occurren
 CompetitionGroup Invent(Call& call, const Competition& competition, const Occurrence& period,
                         const std::string& league);
 
-// Scores only rise, so a request may come twice or late. After the period's end it changes nothing.
+// Scores only rise, so a request may come twice or late: after the period's end, until somebody has seen how it ended.
 void Submit(Call& call, const CompetitionGroup& group, int score);
 // The best first; of equal scores, the one that was reached first. They stand still from the period's end on.
 std::vector<BCLeaderboardUserData> Standings(Call& call, const Competition& competition, const CompetitionGroup& group);

@@ -33,12 +33,14 @@ struct WeeklyTournamentSettings {
 };
 DESCRIBE(WeeklyTournamentSettings, FIELD(rivals), FIELD(trophiesOfRivals), FIELD(mostInOnePost), FIELD(prizes));
 
-// What a post may tell beside its score: the player's total with it, by which a repeat is known.
+// What a post may tell beside its score: the player's total with it, by which a repeat is known, and the week in which it
+// was won. One that comes after the end counts nowhere.
 struct WeeklyPostData {
     DESCRIBED;
     std::optional<int> total;
+    std::optional<int64_t> weekEnd;
 };
-DESCRIBE(WeeklyPostData, FIELD(total));
+DESCRIBE(WeeklyPostData, FIELD(total), FIELD(weekEnd));
 
 namespace {
 
@@ -87,6 +89,7 @@ void PostScoreToLeaderboard(Call& call, const BCPostScoreInput& post) {
     int64_t score = before + std::min<int64_t>(post.score, call.Kept<Tournament>().settings.mostInOnePost);
     if (post.data.text.starts_with('{')) {
         const auto data = JsonConvertExtensions::DeserializeObject<WeeklyPostData>(post.data.text);
+        if (data.weekEnd.value_or(end) != end) return;
         score = std::min<int64_t>(score, data.total.value_or(INT_MAX));
     }
     if (score <= before) return;
@@ -142,6 +145,8 @@ BCPlayerLeaderboardData WeeklyBoard(Call& call, const GetLeaderboardsInput& inpu
         std::vector<Person> people;
         for (const auto& [score, person] : ranking) people.push_back(person);
         board = BoardOf(call, people, [&](size_t index) { return ranking[index].first; });
+        board.CurrentPeriod = {int(end / weekLength), end - weekLength, end};
+        board.IsFinal = call.Milliseconds() >= end;
     }
     for (const WeeklyPrize& prize : call.Kept<Tournament>().settings.prizes)
         board.PayoutRules.push_back({BCRewards{prize.reward}, BCRank{.RankUpTo = prize.upToRank}});

@@ -1,10 +1,10 @@
-// What the game asks about races. A player has one race of each event, against made-up rivals, and keeps it until
-// leaving it: the game decides when it is over.
-#include "core/time/Schedule.h"
+// What the game asks about races. In each running of an event a player has one race, against made-up rivals, and keeps it
+// until leaving it: the game decides when it is over.
 #include "protocol/backend/Accounts.h"
 #include "protocol/backend/Races.h"
 #include "protocol/rpc/Races.h"
 #include "server/Handlers.h"
+#include "server/Periods.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Pace.h"
 #include "server/population/Population.h"
@@ -27,6 +27,17 @@ SERVER_TABLES("races", R"(
 GOES_ALONG(races, profile_id);
 
 SERVER_TABLES("races 2", "ALTER TABLE races ADD pace REAL NOT NULL DEFAULT 5");
+
+// One for each running of an event, so that a clock which comes back finds the race that it had left.
+SERVER_TABLES("races 3", R"(
+    ALTER TABLE races RENAME TO last_races;
+    CREATE TABLE races (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, event_id TEXT NOT NULL,
+        id TEXT NOT NULL, stage_id TEXT NOT NULL, trophies INTEGER NOT NULL, joined_at INTEGER NOT NULL,
+        ends_at INTEGER NOT NULL, expires_at INTEGER NOT NULL, score INTEGER NOT NULL, scored_at REAL NOT NULL,
+        pace REAL NOT NULL, PRIMARY KEY (profile_id, id));
+    INSERT INTO races SELECT * FROM last_races;
+    DROP TABLE last_races;
+)");
 
 namespace {
 
@@ -51,23 +62,34 @@ std::shared_ptr<const RaceGameEventConfig> RaceEventNamed(Call& call, const std:
     throw BackendError(400, NoSuchRace, "there is no such race");
 }
 
-std::optional<Occurrence> RunningOccurrence(Call& call, const RaceGameEventConfig& event) {
+Schedule ScheduleOfRaces(Call& call) {
     const auto meta = GameTables::Of(call).GetDefault<GameEventMetaConfig>();
-    const Schedule schedule(std::chrono::hours(meta->UtcHourToStart) + std::chrono::minutes(meta->UtcMinuteToStart),
-                            std::nullopt);
-    const auto row = SchedulableConfig::Of(event);
-    for (const auto& occurrence : {schedule.Last(row, call.now), schedule.Next(row, call.now)}) {
-        if (occurrence && occurrence->Contains(call.now)) return occurrence;
-    }
-    return std::nullopt;
+    return {std::chrono::hours(meta->UtcHourToStart) + std::chrono::minutes(meta->UtcMinuteToStart), std::nullopt};
 }
 
-// None, too, if its stage has left the tables, or if it was joined by a clock that ran ahead.
-std::optional<Race> RaceOfSender(Call& call, const RaceGameEventConfig& event) {
+// Of the race that the sender has joined last; for one who has none, the running that began last.
+std::optional<Occurrence> LastPeriodOfSender(Call& call, const RaceGameEventConfig& event) {
+    const int64_t joined =
+        call.db.Number("SELECT max(joined_at) FROM races WHERE profile_id = ? AND event_id = ? AND joined_at <= ?",
+                       call.Sender(), event.Uid, call.Seconds());
+    const base::Moment moment = joined > 0 ? base::Moment(std::chrono::seconds(joined)) : call.now;
+    return PeriodNamed(ScheduleOfRaces(call), SchedulableConfig::Of(event), 0, moment);
+}
+
+Occurrence PeriodOf(Call& call, const RaceGameEventConfig& event, int version) {
+    const auto period =
+        version == 0 ? LastPeriodOfSender(call, event)
+                     : PeriodNamed(ScheduleOfRaces(call), SchedulableConfig::Of(event), version, call.now);
+    if (!period) throw BackendError(400, RaceNotRunning, "this race does not run");
+    return *period;
+}
+
+// None, too, if its stage has left the tables.
+std::optional<Race> RaceOfSender(Call& call, const RaceGameEventConfig& event, const Occurrence& period) {
     const auto row =
         call.db.First(R"(SELECT id, stage_id, trophies, joined_at, ends_at, expires_at, score, scored_at, pace
-                                      FROM races WHERE profile_id = ? AND event_id = ? AND joined_at <= ?)",
-                      call.Sender(), event.Uid, call.Seconds());
+                         FROM races WHERE profile_id = ? AND event_id = ? AND joined_at >= ? AND joined_at < ?)",
+                      call.Sender(), event.Uid, UnixSecondsOf(period.start), UnixSecondsOf(period.end));
     const auto stage = row ? GameTables::Of(call).Get<RaceStageConfig>(row->Text(1)) : nullptr;
     if (!stage) return std::nullopt;
     return Race{row->Text(0), stage,       row->Int(2),  row->Long(3), row->Long(4),
@@ -94,11 +116,15 @@ std::vector<BCOpponentData> RivalsIn(Call& call, const RaceGameEventConfig& even
 }
 
 // An expired race is still told in full, so that a winner who was away gets the prize.
-BCUserRaceData StandingsOfSender(Call& call, const RaceGameEventConfig& event) {
+BCUserRaceData StandingsOfSender(Call& call, const RaceGameEventConfig& event, const Occurrence& period) {
     using Status = RPC::ResultRaceStatus;
-    const auto race = RaceOfSender(call, event);
+    const auto race = RaceOfSender(call, event, period);
     if (!race) {
-        return {.uid = event.Uid, .raceStatus = int(RunningOccurrence(call, event) ? Status::Active : Status::Closed)};
+        const bool isRunning = period.Contains(call.now);
+        return {.uid = event.Uid,
+                .raceStatus = int(isRunning ? Status::Active : Status::Closed),
+                .CurrentPeriod = OnTheWire(period),
+                .IsFinal = !isRunning};
     }
     return {.uid = event.Uid,
             .joined = true,
@@ -107,25 +133,28 @@ BCUserRaceData StandingsOfSender(Call& call, const RaceGameEventConfig& event) {
             .joinedTimestamp = int(race->joinedAt),
             .opponents = RivalsIn(call, event, *race),
             .raceStatus = int(call.Seconds() < race->expiresAt ? Status::Active : Status::Expired),
-            .raceId = race->id};
+            .raceId = race->id,
+            .CurrentPeriod = OnTheWire(period),
+            .IsFinal = call.Seconds() >= race->endsAt};
 }
 
 void AddRaces(Call& call, BCAuthData& reply) {
-    for (const auto& [uid, event] : GameTables::Of(call).Get<RaceGameEventConfig>())
-        reply.RaceEventData.push_back(StandingsOfSender(call, *event));
+    for (const auto& [uid, event] : GameTables::Of(call).Get<RaceGameEventConfig>()) {
+        if (const auto period = LastPeriodOfSender(call, *event))
+            reply.RaceEventData.push_back(StandingsOfSender(call, *event, *period));
+    }
 }
 
 BCUserRaceData JoinRace(Call& call, const BCJoinRaceInput& input) {
     const auto event = RaceEventNamed(call, input.eventUid);
     const auto stage = GameTables::Of(call).Get<RaceStageConfig>(input.stageId);
     if (!stage || stage->RaceEventUid != event->Uid) throw BackendError(400, NoSuchStage, "there is no such stage");
-    const auto occurrence = RunningOccurrence(call, *event);
-    if (!occurrence) throw BackendError(400, RaceNotRunning, "this race does not run");
+    const auto period = RunningPeriod(ScheduleOfRaces(call), SchedulableConfig::Of(*event), call.now);
+    const bool isMeant = period && (input.periodVersion == 0 || input.periodVersion == VersionOf(*period));
+    if (!isMeant) throw BackendError(400, RaceNotRunning, "this race does not run");
+    if (RaceOfSender(call, *event, *period)) return StandingsOfSender(call, *event, *period);
 
-    const auto running = RaceOfSender(call, *event);
-    if (running && running->joinedAt >= UnixSecondsOf(occurrence->start)) return StandingsOfSender(call, *event);
-
-    const int64_t now = call.Seconds(), end = UnixSecondsOf(occurrence->end);
+    const int64_t now = call.Seconds(), end = UnixSecondsOf(period->end);
     const auto sender = Accounts::Find(call, call.Sender());
     const std::string id =
         fmt::format("{}_{}_{:08x}", event->Uid, call.Milliseconds(), Population(call).DiceFor(call.Sender()).Next());
@@ -133,29 +162,33 @@ BCUserRaceData JoinRace(Call& call, const BCJoinRaceInput& input) {
                 stage->Uid, sender ? sender->trophies : 0, now,
                 stage->RoundTimeLimit > 0 ? now + stage->RoundTimeLimit : end, end + event->ExpirationTimeInSeconds,
                 double(now), Pace::Of(call, call.Sender()));
-    return StandingsOfSender(call, *event);
+    return StandingsOfSender(call, *event, *period);
 }
 
 BCUserRaceData FetchRace(Call& call, const BCRaceInput& input) {
-    return StandingsOfSender(call, *RaceEventNamed(call, input.eventUid));
+    const auto event = RaceEventNamed(call, input.eventUid);
+    return StandingsOfSender(call, *event, PeriodOf(call, *event, input.periodVersion));
 }
 
 // A score is a total, and may be lower than the last: a streak has been broken.
 BCUserRaceData SubmitRaceScore(Call& call, const BCRaceScoreInput& input) {
     if (input.score < 0) throw BackendError(400, BadRaceScore, "a score cannot be negative");
     const auto event = RaceEventNamed(call, input.eventUid);
-    if (const auto race = RaceOfSender(call, *event); race && call.Seconds() < race->endsAt) {
+    const Occurrence period = PeriodOf(call, *event, input.periodVersion);
+    if (const auto race = RaceOfSender(call, *event, period); race && call.Seconds() < race->endsAt) {
         const int score = race->stage->RoundTimeLimit > 0 ? input.score : std::min(input.score, race->stage->ScoreGoal);
-        call.db.Run("UPDATE races SET score = ?, scored_at = ? WHERE profile_id = ? AND event_id = ? AND score != ?",
-                    score, double(call.Milliseconds()) / 1000, call.Sender(), event->Uid, score);
+        call.db.Run("UPDATE races SET score = ?, scored_at = ? WHERE profile_id = ? AND id = ? AND score != ?", score,
+                    double(call.Milliseconds()) / 1000, call.Sender(), race->id, score);
     }
-    return StandingsOfSender(call, *event);
+    return StandingsOfSender(call, *event, period);
 }
 
 BCUserRaceData LeaveRace(Call& call, const BCRaceInput& input) {
     const auto event = RaceEventNamed(call, input.eventUid);
-    call.db.Run("DELETE FROM races WHERE profile_id = ? AND event_id = ?", call.Sender(), event->Uid);
-    return StandingsOfSender(call, *event);
+    const Occurrence period = PeriodOf(call, *event, input.periodVersion);
+    if (const auto race = RaceOfSender(call, *event, period))
+        call.db.Run("DELETE FROM races WHERE profile_id = ? AND id = ?", call.Sender(), race->id);
+    return StandingsOfSender(call, *event, period);
 }
 
 void LeaveAllRaces(Call& call, const std::string& profileId) {

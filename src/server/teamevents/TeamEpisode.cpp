@@ -1,6 +1,9 @@
 #include "server/teamevents/TeamEpisode.h"
 
+#include "server/Periods.h"
 #include "server/tables/GameTables.h"
+
+#include <algorithm>
 
 namespace Zelk::server {
 
@@ -17,12 +20,9 @@ std::optional<TeamEpisode> TeamEpisode::Find(Call& call, const std::string& even
     const auto event = tables.Get<TeamCoopGameEventConfig>(eventId);
     if (!event) return std::nullopt;
 
-    // During its first minute a weekly episode still counts as the next one.
-    const base::Moment within = base::Moment(std::chrono::minutes(version)) + std::chrono::seconds(90);
-    const base::Moment asked = version > 0 ? std::min(within, call.now) : call.now;
-    const auto span = ScheduleOfTeamEvents(tables).Last(SchedulableConfig::Of(*event), asked);
-    if (!span || span->start > call.now) return std::nullopt;
-    return TeamEpisode{event, *span};
+    const auto span =
+        PeriodNamed(ScheduleOfTeamEvents(tables), SchedulableConfig::Of(*event), std::max(version, 0), call.now);
+    return span ? std::optional(TeamEpisode{event, *span}) : std::nullopt;
 }
 
 }  // namespace Zelk::server

@@ -108,28 +108,39 @@ BCTeamEventData BoardOfTeam(Call& call, const TeamEpisode& episode, const Team& 
             board.Members.end())
             board.Members.push_back(MemberOnBoard(call, person, 0));
     }
+    board.CurrentPeriod = OnTheWire(episode.span);
+    board.IsFinal = call.now >= episode.span.end;
     if (episode.IsBattle()) board.Teams = MadeUpScores(call, episode).OfRivals(team.id);
     board.Teams.push_back({team.id, team.name, *board.TeamScore, team.summary});
     return board;
 }
 
+// The question names its episode, or else that of the board in the save.
+template <class Input>
+int VersionIn(const Input& input) {
+    return input.periodVersion != 0 ? input.periodVersion : input.localLeaderboardVersion;
+}
+
 BCTeamEventData GetCoopBoard(Call& call, const BCTeamCoopInput& input) {
-    const TeamEpisode episode = EpisodeNamed(call, input.eventId, false, input.localLeaderboardVersion);
+    const TeamEpisode episode = EpisodeNamed(call, input.eventId, false, VersionIn(input));
     return BoardOfTeam(call, episode, TeamInEvent(call, episode));
 }
 
 BCTeamEventData GetBattleBoard(Call& call, const BCTeamVsTeamInput& input) {
-    const TeamEpisode episode = EpisodeNamed(call, input.eventId, true, input.localLeaderboardVersion);
+    const TeamEpisode episode = EpisodeNamed(call, input.eventId, true, VersionIn(input));
     const Team team = TeamInEvent(call, episode);
     const BCTeamEventData board = BoardOfTeam(call, episode, team);
     TeamNudges::LetMateNudge(call, episode, team.id, board);
     return board;
 }
 
+// What was won in time may come late, until the first board after the end has frozen the scores.
 template <bool isBattle>
 BCTeamEventData SubmitTeamScore(Call& call, const BCTeamScoreInput& input) {
     if (input.score < 0) throw BackendError(400, ImpossibleScore, "a score cannot be negative");
-    const TeamEpisode episode = RunningEpisode(call, input.eventId, isBattle);
+    const TeamEpisode episode = input.periodVersion != 0
+                                    ? EpisodeNamed(call, input.eventId, isBattle, input.periodVersion)
+                                    : RunningEpisode(call, input.eventId, isBattle);
     const Team team = TeamInEvent(call, episode);
     if (!IsDecided(call, episode, team)) KeepHighestScore(call, episode, team, call.Sender(), input.score);
     return BoardOfTeam(call, episode, team);

@@ -45,6 +45,21 @@ TEST_F(DailyTrivia, RightAnswersInARowPayMoreAndAWrongOneEndsThat) {
     EXPECT_EQ(Trivia().Streak(), 0);
 }
 
+TEST_F(DailyTrivia, ADayPaysOnceHoweverOftenTheClockTurnsBackToIt) {
+    StartFrom(15);
+    Trivia().Answer(0);
+    const int64_t coins = Coins();
+    for (int turn = 0; turn < 3; turn++) {
+        Play("days -3; restart; wait 3; days 3; restart; wait 3");
+        Trivia().Answer(0);
+        EXPECT_EQ(Coins(), coins) << turn;
+        EXPECT_FALSE(IsShown("DailyTriviaHud/Body"));
+    }
+    Play("days 1; restart; wait 3");
+    Trivia().Answer(0);
+    EXPECT_GT(Coins(), coins);
+}
+
 TEST_F(DailyTrivia, AUsedUpCycleStartsAnewInAnotherOrderThatOutlivesARestart) {
     StartFrom(15);
     const auto firstRound = Trivia().GetRemainingTrivias(0);

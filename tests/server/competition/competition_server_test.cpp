@@ -119,6 +119,17 @@ TEST_F(Competing, AScoreIsATotalThatNeverFalls) {
     EXPECT_TRUE(RefusalOf(Anna(), Backend::SubmitCompEventScore, plain, "Silver", -1));
 }
 
+TEST_F(Competing, AScoreThatComesLateCountsUntilSomebodyHasSeenTheEnd) {
+    GoToNext(casual);
+    const auto group = Join(Anna(), casual);
+    now += 10 * 24h;
+    EXPECT_EQ(Submit(casual, group, 40).Score, 40);
+    EXPECT_EQ(Submit(casual, group, 90).Score, 40);
+    const auto period = group.CurrentPeriod->VersionId;
+    EXPECT_TRUE(RefusalOf(SignIn("ben"), Backend::SubmitCompEventScore, casual, "Silver", 1, -1, base::Text(), *period))
+        << "his first point is too late for a group";
+}
+
 TEST_F(Competing, PlayersOfALeagueMeetAndNobodyEntersAGroupByItsId) {
     GoToNext(casual);
     const auto group = Join(Anna(), casual);

@@ -44,6 +44,13 @@ TEST_F(TeamEventServing, KeepsTheHighestScoreAndFreezesTheBoardAtTheEnd) {
     EXPECT_EQ(RowOf(anna, Trip(anna)).Score, 0);
 }
 
+TEST_F(TeamEventServing, PointsThatComeLateCountUntilSomebodyHasSeenTheEnd) {
+    const int version = Ask(anna, Backend::SubmitTeamCoopEventScore, "roadtrip", 40).LocalLeaderboardVersion;
+    Pass(9h);
+    EXPECT_EQ(RowOf(anna, Ask(anna, Backend::SubmitTeamCoopEventScore, "roadtrip", 90, version)).Score, 90);
+    EXPECT_EQ(RowOf(anna, Ask(anna, Backend::SubmitTeamCoopEventScore, "roadtrip", 500, version)).Score, 90);
+}
+
 TEST_F(TeamEventServing, TheLastChestDecidesThePlacesForAll) {
     const BCAuthData ben = Member("Ben");
     Ask(ben, Backend::SubmitTeamCoopEventScore, "roadtrip", 400);

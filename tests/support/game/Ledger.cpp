@@ -1,6 +1,6 @@
 #include "support/game/Ledger.h"
 
-#include "base/Clock.h"
+#include "base/Days.h"
 #include "base/Frame.h"
 #include "base/Record.h"
 #include "config/ProtobufSerializer.h"
@@ -9,6 +9,7 @@
 #include "core/formats/Base64.h"
 #include "engine/assets/Folders.h"
 #include "events/core/GameEventManager.h"
+#include "events/team/TeamEventManager.h"
 #include "level/LevelHand.h"
 #include "level/LevelsOrderingManager.h"
 #include "player/IAccountManager.h"
@@ -23,6 +24,8 @@
 #include "services/store/VantorPurchase.h"
 
 #include <gmock/gmock.h>
+
+#include <regex>
 
 namespace Zelk {
 
@@ -74,19 +77,37 @@ bool IsPaidForSomethingElse(const Transaction& transaction) {
     return others.contains(transaction.Family) || others.contains(transaction.Item);
 }
 
+base::Moment LastMonday(base::Moment now) {
+    const auto today = std::chrono::floor<std::chrono::days>(now);
+    return today - (std::chrono::weekday(today) - std::chrono::Monday);
+}
+
 // When the chance of a prize began that comes once in it; nothing for what may come at any time.
 std::optional<base::Moment> OccurrenceOf(const Transaction& payment, IContext& context) {
     static const std::set<std::string> onlyOnce{"quest", "travel_journal", "passport", "collection"};
     // A visiting city may be built again at its next visit.
-    static const std::set<std::string> onceADay{"daily_trivia", "vip_basket", "buildings"};
+    static const std::set<std::string> onceADay{"vip_basket", "buildings"};
     const base::Moment now = base::Clock::Now();
+    if (payment.Category == "daily_trivia") return base::LatestLocal(std::chrono::hours(22), now);
     if (onlyOnce.contains(payment.Category)) return base::Moment();
     if (onceADay.contains(payment.Category)) return std::chrono::floor<std::chrono::days>(now);
     if (payment.Category != "game_events") return std::nullopt;
     // Races and rounds of the royale may be won again in the same occurrence, but not in the same hour.
     const std::string uid = payment.Family.starts_with("collection_") ? "dailycollect" : payment.Family;
-    const auto* event = context.Resolve<GameEventManager>()->FindGameEventByUid(uid);
-    return event ? event->GetLastStartTime() : std::chrono::floor<std::chrono::hours>(now);
+    if (const auto* event = context.Resolve<GameEventManager>()->FindGameEventByUid(uid)) return event->GetLastStartTime();
+    if (const auto* event = context.Resolve<TeamEventManager>()->FindGameEventByUid(uid)) return event->GetLastStartTime();
+    if (uid == "weekly_leaderboard") return LastMonday(now);
+    return std::chrono::floor<std::chrono::hours>(now);
+}
+
+// Whatever the place, the league or the question, an end pays once.
+std::string NameOf(const Transaction& payment) {
+    static const std::regex place("^(silver|golden|fire)_top_|^consolation_prize$|[0-9]+$");
+    if (payment.Category == "daily_trivia") return payment.Category;
+    const bool isForPlace = payment.Category == "game_events" && !payment.Item.starts_with("milestone");
+    const std::string item = isForPlace ? std::regex_replace(payment.Item, place, "") : payment.Item;
+    // A jigsaw's last piece and the whole picture have one name, but not one tag.
+    return fmt::format("{} {} {} {}", payment.Category, payment.Family, item, payment.Tag);
 }
 
 }  // namespace
@@ -220,8 +241,7 @@ void Ledger::NotePrize(const Transaction& payment) {
     if (payment.Category == "game_events") paidBy.insert(payment.Family);
     const auto occurrence = OccurrenceOf(payment, *_context);
     if (!occurrence) return;
-    // A jigsaw's last piece and the whole picture have one name, but not one tag.
-    const std::string name = fmt::format("{} {} {} {}", payment.Category, payment.Family, payment.Item, payment.Tag);
+    const std::string name = NameOf(payment);
     const bool isNew = _prizes.try_emplace({name, *occurrence}, base::Clock::RealTime()).second;
     EXPECT_TRUE(isNew) << name << " comes a second time";
 }

@@ -20,8 +20,17 @@ static void ResumeEvents(IContext& context) {
 }
 GAME_HOOK(CameBack, Events, ResumeEvents);
 
+static void FollowClock(IContext& context) {
+    if (const auto families = context.Find<EventFamilies>()) families->FollowClock();
+}
+GAME_HOOK(ClockSetBack, Events, FollowClock);
+
 void EventFamilies::Setup() {
     for (const auto& family : _families) base::Guard([&] { family->Setup(); });
+}
+
+void EventFamilies::FollowClock() {
+    for (const auto& family : _families) base::Guard([&] { family->CatchUp(); });
 }
 
 void EventFamilies::OnApplicationPause(bool paused) {

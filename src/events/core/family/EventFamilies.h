@@ -12,6 +12,7 @@ public:
 
     void Setup();
     void OnApplicationPause(bool paused);
+    void FollowClock();
 
 private:
     std::vector<base::Ref<TimedEventManager>> _families;

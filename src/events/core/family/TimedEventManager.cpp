@@ -123,6 +123,7 @@ std::vector<std::pair<base::Moment, bool>> TimedEventManager::Phases() const {
 
 // An event may begin or end while the player stands at home. In a level that waits for the next change of screens.
 void TimedEventManager::CatchUp() {
+    if (!_isSetUp) return;
     if (HasAny(ScreenType::Map, _screens->TargetScreen()) && Phases() != _processedPhases) ProcessEventStates();
     FetchRemoteData();
 }

@@ -28,6 +28,11 @@ SERVICE(LeaderboardManager);
 static void LoadScores(IContext& context) { context.Resolve<LeaderboardManager>()->ReloadAllData(true); }
 GAME_HOOK(PlayerServicesMade, Events, LoadScores);
 
+static void FollowWeek(IContext& context) {
+    if (const auto leaderboards = context.Find<LeaderboardManager>()) leaderboards->FollowClock();
+}
+GAME_HOOK(ClockSetBack, Events, FollowWeek);
+
 void LeaderboardManager::InitializeByContext(IContext& context) {
     _context = &context;
     _backend = context.Resolve<BrainCloudManager>();
@@ -84,7 +89,7 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
         input.debugMode = _weekly->DebugMode();
         input.joinedPeriodsParams[_weekly->GetWeeklyLeaderboardUidForBrainCloud()] = _weekly->ParamsLastJoinedPeriod();
     }
-    const bool hadWeekEnded = _weekly->Status() == WeeklyLeaderboardStatus::Ended;
+    const int64_t week = _weekly->ParamsLastJoinedPeriod().endTimeOfLastJoinedPeriod;
     const bool isOnline = Connectivity::Reachable && _backend->IsAuthenticated();
     BCLeaderboardsData boards;
     try {
@@ -107,13 +112,13 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
         BoardOf(category).data.Loading = false;
         TakeBoard(category, boards);
     }
-    if (const auto* week = boards.PlayerLeaderboards.Find("PlayersWeekly"); week && *week) {
-        const bool isFinal = isOnline && hadWeekEnded;
-        if ((*week)->PeriodNotFound || (isFinal && _weekly->HasNoTrophyOn(**week))) {
+    if (const auto* board = boards.PlayerLeaderboards.Find("PlayersWeekly"); board && *board) {
+        const bool isOfThisWeek = _weekly->ParamsLastJoinedPeriod().endTimeOfLastJoinedPeriod == week;
+        if ((*board)->PeriodNotFound || ((*board)->IsFinal && _weekly->HasNoTrophyOn(**board))) {
             boards.PlayerLeaderboards.erase("PlayersWeekly");
-            GoOnToNextWeek(fetch);
-        } else {
-            _weekly->OnBoardArrived(**week, {.isFromServer = isOnline, .isFinal = isFinal});
+            if (isOfThisWeek) GoOnToNextWeek(fetch);
+        } else if (isOfThisWeek) {
+            _weekly->OnBoardArrived(**board, isOnline);
         }
     }
     if (isOnline) SaveToCache(std::move(boards));
@@ -157,8 +162,15 @@ void LeaderboardManager::TakeBoard(LeaderboardFilter category, const BCLeaderboa
 void LeaderboardManager::GoOnToNextWeek(const Fetch& fetch) {
     ResetWeeklyData();
     ClearLastSeenRanks(LeaderboardFilter::PlayersWeekly);
-    _weekly->Reset();
+    _weekly->LeaveWeek();
     if (!fetch.isRetry) GetScoresAsync({{LeaderboardFilter::PlayersWeekly}, true, true});
+}
+
+void LeaderboardManager::FollowClock() {
+    if (!_weekly->FollowClock()) return;
+    ResetWeeklyData();
+    ClearLastSeenRanks(LeaderboardFilter::PlayersWeekly);
+    ReloadWeeklyData(true);
 }
 
 void LeaderboardManager::ResetWeeklyData() {

@@ -32,6 +32,7 @@ public:
     // --- Fetching. Offline these take the cache. `affectUi`: a changed rank gets its badge ---
     base::Async<> ReloadAllData(bool affectUi);
     base::Async<> ReloadWeeklyData(bool affectUi);
+    void FollowClock();  // which may have brought another week of the tournament
     void ResetWeeklyData();
     void ResetLeaderboards();  // empties the cache
 

@@ -36,6 +36,8 @@ PBGame::WeeklyLeaderboardState& WeeklyLeaderboardManager::State() const {
     return *_playerManager->Player()->PlayerDO().WeeklyLeaderboardState;
 }
 
+PeriodLedger WeeklyLeaderboardManager::Ledger() const { return PeriodLedger(_playerManager->Player()->PlayerDO()); }
+
 LeaderboardManager& WeeklyLeaderboardManager::Leaderboards() const { return *_context->Resolve<LeaderboardManager>(); }
 
 bool WeeklyLeaderboardManager::IsOnline() const { return Connectivity::Reachable && _backend->IsAuthenticated(); }
@@ -68,10 +70,40 @@ bool WeeklyLeaderboardManager::ContainsNow(const BrainCloudLeaderboardConfig& co
     return config.CurrentPeriod && ContainsTime(*config.CurrentPeriod, GetCurrentUtcDateTime());
 }
 
+int64_t WeeklyLeaderboardManager::RunningStart() const {
+    return _bcConfig && ContainsNow(*_bcConfig) ? _bcConfig->CurrentPeriod->StartingAt / 1000 : 0;
+}
+
+// The state has only its end.
+static int64_t StartOf(const PBGame::WeeklyLeaderboardState& week) {
+    return int64_t(week.EndTimeOfLastJoinedPeriod / 1000) - std::chrono::seconds(std::chrono::weeks(1)).count();
+}
+
+bool WeeklyLeaderboardManager::FollowClock() {
+    const int64_t now = GetCurrentUtcDateTime().time_since_epoch() / std::chrono::seconds(1);
+    const double before = State().EndTimeOfLastJoinedPeriod;
+    if (HaveJoinedSomePeriod() && StartOf(State()) > now) PutAway(PBGame::PeriodStanding::Resting);
+    if (!HaveJoinedSomePeriod()) {
+        const auto week = Ledger().TakeUp<PBGame::WeeklyLeaderboardState>(WeeklyLeaderboardUid, now, RunningStart());
+        if (week) State() = *week;
+    }
+    if (State().EndTimeOfLastJoinedPeriod == before) return false;
+    _playerManager->Save();
+    Changed.Guarded();
+    return true;
+}
+
+void WeeklyLeaderboardManager::PutAway(PBGame::PeriodStanding standing) {
+    if (HaveJoinedSomePeriod()) Ledger().LayAside(WeeklyLeaderboardUid, StartOf(State()), standing, State());
+    _bcConfig.reset();
+    _lastRepairedScore = 0;
+    State() = {};
+}
+
 WeeklyLeaderboardStatus WeeklyLeaderboardManager::Status() const {
     using enum WeeklyLeaderboardStatus;
     if (HaveJoinedSomePeriod()) return ActiveTimeNow() ? Active : Ended;
-    return _bcConfig && ContainsNow(*_bcConfig) ? Inactive : OutOfBounds;
+    return RunningStart() != 0 && !Ledger().IsPaid(WeeklyLeaderboardUid, RunningStart()) ? Inactive : OutOfBounds;
 }
 
 bool WeeklyLeaderboardManager::DebugMode() const { return _config->GetDefault<WeeklyLeaderboardConfig>()->DebugMode; }
@@ -87,6 +119,7 @@ RotatingLeaderboardPeriodParams WeeklyLeaderboardManager::ParamsLastJoinedPeriod
 
 // A save from the server may have joined no week although the configuration is known, so both are asked.
 base::Async<> WeeklyLeaderboardManager::GetWeeklyLeaderboardConfigAsync() {
+    FollowClock();
     if ((_bcConfig && HaveJoinedSomePeriod()) || !IsOnline()) co_return;
     const std::vector<std::string> ids{GetWeeklyLeaderboardUidForBrainCloud()};
     BCLeaderboardConfigs configs;
@@ -98,7 +131,8 @@ base::Async<> WeeklyLeaderboardManager::GetWeeklyLeaderboardConfigAsync() {
     const BrainCloudLeaderboardConfig* config = configs.Find(ids.front());
     if (!config || !_context || !(HaveJoinedSomePeriod() || ContainsNow(*config))) co_return;
     _bcConfig = *config;
-    if (HaveJoinedSomePeriod()) co_return;
+    FollowClock();
+    if (HaveJoinedSomePeriod() || Status() != WeeklyLeaderboardStatus::Inactive) co_return;
 
     State().EndTimeOfLastJoinedPeriod = double(config->CurrentPeriod->EndingAt);
     State().TournamentCodeOfLastJoinedPeriod = {};
@@ -106,12 +140,6 @@ base::Async<> WeeklyLeaderboardManager::GetWeeklyLeaderboardConfigAsync() {
         State().TournamentCodeOfLastJoinedPeriod = config->TConfigs.begin()->second.TConfigCode;
     _playerManager->Save();
     Changed.Guarded();
-}
-
-void WeeklyLeaderboardManager::Reset() {
-    _bcConfig.reset();
-    _lastRepairedScore = 0;
-    State() = {};
 }
 
 // --- The score ---
@@ -137,7 +165,8 @@ int WeeklyLeaderboardManager::AddTrophies(int trophies) {
 // The backend adds what is posted. With the total beside it, a post that arrives twice counts once.
 base::Async<> WeeklyLeaderboardManager::Submit(int trophies) {
     auto post = _backend->PostScoreToLeaderboard(GetWeeklyLeaderboardUidForBrainCloud(), trophies,
-                                                 fmt::format(R"({{"total":{}}})", WeeklyTrophiesScore()));
+                                                 fmt::format(R"({{"total":{},"weekEnd":{}}})", WeeklyTrophiesScore(),
+                                                             ParamsLastJoinedPeriod().endTimeOfLastJoinedPeriod));
     bool hasArrived = true;
     _postsUnderway++;
     try {
@@ -155,9 +184,9 @@ int WeeklyLeaderboardManager::OwnScoreOn(const BCPlayerLeaderboardData& board) c
     return own == board.Leaderboard.end() ? 0 : std::max(own->Score, 0);
 }
 
-void WeeklyLeaderboardManager::OnBoardArrived(const BCPlayerLeaderboardData& board, BoardOrigin origin) {
+void WeeklyLeaderboardManager::OnBoardArrived(const BCPlayerLeaderboardData& board, bool isFromServer) {
     _payouts.UpdateRewards(board.PayoutRules, RewardMultiplier());
-    if (origin.isFinal) _endOfFinalBoard = State().EndTimeOfLastJoinedPeriod;
+    if (board.IsFinal) _endOfFinalBoard = State().EndTimeOfLastJoinedPeriod;
     if (Status() != WeeklyLeaderboardStatus::Active) return;
 
     const int counted = OwnScoreOn(board);
@@ -168,7 +197,7 @@ void WeeklyLeaderboardManager::OnBoardArrived(const BCPlayerLeaderboardData& boa
     }
     // What was won offline, or lost on the way.
     const int missing = WeeklyTrophiesScore() - counted;
-    if (missing < 1 || !origin.isFromServer || _postsUnderway > 0) return;
+    if (missing < 1 || !isFromServer || _postsUnderway > 0) return;
     if (std::exchange(_lastRepairedScore, WeeklyTrophiesScore()) != WeeklyTrophiesScore()) Submit(missing);
 }
 
@@ -236,20 +265,21 @@ void WeeklyLeaderboardManager::EndCurrentWeeklyLeaderboard() {
     if (!HasFinalBoard() || !Connectivity::Reachable) return;
     const int place = Leaderboards().HasData(week) ? Leaderboards().GetOwnPlayerRankPosition(week) : 0;
     const WeeklyPayouts::Reward reward = _payouts.GetRewardFor(place);
-    const auto closeWeek = [this] {
+    const auto closeWeek = [this](PBGame::PeriodStanding standing) {
         Leaderboards().ClearLastSeenRanks(LeaderboardFilter::PlayersWeekly);
-        Reset();
+        PutAway(standing);
         return true;
     };
     if (reward.empty()) {
-        closeWeek();
+        closeWeek(PBGame::PeriodStanding::Ended);
         _playerManager->Save();
     } else {
         Transaction prize;
         prize.Earn(reward).AddTag(TransactionTag::WeeklyLeaderboard);
         prize.SetAnalyticsData("game_events", "weekly_leaderboard",
                                LeaderboardFilterTypes::CategoryToAnalyticsItem(week, place));
-        ShowReward(_context->Resolve<Rewards>()->Grant(std::move(prize), closeWeek), place);
+        ShowReward(_context->Resolve<Rewards>()->Grant(std::move(prize), [&] { return closeWeek(PBGame::PeriodStanding::Paid); }),
+                   place);
     }
     Leaderboards().ResetWeeklyData();
     _context->Resolve<MessageDispatcher>()->TriggerEvent(LeaderboardMadeDirty{});

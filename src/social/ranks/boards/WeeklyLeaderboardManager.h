@@ -4,6 +4,7 @@
 #include "base/Event.h"
 #include "core/context/IContext.h"
 #include "protocol/backend/Leaderboards.h"
+#include "player/PeriodLedger.h"
 #include "social/ranks/boards/WeeklyPayouts.h"
 
 namespace Zelk {
@@ -14,9 +15,6 @@ class IPlayerManager;
 class LeaderboardManager;
 struct Granted;
 struct LevelFinishedEvent;
-namespace PBGame {
-struct WeeklyLeaderboardState;
-}
 
 ENUM(WeeklyLeaderboardStatus,
      Inactive,  // a week runs, and the player has not joined it
@@ -58,10 +56,6 @@ public:
     void EndCurrentWeeklyLeaderboard();
 
     // --- For the LeaderboardManager ---
-    struct BoardOrigin {
-        bool isFromServer = false;
-        bool isFinal = false;  // it was asked for after the week's end
-    };
     base::Async<> GetWeeklyLeaderboardConfigAsync();  // joins the running week, if none is joined
     bool DebugMode() const;
     std::string GetWeeklyLeaderboardUidForBrainCloud() const;
@@ -70,15 +64,19 @@ public:
     bool HasNoTrophyOn(const BCPlayerLeaderboardData& board) const {
         return WeeklyTrophiesScore() < 1 && OwnScoreOn(board) < 1;
     }
-    void OnBoardArrived(const BCPlayerLeaderboardData& board, BoardOrigin origin);
-    void Reset();
+    void OnBoardArrived(const BCPlayerLeaderboardData& board, bool isFromServer);
+    void LeaveWeek() { PutAway(PBGame::PeriodStanding::Ended); }
+    bool FollowClock();  // true if another week is in hand, or none: see PeriodLedger
 
 private:
     PBGame::WeeklyLeaderboardState& State() const;
+    PeriodLedger Ledger() const;
+    void PutAway(PBGame::PeriodStanding standing);
     int OwnScoreOn(const BCPlayerLeaderboardData& board) const;
     LeaderboardManager& Leaderboards() const;
     base::Moment GetCurrentUtcDateTime() const;
     bool ContainsNow(const BrainCloudLeaderboardConfig& config) const;
+    int64_t RunningStart() const;  // of the week that the backend has told; 0 if that does not run
     bool IsOnline() const;
     bool HasFinalBoard() const;
     int MultiplierAt(int streak) const;

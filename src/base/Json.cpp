@@ -1,4 +1,4 @@
-#include "base/Json.h"
+#include "base/JsonOrNull.h"
 
 #include "base/File.h"
 
@@ -10,11 +10,6 @@
 namespace base {
 
 namespace {
-
-std::string LineAt(std::string_view text, size_t byte) {
-    byte = std::min(byte, text.size());
-    return std::to_string(1 + std::count(text.begin(), text.begin() + ptrdiff_t(byte), '\n'));
-}
 
 std::string Shown(const Json& json) {
     auto text = json.dump(-1, ' ', false, Json::error_handler_t::replace);
@@ -36,27 +31,6 @@ private:
 };
 
 }  // namespace
-
-Json ParseJson(std::string_view text, const std::string& source) {
-    try {
-        return Json::parse(text, nullptr, true, true);
-    } catch (const Json::parse_error& error) {
-        // The library's text begins with its own name and position.
-        std::string_view what = error.what();
-        auto colon = what.rfind("; ");
-        if (colon == what.npos) colon = what.find(": ", what.find("column"));
-        throw BadData(source + ":" + LineAt(text, error.byte ? error.byte - 1 : 0) +
-                      ": not valid JSON: " + std::string(colon == what.npos ? what : what.substr(colon + 2)));
-    } catch (const Json::out_of_range&) {
-        throw BadData(source + ": not valid JSON: a number is too large");
-    }
-}
-
-Json ReadJson(const std::filesystem::path& file) {
-    auto text = ReadFile(file);
-    if (!text) throw NotFound("cannot read " + file.string());
-    return ParseJson(*text, file.string());
-}
 
 void WriteJson(const std::filesystem::path& file, const Json& json) {
     WriteFile(file, json.dump(1, '\t', false, Json::error_handler_t::replace) + "\n");
@@ -135,7 +109,8 @@ void JsonReader::ReadValue(const Json& json, const Type& type, void* value) {
             Value key(*type.key), element(*type.element);
             bool isText = type.key->kind == Kind::String || type.key->kind == Kind::Enum;
             const size_t errors = _errors.size();
-            Read(isText || !Json::accept(name) ? Json(name) : Json::parse(name), *type.key, key.At());
+            Json bare = isText ? Json() : ParseJsonOrNull(name);
+            Read(bare.is_null() ? Json(name) : bare, *type.key, key.At());
             if (_errors.size() > errors) continue;
             Read(item, *type.element, element.At());
             type.insert(value, key.At(), element.At());

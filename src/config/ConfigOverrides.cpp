@@ -14,20 +14,6 @@ namespace {
 using base::Json;
 using base::Kind;
 
-// Copying or printing JSON takes stack for each level, so what comes from outside may have only a few.
-Json Parse(std::string_view text) {
-    constexpr int maxDepth = 32;
-    const auto limit = [](int depth, Json::parse_event_t, Json&) {
-        if (depth > maxDepth) throw base::BadData("nested too deeply");
-        return true;
-    };
-    try {
-        return Json::parse(text, limit, true, true);
-    } catch (const Json::exception& error) {
-        throw base::BadData(error.what());
-    }
-}
-
 std::string TextOf(const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }
 
 // Senders may leave out the "FB" of a table's name.
@@ -118,12 +104,12 @@ private:
 void ApplyPatch(const std::string& text, const ConfigTable& table, const void* rows,
                 std::optional<PatchedTable>& patched) {
     if (text.find_first_not_of(" \t\r\n") == std::string::npos) return;
-    const Json changes = Parse(text);
+    const Json changes = base::ParseJson(text);
     if (!changes.is_object() || changes.empty()) return;
     if (!patched) patched.emplace(table, rows);
     for (const auto& [uid, change] : changes.items()) {
         // Some senders wrap the object in a text once more.
-        patched->Change(uid, change.is_string() ? Parse(change.get_ref<const std::string&>()) : change);
+        patched->Change(uid, change.is_string() ? base::ParseJson(change.get_ref<const std::string&>()) : change);
     }
 }
 
@@ -161,7 +147,7 @@ std::shared_ptr<const void> ConfigOverrides::Apply(const ConfigTable& table, std
 }
 
 ConfigOverrides::Patches ConfigOverrides::FromText(std::string_view text) {
-    const Json json = Parse(text);
+    const Json json = base::ParseJson(text);
     if (!json.is_object()) throw base::BadData("needs an object");
     Patches patches;
     for (const auto& [name, patch] : json.items()) {

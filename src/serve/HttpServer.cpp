@@ -40,6 +40,13 @@ struct Connection {
     }
 };
 
+// A web page can write to this machine too: in a form, or under a name of its own that leads here. A browser tells of
+// both; no game sends an origin.
+bool IsFromWebPage(const HttpRequest& head) {
+    const std::string host = head.Header("host"), name = host.substr(0, host.rfind(':'));
+    return head.headers.contains("origin") || (name != "127.0.0.1" && name != "localhost");
+}
+
 }  // namespace
 
 // All but its start and end happens on the library's thread.
@@ -110,6 +117,7 @@ private:
         if (!std::exchange(one.isHeadRead, true)) {
             request.method = method;
             MHD_get_connection_values(connection, MHD_HEADER_KIND, AddHeader, &request);
+            if (IsFromWebPage(request)) return Send(connection, {403, "only the games of this machine may ask"});
             const auto refusal =
                 all._handler.refuse(request, std::strtoull(request.Header("content-length").c_str(), nullptr, 10));
             return refusal ? Send(connection, *refusal) : MHD_YES;

@@ -8,9 +8,9 @@
 
 namespace Zelk::server {
 
-// Serves the programs of this machine; nothing is encrypted, so no other one may reach it. One thread does it for all
-// connections, so whoever is slow keeps nobody waiting. Together they may hold only so much memory: beyond that, the
-// sender who holds the most loses the request that takes longest.
+// Serves the programs of this machine, but no page that a browser shows; nothing is encrypted, so no other machine may
+// reach it. One thread does it for all connections, so whoever is slow keeps nobody waiting. Together they may hold
+// only so much memory: beyond that, the sender who holds the most loses the request that takes longest.
 class HttpServer {
 public:
     struct Handler {

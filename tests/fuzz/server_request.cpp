@@ -1,10 +1,24 @@
-// A request of a player who has a session, as "METHOD PATH\nBODY", to the server's one entry.
+// A request of a player who has a session, as "METHOD PATH\nBODY", to the server's one entry. A form stands there
+// without its checksum, which anybody can work out.
 #include "Fuzz.h"
 
 #include "../support/server/Requests.h"
+#include "base/Hash.h"
+#include "server/rpc/RpcHandlers.h"
 
 using namespace Zelk;
 using namespace Zelk::server;
+
+static const std::string formStart = std::string("POST ") + FormPost::Path + "\n";
+
+// All that the forms' handlers ask for, sent by the first player to herself.
+static std::string EveryParameter() {
+    const std::string self = base::Hash("player 1").substr(0, 16);
+    return R"({"event_type":"GiftRequest","data":{")" + self + R"(":{"title":"a","data":"{}"}},"time_to_live":60,)" +
+           R"("delete":true,"friend_id":")" + self +
+           R"(","message_uids":["a"],"content_uids":["a"],"new_likes":["a"],)" +
+           R"("new_dislikes":["b"],"token":"a","client_configs":{"a":"b"}})";
+}
 
 std::vector<std::string> fuzz::Seeds() {
     const auto textOf = [](const HttpRequest& request) {
@@ -16,6 +30,9 @@ std::vector<std::string> fuzz::Seeds() {
     for (const auto& route : base::Registry<Route>::All()) seeds.push_back(route.key + "\n");
     for (const auto& call : base::Registry<CallHandler>::All())
         seeds.push_back("POST " + call.key + "\n" + call.entry.sample());
+    for (const auto& form : base::Registry<FormHandler>::All())
+        seeds.push_back(formStart + R"({"rpc":{")" + form.key + "\":" + EveryParameter() +
+                        R"(},"payload":{"uid":"anna"}})");
     return seeds;
 }
 
@@ -30,10 +47,11 @@ void fuzz::Feed(std::string_view bytes) {
 
     const size_t blank = bytes.find(' '), lineEnd = bytes.find('\n');
     if (lineEnd == bytes.npos || blank > lineEnd) return;
-    const HttpRequest request{
+    HttpRequest request{
         std::string(bytes.substr(0, blank)),
         std::string(bytes.substr(blank + 1, lineEnd - blank - 1)),
         std::string(bytes.substr(lineEnd + 1)),
         {{BrainCloudConstants::SessionHeader, ResultOf(Backend::Authenticate, signedIn.body).sessionId}}};
+    if (bytes.starts_with(formStart)) request.body = FormWith(request.body).body;
     Expect(server.Handle(request, now).status < 500, "what a peer sends may be refused, but no handler fails at it");
 }

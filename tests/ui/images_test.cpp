@@ -1,6 +1,8 @@
 #include "base/Clock.h"
 #include "base/File.h"
 #include "core/context/IncrementalContext.h"
+#include "core/device/IServerPictures.h"
+#include "core/text/StringHash.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
 #include "engine/draw_fixture.h"
@@ -118,16 +120,20 @@ TEST_F(ImagesTest, AFrameMakesOneLargePicture) {
     EXPECT_THAT(std::set(frames.begin(), frames.end()), testing::SizeIs(3));
 }
 
-TEST_F(ImagesTest, FilesKeepTheirNames) {
-    // Also what lies outside the alphabet counts in 16-bit units.
-    EXPECT_EQ(images->ImageUriToLocalPath("abc").filename(), "image1099313834.zelkimg");
-    base::WriteFile(images->ImageUriToLocalPath("https://a.example/old"), "old");
-    base::WriteFile(images->ImageUriToLocalPath("https://a.example/shipped"), "shipped");
-    base::WriteFile(folder / "cache_manifest.txt",
-                    images->ImageUriToLocalPath("https://a.example/shipped").filename().string() + "\n");
+TEST_F(ImagesTest, OnlyTheGamesOwnPicturesHaveTheNamesOfThoseThatCameWithIt) {
+    const std::string shipped = "https://pictures.mossgate.example/sights/rome.png";
+    const std::string own = "https://pictures.mossgate.example/trivia/old.png";
+    const std::string others[] = {"https://a.example/b.png", std::string(IServerPictures::Uploads) + "3fa9"};
+    EXPECT_EQ(images->ImageUriToLocalPath(shipped), folder / fmt::format("image{}.zelkimg", StringHash(shipped)));
+    base::WriteFile(folder / "cache_manifest.txt", images->ImageUriToLocalPath(shipped).filename().string() + "\n");
+    for (const std::string& address : {shipped, own, others[0], others[1]})
+        base::WriteFile(images->ImageUriToLocalPath(address), "picture");
+    for (const std::string& address : others)
+        EXPECT_NE(images->ImageUriToLocalPath(address).parent_path(), folder) << address;
+
     images->CleanPersistantCache();
-    EXPECT_FALSE(images->IsSpriteCached("https://a.example/old"));
-    EXPECT_TRUE(images->IsSpriteCached("https://a.example/shipped"));
+    EXPECT_TRUE(images->IsSpriteCached(shipped));
+    for (const std::string& address : {own, others[0], others[1]}) EXPECT_FALSE(images->IsSpriteCached(address));
 }
 
 TEST_F(ImagesTest, ADamagedFileIsFetchedAgain) {

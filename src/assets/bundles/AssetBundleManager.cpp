@@ -1,6 +1,6 @@
 #include "assets/bundles/AssetBundleManager.h"
 
-#include "base/Json.h"
+#include "base/JsonOrNull.h"
 #include "core/device/Preferences.h"
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
@@ -16,7 +16,7 @@ namespace {
 
 // What cannot be read is no list.
 std::vector<std::string> ReadStoredNames(const std::string& text) {
-    const base::Json stored = base::Json::parse(text, nullptr, false);
+    const base::Json stored = base::ParseJsonOrNull(text);
     std::vector<std::string> names;
     if (!stored.is_array()) return names;
     for (const base::Json& name : stored) {

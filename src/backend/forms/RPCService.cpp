@@ -1,6 +1,7 @@
 #include "backend/forms/RPCService.h"
 
 #include "backend/rpc/ServerDemands.h"
+#include "base/JsonOrNull.h"
 #include "core/context/Services.h"
 #include "core/formats/QueryString.h"
 #include "core/log/BDebug.h"
@@ -17,15 +18,6 @@ SERVICE(RPCService);
 namespace {
 
 constexpr const char* noInternet = "NoInternet";
-
-// Null for what is no JSON. The parser's complaint would quote the reply.
-base::Json ParseOrNull(const std::string& text) {
-    try {
-        return base::ParseJson(text);
-    } catch (const base::BadData&) {
-        return {};
-    }
-}
 
 bool HasError(const base::Json& results, const char* code) {
     return std::ranges::any_of(
@@ -124,7 +116,7 @@ base::Json RPCService::GeneratePayload() const {
 
 std::optional<std::string> RPCService::VerifiedData(const HttpReply& reply) const {
     if (reply.status == 0) return std::nullopt;
-    base::Json body = ParseOrNull(reply.body);
+    base::Json body = base::ParseJsonOrNull(reply.body);
     if (body.is_object() && body["data"] == noInternet) return noInternet;
     if (!body.is_object() || !body["data"].is_string() || !body["cksum"].is_string()) {
         base::LogWarning("Failed to deserialize response! HTTP {}, {} bytes", reply.status, reply.body.size());
@@ -137,7 +129,7 @@ std::optional<std::string> RPCService::VerifiedData(const HttpReply& reply) cons
 }
 
 void RPCService::ProcessResponse(const std::optional<std::string>& data, Batch& batch) {
-    base::Json results = data ? ParseOrNull(*data) : base::Json();
+    base::Json results = data ? base::ParseJsonOrNull(*data) : base::Json();
     if (!results.is_object()) results = base::Json::object();
     if (HasError(results, FormPost::ERROR_SESSIONENDED)) {
         HandleSessionEndedError();

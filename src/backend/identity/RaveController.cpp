@@ -1,7 +1,7 @@
 #include "backend/identity/RaveController.h"
 
 #include "backend/braincloud/BrainCloudManager.h"
-#include "base/Json.h"
+#include "base/JsonOrNull.h"
 #include "core/analytics/CrashLoggerService.h"
 #include "core/context/GameHooks.h"
 #include "core/device/ResetPlayer.h"
@@ -26,7 +26,7 @@ base::Async<> InitializeRave(IncrementalContext& game) {
 
 // {"error": "why"}, or else the text itself.
 std::string MessageOfSignInError(const std::string& argument) {
-    base::Json json = base::Json::parse(argument, nullptr, false);
+    base::Json json = base::ParseJsonOrNull(argument);
     const bool hasMessage = json.is_object() && json["error"].is_string() && json["error"] != "";
     if (hasMessage) return json["error"];
     return argument.empty() ? "unknown" : argument;

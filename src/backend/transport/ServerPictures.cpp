@@ -15,7 +15,7 @@ public:
     base::Async<Fetched> Fetch(const std::string& address) override {
         constexpr double timeForUpload = 120;  // it may be a long video
         const std::string file = address.substr(Host.size());
-        const double timeout = file.starts_with("uploads/") ? timeForUpload : ITransport::usualTimeout;
+        const double timeout = IsUpload(address) ? timeForUpload : ITransport::usualTimeout;
         return Unpack(_transport->Send({.method = "GET", .path = ServerPaths::Pictures + file}, timeout));
     }
 

@@ -13,6 +13,9 @@ public:
     // "https://pictures.mossgate.example/trivia/louvre.png" is content/pictures/trivia/louvre.svg.
     static constexpr std::string_view Host = "https://pictures.mossgate.example/";
     static bool IsOwn(std::string_view address) { return address.starts_with(Host); }
+    // Here lies what players have uploaded, each file under its id.
+    static constexpr std::string_view Uploads = "https://pictures.mossgate.example/uploads/";
+    static bool IsUpload(std::string_view address) { return address.starts_with(Uploads); }
 
     struct Fetched {
         int status = 0;  // 0: nothing has answered

@@ -50,9 +50,10 @@ std::string ToQueryString(const QueryArguments& arguments) {
 }
 
 QueryArguments FromQueryString(std::string_view query) {
+    constexpr int mostArguments = 100;  // a stranger's could be millions
     QueryArguments arguments;
     if (query.starts_with('?')) query.remove_prefix(1);
-    while (!query.empty()) {
+    for (int i = 0; i < mostArguments && !query.empty(); i++) {
         std::string_view pair = query.substr(0, query.find('&'));
         query.remove_prefix(std::min(pair.size() + 1, query.size()));
         if (pair.empty()) continue;
@@ -60,7 +61,7 @@ QueryArguments FromQueryString(std::string_view query) {
         std::string name = Unescape(pair.substr(0, equals));
         std::string value = Unescape(pair.substr(std::min(equals + 1, pair.size())));
         if (!arguments.emplace(name, std::move(value)).second)
-            base::LogError("Argument {} exists multiple times in the url", name);
+            base::LogError("Argument {} exists multiple times in the url", name.substr(0, 100));
     }
     return arguments;
 }

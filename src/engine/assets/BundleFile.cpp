@@ -3,7 +3,7 @@
 #include "base/Error.h"
 #include "base/File.h"
 #include "base/Hash.h"
-#include "base/Json.h"
+#include "base/JsonOrNull.h"
 
 #include <nlohmann/json.hpp>
 
@@ -22,7 +22,7 @@ void BundleFile::Unpack(const std::string& name, const std::string& hash, std::s
 
     std::vector<std::pair<std::string, std::string_view>> files;
     try {
-        const base::Json list = base::Json::parse(line);
+        const base::Json list = base::ParseJsonOrNull(line);
         for (const auto& [file, about] : list.at("files").items()) {
             const std::string_view content = bytes.substr(0, about.at("size").get<size_t>());
             if (!IsPlainPath(file) || base::Hash(content) != about.at("hash")) throw damaged;
@@ -40,7 +40,7 @@ void BundleFile::Unpack(const std::string& name, const std::string& hash, std::s
 bool BundleFile::IsIntact(const std::filesystem::path& folder, const std::string& hash) {
     const auto line = base::ReadFile(folder / ListName);
     if (!line || base::Hash(*line) != hash) return false;
-    const base::Json list = base::Json::parse(*line);
+    const base::Json list = base::ParseJson(*line);
     for (const auto& [file, about] : list.at("files").items()) {
         const auto content = base::ReadFile(folder / file);
         if (!content || base::Hash(*content) != about.at("hash")) return false;

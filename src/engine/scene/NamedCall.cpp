@@ -1,6 +1,6 @@
 #include "engine/scene/NamedCall.h"
 
-#include "base/Json.h"
+#include "base/JsonOrNull.h"
 #include "base/Log.h"
 
 #include <nlohmann/json.hpp>
@@ -12,8 +12,8 @@ DESCRIBE(NamedCall, FIELD(target), FIELD(method), FIELD(argument));
 namespace {
 
 base::Json ReadArgument(std::string_view text, const base::Type& type) {
-    if (type.kind != base::Kind::String && base::Json::accept(text)) return base::Json::parse(text);
-    return std::string(text);
+    base::Json json = type.kind == base::Kind::String ? base::Json() : base::ParseJsonOrNull(text);
+    return json.is_null() ? base::Json(text) : json;
 }
 
 // Whether the method takes what is given.

@@ -1,4 +1,4 @@
-#include "base/Json.h"
+#include "base/JsonOrNull.h"
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
 #include "core/log/BDebug.h"
@@ -36,7 +36,7 @@ private:
     }
 
     void OnVantorDeepLinkReceived(const std::string& text) {
-        const auto json = base::Json::parse(text, nullptr, false);
+        const auto json = base::ParseJsonOrNull(text);
         const auto valueOf = [&](const char* key) {
             return json.is_object() && json.contains(key) && json[key].is_string() ? json[key].get<std::string>() : "";
         };

@@ -11,31 +11,8 @@ namespace Zelk::JsonConvertExtensions {
 
 namespace {
 
-// Copying and writing a value recurse, and each key of an object is compared with all before it. Without these limits
-// a peer could overflow the stack, or keep the server busy for minutes.
-constexpr size_t deepestNesting = 64;
-constexpr int mostKeysOfObject = 2000;
-constexpr size_t mostMismatchesTold = 8;
+constexpr size_t mostKeysOfMap = 2000, mostMismatchesTold = 8;
 constexpr std::string_view storedOnly = "stored only";
-
-bool IsBeyondLimits(std::string_view text) {
-    std::vector<int> keys;  // of each object or list that is open
-    bool isInText = false;
-    for (size_t at = 0; at < text.size(); at++) {
-        const char letter = text[at];
-        if (letter == '"') isInText = !isInText;
-        if (isInText) {
-            if (letter == '\\') at++;
-        } else if (letter == '{' || letter == '[') {
-            keys.push_back(0);
-            if (keys.size() > deepestNesting) return true;
-        } else if (!keys.empty()) {
-            if (letter == ':' && ++keys.back() > mostKeysOfObject) return true;
-            if (letter == '}' || letter == ']') keys.pop_back();
-        }
-    }
-    return false;
-}
 
 bool IsSameButForCase(std::string_view a, std::string_view b) {
     return std::ranges::equal(a, b, [](unsigned char x, unsigned char y) { return tolower(x) == tolower(y); });
@@ -176,6 +153,7 @@ private:
 
     void ReadMap(const base::Json& json, const base::Type& type, void* map) {
         if (!json.is_object()) return Mismatch("object", json);
+        if (json.size() > mostKeysOfMap) throw base::BadData("an object has too many keys");
         type.clear(map);
         for (const auto& [name, item] : json.get_ref<const base::Json::object_t&>()) {
             base::Value key(*type.key), element(*type.element);
@@ -191,10 +169,11 @@ private:
 }  // namespace
 
 base::Json Parse(std::string_view text) {
-    if (IsBeyondLimits(text)) throw base::BadData("the JSON is too deep or too wide");
-    auto json = base::Json::parse(text, nullptr, false);
-    if (json.is_discarded()) throw base::BadData("not valid JSON");
-    return json;
+    try {
+        return base::ParseJson(text);
+    } catch (const base::BadData&) {  // its text would quote a value
+        throw base::BadData("not valid JSON");
+    }
 }
 
 void Convert(const base::Json& json, const base::Type& type, void* value) {

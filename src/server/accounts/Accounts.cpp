@@ -1,10 +1,12 @@
 #include "server/accounts/Accounts.h"
 
 #include "base/Hash.h"
+#include "core/device/DefaultAvatars.h"
 #include "protocol/backend/Accounts.h"
 #include "server/Handlers.h"
 #include "server/accounts/PlayersText.h"
 #include "server/entities/Entities.h"
+#include "server/files/Uploads.h"
 
 #include <fmt/format.h>
 
@@ -30,6 +32,9 @@ SERVER_TABLES("accounts 3", R"(
     CREATE VIEW persons AS SELECT profile_id, name, picture, country, level_id, location_id, trophies, help_count,
         last_active, is_succeeded, user_hash, created_at FROM accounts;
 )");
+
+// They could lead anywhere. Whoever may still be shown with a picture of their own sends it again.
+SERVER_TABLES("accounts 4", "UPDATE accounts SET picture = '' WHERE instr(picture, '/')");
 
 // The public part of a profile. Addresses, phone numbers and the ids of other services are not even read.
 struct SentProfile {
@@ -126,14 +131,17 @@ std::vector<std::string> Accounts::MeantBy(Call& call, const std::string& word) 
 
 void Accounts::TakeProfile(Call& call, const std::string& profileId, std::string_view profile) {
     const auto sent = JsonConvertExtensions::DeserializeObject<SentProfile>(profile);
+    // Without a picture for others, the device keeps its own.
+    const bool canBeShown = IsDefaultAvatar(sent.avatar) || Uploads::IsOf(call, profileId, sent.avatar);
+    const SqlValue picture = canBeShown ? SqlValue(sent.avatar) : sent.avatar.empty() ? SqlValue() : SqlValue("");
     // A text that was left out keeps the stored one.
     call.db.Run(R"(UPDATE accounts SET last_active = ?, trophies = max(0, ?), help_count = max(0, ?),
                        name = coalesce(nullif(?, ''), name),
-                       picture = coalesce(nullif(substr(?, 1, 1024), ''), picture),
+                       picture = coalesce(?, picture),
                        level_id = coalesce(nullif(substr(?, 1, 128), ''), level_id),
                        location_id = coalesce(nullif(substr(?, 1, 128), ''), location_id)
                    WHERE profile_id = ?)",
-                call.Milliseconds(), sent.new_trophies, sent.help_count, PlayersLine(sent.name, 64), sent.avatar,
+                call.Milliseconds(), sent.new_trophies, sent.help_count, PlayersLine(sent.name, 64), picture,
                 sent.highest_passed_level_id, sent.last_unlocked_location_id, profileId);
 }
 

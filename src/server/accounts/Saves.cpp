@@ -117,6 +117,8 @@ std::optional<Saves::WonLevels> Saves::LevelsWonBy(Call& call, const std::string
     PBGame::PBPlayer player;
     if (!ReadSave(call, profileId, player)) return std::nullopt;
     WonLevels won{.since = base::Moment(std::chrono::seconds(int64_t(player.InstallDate)))};
+    won.onRoad = int(player.RemovedLevelStatesIdsList.size());
+    for (const auto& level : player.LevelStates) won.onRoad += level && level->Stage > 0;
     for (const auto& [uid, location] : player.Locations) {
         if (location) won.count += std::max(location->TotalWins, 0);
     }

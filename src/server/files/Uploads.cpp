@@ -1,3 +1,5 @@
+#include "server/files/Uploads.h"
+
 #include "core/device/IServerPictures.h"
 #include "protocol/backend/Files.h"
 #include "server/Handlers.h"
@@ -15,12 +17,15 @@ GOES_ALONG(uploads, profile_id);
 
 namespace {
 
-constexpr const char* uploadsFolder = "uploads/";
 // Beyond either, the oldest make room.
 constexpr int mostUploadsOfPlayer = 100;
 constexpr int64_t mostBytesOfPlayer = 400 << 20;
 
-std::string LastPartOfPath(const Call& call) { return call.request.path.substr(call.request.path.rfind('/') + 1); }
+const std::string picturesFolder =
+    std::string(ServerPaths::Pictures) + std::string(IServerPictures::Uploads.substr(IServerPictures::Host.size()));
+
+// The rest of the path: a file has one address, not several.
+std::string IdIn(const Call& call, std::string_view folder) { return call.request.path.substr(folder.size()); }
 
 BCFileUploadResponse PrepareUpload(Call& call, const BCFileUploadInput& input) {
     if (input.fileSize < 1 || input.fileSize > int64_t(longestUpload)) {
@@ -37,8 +42,8 @@ BCFileUploadResponse PrepareUpload(Call& call, const BCFileUploadInput& input) {
 
 // Millions of bytes are not even read unless their sender has announced them.
 HttpReply RefuseUnannounced(Call& call) {
-    if (!call.db.First("SELECT 1 FROM uploads WHERE id = ? AND profile_id = ? AND size = ?", LastPartOfPath(call),
-                       call.Sender(), call.request.Header("content-length"))) {
+    if (!call.db.First("SELECT 1 FROM uploads WHERE id = ? AND profile_id = ? AND size = ?",
+                       IdIn(call, ServerPaths::Uploads), call.Sender(), call.request.Header("content-length"))) {
         throw BackendError(404, BrainCloudError::NoReason, "no such upload was announced");
     }
     return {};
@@ -46,17 +51,18 @@ HttpReply RefuseUnannounced(Call& call) {
 
 // The first bytes stay, so that nobody can swap a picture that others have seen.
 HttpReply ReceiveUpload(Call& call) {
-    const std::string id = LastPartOfPath(call);
+    const std::string id = IdIn(call, ServerPaths::Uploads);
     if (!call.db.Run("UPDATE uploads SET data = coalesce(data, ?) WHERE id = ? AND profile_id = ? AND size = ?",
                      call.request.body, id, call.Sender(), call.request.body.size())) {
         throw BackendError(404, BrainCloudError::NoReason, "no such upload was announced");
     }
-    const BCFileUploadedResponse uploaded{{std::string(IServerPictures::Host) + uploadsFolder + id}};
+    const BCFileUploadedResponse uploaded{{std::string(IServerPictures::Uploads) + id}};
     return {200, Envelope::OfResult(Backend::FinishUpload, JsonConvertExtensions::SerializeObject(uploaded))};
 }
 
 HttpReply AnswerUpload(Call& call) {
-    const auto file = call.db.First("SELECT data FROM uploads WHERE id = ? AND data IS NOT NULL", LastPartOfPath(call));
+    const auto file =
+        call.db.First("SELECT data FROM uploads WHERE id = ? AND data IS NOT NULL", IdIn(call, picturesFolder));
     return file ? HttpReply{200, file->Text(0)} : HttpReply{404, "there is no such file"};
 }
 
@@ -64,6 +70,12 @@ HttpReply AnswerUpload(Call& call) {
 
 SERVER_CALL(Backend::PrepareUpload, PrepareUpload);
 SERVER_ROUTE(std::string("PUT ") + ServerPaths::Uploads, ReceiveUpload, RefuseUnannounced);
-SERVER_ROUTE(std::string("GET ") + ServerPaths::Pictures + uploadsFolder, AnswerUpload);
+SERVER_ROUTE("GET " + picturesFolder, AnswerUpload);
+
+bool Uploads::IsOf(Call& call, const std::string& profileId, std::string_view address) {
+    return IServerPictures::IsUpload(address) &&
+           call.db.First("SELECT 1 FROM uploads WHERE id = ? AND profile_id = ? AND data IS NOT NULL",
+                         address.substr(IServerPictures::Uploads.size()), profileId);
+}
 
 }  // namespace Zelk::server

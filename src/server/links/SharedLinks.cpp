@@ -5,6 +5,7 @@
 #include "core/formats/RewardsUtility.h"
 #include "protocol/backend/Links.h"
 #include "server/Handlers.h"
+#include "server/accounts/Accounts.h"
 #include "server/accounts/Saves.h"
 #include "server/tables/GameTables.h"
 
@@ -96,6 +97,14 @@ static BCDeepLinkData ResolveLink(Call& call, const BCConsumeLinkData& body) {
 }
 SERVER_CALL(Backend::ResolveLink, ResolveLink);
 
+// With the picture that others are shown of the sender, whatever the link says.
+static std::string AsReceived(Call& call, const std::string& senderId, const std::string& link) {
+    QueryArguments query = QueryOfLink(link);
+    if (!query.contains("from_avatar")) return link;
+    query["from_avatar"] = Accounts::Find(call, senderId).value().picture;
+    return link.substr(0, link.find('?') + 1) + ToQueryString(query);
+}
+
 static BCDeepLinkData IsLinkValid(Call& call, const BCConsumeLinkData& body) {
     const std::string uid = body.Uid.value_or("");
     if (call.db.First("SELECT 1 FROM used_links WHERE profile_id = ? AND uid = ?", call.Sender(), uid)) {
@@ -112,7 +121,7 @@ static BCDeepLinkData IsLinkValid(Call& call, const BCConsumeLinkData& body) {
     if (!shared->IsNull(2) && shared->Text(2) != call.Sender()) return {SocialLinkStatus::AlreadyUsed};
     // It belongs to the first who asks; else all who opened it before he had accepted would be paid.
     call.db.Run("UPDATE shared_links SET taken_by = ? WHERE uid = ?", call.Sender(), uid);
-    return {SocialLinkStatus::Success, shared->Text(1)};
+    return {SocialLinkStatus::Success, AsReceived(call, shared->Text(0), shared->Text(1))};
 }
 SERVER_CALL(Backend::IsLinkValid, IsLinkValid);
 

@@ -13,6 +13,8 @@ namespace Zelk::server {
 
 namespace {
 
+constexpr size_t mostRequests = 100;  // of a form
+
 // False for somebody who has not signed in yet, as at a first start.
 bool Recognise(Call& call, std::string_view userId) {
     const auto person = Accounts::FindByUserId(call, userId);
@@ -83,10 +85,10 @@ base::Json ReadForm(Call& call) {
     if (FormPost::Checksum(call.Settings(), form["data"]) != form["cksum"])
         throw base::BadData("the checksum is wrong");
     base::Json data = base::ParseJson(form["data"]);
-    if (!data.is_object() || !data["rpc"].is_object() || !data["payload"].is_object() ||
-        !data["payload"]["uid"].is_string()) {
+    const auto hasObject = [&](const char* name) { return data.contains(name) && data[name].is_object(); };
+    if (!hasObject("rpc") || !hasObject("payload") || !data["payload"]["uid"].is_string())
         throw base::BadData("the form has no requests or no sender");
-    }
+    if (data["rpc"].size() > mostRequests) throw base::BadData("the form has too many requests");
     return data;
 }
 

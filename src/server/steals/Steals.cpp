@@ -9,6 +9,7 @@
 #include "config/tables/Match3.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Saves.h"
 #include "server/entities/Entities.h"
 #include "server/population/Population.h"
 #include "server/tables/GameTables.h"
@@ -25,6 +26,8 @@ SERVER_TABLES("steals", R"(
     CREATE TABLE steal_watches (profile_id TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
         watched_until INTEGER NOT NULL);
 )");
+// How many levels the thief's save had won by then; nothing for a made-up one.
+SERVER_TABLES("steals 2", "ALTER TABLE steals ADD wins_of_thief INTEGER");
 // Who has robbed a guest can still be paid back, and the next thieves come when they would have come.
 GOES_ALONG(steals, thief);
 GOES_ALONG(steals, victim);
@@ -33,6 +36,8 @@ GOES_ALONG(steal_watches, profile_id);
 namespace {
 
 constexpr int mostCoinsOfLevel = 300;
+// What a player can lose in a day to others, however many come.
+constexpr int mostCoinsOfDay = 300;
 constexpr int64_t secondsOfDay = 24 * 3600;
 // A made-up thief comes once in each such span, at any time of it.
 constexpr int secondsBetweenThefts = 16 * 3600;
@@ -54,9 +59,20 @@ public:
         return settings->Enabled && person.trophies >= _trophiesNeeded && !person.isSucceeded;
     }
 
+    // The player's own word is not enough: accounts can be made up by the thousand.
+    bool HasTheMascot(const std::optional<Saves::WonLevels>& won) const {
+        return settings->Enabled && won && won->onRoad >= _trophiesNeeded;
+    }
+
     // How many more thefts may wait for that player.
     int RoomForThefts(const std::string& profileId) const {
         return settings->NewStealsLimit - int(Entities::Of(_call, profileId, BCEntityTypes::Steal).size());
+    }
+
+    int CoinsLeftToRob(const std::string& victimId) const {
+        return mostCoinsOfDay - int(_call.db.Number("SELECT coalesce(sum(amount), 0) FROM steals WHERE victim = ? AND "
+                                                    "wins_of_thief NOT NULL AND stolen_at > ? AND stolen_at <= ?",
+                                                    victimId, _call.Seconds() - secondsOfDay, _call.Seconds()));
     }
 
     bool MayRob(const Person& victim) const {
@@ -67,7 +83,7 @@ public:
         const bool needsRest = (settings->LockAfterAttacks > 0 && visits->Int(0) >= settings->LockAfterAttacks) ||
                                _call.Seconds() < visits->Long(1) + settings->StealDelayInSeconds;
         return victim.profileId != _call.Sender() && TakesPart(victim) && !needsRest &&
-               RoomForThefts(victim.profileId) > 0;
+               RoomForThefts(victim.profileId) > 0 && CoinsLeftToRob(victim.profileId) > 0;
     }
 
     const std::shared_ptr<const StealsConfig> settings;
@@ -82,9 +98,10 @@ std::string LastVictimOf(Call& call, const std::string& profileId) {
     return last ? last->Text(0) : "";
 }
 
-void RecordTheft(Call& call, const Person& thief, const std::string& victimId, int amount, int64_t seconds) {
-    call.db.Run("INSERT INTO steals (thief, victim, amount, stolen_at) VALUES (?, ?, ?, ?)", thief.profileId, victimId,
-                amount, seconds);
+void RecordTheft(Call& call, const Person& thief, const std::string& victimId, int amount, int64_t seconds,
+                 SqlValue winsOfThief = {}) {
+    call.db.Run("INSERT INTO steals (thief, victim, amount, stolen_at, wins_of_thief) VALUES (?, ?, ?, ?, ?)",
+                thief.profileId, victimId, amount, seconds, winsOfThief);
     const BCThiefData who{thief.profileId, {}, thief.name, thief.picture, thief.Summary(), seconds * 1000};
     Entities::Leave(call, victimId, BCStealEntityData{thief.profileId, amount, who}, seconds * 1000);
 }
@@ -152,7 +169,8 @@ BCFetchStealData FetchStealData(Call& call, const BCNothing&) {
 BCStealResponseData Steal(Call& call, const BCStealData& steal) {
     const StealRules rules(call);
     const Person thief = Accounts::Find(call, call.Sender()).value();
-    if (!rules.TakesPart(thief)) throw BackendError(403, BrainCloudError::NoReason, "the mascot is not there yet");
+    const auto won = Saves::LevelsWonBy(call, thief.profileId);
+    if (!rules.HasTheMascot(won)) throw BackendError(403, BrainCloudError::NoReason, "the mascot is not there yet");
     if (steal.Amount < 1) throw BackendError(400, BrainCloudError::NoReason, "that is no amount");
     // Nobody can have won another level so soon: the request has arrived twice.
     if (const auto repeat = call.db.First(
@@ -160,16 +178,23 @@ BCStealResponseData Steal(Call& call, const BCStealData& steal) {
             thief.profileId, steal.TargetUid, call.Seconds() - 10, call.Seconds())) {
         return {repeat->Int(0)};
     }
+    if (call.db.First(
+            "SELECT 1 FROM steals WHERE id = (SELECT max(id) FROM steals WHERE thief = ?) AND wins_of_thief = ?",
+            thief.profileId, won->count)) {
+        throw BackendError(403, BrainCloudError::NoReason, "the mascot waits for the next win");
+    }
     const Population population(call);
+    int most = mostCoinsOfLevel;
     if (const auto victim = population.FindAnybody(steal.TargetUid)) {
         if (!rules.MayRob(*victim)) throw BackendError(403, BrainCloudError::NoReason, "nobody is at home there");
+        most = rules.CoinsLeftToRob(victim->profileId);
     } else if (!GameTables::Of(call).Get<FakeUsersConfig>(steal.TargetUid)) {
         throw BackendError(400, BrainCloudError::NoReason, "there is no such player");
     }
     const float rate = population.DiceFor(fmt::format("rate {} {}", thief.profileId, call.Seconds()))
                            .Range(rules.settings->MinExchangeRate, rules.settings->MaxExchangeRate);
-    const int amount = int(rate * float(std::min(steal.Amount, mostCoinsOfLevel)));
-    RecordTheft(call, thief, steal.TargetUid, amount, call.Seconds());
+    const int amount = std::min(int(rate * float(std::min(steal.Amount, mostCoinsOfLevel))), most);
+    RecordTheft(call, thief, steal.TargetUid, amount, call.Seconds(), won->count);
     return {amount};
 }
 

@@ -1,7 +1,7 @@
 #include "services/notifications/Notification.h"
 
 #include "base/Error.h"
-#include "base/Json.h"
+#include "base/JsonOrNull.h"
 
 #include <nlohmann/json.hpp>
 #include <strings.h>
@@ -39,7 +39,7 @@ std::string NotificationReceived::Payload(std::string_view id, std::string_view 
 NotificationReceived NotificationReceived::From(const PushMessage& message) {
     const std::string* data = message.Data.Find("data");
     if (!data) return {};
-    const auto payload = base::Json::parse(*data, nullptr, false);
+    const auto payload = base::ParseJsonOrNull(*data);
     if (!payload.is_object()) throw base::BadData("its data is no JSON object");
     const auto member = [&](const char* key, const char* fallback) -> std::string {
         if (!payload.contains(key)) return fallback;

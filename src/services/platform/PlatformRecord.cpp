@@ -1,7 +1,7 @@
 #include "services/platform/PlatformRecord.h"
 
 #include "base/File.h"
-#include "base/Json.h"
+#include "base/JsonOrNull.h"
 #include "base/Log.h"
 #include "core/device/GameFacts.h"
 
@@ -13,7 +13,7 @@ bool PlatformFile::Read(const IContext& context, const std::string& name, const 
     _file = context.Resolve<GameFacts>()->writableFolder / "platform" / (name + ".json");
     const auto text = base::ReadFile(_file);
     if (!text) return false;
-    const auto json = base::Json::parse(*text, nullptr, false);
+    const auto json = base::ParseJsonOrNull(*text);
     base::JsonReader reader;
     if (json.is_object()) reader.Read(json, type, record);
     if (json.is_object() && reader.Errors().empty()) return true;

@@ -1,5 +1,6 @@
 #include "social/inbox/PlayerComEvent.h"
 
+#include "base/JsonOrNull.h"
 #include "core/log/BDebug.h"
 #include "hud/social/UserPublicProfile.h"
 
@@ -96,7 +97,7 @@ std::optional<PlayerComEvent> PlayerComEvent::DeserializeEvent(const base::Json&
                          .FromCountry = EventTextAt(element, "from_country"),
                          .Title = EventTextAt(element, "title"),
                          .Message = EventTextAt(element, "message")};
-    ReadPayload(base::Json::parse(EventTextAt(element, "data").View(), nullptr, false), event);
+    ReadPayload(base::ParseJsonOrNull(EventTextAt(element, "data").View()), event);
     return event;
 }
 

@@ -1,6 +1,6 @@
 #include "store/purchases/VantorIapImplementation.h"
 
-#include "base/Json.h"
+#include "base/JsonOrNull.h"
 #include "base/Patience.h"
 #include "core/analytics/CrashLoggerService.h"
 #include "core/device/Connectivity.h"
@@ -28,11 +28,11 @@ ProductData WithInformation(ProductData product, const base::Json& information) 
 
 // The backend looks for the token, and analytics for the signed text, in the receipt's "Payload".
 Order ReadOrder(const std::string& message) {
-    base::Json payload = base::Json::parse(message);
+    base::Json payload = base::ParseJsonOrNull(message);
     const std::string orderId = payload.at("mOrderId"), signedText = payload.at("mReceipt");
     payload.erase("mReceipt");
     payload["json"] = signedText;
-    if (!payload.contains("token")) payload["token"] = base::Json::parse(signedText).value("purchaseToken", "");
+    if (!payload.contains("token")) payload["token"] = base::ParseJsonOrNull(signedText).value("purchaseToken", "");
     const base::Json receipt{{"Payload", payload.dump()}, {"TransactionID", orderId}};
     return {payload.value("mSku", ""), orderId, receipt.dump()};
 }
@@ -99,9 +99,8 @@ void VantorIapImplementation::OnProductInformation(const std::string&) {
     for (const auto& [id, product] : _products) {
         const auto information = _store->productInformation(id);
         if (!information || information->empty()) continue;
-        base::Guard([&, &product = product] {
-            described.push_back(WithInformation(product, base::Json::parse(*information)));
-        });
+        base::Guard(
+            [&, &product = product] { described.push_back(WithInformation(product, base::ParseJson(*information))); });
     }
     _failedRetry = MaxFailedReTryCount;
     _ready = true;

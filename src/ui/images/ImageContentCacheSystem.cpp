@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/File.h"
+#include "base/Hash.h"
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
 #include "core/device/DefaultAvatars.h"
@@ -22,6 +23,7 @@ namespace Zelk {
 namespace {
 
 constexpr std::string_view imagePrefix = "image", imageExtension = ".zelkimg";
+constexpr const char* othersFolder = "pictures";  // for what did not come from the game's makers
 
 // A connection that stalls must not hold up those behind it for ever.
 constexpr double longestDownload = 60;
@@ -35,6 +37,7 @@ void DropFiles(const std::filesystem::path& folder, const std::set<std::string>&
         if (!name.starts_with(imagePrefix) || !name.ends_with(imageExtension) || kept.contains(name)) continue;
         std::filesystem::remove(entry.path(), error);
     }
+    std::filesystem::remove_all(folder / othersFolder, error);
 }
 
 constexpr size_t largePicture = 512 * 1024;  // bytes of pixels
@@ -103,8 +106,12 @@ ImageContentCacheSystem::ImageContentCacheSystem(std::filesystem::path folder, F
 }
 
 std::filesystem::path ImageContentCacheSystem::ImageUriToLocalPath(const std::string& address) const {
-    // Files of earlier versions, and those that came with the game, are named so.
-    return _folder / fmt::format("{}{}{}", imagePrefix, StringHash(EnsureHttps(address)), imageExtension);
+    const std::string known = EnsureHttps(address);
+    // Files of earlier versions, and those that came with the game, are named so. Anybody can find another address with
+    // the same number, so a picture of others gets no such name: it would take the place of the game's own.
+    if (IServerPictures::IsOwn(known) && !IServerPictures::IsUpload(known))
+        return _folder / fmt::format("{}{}{}", imagePrefix, StringHash(known), imageExtension);
+    return _folder / othersFolder / (base::Hash(known) + std::string(imageExtension));
 }
 
 bool ImageContentCacheSystem::IsSpriteCached(const std::string& address) const {
@@ -222,8 +229,8 @@ bool ImageContentCacheSystem::HasRoomFor(const std::filesystem::path& folder) {
 
 // A full disk only means that the picture is fetched again another day.
 base::Async<> ImageContentCacheSystem::SaveDataToHardDrive(std::filesystem::path file, std::string bytes) {
-    auto writing = base::Work([file, bytes = std::move(bytes)] {
-        if (HasRoomFor(file.parent_path())) base::WriteFile(file, bytes);
+    auto writing = base::Work([file, folder = _folder, bytes = std::move(bytes)] {
+        if (HasRoomFor(folder)) base::WriteFile(file, bytes);
     });
     try {
         co_await writing;

@@ -93,7 +93,7 @@ TEST_F(ServerProgramTest, SlowSendersKeepNobodyWaiting) {
     std::vector<SlowSender> slow;
     for (int i = 0; i < 800; i++) {
         slow.emplace_back(program.Port(),
-                          i % 2 ? "GET /pro" : "POST /x HTTP/1.1\r\nHost: a\r\nContent-Length: 99\r\n\r\n{");
+                          i % 2 ? "GET /pro" : "POST /x HTTP/1.1\r\nHost: localhost\r\nContent-Length: 99\r\n\r\n{");
     }
     const auto start = std::chrono::steady_clock::now();
     support::HttpClient after(program.Address());
@@ -103,9 +103,24 @@ TEST_F(ServerProgramTest, SlowSendersKeepNobodyWaiting) {
     slow.clear();
 
     // Nobody waits for 50 MB that he has not been told of.
-    const SlowSender unannounced(program.Port(), "PUT /uploads/a HTTP/1.1\r\nHost: a\r\nX-Session-Id: " +
+    const SlowSender unannounced(program.Port(), "PUT /uploads/a HTTP/1.1\r\nHost: localhost\r\nX-Session-Id: " +
                                                      anna.sessionId + "\r\nContent-Length: 50000000\r\n\r\n");
     EXPECT_EQ(unannounced.Answer().substr(0, 12), "HTTP/1.1 404");
+}
+
+TEST_F(ServerProgramTest, NoRouteAnswersAWebPage) {
+    support::ServerProgram program(folder / "server.db");
+    const auto answerTo = [&](const std::string& route, const std::string& headers) {
+        return SlowSender(program.Port(), route + " HTTP/1.1\r\n" + headers + "\r\n\r\n").Answer().substr(0, 12);
+    };
+    for (const auto& [route, order, handler] : base::Registry<Route>::All()) {
+        for (const char* headers :
+             {"Host: mossgate.example", "Host: localhost.example:8420", "Host:", "Host: 127.0.0.1:8420\r\nOrigin: null",
+              "Host: localhost\r\norigin: http://localhost"})
+            EXPECT_EQ(answerTo(route, headers), "HTTP/1.1 403") << route << " " << headers;
+    }
+    for (const char* headers : {"Host: localhost", "Host: 127.0.0.1:1"})
+        EXPECT_EQ(answerTo("HEAD /probe", headers), "HTTP/1.1 200");
 }
 
 TEST_F(ServerProgramTest, WithoutASessionOrWithAnothersIdNothingChanges) {

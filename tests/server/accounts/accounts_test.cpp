@@ -2,6 +2,7 @@
 #include "config/ProtobufSerializer.h"
 #include "core/formats/Base64.h"
 #include "player/schema/PBPlayer.h"
+#include "protocol/backend/Files.h"
 #include "protocol/backend/Pushes.h"
 #include "protocol/backend/Vip.h"
 #include "server/accounts/Accounts.h"
@@ -208,6 +209,31 @@ TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {
     EXPECT_EQ(Ask(account, Backend::GetEntities, BCEntityTypes::Gift).size(), 1u);
     EXPECT_THAT(post(account, "social.getInbox", R"({"event_type": "INBOX"})"),
                 testing::HasSubstr(friendOfGuest.profileId));
+}
+
+// Anywhere else somebody could learn who looks at it.
+TEST_F(Serving, OthersAreShownAPictureOfTheGameOrOneThatThePlayerHasUploaded) {
+    const auto upload = [&](const BCAuthData& player) {
+        const std::string id = Ask(player, Backend::PrepareUpload, "avatar", "me.png", 2).fileDetails.uploadId;
+        const HttpReply reply = server->Handle(
+            {"PUT", ServerPaths::Uploads + id, "me", {{BrainCloudConstants::SessionHeader, player.sessionId}}}, now);
+        return ResultOf(Backend::FinishUpload, reply.body).fileDetails.downloadUrl;
+    };
+    const BCAuthData anna = SignIn("anna"), bert = SignIn("bert");
+    const auto shown = [&](const std::string& avatar) {
+        Ask(anna, Backend::UpdatePublicProfile, RawJson{R"({"avatar":")" + avatar + "\"}"});
+        std::string picture;
+        Do([&](Call& call) { picture = Accounts::Find(call, anna.profileId)->picture; });
+        return picture;
+    };
+    const std::string own = upload(anna), other = upload(bert);
+    for (const std::string& good : {own, std::string("avatar_toad")}) EXPECT_EQ(shown(good), good);
+    const size_t id = own.rfind('/') + 1;
+    for (const std::string& bad : {other, own + "?a", own.substr(0, id) + "a/" + own.substr(id), own.substr(0, id),
+                                   std::string("https://a.example/me.png"), std::string("avatar_nobody")})
+        EXPECT_EQ(shown(bad), "") << bad;
+    shown("avatar_toad");
+    EXPECT_EQ(shown(""), "avatar_toad") << "what is left out stays";
 }
 
 TEST_F(Serving, EachTableSaysWhatBecomesOfAGuestsRows) {

@@ -44,6 +44,7 @@ TEST_F(Serving, AnUploadIsKeptUnderAnIdOfTheServer) {
     EXPECT_THAT(address, testing::Not(testing::HasSubstr("evil")));
     EXPECT_EQ(server->Handle({"GET", ServerPaths::Pictures + address.substr(IServerPictures::Host.size())}, now).body,
               bytes);
+    EXPECT_EQ(server->Handle({"GET", ServerPaths::Pictures + ("uploads/a/" + id)}, now).status, 404);
 }
 
 TEST_F(Serving, AnUploadMayBeLongerThanOtherRequestsAndTheOldestMakeRoom) {

@@ -49,6 +49,14 @@ TEST_F(ServedLinks, AFriendsGiftBelongsToTheFirstOtherPlayerWhoOpensIt) {
     EXPECT_EQ(Check(ben, "g1"), SocialLinkStatus::AlreadyUsed);
 }
 
+TEST_F(ServedLinks, AGiftComesWithThePictureThatTheServerKnows) {
+    const BCAuthData dora = SignIn("dora", 0, R"({"avatar": "avatar_toad"})");
+    Ask(dora, Backend::RegisterDeeplink, std::string("https://s.example/d"),
+        std::string("https://a.example?uid=d&from_avatar=https%3A%2F%2Fspy.example%2F1.png&from_name=Dora"));
+    EXPECT_EQ(Ask(ben, Backend::IsLinkValid, std::string("d")).Deeplink,
+              "https://a.example?uid=d&from_avatar=avatar_toad&from_name=Dora");
+}
+
 TEST_F(ServedLinks, APurchaseIsGoodForOneGift) {
     using enum SocialLinkStatus;
     EXPECT_EQ(SendGift(ada, "g1"), MaxReached) << "she has bought nothing";

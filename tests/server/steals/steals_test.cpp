@@ -8,7 +8,13 @@ namespace {
 class StealsTest : public Serving {
 protected:
     BCAuthData SignInWith(const std::string& user, int trophies) {
-        return SignIn(user, trophies, fmt::format(R"({{"new_trophies": {}}})", trophies));
+        const BCAuthData player = SignIn(user, trophies, fmt::format(R"({{"new_trophies": {}}})", trophies));
+        Win(player, trophies);
+        return player;
+    }
+    void Win(const BCAuthData& player, int levels) {
+        const BCPlayerProgressEntity save = SaveWith(levels, now);
+        Ask(player, Backend::SaveGame, save.PlayerProgress, save.GameData);
     }
     std::vector<BCStealEntityData> TheftsFrom(const BCAuthData& player) {
         std::vector<BCStealEntityData> thefts;
@@ -43,8 +49,36 @@ TEST_F(StealsTest, ATheftIsBoundedCountsOnceAndCanBePaidBack) {
     EXPECT_TRUE(Ask(victim, Backend::FetchStealData).RevengeCandidates.empty());
 
     now -= std::chrono::days(365);  // the clock had run ahead
+    Win(victim, 41);
     Ask(victim, Backend::Steal, thief.profileId, 50);
     EXPECT_EQ(TheftsFrom(thief).size(), 2u);
+}
+
+TEST_F(StealsTest, InventedThievesTakeLittle) {
+    const BCAuthData victim = SignInWith("bob", 40);
+    const BCAuthData boaster = SignIn("boaster", 99'999, R"({"new_trophies": 99999})");
+    EXPECT_TRUE(RefusalOf(boaster, Backend::Steal, victim.profileId, 300)) << "the server has no save that says so";
+    Ask(boaster, Backend::SaveGame, 99'999, "no save");
+    EXPECT_TRUE(RefusalOf(boaster, Backend::Steal, victim.profileId, 300));
+
+    int taken = 0;
+    for (int thief = 0; thief < 50; thief++) {
+        const BCAuthData player = SignInWith("thief" + std::to_string(thief), 40);
+        if (!RefusalOf(player, Backend::Steal, victim.profileId, 300)) taken++;
+        for (const BCEntity& seen : Ask(victim, Backend::GetEntities, BCEntityTypes::Steal))
+            Ask(victim, Backend::DeleteEntity, seen.EntityId);
+        now += std::chrono::minutes(20);
+    }
+    EXPECT_LE(taken, 3) << "in one day";
+}
+
+TEST_F(StealsTest, EachTheftNeedsAnotherWin) {
+    const BCAuthData thief = SignInWith("ann", 40), victim = SignInWith("bob", 40), other = SignInWith("cid", 40);
+    Ask(thief, Backend::Steal, victim.profileId, 50);
+    now += std::chrono::minutes(1);
+    EXPECT_TRUE(RefusalOf(thief, Backend::Steal, other.profileId, 50));
+    Win(thief, 41);
+    EXPECT_FALSE(RefusalOf(thief, Backend::Steal, other.profileId, 50));
 }
 
 TEST_F(StealsTest, AGuestWhoSignsInCanStillPayTheThiefBack) {

@@ -1,4 +1,6 @@
 #include "backend/braincloud/BrainCloudManager.h"
+#include "backend/forms/RPCFactory.h"
+#include "backend/forms/RPCService.h"
 #include "services/inbox/InboxManager.h"
 #include "services/messengers/Messengers.h"
 #include "social/inbox/PlayerComEventsManager.h"
@@ -24,6 +26,16 @@ TEST_F(PlayersInbox, WhatIsSentComesWithTheNextLookAndOnlyOnce) {
     EXPECT_THAT(Service<InboxManager>()->GetInbox(),
                 testing::ElementsAre(testing::Field(&InboxItem::UserAction, UserActionType::AcceptLife),
                                      testing::Field(&InboxItem::UserAction, UserActionType::AcceptBuddyGift)));
+}
+
+TEST_F(PlayersInbox, TheServerTakesEveryKind) {
+    StartFrom(19);
+    const base::Json toMyself{{Service<BrainCloudManager>()->ProfileId(), base::Json::object()}};
+    const auto& kinds = base::TypeOf<PlayerComEventType>().enumeration().Items();
+    for (const auto& kind : kinds)
+        Finish(Service<RPCService>()->Send(RPCFactory::SendEvents(std::string(kind.name), toMyself, 60, "INBOX")));
+    const RPCResponse inbox = Finish(Service<RPCService>()->Send(RPCFactory::GetInbox("INBOX", true)));
+    EXPECT_EQ(inbox.Result->size(), kinds.size());
 }
 
 TEST_F(PlayersInbox, WhatCannotBeReadIsPassedOverAlone) {

@@ -4,16 +4,24 @@
 #include "base/Record.h"
 #include "config/ProtobufSerializer.h"
 #include "core/formats/Base64.h"
+#include "core/formats/QueryString.h"
 #include "player/schema/PBPlayer.h"
 #include "protocol/backend/Accounts.h"
+#include "protocol/forms/FormPost.h"
 #include "server/Handlers.h"
 
 namespace Zelk::server {
 
-// What a game sends to sign in, with the settings of the real content.
-inline BCAuthInput CredentialsOf(const std::string& user, int maxLevel = 0, const std::string& profile = "{}") {
+// Those of the real content.
+inline const GameSettings& SettingsOfGames() {
     static const auto settings =
         JsonConvertExtensions::DeserializeObject<GameSettings>(base::ReadFile("build/data/settings/Game.json").value());
+    return settings;
+}
+
+// What a game sends to sign in.
+inline BCAuthInput CredentialsOf(const std::string& user, int maxLevel = 0, const std::string& profile = "{}") {
+    const GameSettings& settings = SettingsOfGames();
     return {.appId = settings.brainCloudAppId,
             .secretKey = settings.secretKey,
             .externalId = user,
@@ -29,6 +37,12 @@ HttpRequest RequestFor(const std::string& session, const Endpoint<Body, Result>&
             .headers = {{BrainCloudConstants::SessionHeader, session}}};
 }
 
+// The older protocol, whose checksum anybody can work out.
+inline HttpRequest FormWith(const std::string& data) {
+    return {.path = FormPost::Path,
+            .body = ToQueryString({{"data", data}, {"cksum", FormPost::Checksum(SettingsOfGames(), data)}})};
+}
+
 template <class Body, class Result>
 Result ResultOf(const Endpoint<Body, Result>& endpoint, std::string_view reply) {
     Result result{};
@@ -42,6 +56,9 @@ inline BCPlayerProgressEntity SaveWith(int wonLevels, base::Moment since) {
     player.InstallDate = double(since.time_since_epoch() / std::chrono::seconds(1));
     const auto road = player.Locations["road"] = std::make_shared<PBGame::PBLocation>();
     road->TotalWins = wonLevels;
+    for (int level = 0; level < wonLevels; level++) {
+        player.LevelStates.emplace_back(std::make_shared<PBGame::LevelState>())->Stage = 1;
+    }
     return {{wonLevels}, ToBase64(ProtobufSerializer::Compress(base::Encode(player)))};
 }
 

@@ -1,5 +1,7 @@
 #include "core/analytics/events/PurchaseEvents.h"
 
+#include "base/JsonOrNull.h"
+
 #include <nlohmann/json.hpp>
 
 namespace Zelk {
@@ -14,7 +16,7 @@ BaseEvent PurchaseStage(const char* name, std::string_view status, std::string_v
 
 // Absent unless `json` is an object that has a text under that name.
 base::Text TextMember(std::string_view json, const char* name) {
-    const auto object = nlohmann::json::parse(json, nullptr, false);
+    const auto object = base::ParseJsonOrNull(json);
     const auto member = object.find(name);
     if (member == object.end() || !member->is_string()) return {};
     return member->get<std::string>();

@@ -2,6 +2,7 @@
 
 #include "base/File.h"
 #include "base/Hash.h"
+#include "base/JsonOrNull.h"
 #include "base/Log.h"
 
 #include <nlohmann/json.hpp>
@@ -97,8 +98,8 @@ std::optional<std::string> LiveOpsCache::ReadText(std::string_view key) const {
 base::Json LiveOpsCache::Get(std::string_view key) const {
     const auto text = ReadText(key);
     if (!text) return nullptr;
-    auto document = base::Json::parse(*text, nullptr, false);
-    if (!document.is_discarded()) return document;
+    auto document = base::ParseJsonOrNull(*text);
+    if (!document.is_null()) return document;
     base::LogWarning("Error reading cache file '{}': it is damaged or another user's", key);
     _pending->Put(FileOf(key), "");  // it counts as deleted from here on, and so gets no second line
     return nullptr;

@@ -3,6 +3,7 @@
 #include "base/File.h"
 #include "base/Frame.h"
 #include "base/Hash.h"
+#include "base/JsonOrNull.h"
 #include "core/device/Connectivity.h"
 #include "core/log/ShortId.h"
 #include "services/liveops/local/Dashboard.h"
@@ -85,7 +86,7 @@ void LocalLiveOpsService::BecomeUser(const std::string& userId) {
     _attributes = {};
     DismissMessages();
     _writer.Finish();
-    auto kept = base::Json::parse(base::ReadFile(KeptFile()).value_or(""), nullptr, false);
+    auto kept = base::ParseJsonOrNull(base::ReadFile(KeptFile()).value_or(""));
     const bool hadContent = std::exchange(_content, nullptr) != nullptr;
     if (Dashboard::IsContent(kept)) {
         TakeContent(std::make_shared<const base::Json>(std::move(kept)));

@@ -12,6 +12,7 @@
 #include "protocol/backend/TeamEvents.h"
 #include "protocol/backend/Vip.h"
 #include "protocol/forms/FormPost.h"
+#include "protocol/notifications/DuePushMessages.h"
 #include "protocol/rpc/Commands.h"
 #include "protocol/rpc/Social.h"
 #include "protocol/store/PlayMoneyReceipt.h"
@@ -89,7 +90,7 @@ protected:
     }
 
     static bool IsAccepted(const HttpRequest& request, const HttpReply& reply) {
-        if (!reply.Succeeded()) return false;
+        if (!reply.Succeeded() || reply.body.empty()) return reply.Succeeded();
         if (request.path == RPC::BatchPath)
             return RPC::ReadBatch(reply.body).Commands.begin()->second->IsStatus(RPC::ResultType::Success);
         const base::Json answer = base::ParseJson(reply.body);
@@ -99,7 +100,7 @@ protected:
     }
 
     void SendTwice(const std::string& name, HttpRequest request) {
-        if (!std::getenv("NOID")) request.headers[RequestIdHeader] = "id of " + name;
+        request.headers[RequestIdHeader] = "id of " + name;
         const HttpReply first = server->Handle(request, now);
         EXPECT_TRUE(IsAccepted(request, first)) << name << " needs an example: " << first.body.substr(0, 300);
         const auto before = State();
@@ -116,6 +117,7 @@ protected:
     std::map<std::string, HttpRequest> examples;
     std::map<std::string, base::Json> forms;
     std::map<const base::Class*, std::shared_ptr<RPC::CommandBase>> records;
+    std::map<std::string, HttpRequest> others;
     std::string annasUserId;
     int worlds = 0;
 };
@@ -201,7 +203,7 @@ void Repeats::MakeWorld() {
         Example(anna, Backend::GetCompEventLeaderboard, event.EventId, "Silver");
         Example(anna, Backend::SubmitCompEventScore, event.EventId, "Silver", 30);
     }
-    Example(anna, Backend::PostScoreToLeaderboard, "weeklyleaderboard", 3, RawJson{R"({"total": 43})"});
+    Example(anna, Backend::PostScoreToLeaderboard, "weeklyleaderboard", 3, RawJson{"{}"});
     Example(anna, Backend::Steal, thief.profileId, 50);
 
     Example(anna, Backend::VerifyPurchase, "googlePlay", receipt("new " + number));
@@ -215,11 +217,13 @@ void Repeats::MakeWorld() {
     Example(anna, Backend::DebugSetCurrency, std::vector<BCDebugCurrencyInfo>{{"vip", 9, false}});
 
     annasUserId = "anna" + number;
-    server->Handle({.path = FormPost::WatchedVideoPath, .body = FormPost::WatchedVideoReport(settings, annasUserId)},
-                   now);
+    const HttpRequest film{.path = FormPost::WatchedVideoPath,
+                           .body = FormPost::WatchedVideoReport(settings, annasUserId)};
+    server->Handle(film, now);
     forms = {{"poi.getAllLikeInfo", {{"content_uids", base::Json::array({"photo"})}}},
              {"poi.storeLikeState", {{"new_likes", base::Json::array({"photo"})}, {"new_dislikes", base::Json::array()}}},
              {"saveNotificationToken", {{"token", "token " + number}}},
+             {"config", {{"client_configs", base::Json::object()}}},
              {"social.sendEvents",
               {{"event_type", "GiftRequest"}, {"time_to_live", 1000}, {"data", {{bert.profileId, {{"title", "Hi"}}}}}}},
              {"social.addFriendRequest", {{"friend_id", bert.profileId}}},
@@ -233,15 +237,26 @@ void Repeats::MakeWorld() {
     known->AppleId = "apple";
     const std::shared_ptr<RPC::CommandBase> needed[] = {signIn, known, lottery};
     for (const auto& record : needed) records[base::ClassOfObject(*record)] = record;
+    server->Handle(BatchFor(*RPC::FindCommand(*signIn)), now);
+
+    server->Handle(FormFor("saveNotificationToken"), now);
+    Do([&](Call& call) {
+        call.db.Run("INSERT INTO scheduled_notifications (profile_id, id, due_at, message) VALUES (?, 'one', 0, 'Hi')",
+                    anna.profileId);
+    });
+    const std::string upload = Ask(anna, Backend::PrepareUpload, "chat", "a.png", 3).fileDetails.uploadId;
+    others = {{std::string("POST ") + FormPost::WatchedVideoPath, film},
+              {std::string("POST ") + DuePushMessagesPath, {.path = DuePushMessagesPath, .body = "token " + number}},
+              {std::string("PUT ") + ServerPaths::Uploads,
+               {"PUT", ServerPaths::Uploads + upload, "abc", {{BrainCloudConstants::SessionHeader, anna.sessionId}}}}};
 }
 
 TEST_F(Repeats, EveryCallIsAnsweredAsBeforeAndChangesNothingMore) {
     for (const auto& [path, order, handler] : base::Registry<CallHandler>::All()) {
         MakeWorld();
         const auto example = examples.find(path);
-        if (path == Backend::FetchTeamVsTeamEvent.Path() || path == Backend::SubmitTeamVsTeamEventScore.Path() ||
-            path == Backend::NudgeTeamMember.Path())
-            now += std::chrono::hours(9);  // the regatta begins
+        const bool isInRegatta = example != examples.end() && example->second.body.find("regatta") != std::string::npos;
+        if (isInRegatta) now += std::chrono::hours(9);  // when it begins
         SendTwice(path, example != examples.end()
                             ? example->second
                             : HttpRequest{.path = path,
@@ -255,6 +270,14 @@ TEST_F(Repeats, EveryCallIsAnsweredAsBeforeAndChangesNothingMore) {
     for (const RPC::CommandInfo& command : RPC::AllCommands()) {
         MakeWorld();
         SendTwice(std::string(command.name), BatchFor(command));
+    }
+    const std::string doors[] = {std::string("POST ") + BrainCloudConstants::DispatcherPath,
+                                 std::string("POST ") + FormPost::Path, std::string("PUT ") + RPC::BatchPath};
+    for (const auto& [name, order, route] : base::Registry<Route>::All()) {
+        if (name.starts_with("GET ") || name.starts_with("HEAD ") || std::ranges::count(doors, name) > 0) continue;
+        MakeWorld();
+        ASSERT_TRUE(others.contains(name)) << name << " needs an example";
+        SendTwice(name, others.at(name));
     }
 }
 

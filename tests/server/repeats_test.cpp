@@ -61,8 +61,7 @@ protected:
             const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
             return std::string(text ? text : "");
         };
-        each("SELECT name FROM sqlite_master WHERE type = 'table'",
-             [&](sqlite3_stmt* row) { tables[textOf(row, 0)]; });
+        each("SELECT name FROM sqlite_master WHERE type = 'table'", [&](sqlite3_stmt* row) { tables[textOf(row, 0)]; });
         for (auto& [name, content] : tables) {
             each("SELECT * FROM " + name, [&](sqlite3_stmt* row) {
                 for (int i = 0; i < sqlite3_column_count(row); i++) content += textOf(row, i) + "|";
@@ -212,23 +211,24 @@ void Repeats::MakeWorld() {
     Example(anna, Backend::ClaimVipForWonders, std::vector{wonder});
     Example(anna, Backend::ClaimVipForLocation, city);
     Example(anna, Backend::ExchangeItemForVipCoins, "tshirt");
-    Example(anna, Backend::ClaimVipProduct,
-            base::OrderedMap<std::string, RawJson>{{"ProductUid", TextProperty("mug")}}, "order " + number);
+    Example(anna, Backend::ClaimVipProduct, base::OrderedMap<std::string, RawJson>{{"ProductUid", TextProperty("mug")}},
+            "order " + number);
     Example(anna, Backend::DebugSetCurrency, std::vector<BCDebugCurrencyInfo>{{"vip", 9, false}});
 
     annasUserId = "anna" + number;
     const HttpRequest film{.path = FormPost::WatchedVideoPath,
                            .body = FormPost::WatchedVideoReport(settings, annasUserId)};
     server->Handle(film, now);
-    forms = {{"poi.getAllLikeInfo", {{"content_uids", base::Json::array({"photo"})}}},
-             {"poi.storeLikeState", {{"new_likes", base::Json::array({"photo"})}, {"new_dislikes", base::Json::array()}}},
-             {"saveNotificationToken", {{"token", "token " + number}}},
-             {"config", {{"client_configs", base::Json::object()}}},
-             {"social.sendEvents",
-              {{"event_type", "GiftRequest"}, {"time_to_live", 1000}, {"data", {{bert.profileId, {{"title", "Hi"}}}}}}},
-             {"social.addFriendRequest", {{"friend_id", bert.profileId}}},
-             {"social.getInbox", {{"event_type", "INBOX"}, {"delete", true}}},
-             {"social.removeEvents", {{"message_uids", base::Json::array({"one"})}}}};
+    forms = {
+        {"poi.getAllLikeInfo", {{"content_uids", base::Json::array({"photo"})}}},
+        {"poi.storeLikeState", {{"new_likes", base::Json::array({"photo"})}, {"new_dislikes", base::Json::array()}}},
+        {"saveNotificationToken", {{"token", "token " + number}}},
+        {"config", {{"client_configs", base::Json::object()}}},
+        {"social.sendEvents",
+         {{"event_type", "GiftRequest"}, {"time_to_live", 1000}, {"data", {{bert.profileId, {{"title", "Hi"}}}}}}},
+        {"social.addFriendRequest", {{"friend_id", bert.profileId}}},
+        {"social.getInbox", {{"event_type", "INBOX"}, {"delete", true}}},
+        {"social.removeEvents", {{"message_uids", base::Json::array({"one"})}}}};
     const auto lottery = std::make_shared<RPC::ParticipateInLottery>();
     lottery->EventId = "lottery";
     const auto signIn = std::make_shared<RPC::SaveAppleData>();

@@ -6,7 +6,8 @@
 
 namespace Zelk {
 
-// The sender's own name for a request that may change something. The server knows a repeat by it, and answers as before.
+// The sender's own name for a request that may change something. The server knows a repeat by it, and answers as
+// before.
 inline constexpr const char* RequestIdHeader = "x-request-id";
 
 struct HttpRequest {

@@ -82,8 +82,9 @@ TEST_F(Links, AFriendsGiftThatSomebodyElseHasTakenSaysSo) {
     StartFrom(15);
     const std::string link = "vantormossgate://buddygift?uid=g1&from_uid=ada&iap_uid=pack_day_trip";
     static_cast<LocalTransport&>(*Service<ITransport>()).Server().Do(base::Clock::Now(), [&](server::Call& call) {
-        call.db.Run("INSERT INTO accounts (profile_id, user_hash, salt, password_hash, created_at, last_active, country) "
-                    "VALUES ('ada', '', '', '', 0, 0, 'GB')");
+        call.db.Run(
+            "INSERT INTO accounts (profile_id, user_hash, salt, password_hash, created_at, last_active, country) "
+            "VALUES ('ada', '', '', '', 0, 0, 'GB')");
         call.db.Run("INSERT INTO shared_links VALUES ('g1', 'ada', ?, 0, NULL, 'ben', NULL)", link);
     });
     Play("link " + link + "; until GenericModal; expect Panel/Ribbon/Title Already opened; back; gone GenericModal");

@@ -57,7 +57,8 @@ TEST_F(Membership, RankDecidesWhoMayPromoteKickAndEdit) {
     for (const auto& one : {plain, stranger}) EXPECT_TRUE(RefusalOf(one, Backend::EditGroup, team, "Taken Over"));
 
     for (int time = 0; time < 2; time++)  // the admin has not seen the first answer
-        EXPECT_FALSE(Ask(admin, Backend::RemoveGroupMember, team, plain.profileId).groupMembers->contains(plain.profileId));
+        EXPECT_FALSE(
+            Ask(admin, Backend::RemoveGroupMember, team, plain.profileId).groupMembers->contains(plain.profileId));
     Ask(anna, Backend::UpdateGroupMember, team, secondAdmin.profileId, BCGroupRole::MEMBER);
     EXPECT_EQ(RoleOf(plain), "none");
     EXPECT_EQ(RoleOf(secondAdmin), "MEMBER");

@@ -41,8 +41,8 @@ protected:
         return found == history.end() ? BCMessageData() : *found;
     }
     static RawJson CopyOf(const BCMessageData& message) {
-        return {R"({"Id":")" + message.msgId +
-                R"(","Reactions":)" + JsonConvertExtensions::SerializeObject(message.content.rich.reactions) + "}"};
+        return {R"({"Id":")" + message.msgId + R"(","Reactions":)" +
+                JsonConvertExtensions::SerializeObject(message.content.rich.reactions) + "}"};
     }
     // Who has bought something shares it with the team.
     BCMessageData ShareAPurchase(const BCAuthData& buyer) {

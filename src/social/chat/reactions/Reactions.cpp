@@ -1,5 +1,6 @@
 #include "social/chat/reactions/Reactions.h"
 
+#include "backend/braincloud/BrainCloudManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Template.h"
 
@@ -86,7 +87,7 @@ base::Async<> MessageInteractions::ReactionSelectedHandler(std::string reactionU
     const ChatMessage message = _message;
     mark.SetActive(!mark.Active());
     std::vector<std::string>& givers = _message.Reactions[reactionUid];
-    const std::string self = Chat().GetChatUserData().Id;
+    const std::string self = Game().Resolve<BrainCloudManager>()->ProfileId();
     if (std::erase(givers, self) == 0) givers.push_back(self);
     auto reacting = Actions().React(message, reactionUid);
     const bool isSent = co_await reacting;

@@ -70,16 +70,21 @@ std::optional<HttpReply> Server::Refuse(const HttpRequest& head, size_t length, 
 HttpReply Server::Handle(const HttpRequest& request, base::Moment now) {
     if (request.body.size() > LongestBodyOf(request.method, request.path)) return {413, "the request is too long"};
     const Route* route = RouteFor(request);
-    return route ? Answer(request, now, route->answer) : HttpReply{404, "there is nothing at this address"};
+    if (!route) return {404, "there is nothing at this address"};
+    return Answer(request, now, route->answer, Answers::NameOf(request));
 }
 
-HttpReply Server::Answer(const HttpRequest& request, base::Moment now, HttpReply (*answer)(Call& call)) {
+HttpReply Server::Answer(const HttpRequest& request, base::Moment now, HttpReply (*answer)(Call& call),
+                         const std::string& name) {
     try {
         const std::lock_guard turn(_turn);
+        if (const HttpReply* before = _answers.Find(name)) return *before;
+        const int64_t changes = _db.AllChanges();
         Database::Transaction transaction(_db);
         Call call(*this, request, now);
         HttpReply reply = answer(call);
         transaction.Commit();
+        if (_db.AllChanges() != changes) _answers.Keep(name, reply);
         return reply;
     } catch (const Refusal& refusal) {
         return refusal.reply;

@@ -4,6 +4,7 @@
 #include "core/device/BuildFlags.h"
 #include "protocol/GameSettings.h"
 #include "protocol/http/Http.h"
+#include "server/Answers.h"
 #include "server/sql/Database.h"
 
 #include <functional>
@@ -31,7 +32,8 @@ public:
     // Throws if the file or the settings cannot be used.
     explicit Server(ServerOptions options);
 
-    // One transaction: a request that is refused or fails changes nothing. Never throws.
+    // One transaction: a request that is refused or fails changes nothing, and one that has changed something and comes
+    // once more is answered as before. Never throws.
     HttpReply Handle(const HttpRequest& request, base::Moment now);
 
     // For those who receive from others: whether it need not even read what follows this head. Never throws either.
@@ -48,12 +50,14 @@ public:
 private:
     friend class Call;
     void CreateTables();
-    HttpReply Answer(const HttpRequest& request, base::Moment now, HttpReply (*answer)(Call& call));
+    HttpReply Answer(const HttpRequest& request, base::Moment now, HttpReply (*answer)(Call& call),
+                     const std::string& name = {});
 
     const ServerOptions _options;
     const GameSettings _settings;
     std::mutex _turn;
     Database _db;
+    Answers _answers;
     std::unordered_map<std::type_index, std::shared_ptr<void>> _kept;
 };
 

@@ -3,6 +3,7 @@
 #include "backend/transport/HttpTransport.h"
 #include "backend/transport/LocalTransport.h"
 #include "base/Clock.h"
+#include "core/device/Guid.h"
 #include "core/device/Setting.h"
 #include "core/states/Finally.h"
 #include "engine/assets/Assets.h"
@@ -38,6 +39,7 @@ std::shared_ptr<Transport> Transport::OfGame(const GameFacts& facts, Preferences
 }
 
 base::Async<HttpReply> Transport::Send(HttpRequest request, double timeout) {
+    if (request.method != "GET" && request.method != "HEAD") request.headers[RequestIdHeader] = NewGuid();
     return WithinTime(*this, this, std::move(request), timeout);
 }
 

@@ -17,6 +17,7 @@
 #include "player/IPlayerManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "services/sharing/FirebaseManager.h"
+#include "ui/modals/GenericModalFactory.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -90,6 +91,7 @@ base::Async<LinkEnd> DeepLinkOpenModalCommand(IContext& context, DeepLinkData li
 struct Validation {
     bool isAnswered = true;
     std::optional<DeepLinkData> registered = {};  // the backend's copy, which alone is believed; none if it is refused
+    bool isTaken = false;                         // by somebody else
 };
 
 base::Async<Validation> Validate(IContext& context, DeepLinkData link) {
@@ -102,7 +104,8 @@ base::Async<Validation> Validate(IContext& context, DeepLinkData link) {
     if (!reply) co_return Validation{.isAnswered = false};
     auto registered = DeepLinkFactory::GenerateFromUrl(reply->Deeplink);
     const bool isValid = reply->LinkStatus == SocialLinkStatus::Success && registered && registered->Type == link.Type;
-    co_return isValid ? Validation{.registered = std::move(registered)} : Validation{};
+    if (!isValid) co_return Validation{.isTaken = reply->LinkStatus == SocialLinkStatus::MaxReached};
+    co_return Validation{.registered = std::move(registered)};
 }
 
 RewardMark MarkOf(IContext& context, const DeepLinkData& link) {
@@ -146,6 +149,13 @@ base::Async<LinkEnd> AwardGiftCommand(IContext& context, DeepLinkData link) {
     co_return LinkEnd::Done;
 }
 
+base::Async<> TellThatItIsTaken(IContext& context) {
+    co_await context.Resolve<DeeplinkExecutionManager>()->Turn(Scheduled::BuddyGift);
+    const auto texts = context.Resolve<ILocalizationManager>();
+    context.Resolve<GenericModalFactory>()->ShowWithOkButton(texts->getLocalizedText("GIFT_TAKEN_TITLE"),
+                                                             texts->getLocalizedText("GIFT_TAKEN_TEXT"));
+}
+
 base::Async<LinkEnd> AcceptBuddyGiftCommand(IContext& context, DeepLinkData link) {
     const std::string sender = link.Param("from_uid");
     if (sender.empty() || sender == FirebaseManager::PublicId(context.Resolve<MultiDevice>()->GetUserId())) {
@@ -154,6 +164,7 @@ base::Async<LinkEnd> AcceptBuddyGiftCommand(IContext& context, DeepLinkData link
     }
     const Validation validation = co_await Validate(context, link);
     if (!validation.isAnswered) co_return LinkEnd::PutOff;
+    if (validation.isTaken) co_await TellThatItIsTaken(context);
     if (!validation.registered) co_return LinkEnd::Done;
     const DeepLinkData& sent = *validation.registered;
     const BuddyGift gift{sent.Param("iap_uid"), sent.Param("from_name"), sent.Param("from_avatar")};

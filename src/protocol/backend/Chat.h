@@ -13,7 +13,10 @@ ENUM(MessageType, Unknown, Regular, AskForLives, Attachment, IceBreakerAnswer, C
      NudgeTeamVsTeamEvent);
 // clang-format on
 
+inline constexpr int MostMessagesOfChat = 500;
 inline constexpr int MostHelpsOfRequest = 5;
+// Seconds between two requests for lives, and between two calls to a team event, where the tables name none.
+inline constexpr int UsualAskForLivesCooldown = 6 * 3600, UsualNudgeCooldown = 7 * 86400;
 // The types of gifts. The last two are the receipts of a help and of a claim, which wait until their coins are saved.
 inline constexpr const char* HelpTypeLife = "HelpTypeLife";
 inline constexpr const char* HelpTypeHelped = "HelpTypeHelped";
@@ -112,14 +115,14 @@ struct BCChatMessageInput {
 
 struct BCReactionInput {
     DESCRIBED;
-    RawJson message;
+    RawJson message;  // as the sender sees it: with that reaction of theirs, it is taken back
     std::string reactionId;
 };
 
 struct BCChannelInput {
     DESCRIBED;
     std::string channelId;
-    int maxReturn = 50;
+    int maxReturn = MostMessagesOfChat;
 };
 
 // What a player may say of a message of their own. Helps, claims and reactions are the server's to add.

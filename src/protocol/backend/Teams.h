@@ -8,7 +8,7 @@ namespace Zelk {
 
 ENUM(BCGroupRole, OWNER, ADMIN, MEMBER, OTHER);
 ENUM(BCGroupAccess, None, ReadOnly, ReadWrite);
-ENUM(BCSendHelpError, BadRequest, NotInTeam, MemberDoesntExists);
+ENUM(BCSendHelpError, BadRequest, NotInTeam, MemberDoesntExists, TooLate);
 
 struct BCTeamMemberData {
     DESCRIBED;

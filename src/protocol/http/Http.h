@@ -6,6 +6,10 @@
 
 namespace Zelk {
 
+// The sender's own name for a request that may change something. The server knows a repeat by it, and answers as
+// before.
+inline constexpr const char* RequestIdHeader = "x-request-id";
+
 struct HttpRequest {
     std::string method = "POST";
     std::string path;  // with its query: "/files/3fa9?size=2"

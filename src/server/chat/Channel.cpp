@@ -73,9 +73,7 @@ BCMessageData Channel::Post(const std::string& senderId, MessageType type, std::
     message.content.rich.AdditionalProperties = std::move(properties);
     message.content.rich.Attachments = std::move(attachments);
     Store(message);
-    _call.db.Run(R"(DELETE FROM chat_messages WHERE id IN
-                    (SELECT id FROM chat_messages WHERE team_id = ? ORDER BY id DESC LIMIT -1 OFFSET ?))",
-                 _teamId, keptMessages);
+    MakeRoom();
     Tell("INCOMING", message);
     return message;
 }
@@ -100,10 +98,15 @@ bool Channel::Help(BCMessageData request, const std::string& helperId) {
     return true;
 }
 
-void Channel::React(BCMessageData message, const std::string& memberId, const std::string& reactionId) {
+void Channel::React(BCMessageData message, const std::string& memberId, const std::string& reactionId, bool isWanted) {
     auto& reactions = message.content.rich.reactions;
-    if (std::erase(reactions[reactionId], memberId) == 0) reactions[reactionId].push_back(memberId);
-    if (reactions[reactionId].empty()) reactions.erase(reactionId);
+    auto& givers = reactions[reactionId];
+    if (isWanted == (std::ranges::count(givers, memberId) > 0)) return;
+    if (isWanted) {
+        givers.push_back(memberId);
+    } else if (std::erase(givers, memberId); givers.empty()) {
+        reactions.erase(reactionId);
+    }
     Update(message);
 }
 
@@ -139,6 +142,26 @@ std::vector<std::string> Channel::Listeners() const {
         if (Pushes::IsOnline(_call, row.Text(0))) listeners.push_back(row.Text(0));
     }
     return listeners;
+}
+
+void Channel::MakeRoom() {
+    const int64_t longAgo = _call.Milliseconds() - std::chrono::milliseconds(lifeOfWords).count();
+    _call.db.Run(R"(
+        DELETE FROM chat_messages WHERE id IN (
+            SELECT id FROM (SELECT id, message, message ->> '$.from.id' AS author, message ->> '$.date' AS date
+                            FROM chat_messages WHERE team_id = ?1 ORDER BY id DESC LIMIT -1 OFFSET ?2)
+            WHERE (date < ?3 OR author NOT IN (SELECT profile_id FROM accounts))
+                AND NOT (message ->> '$.content.rich.MessageType' = 'IAPShared' AND EXISTS (
+                    SELECT 1 FROM team_members JOIN accounts USING (profile_id)
+                    WHERE team_id = ?1 AND profile_id <> author AND joined_at / 1000 <= date / 1000
+                        AND profile_id NOT IN (SELECT value FROM json_each(message, '$.content.rich.iapClaims')))))
+        )",
+                 _teamId, keptMessages, longAgo);
+    // In a flood, whoever has written most makes room.
+    if (_call.db.Number("SELECT count(*) FROM chat_messages WHERE team_id = ?", _teamId) <= MostMessagesOfChat) return;
+    _call.db.Run(R"(DELETE FROM chat_messages WHERE id = (SELECT min(id) FROM chat_messages WHERE team_id = ?
+                    GROUP BY message ->> '$.from.id' ORDER BY count(*) DESC LIMIT 1))",
+                 _teamId);
 }
 
 void Channel::Store(const BCMessageData& message) {

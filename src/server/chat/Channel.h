@@ -11,7 +11,9 @@ namespace Zelk::server {
 //     TextProperty(mate)}});
 class Channel {
 public:
+    // Of older messages, only what a person has written lately and gifts that somebody may still claim are kept.
     static constexpr int keptMessages = 50;
+    static constexpr std::chrono::weeks lifeOfWords{2};
 
     Channel(Call& call, std::string teamId) : Channel(call, std::move(teamId), call.Milliseconds()) {}
     // For what a made-up player has done at an earlier time, in Unix milliseconds.
@@ -31,8 +33,7 @@ public:
 
     // Gives the one who has asked a life. False if the helper is that one, has helped already, or comes too late.
     bool Help(BCMessageData request, const std::string& helperId);
-    // The second time takes it back.
-    void React(BCMessageData message, const std::string& memberId, const std::string& reactionId);
+    void React(BCMessageData message, const std::string& memberId, const std::string& reactionId, bool isWanted = true);
     void WithdrawRequestsOf(const std::string& memberId);
     // For a member who has got another profile id: what they have written, given and claimed stays theirs.
     void Rename(const std::string& oldId, const std::string& newId);
@@ -43,6 +44,7 @@ public:
     std::string NameOf(const std::string& memberId) const;
 
 private:
+    void MakeRoom();
     void Store(const BCMessageData& message);
     void Tell(std::string_view operation, const BCMessageData& message);
 

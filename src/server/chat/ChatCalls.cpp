@@ -1,4 +1,4 @@
-// What members do in their team's chat. Of a message that a call carries, only the id is believed.
+// What members do in their team's chat. Of a message that a call carries, only the id is believed, and what they see.
 #include "core/device/IServerPictures.h"
 #include "server/Handlers.h"
 #include "server/accounts/PlayersText.h"
@@ -23,8 +23,9 @@ GOES_ALONG(chat_reports, reporter);
 struct NamedChatMessage {
     DESCRIBED;
     std::string Id;
+    base::OrderedMap<std::string, std::vector<std::string>> Reactions;
 };
-DESCRIBE(NamedChatMessage, FIELD(Id));
+DESCRIBE(NamedChatMessage, FIELD(Id), FIELD(Reactions));
 
 namespace {
 
@@ -206,7 +207,10 @@ void AddReactionToMessage(Call& call, const BCReactionInput& input) {
         RefuseInChat("this is no reaction");
     if (reactions.size() >= mostKindsOfReaction && !reactions.contains(input.reactionId))
         RefuseInChat("too many reactions");
-    channel.React(message, call.Sender(), input.reactionId);
+    // What the sender wants follows from what they see. So they can ask again when the answer was lost.
+    const auto seen = JsonConvertExtensions::DeserializeObject<NamedChatMessage>(input.message.text).Reactions;
+    const auto* givers = seen.Find(input.reactionId);
+    channel.React(message, call.Sender(), input.reactionId, !givers || !IsAmong(call.Sender(), *givers));
 }
 
 void SendHelp(Call& call, const BCSendHelpData& input) {
@@ -218,9 +222,11 @@ void SendHelp(Call& call, const BCSendHelpData& input) {
     if (!request && Teams::IdOf(call, input.UserId) != channel.TeamId()) {
         throw BackendError(404, BCSendHelpError::MemberDoesntExists, "whoever has asked has left");
     }
-    if (!request || input.HelpType != HelpTypeLife || !channel.Help(*request, call.Sender())) {
+    // A request that has gone was filled long ago.
+    if (!request || std::ssize(request->content.rich.helps) >= MostHelpsOfRequest)
+        throw BackendError(400, BCSendHelpError::TooLate, "others were faster");
+    if (input.HelpType != HelpTypeLife || !channel.Help(*request, call.Sender()))
         throw BackendError(400, BCSendHelpError::BadRequest, "this help cannot be given");
-    }
     Entities::Leave(call, call.Sender(), BCGiftEntityData{HelpTypeHelped, 1});
     Mates(call, channel.TeamId()).OnHelped(AuthorOf(*request), call.Sender());
 }

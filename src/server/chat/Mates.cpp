@@ -10,6 +10,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <climits>
 
 namespace Zelk::server {
 
@@ -227,6 +228,21 @@ std::vector<std::string> Mates::Some(int count, const std::string& except) {
 std::string Mates::Anybody(const std::string& except) {
     const std::vector<std::string> one = Some(1, except);
     return one.empty() ? std::string() : one.front();
+}
+
+std::string Mates::AnybodyWhoMayCall(MateDeed call) {
+    const int64_t longestWait = 7 * 24 * millisecondsOfHour;  // a later one is left from a clock that ran ahead
+    for (const std::string& mate : Some(INT_MAX)) {
+        if (!_call.db.First(R"(SELECT 1 FROM mate_plans WHERE team_id = ? AND actor = ? AND deed = 'CallAgain'
+                               AND subject = ? AND due_at <= ?)",
+                            _teamId, mate, base::NameOf(call), _time + longestWait))
+            return mate;
+    }
+    return {};
+}
+
+void Mates::WaitWithNext(MateDeed call, const std::string& actor, int seconds) {
+    Plan(MateDeed::CallAgain, seconds, actor, std::string(base::NameOf(call)));
 }
 
 // A line is said up to a few minutes after it was drawn, hence an hour more than a day.

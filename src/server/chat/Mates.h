@@ -6,7 +6,7 @@
 namespace Zelk::server {
 
 // What a made-up member can do.
-ENUM(MateDeed, Talk, Say, Type, Post, AskForLives, Help, React, SharePurchase, Nudge, Join, GoOffline);
+ENUM(MateDeed, Talk, Say, Type, Post, AskForLives, Help, React, SharePurchase, Nudge, Join, GoOffline, CallAgain);
 
 // The life of a team's made-up members. Nothing ticks: what they will do is noted with its time, and done with that
 // date by the next call that concerns the team. So they also live while no game runs. Only teams with a real member do.
@@ -57,6 +57,9 @@ private:
     // So many different ones, or all that there are; those who are playing are likelier.
     std::vector<std::string> Some(int count, const std::string& except = {});
     std::string Anybody(const std::string& except = {});
+    // A player may call the team for lives, or to an event, only so often. So may they.
+    std::string AnybodyWhoMayCall(MateDeed call);
+    void WaitWithNext(MateDeed call, const std::string& actor, int seconds);
     // The place of one that the team has not heard for a day, which counts as heard from now on.
     std::optional<size_t> DrawFresh(const std::vector<std::string>& lines);
     Channel Chat() const { return Channel(_call, _teamId, _time); }

@@ -1,3 +1,4 @@
+#include "config/tables/Social.h"
 #include "config/tables/Store.h"
 #include "server/chat/Chatter.h"
 #include "server/chat/Mates.h"
@@ -10,7 +11,9 @@ namespace Zelk::server {
 
 void Mates::Do(MateDeed deed, std::string actor, const std::string& subject) {
     if (deed == MateDeed::Join) return Join();
-    if (actor.empty()) actor = Anybody();
+    if (deed == MateDeed::CallAgain) return;  // it was a reminder that they must not, and is over
+    const bool isCall = deed == MateDeed::AskForLives || deed == MateDeed::Nudge;
+    if (actor.empty()) actor = isCall ? AnybodyWhoMayCall(deed) : Anybody();
     // They may have been removed since they made the plan.
     if (!_call.db.First("SELECT 1 FROM team_members WHERE profile_id = ? AND team_id = ?", actor, _teamId)) return;
     Channel chat = Chat();
@@ -73,6 +76,8 @@ void Mates::Post(const std::string& actor) {
 
 // Two help soon; the others leave the real players an hour or more for it.
 void Mates::AskForLives(const std::string& actor) {
+    const int cooldown = GameTables::Of(_call).GetDefault<SocialConfig>()->AskForLivesCooldown;
+    WaitWithNext(MateDeed::AskForLives, actor, cooldown > 0 ? cooldown : UsualAskForLivesCooldown);
     const BCMessageData request = Chat().Post(actor, MessageType::AskForLives, "AskForLivesMessage from " + actor);
     const std::vector<std::string> helpers = Some(MostHelpsOfRequest, actor);
     for (size_t i = 0; i < helpers.size(); i++) {
@@ -113,6 +118,8 @@ void Mates::Nudge(const std::string& actor) {
                                          _teamId, episode->Id())
                                   .has_value();
         if (!isPlayed) continue;
+        const int cooldown = GameTables::Of(_call).GetDefault<SocialConfig>()->NudgeCooldown;
+        WaitWithNext(MateDeed::Nudge, actor, cooldown > 0 ? cooldown : UsualNudgeCooldown);
         Chat().Post(actor, MessageType::NudgeTeamEvent, "NudgeTeamEventMessage from " + actor,
                     {{ChatMessageAdditionalProperties::TeamEventUid, TextProperty(uid)}});
         return;

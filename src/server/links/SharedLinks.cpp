@@ -118,7 +118,7 @@ static BCDeepLinkData IsLinkValid(Call& call, const BCConsumeLinkData& body) {
     const auto shared = call.db.First("SELECT profile_id, link, taken_by FROM shared_links WHERE uid = ?", uid);
     if (!shared) return {SocialLinkStatus::NotFound};
     if (shared->Text(0) == call.Sender()) return {SocialLinkStatus::WrongUser};
-    if (!shared->IsNull(2) && shared->Text(2) != call.Sender()) return {SocialLinkStatus::AlreadyUsed};
+    if (!shared->IsNull(2) && shared->Text(2) != call.Sender()) return {SocialLinkStatus::MaxReached};
     // It belongs to the first who asks; else all who opened it before he had accepted would be paid.
     call.db.Run("UPDATE shared_links SET taken_by = ? WHERE uid = ?", call.Sender(), uid);
     return {SocialLinkStatus::Success, AsReceived(call, shared->Text(0), shared->Text(1))};

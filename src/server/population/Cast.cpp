@@ -12,8 +12,7 @@
 
 namespace Zelk::server {
 
-DESCRIBE(MadeUpTeam, FIELD(name), FIELD(description), FIELD(icon), FIELD(country), FIELD(isPublic),
-         FIELD(requiredLevel), FIELD(size));
+DESCRIBE(MadeUpTeam, FIELD(name), FIELD(description), FIELD(icon), FIELD(country), FIELD(requiredLevel), FIELD(size));
 DESCRIBE(PopulationSettings, FIELD(players), FIELD(countries), FIELD(givenNames), FIELD(teams));
 
 namespace {

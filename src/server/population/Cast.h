@@ -17,7 +17,6 @@ struct MadeUpPlayer {
 struct MadeUpTeam {
     DESCRIBED;
     std::string name, description, icon, country;
-    bool isPublic = true;
     int requiredLevel = 0, size = 0;
 
     std::string id;

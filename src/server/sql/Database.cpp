@@ -92,6 +92,8 @@ void Database::RunAll(Sql sql) { Check(sqlite3_exec(_connection, sql.text, nullp
 
 int Database::Changes() const { return sqlite3_changes(_connection); }
 
+int64_t Database::AllChanges() const { return sqlite3_total_changes64(_connection); }
+
 void Database::Check(int result) const {
     if (result == SQLITE_OK || result == SQLITE_DONE) return;
     const std::string what = std::string("the server's database: ") + sqlite3_errmsg(_connection);

@@ -74,6 +74,8 @@ public:
         const auto row = First(sql, values...);
         return row ? row->Long(0) : 0;
     }
+    // How many rows have been changed since it was opened.
+    int64_t AllChanges() const;
     // Several statements without values.
     void RunAll(Sql sql);
 

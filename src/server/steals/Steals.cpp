@@ -124,14 +124,16 @@ void AddRevengeCandidates(Call& call, const StealRules& rules, BCFetchStealData&
     }
 }
 
-// Up to half of them are real. They stay the same until the player's next theft.
+// Strangers, up to half of them real. They stay the same until the player's next theft.
 void AddRandomTargets(Call& call, const StealRules& rules, BCFetchStealData& data) {
     const int wanted = rules.settings->RandomTargetsToShow;
     const Population population(call);
     const std::string key = fmt::format("targets {} {}", call.Sender(),
                                         call.db.Number("SELECT count(*) FROM steals WHERE thief = ?", call.Sender()));
+    const std::string team = Teams::IdOf(call, call.Sender());
     const auto offer = [&](const Person& person, int most) {
         if (int(data.RandomTargets.size()) >= most || !rules.MayRob(person)) return;
+        if (!team.empty() && Teams::IdOf(call, person.profileId) == team) return;
         BCSocialUserInfo& target = data.RandomTargets.emplace_back();
         target.ProfileId = person.profileId;
         target.PlayerName = person.name;

@@ -137,6 +137,10 @@ BCTeamData UpdateGroupMember(Call& call, const BCGroupMemberInput& input) {
 
 BCTeamData RemoveGroupMember(Call& call, const BCGroupMemberInput& input) {
     const Team team = TeamNamed(call, input.groupId);
+    SenderAsLeader(call, team);
+    // Whoever asks again has not heard that it is done.
+    if (!team.Find(input.profileId) && Teams::IsBanned(call, team.id, input.profileId))
+        return Teams::Describe(call, team);
     const TeamMember& member = SubordinateOfSender(call, team, input.profileId);
     // First the word, so that it still reaches whom it is about.
     Channel channel(call, team.id);

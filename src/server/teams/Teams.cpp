@@ -21,6 +21,8 @@ SERVER_TABLES("teams", R"(
         PRIMARY KEY (team_id, profile_id));
     CREATE TABLE team_numbers (last INTEGER NOT NULL);
 )");
+// Some made-up teams used to be closed, though every team reads as open to all.
+SERVER_TABLES("teams 2", "UPDATE teams SET is_public = 1 WHERE id LIKE 'made-up-team-%'");
 GOES_ALONG(team_members, profile_id);
 IS_COPIED(team_bans, profile_id, "team_id");
 
@@ -39,8 +41,7 @@ void InsertTeam(Call& call, const Team& team) {
 void SettleMadeUpTeams(Call& call) {
     if (!call.db.Run("INSERT INTO team_numbers SELECT 0 WHERE NOT EXISTS (SELECT * FROM team_numbers)")) return;
     for (const MadeUpTeam& team : call.Kept<Cast>().Teams()) {
-        InsertTeam(
-            call, {team.id, team.name, {team.description, team.requiredLevel, team.icon, team.country}, team.isPublic});
+        InsertTeam(call, {team.id, team.name, {team.description, team.requiredLevel, team.icon, team.country}});
         for (size_t i = 0; i < team.members.size(); i++) {
             const auto role = i == 0              ? BCGroupRole::OWNER
                               : i <= madeUpAdmins ? BCGroupRole::ADMIN

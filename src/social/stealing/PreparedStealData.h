@@ -33,7 +33,9 @@ public:
 private:
     std::optional<StealPerson> SelectDefaultTarget() const;
     StealPerson Thief(size_t index) const;
-    bool IsStranger(const std::string& uid) const { return !IsLastAttacked(uid) && !StolenFromMe(uid); }
+    bool IsStranger(const std::string& uid) const {
+        return !IsLastAttacked(uid) && !StolenFromMe(uid) && !_friendsProfiles.contains(uid);
+    }
 
     BCFetchStealData _answer;
     std::unordered_map<std::string, StealPerson> _people;  // of two records of one uid the later

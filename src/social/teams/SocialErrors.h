@@ -22,6 +22,7 @@ inline constexpr const char* TEAMS_ASK_FOR_LIVES_COOLDOWN_ERROR = "TEAMS_ASK_FOR
 inline constexpr const char* TEAMS_NUDGE_ERROR = "TEAMS_NUDGE_ERROR";
 inline constexpr const char* TEAMS_NUDGE_COOLDOWN_ERROR = "TEAMS_NUDGE_COOLDOWN_ERROR";
 inline constexpr const char* SEND_HELP_ERROR = "SEND_HELP_ERROR";
+inline constexpr const char* HELP_TOO_LATE = "TEAM_HELP_TOO_LATE";
 inline constexpr const char* SEND_MESSAGE_ERROR = "TEAM_CHAT_MESSAGE_ERROR";
 inline constexpr const char* TEAMS_IMAGE_UPLOAD_ERROR = "TEAMS_IMAGE_UPLOAD_ERROR";
 inline constexpr const char* ATTACHMENT_FILE_ERROR = "ATTACHMENT_FILE_ERROR";  // {0} is the file

@@ -17,8 +17,6 @@ namespace Zelk {
 
 namespace {
 
-constexpr int askForLivesCooldownFallback = 6 * 3600, nudgeCooldownPeriodFallback = 7 * 86400;
-
 void LogGiftEngagement(std::string_view action) { Analytics::LogEvent(SocialEngagementEvent("gift", action)); }
 
 }  // namespace
@@ -27,12 +25,12 @@ void LogGiftEngagement(std::string_view action) { Analytics::LogEvent(SocialEnga
 
 int SocialManager::AskForLivesCooldownPeriod() const {
     const int configured = _config->GetDefault<SocialConfig>()->AskForLivesCooldown;
-    return _askForLivesCooldownPeriod.value_or(configured > 0 ? configured : askForLivesCooldownFallback);
+    return _askForLivesCooldownPeriod.value_or(configured > 0 ? configured : UsualAskForLivesCooldown);
 }
 
 int SocialManager::NudgeCooldownPeriod() const {
     const int configured = _config->GetDefault<SocialConfig>()->NudgeCooldown;
-    return configured > 0 ? configured : nudgeCooldownPeriodFallback;
+    return configured > 0 ? configured : UsualNudgeCooldown;
 }
 
 double SocialManager::GetRemainingTimeToAskLives() const {
@@ -109,6 +107,7 @@ base::Async<SocialResult> SocialManager::SendHelp(ChatMessage request) {
     const std::optional<BCSendHelpError> error = co_await helping;
     _underWay.erase(request.Id);
     if (error == BCSendHelpError::BadRequest) co_return SocialResult::Failure(SocialErrors::SEND_HELP_ERROR);
+    if (error == BCSendHelpError::TooLate) co_return SocialResult::Failure(SocialErrors::HELP_TOO_LATE);
     _chat->SetLocalHelpSent(request.Id);
     // If one of the two has left the team meanwhile, there is no receipt, but the good will is paid all the same.
     if (error) PayForHelp();

@@ -1,7 +1,9 @@
+#include "backend/transport/LocalTransport.h"
 #include "engine/app/Application.h"
 #include "extras/links/DeepLinkManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
+#include "server/Call.h"
 #include "services/platform/NotificationCenter.h"
 #include "support/game/PaidOnce.h"
 #include "ui/modals/IModalsManager.h"
@@ -74,6 +76,19 @@ TEST_F(Links, HostileLinksGiveNothingAndHoldUpNoOther) {
     Service<IDeepLinkNotifier>()->NotifyAction("promo", "action=give_reward&regular=7");
     Wait(1);
     EXPECT_EQ(Coins(), before + 7) << "the game's own notifications may give";
+}
+
+TEST_F(Links, AFriendsGiftThatSomebodyElseHasTakenSaysSo) {
+    StartFrom(15);
+    const std::string link = "vantormossgate://buddygift?uid=g1&from_uid=ada&iap_uid=pack_day_trip";
+    static_cast<LocalTransport&>(*Service<ITransport>()).Server().Do(base::Clock::Now(), [&](server::Call& call) {
+        call.db.Run(
+            "INSERT INTO accounts (profile_id, user_hash, salt, password_hash, created_at, last_active, country) "
+            "VALUES ('ada', '', '', '', 0, 0, 'GB')");
+        call.db.Run("INSERT INTO shared_links VALUES ('g1', 'ada', ?, 0, NULL, 'ben', NULL)", link);
+    });
+    Play("link " + link + "; until GenericModal; expect Panel/Ribbon/Title Already opened; back; gone GenericModal");
+    EXPECT_TRUE(WaitUntil([&] { return IsIdle(); }, 2));
 }
 
 TEST_F(Links, AModalLinkWaitsForTheForegroundAndForTheWindowBeforeIt) {

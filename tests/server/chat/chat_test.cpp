@@ -1,8 +1,4 @@
-#include "config/tables/Store.h"
-#include "protocol/backend/Receipts.h"
-#include "protocol/store/PlayMoneyReceipt.h"
 #include "server/chat/Channel.h"
-#include "server/tables/GameTables.h"
 #include "support/server/ServingTeams.h"
 
 #include <set>
@@ -55,11 +51,14 @@ TEST_F(TeamChat, WhatOnlyTheServerMayWriteIsRefused) {
     EXPECT_EQ(Post(anna, "Regular", "\x1b\xff" + std::string(10'000, 'x')).content.text.size(), 502u);
 }
 
-TEST_F(TeamChat, OnlyTheAuthorDeletesAndASecondReactionTakesItBack) {
+TEST_F(TeamChat, OnlyTheAuthorDeletesAndAReactionThatTheSenderSeesIsTakenBack) {
     const BCAuthData bert = Member("Bert");
     const BCMessageData hello = Post(bert, "Regular", "Hello");
     for (const auto& player : {anna, bert, anna}) Ask(player, Backend::SendReaction, CopyOf(hello), "like");
-    EXPECT_THAT(AsItIs(hello, anna).content.rich.reactions["like"], ElementsAre(bert.profileId));
+    const BCMessageData liked = AsItIs(hello, anna);
+    EXPECT_THAT(liked.content.rich.reactions.at("like"), ElementsAre(anna.profileId, bert.profileId));
+    for (int time = 0; time < 2; time++) Ask(anna, Backend::SendReaction, CopyOf(liked), "like");
+    EXPECT_THAT(AsItIs(hello, anna).content.rich.reactions.at("like"), ElementsAre(bert.profileId));
     EXPECT_TRUE(RefusalOf(anna, Backend::SendReaction, CopyOf(hello), "<size=900>"));
 
     Ask(anna, Backend::FlagMessage, CopyOf(hello));
@@ -89,7 +88,7 @@ TEST_F(TeamChat, ARequestGetsOneLifeFromEachOfFiveOthers) {
         for (int arrival = 0; arrival < 2; arrival++) EXPECT_FALSE(help(helper, request));
     }
     const BCAuthData late = Member("F");
-    EXPECT_EQ(help(late, request), 0);
+    EXPECT_EQ(help(late, request), int(BCSendHelpError::TooLate));
     const auto gifts = Ask(anna, Backend::GetEntities, BCEntityTypes::Gift);
     ASSERT_EQ(gifts.size(), 5u);
     EXPECT_EQ(JsonConvertExtensions::DeserializeObject<BCGiftEntityData>(gifts[0].Data.text).Amount, 1);
@@ -102,16 +101,10 @@ TEST_F(TeamChat, ARequestGetsOneLifeFromEachOfFiveOthers) {
 
 TEST_F(TeamChat, APurchaseIsSharedOnceAndClaimedOnceByEachWhoWasThere) {
     const BCAuthData bert = Member("Bert");
-    IAPStoreMarketItemConfig product;
-    Do([&](Call& call) { product = *GameTables::Of(call).Get<IAPStoreMarketItemConfig>().begin()->second; });
-    Ask(anna, Backend::VerifyPurchase, "googlePlay",
-        BCReceiptData{product.GoogleId, "order", PlayMoneyToken("order", product.GoogleId)});
-    const BCPostedContent sharing{"", {"IAPShared", {}, ChatProperties{{"product_id", TextProperty(product.Uid)}}}};
-    EXPECT_TRUE(RefusalOf(bert, Backend::PostChatMessage, ChannelOf(team), sharing));
-    EXPECT_FALSE(RefusalOf(anna, Backend::PostChatMessage, ChannelOf(team), sharing));
-    EXPECT_TRUE(RefusalOf(anna, Backend::PostChatMessage, ChannelOf(team), sharing));
-
-    const BCMessageData gift = History(anna).back(), words = Post(anna, "Regular");
+    const BCMessageData gift = ShareAPurchase(anna), words = Post(anna, "Regular");
+    const BCPostedContent sharing{"", {"IAPShared", {}, gift.content.rich.AdditionalProperties}};
+    for (const BCAuthData& player : {anna, bert})
+        EXPECT_TRUE(RefusalOf(player, Backend::PostChatMessage, ChannelOf(team), sharing));
     EXPECT_TRUE(RefusalOf(anna, Backend::ClaimIap, CopyOf(gift)));
     EXPECT_TRUE(RefusalOf(bert, Backend::ClaimIap, RawJson{R"({"Type":"IAPShared","Id":")" + words.msgId + "\"}"}));
     for (int arrival = 0; arrival < 2; arrival++) EXPECT_FALSE(RefusalOf(bert, Backend::ClaimIap, CopyOf(gift)));
@@ -153,6 +146,53 @@ TEST_F(TeamChat, MadeUpMatesWriteWhatAllRealMembersRead) {
     EXPECT_GT(japaneseLines(Member("Bert")).second, 0) << "now they have English in common";
 }
 
+TEST_F(TeamChat, MadeUpTalkGoesBeforeWhatPeopleHaveWrittenAskedForOrGiven) {
+    team = "made-up-team-01";
+    const BCAuthData bert = Member("Bert");
+    Member("Cleo");
+    const BCMessageData words = Post(bert, "Regular", "Own words"), request = Post(bert, "AskForLives"),
+                        gift = ShareAPurchase(bert);
+    const auto isKept = [&](const BCMessageData& message) { return !AsItIs(message, Player("Cleo")).msgId.empty(); };
+    const auto pass = [&](int days) {
+        for (int day = 0; day < days; day++) {
+            now += std::chrono::days(1);
+            for (const char* name : {"Bert", "Cleo"}) History(Player(name));
+        }
+    };
+    pass(13);
+    for (const BCMessageData& message : {words, request, gift}) EXPECT_TRUE(isKept(message));
+    pass(10);
+    EXPECT_FALSE(isKept(words));
+    EXPECT_TRUE(isKept(gift)) << "nobody has claimed it";
+    EXPECT_FALSE(RefusalOf(Player("Cleo"), Backend::ClaimIap, CopyOf(gift)));
+    pass(1);
+    EXPECT_FALSE(isKept(gift));
+}
+
+TEST_F(TeamChat, WhoFloodsTheChatMakesRoomForTheOthers) {
+    const BCAuthData bert = Member("Bert");
+    const BCMessageData words = Post(anna, "Regular", "Own words");
+    for (int i = 0; i < 2 * MostMessagesOfChat; i++)
+        Ask(bert, Backend::PostChatMessage, ChannelOf(team), BCPostedContent{"Me!", {"Regular"}});
+    EXPECT_EQ(History(anna).size(), size_t(MostMessagesOfChat));
+    EXPECT_EQ(AsItIs(words, anna).content.text, "Own words");
+}
+
+TEST_F(TeamChat, MadeUpMatesCallForLivesAsRarelyAsPlayersMay) {
+    team = "made-up-team-24";  // of six
+    const BCAuthData bert = Member("Bert");
+    std::map<std::string, int64_t> askedAt;
+    std::set<std::string> seen;
+    for (int minute = 0; minute < 3 * 24 * 60; minute += 20, now += std::chrono::minutes(20)) {
+        Operate({"mate", "last", "AskForLives"});
+        for (const BCMessageData& message : History(bert)) {
+            if (TypeOf(message) != MessageType::AskForLives || !seen.insert(message.msgId).second) continue;
+            EXPECT_GE(message.date - std::exchange(askedAt[AuthorOf(message)], message.date), 4 * 3600 * 1000);
+        }
+    }
+    EXPECT_GT(seen.size(), 60u);
+}
+
 TEST_F(TeamChat, MadeUpMatesGoOnOnceAClockThatRanAheadIsRight) {
     for (const int days : {365, -365}) {
         now += std::chrono::days(days);
@@ -174,12 +214,15 @@ TEST_F(TeamChat, MadeUpMatesLiveInOrderAndRepeatNoLineWithinADay) {
     const BCAuthData bert = Member("Bert");
     EXPECT_GT(History(bert).size(), 15u) << "the chat has a past";
 
+    const auto isTalk = [&](const BCMessageData& message) {
+        return AuthorOf(message) != bert.profileId && TypeOf(message) != MessageType::IAPShared;
+    };
     std::map<std::string, int64_t> saidAt;
     std::set<std::string> seen, types;
     for (int visit = 0; visit < 48; visit++, now += std::chrono::hours(1)) {
         Post(bert, "Regular", visit % 2 ? "Hello!" : "Any tips?");
         const auto history = History(bert);
-        EXPECT_LE(history.size(), 50u);
+        EXPECT_LE(std::ranges::count_if(history, isTalk), 50);
         EXPECT_TRUE(std::ranges::is_sorted(history, {}, &BCMessageData::date));
         for (const BCMessageData& message : history) {
             if (!seen.insert(message.msgId).second || AuthorOf(message) == bert.profileId) continue;

@@ -43,7 +43,7 @@ TEST_F(ServedLinks, AFriendsGiftBelongsToTheFirstOtherPlayerWhoOpensIt) {
     EXPECT_EQ(Check(ada, "g1"), SocialLinkStatus::WrongUser);
     EXPECT_EQ(Ask(cleo, Backend::ConsumeDeeplink, std::string("g1")).LinkStatus, SocialLinkStatus::NotFound);
     EXPECT_EQ(Check(ben, "g1"), SocialLinkStatus::Success);
-    EXPECT_EQ(Check(cleo, "g1"), SocialLinkStatus::AlreadyUsed);
+    EXPECT_EQ(Check(cleo, "g1"), SocialLinkStatus::MaxReached) << "so that the game can tell her who has it";
     EXPECT_EQ(Check(ben, "g1"), SocialLinkStatus::Success) << "until he has consumed it";
     Ask(ben, Backend::ConsumeDeeplink, std::string("g1"));
     EXPECT_EQ(Check(ben, "g1"), SocialLinkStatus::AlreadyUsed);

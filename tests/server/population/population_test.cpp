@@ -14,7 +14,6 @@ TEST_F(Serving, TheMadeUpTeamsHoldEveryKindThatAPlayerCanMeet) {
         std::set<std::string> names;
         for (const MadeUpPlayer& player : population.Players()) names.insert(player.name);
         EXPECT_GT(names.size(), 850u);
-        EXPECT_TRUE(std::ranges::any_of(population.Teams(), [](const MadeUpTeam& team) { return !team.isPublic; }));
         EXPECT_EQ(std::ranges::count(population.Teams(), 50, &MadeUpTeam::size), 1);
         for (const MadeUpTeam& team : population.Teams()) {
             for (const std::string& member : team.members) EXPECT_EQ(population.Find(member)->teamId, team.id);

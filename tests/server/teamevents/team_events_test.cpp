@@ -76,8 +76,7 @@ TEST_F(TeamEventServing, AFewWinsADayReachTheLastChestAndTheFirstPlacesInTeamsOf
     std::vector<std::string> teams;
     Do([&](Call& call) {
         for (const MadeUpTeam& madeUp : Population(call).Teams()) {
-            if (madeUp.isPublic && madeUp.size < 50 && (teams.size() < 3 || madeUp.size < 10))
-                teams.push_back(madeUp.id);
+            if (madeUp.size < 50 && (teams.size() < 3 || madeUp.size < 10)) teams.push_back(madeUp.id);
         }
     });
     for (const std::string& id : teams) Ask(Player(id), Backend::JoinGroup, id);

@@ -56,7 +56,9 @@ TEST_F(Membership, RankDecidesWhoMayPromoteKickAndEdit) {
     EXPECT_TRUE(RefusalOf(admin, Backend::UpdateGroupMember, team, plain.profileId, BCGroupRole::OWNER));
     for (const auto& one : {plain, stranger}) EXPECT_TRUE(RefusalOf(one, Backend::EditGroup, team, "Taken Over"));
 
-    Ask(admin, Backend::RemoveGroupMember, team, plain.profileId);
+    for (int time = 0; time < 2; time++)  // the admin has not seen the first answer
+        EXPECT_FALSE(
+            Ask(admin, Backend::RemoveGroupMember, team, plain.profileId).groupMembers->contains(plain.profileId));
     Ask(anna, Backend::UpdateGroupMember, team, secondAdmin.profileId, BCGroupRole::MEMBER);
     EXPECT_EQ(RoleOf(plain), "none");
     EXPECT_EQ(RoleOf(secondAdmin), "MEMBER");

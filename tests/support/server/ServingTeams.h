@@ -1,8 +1,12 @@
 #pragma once
 
+#include "config/tables/Store.h"
 #include "protocol/backend/Chat.h"
 #include "protocol/backend/Entities.h"
 #include "protocol/backend/Pushes.h"
+#include "protocol/backend/Receipts.h"
+#include "protocol/store/PlayMoneyReceipt.h"
+#include "server/tables/GameTables.h"
 #include "support/server/Serving.h"
 
 namespace Zelk::server {
@@ -36,7 +40,21 @@ protected:
         const auto found = std::ranges::find(history, message.msgId, &BCMessageData::msgId);
         return found == history.end() ? BCMessageData() : *found;
     }
-    static RawJson CopyOf(const BCMessageData& message) { return {R"({"Id":")" + message.msgId + R"("})"}; }
+    static RawJson CopyOf(const BCMessageData& message) {
+        return {R"({"Id":")" + message.msgId + R"(","Reactions":)" +
+                JsonConvertExtensions::SerializeObject(message.content.rich.reactions) + "}"};
+    }
+    // Who has bought something shares it with the team.
+    BCMessageData ShareAPurchase(const BCAuthData& buyer) {
+        IAPStoreMarketItemConfig product;
+        Do([&](Call& call) { product = *GameTables::Of(call).Get<IAPStoreMarketItemConfig>().begin()->second; });
+        const std::string order = "order of " + buyer.profileId;
+        Ask(buyer, Backend::VerifyPurchase, "googlePlay",
+            BCReceiptData{product.GoogleId, order, PlayMoneyToken(order, product.GoogleId)});
+        const ChatProperties properties{{"product_id", TextProperty(product.Uid)}};
+        Ask(buyer, Backend::PostChatMessage, ChannelOf(team), BCPostedContent{"", {"IAPShared", {}, properties}});
+        return History(buyer).back();
+    }
     size_t GiftsOf(const BCAuthData& player) { return Ask(player, Backend::GetEntities, BCEntityTypes::Gift).size(); }
 
     BCAuthData anna = Player("Anna");

@@ -1,5 +1,6 @@
 #include "social/chat/reactions/Reactions.h"
 
+#include "backend/braincloud/BrainCloudManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Template.h"
 
@@ -80,11 +81,14 @@ void MessageInteractions::Setup(const ChatMessage& message) {
         view->selected->SetActive(Chat().HasOwnReactionOnMessage(message, uid));
 }
 
-// The mark changes at once. What is true comes with the message's update.
+// The mark changes at once. What is true comes with the message's update. The server is sent what the player has seen.
 base::Async<> MessageInteractions::ReactionSelectedHandler(std::string reactionUid) {
     engine::SceneObject& mark = *_reactionViews[reactionUid]->selected;
-    mark.SetActive(!mark.Active());
     const ChatMessage message = _message;
+    mark.SetActive(!mark.Active());
+    std::vector<std::string>& givers = _message.Reactions[reactionUid];
+    const std::string self = Game().Resolve<BrainCloudManager>()->ProfileId();
+    if (std::erase(givers, self) == 0) givers.push_back(self);
     auto reacting = Actions().React(message, reactionUid);
     const bool isSent = co_await reacting;
     if (!isSent && IsAbout(message)) Finished();

@@ -34,7 +34,7 @@ private:
     base::Async<> ShowVictims();
     void ShowRows(const std::vector<Row>& rows);
     std::vector<Row> RowsOfThieves(const PreparedStealData& data) const;
-    std::vector<Row> RowsOfFriends(const PreparedStealData& data) const;
+    std::vector<Row> RowsOfOthers(const PreparedStealData& data) const;
     std::vector<Row> RowsOfNews() const;
     Row RowOfTheft(Row::Kind kind, const StealPerson& thief, int64_t time, int amount) const;
 
@@ -80,7 +80,7 @@ base::Async<> VizoSocialController::ShowVictims() {
     const auto data = co_await _services->Resolve<StealingManager>()->FetchStealsData();
     if (!IsVisible()) co_return;
     if (!data) co_return ShowRows({});
-    ShowRows(_mode == VizoSocialMode::Friends ? RowsOfFriends(*data) : RowsOfThieves(*data));
+    ShowRows(_mode == VizoSocialMode::Friends ? RowsOfOthers(*data) : RowsOfThieves(*data));
 }
 
 void VizoSocialController::ShowRows(const std::vector<Row>& rows) {
@@ -96,7 +96,6 @@ VizoScrollItemViewModel VizoSocialController::RowOfTheft(Row::Kind kind, const S
 
 std::vector<VizoScrollItemViewModel> VizoSocialController::RowsOfThieves(const PreparedStealData& data) const {
     std::vector<Row> rows;
-    for (const StealPerson& stranger : data.GetRandomInfos()) rows.push_back({Row::Kind::Random, stranger});
     for (const StealPerson& thief : data.GetRevengeInfos()) {
         const BCStealDto& theft = *data.StolenFromMe(thief.Uid);
         rows.push_back(RowOfTheft(Row::Kind::Revenge, thief, theft.StealTimeUtc, theft.AmountStolen));
@@ -104,7 +103,8 @@ std::vector<VizoScrollItemViewModel> VizoSocialController::RowsOfThieves(const P
     return rows;
 }
 
-std::vector<VizoScrollItemViewModel> VizoSocialController::RowsOfFriends(const PreparedStealData& data) const {
+// Team mates, then strangers.
+std::vector<VizoScrollItemViewModel> VizoSocialController::RowsOfOthers(const PreparedStealData& data) const {
     std::vector<Row> rows;
     for (const StealPerson& mate : data.GetFriendInfos()) {
         Row& row =
@@ -112,6 +112,7 @@ std::vector<VizoScrollItemViewModel> VizoSocialController::RowsOfFriends(const P
         if (data.IsLockedFriend(mate.Uid)) row.lockReasonId = "LOCKED_FRIEND_LOCK_INFO";
         if (data.IsLastAttacked(mate.Uid)) row.lockReasonId = "LAST_ATTACKED_LOCK_INFO";
     }
+    for (const StealPerson& stranger : data.GetRandomInfos()) rows.push_back({Row::Kind::Random, stranger});
     return rows;
 }
 
@@ -129,8 +130,12 @@ std::vector<VizoScrollItemViewModel> VizoSocialController::RowsOfNews() const {
 
 base::Async<std::optional<std::string>> ChooseVictim(IContext& context) {
     const auto uid = std::make_shared<std::string>();
+    const base::Ref services = &context;
+    const auto data = co_await context.Resolve<StealingManager>()->FetchStealsData();
+    if (!services) co_return std::nullopt;
+    const bool isRobbed = data && !data->GetRevengeInfos().empty();
     auto window = context.Resolve<IModalsBuilder>()->Open<VizoSocialController>(
-        [uid](auto& modal) { modal.SetMode(VizoSocialMode::Revenge, uid); },
+        [=](auto& modal) { modal.SetMode(isRobbed ? VizoSocialMode::Revenge : VizoSocialMode::Friends, uid); },
         {.mode = ShowMode::Delayed, .tag = ModalsTags::Steal});
     const ModalEnd end = co_await window;
     if (end != ModalEnd::Closed) co_return std::nullopt;

@@ -1,0 +1,285 @@
+// A network that has lost an answer repeats the request. Every call of the server is sent twice here.
+#include "base/Json.h"
+#include "config/tables/Map.h"
+#include "config/tables/Store.h"
+#include "core/formats/QueryString.h"
+#include "protocol/backend/Competitions.h"
+#include "protocol/backend/Files.h"
+#include "protocol/backend/Leaderboards.h"
+#include "protocol/backend/Links.h"
+#include "protocol/backend/Receipts.h"
+#include "protocol/backend/Steals.h"
+#include "protocol/backend/TeamEvents.h"
+#include "protocol/backend/Vip.h"
+#include "protocol/forms/FormPost.h"
+#include "protocol/notifications/DuePushMessages.h"
+#include "protocol/rpc/Commands.h"
+#include "protocol/rpc/Social.h"
+#include "protocol/store/PlayMoneyReceipt.h"
+#include "server/entities/Entities.h"
+#include "server/rpc/RpcHandlers.h"
+#include "server/tables/GameTables.h"
+#include "support/server/ServingTeams.h"
+
+#include <nlohmann/json.hpp>
+#include <sqlite3.h>
+
+namespace Zelk::server {
+namespace {
+
+class Repeats : public ServingTeams {
+protected:
+    Repeats() {
+        std::filesystem::remove_all(folder);
+        server.emplace(ServerOptions{folder / "server.db", "build/data", EnvType::Dev});
+    }
+    ~Repeats() override {
+        server.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    // Two people in a new team, with something of everything, and what Anna can ask.
+    void MakeWorld();
+
+    template <class Endpoint, class... Fields>
+    void Example(const BCAuthData& sender, const Endpoint& endpoint, Fields&&... fields) {
+        examples[endpoint.Path()] = RequestFor(sender.sessionId, endpoint, std::forward<Fields>(fields)...);
+    }
+
+    // All rows of all tables.
+    std::map<std::string, std::string> State() const {
+        std::map<std::string, std::string> tables;
+        sqlite3* file = nullptr;
+        sqlite3_open_v2((folder / "server.db").c_str(), &file, SQLITE_OPEN_READONLY, nullptr);
+        const auto each = [&](const std::string& sql, const std::function<void(sqlite3_stmt*)>& take) {
+            sqlite3_stmt* rows = nullptr;
+            sqlite3_prepare_v2(file, sql.c_str(), -1, &rows, nullptr);
+            while (sqlite3_step(rows) == SQLITE_ROW) take(rows);
+            sqlite3_finalize(rows);
+        };
+        const auto textOf = [](sqlite3_stmt* row, int column) {
+            const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
+            return std::string(text ? text : "");
+        };
+        each("SELECT name FROM sqlite_master WHERE type = 'table'", [&](sqlite3_stmt* row) { tables[textOf(row, 0)]; });
+        for (auto& [name, content] : tables) {
+            each("SELECT * FROM " + name, [&](sqlite3_stmt* row) {
+                for (int i = 0; i < sqlite3_column_count(row); i++) content += textOf(row, i) + "|";
+                content += "\n";
+            });
+        }
+        sqlite3_close(file);
+        return tables;
+    }
+
+    HttpRequest FormFor(const std::string& name) const {
+        const auto example = forms.find(name);
+        const base::Json parameters = example == forms.end() ? base::Json::object() : example->second;
+        const std::string data = base::Json{{"rpc", {{name, parameters}}}, {"payload", {{"uid", annasUserId}}}}.dump();
+        return {.path = FormPost::Path,
+                .body = ToQueryString({{"data", data}, {"cksum", FormPost::Checksum(settings, data)}})};
+    }
+    HttpRequest BatchFor(const RPC::CommandInfo& command) const {
+        const auto example = records.find(command.record);
+        RPC::CommandBatch batch;
+        batch.Payload.emplace().Uid = annasUserId;
+        batch.Commands[std::string(command.name)] =
+            example == records.end() ? base::Create<RPC::CommandBase>(*command.record) : example->second;
+        return {.method = "PUT", .path = RPC::BatchPath, .body = base::Encode(batch)};
+    }
+
+    static bool IsAccepted(const HttpRequest& request, const HttpReply& reply) {
+        if (!reply.Succeeded() || reply.body.empty()) return reply.Succeeded();
+        if (request.path == RPC::BatchPath)
+            return RPC::ReadBatch(reply.body).Commands.begin()->second->IsStatus(RPC::ResultType::Success);
+        const base::Json answer = base::ParseJson(reply.body);
+        if (request.path == FormPost::Path) return answer["data"].get<std::string>().find("error") == std::string::npos;
+        return answer.value("status", 200) == 200 &&
+               (!answer.contains("data") || !answer["data"].is_object() || answer["data"].value("success", true));
+    }
+
+    void SendTwice(const std::string& name, HttpRequest request) {
+        request.headers[RequestIdHeader] = "id of " + name;
+        const HttpReply first = server->Handle(request, now);
+        EXPECT_TRUE(IsAccepted(request, first)) << name << " needs an example: " << first.body.substr(0, 300);
+        const auto before = State();
+        const HttpReply second = server->Handle(request, now);
+        EXPECT_EQ(first.body, second.body) << name;
+        const auto after = State();
+        for (const auto& [table, rows] : before) EXPECT_EQ(rows, after.at(table)) << name << " changes " << table;
+    }
+
+    const base::Moment start = now;
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("repeats-{}", getpid());
+    const GameSettings settings =
+        JsonConvertExtensions::DeserializeObject<GameSettings>(base::ReadFile("build/data/settings/Game.json").value());
+    std::map<std::string, HttpRequest> examples;
+    std::map<std::string, base::Json> forms;
+    std::map<const base::Class*, std::shared_ptr<RPC::CommandBase>> records;
+    std::map<std::string, HttpRequest> others;
+    std::string annasUserId;
+    int worlds = 0;
+};
+
+void Repeats::MakeWorld() {
+    using namespace std::chrono_literals;
+    const std::string number = std::to_string(worlds++);
+    const auto player = [&](const std::string& name) {
+        return SignIn(name + number, 40, R"({"new_trophies": 40, "name": ")" + name + "\"}");
+    };
+    now = start;
+    anna = player("anna");
+    const BCAuthData bert = player("bert"), cleo = player("cleo"), thief = player("thief");
+    team = Ask(anna, Backend::CreateGroup, "Night Owls", true).groupId;
+    Ask(bert, Backend::JoinGroup, team);
+
+    std::string product, productId, wonder, city;
+    Do([&](Call& call) {
+        const IConfig& tables = GameTables::Of(call);
+        const auto& [uid, sold] = *tables.Get<IAPStoreMarketItemConfig>().begin();
+        product = uid;
+        productId = sold->GoogleId;
+        for (const auto& [placeUid, place] : tables.Get<MapPlaceableConfig>()) {
+            if (!place->Fake) wonder = placeUid;
+        }
+        city = tables.Get<LocationConfig>().begin()->first;
+        Entities::Leave(call, anna.profileId, BCGiftEntityData{HelpTypeLife, 1});
+    });
+    const auto receipt = [&](const std::string& order) {
+        return BCReceiptData{productId, order, PlayMoneyToken(order, productId)};
+    };
+    for (const BCAuthData& buyer : {anna, bert})
+        Ask(buyer, Backend::VerifyPurchase, "googlePlay", receipt(buyer.profileId));
+    Ask(bert, Backend::PostChatMessage, ChannelOf(team),
+        BCPostedContent{"", {"IAPShared", {}, ChatProperties{{"product_id", TextProperty(product)}}}});
+    const BCMessageData gift = History(bert).back(), request = Post(bert, "AskForLives"), own = Post(anna, "Regular");
+    const std::string entity = Ask(anna, Backend::GetEntities, BCEntityTypes::Gift).at(0).EntityId;
+    Operate({"vip", anna.profileId, "500"});
+    PBGame::PBPlayer save;
+    save.Inventory.emplace().PlayerItems["tshirt"] = 2;
+    const std::string data = ToBase64(ProtobufSerializer::Compress(base::Encode(save)));
+    Ask(anna, Backend::SaveGame, 40, data);
+
+    examples.clear();
+    BCAuthInput credentials = CredentialsOf("anna" + number);
+    credentials.extraJson.reset();
+    Example({}, Backend::Authenticate, credentials);
+    Example(anna, Backend::SaveGame, 41, data);
+    Example(anna, Backend::UpdatePublicProfile, "{}");
+    Example(anna, Backend::GetEntities, BCEntityTypes::Gift);
+    Example(anna, Backend::DeleteEntity, entity);
+
+    Example(cleo, Backend::CreateGroup, "Early Birds", true);
+    Example(cleo, Backend::JoinGroup, team);
+    Example(anna, Backend::ReadGroup, team);
+    Example(anna, Backend::LeaveGroup, team);
+    Example(anna, Backend::EditGroup, team, "Day Owls", "Public");
+    Example(anna, Backend::UpdateGroupMember, team, bert.profileId, BCGroupRole::ADMIN);
+    Example(anna, Backend::RemoveGroupMember, team, bert.profileId);
+
+    const std::string channel = ChannelOf(team);
+    Example(anna, Backend::ChannelConnect, channel);
+    Example(anna, Backend::ChannelDisconnect, channel);
+    Example(anna, Backend::RegisterListenersForGroup, team);
+    Example(anna, Backend::PostChatMessage, channel, BCPostedContent{"Hi", {"Regular"}});
+    Example(anna, Backend::DeleteChatMessage, channel, own.msgId);
+    Example(anna, Backend::SendReaction, CopyOf(request), "like");
+    Example(anna, Backend::SendHelp, bert.profileId, HelpTypeLife, 1, request.msgId, channel);
+    Example(anna, Backend::ClaimIap, CopyOf(gift));
+    Example(anna, Backend::FlagMessage, CopyOf(gift));
+
+    Example(anna, Backend::JoinRaceEvent, "foodcarnival", "foodcarnival_stage1");
+    Example(anna, Backend::FetchRaceEvent, "foodcarnival");
+    Example(anna, Backend::SubmitRaceEventScore, "foodcarnival", 3);
+    Example(anna, Backend::LeaveRaceEvent, "foodcarnival");
+    Example(anna, Backend::FetchTeamCoopEvent, "roadtrip", -1);
+    Example(anna, Backend::SubmitTeamCoopEventScore, "roadtrip", 30);
+    Example(anna, Backend::FetchTeamVsTeamEvent, "regatta", -1);
+    Example(anna, Backend::SubmitTeamVsTeamEventScore, "regatta", 30);
+    Example(anna, Backend::NudgeTeamMember, "regatta", bert.profileId);
+    for (const BCUserGameEventData& event : anna.GameEventData) {
+        if (!event.CurrentPeriod) continue;
+        Example(anna, Backend::GetCompEventLeaderboard, event.EventId, "Silver");
+        Example(anna, Backend::SubmitCompEventScore, event.EventId, "Silver", 30);
+    }
+    Example(anna, Backend::PostScoreToLeaderboard, "weeklyleaderboard", 3, RawJson{"{}"});
+    Example(anna, Backend::Steal, thief.profileId, 50);
+
+    Example(anna, Backend::VerifyPurchase, "googlePlay", receipt("new " + number));
+    Example(anna, Backend::RegisterDeeplink, "https://s.example/" + number, "https://a.example?uid=link" + number);
+    Example(anna, Backend::PrepareUpload, "chat", "a.png", 3);
+    Example(anna, Backend::ClaimVipForWonders, std::vector{wonder});
+    Example(anna, Backend::ClaimVipForLocation, city);
+    Example(anna, Backend::ExchangeItemForVipCoins, "tshirt");
+    Example(anna, Backend::ClaimVipProduct, base::OrderedMap<std::string, RawJson>{{"ProductUid", TextProperty("mug")}},
+            "order " + number);
+    Example(anna, Backend::DebugSetCurrency, std::vector<BCDebugCurrencyInfo>{{"vip", 9, false}});
+
+    annasUserId = "anna" + number;
+    const HttpRequest film{.path = FormPost::WatchedVideoPath,
+                           .body = FormPost::WatchedVideoReport(settings, annasUserId)};
+    server->Handle(film, now);
+    forms = {
+        {"poi.getAllLikeInfo", {{"content_uids", base::Json::array({"photo"})}}},
+        {"poi.storeLikeState", {{"new_likes", base::Json::array({"photo"})}, {"new_dislikes", base::Json::array()}}},
+        {"saveNotificationToken", {{"token", "token " + number}}},
+        {"config", {{"client_configs", base::Json::object()}}},
+        {"social.sendEvents",
+         {{"event_type", "GiftRequest"}, {"time_to_live", 1000}, {"data", {{bert.profileId, {{"title", "Hi"}}}}}}},
+        {"social.addFriendRequest", {{"friend_id", bert.profileId}}},
+        {"social.getInbox", {{"event_type", "INBOX"}, {"delete", true}}},
+        {"social.removeEvents", {{"message_uids", base::Json::array({"one"})}}}};
+    const auto lottery = std::make_shared<RPC::ParticipateInLottery>();
+    lottery->EventId = "lottery";
+    const auto signIn = std::make_shared<RPC::SaveAppleData>();
+    signIn->AppleId = "apple";
+    const auto known = std::make_shared<RPC::LoadAppleData>();
+    known->AppleId = "apple";
+    const std::shared_ptr<RPC::CommandBase> needed[] = {signIn, known, lottery};
+    for (const auto& record : needed) records[base::ClassOfObject(*record)] = record;
+    server->Handle(BatchFor(*RPC::FindCommand(*signIn)), now);
+
+    server->Handle(FormFor("saveNotificationToken"), now);
+    Do([&](Call& call) {
+        call.db.Run("INSERT INTO scheduled_notifications (profile_id, id, due_at, message) VALUES (?, 'one', 0, 'Hi')",
+                    anna.profileId);
+    });
+    const std::string upload = Ask(anna, Backend::PrepareUpload, "chat", "a.png", 3).fileDetails.uploadId;
+    others = {{std::string("POST ") + FormPost::WatchedVideoPath, film},
+              {std::string("POST ") + DuePushMessagesPath, {.path = DuePushMessagesPath, .body = "token " + number}},
+              {std::string("PUT ") + ServerPaths::Uploads,
+               {"PUT", ServerPaths::Uploads + upload, "abc", {{BrainCloudConstants::SessionHeader, anna.sessionId}}}}};
+}
+
+TEST_F(Repeats, EveryCallIsAnsweredAsBeforeAndChangesNothingMore) {
+    for (const auto& [path, order, handler] : base::Registry<CallHandler>::All()) {
+        MakeWorld();
+        const auto example = examples.find(path);
+        const bool isInRegatta = example != examples.end() && example->second.body.find("regatta") != std::string::npos;
+        if (isInRegatta) now += std::chrono::hours(9);  // when it begins
+        SendTwice(path, example != examples.end()
+                            ? example->second
+                            : HttpRequest{.path = path,
+                                          .body = handler.sample(),
+                                          .headers = {{BrainCloudConstants::SessionHeader, anna.sessionId}}});
+    }
+    for (const auto& [name, order, handler] : base::Registry<FormHandler>::All()) {
+        MakeWorld();
+        SendTwice(name, FormFor(name));
+    }
+    for (const RPC::CommandInfo& command : RPC::AllCommands()) {
+        MakeWorld();
+        SendTwice(std::string(command.name), BatchFor(command));
+    }
+    const std::string doors[] = {std::string("POST ") + BrainCloudConstants::DispatcherPath,
+                                 std::string("POST ") + FormPost::Path, std::string("PUT ") + RPC::BatchPath};
+    for (const auto& [name, order, route] : base::Registry<Route>::All()) {
+        if (name.starts_with("GET ") || name.starts_with("HEAD ") || std::ranges::count(doors, name) > 0) continue;
+        MakeWorld();
+        ASSERT_TRUE(others.contains(name)) << name << " needs an example";
+        SendTwice(name, others.at(name));
+    }
+}
+
+}  // namespace
+}  // namespace Zelk::server

@@ -155,7 +155,7 @@ void GameController::Report(const LevelState& before, const ComputedTurn& turn) 
     if (before.goals.GoalProgressLeft() == turn.after.goals.GoalProgressLeft()) _reporter->RegisterWastedMove();
 
     Grid grid = before.grid.Clone();
-    grid.RefrehsAllCellsMultisizeCaches();
+    grid.RefreshMultiSizeMarks();
     for (int place = 0; place < record.Actions.Count() && !record.Actions.As<ActionVictory>(place); place++) {
         if (const auto* removal = record.Actions.As<ActionRemoveTile>(place)) {
             const Cell* cell = grid.GetCell(removal->Target);

@@ -54,7 +54,7 @@ GoalState Level::MakeGoals(const LevelFile& file, const ProgressionLevelConfig& 
                            std::span<const SpawnerSettings> spawners) {
     GoalState goals;
     Grid grid = file.Grid;
-    grid.RefrehsAllCellsMultisizeCaches();
+    grid.RefreshMultiSizeMarks();
     const GoalType automatic = CheckMandatoryGoals(LevelConfigExtension::GetOptionalGoals(config, stage), grid);
     goals.SetupRemoteData(grid, std::span(file.UsedKinds.begin(), file.UsedKinds.end()),
                           {config.Uid, LevelConfigExtension::GetTileKindGoals(config, stage)});

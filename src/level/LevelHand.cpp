@@ -8,11 +8,20 @@ namespace Zelk {
 
 namespace {
 
-int GoalsLeft(const GoalsSystem& goals) {
-    int left = 0;
-    for (const auto& [goal, count] : goals.GoalProgressLeft()) left += goal == GoalType::Score ? 0 : count;
-    return left;
-}
+// What a turn is worth: how much it brings the goals forward, then how many layers it takes. What it adds to a goal, as
+// a pot that strews petals, is no loss.
+struct Progress {
+    int goals = 0;
+    float layers = 0;
+
+    Progress(const LevelState& before, const LevelState& after) {
+        const GoalState &left = before.goals.GoalProgressLeft(), &leftAfter = after.goals.GoalProgressLeft();
+        for (const auto& [goal, count] : left - leftAfter) goals += goal == GoalType::Score ? 0 : count;
+        for (const auto& [key, count] : AssistState(left, before.grid) - AssistState(leftAfter, after.grid))
+            layers += key == GoalType::Score ? 0 : static_cast<float>(count);
+    }
+    friend auto operator<=>(const Progress&, const Progress&) = default;
+};
 
 }  // namespace
 
@@ -30,19 +39,21 @@ IContext& LevelHand::Services() {
 
 std::optional<PlayerInput> LevelHand::FindMove(const GameController& game, Aim aim) {
     std::optional<PlayerInput> best;
-    int bestLeft = 0;
-    const Grid& grid = game.Player().Level().grid;
-    for (const Cell& cell : grid.Cells()) {
+    std::optional<Progress> most;
+    const LevelState& level = game.Player().Level();
+    for (const Cell& cell : level.grid.Cells()) {
         for (const Coords to : {cell.Coords() + Coords(1, 0), cell.Coords() + Coords(0, 1)}) {
-            if (grid.HasWallBetween(cell.Coords(), to)) continue;  // no finger gets past a fence, from either side
+            if (level.grid.HasWallBetween(cell.Coords(), to)) continue;  // no finger gets past a fence
             const PlayerInput input = PlayerInputSwap(cell.Coords(), to);
             const SharedTurn turn = game.Player().SimulateSync(input);
             if (!turn->record.IsNotEmpty()) continue;
             const bool isWon = turn->record.Result == SimulationResult::SuccessWin;
-            const int left = isWon ? -1 : GoalsLeft(turn->after.goals);
-            if (best && (aim == Aim::Win ? left >= bestLeft : left <= bestLeft)) continue;
+            if (isWon && aim == Aim::Win) return input;
+            if (isWon && best) continue;
+            const Progress progress(level, turn->after);
+            if (most && (aim == Aim::Win ? progress <= *most : progress >= *most)) continue;
             best = input;
-            bestLeft = left;
+            most = progress;
         }
     }
     return best;

@@ -9,7 +9,7 @@ namespace Zelk {
 static ExaminedLevel Examine(const ProgressionLevelConfig& row, int stage, LevelFile file,
                              const SpawnerList& spawners) {
     GoalState goals = Level::MakeGoals(file, row, Stage(stage), spawners);
-    file.Grid.RefrehsAllCellsMultisizeCaches();
+    file.Grid.RefreshMultiSizeMarks();
     return {row.Uid,
             stage,
             std::move(file),

@@ -67,6 +67,24 @@ TEST_F(BoostersTest, OneThatIsLaidDownOrFindsNothingIsKept) {
     EXPECT_FALSE(Game()->IsStarted());
 }
 
+TEST_F(BoostersTest, OneThatWouldChangeNothingIsRefusedInTheDark) {
+    GoToBoard(std::string(Plain) + "./Water ./Water ./Water ./Water ./Water ./Water\n");
+    for (const auto& [booster, darkCells] : {std::pair("shovel", 6), {"horizontal", 6}, {"vertical", 0}}) {
+        SCOPED_TRACE(booster);
+        Have(booster, 1);
+        ASSERT_TRUE(Take(booster));
+        const CellSet& lit = Game()->GetComponent<GridController>()->Floor().glassBehind;
+        EXPECT_EQ(Board().CellCount() - lit.Count(), darkCells);
+        if (darkCells == 0) continue;
+        Touch(Coords(2, 0));
+        Wait(0.5);
+        EXPECT_EQ(Things().GetBoosterAmount(booster), 1);
+        EXPECT_EQ(InHand(), booster);
+    }
+    EXPECT_FALSE(Game()->IsStarted());
+    EXPECT_THAT(errors, IsEmpty());
+}
+
 TEST_F(BoostersTest, OneThatHasRunOutIsBoughtAndTakenInHand) {
     Have("shovel", 0);
     SetCoins(10);

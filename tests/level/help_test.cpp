@@ -52,7 +52,7 @@ TEST_F(HelpTest, AllThatStandsOnTheBoardsOfTheGameHasWordsAndAPreview) {
     }
     for (const auto& [name, states] : samples->States) {
         Grid grid = TileSamples::Read(states.front()).Grid;
-        grid.RefrehsAllCellsMultisizeCaches();
+        grid.RefreshMultiSizeMarks();
         for (const Cell& cell : grid.Cells()) {
             const std::string kind = TilePreview::NameOf(cell, grid);
             EXPECT_TRUE(kind.empty() || help->Entries.contains(kind)) << kind;

@@ -37,6 +37,6 @@ BENCHMARK(CloneBoard);
 
 static void RefreshMultiSize(benchmark::State& state) {
     Grid board = Board();
-    for (auto _ : state) board.RefrehsAllCellsMultisizeCaches();
+    for (auto _ : state) board.RefreshMultiSizeMarks();
 }
 BENCHMARK(RefreshMultiSize);

@@ -191,7 +191,7 @@ void BoostButtonsController::Disarm() {
 void BoostButtonsController::ShowTargets() {
     if (!_current || _current->Type == BoosterItem::Reshuffle) return;
     _board->DimBoard(true);
-    _board->Highlights().LeaveOnlyAvailableTo(_current->Type);
+    _board->Highlights().LeaveOnly(_game->Player().TargetsOf(_current->Type));
 }
 
 base::Async<> BoostButtonsController::Use(PlayerInput input) {

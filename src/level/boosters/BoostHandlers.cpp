@@ -9,9 +9,7 @@ namespace {
 
 // The shovel, the balloon, and those that clear a row or a column.
 class SingleCellBoostHandler : public BoostHandlerBase {
-    Aim OnStart(const Grid& grid, Coords cell) override {
-        return CheckApplicability(grid, cell, Type) ? Aim(PlayerInputItemSingleCell(Type, cell)) : Aim();
-    }
+    Aim OnStart(const Grid&, Coords cell) override { return PlayerInputItemSingleCell(Type, cell); }
 };
 
 class ReshufleBoostHandler : public BoostHandlerBase {
@@ -35,7 +33,8 @@ class LinebreakerBoostHandler : public BoostHandlerBase {
 // A tap on one tile and a touch on any other: they change places.
 class WindBoostHandler : public BoostHandlerBase {
     Aim OnStart(const Grid& grid, Coords cell) override {
-        if (!CheckApplicability(grid, cell, Type)) return {};
+        const Cell* held = grid.GetCell(cell);
+        if (!held || !held->HasTile() || !held->Tile.CheckApplicability(Type, *held, grid)) return {};
         if (_isTap && cell != FirstCoords) return PlayerInputItemWind(*FirstCoords, cell);
         FirstCoords = cell;
         return {};
@@ -77,19 +76,6 @@ std::shared_ptr<BoostHandlerBase> BoostHandlerBase::MakeHandler(const BoosterCon
     handler->Id = config.Uid;
     handler->Type = *item;
     return handler;
-}
-
-bool BoostHandlerBase::CheckApplicability(const Grid& grid, Coords coords, BoosterItem item) {
-    const Cell* cell = grid.GetCell(coords);
-    if (!cell || cell->HasMultiSizeCellReferenceWithCellOverlay()) return false;
-    const bool isBare =
-        !cell->HasTile() && !cell->HasMultiSizeCellReference() && cell->IsNoneOf(CellState::HammerTarget);
-    if (item == BoosterItem::Shovel && isBare) return false;
-    const auto accepts = [&](const Cell& target) {
-        return (target.HasTile() && target.Tile.CheckApplicability(item, target, grid)) ||
-               target.CanCellReceiveDirectDamage(DamageSource::UsableBoost, grid, item);
-    };
-    return accepts(*cell) || accepts(grid.GetMainCellReference(*cell, false));
 }
 
 }  // namespace Zelk

@@ -7,15 +7,13 @@ namespace Zelk {
 struct BoosterConfig;
 
 // How a booster in the player's hand is aimed. It hears what the finger does, and answers with the turn to play as soon
-// as it has heard enough.
+// as it has heard enough. Whether that turn would change anything is for the rules to say: if not, nothing is spent.
 class BoostHandlerBase {
 public:
     using Aim = std::optional<PlayerInput>;
 
     // Null, and logged, if the row names no kind of booster.
     static std::shared_ptr<BoostHandlerBase> MakeHandler(const BoosterConfig& config);
-    // Whether there is something in that cell for a booster of this kind.
-    static bool CheckApplicability(const Grid& grid, Coords cell, BoosterItem item);
 
     virtual ~BoostHandlerBase() = default;
     virtual Aim OnStart(const Grid&, Coords) { return {}; }  // the finger comes down on a cell

@@ -79,11 +79,12 @@ void ActionViews::Show(const ActionRemoveBackgroundHp& action, const Cells& cell
 void ActionViews::Show(const ActionRemoveDestructibleWall& action, const Cells&) const {
     if (action.WallCount == 0) Collect(GoalType::DestructibleWall, action.DamagedCoords, action.Hit);
     AudioProxy::PlaySound("WallHit");
-    Board().Animate(action.DamagedCoords, CellAnimation::WallHit);
-    Fx().Spawn(action.WallCount == 3   ? FxType::DestructibleWallTripleRemove
-               : action.WallCount == 2 ? FxType::DestructibleWallDoubleRemove
+    for (const Coords cell : {Coords(action.DamagedCoords), action.Beyond()})
+        Board().Animate(cell, CellAnimation::WallHit);
+    Fx().Spawn(action.WallCount == 2   ? FxType::DestructibleWallTripleRemove
+               : action.WallCount == 1 ? FxType::DestructibleWallDoubleRemove
                                        : FxType::DestructibleWallSingleRemove,
-               PointOf(action.DamagedCoords));
+               engine::Lerp(PointOf(action.DamagedCoords), PointOf(action.Beyond()), 0.5f));
 }
 
 // The board has the layer at once. It is seen to be sown from the pot or bush, cell after cell, and a sign there says

@@ -170,7 +170,7 @@ void ActionViews::Show(const ActionReplace& action, const Cells& cells) const {
     Ticks().Objects.Free(action.Start);
     // The old tile may have covered more cells than the new one does.
     const Cell* cell = _turn.Shown().GetCell(action.Start);
-    if (cell && cell->HasMultiSizeCellReference()) _turn.Shown().RefrehsAllCellsMultisizeCaches();
+    if (cell && cell->HasMultiSizeCellReference()) _turn.Shown().RefreshMultiSizeMarks();
     if (action.GoalType != GoalType::None) Events().GoalAdded(action.GoalType);
     TileView* view = Tiles().GetTileViewByCoord(_turn.Shown(), action.Start);
     if (!view) return;

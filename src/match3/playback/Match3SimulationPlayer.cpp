@@ -14,7 +14,7 @@ static SharedTurn Compute(GravitySystem& rules, const LevelState& level, const P
     turn->record.Clear(input);
     turn->after = level;
     turn->after.grid = level.grid.Clone();
-    turn->after.grid.RefrehsAllCellsMultisizeCaches();
+    turn->after.grid.RefreshMultiSizeMarks();
     rules.CreateSimulation(turn->after, input, params, turn->record, assist);
     return turn;
 }
@@ -130,7 +130,7 @@ bool Match3SimulationPlayer::Play(SharedTurn turn) {
         firstPlace = last.FirstPlace() + last.Record().Actions.Count();
     } else {
         _shown = _shown.Clone();
-        _shown.RefrehsAllCellsMultisizeCaches();
+        _shown.RefreshMultiSizeMarks();
     }
     _level = turn->after;
     const SharedTurn played = turn;

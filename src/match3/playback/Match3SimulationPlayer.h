@@ -26,6 +26,8 @@ public:
     // The level after that input, without changing anything yet. An input that does nothing has an empty record.
     base::Async<SharedTurn> Simulate(PlayerInput input);
     SharedTurn SimulateSync(const PlayerInput& input);
+    // The cells where that booster would change something.
+    CellSet TargetsOf(BoosterItem booster) { return FreeRules().TargetsOf(booster, _level, _params); }
     // The level goes on from there. Where the last turn still plays, this one waits for its cells. If it begins among
     // them, the last one is completed at once. False, and nothing happens, if the level has changed since the turn was
     // computed.

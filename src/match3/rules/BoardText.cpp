@@ -4,7 +4,7 @@
 #include "match3/rules/Checked.h"
 #include "match3/rules/TileFactory.h"
 #include "match3/rules/TileMapper.h"
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 
 #include <algorithm>
 #include <cctype>
@@ -199,7 +199,7 @@ Grid ReadBoard(std::string_view text) {
             ReadLayers(token, cell);
         }
     }
-    grid.RefrehsAllCellsMultisizeCaches();
+    grid.RefreshMultiSizeMarks();
     return grid;
 }
 

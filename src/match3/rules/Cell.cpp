@@ -79,6 +79,11 @@ void Cell::RemoveInvisibleWall(CardinalDirections direction) {
     if (InvisibleWalls == CardinalDirections::None) Remove(CellState::InvisibleWall);
 }
 
+void Cell::SetDestructibleWall(CardinalDirections direction, int hits) {
+    DestructibleWalls.SetCount(direction, hits);
+    HasDestructibleWall() ? Add(CellState::DestructibleWall) : Remove(CellState::DestructibleWall);
+}
+
 bool Cell::HasAnyWall(CardinalDirections direction) const {
     return (Is(CellState::Wall) && HasAny(Walls, direction)) ||
            (Is(CellState::InvisibleWall) && HasAny(InvisibleWalls, direction)) ||
@@ -150,7 +155,10 @@ void Cell::UpdateCellBackgroundState() {
 
 void Cell::AddAssistState(AssistPairs& pairs) const {
     if (Is(CellState::Petal)) pairs.Add({GoalType::Petal, 1});
-    if (Is(CellState::DestructibleWall)) pairs.Add({GoalType::Backgrounds, GetDestructibleWallCount()});
+    // The wall below counts for the cell below, and that at the left for the cell there.
+    if (Is(CellState::DestructibleWall))
+        pairs.Add({GoalType::Backgrounds, DestructibleWalls.GetCount(CardinalDirections::N) +
+                                              DestructibleWalls.GetCount(CardinalDirections::E)});
     if (Is(CellState::BackOne)) pairs.Add({GoalType::Backgrounds, 1});
     if (Is(CellState::BackDouble)) pairs.Add({GoalType::Backgrounds, 2});
 }
@@ -159,8 +167,10 @@ std::string Cell::ToString() const {
     return "{" + Coords().ToString() + " CellState=" + base::ToText(State) + " " + Tile.ToString() + "}";
 }
 
-bool Cell::IsSameAs(const Cell& other) const {
-    return _coords == other._coords && Tile.IsSameAs(other.Tile) && State == other.State &&
+bool Cell::IsSameAs(const Cell& other) const { return Tile.IsSameAs(other.Tile) && LooksLike(other); }
+
+bool Cell::LooksLike(const Cell& other) const {
+    return _coords == other._coords && Tile.LooksLike(other.Tile) && State == other.State &&
            SpawnerUid == other.SpawnerUid && TntCount == other.TntCount && TntKind == other.TntKind &&
            TntTarget == other.TntTarget && SizeX == other.SizeX && SizeY == other.SizeY &&
            BackgroundCount == other.BackgroundCount && IvyCount == other.IvyCount &&

@@ -11,7 +11,7 @@ namespace Zelk {
 // One position of the board with its layers and its tile, as a plain value.
 //
 // An object that covers several cells lies in its main cell. Every covered cell knows its main cells, and the main cell
-// knows how far its object reaches; Grid writes both (RefrehsAllCellsMultisizeCaches) and answers what needs a look at
+// knows how far its object reaches; Grid writes both (RefreshMultiSizeMarks) and answers what needs a look at
 // the main cell.
 class Cell {
 public:
@@ -50,6 +50,7 @@ public:
     void RemoveWall(CardinalDirections direction);
     void AddInvisibleWall(CardinalDirections direction);
     void RemoveInvisibleWall(CardinalDirections direction);
+    void SetDestructibleWall(CardinalDirections direction, int hits);
     bool HasAnyWall(CardinalDirections direction) const;
     bool HasWallTo(Zelk::Coords coords) const;
     bool HasDestructibleWall() const { return GetDestructibleWallCount() > 0; }
@@ -83,6 +84,7 @@ public:
     std::string ToString() const;
     // Equal for a player: all but what one turn keeps for itself.
     bool IsSameAs(const Cell& other) const;
+    bool LooksLike(const Cell& other) const;
 
     Zelk::Tile Tile;
     CellState State = CellState::None;

@@ -1,7 +1,5 @@
 #include "match3/rules/CellTypes.h"
 
-#include <algorithm>
-
 namespace Zelk {
 
 int DestructibleWalls::CardinalToIndex(CardinalDirections direction) {
@@ -28,10 +26,6 @@ CardinalDirections DestructibleWalls::IndexToCardinal(int index) {
     default:
         return CardinalDirections::N;
     }
-}
-
-void DestructibleWalls::Damage(int hits) {
-    for (int8_t& count : _counts) count = static_cast<int8_t>(std::max(0, count - hits));
 }
 
 }  // namespace Zelk

@@ -25,7 +25,7 @@ ENUM_OF(uint8_t, CellDir, SE = 8, SW = 32)
 
 constexpr CellDir Opposite(CellDir dir) { return dir == CellDir::SE ? CellDir::SW : CellDir::SE; }
 
-// Up to one wall on each side, which takes a number of hits before it falls.
+// Up to one wall on each side, which takes a number of hits before it falls. Both cells beside a wall know it.
 class DestructibleWalls {
 public:
     static constexpr int NumberOfWalls = 4;
@@ -39,8 +39,6 @@ public:
         _counts[CardinalToIndex(direction)] = static_cast<int8_t>(count);
     }
     int GetTotalCount() const { return _counts[0] + _counts[1] + _counts[2] + _counts[3]; }
-    // Takes so many hits from every wall.
-    void Damage(int hits);
 
     friend bool operator==(const DestructibleWalls&, const DestructibleWalls&) = default;
 

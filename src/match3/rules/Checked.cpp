@@ -1,6 +1,6 @@
 #include "match3/rules/Checked.h"
 
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 
 namespace Zelk {
 
@@ -33,8 +33,16 @@ static void CheckTile(const Tile& tile) {
         throw base::BadData("at most " + std::to_string(ColorSlots::Squids) + " squids sit together");
 }
 
-void CheckLoadedBoard(const Grid& grid) {
-    for (const Cell& cell : grid.Cells()) {
+static void CompleteWalls(Grid& grid, Cell& cell) {
+    for (const CardinalDirections side : CardinalDirectionsHelper::AllStraight) {
+        const int hits = cell.DestructibleWalls.GetCount(side);
+        if (hits > 0 && !grid.SetDestructibleWallBetween(cell.Coords(), side, hits)) cell.SetDestructibleWall(side, 0);
+    }
+}
+
+void CompleteLoadedBoard(Grid& grid) {
+    for (Cell& cell : grid.Cells()) {
+        CompleteWalls(grid, cell);
         const bool isLost = (cell.Is(CellState::TeleportStart) && !grid.Contains(cell.Teleport.EndCoords)) ||
                             (cell.Is(CellState::TeleportEnd) && !grid.Contains(cell.Teleport.StartCoords));
         if (isLost) throw base::BadData("a teleport ends where there is no cell");

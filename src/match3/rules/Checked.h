@@ -28,7 +28,8 @@ TileKinds CheckedKind(int kind);
 Coords CheckedCoords(Coords coords);
 // An end that is not on the board stands for "none".
 CellTeleport CheckedTeleport(Coords start, Coords end, int colorId);
-// When all cells are there: teleports lead somewhere, and tiles have sizes and colours that exist.
-void CheckLoadedBoard(const Grid& grid);
+// When all cells are there: teleports lead somewhere, and tiles have sizes and colours that exist. A destructible wall
+// that only one of its cells knows, as in older files, is made known to the other.
+void CompleteLoadedBoard(Grid& grid);
 
 }  // namespace Zelk

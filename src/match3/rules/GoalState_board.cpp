@@ -114,6 +114,10 @@ bool GoalState::HasCellRelatedToGoal(const Grid& grid, GoalType goal) {
 
 // How many items of the goal this cell gives before it is empty.
 static int ItemsIn(const Cell& cell, GoalType goal) {
+    // Both cells beside a wall know it; that below or at the left counts for the other.
+    if (goal == DestructibleWall)
+        return (cell.DestructibleWalls.GetCount(CardinalDirections::N) > 0) +
+               (cell.DestructibleWalls.GetCount(CardinalDirections::E) > 0);
     const TileRules& rules = RulesOf(cell.Tile.Speciality);
     if (rules.ItemsIn && HasAny(goal, rules.Goal | rules.Holds)) return rules.ItemsIn(cell.Tile);
     return GoalState::IsCellContainsGridBasedGoalRelatedItem(&cell, goal);

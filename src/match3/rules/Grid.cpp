@@ -178,8 +178,15 @@ Grid Grid::CloneIntoUndefinedShuffleable() const {
     for (int place = 0; place < _count; ++place)
         if (CellAt(place).IsShuffable()) copy.CellAt(place).Tile = CellAt(place).Tile.CloneIntoUndefined();
     copy._rewardCounts = {};
-    copy.RefrehsAllCellsMultisizeCaches();
+    copy.RefreshMultiSizeMarks();
     return copy;
+}
+
+bool Grid::LooksLike(const Grid& other) const {
+    if (_existing != other._existing) return false;
+    for (const Coords coords : _existing)
+        if (!GetCell(coords)->LooksLike(*other.GetCell(coords))) return false;
+    return true;
 }
 
 std::string Grid::FirstDifference(const Grid& other) const {

@@ -87,12 +87,14 @@ public:
     bool AddInvisibleWallBetween(Coords coords, CardinalDirections direction);
     bool RemoveInvisibleWallBetween(Coords coords, CardinalDirections direction);
     bool HasWallBetween(Coords first, Coords second) const;
+    // One that so many hits bring down; 0 takes it away.
+    bool SetDestructibleWallBetween(Coords coords, CardinalDirections direction, int hits);
     bool CreateTeleportFromTo(Coords start, Coords end);
     void RemoveTeleport(Cell& cell);
     void RecalculateTeleportIds();
 
     // Objects that cover several cells. Their marks hold until one of them appears, changes or goes; then refresh.
-    void RefrehsAllCellsMultisizeCaches();
+    void RefreshMultiSizeMarks();
     // The main cell of the tile (or overlay) that covers a cell; the cell itself when there is none.
     Cell& GetMainCellReference(Cell& cell, bool isCellOverlay);
     const Cell& GetMainCellReference(const Cell& cell, bool isCellOverlay) const;
@@ -115,6 +117,8 @@ public:
     // Equal for a player; the second form says where they differ.
     bool IsSameAs(const Grid& other) const { return FirstDifference(other).empty(); }
     std::string FirstDifference(const Grid& other) const;
+    // Also when equal tiles have changed places.
+    bool LooksLike(const Grid& other) const;
 
     int Width = 0, Height = 0;
     int TilesSpawnedCount = 0;     // the id of the next tile

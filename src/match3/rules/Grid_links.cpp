@@ -47,6 +47,15 @@ bool Grid::RemoveInvisibleWallBetween(Coords coords, CardinalDirections directio
     return true;
 }
 
+bool Grid::SetDestructibleWallBetween(Coords coords, CardinalDirections direction, int hits) {
+    Cell* cell = GetCell(coords);
+    Cell* neighbour = GetCell(GoSingleCardinalDirection(coords, direction));
+    if (!cell || !neighbour) return false;
+    cell->SetDestructibleWall(direction, hits);
+    neighbour->SetDestructibleWall(Reversed(direction), hits);
+    return true;
+}
+
 bool Grid::HasWallBetween(Coords first, Coords second) const {
     const Cell* from = GetCell(first);
     const Cell* to = GetCell(second);
@@ -114,7 +123,7 @@ void Grid::RefreshTile(Cell& mainCell) {
     mainCell.AddReach(reach.X, reach.Y);
 }
 
-void Grid::RefrehsAllCellsMultisizeCaches() {
+void Grid::RefreshMultiSizeMarks() {
     for (Cell& cell : Cells())
         if (cell.HasMultiSizeCellReference()) cell.ClearMultiSizeCellsReferences();
     for (Cell& cell : Cells()) {

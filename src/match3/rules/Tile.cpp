@@ -222,9 +222,12 @@ std::string Tile::ToString() const {
 }
 
 bool Tile::IsSameAs(const Tile& other) const {
-    return Id == other.Id && State == other.State && Kind == other.Kind && Asset == other.Asset &&
-           Speciality == other.Speciality && Hp == other.Hp && Origin == other.Origin &&
-           GetParams() == other.GetParams();
+    return Id == other.Id && Origin == other.Origin && LooksLike(other);
+}
+
+bool Tile::LooksLike(const Tile& other) const {
+    return Exists() == other.Exists() && State == other.State && Kind == other.Kind && Asset == other.Asset &&
+           Speciality == other.Speciality && Hp == other.Hp && GetParams() == other.GetParams();
 }
 
 }  // namespace Zelk

@@ -12,7 +12,7 @@ namespace Zelk {
 
 class Cell;
 class Grid;
-struct AdjacentHit;
+struct TileHit;
 
 struct TileParam {
     TileParamEnum Param;
@@ -90,7 +90,7 @@ public:
     bool CheckApplicability(BoosterItem item, const Cell& cell, const Grid& grid) const;
     void AddMandatoryParamsTile();
     // True when the tile took the hit and stays; false sends the hit on to its hit points.
-    bool TryApplyAdjacentDamage(AdjacentHit& hit);
+    bool TryTakeHit(TileHit& hit);
 
     // What a copy does to the counts of its kind: those at 0 are filled up again.
     void RefillParams();
@@ -103,6 +103,8 @@ public:
 
     // Everything equal, not only the id.
     bool IsSameAs(const Tile& other) const;
+    // Another tile may look the same.
+    bool LooksLike(const Tile& other) const;
     friend bool operator==(const Tile& a, const Tile& b) { return a.Id == b.Id; }
 
     TileState State = TileState::None;

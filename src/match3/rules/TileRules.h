@@ -60,8 +60,8 @@ struct TileRules {
     ConsequenceType Consequences[2] = {};  // of moves, while such a tile is on the board
 
     void (*AddMandatoryParams)(Tile& tile) = nullptr;
-    // True when the tile took a hit from beside and stays.
-    bool (*TryApplyAdjacentDamage)(Tile& tile, AdjacentHit& hit) = nullptr;
+    // True when the tile took the hit and stays.
+    bool (*TryTakeHit)(Tile& tile, TileHit& hit) = nullptr;
     // Not asked for chained, iced or sand-covered tiles, which take every booster.
     bool (*CheckApplicability)(const Tile& tile, BoosterItem item, const Cell& cell, const Grid& grid) = nullptr;
     // Asked after the damage source has passed; the kind can only refuse.

@@ -240,7 +240,8 @@ void FloorRenderer::DrawWalls(const Brush& brush, const Cell& cell) const {
     for (const CellSide& side : Sides) {
         const Vec2 place = PointOf(cell.Coords()) + PointOf(side.way) * 0.5f;
         const float quarters = side.way.X == 0 ? 0 : 3;  // the light stays above and at the left
-        const int hits = cell.Is(CellState::DestructibleWall) ? cell.DestructibleWalls.GetCount(side.direction) : 0;
+        const bool isDrawnHere = HasAny(side.direction, CardinalDirections::N | CardinalDirections::E);
+        const int hits = isDrawnHere ? cell.DestructibleWalls.GetCount(side.direction) : 0;
         if (HasAny(cell.Walls, side.direction))
             brush.Put(_art->wall, place, quarters);
         else if (hits > 0)

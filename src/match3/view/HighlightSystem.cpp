@@ -4,28 +4,12 @@
 
 namespace Zelk {
 
-// What can be dug up counts for every booster.
-static bool IsAvailable(const Grid& grid, const Cell& cell, BoosterItem item) {
-    const auto takes = [&](const Cell& holder) {
-        return !holder.HasMultiSizeCellReferenceWithCellOverlay() &&
-               ((holder.HasTile() && holder.Tile.CheckApplicability(item, cell, grid)) ||
-                holder.CanCellReceiveDirectDamage(DamageSource::UsableBoost, grid, BoosterItem::Shovel));
-    };
-    return takes(cell) || takes(grid.GetMainCellReference(cell, false));
-}
-
-void HighlightSystem::LeaveOnlyAvailableTo(BoosterItem boosterItem) {
+void HighlightSystem::LeaveOnly(const CellSet& cells) {
     if (!_board.Floor().grid) return;
-    Grid grid = *_board.Floor().grid;
-    grid.RefrehsAllCellsMultisizeCaches();
     _waitingForReset = true;
-    _highlightedCoords = grid.ExistingCells();
-    for (const Cell& cell : grid.Cells()) {
-        if (IsAvailable(grid, cell, boosterItem))
-            _board.MoveGlassBehind(cell.Coords());
-        else
-            _board.MoveGlassToFront(cell.Coords());
-    }
+    _highlightedCoords = _board.Floor().grid->ExistingCells();
+    for (const Coords cell : _highlightedCoords)
+        cells.Contains(cell) ? _board.MoveGlassBehind(cell) : _board.MoveGlassToFront(cell);
 }
 
 void HighlightSystem::Highlight(const CellSet& targetCoords, float cycleTime, int cyclesCount) {

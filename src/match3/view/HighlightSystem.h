@@ -1,7 +1,6 @@
 #pragma once
 
 #include "match3/rules/CellSet.h"
-#include "match3/rules/TileVocabulary.h"
 
 namespace Zelk {
 
@@ -12,8 +11,8 @@ class HighlightSystem {
 public:
     explicit HighlightSystem(GridController& board) : _board(board) {}
 
-    // Those on which that booster would do something. It is for the caller to dim the board.
-    void LeaveOnlyAvailableTo(BoosterItem boosterItem);
+    // It is for the caller to dim the board.
+    void LeaveOnly(const CellSet& cells);
     // These pulse, and the board is dimmed.
     void Highlight(const CellSet& targetCoords, float cycleTime, int cyclesCount);
     // Undoes both.

@@ -20,7 +20,7 @@ public:
                                         {SlotMachineRewardType::Bomb, {1, 2}}};
         params.Settings = settings;
         params.UsedKinds = {TileKinds::Green, TileKinds::Yellow, TileKinds::Blue, TileKinds::Red};
-        level.grid.RefrehsAllCellsMultisizeCaches();
+        level.grid.RefreshMultiSizeMarks();
         before = level.grid;
     }
 

@@ -1,7 +1,7 @@
 #include "match3/rules/RandomLevel.h"
 
 #include "match3/rules/TileFactory.h"
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 #include "match3/rules/search/SearchMatchesSystem.h"
 
 #include <functional>
@@ -36,7 +36,7 @@ public:
         }
         for (Cell& cell : _grid.Cells())
             if (!cell.HasTile() && !_taken.Contains(cell.Coords()) && Next(0, 20) > 0) Put(cell, A::Simple, Color());
-        _grid.RefrehsAllCellsMultisizeCaches();
+        _grid.RefreshMultiSizeMarks();
         AddSpawners(isPlain);
         AddGoals(isPlain);
         if (!isPlain) AddWorld();
@@ -91,11 +91,8 @@ private:
         using enum CardinalDirections;
         for (int i = Next(0, 6); i > 0; --i) _grid.AddWallBetween(AnyCell().Coords(), Chance(50) ? N : E);
         if (Chance(20)) _grid.AddInvisibleWallBetween(AnyCell().Coords(), Chance(50) ? S : W);
-        for (int i = Next(0, 3); i > 0; --i) {
-            Cell& cell = AnyCell();
-            cell.Add(CellState::DestructibleWall);
-            cell.DestructibleWalls.SetCount(Chance(50) ? N : W, Next(1, 4));
-        }
+        for (int i = Next(0, 3); i > 0; --i)
+            _grid.SetDestructibleWallBetween(AnyCell().Coords(), Chance(50) ? N : W, Next(1, 4));
     }
 
     // A gondola on its way to the flag.
@@ -107,6 +104,8 @@ private:
             if (!_grid.Contains({x, y})) return;
         for (int x = 0; x < length; ++x) {
             Cell& cell = *_grid.GetCell({x, y});
+            for (const CardinalDirections side : CardinalDirectionsHelper::AllStraight)
+                _grid.SetDestructibleWallBetween(cell.Coords(), side, 0);
             cell.ClearState(false);
             cell.BackgroundCount = cell.IvyCount = 0;
             cell.Add(CellState::Water);

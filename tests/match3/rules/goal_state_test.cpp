@@ -1,3 +1,4 @@
+#include "match3/rules/BoardText.h"
 #include "match3/rules/TileFactory.h"
 #include "match3/rules/WinValueDeterminer.h"
 #include "support/ExpectedErrors.h"
@@ -70,14 +71,12 @@ TEST(GoalState, AutomaticGoalsCountWhatCanBeCollected) {
     };
     for (const auto& [what, grid, goal, count] : cases) EXPECT_EQ(GoalState::CountGoalItems(grid, goal), count) << what;
 
-    Grid walls(1, 1);
-    Cell& cell = walls.CreateCell({0, 0});
-    cell.Add(CellState::DestructibleWall);
-    cell.DestructibleWalls.SetCount(CardinalDirections::N, 3);
-    cell.DestructibleWalls.SetCount(CardinalDirections::E, 1);
+    Grid walls = ReadBoard("r g\nb y");
+    walls.SetDestructibleWallBetween({0, 0}, CardinalDirections::N, 3);
+    walls.SetDestructibleWallBetween({1, 0}, CardinalDirections::W, 1);
     GoalState goals;
     goals.InitializeTargetGoalCountsIfNotManuallySpecified(walls, "test", GoalType::DestructibleWall);
-    EXPECT_EQ(goals.GetGoalValue(GoalType::DestructibleWall), 1);
+    EXPECT_EQ(goals.GetGoalValue(GoalType::DestructibleWall), 2) << "as many as one sees";
 }
 
 TEST(GoalState, GoalsWithoutSpawnersFallToWhatIsThere) {

@@ -114,7 +114,7 @@ TEST(Grid, MultiSizeTilesCoverTheirFootprint) {
         Grid grid = FullGrid(9, 9);
         Put(grid, {4, 4}, asset, TileKinds::None,
             {{TileParamEnum::SizeX, 3}, {TileParamEnum::SizeY, 1}, {orientationParam, orientation}});
-        grid.RefrehsAllCellsMultisizeCaches();
+        grid.RefreshMultiSizeMarks();
         EXPECT_EQ(CoordsIn(grid.ReferencedCells(*grid.GetCell({4, 4}))), covered) << what;
         for (const Cell& cell : grid.Cells()) {
             const bool isCovered = std::find(covered.begin(), covered.end(), cell.Coords()) != covered.end();
@@ -128,14 +128,14 @@ TEST(Grid, MultiSizeTilesCoverTheirFootprint) {
 TEST(Grid, AShrunkBarFreesItsCellsButRemembersThem) {
     Grid grid = FullGrid(5, 1);
     Put(grid, {0, 0}, TileAsset::IceBar, TileKinds::None, {{TileParamEnum::SizeX, 3}, {TileParamEnum::SizeY, 1}});
-    grid.RefrehsAllCellsMultisizeCaches();
+    grid.RefreshMultiSizeMarks();
     grid.GetCell({0, 0})->Tile.SetParam(TileParamEnum::SizeX, 2);
-    grid.RefrehsAllCellsMultisizeCaches();
+    grid.RefreshMultiSizeMarks();
     EXPECT_TRUE(grid.GetCell({2, 0})->CanAcceptTile());
     EXPECT_FALSE(grid.GetCell({1, 0})->CanAcceptTile());
     EXPECT_EQ(grid.ReferencedCells(*grid.GetCell({0, 0})).Count(), 3);
     Grid next = grid.Clone();
-    next.RefrehsAllCellsMultisizeCaches();
+    next.RefreshMultiSizeMarks();
     EXPECT_EQ(next.ReferencedCells(*next.GetCell({0, 0})).Count(), 2);
 }
 
@@ -146,7 +146,7 @@ TEST(Grid, ATntOverlayAndATileUnderItHaveTheirOwnMainCells) {
     tnt.Add(CellState::Tnt);
     tnt.TntCount = 2;
     tnt.SizeX = tnt.SizeY = 2;
-    grid.RefrehsAllCellsMultisizeCaches();
+    grid.RefreshMultiSizeMarks();
     const Cell& both = *grid.GetCell({1, 1});
     EXPECT_EQ(grid.GetMainCellReference(both, true).Coords(), Coords(1, 0));
     EXPECT_EQ(grid.GetMainCellReference(both, false).Coords(), Coords(0, 0));

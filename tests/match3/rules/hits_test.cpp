@@ -1,5 +1,5 @@
 #include "match3/rules/HitTurn.h"
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 
 #include "match3/rules/TileFactory.h"
 #include "match3/rules/TileMapper.h"
@@ -110,12 +110,12 @@ void AddRandomTile(Grid& grid, Cell& cell, RandomSystem& random) {
     const auto assets = base::ValuesOf<TileAsset>();
     const TileAsset asset = random.Next(2) ? TileAsset::Simple : assets[random.Next(static_cast<int>(assets.size()))];
     cell.Tile = RandomTile(grid.TilesSpawnedCount++, asset, random);
-    grid.RefrehsAllCellsMultisizeCaches();
+    grid.RefreshMultiSizeMarks();
     for (const Cell* covered : grid.ReferencedCells(cell))
         if (taken.Contains(covered->Coords())) cell.Tile = RandomTile(cell.Tile.Id, TileAsset::Simple, random);
 }
 
-void AddRandomLayers(Cell& cell, RandomSystem& random) {
+void AddRandomLayers(Grid& grid, Cell& cell, RandomSystem& random) {
     const int layers = 1 + random.Next(2);
     switch (random.Next(12)) {
     case 0:
@@ -131,8 +131,7 @@ void AddRandomLayers(Cell& cell, RandomSystem& random) {
         cell.IvyCount = static_cast<int8_t>(layers);
         break;
     case 3:
-        cell.Add(CellState::DestructibleWall);
-        cell.DestructibleWalls.SetCount(CardinalDirections::N, layers);
+        grid.SetDestructibleWallBetween(cell.Coords(), CardinalDirections::S, layers);
         break;
     case 4:
         cell.Add(CellState::Water);
@@ -156,7 +155,7 @@ Grid RandomBoard(RandomSystem& random) {
         for (int x = 0; x < 9; ++x) {
             if (random.Next(15) == 0) continue;
             Cell& cell = grid.CreateCell({x, y});
-            AddRandomLayers(cell, random);
+            AddRandomLayers(grid, cell, random);
         }
     for (Cell* cell : grid.GetCellsInRandomOrder(random))
         if (random.Next(10)) AddRandomTile(grid, *cell, random);
@@ -219,6 +218,30 @@ TEST(Hits, CellsLoseTheirLayers) {
     settling.turn.isInitialLoop = true;
     settling.Land({0, 0}, DamageSource::AutoMatch, TileKinds::Red);
     EXPECT_EQ(settling.At(0, 0).BackgroundCount, 1);
+}
+
+TEST(Hits, AWallFallsFromEitherSideAndTakesOneHitOfASource) {
+    HitTurn turn("r\ng\nb");
+    turn.turn.grid.SetDestructibleWallBetween({0, 1}, CardinalDirections::N, 3);
+    turn.turn.grid.SetDestructibleWallBetween({0, 1}, CardinalDirections::S, 1);
+    turn.before = turn.turn.grid;
+    GoalState goals;
+    goals.AddNewGoal(GoalType::DestructibleWall, 2);
+    turn.level.goals.RefreshForLevel(goals);
+    const auto expectLeft = [&](int above, int below, int goal) {
+        EXPECT_EQ(turn.At(0, 2).DestructibleWalls.GetCount(CardinalDirections::S), above);
+        EXPECT_EQ(turn.At(0, 1).DestructibleWalls.GetCount(CardinalDirections::N), above);
+        EXPECT_EQ(turn.At(0, 0).DestructibleWalls.GetCount(CardinalDirections::N), below);
+        EXPECT_EQ(turn.level.goals.GetLeftGoalCount(GoalType::DestructibleWall), goal);
+    };
+    turn.Land({0, 2}, DamageSource::AutoMatch, TileKinds::Red);
+    expectLeft(2, 1, 2);
+    for (int y = 0; y < 3; ++y) turn.Add({0, y}, DamageSource::Bomb, {}, 5000);
+    turn.Run();
+    expectLeft(1, 0, 1);
+    EXPECT_FALSE(turn.At(0, 0).Is(CellState::DestructibleWall));
+    turn.Land({0, 1}, DamageSource::Bomb);
+    expectLeft(0, 0, 0);
 }
 
 TEST(Hits, OneSourceHitsATileOnce) {

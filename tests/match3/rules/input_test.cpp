@@ -68,6 +68,9 @@ TEST(Input, WhatDoesNothingLeavesNoTrace) {
         {"Bush(SizeX=2,SizeY=1) .", PlayerInputItemSingleCell(BoosterItem::CreateBomb, {0, 0})},
         {"r g\ng b", PlayerInputItemSingleCell(BoosterItem::Shovel, {5, 5})},
         {"r DropItem\ng b", PlayerInputItemWind({0, 1}, {1, 1})},
+        {"r r\ng b", PlayerInputItemWind({0, 1}, {1, 1})},
+        {"BlinkingTile:r r\ng b", PlayerInputItemSingleCell(BoosterItem::Shovel, {0, 1})},
+        {"./Water ./Water\ng b", PlayerInputItemSingleCell(BoosterItem::Horizontal, {0, 1})},
     };
     for (const auto& [board, input] : cases)
         EXPECT_TRUE(OneTurn(board, input).IsRefused()) << board << " " << input.ToString();
@@ -111,9 +114,7 @@ TEST(Input, BalloonAndRainChooseTheirCells) {
 
     EXPECT_EQ(OneTurn(Board, PlayerInputItemRain(0.5f)).record.HitPositions.Count(), 6);
     EXPECT_EQ(OneTurn(Board, PlayerInputItemRain(7)).record.HitPositions.Count(), 12);
-    const OneTurn dry(Board, PlayerInputItemRain(0));
-    EXPECT_EQ(dry.record.Result, Success);
-    EXPECT_EQ(dry.Count<ActionStartRain>(), 0);
+    EXPECT_TRUE(OneTurn(Board, PlayerInputItemRain(0)).IsRefused());
 }
 
 TEST(EndOfTurn, ClocksRunOutUnlessTheLevelIsWon) {

@@ -1,5 +1,5 @@
 #include "match3/rules/HitTurn.h"
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 
 #include <gmock/gmock.h>
 

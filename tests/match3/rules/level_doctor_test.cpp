@@ -15,7 +15,7 @@ const SpawnerSettings spawnsAll[] = {{.TilesSettings = {any}}}, spawnsGreen[] = 
 ExaminedLevel Examined(const std::string& text, base::OrderedMap<GoalType, int> goals = {{Score, 1}},
                        std::span<const SpawnerSettings> spawners = spawnsAll) {
     ExaminedLevel level{.Uid = "paris7", .File = ReadLevelText("colors r b g\n" + text, "x.txt")[0]};
-    level.File.Grid.RefrehsAllCellsMultisizeCaches();
+    level.File.Grid.RefreshMultiSizeMarks();
     level.TileKindGoals = std::move(goals);
     for (const auto& [goal, count] : level.TileKindGoals) level.Goals.AddNewGoal(goal, count);
     level.Spawners = spawners;

@@ -105,7 +105,7 @@ TEST(MovePickers, Squares) {
 TEST(MovePickers, WhatIsLeftToDo) {
     const auto weight = [](std::string_view board) {
         Grid grid = ReadBoard(board);
-        grid.RefrehsAllCellsMultisizeCaches();
+        grid.RefreshMultiSizeMarks();
         return OptimalMovePicker::EvaluateGridWeight(grid);
     };
     EXPECT_EQ(weight("r g b"), 1.5f);

@@ -145,9 +145,9 @@ TEST_F(Turns, StayAsTheyAre) {
     static constexpr struct {
         uint32_t seed;
         uint64_t digest;
-    } expected[] = {{1, 9422667741062418627u}, {2, 9860306425094432182u}, {3, 8096870048925789620u},
-                    {4, 8932019905620267701u}, {5, 3405100955964894978u}, {6, 9867953282501447859u},
-                    {7, 5502370626248484889u}, {8, 9949687066255129229u}};
+    } expected[] = {{1, 9422667741062418627u}, {2, 12274392291413966120u}, {3, 8096870048925789620u},
+                    {4, 2754162678039745924u}, {5, 18344684111488348491u}, {6, 9867953282501447859u},
+                    {7, 5502370626248484889u}, {8, 11790818237322369614u}};
     for (const auto& [seed, digest] : expected) {
         RandomLevel level(seed);
         RandomSystem choices(seed);
@@ -177,5 +177,5 @@ TEST_F(Turns, StayAsTheyAreWithHelp) {
         all += WriteBoard(level.state.grid) + level.state.random.SeedToString();
     }
     EXPECT_NE(all.find("[GRID: PPU="), std::string::npos);
-    EXPECT_EQ(DigestOf(all), 9904492244846284545u);
+    EXPECT_EQ(DigestOf(all), 8914547620192765858u);
 }

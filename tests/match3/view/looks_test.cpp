@@ -25,7 +25,7 @@ TEST_F(Looks, HighlightsAreUndoneAndLeaveOtherDarknessAlone) {
     Wait(0.5f);
     EXPECT_EQ(board->Floor().dim, 1);
 
-    highlights.LeaveOnlyAvailableTo(BoosterItem::Shovel);
+    highlights.LeaveOnly(player->TargetsOf(BoosterItem::Shovel));
     EXPECT_TRUE(board->Floor().glassBehind.Contains({0, 0}));
     EXPECT_FALSE(board->Floor().glassBehind.Contains({3, 1}));
     highlights.Highlight(board->Floor().glassBehind, 1, 6);
@@ -98,8 +98,7 @@ TEST_F(RealLooks, WallsAndGrassStrongerThanTheirPicturesAreDrawn) {
     Show(TwoMoves);
     player->Change([](LevelState& level) {
         Cell& cell = *level.grid.GetCell(Coords(1, 1));
-        cell.DestructibleWalls.SetCount(CardinalDirections::N, 9);
-        cell.Add(CellState::DestructibleWall);
+        cell.SetDestructibleWall(CardinalDirections::N, 9);
         cell.BackgroundCount = 9;
     });
     Frame();

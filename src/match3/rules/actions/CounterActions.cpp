@@ -19,7 +19,7 @@ void ActionReduceTntCount::Apply(Grid& grid) const {
     cell->Remove(CellState::Tnt);
     cell->TntCount = 0;
     cell->SizeX = cell->SizeY = 0;
-    grid.RefrehsAllCellsMultisizeCaches();
+    grid.RefreshMultiSizeMarks();
 }
 
 void ActionReduceTntCount::AddAffectedCoords(CellSet& coords) const {

@@ -60,14 +60,6 @@ void ActionRemoveCrackedState::Apply(Grid& grid) const {
     for (Cell& cell : grid.Cells()) cell.Remove(CellState::IsCracked);
 }
 
-void ActionRemoveDestructibleWall::Apply(Grid& grid) const {
-    Cell* cell = grid.GetCell(DamagedCoords);
-    if (!cell) return;
-    const bool isAll = Hit && HasAny(Hit->DamageSource, DamageSource::TukTuk);
-    cell->DestructibleWalls.Damage(isAll ? cell->GetDestructibleWallCount() : 1);
-    if (!cell->HasDestructibleWall()) cell->Remove(CellState::DestructibleWall);
-}
-
 void ActionRemoveAssistMarker::Apply(Grid& grid) const {
     if (Cell* cell = grid.GetCell(Start)) cell->Remove(CellState::AssistMarker);
 }

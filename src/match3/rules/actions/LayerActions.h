@@ -59,13 +59,19 @@ struct ActionRemoveCrackedState {
     void Apply(Grid& grid) const;
 };
 
+// One wall of the cell that was hit.
 struct ActionRemoveDestructibleWall {
     SmallCoords DamagedCoords;
+    CardinalDirections Side;
     int WallCount;  // left after the hit
     OptionalHit Hit;
 
-    void Apply(Grid& grid) const;
-    void AddAffectedCoords(CellSet& coords) const { coords.Add(DamagedCoords); }
+    Coords Beyond() const { return CardinalDirectionsHelper::GoSingleCardinalDirection(DamagedCoords, Side); }
+    void Apply(Grid& grid) const { grid.SetDestructibleWallBetween(DamagedCoords, Side, WallCount); }
+    void AddAffectedCoords(CellSet& coords) const {
+        coords.Add(DamagedCoords);
+        coords.Add(Beyond());
+    }
 };
 
 struct ActionRemoveAssistMarker {

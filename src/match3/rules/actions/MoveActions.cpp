@@ -65,7 +65,7 @@ void ActionMoveGondola::Apply(Grid& grid) const {
         cell->Tile.SetParam(TileParamEnum::SizeY, size.Y);
         cell->Tile.SetParam(TileParamEnum::GondolaOrientation, orientation);
     }
-    grid.RefrehsAllCellsMultisizeCaches();
+    grid.RefreshMultiSizeMarks();
 }
 
 }  // namespace Zelk

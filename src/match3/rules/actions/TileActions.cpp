@@ -27,7 +27,7 @@ void ActionRemoveTile::Apply(Grid& grid) const {
     if (!cell) return;
     const bool isMultiSize = cell->HasMultiSizeCellReference();
     cell->HardRemoveTile(0, Hit);
-    if (isMultiSize) grid.RefrehsAllCellsMultisizeCaches();
+    if (isMultiSize) grid.RefreshMultiSizeMarks();
 }
 
 void ActionChangeTileParam::Apply(Grid& grid) const {
@@ -38,7 +38,7 @@ void ActionChangeTileParam::Apply(Grid& grid) const {
     if (hasRiddenOn) return;  // the whole ride is one action, and has turned it for its end
     for (const auto& [param, value] : TileParam)
         if (param != TileParamEnum::None) cell->Tile.SetParam(param, value);
-    grid.RefrehsAllCellsMultisizeCaches();
+    grid.RefreshMultiSizeMarks();
 }
 
 void ActionChangeTileParam::AddAffectedCoords(CellSet& coords) const {

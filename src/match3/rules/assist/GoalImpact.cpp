@@ -1,7 +1,7 @@
 #include "match3/rules/assist/GoalImpact.h"
 
 #include "match3/rules/TileMapper.h"
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 
 #include <cstdlib>
 

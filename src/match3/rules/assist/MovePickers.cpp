@@ -54,7 +54,7 @@ public:
 
 private:
     static Grid WithLargeTiles(Grid grid) {
-        grid.RefrehsAllCellsMultisizeCaches();
+        grid.RefreshMultiSizeMarks();
         return grid;
     }
 

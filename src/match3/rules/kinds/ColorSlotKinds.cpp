@@ -1,6 +1,6 @@
 #include "base/Log.h"
 #include "match3/rules/TileMapper.h"
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 #include "match3/rules/kinds/TileKindRules.h"
 
 #include <algorithm>
@@ -10,10 +10,10 @@ namespace Zelk {
 
 using P = TileParamEnum;
 
-static bool IsAdjacent(const AdjacentHit& hit) { return HasAny(hit.hit.DamageSource, DamageSource::AdjacentGeneral); }
+static bool IsAdjacent(const TileHit& hit) { return HasAny(hit.hit.DamageSource, DamageSource::AdjacentGeneral); }
 
 // The slot that loses its item, or -1. One draw picks a slot; a second one picks among the others when it is empty.
-static int ChooseSlot(const AdjacentHit& hit, int state, int slots) {
+static int ChooseSlot(const TileHit& hit, int state, int slots) {
     const int color = ColorSlots::Encode(hit.hit.SourceKind);
     if (IsAdjacent(hit) && color != 0) {
         for (int slot = 0; slot < slots; ++slot)
@@ -28,25 +28,25 @@ static int ChooseSlot(const AdjacentHit& hit, int state, int slots) {
     return filled.IsEmpty() ? -1 : filled[hit.turn.random.Next(filled.Count())];
 }
 
-static bool TryApplyBoxDamage(Tile& tile, AdjacentHit& hit, P colors, P count, int slots) {
+static bool TryApplyBoxDamage(Tile& tile, TileHit& hit, P colors, P count, int slots) {
     const int state = tile.GetParam(colors);
     const int slot = tile.HasParam(colors) ? ChooseSlot(hit, state, slots) : -1;
     if (slot < 0) return true;  // the hit is spent on an empty place
     hit.skin = ColorSlots::Get(state, slot);
     ChangeParams(tile, hit, {{count, tile.GetParam(count) - 1}, {colors, ColorSlots::Set(state, slot, 0)}});
-    return TryApplyCommonAdjacentDamage(tile, hit);
+    return TryTakeCommonHit(tile, hit);
 }
 
-bool TryApplyDynamiteBoxDamage(Tile& tile, AdjacentHit& hit) {
+bool TryApplyDynamiteBoxDamage(Tile& tile, TileHit& hit) {
     return TryApplyBoxDamage(tile, hit, P::DynamiteBoxColors, P::DynamiteSticksCount, ColorSlots::DynamiteSticks);
 }
 
-bool TryApplySodaDamage(Tile& tile, AdjacentHit& hit) {
+bool TryApplySodaDamage(Tile& tile, TileHit& hit) {
     return TryApplyBoxDamage(tile, hit, P::SodaColors, P::SodaBottlesCount, ColorSlots::SodaBottles);
 }
 
 // The one that was hit, one of the colour, or any.
-static int ChooseSquid(const Tile& tile, const AdjacentHit& hit) {
+static int ChooseSquid(const Tile& tile, const TileHit& hit) {
     const int state = tile.GetParam(P::SquidsState);
     const int sizeX = tile.GetParam(P::SizeX);
     const Coords at = hit.coordsOffset;
@@ -69,7 +69,7 @@ static int ChooseSquid(const Tile& tile, const AdjacentHit& hit) {
 }
 
 // Takes one squid. While the tile has layers they count instead of the squids.
-static void TakeSquid(Tile& tile, AdjacentHit& hit, bool hasLayer) {
+static void TakeSquid(Tile& tile, TileHit& hit, bool hasLayer) {
     int state = tile.GetParam(P::SquidsState);
     const int slot = ChooseSquid(tile, hit);
     if (slot >= 0) {
@@ -88,7 +88,7 @@ static void TakeSquid(Tile& tile, AdjacentHit& hit, bool hasLayer) {
         GoalActionRemoveAdjacentLayer(tile.Speciality, hit.mainCell.Coords() + hit.coordsOffset), hit.turn);
 }
 
-bool TryApplySquidDamage(Tile& tile, AdjacentHit& hit) {
+bool TryApplySquidDamage(Tile& tile, TileHit& hit) {
     const int layers = tile.GetParam(P::AdjacentHp);
     if (tile.HasParam(P::SquidsState)) {
         TakeSquid(tile, hit, layers > 0);
@@ -98,7 +98,7 @@ bool TryApplySquidDamage(Tile& tile, AdjacentHit& hit) {
 }
 
 // Every hit but the last also changes its colour, which takes a layer of its own.
-bool TryApplyJellyFishDamage(Tile& tile, AdjacentHit& hit) {
+bool TryApplyJellyFishDamage(Tile& tile, TileHit& hit) {
     const int layers = tile.GetParam(P::AdjacentHp);
     if (layers > 1) {
         const auto& used = hit.turn.params.UsedKinds;
@@ -111,7 +111,7 @@ bool TryApplyJellyFishDamage(Tile& tile, AdjacentHit& hit) {
             } while (color == old || !used.Contains(color));
         ChangeParams(tile, hit, {{P::AdjacentHp, layers - 1}, {P::JellyFishColor, static_cast<int>(color)}});
     }
-    return TryApplyCommonAdjacentDamage(tile, hit);
+    return TryTakeCommonHit(tile, hit);
 }
 
 // Colours only hurt what has them.

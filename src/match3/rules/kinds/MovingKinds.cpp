@@ -1,4 +1,4 @@
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 #include "match3/rules/kinds/TileKindRules.h"
 #include "match3/rules/search/RoutingCellSystem.h"
 #include "match3/rules/turn/SpecialTileSystem.h"
@@ -16,7 +16,7 @@ static bool IsWayFree(const Grid& grid, Coords ahead) {
     return cell && !grid.GetMainCellReference(*cell, false).HasTile();
 }
 
-static void MoveGondola(AdjacentHit& hit, const CoordsList& way) {
+static void MoveGondola(TileHit& hit, const CoordsList& way) {
     Turn& turn = hit.turn;
     const Coords next = way[1], ahead = way[2];
     Cell& target = *turn.grid.GetCell(next);
@@ -37,7 +37,7 @@ static void MoveGondola(AdjacentHit& hit, const CoordsList& way) {
     turn.pop.KillTile(turn, hit.cellsToDamage, target, params);
 }
 
-bool TryApplyGondolaDamage(Tile& tile, AdjacentHit& hit) {
+bool TryApplyGondolaDamage(Tile& tile, TileHit& hit) {
     // What flies to it gives it a push, which moves it a step later wherever it is by then.
     if (HasAny(hit.hit.DamageSource, DamageSource::TargetingMechanics)) {
         Hit push = hit.hit;
@@ -56,13 +56,13 @@ bool TryApplyGondolaDamage(Tile& tile, AdjacentHit& hit) {
 }
 
 // Only its own drive ends it.
-bool TryApplyTukTukDamage(Tile& tile, AdjacentHit& hit) {
+bool TryApplyTukTukDamage(Tile& tile, TileHit& hit) {
     if (tile.GetParam(P::TukTukCount) != 0 || hit.hit.DamageSource != DamageSource::TukTuk) return true;
     tile.MarkAsDead();
     return false;
 }
 
-bool TryApplySkunkDamage(Tile& tile, AdjacentHit& hit) {
+bool TryApplySkunkDamage(Tile& tile, TileHit& hit) {
     SpecialTileSystem::RemoveWithSkunkHit(hit.turn, hit.cellsToDamage, tile, hit.hit, hit.cell);
     return true;
 }

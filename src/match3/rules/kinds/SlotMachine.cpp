@@ -1,4 +1,4 @@
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 #include "match3/rules/kinds/TileKindRules.h"
 
 #include <vector>
@@ -44,7 +44,7 @@ static TileAsset GetReward(Turn& turn, SlotMachineRewardType outcome) {
     return TileAsset::Undefined;
 }
 
-static void Spin(Tile& tile, AdjacentHit& hit) {
+static void Spin(Tile& tile, TileHit& hit) {
     const SlotMachineRewardType outcome = DrawOutcome(hit.turn);
     if (outcome == SlotMachineRewardType::None) return;
     const ActionUpdateSlotRewards action{outcome};
@@ -58,7 +58,7 @@ static void Spin(Tile& tile, AdjacentHit& hit) {
 }
 
 // The first hit decides what it gives when it breaks.
-bool TryApplySlotMachineDamage(Tile& tile, AdjacentHit& hit) {
+bool TryApplySlotMachineDamage(Tile& tile, TileHit& hit) {
     if (tile.GetParam(P::AdjacentHp) < 1) return false;
     if (tile.GetParam(P::SlotMachineOutcome) == static_cast<int>(SlotMachineRewardType::None)) Spin(tile, hit);
     return TryApplyLayeredDamage(tile, hit);

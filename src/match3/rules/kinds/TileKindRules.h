@@ -6,25 +6,25 @@ namespace Zelk {
 
 // How kinds of tiles take hits and boosters where they differ from the common rules. TileRules names them.
 
-using AdjacentDamageRule = bool(Tile& tile, AdjacentHit& hit);
+using HitRule = bool(Tile& tile, TileHit& hit);
 using DamageRule = bool(const Tile& tile, DamageSource source, TileKinds damageKind, DamageSource total);
 using ApplicabilityRule = bool(const Tile& tile, BoosterItem item, const Cell& cell, const Grid& grid);
 
 // LayeredKinds.cpp
-AdjacentDamageRule TryApplyLayeredDamage;  // only the last layer counts for the goals
-AdjacentDamageRule TryApplyFireWorksDamage;
-AdjacentDamageRule TryApplyBowlingDamage;
-AdjacentDamageRule TryApplyFrameDamage;
-AdjacentDamageRule TryApplyIceBarDamage;
-AdjacentDamageRule TryApplyMetalBarDamage;
-AdjacentDamageRule TryApplyShelfDamage;
-AdjacentDamageRule TryApplyGoldenScarabDamage;
+HitRule TryApplyLayeredDamage;  // only the last layer counts for the goals
+HitRule TryApplyFireWorksDamage;
+HitRule TryApplyBowlingDamage;
+HitRule TryApplyFrameDamage;
+HitRule TryApplyIceBarDamage;
+HitRule TryApplyMetalBarDamage;
+HitRule TryApplyShelfDamage;
+HitRule TryApplyGoldenScarabDamage;
 
 // ColorSlotKinds.cpp
-AdjacentDamageRule TryApplyDynamiteBoxDamage;
-AdjacentDamageRule TryApplySodaDamage;
-AdjacentDamageRule TryApplySquidDamage;
-AdjacentDamageRule TryApplyJellyFishDamage;
+HitRule TryApplyDynamiteBoxDamage;
+HitRule TryApplySodaDamage;
+HitRule TryApplySquidDamage;
+HitRule TryApplyJellyFishDamage;
 DamageRule CanColorCrateBeDamagedBy;
 DamageRule CanDynamiteBoxBeDamagedBy;
 DamageRule CanSodaBeDamagedBy;
@@ -32,16 +32,16 @@ DamageRule CanSquidBeDamagedBy;
 DamageRule CanJellyFishBeDamagedBy;
 
 // MovingKinds.cpp
-AdjacentDamageRule TryApplyGondolaDamage;
-AdjacentDamageRule TryApplyTukTukDamage;
-AdjacentDamageRule TryApplySkunkDamage;
+HitRule TryApplyGondolaDamage;
+HitRule TryApplyTukTukDamage;
+HitRule TryApplySkunkDamage;
 ApplicabilityRule CanBoosterHitGondola;
 ApplicabilityRule CanBoosterHitTukTuk;
 ApplicabilityRule CanBoosterHitHive;
 ApplicabilityRule CanBoosterHitMagicHat;
 
 // SlotMachine.cpp
-AdjacentDamageRule TryApplySlotMachineDamage;
+HitRule TryApplySlotMachineDamage;
 DamageRule CanSlotMachineBeDamagedBy;
 
 }  // namespace Zelk

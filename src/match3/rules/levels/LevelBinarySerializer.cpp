@@ -214,9 +214,9 @@ LevelFile LevelBinarySerializer::Deserialize(std::string_view bytes) {
     }
     level.Grid = Grid(width, height);
     for (const auto& cell : pb.Grid->Cells) ReadCell(cell, level.Grid);
-    CheckLoadedBoard(level.Grid);
+    CompleteLoadedBoard(level.Grid);
     level.Grid.SortCells();
-    level.Grid.RefrehsAllCellsMultisizeCaches();
+    level.Grid.RefreshMultiSizeMarks();
 
     for (int i = 0; i < ColorCount; ++i) {
         if (pb.UsedKindsTypes >> i & 1) level.UsedKinds.Add(static_cast<TileKinds>(i + 1));

@@ -1,6 +1,6 @@
 #include "base/Error.h"
 #include "match3/rules/TileMapper.h"
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 #include "match3/rules/levels/LevelFile.h"
 #include "match3/rules/levels/LevelIssuesDoctor.h"
 #include "match3/rules/turn/GravitySystem.h"

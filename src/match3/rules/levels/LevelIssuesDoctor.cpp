@@ -2,7 +2,7 @@
 
 #include "match3/rules/GridQueries.h"
 #include "match3/rules/TileMapper.h"
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 #include "match3/rules/turn/TileHitReactionHandler.h"
 
 #include <algorithm>

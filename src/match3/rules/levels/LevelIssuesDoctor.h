@@ -11,7 +11,7 @@ namespace Zelk {
 struct ExaminedLevel {
     std::string Uid;
     int Stage = 0;    // 0 is the first
-    LevelFile File;   // its board must know its large objects (RefrehsAllCellsMultisizeCaches)
+    LevelFile File;   // its board must know its large objects (RefreshMultiSizeMarks)
     GoalState Goals;  // as play begins
     base::OrderedMap<GoalType, int> TileKindGoals;  // as the table has them
     GoalType OptionalGoals = GoalType::None;

@@ -2,7 +2,7 @@
 #include "match3/rules/BoardText.h"
 #include "match3/rules/Checked.h"
 #include "match3/rules/TileRules.h"
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 #include "match3/rules/levels/LevelFile.h"
 
 #include <fmt/format.h>
@@ -214,12 +214,10 @@ private:
         for (std::string side; _words >> side;) {
             const auto direction = base::Parse<CardinalDirections>(side);
             if (!direction || side.size() != 1) throw base::BadData("a side is N, E, S or W, not '" + side + "'");
-            if (isFence) {
-                cell.DestructibleWalls.SetCount(*direction, hits);
-                cell.Add(CellState::DestructibleWall);
-            } else if (sort == "barrier") {
+            if (sort == "barrier") {
                 _level.Grid.AddInvisibleWallBetween(cell.Coords(), *direction);
-            } else if (!_level.Grid.AddWallBetween(cell.Coords(), *direction)) {
+            } else if (!(isFence ? _level.Grid.SetDestructibleWallBetween(cell.Coords(), *direction, hits)
+                                 : _level.Grid.AddWallBetween(cell.Coords(), *direction))) {
                 throw base::BadData("there is nothing to part on side " + side);
             }
         }
@@ -262,7 +260,7 @@ private:
         if (_hasBoard) return;
         if (_board.empty()) throw base::BadData("the board comes first");
         _level.Grid = ReadBoard(_board);
-        CheckLoadedBoard(_level.Grid);
+        CompleteLoadedBoard(_level.Grid);
         for (Cell& cell : _level.Grid.Cells())
             if (cell.HasTile()) FillInUsualNumbers(_level.Grid, cell);
         _hasBoard = true;
@@ -271,7 +269,7 @@ private:
     void FinishStage() {
         Guard([&] { FinishBoard(); });
         _level.Grid.SortCells();
-        _level.Grid.RefrehsAllCellsMultisizeCaches();
+        _level.Grid.RefreshMultiSizeMarks();
         _level.Grid.RecalculateTeleportIds();
         _stages.push_back(_level);
         _board.clear();

@@ -129,7 +129,7 @@ static bool HasBigObjects(const Grid& grid) {
 }
 
 void FallRoutes::Update(Grid& grid) {
-    if (HasBigObjects(grid)) grid.RefrehsAllCellsMultisizeCaches();
+    if (HasBigObjects(grid)) grid.RefreshMultiSizeMarks();
     std::array<uint32_t, MaxCells> obstacles{};
     for (const Cell& cell : grid.Cells()) obstacles[IndexOf(cell.Coords())] = ObstaclesAt(grid, cell);
     if (obstacles == _obstacles) return;

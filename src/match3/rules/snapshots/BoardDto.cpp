@@ -135,8 +135,8 @@ Grid FromDto(const GridDto& dto) {
         grid.Width = std::max(grid.Width, coords.X + 1);
         grid.Height = std::max(grid.Height, coords.Y + 1);
     }
-    CheckLoadedBoard(grid);
-    grid.RefrehsAllCellsMultisizeCaches();
+    CompleteLoadedBoard(grid);
+    grid.RefreshMultiSizeMarks();
     return grid;
 }
 

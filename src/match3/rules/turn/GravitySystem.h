@@ -23,6 +23,11 @@ public:
     void CreateSimulation(LevelState& level, const PlayerInput& input, const SimulationInputParams& params,
                           GameSimulation& record, const AssistParamsProvider* assist = nullptr);
 
+    // Whether that input would change anything. A booster that would not is refused, so nobody spends one for nothing.
+    bool WouldChange(const LevelState& level, const PlayerInput& input, const SimulationInputParams& params);
+    // The cells where that booster would change something.
+    CellSet TargetsOf(BoosterItem booster, const LevelState& level, const SimulationInputParams& params);
+
     struct Memory;
 
 private:

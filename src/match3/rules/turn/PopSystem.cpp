@@ -11,6 +11,7 @@ void PopSystem::Clear() {
     _matchesCounter = 0;
     _skunksSprayed = 0;
     _hitFilter.clear();
+    _struckWalls.clear();
     _blockedLineBreakers.clear();
     _hiddenAnimals.clear();
     _depth = 0;

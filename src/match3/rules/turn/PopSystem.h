@@ -65,6 +65,7 @@ private:
 
     // Layers (PopSystem_layers.cpp)
     bool TryApplyDirectDamageToCell(Turn& turn, Cell& cell, const HitWaitParams& hit);
+    void DamageWalls(Turn& turn, const Cell& cell, const OptionalHit& hit);
 
     // Death (PopSystem_death.cpp)
     void Fire(Turn& turn, Queue& followUp, Cell& cell, int immuneTiles, const OptionalHit& hit);
@@ -93,6 +94,16 @@ private:
     int _matchesCounter = 0;           // batches in this turn
     int _skunksSprayed = 0;            // by other skunks
     std::vector<HitIdentifier> _hitFilter;
+    struct StruckWall {
+        int source;
+        SmallCoords cell, beyond;
+
+        friend bool operator==(const StruckWall& a, const StruckWall& b) {
+            return a.source == b.source &&
+                   ((a.cell == b.cell && a.beyond == b.beyond) || (a.cell == b.beyond && a.beyond == b.cell));
+        }
+    };
+    std::vector<StruckWall> _struckWalls;
     std::vector<BoostInfo> _blockedLineBreakers;  // arrows that a tile has stopped
     std::vector<HiddenAnimal> _hiddenAnimals;
     std::vector<int> _lockIds;

@@ -1,5 +1,5 @@
 #include "match3/rules/TileMapper.h"
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 #include "match3/rules/search/RoutingCellSystem.h"
 #include "match3/rules/turn/PopSystem.h"
 #include "match3/rules/turn/SpecialTileSystem.h"
@@ -46,7 +46,7 @@ Cell* PopSystem::FindTarget(Turn& turn, const Hit& hit, TargetPicks& picks) {
     return HasAny(hit.DamageSource, DamageSource::TargetingMechanics) ? SelectTarget(turn, hit, picks) : nullptr;
 }
 
-// Where a skunk, a propeller or a rocket lands. Several in one step share out what can only take so many.
+// Where a skunk, a propeller or a firework lands. Several in one step share out what can only take so many.
 Cell* PopSystem::SelectTarget(Turn& turn, const Hit& hit, TargetPicks& picks) {
     const auto select = [&](TileSpeciality skip) {
         return turn.targeting.SelectTarget(turn.TargetSearch(), hit.DamageSource, hit.Coords, skip);
@@ -174,12 +174,12 @@ void PopSystem::HandleAdditionalHitEffects(Turn& turn, Queue& cellsToDamage, Cel
 }
 
 // The first layer that takes the hit keeps the tile alive.
-static bool TryApplyAdjacentTileDamage(Turn& turn, AdjacentHit& hit) {
+static bool TryTakeHit(Turn& turn, TileHit& hit) {
     Tile& tile = hit.mainCell.Tile;
     if (turn.isInitialLoop || tile.IsAnyOf(TileState::SandMod) || tile.GetParam(TileParamEnum::IceLayerCount) > 0 ||
         tile.GetParam(TileParamEnum::ChainLayerCount) > 0)
         return false;
-    return tile.TryApplyAdjacentDamage(hit);
+    return tile.TryTakeHit(hit);
 }
 
 static void RecordRemovedLayer(Turn& turn, const Cell& mainCell, TileState layer, const HitWaitParams& hit) {
@@ -190,8 +190,8 @@ static void RecordRemovedLayer(Turn& turn, const Cell& mainCell, TileState layer
 
 void PopSystem::ApplySingleDamageToTile(Turn& turn, Queue& cellsToDamage, Cell& mainCell, Cell& cell, const Hit& hit,
                                         const SpecialTileCalculationResult* specials) {
-    AdjacentHit adjacent{turn, mainCell, cell, hit, cellsToDamage, cell.Coords() - mainCell.Coords(), {}};
-    if (TryApplyAdjacentTileDamage(turn, adjacent) || !mainCell.HasTile()) return;
+    TileHit taken{turn, mainCell, cell, hit, cellsToDamage, cell.Coords() - mainCell.Coords(), {}};
+    if (TryTakeHit(turn, taken) || !mainCell.HasTile()) return;
 
     Tile& tile = mainCell.Tile;
     const HitWaitParams params = hit.GetHitParams();
@@ -202,7 +202,7 @@ void PopSystem::ApplySingleDamageToTile(Turn& turn, Queue& cellsToDamage, Cell& 
     if (hasDied && tile.IsNoneOf(TileState::SandMod)) {
         const Coords from = specials ? specials->GetSourceCoordIfAny(mainCell.Coords()) : mainCell.Coords();
         isCollected = turn.reactions.RegisterTileShouldReactOnDie(
-            turn, {params, from, adjacent.coordsOffset, adjacent.skin, tile});
+            turn, {params, from, taken.coordsOffset, taken.skin, tile});
     }
     if (!tile.IsDead()) turn.AddAction(ActionRemoveHp{mainCell.Coords(), tile.Id, params});
     RecordRemovedLayer(turn, mainCell, removed, params);

@@ -1,6 +1,8 @@
 #include "match3/rules/turn/PopSystem.h"
 #include "match3/rules/turn/Turn.h"
 
+#include <algorithm>
+
 // Grass, petals, ivy and walls that break.
 namespace Zelk {
 
@@ -76,15 +78,22 @@ static void DamageBackground(Turn& turn, Cell& cell) {
     turn.goals.OnGoalsReceived(GoalActionBackgroundDamaged(cell.Coords(), cell.BackgroundCount), turn);
 }
 
-static void DamageWalls(Turn& turn, Cell& cell, const OptionalHit& hit) {
+// From either side. One source hits a wall once, though it may strike both of its cells.
+void PopSystem::DamageWalls(Turn& turn, const Cell& cell, const OptionalHit& hit) {
     const bool isAll = hit && HasAny(hit->DamageSource, DamageSource::TukTuk);
-    cell.DestructibleWalls.Damage(isAll ? cell.GetDestructibleWallCount() : 1);
-    const int left = cell.GetDestructibleWallCount();
-    if (left == 0) {
-        cell.Remove(CellState::DestructibleWall);
-        turn.goals.TryReduceGoalIfNeeded(GoalType::DestructibleWall);
+    for (const CardinalDirections side : CardinalDirectionsHelper::AllStraight) {
+        const int hits = cell.DestructibleWalls.GetCount(side);
+        if (hits < 1) continue;
+        const ActionRemoveDestructibleWall action{cell.Coords(), side, isAll ? 0 : hits - 1, hit};
+        if (hit && hit->HitSourceUid != HitWaitParams::NoSource) {
+            const StruckWall struck{hit->HitSourceUid, cell.Coords(), action.Beyond()};
+            if (std::find(_struckWalls.begin(), _struckWalls.end(), struck) != _struckWalls.end()) continue;
+            _struckWalls.push_back(struck);
+        }
+        action.Apply(turn.grid);
+        if (action.WallCount == 0) turn.goals.TryReduceGoalIfNeeded(GoalType::DestructibleWall);
+        turn.AddAction(action);
     }
-    turn.AddAction(ActionRemoveDestructibleWall{cell.Coords(), left, hit});
 }
 
 bool PopSystem::TryApplyCellStateHit(Turn& turn, Cell& cell, bool allowIvyHit, bool allowBackgroundHit,
@@ -94,7 +103,7 @@ bool PopSystem::TryApplyCellStateHit(Turn& turn, Cell& cell, bool allowIvyHit, b
     const bool isWallHit = allowBackgroundHit && cell.Is(CellState::DestructibleWall);
     const bool isBackgroundHit = allowBackgroundHit && cell.IsAnyOf(Background);
     if (isBackgroundHit && !CanDamageBackground(turn.grid, cell, hit)) return false;
-    if ((isIvyHit && cell.IvyCount < 1) || (isWallHit && !cell.HasDestructibleWall())) return false;
+    if (isIvyHit && cell.IvyCount < 1) return false;
     if (!isIvyHit && !isWallHit && !isBackgroundHit) return false;
     if (hit && HasAny(hit->DamageSource, DamageSource::TapOrSwap)) return false;
 

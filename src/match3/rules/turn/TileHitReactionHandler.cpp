@@ -8,7 +8,7 @@ namespace Zelk {
 
 void TileHitReactionHandler::Clear() {
     _deaths.clear();
-    _adjacentHits.clear();
+    _hits.clear();
     _delayedSpawns.clear();
     _hasHiveSpawned = false;
     _lastTurn = 0;
@@ -41,7 +41,7 @@ void TileHitReactionHandler::HandleScheduledReactions(Turn& turn, bool allowHitR
     if (allowHitReactions)
         TakeEach(_deaths, std::not_fn(isTile),
                  [&](const TileReactRecord& record) { HandleCounterDieReaction(turn, record); });
-    TakeEach(_adjacentHits, isTile, [&](const TileReactRecord& record) {
+    TakeEach(_hits, isTile, [&](const TileReactRecord& record) {
         if (RulesOf(record.Tile.Speciality).Is(TileTrait::CountsEachHit)) HandleCollectGoal(turn, record);
     });
     if (_hasHiveSpawned) MarkHivesOnGridOutOfBeesIfNeeded(turn);

@@ -27,8 +27,8 @@ public:
 
     // True when a counter on the board takes the tile, which then needs no death of its own on the screen.
     bool RegisterTileShouldReactOnDie(Turn& turn, const TileReactRecord& record);
-    void RegisterTileShouldReactOnAdjacentHit(const TileReactRecord& record) { _adjacentHits.push_back(record); }
-    bool IsReactionCacheEmpty() const { return _deaths.empty() && _adjacentHits.empty() && _delayedSpawns.empty(); }
+    void RegisterTileShouldReactOnHit(const TileReactRecord& record) { _hits.push_back(record); }
+    bool IsReactionCacheEmpty() const { return _deaths.empty() && _hits.empty() && _delayedSpawns.empty(); }
 
     void HandleScheduledReactions(Turn& turn, bool allowHitReactions);
     void HandleDelayedReactions(Turn& turn);
@@ -81,7 +81,7 @@ private:
     void HandleSpawnSquareTile(Turn& turn, const TileReactRecord& record);
 
     std::vector<TileReactRecord> _deaths;
-    std::vector<TileReactRecord> _adjacentHits;
+    std::vector<TileReactRecord> _hits;
     std::vector<DelayedSpawn> _delayedSpawns;
     bool _hasHiveSpawned = false;      // in this step
     int _lastTurn = 0;                 // whose delayed spawns have been handled

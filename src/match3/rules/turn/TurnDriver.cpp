@@ -36,11 +36,11 @@ TurnDriver::TurnDriver(GravitySystem::Memory& memory, LevelState& level, const S
       _firstNewTileId(level.grid.TilesSpawnedCount),
       _remainingMoves(level.remainingMoves) {}
 
-void TurnDriver::Play(const PlayerInput& input) {
+void TurnDriver::Begin(const PlayerInput& input) {
     _turn.isInitialLoop = input.Type == PlayerInputType::None;
     _grid.SortCells();
     _grid.ForgetLastTurn();
-    _grid.RefrehsAllCellsMultisizeCaches();
+    _grid.RefreshMultiSizeMarks();
     _tilesAtStart = _grid.CountAllTiles([](const Tile&) { return true; });
     _memory.queue.Clear();
     _memory.pop.Clear();
@@ -51,7 +51,23 @@ void TurnDriver::Play(const PlayerInput& input) {
     _memory.targeting.Init(_grid, _turn.goals);
     _turn.spawn.UpdateSpawnerCache(_turn);
     _turn.goals.StartNewTurn();
+}
 
+bool TurnDriver::WouldChange(const PlayerInput& input) {
+    Begin(input);
+    const LevelState before = _turn.level;
+    _before = &before;
+    if (!ApplyInput(input)) return false;
+    if (!HasChanged()) RunGravitySimulation();
+    return HasChanged();
+}
+
+bool TurnDriver::HasChanged() const {
+    return !_grid.LooksLike(_before->grid) || _turn.goals.GoalProgressLeft() != _before->goals.GoalProgressLeft();
+}
+
+void TurnDriver::Play(const PlayerInput& input) {
+    Begin(input);
     for (const Coords coords : input.AffectedCoordinates())
         if (_grid.HasSpecAt(coords, TileSpeciality::ColorBomb)) {
             _turn.AddAction(ActionPureHapticFeedback{ImpactPreset::LightImpact});
@@ -191,6 +207,7 @@ bool TurnDriver::RunGravitySimulation() {
         if (isQuiet && _turn.reactions.IsReactionCacheEmpty()) isPopped = _turn.pop.DamageEndTileAndCell(_turn);
         isAlmostEmpty = AlmostEmptyRemoveAllTiles();
         IncrementCurrentTurn();
+        if (_before && HasChanged()) return true;
     }
     return false;
 }

@@ -20,6 +20,7 @@ struct GravitySystem::Memory {
     SpecialTileCalculationResult swapSpecials;
     SearchMatchesSystem::Matches matches;
     FallRoutes routes;
+    GameSimulation trial;
 };
 
 // One turn while it is played.
@@ -29,11 +30,15 @@ public:
                GameSimulation& record, const AssistParamsProvider* assist);
 
     void Play(const PlayerInput& input);
+    // Goes no further than to the first change.
+    bool WouldChange(const PlayerInput& input);
 
 private:
     // What follows a won level, each until it is done.
     enum class EndGameAction : uint8_t { TellAboutVictory, TryUsingSuperBoost, ShowBonusTime, DestroyBoosts, Comets };
 
+    void Begin(const PlayerInput& input);
+    bool HasChanged() const;
     void IncrementCurrentTurn();
     bool ProcessNewMatches(const CoordsList& preferredCoords, bool filterUndefined);
     Coords TakeRandom(CoordsList& coords);
@@ -92,6 +97,7 @@ private:
     const AssistParamsProvider* _assist;
     const NetRandomGenerationValues _startWords;
     const int _firstNewTileId;
+    const LevelState* _before = nullptr;  // of a trial
     bool _isWon = false;
     FixedList<EndGameAction, 8> _endGame;  // still to do
     bool _isDestroyingBoosts = false;

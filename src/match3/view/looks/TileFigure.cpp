@@ -1,7 +1,7 @@
 #include "match3/view/looks/TileFigure.h"
 
 #include "base/Random.h"
-#include "match3/rules/kinds/AdjacentHit.h"
+#include "match3/rules/kinds/TileHit.h"
 #include "match3/view/TileView.h"
 
 #include <algorithm>

@@ -6,7 +6,7 @@ namespace Zelk {
 
 // A hit that has reached a tile and may stop at its layers. The rules of the kinds take it and may change what is
 // marked so.
-struct AdjacentHit {
+struct TileHit {
     Turn& turn;
     Cell& mainCell;  // holds the tile
     Cell& cell;      // was hit
@@ -18,10 +18,10 @@ struct AdjacentHit {
 };
 
 // Changes the numbers of a tile and records it.
-void ChangeParams(Tile& tile, const AdjacentHit& hit, const Tile::Params& params);
+void ChangeParams(Tile& tile, const TileHit& hit, const Tile::Params& params);
 
 // The common step: one layer less, and whoever wants to know is told. True while layers remain.
-bool TryApplyCommonAdjacentDamage(Tile& tile, AdjacentHit& hit);
+bool TryTakeCommonHit(Tile& tile, TileHit& hit);
 
 // Packed colours of boxes, crates and squids: three bits a slot, 0 is empty.
 namespace ColorSlots {

@@ -11,6 +11,7 @@
 #include "engine/app/Device.h"
 #include "engine/audio/Audio.h"
 #include "services/IInbox.h"
+#include "services/platform/VantorManager.h"
 #include "services/store/VantorPurchase.h"
 
 namespace Zelk {
@@ -21,7 +22,10 @@ constexpr double longestIdleSession = 60;  // seconds after which the backend ma
 
 }  // namespace
 
-void AppController::OpenWebAddress(const std::string& url) { engine::Device::OpenUrl(url); }
+void AppController::OpenWebAddress(const std::string& url) {
+    const auto platform = _gameContext.Find<VantorManager>();
+    if (!platform || !platform->ShowOwnPage(url)) engine::Device::OpenUrl(url);
+}
 
 void AppController::OnApplicationPause(bool paused) {
     BDebug::Log(LogCat::General, "OnApplicationPause {}", paused ? "True" : "False");

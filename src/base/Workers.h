@@ -6,4 +6,9 @@ namespace base {
 // while the static objects that they use still stand. Whoever has work for them after that does it himself.
 void EndWorkers();
 
+// What Frame::Step does for them.
+void FinishWork();  // waits for what they were given; not for ever, since it may wait for the main thread
+void RunPosted();
+void DropPosted();
+
 }  // namespace base

@@ -1,19 +1,22 @@
 #pragma once
 
+#include "base/Describe.h"
+
+#include <string>
+
 namespace Zelk {
 
-// The game's pages outside of the game. One that the table of links does not name is not opened.
+// Instagram is for phones only, InstagramWeb for all.
+ENUM(OwnPage, None, Facebook, FacebookGroup, Instagram, InstagramWeb, Community, Discord, TermsOfService, Support);
+
+// The game's pages outside of the game.
 class IExternalLinksOpener {
 public:
     virtual ~IExternalLinksOpener() = default;
 
-    virtual void OpenFacebook() = 0;
-    virtual void OpenFacebookGroup() = 0;
-    virtual void OpenCommunityPage() = 0;
-    virtual void OpenDiscordGroup() = 0;
-    virtual void OpenInstagram() = 0;  // on phones only
-    virtual void OpenTermsOfService() = 0;
-    virtual void OpenSupport() = 0;
+    // Empty while the table of links does not name the page: then there is none, and what leads to it rests.
+    virtual std::string AddressOf(OwnPage page) const = 0;
+    virtual void Open(OwnPage page) = 0;
 };
 
 }  // namespace Zelk

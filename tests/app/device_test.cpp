@@ -1,12 +1,16 @@
 #include "app/device/ExternalLinksOpener.h"
 #include "app/device/PerformanceManager.h"
+#include "base/File.h"
 #include "config/Config.h"
 #include "config/tables/Device.h"
 #include "config/tables/Social.h"
 #include "core/device/PlatformUtil.h"
 #include "player/Player.h"
+#include "services/platform/PlatformSettings.h"
 #include "support/game/Playing.h"
 #include "ui/screens/FrameRateAdjuster.h"
+
+#include <regex>
 
 namespace Zelk {
 
@@ -62,14 +66,33 @@ TEST_F(DeviceTest, OpensTheAppWhereThereIsOne) {
     const auto desktop = PlatformUtil::Facts();
     for (const auto& facts : {desktop, PlatformFacts{.isPhone = true, .installedPackages = {"com.facebook.katana"}}}) {
         PlatformUtil::SetFacts(facts);
-        links->OpenFacebook();
-        links->OpenInstagram();
-        links->OpenDiscordGroup();
+        links->Open(OwnPage::Facebook);
+        links->Open(OwnPage::Instagram);
+        links->Open(OwnPage::Discord);
     }
-    links->OpenSupport();
+    links->Open(OwnPage::Support);
     PlatformUtil::SetFacts(desktop);
     EXPECT_THAT(browser->opened, testing::ElementsAre("https://page", "https://app.page", "https://pictures",
                                                       "https://help/Android/True/False"));
+}
+
+TEST_F(DeviceTest, NothingLeadsToAPageThatThereIsNot) {
+    StartFrom(5);
+    const auto pages = PlatformSettings::Read().pages;
+    const std::regex address(R"(https://(www\.)?mossgate\.example[^"]*)");
+    for (const char* folder : {"content/tables", "content/views"}) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+            const std::string text = entry.is_regular_file() ? *base::ReadFile(entry.path()) : "";
+            for (std::sregex_iterator found(text.begin(), text.end(), address), end; found != end; ++found) {
+                const std::string url = found->str();
+                // The next version brings the place where it can be had.
+                const bool isPage = pages.contains(url.substr(0, url.find('?'))) || url.find("/download") != url.npos;
+                EXPECT_TRUE(isPage || url.ends_with(".png")) << entry.path() << " " << url;
+            }
+        }
+    }
+    Service<IExternalLinksOpener>()->Open(OwnPage::Support);
+    Play("until Card/Header/Title; expect Card/Header/Title Help and support");
 }
 
 }  // namespace

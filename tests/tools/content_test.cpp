@@ -206,6 +206,26 @@ TEST_F(ContentTest, TakesIconsFromInstalledSets) {
     EXPECT_THAT(Mistakes(), ElementsAre(testing::HasSubstr("icons.json:3: the icon set 'toys' is not installed")));
 }
 
+TEST_F(ContentTest, GathersTheLicencesOfAllPackages) {
+    const auto package = _folder / "packages";
+    const auto writeIcons = [&](const std::string& licence) {
+        base::WriteFile(package / "@icons/things/info.json",
+                        R"({"author": {"name": "Ada"}, "license": {"spdx": ")" + licence + "\"}}");
+    };
+    base::WriteFile(package / "letters/package.json", R"({"name": "letters", "license": "MIT"})");
+    base::WriteFile(package / "letters/LICENSE", "MIT\n\nCopyright (c) Bert\n\nDo as you like.");
+    base::WriteFile(package / "@icons/things/package.json", R"({"name": "@icons/things"})");
+    writeIcons("MIT");
+    ASSERT_THAT(Compile().mistakes, IsEmpty());
+    const std::string licences = content::ReadFile(_folder / "data/licences.txt");
+    EXPECT_THAT(licences, testing::HasSubstr("Copyright (c) Bert\n\nDo as you like."));
+    EXPECT_THAT(licences, testing::HasSubstr("=== @icons/things\n\nCopyright (c) Ada\n\nDo as you like."));
+
+    writeIcons("OFL");
+    Write("settings/touched.json", "{}");
+    EXPECT_THAT(Mistakes(), ElementsAre(testing::HasSubstr("info.json: no package has the text of the licence OFL")));
+}
+
 TEST(Texture, RefusesWhatIsCutOrDamaged) {
     content::Pixels pixels(30, 20);
     for (size_t i = 0; i < pixels.colours.size(); ++i) pixels.colours[i] = static_cast<uint32_t>(i * 2654435761u);

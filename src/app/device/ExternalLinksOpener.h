@@ -8,25 +8,15 @@
 
 namespace Zelk {
 
-struct SocialConfig;
-
 class ExternalLinksOpener : public base::Service, public IExternalLinksOpener, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override;
 
-    void OpenFacebook() override;
-    void OpenFacebookGroup() override;
-    void OpenCommunityPage() override;
-    void OpenDiscordGroup() override;
-    void OpenInstagram() override;
-    void OpenTermsOfService() override;
-    void OpenSupport() override;
+    std::string AddressOf(OwnPage page) const override;
+    void Open(OwnPage page) override { _urlOpener->OpenUrl(AddressOf(page)); }
 
 private:
-    std::shared_ptr<const SocialConfig> Links() const;
-    void Open(const std::string& url);
-    // In the app if the device has it.
-    void Open(const char* package, const std::string& appUri, const std::string& url);
+    std::string SupportAddress(const std::string& format) const;
 
     base::Ref<IConfig> _config;
     base::Ref<IUrlOpener> _urlOpener;

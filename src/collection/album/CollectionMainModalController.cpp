@@ -37,6 +37,8 @@ private:
     void OnWildCardTap();
     base::Async<> ExplainWildCards();
     base::Async<> SpendWildCard();
+    std::vector<std::string> SetsWithMissingCards() const;
+    std::string WhyWildCardsWait() const;
 
     std::vector<base::Async<>> _flows;
     int _wildCardsOnTheirWay = 0;  // the player has them, but the button does not count them yet
@@ -143,7 +145,9 @@ base::Async<> CollectionMainModalController::ShowTokenGain() {
         gain -= price - shown;
         shown = 0;
         while (!View().IsOnTop() || _services->Resolve<IModalsManager>()->HasModalInQueue()) co_await base::NextFrame();
-        const WildCardArrival arrival{.from = &bar->WildCard(),
+        const std::string whyItWaits = WhyWildCardsWait();
+        const WildCardArrival arrival{.textId = whyItWaits.empty() ? "COLLECTION_WILD_WON_TEXT" : whyItWaits,
+                                      .from = &bar->WildCard(),
                                       .to = &View().WildCardButton().Owner(),
                                       .onShown = {bar.Get(), [bar, price] { bar->SetProgress(0, price); }},
                                       .onHitIcon = {this, [this] {
@@ -177,19 +181,29 @@ base::Async<> CollectionMainModalController::ExplainWildCards() {
     co_await ModalsBuilder->Open(ModalsType::WildCardModal);
 }
 
-base::Async<> CollectionMainModalController::SpendWildCard() {
+std::vector<std::string> CollectionMainModalController::SetsWithMissingCards() const {
     std::vector<std::string> incomplete;
-    bool canOpenMore = false;
     for (const CardSetRow& set : _collection->Catalog().Sets()) {
         if (!_collection->MissingCardsOf(set->Uid).empty()) incomplete.push_back(set->Uid);
-        canOpenMore |= CollectionSetViewModel(set, *_collection).State == CardSetState::Locked;
     }
-    if (incomplete.empty()) {
-        _services->Resolve<IFloatingTextManager>()->ShowFloatingText(canOpenMore ? "COLLECTION_UNLOCK_SET_HINT"
-                                                                                 : "COLLECTION_ALBUM_FULL");
+    return incomplete;
+}
+
+// The id of a text; empty while there is a card to choose.
+std::string CollectionMainModalController::WhyWildCardsWait() const {
+    if (!SetsWithMissingCards().empty()) return "";
+    const bool canOpenMore = std::ranges::any_of(_collection->Catalog().Sets(), [this](const CardSetRow& set) {
+        return CollectionSetViewModel(set, *_collection).State == CardSetState::Locked;
+    });
+    return canOpenMore ? "COLLECTION_UNLOCK_SET_HINT" : "COLLECTION_ALBUM_FULL";
+}
+
+base::Async<> CollectionMainModalController::SpendWildCard() {
+    if (const std::string why = WhyWildCardsWait(); !why.empty()) {
+        _services->Resolve<IFloatingTextManager>()->ShowFloatingText(why);
         co_return;
     }
-    co_await LoadPictures(incomplete);
+    co_await LoadPictures(SetsWithMissingCards());
 
     const auto chosen = std::make_shared<CardRow>();
     {

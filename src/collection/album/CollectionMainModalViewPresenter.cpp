@@ -63,7 +63,7 @@ void CollectionMainModalViewPresenter::Setup(std::vector<CollectionSetViewModel>
         _totals.sets += set.State != CardSetState::ComingSoon;
         _totals.cards += set.Progress.target;
         _totals.unlockedSets += set.IsOpen();
-        _totals.completedSets += set.State == CardSetState::Claimed;
+        _totals.completedSets += set.Progress.IsComplete();
         _totals.collectedCards += set.Progress.current;
         _list->contentModel.push_back({std::move(set), _setItemTemplate});
     }

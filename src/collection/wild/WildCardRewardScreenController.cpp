@@ -6,7 +6,7 @@ namespace Zelk {
 
 MODAL(WildCardRewardModal, WildCardRewardScreenController);
 
-DESCRIBE(WildCardRewardScreenViewPresenter, BASE(ModalsViewPresenter), FIELD(_stage), FIELD(_wildCard),
+DESCRIBE(WildCardRewardScreenViewPresenter, BASE(ModalsViewPresenter), FIELD(_stage), FIELD(_text), FIELD(_wildCard),
          FIELD(_wcTargetPosition), FIELD(_trailFx), FIELD(_impactFx), FIELD(_receive), FIELD(_flyToIcon),
          FIELD(_reveal), FIELD(_return), FIELD(_finalBounce));
 
@@ -18,6 +18,7 @@ void WildCardRewardScreenController::OnShow() {
 // A card of the screen's own flies, and the bar's hides meanwhile: so nothing is lost if the screen is swept away.
 void WildCardRewardScreenViewPresenter::StartWcReceiveAnimation(WildCardArrival arrival) {
     _arrival = std::move(arrival);
+    _text->SetTextId(_arrival.textId);
     if (_arrival.from) _arrival.from->SetActive(false);
     if (!_arrival.to) _arrival.to = _wcTargetPosition;
     Start(Arrive());

@@ -3,10 +3,12 @@
 #include "collection/album/AlbumModalController.h"
 #include "collection/cards/CardFlight.h"
 #include "engine/motion/Particles.h"
+#include "ui/widgets/texts/LocalizedText.h"
 
 namespace Zelk {
 
 struct WildCardArrival {
+    std::string textId;                       // under the title
     base::Ref<engine::SceneObject> from, to;  // the wild card on the token bar, and its button
     base::Delegate<> onShown;                 // the titles are up
     base::Delegate<> onHitIcon;
@@ -28,6 +30,7 @@ private:
     base::Async<> FlyTo(const CardFlight& flight, const engine::SceneObject& target);
 
     base::Ref<engine::Animator> _stage;  // of all but the card: "Dim", "Titles", "Ready", "Leave"
+    base::Ref<LocalizedText> _text;
     base::Ref<engine::SceneObject> _wildCard, _wcTargetPosition;
     base::Ref<engine::Particles> _trailFx, _impactFx;
     CardFlight _receive, _flyToIcon, _reveal, _return, _finalBounce;

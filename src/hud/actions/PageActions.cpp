@@ -20,19 +20,16 @@ static base::Async<> OpenExternal(IContext& context, ActionParams params) {
     co_return;
 }
 
-static base::Async<> OpenOwnPage(IContext& context, void (IExternalLinksOpener::*open)(), std::string marker) {
-    (*context.Resolve<IExternalLinksOpener>().*open)();
-    MarkPageVisited(context, marker);
+template <OwnPage Page>
+static base::Async<> OpenOwnPage(IContext& context, ActionParams) {
+    context.Resolve<IExternalLinksOpener>()->Open(Page);
+    MarkPageVisited(context, base::ToText(Page));
     co_return;
 }
 
-static auto OwnPage(void (IExternalLinksOpener::*open)(), const char* marker) {
-    return [open, marker](IContext& context, const ActionParams&) { return OpenOwnPage(context, open, marker); };
-}
-
 NAMED_ACTION("OpenExternal", OpenExternal);
-NAMED_ACTION("OpenFacebook", OwnPage(&IExternalLinksOpener::OpenFacebook, "Facebook"));
-NAMED_ACTION("OpenFacebookGroup", OwnPage(&IExternalLinksOpener::OpenFacebookGroup, "FacebookGroup"));
-NAMED_ACTION("OpenInstagram", OwnPage(&IExternalLinksOpener::OpenInstagram, "Instagram"));
+NAMED_ACTION("OpenFacebook", OpenOwnPage<OwnPage::Facebook>);
+NAMED_ACTION("OpenFacebookGroup", OpenOwnPage<OwnPage::FacebookGroup>);
+NAMED_ACTION("OpenInstagram", OpenOwnPage<OwnPage::Instagram>);
 
 }  // namespace Zelk

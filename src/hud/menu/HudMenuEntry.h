@@ -29,7 +29,6 @@ struct HudMenuEntry {
     bool needsConnection = false;                              // offline the menu stays, and says so
     bool closesMenu = true;
     bool isLogged = true;
-    std::string loggedAs = {};  // if not by its name
     base::Async<> (*open)(IContext& context) = nullptr;
 };
 

@@ -1,6 +1,7 @@
 #include "core/messages/MessageDispatcher.h"
 #include "hud/flow/FlowMessages.h"
 #include "hud/modals/HudModals.h"
+#include "player/IEpisodes.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/widgets/texts/LocalizedText.h"
 
@@ -57,8 +58,14 @@ base::Async<bool> ShowNotEnoughStars(IContext& context) {
 }
 
 base::Async<> ShowEarnStars(IContext& context) {
-    auto window = context.Resolve<IModalsBuilder>()->Open<NotEnoughStarsController>(
-        [](auto& modal) { modal.SetEarnState(true); }, {.mode = ShowMode::Delayed});
+    const auto modals = context.Resolve<IModalsBuilder>();
+    const std::string scene = context.Resolve<IEpisodicScenesManager>()->CurrentScene();
+    if (context.Resolve<IEpisodeTaskManager>()->IsSceneCompleted(scene)) {
+        co_await modals->Open(ModalsType::EndOfContentInfo, ShowMode::Delayed);
+        co_return;
+    }
+    auto window = modals->Open<NotEnoughStarsController>([](auto& modal) { modal.SetEarnState(true); },
+                                                         {.mode = ShowMode::Delayed});
     co_await window;
 }
 

@@ -6,6 +6,8 @@
 
 namespace Zelk {
 
+class AndroidPermissionsController;
+
 // The row of switches. One that is off is grey. Any of its buttons may be absent.
 class SettingsBar : public ContextedUiBehaviour {
 public:
@@ -23,8 +25,10 @@ private:
         const char* family;  // for analytics
         bool (UserSettings::*isOn)() const;
         void (UserSettings::*set)(bool);
+        const char* permission = nullptr;  // of the device, without which it is off
     };
     std::vector<Switch> Switches() const;
+    bool IsOn(const Switch& one) const;
     void Flip(const Switch& one);
     void OpenHelp();
 
@@ -33,6 +37,7 @@ private:
     base::Ref<engine::Button> _faqButton;
     base::Ref<IContext> _context;
     base::Ref<UserSettings> _settings;
+    base::Ref<AndroidPermissionsController> _permissions;
 };
 
 }  // namespace Zelk

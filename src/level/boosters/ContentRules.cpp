@@ -1,6 +1,9 @@
 #include "config/rules/TablesCheck.h"
 #include "config/tables/Boosters.h"
+#include "config/tables/Match3.h"
 #include "match3/rules/TileVocabulary.h"
+
+#include <set>
 
 namespace Zelk {
 
@@ -9,7 +12,17 @@ static void CheckBoosters(TablesCheck& check) {
                                  {"Name", Named::Text},
                                  {"Description", Named::Text},
                                  {"Thumbnail", Named::Sprite}});
-    check.Each<BoosterConfig>([](const BoosterConfig&, RowCheck& row) { row.NeedSet({"Thumbnail", "EnumName"}); });
+    std::set<std::string> offered;
+    check.Each<ProgressionLevelConfig>([&](const ProgressionLevelConfig& level, RowCheck&) {
+        offered.insert(level.StartupBoosts.begin(), level.StartupBoosts.end());
+        offered.insert(level.EligibleBoosts.begin(), level.EligibleBoosts.end());
+    });
+    check.Each<BoosterConfig>([&](const BoosterConfig& booster, RowCheck& row) {
+        row.NeedSet({"Thumbnail", "EnumName"});
+        // Wheels and gifts may bring any of them.
+        row.Need(booster.Uid.ends_with("_butler") || offered.contains(booster.Uid), "",
+                 "no level offers this booster, so nobody could use it");
+    });
     check.Refers<SuperBoostProgressConfig>(
         {{"FirstSpeciality", Named::OneOf<TileSpeciality>}, {"SecondSpeciality", Named::OneOf<TileSpeciality>}});
     check.Each<SuperBoostProgressConfig>([](const SuperBoostProgressConfig& pair, RowCheck& row) {

@@ -52,7 +52,7 @@ void GoalResourceItem::PlayHit() {
 void GoalResourceItem::Highlight(bool on) { _glow->SetActive(on); }
 
 void GoalResourceItem::Show() {
-    _amount->text = Count() > 0 ? std::to_string(Count()) : "";
+    _amount->text = Count() > 0 ? std::to_string(Count()) : moreToCome;
     _amount->Owner().SetActive(!IsCompleted());
     _check->SetActive(IsCompleted());
 }

@@ -11,13 +11,14 @@ namespace Zelk {
 class GoalResourceItem : public engine::Component {
 public:
     DESCRIBED;
+    static constexpr const char* moreToCome = "+";
 
     void Init(const GoalViewData& goal);
     void OnFlightStarted();
     void OnArrived();
     // What the board says. Whatever was not seen to fly is taken off now.
     void SetLeft(int left);
-    // With none left it shows its picture alone, and no check mark: another goal will bring more of these.
+    // With none left it shows `moreToCome`, and no check mark: another goal will bring more of these.
     void SetAwaitsMore(bool awaitsMore);
     void PlayHit();
     void Highlight(bool on);

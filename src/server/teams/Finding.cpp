@@ -26,13 +26,15 @@ std::u32string InSmallLetters(std::string_view text) {
     return letters;
 }
 
+// Only those that anybody may join: that is what the game says of every team.
 std::vector<BCTeamData> ListGroupsPage(Call& call, const BCGroupSearchInput& input) {
     const std::u32string wanted = InSmallLetters(input.name);
     const int rows = std::clamp(input.rowsPerPage, 1, mostTeamsOfPage);
     int64_t toSkip = int64_t(rows) * (std::max(input.pageNumber, 1) - 1);
     std::vector<BCTeamData> page;
     for (const Team& team : Teams::All(call)) {
-        if (InSmallLetters(team.name).find(wanted) == std::u32string::npos || toSkip-- > 0) continue;
+        if (!team.isPublic || InSmallLetters(team.name).find(wanted) == std::u32string::npos) continue;
+        if (toSkip-- > 0) continue;
         page.push_back(Teams::Describe(call, team));
         if (std::ssize(page) == rows) break;
     }

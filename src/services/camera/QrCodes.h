@@ -7,8 +7,7 @@
 
 namespace Zelk {
 
-// The text of a QR code anywhere in the picture. It takes some milliseconds, and may run on any thread. Throws
-// Unavailable where the library is not installed.
+// The text of a QR code anywhere in the picture. It takes some milliseconds, and may run on any thread.
 std::optional<std::string> ReadQrCode(const engine::Bitmap& picture);
 
 }  // namespace Zelk

@@ -85,6 +85,14 @@ base::Async<PermissionStatus> AndroidPermissionsController::RequestPermission(st
     co_return reported;
 }
 
+void AndroidPermissionsController::Obtain(const std::string& permission) {
+    if (IsRefused(permission)) {
+        ShowSystemSettings();
+    } else {
+        RequestPermission(permission);
+    }
+}
+
 base::Async<PermissionStatus> AndroidPermissionsController::Prompt(std::string permission) {
     Sheet sheet{.kind = StandIn::Permission, .picture = PictureOfPermission(permission)};
     sheet.textIds = {{"Question", "SHEET_PERMISSION_" + Permission::LastPart(permission)}};

@@ -32,6 +32,8 @@ public:
     bool IsRefused(const std::string& permission) const;
     // Granted or Denied.
     base::Async<PermissionStatus> RequestPermission(std::string permission);
+    // For whoever switches on what needs it: after a refusal, leads to the system's settings.
+    void Obtain(const std::string& permission);
     // The stand-in for the system's settings, which alone can undo an answer. Ends when the player leaves them.
     base::Async<> ShowSystemSettings();
     // As those do.

@@ -2,7 +2,6 @@
 
 #include "base/Hash.h"
 #include "core/context/Services.h"
-#include "services/device/AndroidPermissionsController.h"
 #include "services/platform/FirebaseInitializer.h"
 #include "services/platform/VantorManager.h"
 
@@ -17,6 +16,8 @@ void NotificationService::InitializeByContext(IContext& context) {
     _context = &context;
     _preferences = context.Resolve<Preferences>();
     context.Resolve<NotificationTray>()->Opened.Add(this, &NotificationService::OnOpened);
+    context.Resolve<AndroidPermissionsController>()->OnPermissionStatusChanged.Add(
+        this, &NotificationService::OnPermissionChanged);
 }
 
 base::Async<> NotificationService::RefreshNotificationToken() {
@@ -24,13 +25,22 @@ base::Async<> NotificationService::RefreshNotificationToken() {
     const std::string stored = _preferences->GetString(CachedFcmTokenKey);
     if (!stored.empty()) TokenReceived(true, stored, stored);
 
-    // After a refusal the request stays marked as running, so that the player is left in peace.
+    // After a refusal the request waits for the player to think better of it, who is left in peace until then.
     const auto permissions = _context->Resolve<AndroidPermissionsController>();
-    if (permissions->IsRefused(Permission::PostNotifications)) co_return;
+    _isRefused = permissions->IsRefused(Permission::PostNotifications);
+    if (_isRefused) co_return;
     const PermissionStatus status = co_await permissions->RequestPermission(Permission::PostNotifications);
-    if (status != PermissionStatus::Granted) co_return;
-    _preferences->SetInt(PermissionPrefKey, 1);
+    _isRefused = status != PermissionStatus::Granted;
+    if (!_isRefused) co_await FetchToken();
+}
 
+void NotificationService::OnPermissionChanged(const std::string& permission, PermissionStatus status) {
+    if (permission != Permission::PostNotifications || status != PermissionStatus::Granted) return;
+    if (std::exchange(_isRefused, false)) FetchToken();
+}
+
+base::Async<> NotificationService::FetchToken() {
+    _preferences->SetInt(PermissionPrefKey, 1);
     const bool isUsable = co_await _context->Resolve<FirebaseInitializer>()->Usable();
     co_await base::NextFrame();
     _requestingToken = false;

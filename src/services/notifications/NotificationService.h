@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/device/Preferences.h"
+#include "services/device/AndroidPermissionsController.h"
 #include "services/notifications/NotificationTray.h"
 
 namespace Zelk {
@@ -21,10 +22,12 @@ public:
 
 private:
     void OnOpened(const NotificationTray::Item& item);
+    void OnPermissionChanged(const std::string& permission, PermissionStatus status);
+    base::Async<> FetchToken();
 
     base::Ref<IContext> _context;
     base::Ref<Preferences> _preferences;
-    bool _requestingToken = false;
+    bool _requestingToken = false, _isRefused = false;
 };
 
 // Sent on the MessageDispatcher by a feature whose moment is a good one to ask for the permission.

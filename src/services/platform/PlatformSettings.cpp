@@ -5,8 +5,8 @@
 namespace Zelk {
 
 DESCRIBE(TestAccount, FIELD(name), FIELD(email), FIELD(picture), FIELD(sources));
-DESCRIBE(PlatformSettings, FIELD(applicationId), FIELD(testAccounts), FIELD(DomainUriPrefix), FIELD(linkBaseUrl),
-         FIELD(DefaultImageUrl), FIELD(adsAppKey), FIELD(rewardedVideoUnit), FIELD(values));
+DESCRIBE(PlatformSettings, FIELD(applicationId), FIELD(testAccounts), FIELD(pages), FIELD(DomainUriPrefix),
+         FIELD(linkBaseUrl), FIELD(DefaultImageUrl), FIELD(adsAppKey), FIELD(rewardedVideoUnit), FIELD(values));
 
 PlatformSettings PlatformSettings::Read() { return *engine::Asset<PlatformSettings>("Platform"); }
 

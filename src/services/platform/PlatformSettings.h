@@ -20,9 +20,10 @@ struct PlatformSettings {
     DESCRIBED;
     std::string applicationId;
     std::vector<TestAccount> testAccounts;
-    std::string DomainUriPrefix;  // of short links
-    std::string linkBaseUrl;      // of long ones
-    std::string DefaultImageUrl;  // in a link's preview
+    base::OrderedMap<std::string, std::string> pages;  // of the game's web pages, the sheets that stand in for them
+    std::string DomainUriPrefix;                       // of short links
+    std::string linkBaseUrl;                           // of long ones
+    std::string DefaultImageUrl;                       // in a link's preview
     std::string adsAppKey, rewardedVideoUnit;
     base::OrderedMap<std::string, std::string> values;  // that VantorManager tells by their keys
 

@@ -116,6 +116,13 @@ void VantorManager::showWebBrowser(const std::string& startPage) {
     _context->Resolve<IUrlOpener>()->OpenUrl(startPage);
 }
 
+bool VantorManager::ShowOwnPage(const std::string& url) {
+    const auto settings = PlatformSettings::Read();
+    const std::string* page = settings.pages.Find(url.substr(0, url.find('?')));
+    if (page) _standIns->Ask(Sheet::PageOf(*page));
+    return page != nullptr;
+}
+
 bool VantorManager::checkForInternetConnection() const { return Connectivity::Reachable; }
 
 bool VantorManager::checkForInternetConnectionAndAlert(bool displayAlert) {

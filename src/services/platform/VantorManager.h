@@ -55,6 +55,8 @@ public:
     void showPrivacy() { _standIns->Ask(Sheet::PageOf("PRIVACY")); }
     void showTerms() { _standIns->Ask(Sheet::PageOf("TERMS")); }
     void showWebBrowser(const std::string& startPage);
+    // False if no sheet stands in for the page.
+    bool ShowOwnPage(const std::string& url);
 
     bool checkForInternetConnection() const;
     bool checkForInternetConnectionAndAlert(bool displayAlert);

@@ -7,7 +7,6 @@
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
 #include "core/device/Guid.h"
-#include "core/text/ILocalizationManager.h"
 #include "protocol/store/PlayMoneyReceipt.h"
 
 #include <nlohmann/json.hpp>
@@ -22,7 +21,10 @@ SERVICE(VantorPurchase);
 
 constexpr const char* storeIsClosed = "The store cannot be reached";
 
-std::string VantorPurchase::FormatPrice(double dollars) { return fmt::format("${:.2f}", dollars); }
+std::string VantorPurchase::FormatPrice(ILocalizationManager& texts, double dollars) {
+    const int64_t cents = std::llround(dollars * 100);
+    return texts.getLocalizedTextWithArgs("PRICE_IN_DOLLARS", {cents / 100, cents % 100});
+}
 
 void VantorPurchase::InitializeByContext(IContext& context) {
     _context = &context;
@@ -52,7 +54,7 @@ bool VantorPurchase::acquireProductInformationForProducts(const std::vector<std:
         const std::string& id = item->GoogleId.empty() ? uid : item->GoogleId;
         if (std::ranges::count(productIds, id) == 0) continue;
         _products[id] = {texts->getLocalizedText(item->Name, true), texts->getLocalizedText(item->Description, true),
-                         item->PriceUsd};
+                         item->PriceUsd, FormatPrice(*texts, item->PriceUsd)};
     }
     _center->Post(vantorCommon::NOTIFICATION_PURCHASE_PRODUCTINFORMATION);
     return true;
@@ -62,7 +64,7 @@ std::optional<std::string> VantorPurchase::productInformation(const std::string&
     const Product* product = _products.Find(productId);
     if (!product) return std::nullopt;
     const base::Json information{{"priceMicros", std::to_string(std::llround(product->priceUsd * 1e6))},
-                                 {"price", product->Price()},
+                                 {"price", product->price},
                                  {"title", product->title},
                                  {"description", product->description},
                                  {"currency", "USD"}};
@@ -88,7 +90,7 @@ base::Async<> VantorPurchase::completePurchase(std::string productId) {
     if (std::exchange(_isAsking, true)) co_return;  // the sheet that is open answers for both
     const Product& product = _products[productId];
     Sheet sheet{.kind = StandIn::Payment};
-    sheet.texts = {{"Product", product.title}, {"Description", product.description}, {"Price", product.Price()}};
+    sheet.texts = {{"Product", product.title}, {"Description", product.description}, {"Price", product.price}};
     const Answer answer = co_await _standIns->Ask(sheet);
     _isAsking = false;
     _activeProduct.clear();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/ILocalizationManager.h"
 #include "services/platform/NotificationCenter.h"
 #include "services/platform/PlatformRecord.h"
 #include "services/platform/StandIns.h"
@@ -58,13 +59,14 @@ public:
     void restorePurchases();
     void forceConsumeAllPurchases();
     std::string getAppstoreName() const { return "play money"; }
-    static std::string FormatPrice(double dollars);
+    // As the player's language writes it: "$2.99", "2,99 $".
+    static std::string FormatPrice(ILocalizationManager& texts, double dollars);
 
 private:
     struct Product {
         std::string title, description;
         double priceUsd = 0;
-        std::string Price() const { return FormatPrice(priceUsd); }
+        std::string price;
     };
     bool PlaceOrder(const std::string& productId);
     void Deliver(const StoreOrder& order);

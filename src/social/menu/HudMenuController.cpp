@@ -49,7 +49,7 @@ protected:
         // A locked line does not count, unless it is only an announcement.
         const bool isLocked = IsLocked();
         if (_entry->isLogged && (!isLocked || !_entry->open))
-            LogInteraction("tap_on_hud", "menu", _entry->loggedAs.empty() ? Name() : _entry->loggedAs, BadgeCount());
+            LogInteraction("tap_on_hud", "menu", Name(), BadgeCount());
         if (isLocked) return void(engine::Tween::Play(_icon->Owner(), "wobble"));
         if (_entry->needsConnection && !Connectivity::Reachable)
             return _context->Resolve<GenericModalFactory>()->ShowNoConnectionModal();

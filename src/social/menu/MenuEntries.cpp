@@ -51,19 +51,18 @@ bool IsSocialLocked(IContext& context) {
     return context.Resolve<ILockManager>()->IsLocked("social", LockItemType::Social);
 }
 std::string SocialLockReason(IContext& context) { return IsSocialLocked(context) ? "MENU_SOCIAL_LOCK_REASON" : ""; }
-std::string GiftLockReason(IContext& context) { return IsSocialLocked(context) ? "MENU_GIFT_LOCK_REASON" : ""; }
-
-std::string CommunityDescription(IContext& context) {
-    return context.Resolve<ILocalizationManager>()->getLocalizedText("GENERIC_JOIN_COMMUNITY_SUBTITLE");
-}
 
 base::Async<> OpenWebChat(IContext& context) {
     context.Resolve<IModalsBuilder>()->Open(ModalsType::QrCodeReaderModal);
     co_return;
 }
 
+bool HasGroup(IContext& context) {
+    return !context.Resolve<IExternalLinksOpener>()->AddressOf(OwnPage::FacebookGroup).empty();
+}
+
 base::Async<> OpenGroup(IContext& context) {
-    context.Resolve<IExternalLinksOpener>()->OpenFacebookGroup();
+    context.Resolve<IExternalLinksOpener>()->Open(OwnPage::FacebookGroup);
     co_return;
 }
 
@@ -80,11 +79,6 @@ base::Async<> ContactUs(IContext& context) {
     co_return;
 }
 
-base::Async<> OpenFaq(IContext& context) {
-    context.Resolve<HelpDeskManager>()->ShowHelpCenter();
-    co_return;
-}
-
 std::string NotYet(IContext&) { return "MENU_COMING_SOON_REASON"; }
 
 }  // namespace
@@ -94,20 +88,14 @@ MENU_ENTRY("GetCoins", 10, {.icon = "icon_shop", .titleId = "GET_COINS_BUTTON_TI
                             .face = WhatWaitsInStore, .open = GetCoins});
 MENU_ENTRY("Social", 20, {.icon = "icon_friends", .titleId = "MENU_SOCIAL_TITLE", .lockReason = SocialLockReason,
                           .needsConnection = true, .open = VisitTeam});
-MENU_ENTRY("Friends", 30, {.icon = "icon_gift", .titleId = "MENU_GIFTS_TITLE", .lockReason = GiftLockReason,
-                           .needsConnection = true, .open = VisitTeam});
-MENU_ENTRY("Community", 80, {.icon = "menu_community", .titleId = "MENU_COMMUNITY_TITLE", .lockReason = GiftLockReason,
-                             .description = CommunityDescription, .needsConnection = true, .loggedAs = "Social",
-                             .open = VisitTeam});
 MENU_ENTRY("WebChat", 85, {.icon = "icon_mail", .titleId = "MENU_SOCIAL_TITLE", .isShown = Never,
                            .lockReason = SocialLockReason, .open = OpenWebChat});
 MENU_ENTRY("Settings", 90, {.icon = "menu_settings", .titleId = "MENU_SETTINGS_TITLE", .badge = "SettingsNotifier",
                             .open = OpenSettingsFromMenu});
-MENU_ENTRY("HelpDesk", 100, {.icon = "icon_mail", .titleId = "MENU_CONTACT_TITLE", .badge = "HelpDeskNotifier",
+MENU_ENTRY("HelpDesk", 100, {.icon = "menu_faq", .titleId = "MENU_CONTACT_TITLE", .badge = "HelpDeskNotifier",
                              .needsConnection = true, .closesMenu = false, .open = ContactUs});
-MENU_ENTRY("FAQ", 110, {.icon = "menu_faq", .titleId = "MENU_FAQ_TITLE", .needsConnection = true, .closesMenu = false,
-                        .open = OpenFaq});
-MENU_ENTRY("LikeUs", 120, {.icon = "menu_like", .titleId = "MENU_LIKE_TITLE", .isLogged = false, .open = OpenGroup});
+MENU_ENTRY("LikeUs", 120, {.icon = "menu_like", .titleId = "MENU_LIKE_TITLE", .isShown = HasGroup, .isLogged = false,
+                           .open = OpenGroup});
 MENU_ENTRY("ComingSoon", 1000, {.icon = "icon_map", .titleId = "COMING_SOON_BUTTON_TITLE", .lockReason = NotYet});
 // clang-format on
 

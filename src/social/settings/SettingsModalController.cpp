@@ -1,11 +1,8 @@
 #include "base/Clock.h"
 #include "config/ConfigsLoader.h"
-#include "config/IConfig.h"
-#include "config/tables/Social.h"
 #include "core/analytics/CrashLoggerService.h"
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/device/IRestartable.h"
-#include "core/device/IUrlOpener.h"
 #include "core/text/LanguageHelper.h"
 #include "hud/actions/OpenGenericModal.h"
 #include "hud/frame/IPurchaseRestorer.h"
@@ -51,10 +48,10 @@ private:
         OnTap(*view.DeleteAccountButton, "", [this] { OfferDeletion(); });
         OnTap(*view.HelpButton, "faq", [this] { OpenHelp(); });
         OnTap(*view.RestoreButton, "restore", [this] { RestorePurchases(); });
-        OnTap(*view.CommunityButton, "community", [this] { _links->OpenCommunityPage(); });
-        OnTap(*view.FacebookButton, "fb", [this] { OpenOnce([this] { _links->OpenFacebook(); }); });
-        OnTap(*view.FacebookGroupButton, "fb_group", [this] { OpenOnce([this] { _links->OpenFacebookGroup(); }); });
-        OnTap(*view.InstagramButton, "insta", [this] { OpenOnce([this] { OpenInstagram(); }); });
+        OnTap(*view.CommunityButton, "community", [this] { _links->Open(OwnPage::Community); });
+        OnTap(*view.FacebookButton, "fb", [this] { OpenOnce(OwnPage::Facebook); });
+        OnTap(*view.FacebookGroupButton, "fb_group", [this] { OpenOnce(OwnPage::FacebookGroup); });
+        OnTap(*view.InstagramButton, "insta", [this] { OpenOnce(OwnPage::InstagramWeb); });
         OnTap(*view.PrivacyPolicyButton, "privacy", [this] {
             if (CheckConnection(*_context)) OpenOnce([this] { _context->Resolve<VantorManager>()->showPrivacy(); });
         });
@@ -66,6 +63,7 @@ private:
     void OnShow() override {
         ModalsController::OnShow();
         View().DeletePanel->Owner().SetActive(false);
+        View().OfferPages(*_links);
         View().OfferLanguages(SpokenLanguages());
         View().SetLanguage(ShownLanguage());
         ShowProfile();
@@ -144,7 +142,7 @@ private:
 
     void OfferDeletion() {
         if (!CheckConnection(*_context)) return;
-        PlayOpenningSound();
+        PlayOpeningSound();
         View().DeletePanel->Owner().SetActive(true);
     }
 
@@ -168,16 +166,14 @@ private:
         desk->HasNewTicketResponse() ? desk->ShowAllMyTickets() : desk->ShowHelpCenter();
     }
 
-    void OpenInstagram() {
-        _context->Resolve<IUrlOpener>()->OpenUrl(
-            _context->Resolve<IConfig>()->GetDefault<SocialConfig>()->GameInstagramUrl);
-    }
-
     // A double tap opens one page.
     void OpenOnce(const std::function<void()>& open) {
         if (base::Clock::Time() < _nextLinkAt) return;
         _nextLinkAt = base::Clock::Time() + 1;
         open();
+    }
+    void OpenOnce(OwnPage page) {
+        OpenOnce([this, page] { _links->Open(page); });
     }
 
     base::Ref<IContext> _context;

@@ -3,10 +3,11 @@
 #include "core/text/LanguageHelper.h"
 #include "engine/scene/Template.h"
 #include "player/profile/Profile.h"
+#include "services/IExternalLinksOpener.h"
 
 namespace Zelk {
 
-DESCRIBE(LanguageItemView, BASE(engine::Component), FIELD(_flag), FIELD(_mark));
+DESCRIBE(LanguageItemView, BASE(engine::Component), FIELD(_flag), FIELD(_mark), FIELD(_name));
 DESCRIBE(SocialLoginViewPresenter, BASE(ModalsViewPresenter), FIELD(BackgroundButton), FIELD(ChangeNameButton),
          FIELD(SaveProgressButton), FIELD(HelpButton), FIELD(RestoreButton), FIELD(CommunityButton),
          FIELD(FacebookButton), FIELD(FacebookGroupButton), FIELD(InstagramButton), FIELD(PrivacyPolicyButton),
@@ -18,6 +19,7 @@ void LanguageItemView::Init(SystemLanguage language, const base::Event<SystemLan
     _language = language;
     Owner().SetName(base::ToText(language));
     _flag->sprite = engine::Asset<engine::Sprite>("language_" + LanguageHelper::GetAGLanguages().at(language));
+    _name->SetTextId(base::ToText(language) + "_TRANSLATED");
     GetComponent<engine::Button>()->Clicked.Add(this, [this, &selected] { selected(_language); });
 }
 
@@ -26,6 +28,19 @@ void SocialLoginViewPresenter::ShowProfile(const Profile& profile, bool isAnyPla
     _asyncAvatar->Setup({profile.Avatar(), profile.Country()});
     _loginText->SetTextId(isAnyPlatformLoggedIn ? "SOCIAL_LOGOUT" : "SOCIAL_LOGIN_WHEN_LOGGED_BY_OTHER");
     _loginHint->SetTextId(isAnyPlatformLoggedIn ? "SETTINGS_LOGGED_IN" : "SETTINGS_LOGIN_HINT");
+}
+
+void SocialLoginViewPresenter::OfferPages(const IExternalLinksOpener& links) {
+    bool hasAny = false;
+    for (const auto& [button, page] : {std::pair(CommunityButton, OwnPage::Community),
+                                       {FacebookButton, OwnPage::Facebook},
+                                       {FacebookGroupButton, OwnPage::FacebookGroup},
+                                       {InstagramButton, OwnPage::InstagramWeb}}) {
+        const bool isThere = !links.AddressOf(page).empty();
+        button->Owner().SetActive(isThere);
+        hasAny |= isThere;
+    }
+    CommunityButton->Owner().Parent()->SetActive(hasAny);
 }
 
 void SocialLoginViewPresenter::OfferLanguages(const std::vector<SystemLanguage>& languages) {

@@ -8,6 +8,7 @@
 
 namespace Zelk {
 
+class IExternalLinksOpener;
 class Profile;
 
 // One flag in the list of languages.
@@ -20,6 +21,7 @@ public:
 private:
     base::Ref<engine::Image> _flag;
     base::Ref<engine::SceneObject> _mark;
+    base::Ref<LocalizedText> _name;
     SystemLanguage _language{};
 };
 
@@ -34,6 +36,8 @@ public:
     base::Event<SystemLanguage> LanguageSelected;
 
     void ShowProfile(const Profile& profile, bool isAnyPlatformLoggedIn);
+    // Those that there are.
+    void OfferPages(const IExternalLinksOpener& links);
     void OfferLanguages(const std::vector<SystemLanguage>& languages);
     void SetLanguage(SystemLanguage language);
 

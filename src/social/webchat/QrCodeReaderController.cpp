@@ -50,14 +50,8 @@ base::Async<> QrCodeReaderController::Run() {
     if (outcome == CameraView::Outcome::Unavailable) co_return GiveUp("QR_READER_TITLE", "QR_READER_NO_CAMERA");
     View()._switchCameraButton->Owner().SetActive(camera->AvailableCamerasCount() > 1);
 
-    std::string code;
-    try {
-        auto scanning = camera->Start(ScanForCode(*camera));
-        code = co_await scanning;
-    } catch (const base::Unavailable& error) {
-        base::LogError("{}", error.what());
-        co_return GiveUp("QR_READER_TITLE", "QR_READER_NO_CAMERA");
-    }
+    auto scanning = camera->Start(ScanForCode(*camera));
+    const std::string code = co_await scanning;
     OnQrCodeRead(code);
     if (const auto chat = _services->Find<IWebChatLogin>()) chat->SendLoginChallenge(code);
     Hide();

@@ -79,7 +79,7 @@ void IapManager::BuildCatalogue() {
         if (const auto cached = cache->LoadDataById<ProductData>(uid)) {
             product = *cached;
         } else {
-            product.LocalizedPriceString = fmt::format("${}", row->PriceUsd);
+            product.LocalizedPriceString = VantorPurchase::FormatPrice(*texts, row->PriceUsd);
             product.LocalizedTitle = texts->getLocalizedText(row->Name, true);
             product.LocalizedDescription = texts->getLocalizedText(row->Description, true);
             product.IsoCurrencyCode = "USD";

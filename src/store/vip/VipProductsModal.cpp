@@ -80,7 +80,7 @@ private:
         if (isAccepted) AudioProxy::PlaySound("EntityStatusModal_Congratulations");
     }
 
-    void OpenSupport() { _services->Resolve<IExternalLinksOpener>()->OpenSupport(); }
+    void OpenSupport() { _services->Resolve<IExternalLinksOpener>()->Open(OwnPage::Support); }
 
     base::Ref<IContext> _services;
     VipOrder _order;

@@ -17,8 +17,8 @@ public:
     void SetProduct(std::string productUid, std::string discount = {});
     engine::Button& Button() const { return *GetComponent<engine::Button>(); }
 
-    // The price times the multiplier, written as the store writes prices; empty unless the multiplier is above 1.
-    static std::string FormerPrice(double price, double multiplier);
+    // The price times the multiplier; 0 unless the multiplier is above 1.
+    static double FormerPrice(double price, double multiplier);
 
 protected:
     void InitWithContextInternal(IContext& context) override;
@@ -29,6 +29,7 @@ private:
     base::Ref<engine::Label> _price, _formerPrice;
     base::Ref<DiscountBadge> _discountBadge;  // may stand anywhere in the view that has this button
     base::Ref<IapManager> _manager;
+    base::Ref<ILocalizationManager> _texts;
     std::string _productUid, _discount;
 };
 

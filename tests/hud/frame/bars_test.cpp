@@ -53,7 +53,7 @@ TEST_F(BarsTest, TheyLeaveForWhateverHoldsThemAndComeBackByThemselves) {
 TEST_F(BarsTest, TabsSayWhenTheyOpenAndLeadFromOneToTheNext) {
     ComeHome(19);
     ASSERT_TRUE(Tap("Bar/Cards"));
-    EXPECT_THAT(TextOf("FloatingText/Body/Text"), testing::StartsWith("Reach level 2"));
+    EXPECT_THAT(TextOf("FloatingText/Body/Text"), testing::StartsWith("Win level 2"));
     EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
 
     ASSERT_TRUE(Tap("Bar/Journal"));

@@ -44,7 +44,7 @@ TEST_F(CityWonders, ArePaidOnceARunAndNeverBeforeTheirLevel) {
     EXPECT_EQ(requests.size(), 1u);
 
     for (int number = 5; number <= 10; number++) Pass(*city, number);
-    EXPECT_EQ(Wonders()->HasWonderReadyToRestore("amsterdam")->Uid, "amsterdam_tower");
+    EXPECT_EQ(Wonders()->RestoreAllButLast("amsterdam")->Uid, "amsterdam_tower");
     EXPECT_EQ(Coins(), coins + 250) << "the one that was passed over";
     support::ExpectError("wonder already restored");
     EXPECT_FALSE(Wonders()->TryToRestoreWonder("amsterdam_windmill"));

@@ -31,11 +31,11 @@ TEST_F(Membership, JoiningFailsWithTheReason) {
     }
 }
 
-TEST_F(Membership, ATeamOfRealPlayersIsSuggestedFirstAndASearchIsLiteral) {
+TEST_F(Membership, ATeamOfRealPlayersIsSuggestedFirstAndASearchIsLiteralAndFindsOpenTeams) {
     const BCAuthData bert = Player("Bert");
     EXPECT_EQ(Ask(bert, Backend::BrowseGroups, 3e38f).at(0).groupId, team);
     EXPECT_EQ(Ask(bert, Backend::SearchGroupsByName, "GIPFELSTÜRMER").size(), 1u);
-    for (const char* query : {"%", "_____", "' OR 1=1 --"})
+    for (const char* query : {"Stammtisch", "%", "_____", "' OR 1=1 --"})
         EXPECT_TRUE(Ask(bert, Backend::SearchGroupsByName, query).empty());
 }
 

@@ -16,6 +16,7 @@ TEST_F(MenuTest, LockedLinesSayWhyAndTheStoreLeadsBack) {
     Play("wait 1; expect Vizo/Words/Reason/Text This opens a little later; push Lines/Vizo; wait 0.5");
     EXPECT_TRUE(IsModalOpen(ModalsType::Menu));
     EXPECT_FALSE(IsShown("Lines/WebChat"));
+    EXPECT_FALSE(IsShown("Lines/LikeUs")) << "there is no such page yet";
 
     Play("push Lines/GetCoins; wait 1.5");
     EXPECT_TRUE(IsModalOpen(ModalsType::Store));
@@ -37,6 +38,12 @@ TEST_F(MenuTest, ItsBadgeCountsWhatTheLinesShow) {
         if (!line.badge.empty()) shown += badges->Node(line.badge).GetStatus();
     }
     EXPECT_EQ(badges->Node("HudMenu").GetStatus(), shown);
+}
+
+TEST_F(MenuTest, NoTwoLinesOpenTheSame) {
+    std::set<decltype(HudMenuEntry::open)> doors;
+    for (const auto& [name, order, line] : base::Registry<HudMenuEntry>::All())
+        EXPECT_TRUE(!line.open || doors.insert(line.open).second) << name;
 }
 
 TEST_F(MenuTest, AGiftThatHasFailedIsTold) {

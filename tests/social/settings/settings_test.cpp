@@ -1,8 +1,11 @@
+#include "config/Config.h"
+#include "config/tables/Social.h"
 #include "core/device/ResetPlayer.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "player/IAccountManager.h"
+#include "services/device/AndroidPermissionsController.h"
 #include "support/game/Playing.h"
 #include "ui/audio/UserSettings.h"
 
@@ -25,6 +28,7 @@ protected:
 TEST_F(Settings, SwitchesAndLanguageOutliveTheRestart) {
     EXPECT_FALSE(IsShown("Switches/Vibration")) << "a desktop has no motor";
     EXPECT_FALSE(IsShown("Flags/French")) << "the game does not speak it";
+    EXPECT_EQ(TextOf("Flags/German/Name"), "Deutsch");
     Play("push Switches/Music; push Switches/Hints; push Switches/Hints");
     std::vector<engine::Button*> flags;
     for (const char* flag : {"Flags/German", "Flags/Japanese"}) {
@@ -58,12 +62,42 @@ TEST_F(Settings, NameAndPictureAreSavedOnceTheyAreFit) {
     EXPECT_EQ(Me().Avatar(), "avatar_pepper");
 }
 
+TEST_F(Settings, TheRemindersFollowTheDeviceAndLeadToItsSettingsAfterARefusal) {
+    const auto isOn = [this] {
+        float grey = 1;
+        scene.Visit([&](engine::SceneObject& object) {
+            if (object.Path().ends_with("Switches/Notifications"))
+                grey = object.GetComponent<engine::CanvasGroup>()->grey;
+        });
+        return grey == 0;
+    };
+    EXPECT_TRUE(isOn());
+    Service<AndroidPermissionsController>()->Revoke(Permission::PostNotifications);
+    Play("back; wait 1; push Menu; until SettingsModal; wait 1");
+    EXPECT_FALSE(isOn());
+    Play("push Switches/Notifications; push Permissions/Choice0; wait 1; push Card/Decline; wait 1");
+    EXPECT_TRUE(isOn());
+    EXPECT_TRUE(Service<AndroidPermissionsController>()->HasPermission(Permission::PostNotifications));
+    Play("push Switches/Notifications; wait 0.5");
+    EXPECT_FALSE(isOn());
+}
+
+TEST_F(Settings, APageIsOfferedOnceTheTableNamesIt) {
+    EXPECT_FALSE(IsShown("Pages/Community"));
+    const auto pages = std::make_shared<SocialConfig>();
+    pages->GameFacebookUrl = "https://page";
+    dynamic_cast<Config&>(*Service<IConfig>()).SetRows<SocialConfig>({{"default", pages}});
+    Play("back; wait 1; push Menu; until SettingsModal; wait 1");
+    EXPECT_TRUE(IsShown("Pages/Page"));
+    EXPECT_FALSE(IsShown("Pages/Community"));
+}
+
 TEST_F(Settings, ADeletedAccountEndsInANewPlayerAndAFailedDeletionChangesNothing) {
-    Play("answer Deletion Fail; push Content/Delete; push Answers/Yes; push Answers/Yes; push Content/Ok");
+    Play("answer Deletion Fail; push Links/Delete; push Answers/Yes; push Answers/Yes; push Content/Ok");
     EXPECT_FALSE(Service<ResetPlayer>()->ShouldNotRestart);
     EXPECT_EQ(Coins(), 4321);
 
-    Play("answer Deletion Accept; push Content/Delete; push Answers/Yes; push Answers/Yes");
+    Play("answer Deletion Accept; push Links/Delete; push Answers/Yes; push Answers/Yes");
     Play("until Done/Restart; back; push Done/Restart");
     AwaitRestart();
     EXPECT_EQ(Coins(), 1000);
@@ -88,10 +122,10 @@ TEST_F(Settings, APictureFollowsTheDevicesLanguageWhereOneIsDrawn) {
 
 TEST_F(Settings, WhatNeedsAServerSaysSoWhenThereIsNone) {
     Play("offline; wait 12");
-    for (const std::string button : {"Me/Account", "Me/Edit", "Content/Help", "Content/Reset", "Content/Delete"}) {
+    for (const std::string button : {"Me/Account", "Me/Edit", "Services/Help", "Links/Reset", "Links/Delete"}) {
         Play("push " + button + "; until NoConnectionModal; push Content/Ok; gone NoConnectionModal");
     }
-    Play("online; wait 12; push Content/Reset; push Content/Ok");
+    Play("online; wait 12; push Links/Reset; push Content/Ok");
     AwaitRestart();
     EXPECT_EQ(Coins(), 1000);
 }

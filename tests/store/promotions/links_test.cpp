@@ -1,4 +1,5 @@
 #include "config/Config.h"
+#include "config/tables/Social.h"
 #include "core/device/IUrlOpener.h"
 #include "hud/HudFixture.h"
 #include "store/promotions/PromotionManager.h"
@@ -19,6 +20,9 @@ protected:
 
 TEST_F(PromotionLinks, ButtonsOpenTheirPagesAndAnAnnouncementPaysFirst) {
     const auto browser = FillWith<IUrlOpener, PromotionBrowser>();
+    const auto pages = std::make_shared<SocialConfig>();
+    pages->GameCommunityPageUrl = "https://community";
+    dynamic_cast<Config&>(*Service<IConfig>()).SetRows<SocialConfig>({{"default", pages}});
     const int64_t coins = Coins();
     Show("community_news");
     Play("push Community/Go; until Reward/Collect; wait 1");
@@ -29,11 +33,10 @@ TEST_F(PromotionLinks, ButtonsOpenTheirPagesAndAnAnnouncementPaysFirst) {
     Show("soft_update");
     Play("push Update/Go; gone Update");
     Show("booster_tips");
-    Play("push BoosterTips/More; push BoosterTips/Go");
+    Play("push BoosterTips/Go");
     EXPECT_TRUE(Opens(ModalsType::Store));
     EXPECT_THAT(browser->opened,
-                testing::ElementsAre("https://www.mossgate.example/community",
-                                     "https://mossgate.example/download/android", "https://www.mossgate.example/tips"));
+                testing::ElementsAre("https://community", "https://mossgate.example/download/android"));
 }
 
 TEST_F(PromotionLinks, APlainFormPaysForAnyTextAndAWordUnderItOpensItsPage) {
@@ -41,7 +44,7 @@ TEST_F(PromotionLinks, APlainFormPaysForAnyTextAndAWordUnderItOpensItsPage) {
     const int64_t coins = Coins();
     Show("next_stop");
     Play("until NextStop/Go; wait 0.6; tap 790,1259; push NextStop/Go; until Hint/Body/Text");
-    EXPECT_THAT(browser->opened, testing::ElementsAre("https://www.mossgate.example/privacy"));
+    EXPECT_THAT(browser->opened, testing::ElementsAre("https://mossgate.example/privacy"));
     Play("push NextStop/Field; type Naples; key Enter; wait 0.5; push NextStop/Go; until Reward/Collect");
     EXPECT_EQ(Coins(), coins + 100);
 }

@@ -181,7 +181,7 @@ TEST_F(Purchases, WhatTheSettingsRestoreShowsOverThem) {
     ASSERT_TRUE(Await(flow));
     Service<IModalsManager>()->HideAllModals();
     Record().PaidOrders.clear();
-    Play("wait 1; push Menu; push Content/Restore; push Claim; until Content/Restore");
+    Play("wait 1; push Menu; push Services/Restore; push Claim; until Services/Restore");
 }
 
 TEST_F(Purchases, TheActionGoesOnOnceItIsPaidAndOneWindowThanks) {
@@ -194,9 +194,9 @@ TEST_F(Purchases, TheActionGoesOnOnceItIsPaidAndOneWindowThanks) {
 }
 
 TEST(FormerPrice, IsCutOffAndNeverRoundedUp) {
-    EXPECT_EQ(IapPriceButton::FormerPrice(4.99, 2.5), "$12.47");
-    EXPECT_EQ(IapPriceButton::FormerPrice(10, 1.1), "$11.00");
-    EXPECT_EQ(IapPriceButton::FormerPrice(4.99, 1), "");
+    EXPECT_EQ(IapPriceButton::FormerPrice(4.99, 2.5), 12.47);
+    EXPECT_EQ(IapPriceButton::FormerPrice(10, 1.1), 11);
+    EXPECT_EQ(IapPriceButton::FormerPrice(4.99, 1), 0);
 }
 
 }  // namespace

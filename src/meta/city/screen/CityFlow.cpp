@@ -117,7 +117,7 @@ base::Async<Granted> UnveilWonder(Flow& flow, Wonder wonder) {
 
 base::Async<FlowNext> RestoreWonder(Flow& flow) {
     const std::string city = flow.Context.Resolve<IPlayerManager>()->CurrentLocationUid();
-    const auto wonder = flow.Context.Resolve<WondersManager>()->HasWonderReadyToRestore(city);
+    const auto wonder = flow.Context.Resolve<WondersManager>()->RestoreAllButLast(city);
     if (!wonder) co_return FlowNext::GoOn;
     flow.SkipAutoPopups = true;
     co_await CurtainOpen(flow);

@@ -32,7 +32,7 @@ void PopupCityScreenController::OnShow() {
     if (_hasCity) {
         CrashLoggerService::Log("Loading City: " + location->Uid());
         // Of several wonders that are due only the last is shown, so the others must stand before the map is made.
-        Context->Resolve<WondersManager>()->HasWonderReadyToRestore(location->Uid());
+        Context->Resolve<WondersManager>()->RestoreAllButLast(location->Uid());
         View().LoadLocation(location->Uid());
         View().Map().Markers().POIMarkerClicked.Add(this, &PopupCityScreenController::OnPoiMarkerClicked);
     }

@@ -270,7 +270,7 @@ void WondersManager::OnWonderRestorationFinished(const Wonder& wonder) {
     IHudCity::WonderRestorationFinished.Guarded();
 }
 
-std::optional<Wonder> WondersManager::HasWonderReadyToRestore(const std::string& locationUid) {
+std::optional<Wonder> WondersManager::RestoreAllButLast(const std::string& locationUid) {
     std::optional<Wonder> last;
     for (const Wonder& wonder : WondersOf(locationUid)) {
         if (!wonder.CanBeRestored()) continue;

@@ -52,8 +52,8 @@ public:
     // Empty unless it was restored now. What it holds is paid and saved, and flies by the tag "WonderReward". One that
     // is not silent asks for the next level if the wonder's own is not passed yet.
     Granted TryToRestoreWonder(const std::string& uid, bool silent = false, bool claimReward = true);
-    // The last one whose level is passed. Any before it are restored and paid silently.
-    std::optional<Wonder> HasWonderReadyToRestore(const std::string& locationUid);
+    // Of those whose levels are passed. They are paid silently; the last one is left to the caller, who shows it.
+    std::optional<Wonder> RestoreAllButLast(const std::string& locationUid);
     // Restores and pays, silently, each wonder that the map has had no chance to show.
     void ValidateWondersState();
     // The last of those on the city's map, once. Its reward is paid, and flies as if that had happened now.

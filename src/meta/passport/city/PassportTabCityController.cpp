@@ -86,7 +86,7 @@ void PassportTabCityController::Preview() {
 
 void PassportTabCityController::GoFromWonder(bool justRevealed) {
     if (!_context->Resolve<ILocationManager>()->IsLocationUnlocked(_locationUid)) return;
-    // The map's flow has opened the passport to show the wonder, and goes on by itself.
+    // The wonder was restored just now, so the city's map lies behind the booklet.
     if (justRevealed) return ClosePassport();
     _passport->LeaveForElsewhere();
     if (IsAtHome() && IsPlayerInCity()) _context->Resolve<MessageDispatcher>()->TriggerEvent(LevelFlowRequestedEvent{});

@@ -2,6 +2,7 @@
 #include "core/device/IUrlOpener.h"
 #include "core/device/PlatformUtil.h"
 #include "engine/ui/Image.h"
+#include "services/IExternalLinksOpener.h"
 #include "store/promotions/views/PromotionView.h"
 #include "store/promotions/views/RewardView.h"
 #include "ui/widgets/texts/LocalizedText.h"
@@ -11,10 +12,11 @@ namespace Zelk {
 struct AnnouncementPromotionConfig : PromotionRewardConfig {
     DESCRIBED;
     std::string Uid, Title, ImageText, Link;
+    OwnPage Page{};  // in place of a link
     engine::Asset<engine::Sprite> Image;
 };
 DESCRIBE(AnnouncementPromotionConfig, BASE(PromotionRewardConfig), FIELD(Uid), FIELD(Title), FIELD(ImageText),
-         FIELD(Link), FIELD(Image));
+         FIELD(Link), FIELD(Page), FIELD(Image));
 
 // Its button gives the reward, if there is one, and then opens the link, if there is one.
 class AnnouncementPromotionView : public PromotionView {
@@ -30,7 +32,10 @@ protected:
         _rewardButton->Clicked.Add(this, &AnnouncementPromotionView::RewardButtonHandler);
         return true;
     }
-    virtual std::string Link() const { return _config.Link; }
+    virtual std::string Link() const {
+        if (_config.Page == OwnPage::None) return _config.Link;
+        return _services->Resolve<IExternalLinksOpener>()->AddressOf(_config.Page);
+    }
 
     void RewardButtonHandler() {
         if (std::exchange(_isTaken, true)) return;

@@ -67,7 +67,7 @@ function(program name)
     rooms_below(all ${PROGRAM_ROOMS})
     # The lowest rooms come first, so that of a function that many have compiled the linker keeps their optimised one.
     list(TRANSFORM all REPLACE ".+" "$<TARGET_OBJECTS:\\0>" OUTPUT_VARIABLE objects)
-    add_executable(${name} ${objects} ${PROGRAM_SOURCES})
+    add_executable(${name} ${objects} ${PROGRAM_SOURCES} ${CMAKE_SOURCE_DIR}/cmake/Crashes.cpp)
     target_link_libraries(${name} PRIVATE ${all} ${PROGRAM_USES})
     if(CHECK)
         target_sources(${name} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Leaks.cpp)

@@ -61,16 +61,20 @@ function(tests_of room)
 
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/${TESTS_DIR}/*.cpp)
     if(sources AND NOT CHECK)
-        program(bench_${room} ROOMS ${rooms} SOURCES ${sources} USES benchmark::benchmark_main)
+        program(bench_${room} ROOMS ${rooms} SOURCES ${sources} USES bench_main)
         set_target_properties(bench_${room} PROPERTIES EXCLUDE_FROM_ALL ON)
         target_include_directories(bench_${room} PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/bench)  # support/
         add_dependencies(benches bench_${room})
     endif()
 endfunction()
 
-# What all test programs share, and what those share that play the game.
+# What all test programs share, what those share that play the game, and what those share that measure.
 function(test_support)
     test_objects(test_main base ${CMAKE_SOURCE_DIR}/tests/support/main.cpp)
+    if(NOT CHECK)
+        objects(bench_main ${CMAKE_SOURCE_DIR}/bench/support/main.cpp)
+        target_link_libraries(bench_main PUBLIC base benchmark::benchmark)
+    endif()
     file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/support/game/*.cpp)
     test_objects(test_playing app ${sources})
 endfunction()

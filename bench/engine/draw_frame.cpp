@@ -1,11 +1,15 @@
 #include "Allocations.h"
+#include "engine/draw/Graphics.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/Uploads.h"
 #include "engine/draw/Window.h"
 #include "engine/text/TextBlock.h"
+#include "support/BenchScene.h"
 
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
+#include <thread>
 
 namespace engine {
 
@@ -114,6 +118,21 @@ void FirstSigns(benchmark::State& state) {
     }
 }
 BENCHMARK(FirstSigns)->Unit(benchmark::kMicrosecond)->Iterations(30);
+
+// What a frame pays for a picture as large as the screen that another thread has loaded.
+void PictureComes(benchmark::State& state) {
+    TheStage();
+    for (auto _ : state) {
+        std::function<std::shared_ptr<Texture>()> upload;
+        std::jthread([&] { upload = Uploads::Begin(Bitmap(1080, 1920, Black)); }).join();
+        const double begun = Zelk::ThreadSeconds();
+        upload();
+        state.SetIterationTime(Zelk::ThreadSeconds() - begun);
+        DeleteLetGo();
+    }
+    state.SetLabel("goal: 1 ms");
+}
+BENCHMARK(PictureComes)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 
 }  // namespace
 

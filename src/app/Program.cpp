@@ -6,7 +6,6 @@
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "base/Log.h"
-#include "base/Stack.h"
 #include "base/Workers.h"
 #include "config/ShippedTables.h"
 #include "config/rules/ConfigChecker.h"
@@ -173,7 +172,6 @@ void Run(BuildFlags flags, const ProgramOptions& options) {
 }  // namespace
 
 int RunProgram(BuildFlags flags, int count, char** words) {
-    base::TellCrashes();
     umask(077);  // whoever can read what it writes can sign in as the player
     int result = 0;
     try {

@@ -1,6 +1,5 @@
 #include "base/Log.h"
 #include "base/Registry.h"
-#include "base/Stack.h"
 #include "serve/HttpServer.h"
 #include "server/Handlers.h"
 
@@ -69,7 +68,6 @@ void Serve(server::Server& server, int port) {
 }  // namespace
 
 int main(int count, char** words) {
-    base::TellCrashes();
     umask(077);  // what it writes tells who its players are
     try {
         base::CheckRegistries();

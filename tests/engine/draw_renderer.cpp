@@ -6,6 +6,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 
+#include <atomic>
+#include <mutex>
 #include <thread>
 
 namespace engine {
@@ -217,6 +219,30 @@ TEST_F(DrawTest, OtherThreadsBringPicturesToTheGraphicsCard) {
     for (int i = 0; i < 4; i++) renderer.Draw(Sprite::Of(uploads[i]()), {40.0f * float(i), 0, 40, 40}, Matrix());
     const Bitmap image = Finish();
     for (int i = 0; i < 4; i++) ExpectColor(image, 40 * i + 20, 20, colors[i]);
+}
+
+// The more pictures a frame draws, the more a driver goes through before it changes one.
+TEST_F(DrawTest, PicturesComeAtAnyMomentOfAFrame) {
+    std::vector<std::shared_ptr<Texture>> others(300);
+    for (auto& texture : others) texture = Plain(Green);
+    std::atomic<bool> isOver = false;
+    std::function<std::shared_ptr<Texture>()> upload;
+    std::thread worker([&] {
+        Bitmap picture(64, 64, Red);
+        picture.Reduce();
+        for (int i = 0; i < 2000; i++) upload = Uploads::Begin(picture);
+        isOver = true;
+    });
+    while (!isOver) {
+        renderer.Begin(camera);
+        for (const auto& texture : others) renderer.Draw(Sprite::Of(texture), {0, 0, 4, 4}, Matrix());
+        renderer.End();
+        renderer.Render(window.PixelSize());
+    }
+    worker.join();
+    renderer.Begin(camera);
+    renderer.Draw(Sprite::Of(upload()), {40, 0, 40, 40}, Matrix());
+    ExpectColor(Finish(), 60, 20, Red);
 }
 
 TEST_F(DrawTest, AGroupThatFadesAsOneHidesWhatIsBehind) {

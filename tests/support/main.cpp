@@ -80,7 +80,6 @@ void AllowError(std::string part) { ErrorWatch::Instance().Foresee({std::move(pa
 }  // namespace support
 
 int main(int count, char** words) {
-    base::TellCrashes();
     testing::InitGoogleMock(&count, words);
     base::CheckRegistries();
     testing::UnitTest::GetInstance()->listeners().Append(&support::ErrorWatch::Instance());

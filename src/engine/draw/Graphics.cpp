@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cstring>
 #include <mutex>
 #include <utility>
 #include <vector>
@@ -42,6 +43,11 @@ std::vector<Discarded>& Heap() {
 unsigned CurrentWindow() { return current; }
 
 void SetCurrentWindow(bool open) { current = open ? ++windowsSoFar : 0; }
+
+bool DrawsInSoftware() {
+    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe") || std::strstr(name, "SwiftShader"));
+}
 
 void DrawWindowInto(unsigned framebuffer) { standIn = framebuffer; }
 

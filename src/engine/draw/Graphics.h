@@ -9,6 +9,8 @@ enum class GraphicsKind { Texture, Framebuffer, Renderbuffer };
 // Counts the windows there have been; 0 while there is none. Graphics objects die with their window.
 unsigned CurrentWindow();
 void SetCurrentWindow(bool open);
+// Whether the window's driver has no graphics card.
+bool DrawsInSoftware();
 
 // Where cameras without a target of their own draw: the window (0), or a smaller picture that stands in for it.
 void DrawWindowInto(unsigned framebuffer);

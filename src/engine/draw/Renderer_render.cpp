@@ -6,18 +6,8 @@
 #include <GLES3/gl3.h>
 
 #include <cstddef>
-#include <cstring>
 
 namespace engine {
-
-namespace {
-
-bool DrawsInSoftware() {
-    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    return name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe") || std::strstr(name, "SwiftShader"));
-}
-
-}  // namespace
 
 Renderer::Renderer(int texturesPerDraw) : _state(std::make_unique<State>()) {
     State& s = *_state;

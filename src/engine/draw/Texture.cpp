@@ -14,13 +14,22 @@ Texture::Texture(Bitmap image, bool keepPixels) : _width(image.width), _height(i
     if (keepPixels) image.reduced.clear();
     _levels = int(image.reduced.size()) + 1;
     Create();
+    UploadAll(image);
+    if (keepPixels) _image = std::move(image);
+}
+
+Texture::Texture(const Bitmap& image, Unfilled)
+    : _width(image.width), _height(image.height), _levels(int(image.reduced.size()) + 1) {
+    Create();
+}
+
+void Texture::UploadAll(const Bitmap& image) {
     UploadRows(0, 0, _width, _height, image.pixels.data(), _width);
     for (int level = 1; level < _levels; ++level) {
         const Bitmap& half = image.reduced[std::size_t(level) - 1];
         glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, half.width, half.height, GL_RGBA, GL_UNSIGNED_BYTE,
                         half.pixels.data());
     }
-    if (keepPixels) _image = std::move(image);
 }
 
 Texture::Texture(int width, int height, Format format, bool keepPixels)

@@ -44,6 +44,11 @@ public:
     unsigned Id() const { return _id; }  // for the renderer
 
 private:
+    friend class Uploads;
+    struct Unfilled {};
+    Texture(const Bitmap& image, Unfilled);  // with the memory for it, which shows anything before UploadAll(image)
+    void UploadAll(const Bitmap& image);
+
     void Create();
     void UploadRows(int x, int y, int width, int height, const std::uint8_t* pixels, int rowPixels);
 

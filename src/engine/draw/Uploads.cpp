@@ -1,6 +1,7 @@
 #include "engine/draw/Uploads.h"
 
 #include "base/Async.h"
+#include "engine/draw/Graphics.h"
 
 #include <EGL/egl.h>
 #include <GLES3/gl3.h>
@@ -16,6 +17,10 @@ std::mutex one;  // thread at a time
 EGLDisplay display = EGL_NO_DISPLAY;
 EGLContext context = EGL_NO_CONTEXT;
 
+// Mesa's llvmpipe goes through what all contexts of the process have yet to draw before it writes into a texture, and
+// nothing keeps their threads from drawing on meanwhile. So there, only the window's thread may write.
+bool mayWrite = false;
+
 // The shared context belongs to this thread as long as it lives.
 class Turn {
 public:
@@ -26,7 +31,8 @@ public:
     }
     ~Turn() {
         if (!_isOurs) return;
-        glFinish();  // the window's context may draw it from now on
+        glBindTexture(GL_TEXTURE_2D, 0);  // or it would keep its memory when the window's context deletes it
+        glFinish();                       // the window's context may draw it from now on
         eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
     }
     explicit operator bool() const { return _isOurs; }
@@ -40,8 +46,15 @@ private:
 
 std::function<std::shared_ptr<Texture>()> Uploads::Begin(Bitmap image) {
     if (!base::IsMainThread()) {
-        if (const Turn turn; turn) {
+        if (const Turn turn; turn && mayWrite) {
             return [texture = std::make_shared<Texture>(std::move(image))] { return texture; };
+        } else if (turn) {
+            return [texture = std::shared_ptr<Texture>(new Texture(image, Texture::Unfilled())),
+                    held = std::make_shared<Bitmap>(std::move(image))] {
+                if (texture->_window == CurrentWindow()) texture->UploadAll(*held);
+                base::Work([held] { *held = {}; });  // to give back memory takes longer than to copy it
+                return texture;
+            };
         }
     }
     return [held = std::make_shared<Bitmap>(std::move(image))] { return std::make_shared<Texture>(std::move(*held)); };
@@ -62,6 +75,7 @@ void Uploads::Open() {
     if (!eglChooseConfig(display, wanted, &config, 1, &found) || found == 0) return;
     const EGLint version[] = {EGL_CONTEXT_CLIENT_VERSION, 3, EGL_NONE};
     context = eglCreateContext(display, config, ofWindow, version);
+    mayWrite = !DrawsInSoftware();
 }
 
 void Uploads::Close() {

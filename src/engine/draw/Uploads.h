@@ -11,7 +11,8 @@ namespace engine {
 class Uploads {
 public:
     // Makes the texture at once, if this is another thread than the main one and the driver can; or else when the main
-    // thread calls the result. A picture may be let go of before that.
+    // thread calls the result. A picture may be let go of before that. Where a driver draws in software, the texture
+    // gets its memory at once and is filled by the main thread, which costs little.
     static std::function<std::shared_ptr<Texture>()> Begin(Bitmap image);
 
 private:

@@ -17,8 +17,8 @@ std::mutex one;  // thread at a time
 EGLDisplay display = EGL_NO_DISPLAY;
 EGLContext context = EGL_NO_CONTEXT;
 
-// Mesa's llvmpipe goes through what all contexts of the process have yet to draw before it writes into a texture, and
-// nothing keeps their threads from drawing on meanwhile. So there, only the window's thread may write.
+// Before Mesa's llvmpipe writes into a texture, it goes through what each context of the process is drawing, shared or
+// not, and nothing keeps their threads from changing that meanwhile. So there only the window's thread may write.
 bool mayWrite = false;
 
 // The shared context belongs to this thread as long as it lives.
@@ -45,19 +45,18 @@ private:
 }  // namespace
 
 std::function<std::shared_ptr<Texture>()> Uploads::Begin(Bitmap image) {
+    const auto held = std::make_shared<Bitmap>(std::move(image));
     if (!base::IsMainThread()) {
-        if (const Turn turn; turn && mayWrite) {
-            return [texture = std::make_shared<Texture>(std::move(image))] { return texture; };
-        } else if (turn) {
-            return [texture = std::shared_ptr<Texture>(new Texture(image, Texture::Unfilled())),
-                    held = std::make_shared<Bitmap>(std::move(image))] {
+        if (const Turn turn; turn) {
+            if (mayWrite) return [texture = std::make_shared<Texture>(std::move(*held))] { return texture; };
+            return [texture = std::shared_ptr<Texture>(new Texture(*held, Texture::Unfilled())), held] {
                 if (texture->_window == CurrentWindow()) texture->UploadAll(*held);
-                base::Work([held] { *held = {}; });  // to give back memory takes longer than to copy it
+                base::Work([held] { *held = {}; });  // to give memory back takes longer than to copy it
                 return texture;
             };
         }
     }
-    return [held = std::make_shared<Bitmap>(std::move(image))] { return std::make_shared<Texture>(std::move(*held)); };
+    return [held] { return std::make_shared<Texture>(std::move(*held)); };
 }
 
 void Uploads::Open() {

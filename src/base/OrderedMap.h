@@ -14,11 +14,17 @@
 
 namespace base {
 
+// Another one in each run: whoever sends us keys must not know which of them share a bucket, or a few thousand of those
+// would keep us busy for minutes.
+size_t SecretHash(std::string_view text);
+
 // Texts are looked up by anything that is a text, without making a std::string of it.
 template <class Key>
 struct LookupHash : std::hash<Key> {};
 template <>
-struct LookupHash<std::string> : std::hash<std::string_view> {};
+struct LookupHash<std::string> {
+    size_t operator()(std::string_view text) const { return SecretHash(text); }
+};
 
 // The one table behind OrderedMap and OrderedSet: a hash table whose entries are also chained in the order in which
 // they came. Entries never move, so references and iterators stay good until their own entry is erased.

@@ -50,6 +50,15 @@ TEST(OrderedMap, AgreesWithAPlainList) {
     }
 }
 
+// These two share the standard hash, and anybody can work out millions of them.
+TEST(OrderedMap, StrangersCannotChooseKeysOfOneBucket) {
+    const std::string_view one("\025\174\112\177\271\171\067\236\276\252\234\372\170\341\137\117", 16);
+    const std::string_view other("\052\370\224\376\162\363\156\074\055\254\274\161\001\160\274\111", 16);
+    EXPECT_EQ(std::hash<std::string_view>{}(one), std::hash<std::string_view>{}(other));
+    EXPECT_NE(base::SecretHash(one), base::SecretHash(other));
+    EXPECT_EQ(base::SecretHash(one), base::SecretHash(std::string(one)));
+}
+
 TEST(OrderedMap, EntriesStayWhereTheyAre) {
     OrderedMap<int, std::unique_ptr<int>> map;
     auto& first = map[0];

@@ -99,7 +99,7 @@ private:
     base::Ref<IContext> _context;
     double _lastTime = 0;
 };
-SERVICE(ClockWatcher).After("IPlayerManager");
+SERVICE(ClockWatcher).After("IWalletManager");
 
 void PutMomentsOfNewPlayerRight(IContext& context) { context.Resolve<ClockWatcher>()->PutRight(); }
 GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);

@@ -3,7 +3,7 @@
 #include "events/competition/CompetitionGameEvent.h"
 #include "events/core/EventsFixture.h"
 #include "events/race/RaceEventManager.h"
-#include "events/royale/RoyaleEventManager.h"
+#include "events/royale/RoyaleFlows.h"
 #include "events/team/TeamEventFlows.h"
 #include "hud/frame/GenericHudManager.h"
 #include "support/game/Ledger.h"
@@ -34,6 +34,10 @@ protected:
         TakeWhatIsOffered();
         for (const auto& race : Service<RaceEventManager>()->GetEvents(&RaceEvent::ShouldShowIcon)) {
             if (!race->Joined()) Play("race " + race->Uid() + " join; wait 0.5");
+        }
+        for (const auto& royale : Service<RoyaleEventManager>()->GetEvents(&RoyaleEvent::HasRunOutOfTime)) {
+            Service<RoyaleFlows>()->ShowRoyaleEvent(royale->Uid());
+            TakeWhatIsOffered();
         }
         for (const auto& royale : Service<RoyaleEventManager>()->GetEvents(&RoyaleEvent::CanJoin)) royale->JoinRound();
         for (const auto& event : Service<TeamEventManager>()->GetEvents(&TeamEvent::IsLaunched)) {

@@ -11,7 +11,8 @@ TEST_F(FourWeeksOfEvents, PayEachPrizeOnceWhileAllRunTogether) {
     Play("wait 1; team join Mossy Boots; wait 3");
     for (int day = 0; day < 28 && !HasFailure(); day++) {
         VisitEvents();
-        for (int win = 0; win < 3; win++) {
+        const int wins = day == 12 ? 8 : 3;  // the balloon asks for seven on one day
+        for (int win = 0; win < wins; win++) {
             WinLevel();
             TakeWhatIsOffered();
         }

@@ -30,7 +30,8 @@ protected:
         }
         Progress all;
         const auto add = [&](const std::string& uid, const base::Json& state) {
-            for (const auto& [path, value] : state.flatten().items()) {
+            const base::Json numbers = state.flatten();
+            for (const auto& [path, value] : numbers.items()) {
                 if (value.is_number() && !std::regex_search(path, passing)) all[uid][path] = double(value);
             }
         };

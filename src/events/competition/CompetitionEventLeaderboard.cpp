@@ -1,7 +1,6 @@
 #include "events/competition/CompetitionEventLeaderboard.h"
 
 #include "backend/braincloud/BrainCloudManager.h"
-#include "core/device/Connectivity.h"
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
 #include "core/messages/SaveMessages.h"
@@ -73,7 +72,7 @@ base::Async<bool> CompetitionEventLeaderboard::FetchItems() {
     if (!state) co_return false;
     if (state->LocalLeaderboardVersion == 0) state->LocalLeaderboardVersion = -1;
     if (ShouldSyncScore()) co_return co_await SubmitCurrentScore();
-    if (UpdatingData() || !Connectivity::Reachable) co_return false;
+    if (UpdatingData() || !_owner->MayAskServer()) co_return false;
 
     const auto asked = ReplyTo(_owner->Context().Resolve<BrainCloudManager>()->Send(
         Backend::GetCompEventLeaderboard, _owner->Uid(), base::ToText(CurrentLeague()),
@@ -96,7 +95,7 @@ base::Async<bool> CompetitionEventLeaderboard::SubmitScore(int score, bool isCur
     const auto state = _owner->State;
     if (!state) co_return false;
     _shouldSubmitScore |= isCurrent;  // until the server says that it has it
-    if (!Connectivity::Reachable) co_return false;
+    if (!_owner->MayAskServer()) co_return false;
 
     const auto asked = ReplyTo(_owner->Context().Resolve<BrainCloudManager>()->Send(
         Backend::SubmitCompEventScore, _owner->Uid(), base::ToText(CurrentLeague()), score,

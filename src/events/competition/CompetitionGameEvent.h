@@ -90,7 +90,9 @@ public:
     void TryProcessSpecialEvent();  // one that submits by itself ends without a word if it has no score
     void TryCompleteRelativeEvent();
     bool ShouldProcessForLaunch() const override;
-    bool DoesTimeWindowMissed() const override { return Period() && GameEventBase::DoesTimeWindowMissed(); }
+    bool DoesTimeWindowMissed() const override {
+        return DoesCurrentTimeSpanContain(Now()) && GameEventBase::DoesTimeWindowMissed();
+    }
     bool IsReadyToRelease() const override;
     void MigrateData(GameEventBase& other) override;
 

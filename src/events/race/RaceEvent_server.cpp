@@ -3,7 +3,6 @@
 #include "backend/braincloud/BrainCloudManager.h"
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/collections/CleanFields.h"
-#include "core/device/Connectivity.h"
 #include "events/core/family/TimedEventManager.h"
 #include "level/LevelHelper.h"
 #include "player/IPlayerManager.h"
@@ -16,7 +15,7 @@ static float GetHighestLevelSortOrder(const TimedEventManager& manager) {
 }
 
 base::Async<bool> RaceEvent::TryJoinRace() {
-    if (!IsLaunched() || !Connectivity::Reachable) co_return false;
+    if (!IsLaunched() || !MayAskServer()) co_return false;
     _lastRemoteDataUpdateTime.reset();
     auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::JoinRaceEvent, Uid(), Stage().Uid(),
                                                                           GetHighestLevelSortOrder(*_manager), PeriodVersion()));
@@ -45,7 +44,7 @@ base::Async<bool> RaceEvent::TryFetchRaceRemoteData(bool force) {
     if (!IsLaunched()) co_return false;
     if (ShouldSyncScore()) co_return co_await SubmitScore();
     if (!force && IsLastRemoteDataFresh()) co_return true;
-    if (!Connectivity::Reachable) co_return false;
+    if (!MayAskServer()) co_return false;
     auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::FetchRaceEvent, Uid(), PeriodVersion()));
     co_return co_await exchange;
 }
@@ -56,7 +55,7 @@ void RaceEvent::TryFetchDataSilently() {
 
 base::Async<bool> RaceEvent::SubmitScore() {
     if (!IsLaunched()) co_return false;
-    _shouldSubmitScore = !Connectivity::Reachable;
+    _shouldSubmitScore = !MayAskServer();
     if (_shouldSubmitScore) co_return false;
     auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(
         Backend::SubmitRaceEventScore, Uid(), State->Score, GetHighestLevelSortOrder(*_manager), PeriodVersion()));
@@ -65,7 +64,7 @@ base::Async<bool> RaceEvent::SubmitScore() {
 }
 
 base::Async<bool> RaceEvent::LeaveRace() {
-    if (!State || !Connectivity::Reachable || _leaveRaceInProgress) co_return false;
+    if (!MayAskServer() || _leaveRaceInProgress) co_return false;
     _lastRemoteDataUpdateTime.reset();
     _leaveRaceInProgress = true;
     auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::LeaveRaceEvent, Uid(), PeriodVersion()));

@@ -1,7 +1,6 @@
 #include "events/team/TeamEventLeaderboard.h"
 
 #include "backend/braincloud/BrainCloudManager.h"
-#include "core/device/Connectivity.h"
 #include "events/team/TeamEvent.h"
 #include "hud/social/ISocialManager.h"
 #include "player/IAccountManager.h"
@@ -30,7 +29,7 @@ void TeamEventLeaderboard::Release() {
     _releases++;
 }
 
-bool TeamEventLeaderboard::IsOnline() const { return Connectivity::Reachable && _backend->IsAuthenticated(); }
+bool TeamEventLeaderboard::IsOnline() const { return _ownerEvent.MayAskServer() && _backend->IsAuthenticated(); }
 
 bool TeamEventLeaderboard::ShouldSyncScore() const {
     if (!_ownerEvent.Joined() || _hasFinalBoard) return false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/device/Connectivity.h"
 #include "events/core/family/TimedEvent.h"
 #include "player/IPlayerManager.h"
 #include "player/PeriodLedger.h"
@@ -47,6 +48,10 @@ protected:
     // The schedule has the running in hand at this time.
     bool RunsNow() const { return State && StartOf(*State) == RunningStart(); }
     int PeriodVersion() const { return State ? int(StartOf(*State) / 60) : 0; }  // as questions to the server name it
+    // The server refuses what is asked about a running that has yet to begin.
+    bool MayAskServer() const {
+        return Connectivity::Reachable && State && double(StartOf(*State)) <= UnixSeconds(Now());
+    }
     bool MayBegin() const { return !Ledger().IsPaid(Uid(), RunningStart()); }
 
     void PutAway(PeriodStanding standing) {

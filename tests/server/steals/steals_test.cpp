@@ -1,4 +1,5 @@
 #include "protocol/backend/Steals.h"
+#include "protocol/backend/Teams.h"
 
 #include "support/server/Serving.h"
 
@@ -45,6 +46,17 @@ TEST_F(StealsTest, ATheftIsBoundedCountsOnceAndCanBePaidBack) {
     now -= std::chrono::days(365);  // the clock had run ahead
     Ask(victim, Backend::Steal, thief.profileId, 50);
     EXPECT_EQ(TheftsFrom(thief).size(), 2u);
+}
+
+TEST_F(StealsTest, TeamMatesAreNoStrangers) {
+    const BCAuthData ann = SignInWith("ann", 40), bob = SignInWith("bob", 40);
+    const auto isOffered = [&] {
+        return std::ranges::count(Ask(ann, Backend::FetchStealData).RandomTargets, bob.profileId,
+                                  &BCSocialUserInfo::ProfileId) > 0;
+    };
+    EXPECT_TRUE(isOffered());
+    Ask(bob, Backend::JoinGroup, Ask(ann, Backend::CreateGroup, "Night Owls", true).groupId);
+    EXPECT_FALSE(isOffered());
 }
 
 TEST_F(StealsTest, AGuestWhoSignsInCanStillPayTheThiefBack) {

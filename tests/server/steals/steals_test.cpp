@@ -1,4 +1,5 @@
 #include "protocol/backend/Steals.h"
+#include "protocol/backend/Teams.h"
 
 #include "support/server/Serving.h"
 
@@ -79,6 +80,17 @@ TEST_F(StealsTest, EachTheftNeedsAnotherWin) {
     EXPECT_TRUE(RefusalOf(thief, Backend::Steal, other.profileId, 50));
     Win(thief, 41);
     EXPECT_FALSE(RefusalOf(thief, Backend::Steal, other.profileId, 50));
+}
+
+TEST_F(StealsTest, TeamMatesAreNoStrangers) {
+    const BCAuthData ann = SignInWith("ann", 40), bob = SignInWith("bob", 40);
+    const auto isOffered = [&] {
+        return std::ranges::count(Ask(ann, Backend::FetchStealData).RandomTargets, bob.profileId,
+                                  &BCSocialUserInfo::ProfileId) > 0;
+    };
+    EXPECT_TRUE(isOffered());
+    Ask(bob, Backend::JoinGroup, Ask(ann, Backend::CreateGroup, "Night Owls", true).groupId);
+    EXPECT_FALSE(isOffered());
 }
 
 TEST_F(StealsTest, AGuestWhoSignsInCanStillPayTheThiefBack) {

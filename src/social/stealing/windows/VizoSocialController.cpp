@@ -103,16 +103,16 @@ std::vector<VizoScrollItemViewModel> VizoSocialController::RowsOfThieves(const P
     return rows;
 }
 
-// Team mates, then strangers.
+// A few strangers, then the team mates.
 std::vector<VizoScrollItemViewModel> VizoSocialController::RowsOfOthers(const PreparedStealData& data) const {
     std::vector<Row> rows;
+    for (const StealPerson& stranger : data.GetRandomInfos()) rows.push_back({Row::Kind::Random, stranger});
     for (const StealPerson& mate : data.GetFriendInfos()) {
         Row& row =
             rows.emplace_back(Row{Row::Kind::Friend, mate, "", data.GetLastSeenStatusText(mate.Uid, *_localization)});
         if (data.IsLockedFriend(mate.Uid)) row.lockReasonId = "LOCKED_FRIEND_LOCK_INFO";
         if (data.IsLastAttacked(mate.Uid)) row.lockReasonId = "LAST_ATTACKED_LOCK_INFO";
     }
-    for (const StealPerson& stranger : data.GetRandomInfos()) rows.push_back({Row::Kind::Random, stranger});
     return rows;
 }
 

@@ -1,5 +1,6 @@
 #include "events/collect/GameEventWithMilestones.h"
 
+#include "core/device/Connectivity.h"
 #include "events/core/GameEventManager.h"
 #include "events/core/GameEventScoreRandomGen.h"
 #include "player/IPlayerManager.h"
@@ -94,6 +95,10 @@ void GameEventWithMilestones::GoOn() {
 RewardDict GameEventWithMilestones::RefuseClaim() const {
     BDebug::LogError(LogCat::General, "Can not claim game event {} reward in status {}", Uid(), base::ToText(Status()));
     return {};
+}
+
+bool GameEventWithMilestones::ShouldShowIntroduction() const {
+    return Connectivity::Reachable && State->WaitingForShowcase;
 }
 
 }  // namespace Zelk

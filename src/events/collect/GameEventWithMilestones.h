@@ -30,6 +30,9 @@ public:
     bool IsUsedInUnifiedWidget() const override { return true; }
     bool CanShowInScreen(ScreenType screen) const override { return !HasAny(ScreenType::PopupCity, screen); }
     std::pair<std::string, std::string> GetDialogueHeader() const override;
+    // There is nothing to qualify for. That it has begun is no more than news, and can wait.
+    bool ShouldQualificationAnnouncementBeAutoShown() const override { return false; }
+    bool ShouldShowIntroduction() const override;
 
 protected:
     virtual std::string AnalyticsFamilyOf(const GameEventMilestone&) const { return Uid(); }

@@ -23,8 +23,6 @@ public:
     // opens only if this is 0, and comes after a later level: nobody shall have to close several before he can do
     // anything.
     int WindowsInARow = 0;
-    // All that open while this is held count as one: the first has led to the others.
-    base::Hold CountAsOne();
 
     // While somebody speaks on the map, no lesson begins and no window opens by itself.
     base::Hold Speak() { return _speakers.Take("speech"); }

@@ -28,8 +28,9 @@ base::Async<FlowNext> ShowAutoPopups(Flow& flow) {
     const auto screens = flow.Context.Resolve<IScreensManager>();
     while (screens->IsTransitionInProgress()) co_await base::NextFrame();
     if (flow.SkipAutoPopups) co_return FlowNext::GoOn;
-    co_return co_await flow.Context.Resolve<AutoPopupManager>()->ShowForCurrentScreen(
-        [&flow] { return bool(flow.Tapped); });
+    const auto isCalledAway = [&flow] { return bool(flow.Tapped); };
+    const auto popups = flow.Context.Resolve<AutoPopupManager>()->ShowForCurrentScreen(isCalledAway);
+    co_return co_await popups;
 }
 FLOW_ACTION(ShowAutoPopups, ScreenType::Map, FlowOrder::AutoPopups);
 

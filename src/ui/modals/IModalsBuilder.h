@@ -10,7 +10,7 @@ namespace Zelk {
 struct ModalOptions {
     ShowMode mode = ShowMode::Immediate;
     base::Text tag = {};
-    ModalSetupParams params = {};        // two delayed requests with equal ones are merged
+    ModalSetupParams params = {};        // of two requests with equal ones the second is merged
     ModalsType type = ModalsType::None;  // for a controller that serves several
     // For news that nobody has asked for at this moment, such as a purchase that arrives late: a change of screens does
     // not close it, but puts it off until the player has arrived.
@@ -28,8 +28,8 @@ public:
     virtual ~IModalsBuilder() = default;
 
     // The request carries its own set-up, which runs when its turn has come: perhaps before the view is there, and long
-    // after the call, so it keeps copies. Requests with a set-up are shown one after the other; one without is merged
-    // with the same modal if that is open or in line. Each ends exactly once, and need not be awaited.
+    // after the call, so it keeps copies. Requests with a set-up are shown in turn. One without, or with the `params`
+    // of another, is merged with that while it is open or in line. Each ends exactly once, and need not be awaited.
     template <class TController>
     base::Async<ModalEnd> Open(std::function<void(TController&)> setUp = {}, ModalOptions options = {}) {
         if (options.type == ModalsType::None) options.type = TypeOf(typeid(TController));

@@ -2,6 +2,7 @@
 #include "events/collect/bar/UnifiedGameEventWidget.h"
 #include "events/core/EventsFixture.h"
 #include "events/core/flows/GameEventFlows.h"
+#include "hud/bottom/LevelFlowButton.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "support/ExpectedErrors.h"
@@ -82,7 +83,7 @@ TEST_F(MilestoneEvents, ACompletionEventAnnouncesItselfOnceAndLeadsToItsLevel) {
     unasked->popups = false;
     Play("wait 1; expect Content/Top Pieces to find: 10; push Content/Go");
     EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 10));
-    EXPECT_FALSE(Completion().ShouldQualificationAnnouncementBeAutoShown());
+    EXPECT_FALSE(Completion().ShouldStartAnnouncementBeAutoShown());
 }
 
 TEST_F(MilestoneEvents, TheWholePictureLeadsThroughRewardAndVictoryToTheClaimsEnd) {
@@ -161,6 +162,26 @@ TEST_F(MilestoneEvents, TheBarShowsEachRewardAndThenLetsGo) {
     EXPECT_EQ(TextOf("Bar/Progress/Text"), "5 / 12");
     EXPECT_EQ(Service<IUIWalletManager>()->NotYetShown("regular"), 0);
     EXPECT_EQ(Coins(), coins + 50);
+}
+
+// Until the bar asks for a tap he means the button behind the shade; then he collects.
+TEST_F(MilestoneEvents, ATapOnLevelIsAnsweredWithinASecondWhateverTheBarShows) {
+    StartFrom(19);
+    Wait(3);
+    const engine::Vec2 level = scene.FindComponent<LevelFlowButton>()->Owner().Rect()->WorldCentre().Xy();
+    for (double moment = 0.1; moment < 3.5; moment += 0.4) {
+        SCOPED_TRACE(moment);
+        Collection().DebugSetScore(0);
+        Play("event dailycollect " + std::to_string(Collection().CurrentMilestone().Goal));
+        Wait(moment);
+        const bool hasShade = IsShown("Showcase/Hint");
+        Touch(level);
+        ASSERT_TRUE(
+            WaitUntil([&] { return hasShade ? !IsShown("Showcase/Hint") : IsModalOpen(ModalsType::LevelStart); }, 1));
+        if (!hasShade) Play("push StartLevelModal/Panel/Close");
+        ASSERT_TRUE(WaitUntil([&] { return !Service<GenericHudManager>()->IsBlockedByOther(); }, 10));
+        Wait(1);
+    }
 }
 
 TEST_F(MilestoneEvents, AGiftBoxOpensWhileTheWinIsStillBeingShown) {

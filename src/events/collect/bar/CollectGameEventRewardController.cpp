@@ -11,8 +11,8 @@ namespace Zelk {
 
 DESCRIBE(CollectGameEventRewardController, BASE(engine::Component), FIELD(_reward), FIELD(_cloudRewardTemplate),
          FIELD(_home), FIELD(_stage), FIELD(_showcasePoint), FIELD(_showcaseDecoration), FIELD(_collectRewardButton),
-         FIELD(_cloudPoints), FIELD(_delayBeforeStartImpact), FIELD(_reachedGoalFlyDuration), FIELD(_showTextDuration),
-         FIELD(_maxTimeToTap), FIELD(_delayBeforeStartGiftBoxFly), FIELD(_nextGalFlyDuration), FIELD(_showcaseScale),
+         FIELD(_cloudPoints), FIELD(_delayBeforeStartImpact), FIELD(_reachedGoalFlyDuration), FIELD(_maxTimeToTap),
+         FIELD(_delayBeforeStartGiftBoxFly), FIELD(_nextGalFlyDuration), FIELD(_showcaseScale),
          FIELD(_cloudRewardFlyDuration), FIELD(_cloudRewardDelay), FIELD(_cloudRewardLifetime));
 
 void CollectGameEventRewardController::Init(IContext& context) {
@@ -34,39 +34,44 @@ void CollectGameEventRewardController::Refresh(const GameEventMilestone& milesto
 
 void CollectGameEventRewardController::FadeScrim(bool shown) {
     engine::SceneObject& scrim = _collectRewardButton->Owner();
-    scrim.GetComponent<engine::CanvasGroup>()->catchesTouches = shown;
+    scrim.GetComponent<engine::CanvasGroup>()->catchesTouches = false;
     engine::Tween::KillAll(scrim);
     engine::Tween::Fade(scrim, shown ? 1 : 0, shown ? 0.3f : 0.15f).SetEase(engine::Ease::OutQuad);
+}
+
+base::Async<> CollectGameEventRewardController::UnlessHurried(float seconds) {
+    const double end = base::Clock::Time() + seconds;
+    while (!_isHurried && base::Clock::Time() < end) co_await base::NextFrame();
 }
 
 base::Async<> CollectGameEventRewardController::AnimateReachedSingleGoalShowcase() {
     using engine::Tween;
     engine::SceneObject& reward = _reward->Owner();
-    _isWaitingForTap = true;
-    co_await Tween::PunchScale(reward, {0.35f, 0.35f, 0}, _delayBeforeStartImpact, 4).Done();
+    _isHurried = false;
+    Tween::PunchScale(reward, {0.35f, 0.35f, 0}, _delayBeforeStartImpact, 4);
+    co_await UnlessHurried(_delayBeforeStartImpact);
+    if (_isHurried) co_return;
     reward.SetParent(_stage.Get());
     FadeScrim(true);
     Tween::Scale(reward, _showcaseScale, _reachedGoalFlyDuration).SetEase(engine::Ease::OutBack);
-    Tween flight = Tween::Move(reward, _showcasePoint->Position(), _reachedGoalFlyDuration);
-    flight.SetEase(engine::Ease::InOutQuad);
-    co_await base::Seconds(_reachedGoalFlyDuration / 2);
+    Tween::Move(reward, _showcasePoint->Position(), _reachedGoalFlyDuration).SetEase(engine::Ease::InOutQuad);
+    co_await UnlessHurried(_reachedGoalFlyDuration / 2);
     AudioProxy::PlaySound("ClaimPopupAppearing");
-    co_await flight.Done();
+    co_await UnlessHurried(_reachedGoalFlyDuration / 2);
+    if (_isHurried) co_return;
     _showcaseDecoration->SetActive(true);
-    co_await base::Seconds(_showTextDuration);
-}
-
-base::Async<> CollectGameEventRewardController::WaitBeforeTap() {
-    const double end = base::Clock::Time() + _maxTimeToTap;
-    while (_isWaitingForTap && base::Clock::Time() < end) co_await base::NextFrame();
+    // Until he is told to tap, a player means what he sees behind the shade.
+    _collectRewardButton->GetComponent<engine::CanvasGroup>()->catchesTouches = true;
+    co_await UnlessHurried(_maxTimeToTap);
 }
 
 base::Async<> CollectGameEventRewardController::GiveReward(Transaction payment) {
+    const auto wallet = _context->Resolve<IUIWalletManager>();
     _showcaseDecoration->SetActive(false);
     HideReward();
     FadeScrim(false);
     for (const auto& [uid, amount] : payment.Balance.EarnedDictionary) {
-        _context->Resolve<IUIWalletManager>()->OverrideFlyingCurrencySourceTransform(uid, *_showcasePoint);
+        wallet->OverrideFlyingCurrencySourceTransform(uid, _reward->Owner());
     }
     return VisualizeShareOfTag(*_context, payment.Tag, payment.Balance.EarnedDictionary);
 }

@@ -15,12 +15,11 @@ public:
     void Init(IContext& context);
     void Refresh(const GameEventMilestone& milestone);  // at rest, whatever was under way
     void HideReward() { _reward->Owner().SetActive(false); }
-    void Hurry() { _isWaitingForTap = false; }
+    void Hurry() { _isHurried = true; }
 
     // --- Each reward is showcased ---
-    base::Async<> AnimateReachedSingleGoalShowcase();  // it flies to the middle, over a shade
-    base::Async<> WaitBeforeTap();
-    base::Async<> GiveReward(Transaction payment);  // on to its counter
+    base::Async<> AnimateReachedSingleGoalShowcase();  // it flies to the middle, over a shade, and waits for a tap
+    base::Async<> GiveReward(Transaction payment);     // on to its counter
     // In the reward window: a gift box, or cards.
     base::Async<> OpenGiftBox(Transaction payment, bool isHurried);
 
@@ -33,18 +32,19 @@ public:
 
 private:
     void FadeScrim(bool shown);
+    base::Async<> UnlessHurried(float seconds);
 
     base::Ref<MilestoneRewardView> _reward, _cloudRewardTemplate;
     base::Ref<engine::SceneObject> _home, _stage, _showcasePoint, _showcaseDecoration;
     base::Ref<engine::Button> _collectRewardButton;  // the shade
     std::vector<base::Ref<engine::SceneObject>> _cloudPoints;
-    float _delayBeforeStartImpact = 0.75f, _reachedGoalFlyDuration = 1, _showTextDuration = 0.3f, _maxTimeToTap = 5;
+    float _delayBeforeStartImpact = 0.75f, _reachedGoalFlyDuration = 1, _maxTimeToTap = 5;
     float _delayBeforeStartGiftBoxFly = 0.75f, _nextGalFlyDuration = 1, _showcaseScale = 3;
     float _cloudRewardFlyDuration = 0.3f, _cloudRewardDelay = 0.15f, _cloudRewardLifetime = 3;
 
     base::Ref<IContext> _context;
     size_t _occupiedCloudPointsNumber = 0;
-    bool _isWaitingForTap = false;
+    bool _isHurried = false;
 };
 
 }  // namespace Zelk

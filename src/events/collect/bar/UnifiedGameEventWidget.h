@@ -64,6 +64,7 @@ private:
     base::Async<> PuffOutReward(Transaction payment, RewardDict reward, std::optional<GameEventMilestone> next);
     // Waits for a step in a way that StopAnimating can end it.
     base::Async<> Step(base::Async<> step) { return _steps.emplace_back(std::move(step)); }
+    base::Async<> Landed(base::Async<> flight) const;
 
     base::Ref<SlidingPanel> _panel;
     base::Ref<engine::Image> _scoreIcon, _personageIcon, _otherIcon;

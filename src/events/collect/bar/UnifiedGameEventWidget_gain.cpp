@@ -96,8 +96,14 @@ base::Async<> UnifiedGameEventWidget::AnimateCollectionEvent(Gain gain) {
     }
     // After a hurry, or where the counters were to wait for all milestones.
     if (!_gains.empty()) co_return;
-    co_await _context->Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(
-        TransactionTag::CollectionGameEventReward);
+    co_await Landed(_context->Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(
+        TransactionTag::CollectionGameEventReward));
+}
+
+// At once for a player who has tapped something else meanwhile.
+base::Async<> UnifiedGameEventWidget::Landed(base::Async<> flight) const {
+    if (_canceled) _context->Resolve<IUIWalletManager>()->Interrupt();
+    return flight;
 }
 
 base::Async<> UnifiedGameEventWidget::AnimateProgressBarAndText(int previous, int current, int goal) {
@@ -121,12 +127,12 @@ base::Async<> UnifiedGameEventWidget::ShowcaseReward(Transaction payment, std::o
         co_await Step(_rewardController->OpenGiftBox(payment, _canceled));
     } else if (!prizes.empty() && !_canceled) {
         co_await Step(_rewardController->AnimateReachedSingleGoalShowcase());
-        co_await Step(_rewardController->WaitBeforeTap());
-        co_await _rewardController->GiveReward(payment);
+        co_await Landed(_rewardController->GiveReward(payment));
     }
     if (!next) co_return;
     ShowGoalOf(*next);
-    co_await Step(_rewardController->ShowcaseNextGoal(*next, _canceled));
+    const auto intro = Step(_rewardController->ShowcaseNextGoal(*next, _canceled));
+    if (!_canceled) co_await intro;
 }
 
 base::Async<> UnifiedGameEventWidget::PuffOutReward(Transaction payment, RewardDict reward,

@@ -152,8 +152,8 @@ base::Async<LinkEnd> AwardGiftCommand(IContext& context, DeepLinkData link) {
 base::Async<> TellThatItIsTaken(IContext& context) {
     co_await context.Resolve<DeeplinkExecutionManager>()->Turn(Scheduled::BuddyGift);
     const auto texts = context.Resolve<ILocalizationManager>();
-    context.Resolve<GenericModalFactory>()->ShowWithOkButton(texts->getLocalizedText("GIFT_TAKEN_TITLE"),
-                                                             texts->getLocalizedText("GIFT_TAKEN_TEXT"));
+    context.Resolve<GenericModalFactory>()->ShowWithOkCloseButton(texts->getLocalizedText("GIFT_TAKEN_TITLE"),
+                                                                  texts->getLocalizedText("GIFT_TAKEN_TEXT"));
 }
 
 base::Async<LinkEnd> AcceptBuddyGiftCommand(IContext& context, DeepLinkData link) {

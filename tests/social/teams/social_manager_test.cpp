@@ -67,7 +67,7 @@ TEST_F(TeamLife, WhoComesTooLateWithAHelpIsToldThatOthersWereFaster) {
     StartFrom(19);
     Play("team join Mossy Boots; wait 1; server mate last AskForLives");
     const ChatMessage request = AwaitMessage(MessageType::AskForLives);
-    for (int i = 0; i < 40; i++) Play("server mate last Help");
+    for (int i = 0; i < 40; i++) Play("server mate last Help; wait 0.1");
     support::ExpectError("others were faster");
     EXPECT_EQ(Finish(Social().SendHelp(request)).errorKey, SocialErrors::HELP_TOO_LATE);
 }

@@ -15,7 +15,7 @@ void CollectionCompleteModalController::OnShow() {
     if (_set) View().Setup(*_set, _collection->Catalog().GetCardsOfSet(_set->Uid));
 }
 
-void CollectionCompleteModalController::PlayOpenningSound() { AudioProxy::PlaySound("SceneComplete"); }
+void CollectionCompleteModalController::PlayOpeningSound() { AudioProxy::PlaySound("SceneComplete"); }
 
 void CollectionCompleteModalViewPresenter::Setup(const CollectionSetConfig& set, const std::vector<CardRow>& cards) {
     _name->SetTextId(set.Name);

@@ -29,7 +29,7 @@ public:
 
 protected:
     void OnShow() override;
-    void PlayOpenningSound() override;
+    void PlayOpeningSound() override;
 
 private:
     CardSetRow _set;

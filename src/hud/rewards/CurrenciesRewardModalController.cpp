@@ -60,7 +60,7 @@ protected:
         SetupReward();
     }
     void OnHide() override { _showing.reset(); }
-    void PlayOpenningSound() override {}  // the gift has its own
+    void PlayOpeningSound() override {}  // the gift has its own
 
 private:
     void SetupReward() {

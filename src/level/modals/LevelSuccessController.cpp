@@ -22,7 +22,7 @@ void LevelSuccessController::Init(IContext& context) {
     _localization = context.Resolve<ILocalizationManager>();
 }
 
-void LevelSuccessController::PlayOpenningSound() { AudioProxy::PlaySound("LevelSuccessPopupAppearing"); }
+void LevelSuccessController::PlayOpeningSound() { AudioProxy::PlaySound("LevelSuccessPopupAppearing"); }
 
 void LevelSuccessController::OnShow() {
     ModalsController::OnShow();

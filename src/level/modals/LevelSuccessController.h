@@ -24,7 +24,7 @@ protected:
     void Init(IContext& context) override;
     void OnShow() override;
     void OnPostHide() override;
-    void PlayOpenningSound() override;
+    void PlayOpeningSound() override;
 
 private:
     using Result = LevelSuccessViewPresenter::Result;

@@ -34,7 +34,7 @@ protected:
     void Init(IContext& context) override;
     void OnShow() override;
     void OnPostHide() override { _pack.reset(); }
-    void PlayOpenningSound() override {}  // whoever opens it has been heard
+    void PlayOpeningSound() override {}  // whoever opens it has been heard
 
 private:
     void Buy();

@@ -36,7 +36,7 @@ void OutOfMovesController::SetupLevel(std::shared_ptr<const Level> level, const 
     _isAway = false;
 }
 
-void OutOfMovesController::PlayOpenningSound() { AudioProxy::PlaySound("LevelFailPopupAppearing"); }
+void OutOfMovesController::PlayOpeningSound() { AudioProxy::PlaySound("LevelFailPopupAppearing"); }
 
 void OutOfMovesController::OnShow() {
     ModalsController::OnShow();

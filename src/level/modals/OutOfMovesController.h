@@ -31,7 +31,7 @@ protected:
     void Init(IContext& context) override;
     void OnShow() override;
     void OnPostHide() override;
-    void PlayOpenningSound() override;
+    void PlayOpeningSound() override;
 
 private:
     using Mode = OutOfMovesViewContentMode;

@@ -41,7 +41,7 @@ public:
 protected:
     void OnShow() override;
     void OnHide() override;
-    void PlayOpenningSound() override {}
+    void PlayOpeningSound() override {}
 
 private:
     base::Ref<GenericHudManager> _hud;

@@ -144,7 +144,7 @@ private:
 
     void OfferDeletion() {
         if (!CheckConnection(*_context)) return;
-        PlayOpenningSound();
+        PlayOpeningSound();
         View().DeletePanel->Owner().SetActive(true);
     }
 

@@ -42,7 +42,7 @@ void AnimalRewardModalController::OnShow() {
                    _levelUid.empty() ? "" : _services->Resolve<LevelsOrderingManager>()->GetLevelName(_levelUid));
 }
 
-void AnimalRewardModalController::PlayOpenningSound() {
+void AnimalRewardModalController::PlayOpeningSound() {
     AudioProxy::PlaySound("AnimalRewardPopupAppearing");
     engine::Tween::Wait(0.5f).SetOwner(this).OnComplete([] { AudioProxy::PlaySound("PalGreeting"); });
 }

@@ -31,7 +31,7 @@ public:
 protected:
     void Init(IContext& context) override;
     void OnShow() override;
-    void PlayOpenningSound() override;
+    void PlayOpeningSound() override;
 
 private:
     base::Ref<IContext> _services;

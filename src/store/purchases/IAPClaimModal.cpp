@@ -37,7 +37,7 @@ protected:
         View()._goods->Show(_thing.goods);
         View()._claimButton->Clicked.Add(this, &IAPClaimModalController::Claim);
     }
-    void PlayOpenningSound() override { AudioProxy::PlaySound("ClaimPopupAppearing"); }
+    void PlayOpeningSound() override { AudioProxy::PlaySound("ClaimPopupAppearing"); }
 
 private:
     void Claim() {

@@ -19,7 +19,7 @@ void StoreModalController::Init(IContext& context) {
     context.Resolve<IConfig>()->OnConfigUpdated.Add(this, [this](const ConfigUpdate&) { OnCatalogueChanged(); });
 }
 
-void StoreModalController::PlayOpenningSound() { AudioProxy::PlaySound("OpenWallet"); }
+void StoreModalController::PlayOpeningSound() { AudioProxy::PlaySound("OpenWallet"); }
 
 void StoreModalController::OnShow() {
     ModalsController::OnShow();

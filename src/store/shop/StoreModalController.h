@@ -32,7 +32,7 @@ protected:
     void Init(IContext& context) override;
     void OnShow() override;
     void OnHide() override;
-    void PlayOpenningSound() override;
+    void PlayOpeningSound() override;
 
 private:
     void SetShouldShowExtended(bool isExtended);

@@ -72,7 +72,7 @@ protected:
         View()._playButton->Clicked.Add(this, &StartLevelAdRewardController::Play);
     }
     void OnHide() override { _showing.reset(); }
-    void PlayOpenningSound() override { AudioProxy::PlaySound("ClaimPopupAppearing"); }
+    void PlayOpeningSound() override { AudioProxy::PlaySound("ClaimPopupAppearing"); }
 
 private:
     void Play() {

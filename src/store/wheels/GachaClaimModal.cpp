@@ -50,7 +50,7 @@ protected:
         ShowGiftName();
         View()._claimButton->Clicked.Add(this, &GachaClaimModalController::Claim);
     }
-    void PlayOpenningSound() override { AudioProxy::PlaySound("ClaimPopupAppearing"); }
+    void PlayOpeningSound() override { AudioProxy::PlaySound("ClaimPopupAppearing"); }
 
 private:
     bool IsNamedByAmount() const {

@@ -35,10 +35,10 @@ void ModalsController::Hide() {
 
 void ModalsController::OnShow() {
     BaseController::OnShow();
-    PlayOpenningSound();
+    PlayOpeningSound();
 }
 
-void ModalsController::PlayOpenningSound() { AudioProxy::PlaySound("GenericPopupAppearing"); }
+void ModalsController::PlayOpeningSound() { AudioProxy::PlaySound("GenericPopupAppearing"); }
 
 // While any modal is open, gestures tell whether they began over it. Afterwards all is as it was before the first.
 void ModalsController::GuardTouches(bool on) {

@@ -31,7 +31,7 @@ public:
 protected:
     ViewPresenter* Pick(engine::SceneObject& view) const override { return view.GetComponent<ModalsViewPresenter>(); }
     virtual void OnPostHide() {}
-    virtual void PlayOpenningSound();
+    virtual void PlayOpeningSound();
     void OnShow() override;
 
     base::Ref<IVibrationsWrapper> _vibrations;

@@ -45,7 +45,7 @@ protected:
         ModalsController::Init(context);
         _services = &context;
     }
-    void PlayOpenningSound() override { AudioProxy::PlaySound("GameEventModalOpenning"); }
+    void PlayOpeningSound() override { AudioProxy::PlaySound("GameEventModalOpenning"); }
     void OnShow() override {
         ModalsController::OnShow();
         TEvent* event = Event();

@@ -20,7 +20,7 @@ void EventLeaderboardModalController::Setup(std::shared_ptr<EventLeaderboardVisi
     SetEventUid(_visit->eventUid);
 }
 
-void EventLeaderboardModalController::PlayOpenningSound() { AudioProxy::PlaySound("GameEventAllJigsawsRevealed"); }
+void EventLeaderboardModalController::PlayOpeningSound() { AudioProxy::PlaySound("GameEventAllJigsawsRevealed"); }
 
 void EventLeaderboardModalController::OnShow() {
     ModalsController::OnShow();

@@ -24,7 +24,7 @@ protected:
     void OnShow() override;
     void OnHide() override;
     void OnViewReturned() override { View().RefreshContentOnEnabling(); }
-    void PlayOpenningSound() override;
+    void PlayOpeningSound() override;
 
 private:
     base::Async<> ShowRows();

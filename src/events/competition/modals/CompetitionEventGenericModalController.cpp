@@ -23,7 +23,7 @@ protected:
     void OnShow() override;
     void OnHide() override;
     void OnViewReturned() override { Present(); }
-    void PlayOpenningSound() override { AudioProxy::PlaySound("Placeables_ConstructionCompleted"); }
+    void PlayOpeningSound() override { AudioProxy::PlaySound("Placeables_ConstructionCompleted"); }
 
 private:
     void Present();

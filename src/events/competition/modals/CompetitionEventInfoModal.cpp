@@ -51,7 +51,7 @@ class CompetitionEventInfoModalController : public CompetitionModalController<Co
 protected:
     void OnShow() override;
     void OnHide() override;
-    void PlayOpenningSound() override { AudioProxy::PlaySound("QuestBlueprintReward_Outro"); }
+    void PlayOpeningSound() override { AudioProxy::PlaySound("QuestBlueprintReward_Outro"); }
 
 private:
     std::vector<std::string> AvatarUrls();

@@ -45,7 +45,7 @@ void CompetitionEventLeagueRewardsViewPresenter::Setup(const CompetitionRewardsC
 class CompetitionEventLeagueRewardsModalController
     : public CompetitionModalController<CompetitionEventLeagueRewardsViewPresenter> {
 protected:
-    void PlayOpenningSound() override { AudioProxy::PlaySound("OpenWallet"); }
+    void PlayOpeningSound() override { AudioProxy::PlaySound("OpenWallet"); }
     void OnShow() override {
         ModalsController::OnShow();
         Event() ? View().Setup(Event()->Prizes(), Art()) : HideSoon();

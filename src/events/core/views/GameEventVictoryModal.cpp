@@ -46,6 +46,6 @@ void GameEventVictoryModalController::OnShow() {
     View().Refresh(_eventUid, _league);
 }
 
-void GameEventVictoryModalController::PlayOpenningSound() { AudioProxy::PlaySound("GameEventAllJigsawsRevealed"); }
+void GameEventVictoryModalController::PlayOpeningSound() { AudioProxy::PlaySound("GameEventAllJigsawsRevealed"); }
 
 }  // namespace Zelk

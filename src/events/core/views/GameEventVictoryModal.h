@@ -32,7 +32,7 @@ public:
 
 protected:
     void OnShow() override;
-    void PlayOpenningSound() override;
+    void PlayOpeningSound() override;
 
 private:
     std::string _eventUid;

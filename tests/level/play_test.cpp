@@ -150,6 +150,18 @@ TEST_F(PlayTest, TheLandBehindTheBoardIsThatOfTheScene) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+// Both have the same view, and the second takes it while the first is still there.
+TEST_F(PlayTest, ALevelOfAnotherKindMayFollowAtOnce) {
+    Start();
+    GoToLevel(32);
+    Service<LevelStarter>()->StartLevel("level33");
+    ASSERT_TRUE(
+        WaitUntil([&] { return Screens().TargetScreen() == ScreenType::HelpingHands && Arrive() && IsOpen(); }));
+    EXPECT_TRUE(LevelService<BoostButtonsController>()->IsAvailable("shovel"));
+    EXPECT_TRUE(hand.Move(LevelHand::Aim::Win));
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
 TEST_F(PlayTest, LeavingCostsAHeartOnlyOnceItHasBegun) {
     Start();
     const int lives = Lives();

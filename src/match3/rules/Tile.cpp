@@ -221,9 +221,7 @@ std::string Tile::ToString() const {
     return "[" + base::ToText(Kind) + " " + std::to_string(Id) + " " + base::ToText(Speciality) + "]";
 }
 
-bool Tile::IsSameAs(const Tile& other) const {
-    return Id == other.Id && Origin == other.Origin && LooksLike(other);
-}
+bool Tile::IsSameAs(const Tile& other) const { return Id == other.Id && Origin == other.Origin && LooksLike(other); }
 
 bool Tile::LooksLike(const Tile& other) const {
     return Exists() == other.Exists() && State == other.State && Kind == other.Kind && Asset == other.Asset &&

@@ -28,7 +28,10 @@ bool BaseController::SetView(engine::SceneObject* view) {
 
 void BaseController::Show() {
     if (IsReady()) {
-        if (_view->_shownBy && _view->_shownBy != this) _view->_shownBy->LetGoOfView();
+        if (auto* former = _view->_shownBy.Get(); former && former != this) {
+            former->OnHide();
+            former->LetGoOfView();
+        }
         _view->_shownBy = this;
         _view->OnCloseClicked.Add(this, &BaseController::Hide);
         _view->OnCloseButtonEvent.Add(this, &BaseController::OnCloseButtonClicked);
@@ -46,7 +49,8 @@ void BaseController::Show() {
 }
 
 void BaseController::Hide() {
-    OnHide();
+    const bool isReplaced = _view && _view->_shownBy && _view->_shownBy != this;  // and so it was told already
+    if (!isReplaced) OnHide();
     if (_tickSystem) {
         for (auto& tickable : _tickables) _tickSystem->Remove(tickable.Get());
     }

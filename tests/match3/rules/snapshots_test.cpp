@@ -39,6 +39,16 @@ TEST(Snapshots, AStoredLevelPlaysOnAsTheRealOne) {
     }
 }
 
+// Older files have a wall in one of its two cells; where there is no second one, it parts nothing.
+TEST(Snapshots, BothCellsLearnOfAWall) {
+    GridDto stored = ToDto(ReadBoard("r g"));
+    stored.CellDtos[0].DestructibleWalls = {2, 3, 0, 0};  // above and at the right
+    const Grid grid = FromDto(stored);
+    EXPECT_EQ(grid.GetCell({1, 0})->DestructibleWalls.GetCount(CardinalDirections::W), 3);
+    EXPECT_EQ(grid.GetCell({0, 0})->GetDestructibleWallCount(), 3);
+    EXPECT_EQ(GoalState::CountGoalItems(grid, GoalType::DestructibleWall), 1);
+}
+
 TEST(Snapshots, RefuseWhatNoBoardHolds) {
     const GridDto good = ToDto(ReadBoard("r g"));
     const std::function<void(CellDto&)> faults[] = {

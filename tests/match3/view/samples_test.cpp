@@ -25,8 +25,8 @@ static LevelState LevelOf(const std::string& sample) {
     level.grid = TileSamples::Read(sample).Grid;
     level.grid.Width = level.grid.Height = Grid::MaxDimensionX;
     for (const Coords far : {Coords(8, 10), Coords(10, 10)})
-        level.grid.CreateCell(far).Tile = TileFactory::CreateTileByAsset(level.grid.TilesSpawnedCount++,
-                                                                         TileAsset::Simple, {}, TileKinds::White);
+        level.grid.CreateCell(far).Tile =
+            TileFactory::CreateTileByAsset(level.grid.TilesSpawnedCount++, TileAsset::Simple, {}, TileKinds::White);
     level.random.Reset(1);
     GoalState goals;
     goals.AddNewGoal(GoalType::Score, 1000000);
@@ -36,8 +36,9 @@ static LevelState LevelOf(const std::string& sample) {
     return level;
 }
 
-// Those that spare a kind name it; all other kinds are hit in each of their states.
+// What is spared is named; all other kinds are hit in each of their states.
 TEST(Samples, AreHitByAllButWhatSparesThem) {
+    const std::set<std::string> sparedByAll = {"DropItem", "DropItem_;-", "Tornado", "Hive(BeeHiveOutOfBeesFlag=1)"};
     const struct {
         DamageSource source;
         std::set<std::string> spared;
@@ -47,14 +48,15 @@ TEST(Samples, AreHitByAllButWhatSparesThem) {
         {DamageSource::Propeller, {"BlinkingTile:p"}},
         {DamageSource::UsableBoost, {"@", "BlinkingTile:p"}},
     };
-    const std::set<std::string> sparedByAll = {"DropItem", "Tornado"};
     const TileSamples samples = AllSamples();
-    for (const auto& [source, spared] : cases) {
+    for (auto [source, spared] : cases) {
+        spared.insert(sparedByAll.begin(), sparedByAll.end());
         std::set<std::string> found;
         for (const auto& [name, states] : samples.States)
             for (const std::string& sample : states) {
+                if (sample.starts_with(".") || sample.starts_with("TukTuk")) continue;  // a cab goes by itself
                 const LevelState level = LevelOf(sample);
-                bool isHit = sample == ".";
+                bool isHit = false;
                 for (const Cell& cell : TileSamples::Read(sample).Grid.Cells()) {
                     HitTurn turn(level.grid);
                     turn.level.goals = level.goals;
@@ -62,7 +64,7 @@ TEST(Samples, AreHitByAllButWhatSparesThem) {
                     isHit |= !turn.level.grid.LooksLike(turn.before) ||
                              turn.level.goals.GoalProgressLeft() != level.goals.GoalProgressLeft();
                 }
-                if (!isHit) found.insert(sample.substr(0, sample.find_first_of("(;")));
+                if (!isHit) found.insert(sample);
             }
         EXPECT_THAT(found, UnorderedElementsAreArray(spared)) << base::ToText(source);
     }
@@ -79,7 +81,8 @@ TEST(Samples, NoBoosterIsSpentForNothing) {
         for (const std::string& sample : states) {
             const LevelState before = LevelOf(sample);
             for (const BoosterItem booster : base::ValuesOf<BoosterItem>()) {
-                if (HasAny(booster, BoosterItem::ExtraMove) || booster == BoosterItem::None) continue;  // not used on a board
+                if (HasAny(booster, BoosterItem::ExtraMove) || booster == BoosterItem::None)
+                    continue;  // not used on a board
                 const CellSet targets = rules.TargetsOf(booster, before, params);
                 for (const Cell& cell : before.grid.Cells()) {
                     SCOPED_TRACE(sample + " " + base::ToText(booster) + " " + cell.Coords().ToString());

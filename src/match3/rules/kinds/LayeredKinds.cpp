@@ -69,9 +69,7 @@ static bool TryApplyBarDamage(Tile& tile, TileHit& hit, P orientation) {
 
 bool TryApplyIceBarDamage(Tile& tile, TileHit& hit) { return TryApplyBarDamage(tile, hit, P::IceBarOrientation); }
 
-bool TryApplyMetalBarDamage(Tile& tile, TileHit& hit) {
-    return TryApplyBarDamage(tile, hit, P::MetalBarOrientation);
-}
+bool TryApplyMetalBarDamage(Tile& tile, TileHit& hit) { return TryApplyBarDamage(tile, hit, P::MetalBarOrientation); }
 
 // A mug takes two layers with it: its own and the common one.
 bool TryApplyShelfDamage(Tile& tile, TileHit& hit) {

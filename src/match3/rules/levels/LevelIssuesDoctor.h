@@ -10,9 +10,9 @@ namespace Zelk {
 // One stage with all that is known about it.
 struct ExaminedLevel {
     std::string Uid;
-    int Stage = 0;    // 0 is the first
-    LevelFile File;   // its board must know its large objects (RefreshMultiSizeMarks)
-    GoalState Goals;  // as play begins
+    int Stage = 0;                                  // 0 is the first
+    LevelFile File;                                 // its board must know its large objects (RefreshMultiSizeMarks)
+    GoalState Goals;                                // as play begins
     base::OrderedMap<GoalType, int> TileKindGoals;  // as the table has them
     GoalType OptionalGoals = GoalType::None;
     std::span<const SpawnerSettings> Spawners;

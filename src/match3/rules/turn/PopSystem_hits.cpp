@@ -201,8 +201,8 @@ void PopSystem::ApplySingleDamageToTile(Turn& turn, Queue& cellsToDamage, Cell& 
     bool isCollected = false;
     if (hasDied && tile.IsNoneOf(TileState::SandMod)) {
         const Coords from = specials ? specials->GetSourceCoordIfAny(mainCell.Coords()) : mainCell.Coords();
-        isCollected = turn.reactions.RegisterTileShouldReactOnDie(
-            turn, {params, from, taken.coordsOffset, taken.skin, tile});
+        isCollected =
+            turn.reactions.RegisterTileShouldReactOnDie(turn, {params, from, taken.coordsOffset, taken.skin, tile});
     }
     if (!tile.IsDead()) turn.AddAction(ActionRemoveHp{mainCell.Coords(), tile.Id, params});
     RecordRemovedLayer(turn, mainCell, removed, params);

@@ -111,6 +111,20 @@ TEST_F(CardWindowsTest, TheBarGivesEachWildCardThatItsTokensMakeAndGoesOnWithThe
     EXPECT_EQ(TextOf("WildCards/Button/Badge/Dot/Text"), "1");
 }
 
+TEST_F(CardWindowsTest, AWildCardSaysWhatItWaitsForWhenNoCardIsMissing) {
+    StartFrom(22);
+    for (const CardRow& card : Cards().MissingCardsOf("collection_set_1")) Cards().AddCardToPlayer(*card);
+    Give("wildcardtoken", 200);
+    OpenAlbum();
+    ASSERT_TRUE(Opens(ModalsType::WildCardRewardModal));
+    EXPECT_EQ(TextOf("Stage/Subtitle"), "Open a new set to use your wild card!");
+    ASSERT_TRUE(Tap("WildCardRewardScreen/Continue"));
+    ASSERT_TRUE(Closes(ModalsType::WildCardRewardModal));
+    Play("wait 1; push Content/SetCount; wait 0.5");
+    EXPECT_THAT(TextOf("CollectionMainModal/Says/Bubble/Text"), testing::StartsWith("1 of 4 sets complete"))
+        << "its prize is not taken yet";
+}
+
 TEST_F(CardWindowsTest, TheWildCardButtonGoesBackOnEveryWayOut) {
     StartFrom(22);
     OpenAlbum();

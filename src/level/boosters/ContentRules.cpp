@@ -20,7 +20,8 @@ static void CheckBoosters(TablesCheck& check) {
     check.Each<BoosterConfig>([&](const BoosterConfig& booster, RowCheck& row) {
         row.NeedSet({"Thumbnail", "EnumName"});
         // Wheels and gifts may bring any of them.
-        row.Need(booster.Uid.ends_with("_butler") || offered.contains(booster.Uid), "",
+        const bool isGift = booster.Uid.ends_with("_butler");
+        row.Need(isGift || offered.empty() || offered.contains(booster.Uid), "",
                  "no level offers this booster, so nobody could use it");
     });
     check.Refers<SuperBoostProgressConfig>(

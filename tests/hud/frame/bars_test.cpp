@@ -1,7 +1,10 @@
+#include "config/tables/Map.h"
 #include "hud/HudFixture.h"
 #include "hud/bottom/BottomBarController.h"
 #include "hud/bottom/MapScreenCombinedFlowButtonsController.h"
 #include "hud/flow/FlowMessages.h"
+#include "player/IEpisodes.h"
+#include "player/Player.h"
 
 namespace Zelk {
 
@@ -88,6 +91,19 @@ TEST_F(BarsTest, TheStarsLeadToTheNextLevelByEitherButton) {
         ASSERT_TRUE(Tap("StartLevelModal/Panel/Close"));
     }
     EXPECT_EQ(requests.size(), 2u);
+}
+
+TEST_F(BarsTest, TheStarsPromiseNoBuildingOnceAllStand) {
+    ComeHome(81);
+    const std::string last = Service<IEpisodicScenesManager>()->CurrentScene();
+    const auto tasks = Service<IEpisodeTaskManager>();
+    const auto built = tasks->GetProgressOf(last);
+    auto& progress = Service<IPlayerManager>()->Player()->PlayerDO().EpisodeScenesProgress[last];
+    for (const auto& task : tasks->GetOrCreateConfigsOf(last)) {
+        if (std::ranges::count(built, task->Uid) == 0) progress.CompletedTasks.push_back(task->Uid);
+    }
+    ASSERT_TRUE(Tap("Stars/Body"));
+    EXPECT_TRUE(Opens(ModalsType::EndOfContentInfo));
 }
 
 TEST_F(BarsTest, TheGiftTellsWhatTheScenePaysUntilSomethingIsTouched) {

@@ -57,6 +57,13 @@ protected:
             }
         }
     }
+    void ClaimWeek() {
+        const auto week = Service<WeeklyLeaderboardManager>();
+        const auto board = week->FetchFinalBoard();
+        ASSERT_TRUE(WaitUntil([&] { return board.IsDone(); }, 10));
+        week->EndCurrentWeeklyLeaderboard();
+        TakeWhatIsOffered();
+    }
     void Jump(double days) { Play(fmt::format("days {}; wait 4", days)); }
 };
 
@@ -69,7 +76,7 @@ TEST_P(WrongClockInEvents, NothingIsLostAndNothingPaysTwice) {
     VisitEvents();
     WinLevel();
     Service<DailyTriviaManager>()->Answer(0);
-    Play("wait 2");
+    Play("cups 60; wait 2");
     const Progress before = WhatIsReached();
     EXPECT_GT(before.size(), 5u);
 
@@ -93,6 +100,7 @@ TEST_P(WrongClockInEvents, NothingIsLostAndNothingPaysTwice) {
         SCOPED_TRACE(days);
         Jump(days);
         VisitEvents();
+        ClaimWeek();
         Service<DailyTriviaManager>()->Answer(0);
     }
     EXPECT_THAT(errors, testing::IsEmpty());

@@ -58,11 +58,7 @@ protected:
         const int64_t start = StartOf(*State);
         const auto state = State;
         Drop();
-        if (standing == PeriodStanding::Paid) {
-            Ledger().MarkPaid(Uid(), start);
-        } else {
-            Ledger().LayAside(Uid(), start, standing, *state);
-        }
+        Ledger().LayAside(Uid(), start, standing, *state);
     }
     // It may begin anew.
     void Drop() {

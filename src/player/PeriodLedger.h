@@ -21,6 +21,7 @@ public:
     // From the feature's record into the ledger, …
     template <class T>
     void LayAside(const std::string& uid, int64_t start, PBGame::PeriodStanding standing, const T& state) {
+        if (standing == PBGame::PeriodStanding::Paid) return MarkPaid(uid, start);
         const std::string bytes = base::Encode(base::TypeOf<T>(), &state);
         Write(uid, {start, standing, {bytes.begin(), bytes.end()}});
     }

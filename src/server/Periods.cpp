@@ -2,9 +2,7 @@
 
 namespace Zelk::server {
 
-int VersionOf(const Occurrence& period) {
-    return int(period.start.time_since_epoch() / std::chrono::minutes(1));
-}
+int VersionOf(const Occurrence& period) { return int(period.start.time_since_epoch() / std::chrono::minutes(1)); }
 
 TScheduledTime OnTheWire(const Occurrence& period) {
     return {VersionOf(period), period.start.time_since_epoch().count(), period.end.time_since_epoch().count()};

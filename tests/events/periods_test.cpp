@@ -23,7 +23,8 @@ protected:
     // What the player has reached in all that runs: every number of its state that is no note of a moment, of what was
     // shown, or of how others stand.
     Progress WhatIsReached() {
-        static const std::regex passing("Last|Prev|Shown|Wait|Time|Delta|Version|Status|Attempt|Left|Streak|Just|Index");
+        static const std::regex passing(
+            "Last|Prev|Shown|Wait|Time|Delta|Version|Status|Attempt|Left|Streak|Just|Index");
         std::set<std::string> uids{"weeklyleaderboard"};
         for (const auto& family : Service<EventFamilies>()->All()) {
             for (const auto& event : family->TimedEvents()) uids.insert(event->Uid());
@@ -56,6 +57,13 @@ protected:
             }
         }
     }
+    void ClaimWeek() {
+        const auto week = Service<WeeklyLeaderboardManager>();
+        const auto board = week->FetchFinalBoard();
+        ASSERT_TRUE(WaitUntil([&] { return board.IsDone(); }, 10));
+        week->EndCurrentWeeklyLeaderboard();
+        TakeWhatIsOffered();
+    }
     void Jump(double days) { Play(fmt::format("days {}; wait 4", days)); }
 };
 
@@ -68,23 +76,31 @@ TEST_P(WrongClockInEvents, NothingIsLostAndNothingPaysTwice) {
     VisitEvents();
     WinLevel();
     Service<DailyTriviaManager>()->Answer(0);
-    Play("wait 2");
+    Play("cups 60; wait 2");
     const Progress before = WhatIsReached();
     EXPECT_GT(before.size(), 5u);
 
     // It is only seen, and nothing is touched.
-    for (const double days : {2 * tenMinutes, -3.0, 3.0, 730.0}) {
+    for (const double days : {2 * tenMinutes, -3.0, 3.0}) {
         SCOPED_TRACE(days);
         Jump(days);
         Jump(-days);
         ExpectNothingLost(before);
     }
+    // A team removes whoever is away for a month.
+    Progress withoutTeam = before;
+    for (const auto& event : Service<TeamEventManager>()->GetEvents()) withoutTeam.erase(event->Uid());
+    Jump(730);
+    Jump(-730);
+    ExpectNothingLost(withoutTeam);
     // Whoever uses it takes all that it brings.
+    Play("team join Mossy Boots; wait 3");
     unasked->popups = true;
     for (const double days : {2 * tenMinutes, -2 * tenMinutes, 2 * tenMinutes, 3.0, -3.0, 3.0, -3.0, 7.0, -7.0, 7.0}) {
         SCOPED_TRACE(days);
         Jump(days);
         VisitEvents();
+        ClaimWeek();
         Service<DailyTriviaManager>()->Answer(0);
     }
     EXPECT_THAT(errors, testing::IsEmpty());

@@ -13,7 +13,8 @@ protected:
     // The version that the reply is about; 0 if it was refused.
     int AnsweredFor(const std::string& path, base::Json body) {
         const auto reply = server->Handle(
-            {.path = path, .body = body.dump(), .headers = {{BrainCloudConstants::SessionHeader, anna.sessionId}}}, now);
+            {.path = path, .body = body.dump(), .headers = {{BrainCloudConstants::SessionHeader, anna.sessionId}}},
+            now);
         int version = 0;
         bool tellsWhetherItIsOver = false;
         const base::Json fields = base::ParseJson(reply.body).flatten();
@@ -54,12 +55,17 @@ TEST_F(QuestionsAboutPeriods, AreAnsweredForNoOther) {
             for (const std::string& stage : body.contains("stageId") ? stages : std::vector<std::string>{""}) {
                 if (!stage.empty()) body["stageId"] = stage;
                 for (int day = -8; day <= 8; day++) {
-                    const int version = int((eightOClock + std::chrono::days(day)).time_since_epoch() / std::chrono::minutes(1));
+                    const int version =
+                        int((eightOClock + std::chrono::days(day)).time_since_epoch() / std::chrono::minutes(1));
                     body["periodVersion"] = version;
                     const int answered = AnsweredFor(path, body);
                     answers += answered != 0;
-                    if (day > 0) { EXPECT_EQ(answered, 0) << path << " " << uid << ": it has yet to begin"; }
-                    if (answered != 0) { EXPECT_EQ(answered, version) << path << " " << uid << " " << day; }
+                    if (day > 0) {
+                        EXPECT_EQ(answered, 0) << path << " " << uid << ": it has yet to begin";
+                    }
+                    if (answered != 0) {
+                        EXPECT_EQ(answered, version) << path << " " << uid << " " << day;
+                    }
                 }
             }
         }

@@ -14,6 +14,7 @@
 #include "core/states/Finally.h"
 #include "core/text/LanguageHelper.h"
 #include "engine/assets/Assets.h"
+#include "protocol/backend/PeriodRefusal.h"
 
 #include <fmt/format.h>
 #include <openssl/sha.h>
@@ -205,6 +206,7 @@ void BrainCloudManager::ProcessError(const BackendError& error) {
     }
     if (error.Is(BrainCloudError::ErrorCodeRTTClosed) && error.Status == 400) return;
     if (error.Is(BrainCloudError::TimeOut) && !(Connectivity::Reachable && Network::IsOnline)) return;
+    if (error.ReasonCode == PeriodRefused) return BDebug::LogWarning(LogCat::General, "{}", error.what());
     BDebug::LogError(LogCat::General, "BC Manager failed {} code={} error={} cbObject:", error.Status, error.ReasonCode,
                      error.what());
 }

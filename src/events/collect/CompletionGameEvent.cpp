@@ -86,8 +86,7 @@ RewardDict CompletionGameEvent::ClaimReward() {
 bool CompletionGameEvent::IsReadyToRelease() const {
     if (Status() == GameEventStatus::AccomplishmentRewardCollected) return IsOver();
     // One that was begun stays until the player has seen its end and taken the consolation.
-    if (Status() == GameEventStatus::Failed)
-        return CurrentScore() < 1 || Ledger().IsPaid(Uid(), StartOf(*State));
+    if (Status() == GameEventStatus::Failed) return CurrentScore() < 1 || Ledger().IsPaid(Uid(), StartOf(*State));
     return Status() == GameEventStatus::FailureRewardCollected;
 }
 

@@ -17,8 +17,8 @@ static float GetHighestLevelSortOrder(const TimedEventManager& manager) {
 base::Async<bool> RaceEvent::TryJoinRace() {
     if (!IsLaunched() || !MayAskServer()) co_return false;
     _lastRemoteDataUpdateTime.reset();
-    auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::JoinRaceEvent, Uid(), Stage().Uid(),
-                                                                          GetHighestLevelSortOrder(*_manager), PeriodVersion()));
+    auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(
+        Backend::JoinRaceEvent, Uid(), Stage().Uid(), GetHighestLevelSortOrder(*_manager), PeriodVersion()));
     const bool isAnswered = co_await exchange;
     if (!isAnswered || !Joined()) co_return false;
     LogRaceEvent("race_start", {{"bot_no", GetBotCountForThisRace()}});
@@ -45,7 +45,8 @@ base::Async<bool> RaceEvent::TryFetchRaceRemoteData(bool force) {
     if (ShouldSyncScore()) co_return co_await SubmitScore();
     if (!force && IsLastRemoteDataFresh()) co_return true;
     if (!MayAskServer()) co_return false;
-    auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::FetchRaceEvent, Uid(), PeriodVersion()));
+    auto exchange =
+        Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::FetchRaceEvent, Uid(), PeriodVersion()));
     co_return co_await exchange;
 }
 
@@ -67,7 +68,8 @@ base::Async<bool> RaceEvent::LeaveRace() {
     if (!MayAskServer() || _leaveRaceInProgress) co_return false;
     _lastRemoteDataUpdateTime.reset();
     _leaveRaceInProgress = true;
-    auto exchange = Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::LeaveRaceEvent, Uid(), PeriodVersion()));
+    auto exchange =
+        Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::LeaveRaceEvent, Uid(), PeriodVersion()));
     const bool hasLeft = co_await exchange;
     _leaveRaceInProgress = false;
     HandleRemoteDataUpdate();

@@ -52,8 +52,8 @@ void TeamEvent::ProcessState() {
     }
 }
 
-// What has ended stays until it is paid: the server removes whoever is away for a month. It owes nothing to somebody who
-// has given it no points, and tells him nothing.
+// What has ended stays until it is paid: the server removes whoever is away for a month. It owes nothing to somebody
+// who has given it no points, and tells him nothing.
 void TeamEvent::OnTeamChanged() {
     if (Joined() && (!Finished() || (!IsInTeam() && CurrentSubmittedOwnScore() < 1))) LoseEpisode();
 }

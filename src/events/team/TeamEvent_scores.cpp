@@ -95,7 +95,8 @@ base::Async<bool> TeamEvent::FetchData() {
 }
 
 base::Async<> TeamEvent::FetchLeaderboardData(bool silent) {
-    if (!Joined() || !(IsInTeam() || Finished()) || (silent && _leaderboard.FetchingDataNow())) co_return;
+    const bool isKnownInTeam = IsInTeam() || (Finished() && CurrentSubmittedOwnScore() > 0);
+    if (!Joined() || !isKnownInTeam || (silent && _leaderboard.FetchingDataNow())) co_return;
     const auto fetched = FetchData();
     co_await fetched;
     if (HasAnyRewardsToCollect()) Notifier().SetNotifier(1, 1);

@@ -6,7 +6,7 @@ DESCRIBE(BCOpponentData, FIELD(uid), FIELD(score), FIELD(scoreTimestamp), FIELD(
          FIELD(country));
 DESCRIBE(BCUserRaceData, FIELD(uid), FIELD(joined), FIELD(ownScore), FIELD(ownScoreTimestamp), FIELD(joinedTimestamp),
          FIELD(opponents), FIELD(raceStatus), FIELD(raceId), FIELD(CurrentPeriod).Named("currentPeriod"),
- FIELD(IsFinal).Named("isFinal"));
+         FIELD(IsFinal).Named("isFinal"));
 DESCRIBE(BCRaceInput, FIELD(eventUid), FIELD(periodVersion));
 DESCRIBE(BCJoinRaceInput, FIELD(eventUid), FIELD(stageId), FIELD(levelSortOrder), FIELD(periodVersion));
 DESCRIBE(BCRaceScoreInput, FIELD(eventUid), FIELD(score), FIELD(levelSortOrder), FIELD(periodVersion));

@@ -14,12 +14,13 @@ DESCRIBE(BCTeamEventData, FIELD(1, EventUid).Marked("stored only"),
          FIELD(2, LocalLeaderboardId).Named("localLeaderboardId"),
          FIELD(3, LocalLeaderboardVersion).Named("localLeaderboardVersion"),
          FIELD(4, TeamScore).Named("total_team_score"), FIELD(5, Members).Named("members"),
-         FIELD(6, Teams).Named("teams"), FIELD(7, OwnTeamUid).Named("groupId"), FIELD(CurrentPeriod).Named("currentPeriod"),
- FIELD(IsFinal).Named("isFinal"));
+         FIELD(6, Teams).Named("teams"), FIELD(7, OwnTeamUid).Named("groupId"),
+         FIELD(CurrentPeriod).Named("currentPeriod"), FIELD(IsFinal).Named("isFinal"));
 DESCRIBE(BCTeamEventStatus, FIELD(TeamEventStatus).Named("status"));
 DESCRIBE(BCTeamNudgeResponseData, FIELD(NudgeStatus).Named("status"), FIELD(ErrorCode).Named("reasonCode"));
 DESCRIBE(BCTeamCoopInput, FIELD(eventId), FIELD(localLeaderboardVersion), FIELD(periodVersion));
-DESCRIBE(BCTeamVsTeamInput, FIELD(eventId), FIELD(localLeaderboardVersion), FIELD(localLeaderboardId), FIELD(periodVersion));
+DESCRIBE(BCTeamVsTeamInput, FIELD(eventId), FIELD(localLeaderboardVersion), FIELD(localLeaderboardId),
+         FIELD(periodVersion));
 DESCRIBE(BCTeamScoreInput, FIELD(eventId), FIELD(score), FIELD(periodVersion));
 DESCRIBE(BCTeamEventInput, FIELD(eventId));
 DESCRIBE(BCNudgeInput, FIELD(eventId), FIELD(playerId));

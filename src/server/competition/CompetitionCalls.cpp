@@ -1,5 +1,6 @@
 // What the game asks about competitions, and about the events with a map of their own, which have leagues too.
 #include "protocol/backend/Accounts.h"
+#include "protocol/backend/PeriodRefusal.h"
 #include "protocol/rpc/Leaderboards.h"
 #include "server/accounts/Pace.h"
 #include "server/competition/CompetitionGroups.h"
@@ -11,7 +12,7 @@ namespace Zelk::server {
 
 namespace {
 
-enum CompetitionRefusal { NoSuchCompetition = 1, NoSuchLeague, NotRunning, BadScore };
+enum CompetitionRefusal { NoSuchCompetition = 1, NoSuchLeague, BadScore };
 
 Competition CompetitionNamed(const CompetitionCalendar& calendar, const std::string& eventId) {
     if (const auto competition = calendar.Find(eventId)) return *competition;
@@ -44,19 +45,19 @@ BCGameEventUpdateData GetOneCompetition(Call& call, const GetSingleEventInput& i
     return {calendar.Announce(*competition)};
 }
 
-// The sender's group of the period that the question names, by itself or as that of the group in the save. Only a running
-// one lets somebody in.
+// The sender's group of the period that the question names, by itself or as that of the group in the save. Only a
+// running one lets somebody in.
 template <class Input>
 CompetitionGroup GroupAskedFor(Call& call, const CompetitionCalendar& calendar, const Competition& competition,
                                const Input& input) {
     const std::string& league = CheckedLeague(input.league);
     const int64_t ofSave = std::max<int64_t>(input.localLeaderboardVersion, 0);
     const auto period = calendar.Named(competition, input.periodVersion != 0 ? input.periodVersion : int(ofSave));
-    if (!period) throw BackendError(400, NotRunning, "this competition does not run");
+    if (!period) throw BackendError(400, PeriodRefused, "this competition does not run");
     if (const auto own = CompetitionGroups::OfSender(call, competition, *period)) return *own;
     if (period->Contains(call.now)) return CompetitionGroups::Join(call, competition, *period, league);
     const bool isNamed = input.periodVersion != 0 && !input.localLeaderboardId;
-    if (isNamed) throw BackendError(400, NotRunning, "this competition is over");
+    if (isNamed) throw BackendError(400, PeriodRefused, "this competition is over");
     // A save may name a group that this server does not know.
     return CompetitionGroups::Invent(call, competition, *period, league);
 }

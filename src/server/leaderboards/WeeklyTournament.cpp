@@ -33,8 +33,8 @@ struct WeeklyTournamentSettings {
 };
 DESCRIBE(WeeklyTournamentSettings, FIELD(rivals), FIELD(trophiesOfRivals), FIELD(mostInOnePost), FIELD(prizes));
 
-// What a post may tell beside its score: the player's total with it, by which a repeat is known, and the week in which it
-// was won. One that comes after the end counts nowhere.
+// What a post may tell beside its score: the player's total with it, by which a repeat is known, and the week in which
+// it was won. One that comes after the end counts nowhere.
 struct WeeklyPostData {
     DESCRIBED;
     std::optional<int> total;

@@ -1,6 +1,7 @@
-// What the game asks about races. In each running of an event a player has one race, against made-up rivals, and keeps it
-// until leaving it: the game decides when it is over.
+// What the game asks about races. In each running of an event a player has one race, against made-up rivals, and keeps
+// it until leaving it: the game decides when it is over.
 #include "protocol/backend/Accounts.h"
+#include "protocol/backend/PeriodRefusal.h"
 #include "protocol/backend/Races.h"
 #include "protocol/rpc/Races.h"
 #include "server/Handlers.h"
@@ -41,7 +42,7 @@ SERVER_TABLES("races 3", R"(
 
 namespace {
 
-enum RaceRefusal { NoSuchRace = 1, NoSuchStage, RaceNotRunning, BadRaceScore };
+enum RaceRefusal { NoSuchRace = 1, NoSuchStage, BadRaceScore };
 constexpr int rivalsInRace = 4;
 constexpr float slowestField = -0.9f, quickestField = 1.7f;  // powers of e
 
@@ -77,10 +78,10 @@ std::optional<Occurrence> LastPeriodOfSender(Call& call, const RaceGameEventConf
 }
 
 Occurrence PeriodOf(Call& call, const RaceGameEventConfig& event, int version) {
-    const auto period =
-        version == 0 ? LastPeriodOfSender(call, event)
-                     : PeriodNamed(ScheduleOfRaces(call), SchedulableConfig::Of(event), version, call.now);
-    if (!period) throw BackendError(400, RaceNotRunning, "this race does not run");
+    const auto period = version == 0
+                            ? LastPeriodOfSender(call, event)
+                            : PeriodNamed(ScheduleOfRaces(call), SchedulableConfig::Of(event), version, call.now);
+    if (!period) throw BackendError(400, PeriodRefused, "this race does not run");
     return *period;
 }
 
@@ -151,7 +152,7 @@ BCUserRaceData JoinRace(Call& call, const BCJoinRaceInput& input) {
     if (!stage || stage->RaceEventUid != event->Uid) throw BackendError(400, NoSuchStage, "there is no such stage");
     const auto period = RunningPeriod(ScheduleOfRaces(call), SchedulableConfig::Of(*event), call.now);
     const bool isMeant = period && (input.periodVersion == 0 || input.periodVersion == VersionOf(*period));
-    if (!isMeant) throw BackendError(400, RaceNotRunning, "this race does not run");
+    if (!isMeant) throw BackendError(400, PeriodRefused, "this race does not run");
     if (RaceOfSender(call, *event, *period)) return StandingsOfSender(call, *event, *period);
 
     const int64_t now = call.Seconds(), end = UnixSecondsOf(period->end);

@@ -1,4 +1,5 @@
 // What the game asks about team events: the boards of its team, and nudges.
+#include "protocol/backend/PeriodRefusal.h"
 #include "server/Handlers.h"
 #include "server/chat/Mates.h"
 #include "server/teamevents/MadeUpScores.h"
@@ -20,18 +21,18 @@ GOES_ALONG(team_event_scores, profile_id);
 
 namespace {
 
-enum TeamEventRefusal { NoSuchTeamEvent = 1, NotInTeam, EpisodeOver, ImpossibleScore, NoTeamMate };
+enum TeamEventRefusal { NoSuchTeamEvent = 1, NotInTeam, ImpossibleScore, NoTeamMate };
 
 TeamEpisode EpisodeNamed(Call& call, const std::string& eventId, bool isBattle, int version = -1) {
     const auto episode = TeamEpisode::Find(call, eventId, version);
-    if (!episode || episode->IsBattle() != isBattle)
-        throw BackendError(400, NoSuchTeamEvent, "there is no such team event");
+    if (!episode) throw BackendError(400, PeriodRefused, "this team event does not run");
+    if (episode->IsBattle() != isBattle) throw BackendError(400, NoSuchTeamEvent, "there is no such team event");
     return *episode;
 }
 
 TeamEpisode RunningEpisode(Call& call, const std::string& eventId, bool isBattle) {
     const TeamEpisode episode = EpisodeNamed(call, eventId, isBattle);
-    if (!episode.span.Contains(call.now)) throw BackendError(400, EpisodeOver, "this team event is over");
+    if (!episode.span.Contains(call.now)) throw BackendError(400, PeriodRefused, "this team event is over");
     return episode;
 }
 

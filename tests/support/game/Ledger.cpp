@@ -94,8 +94,10 @@ std::optional<base::Moment> OccurrenceOf(const Transaction& payment, IContext& c
     if (payment.Category != "game_events") return std::nullopt;
     // Races and rounds of the royale may be won again in the same occurrence, but not in the same hour.
     const std::string uid = payment.Family.starts_with("collection_") ? "dailycollect" : payment.Family;
-    if (const auto* event = context.Resolve<GameEventManager>()->FindGameEventByUid(uid)) return event->GetLastStartTime();
-    if (const auto* event = context.Resolve<TeamEventManager>()->FindGameEventByUid(uid)) return event->GetLastStartTime();
+    if (const auto* event = context.Resolve<GameEventManager>()->FindGameEventByUid(uid))
+        return event->GetLastStartTime();
+    if (const auto* event = context.Resolve<TeamEventManager>()->FindGameEventByUid(uid))
+        return event->GetLastStartTime();
     if (uid == "weekly_leaderboard") return LastMonday(now);
     return std::chrono::floor<std::chrono::hours>(now);
 }

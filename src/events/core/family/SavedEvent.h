@@ -31,8 +31,8 @@ protected:
     }
 
     virtual int64_t StartOf(const Record& state) const = 0;  // Unix seconds; 0 for one that has not begun
-    virtual void OnPutAway() {}      // before it goes, with its lists, badges and maps
-    virtual void OnClockFollowed() {}  // another running is in hand, or none
+    virtual void OnPutAway() {}                              // before it goes, with its lists, badges and maps
+    virtual void OnClockFollowed() {}                        // another running is in hand, or none
 
     // Lays aside a running whose start lies ahead, and takes up the one that has its time.
     void FollowClock() {
@@ -58,11 +58,7 @@ protected:
         const int64_t start = StartOf(*State);
         const auto state = State;
         Drop();
-        if (standing == PeriodStanding::Paid) {
-            Ledger().MarkPaid(Uid(), start);
-        } else {
-            Ledger().LayAside(Uid(), start, standing, *state);
-        }
+        Ledger().LayAside(Uid(), start, standing, *state);
     }
     // It may begin anew.
     void Drop() {

@@ -278,7 +278,8 @@ void WeeklyLeaderboardManager::EndCurrentWeeklyLeaderboard() {
         prize.Earn(reward).AddTag(TransactionTag::WeeklyLeaderboard);
         prize.SetAnalyticsData("game_events", "weekly_leaderboard",
                                LeaderboardFilterTypes::CategoryToAnalyticsItem(week, place));
-        ShowReward(_context->Resolve<Rewards>()->Grant(std::move(prize), [&] { return closeWeek(PBGame::PeriodStanding::Paid); }),
+        ShowReward(_context->Resolve<Rewards>()->Grant(std::move(prize),
+                                                       [&] { return closeWeek(PBGame::PeriodStanding::Paid); }),
                    place);
     }
     Leaderboards().ResetWeeklyData();

@@ -3,8 +3,8 @@
 #include "base/Enum.h"
 #include "base/Event.h"
 #include "core/context/IContext.h"
-#include "protocol/backend/Leaderboards.h"
 #include "player/PeriodLedger.h"
+#include "protocol/backend/Leaderboards.h"
 #include "social/ranks/boards/WeeklyPayouts.h"
 
 namespace Zelk {

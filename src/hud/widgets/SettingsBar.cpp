@@ -4,7 +4,7 @@
 #include "core/device/PlatformUtil.h"
 #include "services/helpdesk/HelpDeskManager.h"
 #include "ui/audio/AudioProxy.h"
-#include "ui/modals/CheckConnection.h"
+#include "ui/connection/CheckConnection.h"
 
 namespace Zelk {
 

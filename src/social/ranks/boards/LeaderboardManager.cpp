@@ -77,8 +77,9 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
     }
     const auto isAskedFor = [&](LeaderboardFilter category) { return BoardOf(category).lastFetch == number; };
 
+    bool isWeekKnown = true;
     if (isAskedFor(LeaderboardFilter::PlayersWeekly)) {
-        co_await _weekly->GetWeeklyLeaderboardConfigAsync();
+        isWeekKnown = co_await _weekly->GetWeeklyLeaderboardConfigAsync();
         if (!_context) co_return;
         input.debugMode = _weekly->DebugMode();
         input.joinedPeriodsParams[_weekly->GetWeeklyLeaderboardUidForBrainCloud()] = _weekly->ParamsLastJoinedPeriod();
@@ -86,10 +87,11 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
     const bool hadWeekEnded = _weekly->Status() == WeeklyLeaderboardStatus::Ended;
     const bool isOnline = Connectivity::Reachable && _backend->IsAuthenticated();
     BCLeaderboardsData boards;
+    bool isAnswered = false;
     try {
         if (isOnline) {
             boards = co_await _backend->Send(Backend::GetLeaderboards, input);
-            _gotAtLeastOneResponse = true;
+            _gotAtLeastOneResponse = isAnswered = true;
         } else {
             boards = LoadFromCache(fetch.categories);
         }
@@ -104,6 +106,8 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
             continue;
         }
         BoardOf(category).data.Loading = false;
+        BoardOf(category).data.IsUnanswered =
+            !isAnswered || (category == LeaderboardFilter::PlayersWeekly && !isWeekKnown);
         TakeBoard(category, boards);
     }
     if (const auto* week = boards.PlayerLeaderboards.Find("PlayersWeekly"); week && *week) {

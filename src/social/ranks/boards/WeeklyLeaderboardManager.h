@@ -62,7 +62,8 @@ public:
         bool isFromServer = false;
         bool isFinal = false;  // it was asked for after the week's end
     };
-    base::Async<> GetWeeklyLeaderboardConfigAsync();  // joins the running week, if none is joined
+    // Joins the running week, if none is joined. False if the backend has not answered.
+    base::Async<bool> GetWeeklyLeaderboardConfigAsync();
     bool DebugMode() const;
     std::string GetWeeklyLeaderboardUidForBrainCloud() const;
     RotatingLeaderboardPeriodParams ParamsLastJoinedPeriod() const;

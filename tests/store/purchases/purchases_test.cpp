@@ -169,9 +169,9 @@ TEST_F(Purchases, WhatLastsIsRestoredOnlyToASaveThatLacksIt) {
     const auto flow = Begin("coins_1");
     Play("tap Accept");
     ASSERT_TRUE(Await(flow));
-    EXPECT_FALSE(Await(Service<IPurchaseRestorer>()->RestorePurchases()));
+    EXPECT_EQ(Await(Service<IPurchaseRestorer>()->RestorePurchases()), std::optional(false));
     Record().PaidOrders.clear();
-    EXPECT_TRUE(Await(Service<IPurchaseRestorer>()->RestorePurchases()));
+    EXPECT_EQ(Await(Service<IPurchaseRestorer>()->RestorePurchases()), std::optional(true));
 }
 
 TEST_F(Purchases, WhatTheSettingsRestoreShowsOverThem) {

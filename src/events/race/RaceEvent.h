@@ -106,6 +106,7 @@ public:
     void UpdateCachedRemoteDataFromServer(const BCUserRaceData& data);
     bool ShouldSyncScore() const;
     bool FetchingDataNow() const { return _requestsUnderWay > 0; }
+    bool IsUnanswered() const { return _isUnanswered; }  // what was asked last, so the server may be ahead
     bool LeaveRaceInProgress() const { return _leaveRaceInProgress; }
 
 protected:
@@ -140,7 +141,7 @@ private:
     std::vector<RaceStage> _stages;
     RaceRemoteData _remote;
     int _requestsUnderWay = 0;
-    bool _shouldSubmitScore = false, _leaveRaceInProgress = false;
+    bool _shouldSubmitScore = false, _leaveRaceInProgress = false, _isUnanswered = false;
     bool _isLastScoreAppend = false, _shownInSession = false;
 };
 

@@ -79,9 +79,13 @@ void Launcher::AddToPlayScript() {
     PlayScript::Add(
         "server", [](engine::App&, const std::string& command) { fmt::print("{}", LocalTransport::Operate(command)); });
     for (bool online : {true, false}) {
-        PlayScript::Add(online ? "online" : "offline",
-                        [online](engine::App&, const std::string&) { Network::IsOnline = online; });
+        PlayScript::Add(online ? "online" : "offline", [online](engine::App&, const std::string&) {
+            Network::IsOnline = online;
+            Network::AsksToSignIn = false;
+        });
     }
+    PlayScript::Add("hotel", [](engine::App&, const std::string&) { Network::AsksToSignIn = true; });
+    PlayScript::Add("unanswered", [](auto&, auto& call) { Network::Unanswered = call; });
     PlayScript::Add("latency", [](engine::App&, const std::string& seconds) {  // of each request
         Network::Latency = std::atof(seconds.c_str());
     });

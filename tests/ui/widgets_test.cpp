@@ -364,21 +364,25 @@ TEST_F(WidgetsTest, MessagesTellWhichButtonWasTapped) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-TEST_F(WidgetsTest, NoConnectionKeepsTheBackKeyAndClosesWithOk) {
+TEST_F(WidgetsTest, NoConnectionClosesWithOkAndWithTheBackKey) {
     const auto messages = std::make_shared<GenericModalFactory>();
     context.AddServiceToRegister<GenericModalFactory>(messages);
     context.RegisterContext();
     modals->CreateModalView(ModalsType::LevelSuccess).ShowModal();
     Play(1);
+    const auto tapOk = [this] {
+        View("Modals/NoConnectionModal/Panel/Content/Ok")->GetComponent<engine::Button>()->Click();
+    };
     int answers = 0;
-    messages->ShowNoConnectionModal([&](auto) { answers++; });
-    Play(1);
-    engine::Application::BackPressed();
-    Play(1);
-    EXPECT_EQ(modals->CurrentActiveModal()->Type(), ModalsType::NoConnectionModal);
-    View("Modals/NoConnectionModal/Panel/Content/Ok")->GetComponent<engine::Button>()->Click();
-    Play(1);
-    EXPECT_EQ(answers, 1);
+    for (const std::function<void()>& close :
+         std::vector<std::function<void()>>{tapOk, engine::Application::BackPressed}) {
+        messages->ShowNoConnectionModal([&](auto) { answers++; });
+        Play(1);
+        EXPECT_EQ(modals->CurrentActiveModal()->Type(), ModalsType::NoConnectionModal);
+        close();
+        Play(1);
+    }
+    EXPECT_EQ(answers, 2);
     ASSERT_TRUE(modals->CurrentActiveModal());
     EXPECT_EQ(modals->CurrentActiveModal()->Type(), ModalsType::LevelSuccess);
 }

@@ -71,6 +71,7 @@ private:
 
     base::Async<bool> Authenticate(bool applyChangesImmediately, base::Async<bool> earlier);
     void RetryFailedLogin();
+    base::Async<> RetryUntilAnswered();
     void UploadPlayer();
     void UpdateLocalPlayerWithServerData(const BCSaveGameDataResponse& data);
     void UpdateVipCoins(const BCSaveGameDataResponse& data);
@@ -114,7 +115,7 @@ private:
     std::string _bucketId, _lostTeam;
 
     base::Async<bool> _login, _processing;
-    base::Async<> _profilePush;
+    base::Async<> _profilePush, _retrying;
     bool _hasLoginFailed = false, _hasLoggedOut = false;
 };
 

@@ -4,6 +4,7 @@
 #include "backend/rpc/GameServerCalls.h"
 #include "core/analytics/CrashLoggerService.h"
 #include "core/analytics/events/SessionEvents.h"
+#include "core/device/AskingAgain.h"
 #include "core/device/IRestartable.h"
 #include "core/log/BDebug.h"
 #include "player/profile/LevelProgress.h"
@@ -46,6 +47,15 @@ void AccountManager::RetryFailedLogin() {
     if (_hasLoginFailed) SendLoginCommand(false);
 }
 
+// The network may never have been away, and then nothing else reminds of it.
+base::Async<> AccountManager::RetryUntilAnswered() {
+    for (int failures = 1; _hasLoginFailed && !_hasLoggedOut; failures++) {
+        co_await UntilWorthAskingAgain(failures);
+        RetryFailedLogin();
+        while (!_login.IsDone()) co_await base::NextFrame();
+    }
+}
+
 base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, base::Async<bool> earlier) {
     if (!earlier.IsDone()) co_await earlier;
     if (_hasLoggedOut) co_return false;
@@ -58,8 +68,9 @@ base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, bas
     BCAuthData reply;
     try {
         reply = co_await _backend->RequestAuthentication(profile, maxLevel);
-    } catch (const BackendError&) {
+    } catch (const BackendError& error) {
         _hasLoginFailed = true;
+        if (error.IsUnanswered() && _retrying.IsDone()) _retrying = RetryUntilAnswered();
         co_return false;
     }
     if (_hasLoggedOut || userId != UserId()) co_return false;

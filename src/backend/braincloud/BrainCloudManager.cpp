@@ -123,17 +123,26 @@ base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string pro
     co_return reply;
 }
 
+void BrainCloudManager::Reconnect() {
+    RenewSession().Then([](const auto& renewed) {
+        if (renewed.Error()) BDebug::LogWarning(LogCat::Login, "the session was not renewed");
+    });
+}
+
 base::Async<> BrainCloudManager::RenewSession() {
+    if (_renewal.IsDone()) _renewal = TakeNewSession();
+    return _renewal;
+}
+
+base::Async<> BrainCloudManager::TakeNewSession() {
     if (_signedInUserId.empty() || _isAuthenticating) co_return;
     const std::string before = _sessionId;
     BCAuthInput input = CredentialsOf(_signedInUserId);
     input.forceCreate = false;
-    try {
-        const BCAuthData reply = co_await Send(Backend::Authenticate, input);
-        if (_sessionId == before && !reply.sessionId.empty()) _sessionId = reply.sessionId;
-    } catch (const BackendError& error) {
-        BDebug::LogWarning(LogCat::Login, "the session was not renewed: {}", error.what());
-    }
+    const BCAuthData reply = co_await Send(Backend::Authenticate, input);
+    if (_sessionId != before || reply.sessionId.empty()) co_return;
+    _sessionId = reply.sessionId;
+    _isAuthenticated = true;
 }
 
 void BrainCloudManager::Logout() {
@@ -170,9 +179,34 @@ HttpRequest BrainCloudManager::RequestFor(const EndpointInfo& endpoint, std::str
     return request;
 }
 
+// A session may have ended unnoticed. Then the server has done nothing, and gets the call once more with a new one.
 base::Async<> BrainCloudManager::Exchange(const EndpointInfo* endpoint, HttpRequest request, const base::Type* type,
                                           std::shared_ptr<void> result) {
-    if (endpoint->check == EndpointInfo::Checked && !_isAuthenticated) {
+    if (endpoint == &Backend::Authenticate) co_return co_await ExchangeOnce(endpoint, request, type, result);
+    const std::string session = _sessionId;
+    std::optional<BackendError> loss;
+    try {
+        co_return co_await ExchangeOnce(endpoint, request, type, result);
+    } catch (const BackendError& error) {
+        if (!error.Is(BrainCloudError::SessionExpired) && !error.Is(BrainCloudError::NoSession)) throw;
+        loss = error;
+    }
+    while (_isAuthenticating) co_await base::NextFrame();
+    if (_sessionId == session) {
+        try {
+            co_await RenewSession();
+        } catch (const BackendError& error) {
+            if (error.Is(BrainCloudError::TimeOut)) throw;
+        }
+    }
+    if (_sessionId == session) throw *loss;
+    request.headers[BrainCloudConstants::SessionHeader] = _sessionId;
+    co_await ExchangeOnce(endpoint, request, type, result);
+}
+
+base::Async<> BrainCloudManager::ExchangeOnce(const EndpointInfo* endpoint, HttpRequest request, const base::Type* type,
+                                              std::shared_ptr<void> result) {
+    if (endpoint->check == EndpointInfo::Checked && !_isAuthenticated && !_sessionExpired) {
         throw BackendError(BackendError::ClientStatus, BackendError::NotAuthenticated, "nobody is signed in");
     }
     const std::string session = _sessionId;

@@ -45,8 +45,9 @@ public:
 
     // Signs in as the user of this device. `profile` is JSON. Fails at once while another sign-in is under way.
     base::Async<BCAuthData> RequestAuthentication(std::string profile, int maxLevel);
-    // A new session for whoever has signed in last, after a long pause. Nothing is told of how it goes.
-    void Reconnect() { RenewSession(); }
+    // A new session for whoever has signed in last, after a long pause. Nothing is told of how it goes. A call that
+    // finds its session ended does the same, and is sent once more.
+    void Reconnect();
     void Logout();
     // To be called when a change of screens starts; it sends the SessionRenewEvent if one is due.
     void OnScreenChangeStarted();
@@ -120,8 +121,11 @@ private:
     HttpRequest RequestFor(const EndpointInfo& endpoint, std::string body) const;
     base::Async<> Exchange(const EndpointInfo* endpoint, HttpRequest request, const base::Type* type,
                            std::shared_ptr<void> result);
+    base::Async<> ExchangeOnce(const EndpointInfo* endpoint, HttpRequest request, const base::Type* type,
+                               std::shared_ptr<void> result);
     BCAuthInput CredentialsOf(const std::string& userId) const;
     base::Async<> RenewSession();
+    base::Async<> TakeNewSession();
     void WatchClock();
     base::Async<> Poll(int64_t received);
     void Deliver(const BCPush& push);
@@ -137,7 +141,7 @@ private:
     std::string _sessionId, _signedInUserId;
     bool _isAuthenticated = false, _isAuthenticating = false, _sessionExpired = false;
     double _clockAgainstStopwatch = 0;  // seconds
-    base::Async<> _polling;
+    base::Async<> _polling, _renewal;
     int _rttSwitches = 0;
 };
 

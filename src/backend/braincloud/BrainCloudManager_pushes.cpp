@@ -7,7 +7,7 @@ namespace Zelk {
 
 namespace {
 
-constexpr double pauseBetweenPolls = 0.5;
+constexpr double pauseBetweenPolls = 0.5, longestPause = 8;
 
 template <class Response>
 void Raise(const BCPush& push, base::Event<const Response&>& event) {
@@ -37,13 +37,16 @@ void BrainCloudManager::DisableRTT() {
 
 // It outlasts a lost network or session, and then goes on where it was.
 base::Async<> BrainCloudManager::Poll(int64_t received) {
-    while (true) {
-        co_await base::RealSeconds(pauseBetweenPolls);
+    for (double pause = pauseBetweenPolls;;) {
+        co_await base::RealSeconds(pause);
+        const double longer = std::min(pause * 2, longestPause);
+        pause = pauseBetweenPolls;
         if (!Connectivity::Reachable) continue;
         std::vector<BCPush> pushes;
         try {
             pushes = co_await Send(Backend::PollPushes, received);
         } catch (const BackendError&) {
+            pause = longer;
             continue;
         }
         for (const BCPush& push : pushes) {

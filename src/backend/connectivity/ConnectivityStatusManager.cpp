@@ -59,14 +59,15 @@ base::Async<> ConnectivityStatusManager::PeriodicConnectivityCheck() {
 }
 
 void ConnectivityStatusManager::Judge(const HttpReply& reply, double seconds) {
-    if (reply.status != 0 && !reply.Succeeded()) {
+    if (reply.status >= 400) {
         BDebug::LogError(LogCat::General,
                          "Failed to send Head Request to url: {} . Message: HTTP {}, Result: Protocol Error",
                          ServerPaths::Probe, reply.status);
     }
-    const bool isSlow = reply.Succeeded() && seconds > ResponseDurationThreshold;
+    const bool isAnswered = reply.status == ServerPaths::ProbeStatus;
+    const bool isSlow = isAnswered && seconds > ResponseDurationThreshold;
     _consecutiveLongResponses = isSlow ? std::min(_consecutiveLongResponses + 1, MaxConsecutiveLongResponses) : 0;
-    UpdateConnectivityStatus(reply.Succeeded() && _consecutiveLongResponses < MaxConsecutiveLongResponses);
+    UpdateConnectivityStatus(isAnswered && _consecutiveLongResponses < MaxConsecutiveLongResponses);
 }
 
 }  // namespace Zelk

@@ -37,7 +37,7 @@ RPCRequest SaveNotificationToken(const std::string& token, const std::string& fc
     return Request("saveNotificationToken", {{"token", token}, {"fcm_token", fcmToken}});
 }
 
-RPCRequest ValidateAdWatched() { return Request("checkVideoWatched", base::Json::object()); }
+RPCRequest ValidateAdWatched(const std::string& film) { return Request("checkVideoWatched", {{"film", film}}); }
 
 RPCRequest SaveScore(int trophies, int rank) {
     return Request("leaderboard.saveScore", {{"trophies", trophies}, {"rank", rank}});

@@ -18,8 +18,9 @@ RPCRequest LoadCurrentSessionUserProfile();
 RPCRequest Config(const base::Json& clientConfigs);
 RPCRequest VerifyPurchase(const std::string& receipt, const base::Json& items);
 RPCRequest SaveNotificationToken(const std::string& token, const std::string& fcmToken);
-// The result is {"watched": true} once for each film that the ad network has reported.
-RPCRequest ValidateAdWatched();
+// The result is {"watched": true} once for each film that the ad network has reported. Who asks again since the answer
+// was lost names the same film, and gets the same answer.
+RPCRequest ValidateAdWatched(const std::string& film);
 
 RPCRequest SaveScore(int trophies, int rank);
 RPCRequest GetScores(int maxResults);

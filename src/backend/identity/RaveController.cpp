@@ -100,8 +100,18 @@ base::Async<> RaveController::ManageProfile() {
     co_await ending;
 }
 
-base::Async<> RaveController::DeleteAccount() {
-    return _context->Resolve<BrainCloudManager>()->Send(Backend::DeleteAccount);
+base::Async<bool> RaveController::DeleteAccount() {
+    try {
+        co_await _context->Resolve<BrainCloudManager>()->Send(Backend::DeleteAccount);
+    } catch (const BackendError& error) {
+        // Whoever asks again after a yes that was lost is nobody any more.
+        const bool isGone = _mayBeDeleted && error.Is(BrainCloudError::SessionExpired);
+        if (!error.IsUnanswered() && !isGone) throw;
+        _mayBeDeleted = !isGone;
+        co_return isGone;
+    }
+    _mayBeDeleted = false;
+    co_return true;
 }
 
 void RaveController::OnAccountDeletionSucceed(const std::string&) {

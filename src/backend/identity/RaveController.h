@@ -34,7 +34,7 @@ public:
     base::Async<> ManageProfile();
 
     base::Text CurrentUserId() const override { return CurrentRaveId(); }
-    base::Async<> DeleteAccount() override;
+    base::Async<bool> DeleteAccount() override;
 
 private:
     struct Notification {
@@ -46,6 +46,7 @@ private:
     base::Ref<IContext> _context;
     base::Ref<VantorRave> _rave;
     base::Ref<NotificationCenter> _center;
+    bool _mayBeDeleted = false;  // the server was asked for it, and has not answered
 };
 
 }  // namespace Zelk

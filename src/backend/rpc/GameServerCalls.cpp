@@ -89,7 +89,19 @@ base::Async<> GameServerCalls::ReportWatchedVideo(std::string userId) {
     HttpRequest report{.path = FormPost::WatchedVideoPath,
                        .body = FormPost::WatchedVideoReport(*engine::Asset<GameSettings>("Game"), userId)};
     const HttpReply reply = co_await _context->Resolve<ITransport>()->Send(std::move(report));
-    if (!reply.Succeeded()) throw base::Unavailable("the game server has not heard of the film");
+    if (reply.Succeeded()) co_return;
+    _unreportedViewers.push_back(std::move(userId));
+    throw base::Unavailable("the game server has not heard of the film");
+}
+
+base::Async<bool> GameServerCalls::HaveHeardOfAllVideos() {
+    for (std::string& viewer : std::exchange(_unreportedViewers, {})) {
+        try {
+            co_await ReportWatchedVideo(std::move(viewer));
+        } catch (const base::Unavailable&) {  // it is in the list again
+        }
+    }
+    co_return _unreportedViewers.empty();
 }
 
 }  // namespace Zelk

@@ -26,6 +26,7 @@ public:
     void SaveNotificationToken(const std::string& token, const std::string& fcmToken) override;
     void ScheduleNotifications(std::vector<RPC::NotificationData> notifications) override;
     base::Async<> ReportWatchedVideo(std::string userId) override;
+    base::Async<bool> HaveHeardOfAllVideos() override;
 
 private:
     base::Async<> LoadConfigs(bool isStart);
@@ -33,6 +34,7 @@ private:
     base::Ref<IContext> _context;
     base::Ref<RpcCommandManager> _commands;
     base::Async<> _loadingConfigs;
+    std::vector<std::string> _unreportedViewers;  // one for each film
 };
 
 }  // namespace Zelk

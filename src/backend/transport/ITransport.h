@@ -31,8 +31,10 @@ struct Network {
         float delays;                    // by up to three seconds, so that later ones overtake it
     };
 
-    static inline bool IsOnline = true;  // false is the same as pulling the cable
-    static inline double Latency = 0;    // seconds that each request takes
+    static inline bool IsOnline = true;       // false is the same as pulling the cable
+    static inline bool AsksToSignIn = false;  // a hotel's network, whose page answers in place of every server
+    static inline double Latency = 0;         // seconds that each request takes
+    static inline std::string Unanswered;     // requests with this in their path or body are carried out, and no more
     static inline Faults Faulty{};
     static inline base::Random Dice{1};  // decides which requests meet them
 

@@ -17,12 +17,19 @@ namespace {
 constexpr float longestDelay = 3;
 constexpr double forEver = 1e9;
 
+bool IsLeftUnanswered(const HttpRequest& request) {
+    const std::string& part = Network::Unanswered;
+    return !part.empty() && (request.path.find(part) != request.path.npos || request.body.find(part) != part.npos);
+}
+
 bool Meets(float share) { return share > 0 && Network::Dice.Chance(share); }
 
 }  // namespace
 
 void Network::Reset() {
     IsOnline = true;
+    AsksToSignIn = false;
+    Unanswered.clear();
     Latency = 0;
     Faulty = {};
     Dice = base::Random(1);
@@ -73,8 +80,10 @@ base::Async<HttpReply> Transport::Travel(base::Object&, Transport* transport, Ht
     if (wait > 0) co_await base::RealSeconds(wait);
     if (Meets(Network::Faulty.dropsRequest)) co_await base::RealSeconds(forEver);
     if (!Network::IsOnline) co_return HttpReply();
+    if (Network::AsksToSignIn) co_return HttpReply{200, "<html>Welcome to our hotel! Please sign in.</html>"};
 
     if (Meets(Network::Faulty.repeats)) transport->Exchange(request);
+    const bool isLost = IsLeftUnanswered(request);
     auto exchange = transport->Exchange(std::move(request));
     const Finally giveUp([&] { exchange.Stop(); });
     while (!exchange.IsDone()) {
@@ -83,6 +92,7 @@ base::Async<HttpReply> Transport::Travel(base::Object&, Transport* transport, Ht
         if (!Network::IsOnline) co_return HttpReply();
     }
     HttpReply reply = exchange.Take();
+    if (isLost) co_return HttpReply();
     if (Meets(Network::Faulty.dropsReply)) co_await base::RealSeconds(forEver);
     if (Meets(Network::Faulty.cuts)) reply.body.resize(size_t(Network::Dice.Range(0, int(reply.body.size()))));
     co_return reply;

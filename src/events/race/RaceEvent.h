@@ -105,6 +105,7 @@ public:
     void UpdateCachedRemoteDataFromServer(const BCUserRaceData& data);
     bool ShouldSyncScore() const;
     bool FetchingDataNow() const { return _requestsUnderWay > 0; }
+    bool IsUnanswered() const { return _isUnanswered; }  // what was asked last, so the server may be ahead
     bool LeaveRaceInProgress() const { return _leaveRaceInProgress; }
 
 protected:
@@ -141,7 +142,7 @@ private:
     RaceRemoteData _remote;
     std::optional<base::Moment> _lastRemoteDataUpdateTime;
     int _requestsUnderWay = 0;
-    bool _shouldSubmitScore = false, _leaveRaceInProgress = false;
+    bool _shouldSubmitScore = false, _leaveRaceInProgress = false, _isUnanswered = false;
     bool _isLastScoreAppend = false, _shownInSession = false;
 };
 

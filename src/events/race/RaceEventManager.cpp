@@ -76,7 +76,8 @@ void RaceEventManager::RemoteRaceEventsDataUpdatedHandler(const std::vector<BCUs
 }
 
 void RaceEventManager::FetchRemoteData() {
-    for (const auto& race : GetEvents(&RaceEvent::Joined)) {
+    for (const auto& race : GetEvents()) {
+        if (!race->Joined() && !race->IsUnanswered()) continue;
         if (race->IsPrizePaid()) {
             race->LeaveRace();
         } else if (race->IsRacing() || !race->HasFinalStandings()) {

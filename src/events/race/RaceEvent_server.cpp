@@ -81,10 +81,11 @@ base::Async<bool> RaceEvent::Exchange(base::Async<BCUserRaceData> request) {
     const auto askedFor = State;
     std::optional<BCUserRaceData> reply;
     _requestsUnderWay++;
+    _isUnanswered = false;
     try {
         reply = co_await request;
-    } catch (const BackendError&) {
-        // The backend's client has logged it.
+    } catch (const BackendError& error) {  // the backend's client has logged it
+        _isUnanswered = error.IsUnanswered();
     }
     _requestsUnderWay--;
     if (!reply || State != askedFor) co_return false;

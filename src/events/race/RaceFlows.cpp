@@ -14,6 +14,7 @@
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "hud/popups/PopupLog.h"
 #include "hud/rewards/IRewardPresenter.h"
+#include "ui/connection/AskServer.h"
 #include "ui/modals/ModalsTags.h"
 #include "ui/screens/IScreensManager.h"
 #include "ui/screens/ScreenStay.h"
@@ -79,10 +80,28 @@ void RaceFlows::ShowInfoModal(const RaceEvent& race, const RaceOpening& opening)
 }
 
 base::Async<bool> RaceFlows::Join(std::string uid) {
-    RaceEvent* race = FindRace(*_context, uid);
-    if (!race) co_return false;
-    auto request = FalseIfRebuilt(race->TryJoinRace());
-    co_return co_await request;
+    const auto asking = AskServer(*this, _context, [this, uid] { return AskToJoin(uid); });
+    co_await asking;
+    const RaceEvent* race = _context ? FindRace(*_context, uid) : nullptr;
+    co_return race && race->Joined();
+}
+
+// False if there was no answer. A race that is rebuilt meanwhile asks again.
+base::Async<bool> RaceFlows::AskToJoin(std::string uid) {
+    while (RaceEvent* race = _context ? FindRace(*_context, uid) : nullptr) {
+        try {
+            auto request = race->TryJoinRace();
+            const bool hasJoined = co_await request;
+            co_return hasJoined || (Connectivity::Reachable && !race->IsUnanswered());
+        } catch (const base::Cancelled&) {
+        }
+        co_await base::NextFrame();
+    }
+    co_return true;
+}
+
+base::Async<bool> RaceFlows::LeaveToStartAgain(std::string uid) {
+    return AskServer(*this, _context, [this, uid] { return Leave(uid); });
 }
 
 base::Async<bool> RaceFlows::Leave(std::string uid) {

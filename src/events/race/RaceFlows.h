@@ -27,9 +27,10 @@ public:
     bool TryToShowRace(const std::string& uid, const RaceOpening& opening = {});
     void ShowRaceEventModal(const std::string& uid, ShowMode mode);
 
-    // Both are false, too, if the races have been rebuilt meanwhile.
+    // Without an answer to these two the player may try again.
     base::Async<bool> Join(std::string uid);
-    base::Async<bool> Leave(std::string uid);
+    base::Async<bool> LeaveToStartAgain(std::string uid);
+    base::Async<bool> Leave(std::string uid);  // in silence; false, too, if the races have been rebuilt meanwhile
     // Shows what joining a rush has paid. False on a screen that has no room for it.
     base::Async<bool> ShowJoinReward(std::string uid);
 
@@ -37,6 +38,7 @@ public:
     void EnterLevelFlow() const;
 
 private:
+    base::Async<bool> AskToJoin(std::string uid);
     void ShowInfoModal(const RaceEvent& race, const RaceOpening& opening);
 
     base::Ref<IContext> _context;

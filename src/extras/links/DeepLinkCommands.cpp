@@ -108,6 +108,17 @@ base::Async<Validation> Validate(IContext& context, DeepLinkData link) {
     co_return Validation{.registered = std::move(registered)};
 }
 
+base::Async<Validation> ValidateUntilAnswered(IContext& context, DeepLinkData link) {
+    for (int failures = 1;; failures++) {
+        const auto asking = Validate(context, link);
+        const Validation validation = co_await asking;
+        if (validation.isAnswered) co_return validation;
+        co_await context.Resolve<DeeplinkExecutionManager>()->Turn(Scheduled::Modal);
+        const auto choice = context.Resolve<GenericModalFactory>()->OfferToTryAgain(failures);
+        if (!co_await choice) co_return validation;
+    }
+}
+
 RewardMark MarkOf(IContext& context, const DeepLinkData& link) {
     return [links = context.Resolve<DeepLinkManager>(), link] { return links && links->MarkAsExecuted(link); };
 }
@@ -138,8 +149,8 @@ GiftModalOptions LookOfGift(const DeepLinkData& link) {
 }
 
 base::Async<LinkEnd> AwardGiftCommand(IContext& context, DeepLinkData link) {
-    const Validation validation = co_await Validate(context, link);
-    if (!validation.isAnswered) co_return LinkEnd::PutOff;
+    const Validation validation = co_await ValidateUntilAnswered(context, link);
+    if (!validation.isAnswered) co_return LinkEnd::Unanswered;
     const RewardDict gifts = ParseRewards(context, validation.registered ? validation.registered->Param("reward") : "");
     if (gifts.empty()) co_return LinkEnd::Done;
 
@@ -162,8 +173,8 @@ base::Async<LinkEnd> AcceptBuddyGiftCommand(IContext& context, DeepLinkData link
         BDebug::Log(LogCat::DeepLink, "Buddy gift user id is equal to own id");
         co_return LinkEnd::Done;
     }
-    const Validation validation = co_await Validate(context, link);
-    if (!validation.isAnswered) co_return LinkEnd::PutOff;
+    const Validation validation = co_await ValidateUntilAnswered(context, link);
+    if (!validation.isAnswered) co_return LinkEnd::Unanswered;
     if (validation.isTaken) co_await TellThatItIsTaken(context);
     if (!validation.registered) co_return LinkEnd::Done;
     const DeepLinkData& sent = *validation.registered;

@@ -7,8 +7,9 @@
 
 namespace Zelk {
 
-// Done: carried out or refused. PutOff: a gift that the backend or the player has not answered for; it stays saved.
-enum class LinkEnd { Done, PutOff };
+// Done: carried out or refused. A gift that the player has PutOff stays saved until the next start. One that the
+// backend has left Unanswered also comes again when the network does.
+enum class LinkEnd { Done, PutOff, Unanswered };
 
 // Does what the link's type stands for. Throws BadData for one that lacks what it needs or asks what links may not.
 base::Async<LinkEnd> CarryOut(IContext& context, DeepLinkData link);

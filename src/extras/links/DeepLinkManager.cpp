@@ -3,6 +3,7 @@
 #include "backend/braincloud/BrainCloudManager.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
+#include "core/device/Connectivity.h"
 #include "core/log/BDebug.h"
 #include "extras/links/DeepLinkCommands.h"
 #include "player/IAccountManager.h"
@@ -27,6 +28,7 @@ void DeepLinkManager::InitializeByContext(IContext& context) {
     const auto account = context.Resolve<IAccountManager>();
     account->ProfileUpdated.Add(this, &DeepLinkManager::ProfileUpdatedHandler);
     account->Authenticated.Add(this, &DeepLinkManager::AutoConsumeFromPendingToBeConsumed);
+    Connectivity::Changed.Add(this, &DeepLinkManager::OnReachabilityChanged);
 }
 
 void DeepLinkManager::ReleaseByContext(IContext&) {
@@ -34,6 +36,8 @@ void DeepLinkManager::ReleaseByContext(IContext&) {
     _drain.Stop();
     _consuming.Stop();
     _queue.clear();
+    _unanswered.clear();
+    Connectivity::Changed.RemoveAll(this);
 }
 
 void DeepLinkManager::Launch(IContext& context) {
@@ -68,6 +72,11 @@ void DeepLinkManager::Notify(DeepLinkData link) {
 void DeepLinkManager::OnApplicationFocus(bool focus) {
     _isInBackground = !focus;
     UpdateCurrentDeepLink();
+}
+
+void DeepLinkManager::OnReachabilityChanged(bool isReachable) {
+    if (!isReachable) return;
+    for (DeepLinkData& link : std::exchange(_unanswered, {})) Notify(std::move(link));
 }
 
 // --- What outlives a restart ---
@@ -160,6 +169,7 @@ base::Async<> DeepLinkManager::Drain() {
         if (!_playerContext) co_return;
         _queue.pop_front();
         if (end == LinkEnd::Done) ForgetAddress(link);
+        if (end == LinkEnd::Unanswered) _unanswered.push_back(link);
         AutoConsumeFromPendingToBeConsumed();
     }
 }

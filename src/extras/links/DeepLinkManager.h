@@ -49,6 +49,7 @@ private:
     void RestoreSavedLinks();
     void SaveGiftAddresses();
     void ForgetAddress(const DeepLinkData& link);
+    void OnReachabilityChanged(bool isReachable);
     void UpdateCurrentDeepLink();
     base::Async<> Drain();
     void AutoConsumeFromPendingToBeConsumed();
@@ -58,6 +59,7 @@ private:
     base::Ref<IPlayerManager> _playerManager;
     base::Ref<BrainCloudManager> _backend;
     std::deque<DeepLinkData> _queue;
+    std::vector<DeepLinkData> _unanswered;  // gifts that wait for the network
     base::Async<> _drain, _consuming;
     bool _isInBackground = false;
 };

@@ -3,10 +3,9 @@
 #include "base/Clock.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
-#include "core/device/Connectivity.h"
 #include "extras/gifts/Gifts.h"
 #include "hud/flow/FlowController.h"
-#include "ui/modals/GenericModalFactory.h"
+#include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
@@ -76,10 +75,6 @@ base::Async<FlowNext> DeeplinkExecutionManager::Execute(Flow& step) {
             {.mode = ShowMode::Delayed});
         co_await window;
         if (!flow) co_return FlowNext::Stop;
-        if (!_scheduled && !Connectivity::Reachable) {
-            _context->Resolve<GenericModalFactory>()->ShowNoConnectionModal();
-            co_return FlowNext::Stop;
-        }
         if (_loading.Any()) co_return FlowNext::GoOn;
     }
     if (_scheduled.value_or(Kind::Modal) == Kind::Modal && TryAwardAdminGifts(*_context)) co_return FlowNext::Stop;

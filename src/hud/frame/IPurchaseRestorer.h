@@ -8,7 +8,8 @@ namespace Zelk {
 class IPurchaseRestorer {
 public:
     virtual ~IPurchaseRestorer() = default;
-    virtual base::Async<bool> RestorePurchases() = 0;  // false if there was nothing new
+    // Whether there was anything new; nothing without an answer.
+    virtual base::Async<std::optional<bool>> RestorePurchases() = 0;
 };
 
 }  // namespace Zelk

@@ -5,7 +5,7 @@
 #include "services/device/AndroidPermissionsController.h"
 #include "services/helpdesk/HelpDeskManager.h"
 #include "ui/audio/AudioProxy.h"
-#include "ui/modals/CheckConnection.h"
+#include "ui/connection/CheckConnection.h"
 
 namespace Zelk {
 

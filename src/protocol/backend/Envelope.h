@@ -26,6 +26,9 @@ public:
         return ReasonCode == int(reason);
     }
 
+    // No server has said anything, so nobody knows whether it has done what it was asked.
+    bool IsUnanswered() const { return Status == ClientStatus; }
+
     int Status, ReasonCode;
 };
 

@@ -7,7 +7,8 @@ namespace Zelk {
 // The paths that are no calls of the backend.
 namespace ServerPaths {
 
-inline constexpr const char* Probe = "/probe";         // HEAD
+inline constexpr const char* Probe = "/probe";  // HEAD; only this game's servers answer with that status
+inline constexpr int ProbeStatus = 204;
 inline constexpr const char* Bundles = "/bundles/";    // GET, followed by v<version>/<platform>/NAME_HASH.bundle
 inline constexpr const char* Uploads = "/uploads/";    // PUT, followed by an upload's id
 inline constexpr const char* Pictures = "/pictures/";  // GET, followed by what stands behind IServerPictures::Host

@@ -13,22 +13,30 @@ SERVER_TABLES("watched videos", R"(
 )");
 GOES_ALONG(watched_videos, profile_id);
 
+SERVER_TABLES("watched videos 2", "ALTER TABLE watched_videos ADD last_confirmed TEXT NOT NULL DEFAULT ''");
+
 static HttpReply NoteWatchedVideo(Call& call) {
     const auto userId = FormPost::ViewerOfReport(call.Settings(), call.request.body);
     if (!userId) return {403, "the report is not signed"};
     const auto viewer = Accounts::FindByUserId(call, *userId);
     if (!viewer) return {403, "there is no such player"};
-    call.db.Run("INSERT INTO watched_videos VALUES (?, 1) ON CONFLICT DO UPDATE SET unconfirmed = unconfirmed + 1",
+    call.db.Run("INSERT INTO watched_videos (profile_id, unconfirmed) VALUES (?, 1) ON CONFLICT DO UPDATE SET "
+                "unconfirmed = unconfirmed + 1",
                 viewer->profileId);
     return {200};
 }
 SERVER_ROUTE(std::string("POST ") + FormPost::WatchedVideoPath, NoteWatchedVideo);
 
-static base::Json CheckVideoWatched(Call& call, const base::Json&) {
-    const int confirmed =
-        call.db.Run("UPDATE watched_videos SET unconfirmed = unconfirmed - 1 WHERE profile_id = ? AND unconfirmed > 0",
-                    call.Sender());
-    return {{"watched", confirmed > 0}};
+// The game names the film, since the answer may be lost. A game that names none gets each confirmed once.
+static base::Json CheckVideoWatched(Call& call, const base::Json& parameters) {
+    const bool isNamed = parameters.is_object() && parameters.contains("film") && parameters["film"].is_string();
+    const std::string film = isNamed ? parameters["film"].get<std::string>().substr(0, 64) : "";
+    const bool isConfirmed =
+        call.db.Run(
+            R"(UPDATE watched_videos SET unconfirmed = unconfirmed - (?2 = '' OR last_confirmed <> ?2), last_confirmed = ?2
+           WHERE profile_id = ?1 AND (unconfirmed > 0 OR (?2 <> '' AND last_confirmed = ?2)))",
+            call.Sender(), film) > 0;
+    return {{"watched", isConfirmed}};
 }
 FORM_REQUEST("checkVideoWatched", CheckVideoWatched);
 

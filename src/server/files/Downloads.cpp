@@ -26,7 +26,8 @@ HttpReply FileBelow(const std::filesystem::path& folder, const std::string& name
     return {404, "there is no such file"};
 }
 
-HttpReply AnswerProbe(Call&) { return {200}; }
+// Not 200, which is also what the page of a network answers that wants one to sign in first.
+HttpReply AnswerProbe(Call&) { return {ServerPaths::ProbeStatus}; }
 
 // A bundle's hash tells which one is meant, so every version and platform gets the same.
 HttpReply AnswerBundle(Call& call) {

@@ -9,8 +9,9 @@ namespace Zelk {
 class IAdRewardServer {
 public:
     virtual ~IAdRewardServer() = default;
-    // Throws if the servers have not heard of it.
+    // Throws if the servers have not heard of it. Then they are told again before they are asked.
     virtual base::Async<> ReportWatchedVideo(std::string userId) = 0;
+    virtual base::Async<bool> HaveHeardOfAllVideos() = 0;
 };
 
 // The stand-in for the mediation service. It has one film, which needs the network and plays on the film's sheet.

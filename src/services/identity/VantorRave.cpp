@@ -163,7 +163,9 @@ base::Async<AccountDeletionRequestResult> VantorRave::DeleteAtServers() {
     if (StandIns::OutcomeOf(StandIn::Deletion) == Outcome::Decline) co_return Result::FailedForAuth;
     if (!StandIns::Succeeds(StandIn::Deletion)) co_return Result::FailedToSend;
     try {
-        if (const auto servers = _context->Find<IAccountDeletion>()) co_await servers->DeleteAccount();
+        const auto servers = _context->Find<IAccountDeletion>();
+        const bool isAnswered = !servers || co_await servers->DeleteAccount();
+        if (!isAnswered) co_return Result::NetworkUnavailable;
     } catch (const std::exception& error) {
         BDebug::LogWarning(LogCat::VantorRave, "the account is not deleted: {}", error.what());
         co_return Result::FailedToSend;

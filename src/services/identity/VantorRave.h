@@ -28,8 +28,9 @@ struct RaveUsers {
 class IAccountDeletion {
 public:
     virtual ~IAccountDeletion() = default;
-    // Of the player who is signed in. Throws if the servers have not done it.
-    virtual base::Async<> DeleteAccount() = 0;
+    // Of the player who is signed in. False if the servers have not answered, so that nobody knows; throws if they
+    // refuse.
+    virtual base::Async<bool> DeleteAccount() = 0;
 };
 
 // Who is signed in to the publisher's social service: a guest from the first start on, or one of the test accounts.

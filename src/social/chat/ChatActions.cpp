@@ -48,6 +48,12 @@ base::Async<bool> ChatActions::TellIfFailed(base::Async<SocialResult> operation)
     co_return result.succeeded;
 }
 
+base::Async<bool> ChatActions::TellIfLost(base::Async<bool> sending) {
+    const bool hasArrived = co_await sending;
+    if (!hasArrived) SocialNotices::ShowError(*_context, SocialErrors::LOST_ON_THE_WAY);
+    co_return hasArrived;
+}
+
 // --- Writing
 
 base::Async<bool> ChatActions::SendWords(MessageType type, std::string words) {
@@ -156,17 +162,17 @@ base::Async<bool> ChatActions::ClaimIap(ChatMessage gift) {
 
 base::Async<bool> ChatActions::React(ChatMessage message, std::string reactionUid) {
     if (SocialNotices::RefuseIfOffline(*_context)) co_return false;
-    co_return co_await _chat->SendReaction(message, reactionUid);
+    co_return co_await TellIfLost(_chat->SendReaction(message, reactionUid));
 }
 
 void ChatActions::Delete(const ChatMessage& message) {
-    if (!SocialNotices::RefuseIfOffline(*_context)) _chat->DeleteMessage(message);
+    if (!SocialNotices::RefuseIfOffline(*_context)) TellIfLost(_chat->DeleteMessage(message));
 }
 
-void ChatActions::Report(const ChatMessage& message) {
-    if (SocialNotices::RefuseIfOffline(*_context)) return;
-    _chat->FlagMessage(message);
-    SocialNotices::ShowInfo(*_context, "TEAM_INFO_SCREEN_TITLE", "TEAM_INFO_SCREEN_REPORT_TEXT");
+base::Async<> ChatActions::SendReport(ChatMessage message) {
+    if (SocialNotices::RefuseIfOffline(*_context)) co_return;
+    const bool hasArrived = co_await TellIfLost(_chat->FlagMessage(message));
+    if (hasArrived) SocialNotices::ShowInfo(*_context, "TEAM_INFO_SCREEN_TITLE", "TEAM_INFO_SCREEN_REPORT_TEXT");
 }
 
 }  // namespace Zelk

@@ -38,7 +38,7 @@ public:
 
     base::Async<bool> React(ChatMessage message, std::string reactionUid);
     void Delete(const ChatMessage& message);
-    void Report(const ChatMessage& message);
+    void Report(const ChatMessage& message) { SendReport(message); }
 
     // For those addresses of an upload.
     static ChatMessageAttachement AttachmentOf(const PickedMedia& media,
@@ -48,6 +48,8 @@ private:
     // For what the chat waits on: it also counts the chat as disconnected.
     bool DropIfOffline();
     base::Async<bool> TellIfFailed(base::Async<SocialResult> operation);
+    base::Async<bool> TellIfLost(base::Async<bool> sending);
+    base::Async<> SendReport(ChatMessage message);
     base::Async<bool> SendWords(MessageType type, std::string words);
     base::Async<bool> IsFitToSend(PickedMedia media);
     base::Async<BrainCloudChatManager::Addresses> Upload(const PickedMedia& media);

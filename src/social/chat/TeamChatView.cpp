@@ -15,8 +15,8 @@ namespace Zelk {
 
 DESCRIBE(TeamChatView, BASE(ChatPart), FIELD(_teamLogoView), FIELD(_teamName), FIELD(_teamUid),
          FIELD(_teamMembersOnline), FIELD(_teamMembersTyping), FIELD(_showTeamInfoButton), FIELD(_ranksButton),
-         FIELD(_loadingRow), FIELD(_touchScreenKeyboardAdaptiveArea), FIELD(_messageList), FIELD(_messageContextDialog),
-         FIELD(_attachmentScreen), FIELD(_iceBreakerPanel));
+         FIELD(_loadingRow), FIELD(_noConnection), FIELD(_touchScreenKeyboardAdaptiveArea), FIELD(_messageList),
+         FIELD(_messageContextDialog), FIELD(_attachmentScreen), FIELD(_iceBreakerPanel));
 
 void TeamChatView::OnCreate() {
     ChatPart::OnCreate();
@@ -85,7 +85,10 @@ void TeamChatView::RanksButtonHandler() {
 
 void TeamChatView::SetConnection(Connection connection) {
     _loadingRow->SetActive(connection == Connection::Connecting);
-    _teamMembersOnline->Owner().SetActive(connection == Connection::Connected);
+    _teamMembersOnline->Owner().SetActive(connection != Connection::Connecting);
+    const bool isLost = connection == Connection::Lost;
+    if (isLost) _teamMembersOnline->SetTextId("OFFLINE_CONNECTION_PROBLEM");
+    isLost&& Chat().Messages().empty() ? _noConnection->Show() : _noConnection->Hide();
     if (connection != Connection::Connected) return;
     _messageContextDialog->Hide();
     _messageList->Rebuild();
@@ -94,6 +97,7 @@ void TeamChatView::SetConnection(Connection connection) {
 
 void TeamChatView::AddMessage(const ChatMessage& message) {
     if (!IsActive()) return;
+    _noConnection->Hide();
     _messageList->Add(message);
     if (IsOwn(message)) return;
     AudioProxy::PlaySound("ChatMessage");

@@ -3,6 +3,7 @@
 #include "hud/social/TeamLogoView.h"
 #include "player/database/TeamData.h"
 #include "social/chat/ChatPart.h"
+#include "ui/connection/NoConnectionView.h"
 #include "ui/widgets/texts/LocalizedText.h"
 
 namespace Zelk {
@@ -23,6 +24,7 @@ public:
     // The window keeps the chat connected. After Connected, the chat's messages may be others than before.
     void SetConnection(Connection connection);
     base::Event<> TeamInfoRequested;
+    base::Event<>& TriedAgain() { return _noConnection->TriedAgain; }  // to connect
 
 protected:
     void OnCreate() override;
@@ -45,6 +47,7 @@ private:
     base::Ref<LocalizedText> _teamMembersOnline, _teamMembersTyping;
     base::Ref<engine::Button> _showTeamInfoButton, _ranksButton;
     base::Ref<engine::SceneObject> _loadingRow;
+    base::Ref<NoConnectionView> _noConnection;
     base::Ref<engine::RectTransform> _touchScreenKeyboardAdaptiveArea;
     base::Ref<MessageList> _messageList;
     base::Ref<MessageContextDialog> _messageContextDialog;

@@ -5,8 +5,8 @@
 #include "core/device/DefaultAvatars.h"
 #include "engine/scene/Template.h"
 #include "player/IAccountManager.h"
+#include "ui/connection/CheckConnection.h"
 #include "ui/effects/IFloatingTextManager.h"
-#include "ui/modals/CheckConnection.h"
 
 namespace Zelk {
 

@@ -1,13 +1,16 @@
 #include "social/settings/DeleteAccountPanel.h"
 
 #include "base/Clock.h"
+#include "base/Json.h"
 #include "core/commands/IAsyncCommandManager.h"
 #include "core/device/IRestartable.h"
 #include "core/device/ResetPlayer.h"
 #include "engine/motion/Tween.h"
 #include "services/identity/VantorRave.h"
 #include "services/platform/NotificationCenter.h"
-#include "ui/modals/CheckConnection.h"
+#include "ui/connection/CheckConnection.h"
+
+#include <nlohmann/json.hpp>
 
 namespace Zelk {
 
@@ -56,9 +59,14 @@ void DeleteAccountPanel::OnYes() {
         UpdateState(DeleteState::Warning);
     } else {
         UpdateState(DeleteState::Processing);
-        _context->Resolve<ResetPlayer>()->ShouldNotRestart = true;
-        _context->Resolve<VantorRave>()->requestAccountDeletion();
+        _failures = 0;
+        RequestDeletion();
     }
+}
+
+void DeleteAccountPanel::RequestDeletion() {
+    _context->Resolve<ResetPlayer>()->ShouldNotRestart = true;
+    _context->Resolve<VantorRave>()->requestAccountDeletion();
 }
 
 base::Async<> DeleteAccountPanel::Close() {
@@ -76,7 +84,19 @@ void DeleteAccountPanel::OnAccountDeletionSucceed(const std::string&) {
     _context->Resolve<IAsyncCommandManager>()->Pause();
 }
 
-void DeleteAccountPanel::OnAccountDeletionFailed(const std::string&) {
+void DeleteAccountPanel::OnAccountDeletionFailed(const std::string& argument) {
+    const bool isUnanswered =
+        base::ParseJson(argument).value("result", 0) == int(AccountDeletionRequestResult::NetworkUnavailable);
+    isUnanswered ? void(OfferToTryAgain()) : GiveUp();
+}
+
+// The account may be gone or not, so nothing else may happen until the server has said so, or the player gives up.
+base::Async<> DeleteAccountPanel::OfferToTryAgain() {
+    const auto choice = _context->Resolve<GenericModalFactory>()->OfferToTryAgain(++_failures);
+    co_await choice ? RequestDeletion() : GiveUp();
+}
+
+void DeleteAccountPanel::GiveUp() {
     _context->Resolve<ResetPlayer>()->ShouldNotRestart = false;  // or a later sign-out would wipe and never restart
     Owner().SetActive(false);
     _context->Resolve<GenericModalFactory>()->ShowWithOkButton(

@@ -23,15 +23,19 @@ private:
 
     void UpdateState(DeleteState state);
     void OnYes();
+    void RequestDeletion();
     base::Async<> Close();
     void OnAccountDeletionSucceed(const std::string&);
-    void OnAccountDeletionFailed(const std::string&);
+    void OnAccountDeletionFailed(const std::string& argument);
+    base::Async<> OfferToTryAgain();
+    void GiveUp();
 
     base::Ref<engine::SceneObject> _window, _confirmationPanel, _warningPanel, _processingPanel, _donePanel,
         _yesNoButtonHolder;
     base::Ref<engine::Button> _closeButton, _yesButton, _noButton, _doneButton;
     base::Ref<IContext> _context;
     DeleteState _deleteState = DeleteState::Default;
+    int _failures = 0;  // in a row, to get an answer
 };
 
 }  // namespace Zelk

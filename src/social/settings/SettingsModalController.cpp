@@ -16,8 +16,9 @@
 #include "social/settings/SocialLoginViewPresenter.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/audio/UserSettings.h"
+#include "ui/connection/AskServer.h"
+#include "ui/connection/CheckConnection.h"
 #include "ui/effects/IFloatingTextManager.h"
-#include "ui/modals/CheckConnection.h"
 
 namespace Zelk {
 
@@ -147,11 +148,11 @@ private:
     }
 
     base::Async<> RestorePurchases() {
-        if (!CheckConnection(*_context)) co_return;
         const bool hasBought = _context->Resolve<IPlayerManager>()->Player()->IsPayer();
         if (const auto store = _context->Find<IPurchaseRestorer>()) {
-            const bool isRestored = co_await store->RestorePurchases();
-            if (isRestored || !IsVisible()) co_return;
+            const auto asking = AskServer(*this, _context, [store] { return store->RestorePurchases(); });
+            const std::optional<bool> isRestored = co_await asking;
+            if (isRestored.value_or(true) || !IsVisible()) co_return;
         }
         _context->Resolve<IFloatingTextManager>()->ShowFloatingText(&View().RestoreButton->Owner(),
                                                                     hasBought ? "IAP_ALREADY_RESTORED_PRODUCTS"

@@ -3,9 +3,8 @@
 // The ids of the texts that tell a player why something has failed.
 namespace Zelk::SocialErrors {
 
-inline constexpr const char* BROWSE_TEAMS_ERROR = "BROWSE_TEAMS_ERROR";
-inline constexpr const char* SEARCH_TEAMS_ERROR = "SEARCH_TEAMS_ERROR";
 inline constexpr const char* SERVER_AWAY_ERROR = "DEFAULT_NO_CONNECTION_DESC";  // so nobody knows what has happened
+inline constexpr const char* LOST_ON_THE_WAY = "GENERIC_MODAL_CONNECTION_ERROR_MESSAGE";
 inline constexpr const char* CREATE_TEAM_ERROR = "CREATE_TEAM_ERROR";
 inline constexpr const char* EDIT_TEAM_ERROR = "EDIT_TEAM_ERROR";
 inline constexpr const char* JOIN_TEAM_ERROR = "JOIN_TEAM_ERROR";

@@ -21,8 +21,8 @@ namespace PBGame {
 struct PBPlayer;
 }
 
-// The teams that were asked for. After a failure there are none.
-struct FoundTeams : SocialResult {
+struct FoundTeams {
+    bool isAnswered = true;  // without an answer nobody knows whether there are any
     std::vector<TeamPublicInfo> teams = {};
 };
 
@@ -99,7 +99,7 @@ private:
     // For when the answer to a change of teams was lost: only the server knows then whether it has happened.
     base::Async<> AskForOwnTeam();
     base::Async<SocialResult> Change(base::Async<BCTeamData> change, const char* errorKey);
-    static base::Async<FoundTeams> Find(base::Async<std::vector<BCTeamData>> search, const char* errorKey);
+    static base::Async<FoundTeams> Find(base::Async<std::vector<BCTeamData>> search);
 
     base::Async<SocialResult> CallTeam(ChatMessageRequest call, double PBGame::PBPlayer::*lastCall,
                                        const char* errorKey);

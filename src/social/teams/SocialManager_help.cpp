@@ -126,7 +126,7 @@ base::Async<SocialResult> SocialManager::ClaimIap(ChatMessage gift) {
     if (!_underWay.insert(gift.Id).second) co_return SocialResult::Failure({});
     const bool isClaimed = co_await _chat->ClaimIap(gift);
     _underWay.erase(gift.Id);
-    if (!isClaimed) co_return SocialResult::Failure({});
+    if (!isClaimed) co_return SocialResult::Failure(SocialErrors::LOST_ON_THE_WAY);
     _chat->SetLocalIapClaimed(gift.Id);
     RefreshGifts();
     co_return SocialResult();

@@ -60,13 +60,13 @@ base::Async<> SocialManager::FetchTeamData() {
 
 // --- Finding one
 
-base::Async<FoundTeams> SocialManager::Find(base::Async<std::vector<BCTeamData>> search, const char* errorKey) {
+base::Async<FoundTeams> SocialManager::Find(base::Async<std::vector<BCTeamData>> search) {
     FoundTeams found;
     try {
         const std::vector<BCTeamData> groups = co_await search;
         for (const BCTeamData& group : groups) found.teams.emplace_back(group.ToTeamData());
     } catch (const BackendError&) {
-        found = {SocialResult::Failure(errorKey)};
+        found.isAnswered = false;
     }
     co_return found;
 }
@@ -77,14 +77,14 @@ base::Async<FoundTeams> SocialManager::BrowseTeams() {
     const float levelValue = levelId.empty() ? 0 : level ? float(level->SortOrder) : FLT_MAX;
     const float winsADay = levelValue / float(std::max(_context->Resolve<TimeManager>()->DaysSinceInstall(), 0) + 1);
 
-    auto finding = Find(_backend->Send(Backend::BrowseGroups, winsADay), SocialErrors::BROWSE_TEAMS_ERROR);
+    auto finding = Find(_backend->Send(Backend::BrowseGroups, winsADay));
     FoundTeams found = co_await finding;
     if (!found.teams.empty()) _browsedTeams = found.teams;
     co_return found;
 }
 
 base::Async<FoundTeams> SocialManager::SearchTeams(std::string query) {
-    return Find(_backend->Send(Backend::SearchGroupsByName, std::move(query)), SocialErrors::SEARCH_TEAMS_ERROR);
+    return Find(_backend->Send(Backend::SearchGroupsByName, std::move(query)));
 }
 
 // --- Coming and going

@@ -182,8 +182,9 @@ void IapManager::EndStarted(PurchaseResult result) {
     std::exchange(_started, std::nullopt)->result.Resolve(std::move(result));
 }
 
-base::Async<bool> IapManager::RestorePurchases() {
-    if (!Ready()) co_return false;
+base::Async<std::optional<bool>> IapManager::RestorePurchases() {
+    if (!Ready()) ReInitialize();
+    if (!Ready() || !Connectivity::Reachable) co_return std::nullopt;
     const int paymentsBefore = _payments;
     ActivityDimmer::Show();
     const base::Hold dimmer(ActivityDimmer::Hide);
@@ -191,8 +192,10 @@ base::Async<bool> IapManager::RestorePurchases() {
     if (!hasAnswered) BDebug::LogError(LogCat::Iap, "Restore Failed");
     base::Patience patience("the end of all orders", 5);
     while (!_openOrders.empty() && patience.Lasts()) co_await base::NextFrame();
-    co_await PayOrdersOfAccount();
-    co_return _payments > paymentsBefore;
+    const bool isAccountKnown = co_await PayOrdersOfAccount();
+    if (_payments > paymentsBefore) co_return true;
+    const bool isAllKnown = hasAnswered && isAccountKnown && _openOrders.empty();
+    co_return isAllKnown ? std::optional(false) : std::nullopt;
 }
 
 }  // namespace Zelk

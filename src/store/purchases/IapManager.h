@@ -53,13 +53,14 @@ public:
     // Ends exactly once, and only by what becomes of that product.
     base::Async<PurchaseResult> InitiatePurchase(const std::string& uid, std::string transactionTag,
                                                  std::string purchaseSource, bool showsWhatFollows);
-    base::Async<bool> RestorePurchases() override;
+    base::Async<std::optional<bool>> RestorePurchases() override;
 
     // With the uids of the products that were paid while nobody waited for them. Their goods have the tag "IAP".
     base::Event<const std::vector<std::string>&> PaidUnasked;
 
     // What was paid belongs to the account, and the save of another device may have replaced the one that had it.
-    base::Async<> PayOrdersOfAccount();
+    // False if the server has not told of them.
+    base::Async<bool> PayOrdersOfAccount();
 
 private:
     struct Started {

@@ -175,17 +175,17 @@ Granted IapManager::Pay(const Order& order, const ProductData& product, bool sho
 }
 
 // It was reported on the device that has sold it, and what follows a purchase was shown there.
-base::Async<> IapManager::PayOrdersOfAccount() {
+base::Async<bool> IapManager::PayOrdersOfAccount() {
     const auto account = _context->Resolve<IAccountManager>();
-    if (!_hasScreen || !_backend->IsAuthenticated()) co_return;
+    if (!_hasScreen || !_backend->IsAuthenticated()) co_return false;
     std::vector<BCOrder> orders;
     try {
         orders = co_await _backend->Send(Backend::ListOrders);
     } catch (const BackendError&) {
-        co_return;  // the next sign-in asks again
+        co_return false;  // the next sign-in asks again
     }
     // A save that waits to replace this one will be asked for itself.
-    if (!_store || account->RemoteProgressSelected()) co_return;
+    if (!_store || account->RemoteProgressSelected()) co_return true;
 
     std::vector<std::string> paid;
     for (const BCOrder& order : orders) {
@@ -194,9 +194,10 @@ base::Async<> IapManager::PayOrdersOfAccount() {
         const std::string uid = product->ID;
         if (Pay({order.ProductId, order.OrderId, ""}, *product, false)) paid.push_back(uid);
     }
-    if (paid.empty()) co_return;
+    if (paid.empty()) co_return true;
     co_await _context->Resolve<IPlayerManager>()->ForceSave();
     if (_store) PaidUnasked(paid);
+    co_return true;
 }
 
 void IapManager::ReportPurchase(const Order& order, const ProductData& product) {

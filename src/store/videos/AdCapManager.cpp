@@ -5,6 +5,7 @@
 #include "core/time/TimeText.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
+#include "services/ads/AdNetwork.h"
 
 #include <nlohmann/json.hpp>
 
@@ -45,12 +46,16 @@ void AdCapManager::RecordValidationFail(const AdPlacementConfig& placement) {
     Count(FailedKey(placement), placement.FailCooldownTime);
 }
 
-base::Async<bool> AdCapManager::IsAdRewardValidated(const AdPlacementConfig& placement) {
+base::Async<std::optional<bool>> AdCapManager::IsAdRewardValidated(const AdPlacementConfig& placement,
+                                                                   std::string film) {
     if (placement.MaxFailedAttempts < 1) co_return true;
-    auto asking = _context->Resolve<RPCService>()->Send(RPCFactory::ValidateAdWatched());
+    const auto servers = _context->Find<IAdRewardServer>();
+    const bool areTold = !servers || co_await servers->HaveHeardOfAllVideos();
+    if (!areTold || !_context) co_return std::nullopt;
+    auto asking = _context->Resolve<RPCService>()->Send(RPCFactory::ValidateAdWatched(film));
     const RPCResponse reply = co_await asking;
-    co_return reply.Success&& reply.Result&& reply.Result->is_object() &&
-        reply.Result->value("watched", base::Json()) == true;
+    if (!reply.Success || !reply.Result) co_return std::nullopt;
+    co_return reply.Result->is_object() && reply.Result->value("watched", base::Json()) == true;
 }
 
 int AdCapManager::EndOfFullWindow(const std::string& key, int cap) const {

@@ -20,8 +20,9 @@ public:
 
     bool IsValidationCapReached(const AdPlacementConfig& placement) const;
     void RecordValidationFail(const AdPlacementConfig& placement);
-    // Asks the server, unless the placement does without. No answer is a no.
-    base::Async<bool> IsAdRewardValidated(const AdPlacementConfig& placement);
+    // Asks the server, unless the placement does without. Nothing if there is no answer; to ask again about the same
+    // film, name it alike.
+    base::Async<std::optional<bool>> IsAdRewardValidated(const AdPlacementConfig& placement, std::string film);
 
 private:
     int CapOf(const AdPlacementConfig& placement) const;

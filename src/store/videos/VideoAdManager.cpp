@@ -3,10 +3,12 @@
 #include "config/IConfig.h"
 #include "core/analytics/events/EngagementEvents.h"
 #include "core/context/Services.h"
+#include "core/device/Guid.h"
 #include "player/ILocationManager.h"
 #include "services/ads/VideoAdsPlayer.h"
 #include "store/videos/AdCapManager.h"
 #include "store/videos/WatchVideoAdModal.h"
+#include "ui/connection/AskServer.h"
 
 namespace Zelk {
 
@@ -75,8 +77,9 @@ base::Async<bool> VideoAdManager::Play(std::shared_ptr<const AdPlacementConfig> 
     auto video = player->Play(placement->PlacementId, [report] { report(AdWatchStarted); });
     const bool isWatched = co_await video;
     if (!isWatched || !caps || caps->IsValidationCapReached(*placement)) co_return false;
-    auto validation = caps->IsAdRewardValidated(*placement);
-    const bool isConfirmed = co_await validation;
+    const auto validation = AskServer(
+        *this, _context, [caps, placement, film = NewGuid()] { return caps->IsAdRewardValidated(*placement, film); });
+    const bool isConfirmed = (co_await validation).value_or(false);
     if (!caps) co_return false;
 
     report(isConfirmed ? AdWatchSuccess : AdWatchFailed);

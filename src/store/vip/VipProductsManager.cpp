@@ -93,7 +93,7 @@ base::Async<bool> VipProductsManager::Send(VipOrder order) {
             co_return true;
         } catch (const BackendError& error) {
             // Without an answer it may have arrived all the same.
-            const bool isUnanswered = error.Status == BackendError::ClientStatus && backend->IsAuthenticated();
+            const bool isUnanswered = error.IsUnanswered() && backend->IsAuthenticated();
             if (!isUnanswered || attempt == attempts) co_return false;
         }
         co_await base::RealSeconds(secondsBetween);

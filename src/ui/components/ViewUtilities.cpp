@@ -13,7 +13,6 @@ SERVICE(FlagsLoader);
 using engine::Asset, engine::Sprite;
 
 DESCRIBE(BackgroundImageController, BASE(engine::Component));
-DESCRIBE(NoConnectionView, BASE(engine::Component), FIELD(_rootHolder), METHOD(Show), METHOD(Hide));
 DESCRIBE(EpisodeSpeechBubble, BASE(engine::Component), FIELD(_text));
 
 namespace {
@@ -49,12 +48,6 @@ void BackgroundImageController::MoveUpInHierarchy() {
 void BackgroundImageController::MoveBelow(engine::SceneObject* parent) {
     Owner().SetParent(parent, engine::SceneObject::Keep::Local);
     Owner().MoveToBack();
-}
-
-void NoConnectionView::SetShown(bool shown) {
-    for (const auto& object : _rootHolder) {
-        if (object) object->SetActive(shown);
-    }
 }
 
 Asset<Sprite> FlagsLoader::GetSmallCountryFlag(const std::string& countryCode) {

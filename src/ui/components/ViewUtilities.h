@@ -35,19 +35,6 @@ private:
     base::Ref<engine::SceneObject> _imageGo, _defaultParent, _defaultParentParent;
 };
 
-// Stands in for what cannot be shown without a connection.
-class NoConnectionView : public engine::Component {
-public:
-    DESCRIBED;
-    void Show() { SetShown(true); }
-    void Hide() { SetShown(false); }
-
-private:
-    void SetShown(bool shown);
-
-    std::vector<base::Ref<engine::SceneObject>> _rootHolder;
-};
-
 // What somebody in a scene says.
 class EpisodeSpeechBubble : public engine::Component {
 public:

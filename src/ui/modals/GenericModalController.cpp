@@ -1,9 +1,12 @@
 #include "ui/modals/GenericModalController.h"
 
+#include "ui/views/InvokeButtonClickOnBackButtonPress.h"
+#include "ui/widgets/texts/LocalizedText.h"
+
 namespace Zelk {
 
 DESCRIBE(GenericModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_title), FIELD(_message), FIELD(_okButton),
-         FIELD(_looks));
+         FIELD(_okText), FIELD(_looks));
 
 void GenericModalViewPresenter::OnCreate() {
     ModalsViewPresenter::OnCreate();
@@ -15,6 +18,9 @@ void GenericModalViewPresenter::SetupView(const GenericMessage& message) {
     _title->Owner().SetActive(!message.title.empty());
     _message->text = message.message;
     _okButton->Owner().SetActive(message.hasOk);
+    if (_okText) _okText->SetTextId(message.okTextId);
+    // Where nothing else leads out, the back key taps it, if the view allows that.
+    if (auto* key = _okButton->GetComponent<InvokeButtonClickOnBackButtonPress>()) key->SetEnabled(!message.hasClose);
     CloseButton->Owner().SetActive(message.hasClose);
     if (_looks) _looks->SetCurrentState(message.mood == MessageMood::News ? 1 : message.hasClose ? 2 | 4 : 2);
 }

@@ -8,6 +8,8 @@
 
 namespace Zelk {
 
+class LocalizedText;
+
 enum class GenericModalButton { Close, Ok };
 
 // What the picture over a message tells: the post brings news, or something is at stake.
@@ -20,6 +22,7 @@ struct GenericMessage {
     bool closesOnOk = true;  // without a callback it always does
     std::function<void(GenericModalButton)> callback;
     MessageMood mood = MessageMood::News;
+    std::string okTextId = "GENERIC_OK";
 };
 
 class GenericModalViewPresenter : public ModalsViewPresenter {
@@ -33,6 +36,7 @@ protected:
 
 private:
     base::Ref<engine::Label> _title, _message;
+    base::Ref<LocalizedText> _okText;
     base::Ref<engine::Button> _okButton;
     base::Ref<GameObjectSetActiveSwitcher> _looks;  // 1: News; 2: Serious; 4: OK to something serious
 };

@@ -1,6 +1,7 @@
 #include "ui/modals/GenericModalFactory.h"
 
 #include "core/context/Services.h"
+#include "core/device/AskingAgain.h"
 #include "engine/app/Application.h"
 #include "ui/modals/ModalSequences.h"
 
@@ -56,6 +57,25 @@ void GenericModalFactory::ShowVipProductsNoConnectionModal(Callback callback) {
          {.title = _localization->getLocalizedText("MONETIZR_NO_CONNECTION_DESCRIPTION1"),
           .message = _localization->getLocalizedText("MONETIZR_NO_CONNECTION_DESCRIPTION2"),
           .callback = std::move(callback)});
+}
+
+base::Async<bool> GenericModalFactory::OfferToTryAgain(int failures) {
+    const auto triesAgain = std::make_shared<bool>(false);
+    const GenericMessage message{
+        .message = _localization->getLocalizedText("DEFAULT_NO_CONNECTION_DESC"),
+        .hasClose = true,
+        .callback = [triesAgain](auto button) { *triesAgain = button == GenericModalButton::Ok; },
+        .okTextId = "CONNECTION_TRY_AGAIN"};
+    constexpr ModalsType type = ModalsType::NoConnectionModal;
+    const auto closed =
+        _modals->Open<GenericModalController>([message](auto& modal) { modal.SetupMessage(message); }, {.type = type});
+    const auto moment = UntilWorthAskingAgain(failures);
+    const base::Ref window(&_modals->CreateModalView<GenericModalController>(type));
+    while (!closed.IsDone() && !(moment.IsDone() && window && window->IsVisible())) co_await base::NextFrame();
+    if (closed.IsDone()) co_return *triesAgain;
+    window->Hide();
+    co_await closed;
+    co_return true;
 }
 
 }  // namespace Zelk

@@ -26,6 +26,9 @@ public:
     // OK closes them.
     void ShowNoConnectionModal(Callback callback = {});
     void ShowVipProductsNoConnectionModal(Callback callback = {});
+    // The same with a button to try again; AskServer is made of it. True when that is tapped, or worth it by itself;
+    // false if the player closes the message.
+    base::Async<bool> OfferToTryAgain(int failures = 1);
 
 private:
     void Show(ModalsType type, GenericMessage message);

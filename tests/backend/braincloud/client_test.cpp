@@ -107,30 +107,38 @@ TEST_F(BackendClientTest, AnUnreadableSignInHasFailed) {
     }
 }
 
-TEST_F(BackendClientTest, ALostSessionIsSilentAndAsksForRenewalUntilThatSucceeds) {
+TEST_F(BackendClientTest, AnEndedSessionCostsNoCallAndTheNextChangeOfScreensSignsIn) {
     int renewals = 0;
     client->messages->AddListener<SessionRenewEvent>(client->messages.get(), [&](const auto&) { renewals++; });
     SignIn();
     Manager().OnScreenChangeStarted();
     Finish(Manager().Send(Backend::InvalidateSession));
-    EXPECT_EQ(ReasonOf(Manager().Send(Backend::SaveGame, 1, "one")), int(BrainCloudError::SessionExpired));
-    EXPECT_TRUE(Manager().SessionExpired() && !Manager().IsAuthenticated());
+    EXPECT_FALSE(ReasonOf(Manager().Send(Backend::SaveGame, 1, "one")));
+    EXPECT_TRUE(Manager().SessionExpired() && Manager().IsAuthenticated());
     Manager().OnScreenChangeStarted();
     Manager().OnScreenChangeStarted();
 
     // The refusal of the old session comes after the new one has begun.
+    const auto expire = [&] { transport->Server().Operate({"expire", "last"}, start); };
+    expire();
     Network::Latency = 2;
     auto late = Manager().Send(Backend::ReadServerTime);
     Network::Latency = 0;
     SignIn();
-    EXPECT_TRUE(ReasonOf(late));
+    EXPECT_FALSE(ReasonOf(late));
     Manager().OnScreenChangeStarted();
     EXPECT_EQ(renewals, 2);
 
-    transport->Server().Operate({"expire", "last"}, start);
+    expire();
     Manager().Reconnect();
     Pass(0.5);
     EXPECT_FALSE(ReasonOf(Manager().Send(Backend::SaveGame, 1, "one")));
+
+    // Whoever has been deleted is not made anew by that.
+    Finish(Manager().Send(Backend::DeleteAccount));
+    EXPECT_EQ(ReasonOf(Manager().Send(Backend::SaveGame, 1, "one")), int(BrainCloudError::SessionExpired));
+    Manager().OnScreenChangeStarted();
+    EXPECT_EQ(renewals, 3);
 }
 
 TEST_F(BackendClientTest, OnlyFailuresThatAreNewsAreLogged) {
@@ -244,7 +252,7 @@ TEST_F(BackendClientTest, TheProgramAnswersOverHttpAndCanBeRestarted) {
     const auto http = std::make_shared<HttpTransport>(program->Address());
     client.emplace(http, folder, "anna");
     SignIn();
-    EXPECT_EQ(Finish(http->Send({"HEAD", ServerPaths::Probe})).status, 200);
+    EXPECT_EQ(Finish(http->Send({"HEAD", ServerPaths::Probe})).status, ServerPaths::ProbeStatus);
     const std::string bytes(100'000, '\0');
     const std::string address = Finish(Manager().UploadFileFromMemory("chat", "a.png", bytes)).fileDetails.downloadUrl;
 

@@ -166,7 +166,7 @@ TEST_F(RpcClientsTest, EachFormRequestIsAnsweredAndABadChecksumStopsNothing) {
     };
     for (const auto& one : cases) {
         transport->answer = [&](const HttpRequest&) { return one.reply; };
-        const RPCResponse response = Await(forms->Send(RPCFactory::ValidateAdWatched()));
+        const RPCResponse response = Await(forms->Send(RPCFactory::ValidateAdWatched("film")));
         EXPECT_EQ(std::pair(response.Success, response.Status), std::pair(one.success, one.status)) << one.reply.body;
     }
 
@@ -207,8 +207,8 @@ TEST_F(RpcClientsTest, TheServerKeepsLikesMailAndWatchedFilms) {
         Post(RPCFactory::SendEvents("Invite", {{me, base::Json::object()}, {"other", 5}}, 60, "INBOX")).is_object());
 
     Await(Service<IAdRewardServer>()->ReportWatchedVideo(Service<MultiDevice>()->GetUserId()));
-    EXPECT_EQ(Post(RPCFactory::ValidateAdWatched())["watched"], true);
-    EXPECT_EQ(Post(RPCFactory::ValidateAdWatched())["watched"], false);
+    for (const auto& [film, isConfirmed] : {std::pair("one", true), {"one", true}, {"another", false}, {"one", true}})
+        EXPECT_EQ(Post(RPCFactory::ValidateAdWatched(film))["watched"], isConfirmed) << film;
 }
 
 TEST_F(RpcClientsTest, TheServerRefusesForgedFormsAndStrangers) {

@@ -105,8 +105,7 @@ TEST_F(Races, ItsWindowsOutliveARaceThatNewTablesReplace) {
     Play("push Invitation/Start; wait 0.5");
     replace();  // while the server is asked to let the player in
     Network::Latency = 0;
-    Play("wait 4");
-    Join();
+    Play("until Loaded/Go; push Panel/Close; wait 1");
     Network::Latency = 1;
     OpenIcon();
     replace();  // while it tells of the rivals

@@ -33,15 +33,15 @@ TEST_F(Links, AGiftPaysWhatTheServerHasRegisteredAndOnlyOnce) {
     EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
 }
 
-TEST_F(Links, AGiftThatIsOpenedOfflineBlocksNothingAndIsPaidAfterTheNextStart) {
+TEST_F(Links, AGiftThatIsOpenedOfflineBlocksNothingAndIsPaidWhenTheNetworkIsBack) {
     StartFrom(5);
     const int64_t before = Coins();
     Play("wait 3; offline");
     ASSERT_TRUE(WaitUntil([] { return !Connectivity::Reachable; }));
-    Play("link " + welcome + "; until NoConnectionModal 20; push Content/Ok");
+    Play("link " + welcome + "; until NoConnectionModal 20; push Panel/Close");
     Play("link vantormossgate://modal?action=settingsmodal; until SettingsModal 30");
     EXPECT_EQ(Coins(), before);
-    Play("online; restart; " + takeGift);
+    Play("back; gone SettingsModal; online; " + takeGift);
     EXPECT_EQ(Coins(), before + 500);
 }
 

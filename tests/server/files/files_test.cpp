@@ -14,7 +14,7 @@ TEST_F(Serving, FilesComeOnlyFromTheirOwnFolders) {
     server.emplace(ServerOptions{.dataFolder = data});
     const auto get = [&](const std::string& path) { return server->Handle({"GET", path}, now); };
 
-    EXPECT_EQ(server->Handle({"HEAD", ServerPaths::Probe}, now).status, 200);
+    EXPECT_EQ(server->Handle({"HEAD", ServerPaths::Probe}, now).status, ServerPaths::ProbeStatus);
     EXPECT_EQ(get("/bundles/v7/Linux/downloadable/rome/art_3fa9.bundle").body, "bundle");
     EXPECT_EQ(get("/pictures/trivia/louvre.png?size=2").body, "picture");
     const std::string others[] = {"/pictures/../settings/Game.json",

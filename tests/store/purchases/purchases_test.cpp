@@ -83,11 +83,10 @@ TEST_F(Purchases, ARepeatedRequestAndAnExpiredSessionGoUnnoticed) {
     EXPECT_TRUE(Await(flow));
     Network::Reset();
 
-    support::ExpectError("code=40303");
     flow = Begin("coins_1");
     Play("server expire last; tap Accept");
     EXPECT_TRUE(Await(flow));
-    EXPECT_THAT(analytics.Values("iap", "num_retry"), ElementsAre("0", "1"));
+    EXPECT_THAT(analytics.Values("iap", "num_retry"), ElementsAre("0", "0"));
     EXPECT_EQ(Coins(), 1600);
     EXPECT_EQ(UnfinishedOrders(), 0u);
 }
@@ -117,10 +116,7 @@ TEST_F(Purchases, OneThatTheServerDoesNotAnswerEndsAndIsPaidLater) {
 TEST_F(Purchases, ASessionThatIsNeverRenewedEndsTheFlowAndTheNextStartPays) {
     support::AllowError("");
     const auto flow = Begin("coins_1");
-    Play("server expire last");
-    Service<MessageDispatcher>()->AddListener<SessionRenewEvent>(&analytics,
-                                                                 [](auto&) { Network::Faulty.dropsRequest = 1; });
-    Play("tap Accept; until Pending/Done 20; tap Pending/Done");
+    Play("server expire last; unanswered AuthenticateAdvanced; tap Accept; until Pending/Done 20; tap Pending/Done");
     EXPECT_FALSE(Await(flow));
     Network::Reset();
     Restart();
@@ -169,9 +165,9 @@ TEST_F(Purchases, WhatLastsIsRestoredOnlyToASaveThatLacksIt) {
     const auto flow = Begin("coins_1");
     Play("tap Accept");
     ASSERT_TRUE(Await(flow));
-    EXPECT_FALSE(Await(Service<IPurchaseRestorer>()->RestorePurchases()));
+    EXPECT_EQ(Await(Service<IPurchaseRestorer>()->RestorePurchases()), std::optional(false));
     Record().PaidOrders.clear();
-    EXPECT_TRUE(Await(Service<IPurchaseRestorer>()->RestorePurchases()));
+    EXPECT_EQ(Await(Service<IPurchaseRestorer>()->RestorePurchases()), std::optional(true));
 }
 
 TEST_F(Purchases, WhatTheSettingsRestoreShowsOverThem) {

@@ -56,6 +56,7 @@ TEST_F(RewardedFilms, ThatTheServerDoesNotConfirmGiveNothingAndStillEnd) {
     WaitForFilm();
     Network::Faulty.dropsRequest = 1;
     auto video = Service<IRewardedVideos>()->TryToPlayVideoAd("free_life");
+    Play("until NoConnectionModal 30; push Panel/Close");
     ASSERT_TRUE(WaitUntil([&] { return video.IsDone(); }));
     EXPECT_FALSE(video.Get());
     Network::Reset();

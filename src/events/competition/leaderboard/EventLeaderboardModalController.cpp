@@ -8,6 +8,7 @@
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/connection/AskServer.h"
 #include "ui/modals/GenericModalFactory.h"
 #include "ui/popups/InteractableDialog.h"
 
@@ -58,15 +59,12 @@ bool EventLeaderboardModalController::Present() {
 base::Async<> EventLeaderboardModalController::ShowRows() {
     if (!_visit || !Event()) BDebug::LogError(LogCat::Events, "Attempt to setup leaderboard with null event!");
     do {
-        bool hasRows = _visit && Present();
-        if (!hasRows) {
-            if (Event() && Connectivity::Reachable) Event()->TryFetchDataSilently(true);
-            co_await base::NextFrame();
-            while (Event() && Event()->IsUpdatingDataNow()) co_await base::NextFrame();
-            hasRows = _visit && Present();
+        if (!_visit || !Present()) {
+            const auto asking = AskServer(*this, &Services(), [this] { return FetchRows(); });
+            const bool isAnswered = co_await asking;
+            if (!IsReady()) co_return;  // the game is restarting
+            if (!isAnswered || !_visit || !Present()) co_return GiveUp();
         }
-        if (!IsReady()) co_return;  // the game is restarting
-        if (!hasRows) co_return GiveUp();
 
         Event()->TriggerLiveOpsEvent("snapshot");
         const auto following = FollowRivals();
@@ -74,11 +72,18 @@ base::Async<> EventLeaderboardModalController::ShowRows() {
     } while (HasEndedUnseen());
 }
 
+// False if the server has told of none.
+base::Async<bool> EventLeaderboardModalController::FetchRows() {
+    if (Event() && Connectivity::Reachable) Event()->TryFetchDataSilently(true);
+    co_await base::NextFrame();
+    while (Event() && Event()->IsUpdatingDataNow()) co_await base::NextFrame();
+    const bool isWanted = IsVisible() && Event() && Event()->IsLaunched();
+    co_return !isWanted || Event()->CachedOpponents();
+}
+
 void EventLeaderboardModalController::GiveUp() {
-    const bool hasFailed = Event() && Event()->IsLaunched();
     _fetchWait = {};
     Hide();
-    if (hasFailed) Services().Resolve<GenericModalFactory>()->ShowNoConnectionModal();
 }
 
 // The event has ended while the window was open, so the prize is still to be shown.

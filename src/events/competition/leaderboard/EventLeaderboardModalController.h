@@ -31,6 +31,7 @@ private:
     base::Async<> FollowRivals();
     bool Present();
     bool HasEndedUnseen();
+    base::Async<bool> FetchRows();
     void GiveUp();
     base::Async<> Submit();
     base::Async<bool> ConfirmSubmit(const CompetitionGameEvent& event);

@@ -1,3 +1,4 @@
+#include "core/device/AskingAgain.h"
 #include "core/device/Connectivity.h"
 #include "events/competition/CompetitionArt.h"
 #include "events/competition/CompetitionGameEvent.h"
@@ -19,6 +20,7 @@ public:
     void Show(const LevelSlotVisit& visit, const CompetitionGameEvent& event);
 
 private:
+    base::Async<> KeepTrying();
     base::Async<> Refresh();
     void ShowState(const engine::SceneObject& state);
     void ShowLeaderboard(const CompetitionGameEvent& event);
@@ -57,7 +59,15 @@ void StartLevelCompetitionEventPanel::Show(const LevelSlotVisit& visit, const Co
     _clockText->Init(SecondsLeftOf(*_services, _eventUid));
     _chestImage->sprite = art.Sprite(ToBoxSpriteName(event.CachedLeague()));
     for (const auto& picture : _eventPictures) picture->sprite = art.Sprite("hud_icon");
-    Refresh();
+    KeepTrying();
+}
+
+base::Async<> StartLevelCompetitionEventPanel::KeepTrying() {
+    for (int failures = 1; Event(); failures++) {
+        co_await Refresh();
+        if (!_noConnectionStateHolder->Active()) co_return;
+        co_await UntilWorthAskingAgain(failures);
+    }
 }
 
 void StartLevelCompetitionEventPanel::ShowState(const engine::SceneObject& state) {

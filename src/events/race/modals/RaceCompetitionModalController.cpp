@@ -3,7 +3,7 @@
 #include "events/race/modals/RaceModalController.h"
 #include "events/race/modals/RaceModals.h"
 #include "player/IAccountManager.h"
-#include "ui/effects/IFloatingTextManager.h"
+#include "ui/connection/AskServer.h"
 #include "ui/modals/ModalSequences.h"
 
 namespace Zelk {
@@ -18,6 +18,7 @@ protected:
 
 private:
     base::Async<> ShowStandings();
+    base::Async<bool> HasStandings();
     void OnRaceUpdated(const RaceEventUpdateRequest& request);
     void OnTimerExpired();
     void OnContinue();
@@ -74,20 +75,24 @@ base::Async<> RaceCompetitionModalController::ShowStandings() {
         }
     }
     co_await base::RealSeconds(_shown ? 0 : timeToOpen);
-    while (Race() && Race()->FetchingDataNow()) co_await base::NextFrame();
-
+    const auto asking = AskServer(*this, &Services(), [this] { return HasStandings(); });
+    const bool isAnswered = co_await asking;
     const RaceEvent* race = Race();
-    if (!race || !race->Joined()) co_return Hide();
-    if (!CanShowStandingsOf(*race)) {
-        Services().Resolve<IFloatingTextManager>()->ShowFloatingText("OFFLINE_CONNECTION_PROBLEM");
-        co_return Hide();
-    }
+    if (!isAnswered || !race || !race->Joined()) co_return Hide();
     auto standings = RaceCompetitionViewModel::Create(Services(), *race);
     _hasShownEnd = IsOver(*race);
     if (_shown && !standings.ContinueFrom(*_shown)) co_return View().ShowResult(*race);
     View().RefreshRemoteDataDependent(*race, standings);
     View().StartTransitionToActualState(standings);
     _shown = std::move(standings);
+}
+
+// False if the server has told of none. What is on its way is not asked for twice.
+base::Async<bool> RaceCompetitionModalController::HasStandings() {
+    const auto isUnknown = [this] { return IsVisible() && Race() && Race()->Joined() && !CanShowStandingsOf(*Race()); };
+    if (isUnknown()) Race()->TryFetchDataSilently();
+    while (Race() && Race()->FetchingDataNow()) co_await base::NextFrame();
+    co_return !isUnknown();
 }
 
 void RaceCompetitionModalController::OnRaceUpdated(const RaceEventUpdateRequest& request) {
@@ -115,7 +120,7 @@ base::Async<> RaceCompetitionModalController::StartAgain() {
     _showing.Stop();
     View().SetLoadingStateActive(true);
     View().SetReacting(false);
-    auto leaving = Flows().Leave(EventUid());
+    auto leaving = Flows().LeaveToStartAgain(EventUid());
     const bool hasLeft = co_await leaving;
     if (!IsVisible()) co_return;
     if (hasLeft) Flows().TryToShowRace(EventUid(), {.mode = ShowMode::Immediate, .ownPreviousRaceRank = rank});

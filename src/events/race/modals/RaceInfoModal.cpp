@@ -83,8 +83,7 @@ protected:
 
 private:
     void TryProcessStartButtonClick();
-    void StartRace(const std::string& uid);
-    base::Async<> StartRush(std::string uid);
+    base::Async<> StartRace(std::string uid);
 
     RaceOpening _opening;
 };
@@ -121,28 +120,25 @@ void RaceCompetitionInfoModalController::TryProcessStartButtonClick() {
         Flows().EnterLevelFlow();
     } else if (!race->ActiveTimeNow()) {
         Hide();
-    } else if (race->Type() == RaceEventType::Collect) {
-        StartRush(EventUid());
     } else {
         StartRace(EventUid());
     }
 }
 
-// The standings open at once, and wait for the rivals.
-void RaceCompetitionInfoModalController::StartRace(const std::string& uid) {
-    Flows().Join(uid);
-    Services().Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::RaceEvent);
-    Flows().ShowRaceEventModal(uid, ShowMode::Delayed);
-    Hide();
-}
-
-base::Async<> RaceCompetitionInfoModalController::StartRush(std::string uid) {
+// Without an answer the player is still here, and can start again.
+base::Async<> RaceCompetitionInfoModalController::StartRace(std::string uid) {
     View().SetWaiting(true);
     auto joining = Flows().Join(uid);
     const bool hasJoined = co_await joining;
     if (!IsVisible()) co_return;
+    if (!Race()) co_return Hide();
+    if (!hasJoined) co_return View().SetWaiting(false);
+    if (Race()->Type() != RaceEventType::Collect) {
+        Services().Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::RaceEvent);
+        Flows().ShowRaceEventModal(uid, ShowMode::Delayed);
+        co_return Hide();
+    }
     Hide();
-    if (!hasJoined) co_return;
     auto reward = Flows().ShowJoinReward(uid);
     if (co_await reward) Flows().ShowRaceEventModal(uid, ShowMode::Delayed);
 }

@@ -6,6 +6,7 @@
 #include "core/log/BDebug.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
+#include "ui/effects/IFloatingTextManager.h"
 
 namespace Zelk {
 
@@ -63,6 +64,10 @@ base::Async<> TeamVsTeamNudgeManager::Nudge(std::string eventUid, std::string pl
         while (std::ssize(times) > MaxNudgesADay) times.erase(times.begin());
     } else if (reply) {
         BDebug::LogError(LogCat::Events, "Failed NudgeTeamMember{} Response{}", playerId, reply->NudgeStatus);
+    } else {
+        if (TeamEvent* event = _events->FindGameEventByUid(eventUid))
+            event->Leaderboard().UpdateLastNudgedTimestampLocally(playerId, 0);
+        _context->Resolve<IFloatingTextManager>()->ShowFloatingText("OFFLINE_CONNECTION_PROBLEM");
     }
     Changed.Guarded();
 }

@@ -1,6 +1,7 @@
 #include "events/team/modals/TeamEventMainPresenter.h"
 
 #include "base/Clock.h"
+#include "ui/connection/AskServer.h"
 
 namespace Zelk {
 
@@ -41,6 +42,12 @@ base::Async<bool> TeamEventMainPresenter::FetchBoard() {
     co_return false;
 }
 
+// False if the server has told of none.
+base::Async<bool> TeamEventMainPresenter::HasBoard() {
+    const bool isFetched = co_await FetchBoard();
+    co_return isFetched || !ShownEvent() || !IsActive();
+}
+
 static std::vector<int> ScoresOf(const TeamEvent& event) {
     std::vector<int> scores;
     if (const auto* board = event.LeaderboardData()) {
@@ -71,8 +78,9 @@ base::Async<> TeamEventMainPresenter::KeepBoardShown() {
         const bool isOver = ShownEvent()->Finished();
         const bool isBoardNeeded = isOver || !ShownEvent()->LeaderboardData();
         if (isBoardNeeded) ShowLoading();
-        const auto fetched = FetchBoard();
-        if (isBoardNeeded && (!co_await fetched || !ShownEvent())) break;
+        const auto fetched = isBoardNeeded ? AskServer(*this, _services, [this] { return HasBoard(); }) : FetchBoard();
+        if (isBoardNeeded && !co_await fetched) co_return Leave(TeamEventChoice::Close);
+        if (!ShownEvent()) break;
         // The others may have scored since the last board. A slow server holds it up only for a moment.
         const double latest = base::Clock::RealTime() + patienceForNewerBoard;
         while (!fetched.IsDone() && base::Clock::RealTime() < latest) co_await base::NextFrame();
@@ -82,8 +90,12 @@ base::Async<> TeamEventMainPresenter::KeepBoardShown() {
         co_await FollowScores();
     }
     co_await base::NextFrame();  // the controller may not listen yet
+    Leave(TeamEventChoice::Play);
+}
+
+void TeamEventMainPresenter::Leave(TeamEventChoice choice) {
     _loading = {};
-    Choose(TeamEventChoice::Play);
+    Choose(choice);
 }
 
 void TeamEventMainPresenter::ShowClaimButton(bool claims, TeamEventLeaderboardScrollView& list) {

@@ -28,7 +28,9 @@ protected:
 private:
     base::Async<> KeepBoardShown();
     base::Async<bool> FetchBoard();
+    base::Async<bool> HasBoard();
     base::Async<> FollowScores();
+    void Leave(TeamEventChoice choice);
 
     float _defaultPosition = 64, _claimPosition = 165;  // of the list's lower edge
     base::Async<> _loading;

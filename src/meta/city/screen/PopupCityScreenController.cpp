@@ -114,24 +114,28 @@ bool PopupCityScreenController::IsPostFxFlowAvailable() const { return _hasCity 
 base::Async<> PopupCityScreenController::WatchEvent(base::Object& showing, PopupCityScreenController* screen) {
     constexpr float checkDelay = 0.5f;
     while (screen->IsFlowInProgress() || screen->ScreensManager->IsTransitionInProgress()) co_await base::NextFrame();
-    if (!Connectivity::Reachable) {
-        screen->Context->Resolve<GenericModalFactory>()->ShowNoConnectionModal(
-            [screen, isShown = base::Ref(&showing)](GenericModalButton) {
-                if (isShown) screen->ReturnToMapScreen();
-            });
-    }
+    if (!Connectivity::Reachable) LeaveUnlessItReturns(showing, screen);
     while (true) {
         if (!screen->IsPostFxFlowAvailable()) screen->ReturnToMapScreen();
         co_await base::RealSeconds(checkDelay);
     }
 }
 
-base::Async<> PopupCityScreenController::WatchConnection(base::Object&, PopupCityScreenController* screen) {
+base::Async<> PopupCityScreenController::WatchConnection(base::Object& showing, PopupCityScreenController* screen) {
     constexpr float connectionCheckDelay = 5;
     while (true) {
         co_await base::Seconds(connectionCheckDelay);
-        if (!Connectivity::Reachable) screen->ReturnToMapScreen();
+        const bool isTold =
+            screen->Context->Resolve<IModalsManager>()->IsShowingModal(ModalsType::NoConnectionModal, true);
+        if (!Connectivity::Reachable && !isTold) co_await LeaveUnlessItReturns(showing, screen);
     }
+}
+
+// The player stays if the network is back before he has read why he has to go.
+base::Async<> PopupCityScreenController::LeaveUnlessItReturns(base::Object&, PopupCityScreenController* screen) {
+    const auto choice = screen->Context->Resolve<GenericModalFactory>()->OfferToTryAgain();
+    const bool triesAgain = co_await choice;
+    if (!triesAgain || !Connectivity::Reachable) screen->ReturnToMapScreen();
 }
 
 void PopupCityScreenController::ReturnToMapScreen() {

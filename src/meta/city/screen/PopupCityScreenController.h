@@ -34,6 +34,7 @@ private:
     // These belong to one showing.
     static base::Async<> WatchEvent(base::Object& showing, PopupCityScreenController* screen);
     static base::Async<> WatchConnection(base::Object& showing, PopupCityScreenController* screen);
+    static base::Async<> LeaveUnlessItReturns(base::Object& showing, PopupCityScreenController* screen);
     static base::Async<> TravelAndOffer(base::Object& showing, PopupCityScreenController* screen,
                                         MoveToLevelSettings settings, std::string tag);
     void EndShowing();

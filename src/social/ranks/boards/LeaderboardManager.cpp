@@ -83,8 +83,9 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
     }
     const auto isAskedFor = [&](LeaderboardFilter category) { return BoardOf(category).lastFetch == number; };
 
+    bool isWeekKnown = true;
     if (isAskedFor(LeaderboardFilter::PlayersWeekly)) {
-        co_await _weekly->GetWeeklyLeaderboardConfigAsync();
+        isWeekKnown = co_await _weekly->GetWeeklyLeaderboardConfigAsync();
         if (!_context) co_return;
         input.debugMode = _weekly->DebugMode();
         input.joinedPeriodsParams[_weekly->GetWeeklyLeaderboardUidForBrainCloud()] = _weekly->ParamsLastJoinedPeriod();
@@ -92,10 +93,11 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
     const int64_t week = _weekly->ParamsLastJoinedPeriod().endTimeOfLastJoinedPeriod;
     const bool isOnline = Connectivity::Reachable && _backend->IsAuthenticated();
     BCLeaderboardsData boards;
+    bool isAnswered = false;
     try {
         if (isOnline) {
             boards = co_await _backend->Send(Backend::GetLeaderboards, input);
-            _gotAtLeastOneResponse = true;
+            _gotAtLeastOneResponse = isAnswered = true;
         } else {
             boards = LoadFromCache(fetch.categories);
         }
@@ -110,6 +112,8 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
             continue;
         }
         BoardOf(category).data.Loading = false;
+        BoardOf(category).data.IsUnanswered =
+            !isAnswered || (category == LeaderboardFilter::PlayersWeekly && !isWeekKnown);
         TakeBoard(category, boards);
     }
     if (const auto* board = boards.PlayerLeaderboards.Find("PlayersWeekly"); board && *board) {

@@ -41,6 +41,7 @@ class FilteredScoresData {
 public:
     int UserPosition = -1, UserTrophies = -1;
     bool Loading = false;
+    bool IsUnanswered = false;  // when it was last asked for, so nobody knows who else is on it
 
     const std::vector<Score>& GetScores() const { return _scores; }
     const Score* Find(std::string_view uid) const;

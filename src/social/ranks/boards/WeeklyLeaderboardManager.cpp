@@ -118,21 +118,22 @@ RotatingLeaderboardPeriodParams WeeklyLeaderboardManager::ParamsLastJoinedPeriod
 }
 
 // A save from the server may have joined no week although the configuration is known, so both are asked.
-base::Async<> WeeklyLeaderboardManager::GetWeeklyLeaderboardConfigAsync() {
+base::Async<bool> WeeklyLeaderboardManager::GetWeeklyLeaderboardConfigAsync() {
     FollowClock();
-    if ((_bcConfig && HaveJoinedSomePeriod()) || !IsOnline()) co_return;
+    if (_bcConfig && HaveJoinedSomePeriod()) co_return true;
+    if (!IsOnline()) co_return false;
     const std::vector<std::string> ids{GetWeeklyLeaderboardUidForBrainCloud()};
     BCLeaderboardConfigs configs;
     try {
         configs = co_await _backend->Send(Backend::GetLeaderboardConfig, ids);
     } catch (const BackendError&) {
-        co_return;
+        co_return false;
     }
     const BrainCloudLeaderboardConfig* config = configs.Find(ids.front());
-    if (!config || !_context || !(HaveJoinedSomePeriod() || ContainsNow(*config))) co_return;
+    if (!config || !_context || !(HaveJoinedSomePeriod() || ContainsNow(*config))) co_return true;
     _bcConfig = *config;
     FollowClock();
-    if (HaveJoinedSomePeriod() || Status() != WeeklyLeaderboardStatus::Inactive) co_return;
+    if (HaveJoinedSomePeriod() || Status() != WeeklyLeaderboardStatus::Inactive) co_return true;
 
     State().EndTimeOfLastJoinedPeriod = double(config->CurrentPeriod->EndingAt);
     State().TournamentCodeOfLastJoinedPeriod = {};
@@ -140,6 +141,7 @@ base::Async<> WeeklyLeaderboardManager::GetWeeklyLeaderboardConfigAsync() {
         State().TournamentCodeOfLastJoinedPeriod = config->TConfigs.begin()->second.TConfigCode;
     _playerManager->Save();
     Changed.Guarded();
+    co_return true;
 }
 
 // --- The score ---

@@ -56,7 +56,8 @@ public:
     void EndCurrentWeeklyLeaderboard();
 
     // --- For the LeaderboardManager ---
-    base::Async<> GetWeeklyLeaderboardConfigAsync();  // joins the running week, if none is joined
+    // Joins the running week, if none is joined. False if the backend has not answered.
+    base::Async<bool> GetWeeklyLeaderboardConfigAsync();
     bool DebugMode() const;
     std::string GetWeeklyLeaderboardUidForBrainCloud() const;
     RotatingLeaderboardPeriodParams ParamsLastJoinedPeriod() const;

@@ -26,6 +26,7 @@ void LeaderboardModalController::OnShow() {
     ModalsController::OnShow();
     _isOpen = true;
     View().TabCategorySelected.Add(this, &LeaderboardModalController::TabSelectedHandler);
+    View().TriedAgain().Add(this, &LeaderboardModalController::Reload);
     Tick();
     ShowCurrentCategory(_leaderboards->TakeDelta(_currentCategory));
 }
@@ -53,6 +54,11 @@ void LeaderboardModalController::OnScoresChanged() {
     View().ShowCategory(_currentCategory);
     View().ShowScores(Scores(), true);
     _leaderboards->MarkAsSeen(_currentCategory);
+}
+
+void LeaderboardModalController::Reload() {
+    _leaderboards->ReloadAllData(false);
+    View().ShowScores(Scores(), false);
 }
 
 void LeaderboardModalController::ShowCurrentCategory(int placesClimbed) {

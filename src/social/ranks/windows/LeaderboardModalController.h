@@ -27,6 +27,7 @@ protected:
 private:
     void TabSelectedHandler(LeaderboardFilter category);
     void OnScoresChanged();
+    void Reload();
     void ShowCurrentCategory(int placesClimbed);
     base::Async<> RanksAnimationRoutine(int places);
     const FilteredScoresData& Scores() const;

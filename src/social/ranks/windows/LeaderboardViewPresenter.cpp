@@ -1,6 +1,5 @@
 #include "social/ranks/windows/LeaderboardViewPresenter.h"
 
-#include "core/device/Connectivity.h"
 #include "engine/ui/Canvas.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/badges/NotifierWidget.h"
@@ -8,7 +7,7 @@
 #include "player/ILevelsOrderingManager.h"
 #include "social/ranks/boards/WeeklyLeaderboardManager.h"
 #include "ui/audio/AudioProxy.h"
-#include "ui/components/ViewUtilities.h"
+#include "ui/connection/NoConnectionView.h"
 #include "ui/widgets/clocks/ClockCountdownText.h"
 #include "ui/widgets/lists/RankedList.h"
 #include "ui/widgets/lists/TabBar.h"
@@ -33,6 +32,8 @@ void LeaderboardViewPresenter::OnContextInitialized(IContext& context) {
     _subTabs->Selected.Add(this, &LeaderboardViewPresenter::OnSubTabSelected);
     _list->List().onDragStarted.Add(this, &LeaderboardViewPresenter::HideReward);
 }
+
+base::Event<>& LeaderboardViewPresenter::TriedAgain() { return _noConnectionView->TriedAgain; }
 
 void LeaderboardViewPresenter::OnHide() {
     HideReward();
@@ -120,7 +121,8 @@ void LeaderboardViewPresenter::ShowScores(const FilteredScoresData& scores, bool
     std::vector<ListItemData> rows;
     for (const Score& score : scores.GetScores()) rows.push_back({RowOf(score), look});
     _loading->SetActive(rows.empty() && scores.Loading);
-    rows.empty() && !Connectivity::Reachable ? _noConnectionView->Show() : _noConnectionView->Hide();
+    const bool isUnknown = rows.empty() && scores.IsUnanswered && !scores.Loading;
+    isUnknown ? _noConnectionView->Show() : _noConnectionView->Hide();
     if (keepScrollPosition && !_list->List().contentModel.empty())
         return _list->Refresh(std::move(rows), scores.OwnIndex());
     _list->List().Clear();

@@ -18,6 +18,7 @@ class LeaderboardViewPresenter : public ModalsViewPresenter {
 public:
     DESCRIBED;
     base::Event<LeaderboardFilter> TabCategorySelected;
+    base::Event<>& TriedAgain();
 
     // The tabs, the header, and what stands in place of an empty list.
     void ShowCategory(LeaderboardFilter category);

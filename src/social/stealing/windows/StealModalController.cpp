@@ -1,8 +1,10 @@
 #include "core/analytics/events/InteractionEvents.h"
+#include "core/device/AskingAgain.h"
 #include "core/log/BDebug.h"
 #include "social/stealing/windows/StealViewPresenter.h"
 #include "social/stealing/windows/StealWindows.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/effects/IFloatingTextManager.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsTags.h"
 
@@ -26,13 +28,18 @@ protected:
 
 private:
     base::Async<> FindVictim();
+    void ShowVictimIn(const PreparedStealData* data);  // null without an answer
     base::Async<> SendVizo();
     base::Async<> Claim();
     void ChangeVictim();
-    void OnSendClicked() { _step = SendVizo(); }
+    void OnSendClicked() {
+        _step.Stop();
+        _step = SendVizo();
+    }
     void OnClaimClicked() { _step = Claim(); }
 
     base::Ref<StealingManager> _stealing;
+    base::Ref<IFloatingTextManager> _texts;
     std::shared_ptr<StealVisit> _visit = std::make_shared<StealVisit>();
     base::Async<> _step;
     bool _isRevenge = false;
@@ -43,6 +50,7 @@ MODAL(Steal, StealModalController);
 void StealModalController::Init(IContext& context) {
     ModalsController::Init(context);
     _stealing = context.Resolve<StealingManager>();
+    _texts = context.Resolve<IFloatingTextManager>();
 }
 
 void StealModalController::OnShow() {
@@ -66,8 +74,17 @@ void StealModalController::OnHide() {
 // Without a victim Vizo can still be sent: the coins are the player's in any case.
 base::Async<> StealModalController::FindVictim() {
     View().ShowLoading();
-    const auto data = co_await _stealing->FetchStealsData();
-    if (!IsVisible()) co_return;
+    for (int failures = 1; IsVisible(); failures++) {
+        const auto data = co_await _stealing->FetchStealsData();
+        if (!IsVisible()) co_return;
+        ShowVictimIn(data.get());
+        if (data) co_return;
+        if (failures == 1) _texts->ShowFloatingText("OFFLINE_CONNECTION_PROBLEM");
+        co_await UntilWorthAskingAgain(failures);
+    }
+}
+
+void StealModalController::ShowVictimIn(const PreparedStealData* data) {
     std::optional<StealPerson> victim;
     if (data) victim = data->SelectTarget(_visit->victimUid);
     if (!victim)

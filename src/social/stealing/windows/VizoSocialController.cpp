@@ -6,6 +6,7 @@
 #include "social/stealing/windows/StealWindows.h"
 #include "social/stealing/windows/VizoSocialViewPresenter.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/connection/AskServer.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsTags.h"
 #include "ui/widgets/lists/TabBar.h"
@@ -32,6 +33,7 @@ private:
     void OnTabSelected(int tab);
     void OnTargetSelected(const std::string& uid);
     base::Async<> ShowVictims();
+    base::Async<bool> HasVictims(VizoSocialMode mode);  // false if the server has told of none
     void ShowRows(const std::vector<Row>& rows);
     std::vector<Row> RowsOfThieves(const PreparedStealData& data) const;
     std::vector<Row> RowsOfOthers(const PreparedStealData& data) const;
@@ -77,10 +79,18 @@ void VizoSocialController::OnTargetSelected(const std::string& uid) {
 base::Async<> VizoSocialController::ShowVictims() {
     View().ShowLoading();
     AudioProxy::PlaySound("StealMonkeyProgress");
-    const auto data = co_await _services->Resolve<StealingManager>()->FetchStealsData();
+    const auto asking = AskServer(*this, _services, [this, mode = _mode] { return HasVictims(mode); });
+    const bool isAnswered = co_await asking;
     if (!IsVisible()) co_return;
-    if (!data) co_return ShowRows({});
+    if (!isAnswered) co_return Hide();
+    const auto data = co_await _services->Resolve<StealingManager>()->FetchStealsData();
+    if (!data || !IsVisible()) co_return;
     ShowRows(_mode == VizoSocialMode::Friends ? RowsOfOthers(*data) : RowsOfThieves(*data));
+}
+
+base::Async<bool> VizoSocialController::HasVictims(VizoSocialMode mode) {
+    const auto data = co_await _services->Resolve<StealingManager>()->FetchStealsData();
+    co_return data || mode != _mode || !IsVisible();
 }
 
 void VizoSocialController::ShowRows(const std::vector<Row>& rows) {

@@ -2,7 +2,6 @@
 
 #include "base/Trimmed.h"
 #include "social/teams/SocialManager.h"
-#include "social/teams/SocialNotices.h"
 
 namespace Zelk {
 
@@ -18,6 +17,8 @@ void BrowseTeamView::InitWithContextInternal(IContext& context) {
     for (const auto& list : {_suggestions, _results}) {
         list->TeamChosen.Add(this, [this](const TeamPublicInfo& team) { TeamInfoRequested(team); });
     }
+    _suggestions->TriedAgain().Add(this, &BrowseTeamView::FetchSuggestions);
+    _results->TriedAgain().Add(this, &BrowseTeamView::Search);
     _searchButton->Clicked.Add(this, &BrowseTeamView::Search);
     _searchInputField->Submitted.Add(this, [this](const std::string&) { Search(); });
     _searchClearButton->Clicked.Add(this, [this] { _searchInputField->SetText(""); });
@@ -47,25 +48,21 @@ void BrowseTeamView::OnTabOpened(int tab) {
 }
 
 base::Async<> BrowseTeamView::FetchSuggestions() {
-    if (SocialNotices::RefuseIfOffline(*_services)) co_return;
     _refreshJoinTeamView = false;
     _suggestions->StartLoading();
     const FoundTeams found = co_await _social->BrowseTeams();
-    _suggestions->ShowTeams(_social->BrowsedTeams());
-    if (IsActive()) SocialNotices::ShowError(*_services, found.errorKey);
+    found.isAnswered ? _suggestions->ShowTeams(found.teams) : _suggestions->ShowNoConnection();
 }
 
 base::Async<> BrowseTeamView::Search() {
     const std::string query(base::Trimmed(_searchInputField->Text()));
     if (query.empty()) co_return _searchInputField->Focus();
-    if (SocialNotices::RefuseIfOffline(*_services)) co_return;
     _searchInputField->Unfocus();
     _results->StartLoading();
     const int search = ++_searches;
     const FoundTeams found = co_await _social->SearchTeams(query);
     if (search != _searches) co_return;
-    _results->ShowTeams(found.teams);
-    if (IsActive()) SocialNotices::ShowError(*_services, found.errorKey);
+    found.isAnswered ? _results->ShowTeams(found.teams) : _results->ShowNoConnection();
 }
 
 void BrowseTeamView::CreateTeamButtonHandler() {

@@ -85,7 +85,7 @@ void SocialModalController::OnShow() {
     Subscribe();
     View().SetLoading(false);
     RefreshTeamState();
-    if (SocialNotices::RefuseIfOffline(*_services)) return;
+    if (!Connectivity::Reachable) return;
     if (View().CurrentPage() == Page::Chat) _social->MarkAllAsRead();
     if (const auto team = std::exchange(_unpaidTeam, std::nullopt)) View()._browseTeamView->ShowForm(*team);
 }
@@ -100,8 +100,10 @@ void SocialModalController::Subscribe() {
         if (isReachable) OnSignedIn();
     });
 
+    View()._noConnectionView->TriedAgain.Add(this, &Self::RefreshTeamState);
     View()._browseTeamView->TeamInfoRequested.Add(this, &Self::ShowTeamInfoHandler);
     View()._browseTeamView->CreationRequested.Add(this, &Self::Create);
+    View()._teamChatView->TriedAgain().Add(this, &Self::UpdateChatConnection);
     View()._teamChatView->TeamInfoRequested.Add(this, &Self::ShowCurrentTeamInfoHandler);
     View()._saveButton->Clicked.Add(this, &Self::SaveEdits);
     View()._discardButton->Clicked.Add(&View(), &SocialViewPresenter::HideEditScreen);

@@ -10,7 +10,7 @@ void SocialViewPresenter::ShowPage(Page page) {
     _page = page;
     _teamEditScreen->SetActive(false);
     HideTeamInfo();
-    _noConnectionView->SetActive(page == Page::NoConnection);
+    page == Page::NoConnection ? _noConnectionView->Show() : _noConnectionView->Hide();
     _teamChatView->Owner().SetActive(page == Page::Chat);
     page == Page::Browse ? _browseTeamView->Show() : _browseTeamView->Hide();
 }

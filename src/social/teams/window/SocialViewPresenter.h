@@ -21,6 +21,7 @@ public:
     void HideEditScreen();
     void SetLoading(bool isLoading) { _loaderHolder->SetActive(isLoading); }
 
+    base::Ref<NoConnectionView> _noConnectionView;
     base::Ref<BrowseTeamView> _browseTeamView;
     base::Ref<TeamChatView> _teamChatView;
     base::Ref<TeamInfoView> _teamInfoView;
@@ -30,7 +31,7 @@ public:
 private:
     void HideWhatIsCovered();
 
-    base::Ref<engine::SceneObject> _noConnectionView, _teamEditScreen, _loaderHolder;
+    base::Ref<engine::SceneObject> _teamEditScreen, _loaderHolder;
     base::Ref<engine::CanvasGroup> _pages, _infoGroup;
     Page _page = Page::None;
 };

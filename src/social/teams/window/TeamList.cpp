@@ -7,7 +7,7 @@ namespace Zelk {
 DESCRIBE(TeamPublicInfoView, BASE(engine::Component), FIELD(_button), FIELD(_teamNameText), FIELD(_teamMembersText),
          FIELD(_teamActivityText), FIELD(_teamLogoView));
 DESCRIBE(TeamList, BASE(engine::Component), FIELD(_listScrollRect), FIELD(_listRoot), FIELD(_loadingRow),
-         FIELD(_noTeamsRow), FIELD(_hint), FIELD(_rowTemplate));
+         FIELD(_noTeamsRow), FIELD(_hint), FIELD(_noConnection), FIELD(_rowTemplate));
 
 void TeamPublicInfoView::Setup(const TeamPublicInfo& team, base::Delegate<> clickCallback) {
     _button->Clicked.Add(std::move(clickCallback));
@@ -22,11 +22,17 @@ void TeamList::Empty(bool isLoading) {
     _loadingRow->SetActive(isLoading);
     if (_noTeamsRow) _noTeamsRow->SetActive(false);
     if (_hint) _hint->SetActive(false);
+    _noConnection->Hide();
     _listScrollRect->StopMoving();
     _listScrollRect->SetVerticalPosition(1);
 }
 
 void TeamList::StartLoading() { Empty(true); }
+
+void TeamList::ShowNoConnection() {
+    Empty(false);
+    _noConnection->Show();
+}
 
 void TeamList::ShowTeams(const std::vector<TeamPublicInfo>& teams) {
     Empty(false);

@@ -3,6 +3,7 @@
 #include "engine/ui/ScrollView.h"
 #include "hud/social/TeamLogoView.h"
 #include "social/teams/TeamRecords.h"
+#include "ui/connection/NoConnectionView.h"
 #include "ui/widgets/texts/LocalizedText.h"
 
 namespace Zelk {
@@ -20,14 +21,16 @@ private:
     base::Ref<TeamLogoView> _teamLogoView;
 };
 
-// The teams that are suggested or found.
+// The teams that are suggested or found, or that the server cannot be reached.
 class TeamList : public engine::Component {
 public:
     DESCRIBED;
 
     void StartLoading();
     void ShowTeams(const std::vector<TeamPublicInfo>& teams);
+    void ShowNoConnection();
     base::Event<const TeamPublicInfo&> TeamChosen;
+    base::Event<>& TriedAgain() { return _noConnection->TriedAgain; }
 
 private:
     void Empty(bool isLoading);
@@ -35,6 +38,7 @@ private:
     base::Ref<engine::ScrollView> _listScrollRect;
     base::Ref<engine::SceneObject> _listRoot, _loadingRow;
     base::Ref<engine::SceneObject> _noTeamsRow, _hint;  // only the search has these; the hint goes with its first use
+    base::Ref<NoConnectionView> _noConnection;
     base::Ref<TeamPublicInfoView> _rowTemplate;
 };
 

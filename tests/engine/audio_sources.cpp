@@ -181,7 +181,7 @@ TEST_F(AudioSources, DeviceTakesOverAndItsLackIsNoFailure) {
 }
 
 TEST_F(AudioSources, BrokenFilesAreRefused) {
-    const auto folder = std::filesystem::temp_directory_path() / "mossgate_audio_test";
+    const auto folder = std::filesystem::temp_directory_path() / ("mossgate_audio_" + std::to_string(getpid()));
     base::WriteFile(folder / "broken.ogg", "OggS, but no more than that");
     EXPECT_THROW(AudioClip::Load(folder / "broken.ogg"), base::BadData);
     EXPECT_THROW(AudioClip::Load(folder / "missing.ogg"), base::BadData);

@@ -233,7 +233,7 @@ TEST_F(Effects, PooledObjectsGoBackByThemselves) {
 // Views load what they need ahead, by name alone: each file must be read as what it is.
 TEST_F(Effects, FilesTellWhatTheyAre) {
     support::ExpectError("/effect: the motion 'dust' is of another sort");
-    const auto folder = std::filesystem::path(testing::TempDir()) / "motion_kinds";
+    const auto folder = std::filesystem::path(testing::TempDir()) / ("motion_kinds-" + std::to_string(getpid()));
     std::filesystem::create_directories(folder);
     base::WriteFile(folder / "hop.json", R"({"tracks": {"y": "0:0 1:5"}})");
     base::WriteFile(folder / "dust.json", R"({"burst": 3})");

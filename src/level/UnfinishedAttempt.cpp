@@ -7,6 +7,7 @@
 #include "player/Location.h"
 #include "player/Player.h"
 #include "player/wallet/Rewards.h"
+#include "player/wallet/TransactionTag.h"
 
 namespace Zelk {
 
@@ -52,7 +53,7 @@ static void PayBack(IContext& context) {
     const RewardDict price = UnusedPayment(player);
     if (price.empty()) return;
     Transaction refund;
-    refund.Earn(price).SetAnalyticsData("in_game_purchase", "refund", "more_moves");
+    refund.Earn(price).SetAnalyticsData("in_game_purchase", "refund", "more_moves").AddTag(TransactionTag::OutOfMoves);
     context.Resolve<Rewards>()->Grant(std::move(refund), [&] { return UnfinishedAttempt::ForgetPayment(player); });
 }
 

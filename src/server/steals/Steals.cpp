@@ -232,6 +232,8 @@ void LetThievesCome(Call& call, const std::string& profileId) {
         base::Random dice = population.DiceFor(fmt::format("theft {} {}", profileId, span));
         const int64_t time = span * secondsBetweenThefts + dice.Range(0, secondsBetweenThefts);
         if (time <= since || time > now) continue;
+        // The clock may have been here before.
+        if (call.db.First("SELECT 1 FROM steals WHERE victim = ? AND stolen_at = ?", profileId, time)) continue;
         const Person thief = DrawThief(call, rules, *victim, dice);
         RecordTheft(call, thief, profileId, dice.Range(fewestCoinsOfTheft, mostCoinsOfTheft + 1), time);
     }

@@ -111,6 +111,10 @@ TEST_F(StealsTest, MadeUpThievesComeOnlyAfterTheUnlockAndNeverPileUp) {
     EXPECT_GE(thefts, 2u);
     EXPECT_EQ(TheftsFrom(SignInWith("ann", 40)).size(), thefts);
     EXPECT_TRUE(TheftsFrom(SignInWith("cid", 40)).empty());
+    now -= std::chrono::days(2);
+    SignInWith("ann", 40);
+    now += std::chrono::days(2);
+    EXPECT_EQ(TheftsFrom(SignInWith("ann", 40)).size(), thefts) << "the clock went back and forth";
     now += std::chrono::days(300);
     EXPECT_LE(TheftsFrom(SignInWith("ann", 40)).size(), 4u);
 }

@@ -116,6 +116,7 @@ void CompetitionGameEvent::HandleExpiration() { MarkRemoteDataStale(); }
 void CompetitionGameEvent::GoOn() {
     if (!IsEnded()) return;
     SetStatus(GameEventStatus::Active);
+    Notifier.ResetNotifier();  // it may have promised a prize
     _leaderboard->Reopen();
     MarkRemoteDataStale();
 }

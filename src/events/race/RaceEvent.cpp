@@ -71,9 +71,12 @@ bool RaceEvent::NotExpiredByTimeYet() const {
            now < GetCurrentEndTime() + std::chrono::seconds(_row->ExpirationTimeInSeconds);
 }
 
+double RaceEvent::GetTimeLeft() const { return Joined() && !RunsNow() ? 0 : TimedEvent::GetTimeLeft(); }
+
 void RaceEvent::ProcessState() {
     FollowClock();
     if (RunsNow() && Status() == ResultRaceStatus::Expired) State->RaceStatus = int(ResultRaceStatus::Active);
+    if (!RunsNow() && IsReadyToRelease()) Release();  // and the one that runs by now begins
     if (IsReadyToLaunch()) {
         if (AvailableForHighestPassedLevel()) Launch();
     } else if (State && (State->Uid.IsEmpty() || IsReadyToRelease())) {
@@ -132,6 +135,12 @@ void RaceEvent::Release() {
         if (Joined()) LeaveRace();  // a rush makes room for the next one on the same day
         Drop();
     }
+    HandleRemoteDataUpdate();
+}
+
+// What was left after its end offers its next race, now that it runs again.
+void RaceEvent::OnClockFollowed() {
+    if (RunsNow() && !Joined()) State->RaceStatus = int(ResultRaceStatus::Active);
     HandleRemoteDataUpdate();
 }
 

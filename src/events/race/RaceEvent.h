@@ -52,7 +52,8 @@ public:
     virtual bool IsEventActive() const;  // scores still count
     bool DoesMyActiveTimeSpanContain(base::Moment moment) const;
     bool NotExpiredByTimeYet() const;
-    virtual void ProcessState();  // launches or releases it, when that is due
+    double GetTimeLeft() const override;  // 0 for last week's, also when this week's could begin
+    virtual void ProcessState();          // launches or releases it, when that is due
     void Release();
 
     // --- How it stands ---
@@ -115,7 +116,7 @@ protected:
     virtual void OnJoined() {}  // before the save
     int64_t StartOf(const PBRaceEventState& state) const override { return int64_t(state.CurrentStartTimestamp); }
     void OnPutAway() override;
-    void OnClockFollowed() override { HandleRemoteDataUpdate(); }
+    void OnClockFollowed() override;
     // The player may have won, and the race stays until that is known and paid: even after a month away.
     bool MayOwePrize() const;
     Granted Pay(const RewardDict& reward, const RewardMark& mark) const;

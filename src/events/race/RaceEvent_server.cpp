@@ -72,6 +72,7 @@ base::Async<bool> RaceEvent::LeaveRace() {
         Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::LeaveRaceEvent, Uid(), PeriodVersion()));
     const bool hasLeft = co_await exchange;
     _leaveRaceInProgress = false;
+    if (hasLeft && !RunsNow()) ProcessState();
     HandleRemoteDataUpdate();
     co_return hasLeft;
 }

@@ -158,6 +158,28 @@ TEST_F(Races, APrizeWaitsForAMonth) {
     EXPECT_FALSE(Race().IsLaunched());
 }
 
+TEST_F(Races, ThisWeeksRaceFollowsLastWeeksPrize) {
+    Begin("foodcarnival");
+    Join();
+    Play("race foodcarnival 3; wait 1; days 7; wait 2");
+    EXPECT_EQ(Race().GetTimeLeft(), 0);
+    OpenIcon();
+    Play("push Loaded/Claim; wait 1; push Reward/Collect; until Invitation/Start");
+    EXPECT_GT(Race().GetTimeLeft(), 0);
+}
+
+TEST_F(Races, ARaceThatWasLeftAfterItsEndIsOfferedAgainIfItsDayComesBack) {
+    Begin("foodcarnival", "2026-05-09T12:00");
+    Join();
+    Pass(std::chrono::hours(24));
+    OpenIcon();
+    Play("push Loaded/Go; wait 2");
+    EXPECT_FALSE(Race().ShouldShowIcon());
+    Play("days -1; wait 2");
+    EXPECT_TRUE(Race().ShouldShowIcon());
+    EXPECT_FALSE(Race().Joined());
+}
+
 TEST_F(Races, AStreakSurvivesNewTablesButNotAClosedGame) {
     Begin("foodcarnival");
     Join();

@@ -42,6 +42,9 @@ void TeamEvent::MarkInvitationShown() {
 
 void TeamEvent::ProcessState() {
     if (!Manager.IsBeingVisited()) FollowClock();
+    // A clock that was set back has taken the prize that the badge promises.
+    const bool owesNothing = !Finished() && !Finalized() && !HasAnyRewardsToCollect();
+    if (IsLaunched() && owesNothing && Notifier().GetRewardStatus() > 0) Notifier().ResetNotifier();
     if (IsReadyToRelease() && !Manager.IsBeingVisited()) Release();
     if (IsReadyToLaunch()) {
         if (AvailableForHighestPassedLevel()) Launch();

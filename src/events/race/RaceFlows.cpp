@@ -15,6 +15,7 @@
 #include "hud/popups/PopupLog.h"
 #include "hud/rewards/IRewardPresenter.h"
 #include "ui/connection/AskServer.h"
+#include "ui/effects/IFloatingTextManager.h"
 #include "ui/modals/ModalsTags.h"
 #include "ui/screens/IScreensManager.h"
 #include "ui/screens/ScreenStay.h"
@@ -81,9 +82,16 @@ void RaceFlows::ShowInfoModal(const RaceEvent& race, const RaceOpening& opening)
 
 base::Async<bool> RaceFlows::Join(std::string uid) {
     const auto asking = AskServer(*this, _context, [this, uid] { return AskToJoin(uid); });
-    co_await asking;
+    const bool isAnswered = co_await asking;
     const RaceEvent* race = _context ? FindRace(*_context, uid) : nullptr;
-    co_return race && race->Joined();
+    if (race && race->Joined()) co_return true;
+    if (race && isAnswered) TellRefusal(*race);
+    co_return false;
+}
+
+void RaceFlows::TellRefusal(const RaceEvent& race) const {
+    _context->Resolve<IFloatingTextManager>()->ShowFloatingText(
+        race.ActiveTimeNow() ? "GENERIC_MODAL_CONNECTION_ERROR_MESSAGE" : "RACE_PANEL_OVER");
 }
 
 // False if there was no answer. A race that is rebuilt meanwhile asks again.

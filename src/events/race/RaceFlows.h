@@ -27,7 +27,7 @@ public:
     bool TryToShowRace(const std::string& uid, const RaceOpening& opening = {});
     void ShowRaceEventModal(const std::string& uid, ShowMode mode);
 
-    // Without an answer to these two the player may try again.
+    // Without an answer to these two the player may try again. Who is refused reads why.
     base::Async<bool> Join(std::string uid);
     base::Async<bool> LeaveToStartAgain(std::string uid);
     base::Async<bool> Leave(std::string uid);  // in silence; false, too, if the races have been rebuilt meanwhile
@@ -39,6 +39,7 @@ public:
 
 private:
     base::Async<bool> AskToJoin(std::string uid);
+    void TellRefusal(const RaceEvent& race) const;
     void ShowInfoModal(const RaceEvent& race, const RaceOpening& opening);
 
     base::Ref<IContext> _context;

@@ -4,6 +4,7 @@
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "level/LevelFixture.h"
 #include "logic/actions/SimpleActionController.h"
+#include "server/sql/Database.h"
 #include "services/platform/StandIns.h"
 #include "support/game/PaidOnce.h"
 
@@ -117,6 +118,20 @@ TEST_F(Races, ItsWindowsOutliveARaceThatNewTablesReplace) {
     const int64_t coins = Coins();
     Play("push Loaded/Claim; wait 1; push Reward/Collect; wait 3");
     EXPECT_EQ(Coins(), coins + 100);
+}
+
+TEST_F(Races, WhoIsRefusedAStartReadsSoAndMayTryAgain) {
+    Begin("foodcarnival");
+    server::Database database(folder / "server/Prod.db");
+    database.Run("CREATE TRIGGER nobody_starts BEFORE INSERT ON races BEGIN SELECT raise(ABORT, 'not now'); END");
+    support::AllowError("");
+    OpenIcon();
+    Play("push Invitation/Start; wait 0.5; expect FloatingText/Body/Text Please try again.");
+    EXPECT_FALSE(Race().Joined());
+
+    database.Run("DROP TRIGGER nobody_starts");
+    Play("push Invitation/Start; until Loaded/Go");
+    EXPECT_TRUE(Race().Joined());
 }
 
 TEST_F(Races, APrizeWhoseRaceCouldNotBeLeftIsNotPaidAgain) {

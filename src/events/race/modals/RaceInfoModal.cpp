@@ -119,19 +119,20 @@ void RaceCompetitionInfoModalController::TryProcessStartButtonClick() {
         Hide();
         Flows().EnterLevelFlow();
     } else if (!race->ActiveTimeNow()) {
+        Services().Resolve<IFloatingTextManager>()->ShowFloatingText("RACE_PANEL_OVER");
         Hide();
     } else {
         StartRace(EventUid());
     }
 }
 
-// Without an answer the player is still here, and can start again.
+// Without an answer the player is still here, and can start again; and so can who is refused while the race runs.
 base::Async<> RaceCompetitionInfoModalController::StartRace(std::string uid) {
     View().SetWaiting(true);
     auto joining = Flows().Join(uid);
     const bool hasJoined = co_await joining;
     if (!IsVisible()) co_return;
-    if (!Race()) co_return Hide();
+    if (!Race() || (!hasJoined && !Race()->ActiveTimeNow())) co_return Hide();
     if (!hasJoined) co_return View().SetWaiting(false);
     if (Race()->Type() != RaceEventType::Collect) {
         Services().Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::RaceEvent);

@@ -1,6 +1,5 @@
 #include "meta/city/screen/PopupCityEventLevelController.h"
 
-#include "core/device/Connectivity.h"
 #include "level/hooks/GameEventMatch3ManagersCollection.h"
 #include "meta/city/PopupCity.h"
 
@@ -10,9 +9,9 @@ SCREEN(PopupCityLevelScreen, PopupCityEventLevelController);
 
 namespace {
 
+// Also without a network: the city shows what the level has brought, and says why the player has to leave.
 ScreenType ScreenAfterCityLevel(const PopupCity& city) {
-    const bool canEnter = Connectivity::Reachable && !city.IsGameEventEnded();
-    return canEnter ? ScreenType::PopupCityScreen : ScreenType::EpisodeScreen;
+    return city.IsGameEventEnded() ? ScreenType::EpisodeScreen : ScreenType::PopupCityScreen;
 }
 
 class WayBackToCity : public IGameEventMatch3Manager {

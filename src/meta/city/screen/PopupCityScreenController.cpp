@@ -127,7 +127,8 @@ base::Async<> PopupCityScreenController::WatchConnection(base::Object& showing, 
         co_await base::Seconds(connectionCheckDelay);
         const bool isTold =
             screen->Context->Resolve<IModalsManager>()->IsShowingModal(ModalsType::NoConnectionModal, true);
-        if (!Connectivity::Reachable && !isTold) co_await LeaveUnlessItReturns(showing, screen);
+        const bool isFree = !isTold && !screen->IsFlowInProgress();
+        if (!Connectivity::Reachable && isFree) co_await LeaveUnlessItReturns(showing, screen);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "player/IPlayerManager.h"
 #include "player/Journey.h"
 #include "player/Location.h"
+#include "ui/screens/ScreensManager.h"
 
 // Steps for "mossgate --do": "level 7" passes all levels before the seventh and starts it ("level 7:2" at its second
 // stage), "play 5" makes five good moves, "waste 5" poor ones; after "seed 3" it is the same each time. "moves 2"
@@ -38,8 +39,15 @@ void GoToLevel(const std::string& name) {
     LevelCheats::StartLevel(context, level);
 }
 
+// The board of a level that is being left would still take a move.
+bool TakesMoves() {
+    const auto* screens = engine::Scene::Current().FindComponent<ScreensManager>();
+    const bool isLeaving = screens && screens->IsTransitionInProgress();
+    return !isLeaving && LevelHand::Game() && !Game().IsInputLocked();
+}
+
 void WaitForBoard(engine::App& app) {
-    for (int frames = 60 * 60; !LevelHand::Game() || Game().IsInputLocked(); frames--) {
+    for (int frames = 60 * 60; !TakesMoves(); frames--) {
         if (frames == 0) throw base::BadData("no board takes a move");
         LevelHand::SkipDialog();
         app.Step(1 / 60.0);

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Patience.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Touches.h"
 #include "hud/bottom/BottomBarController.h"
 #include "hud/flow/FlowController.h"
 #include "hud/frame/GenericHudManager.h"
@@ -65,7 +66,8 @@ base::Async<> TutorialStep::HomeAtRest() {
     while (!hud->BottomBar().IsReady() && patience.Lasts()) co_await base::NextFrame();
     const auto flow = Context.Resolve<FlowController>();
     base::Patience manners("the end of a speech", 15, base::Clock::Time);
-    while (flow->IsSomebodySpeaking() && manners.Lasts()) co_await base::NextFrame();
+    const auto isListening = [] { return engine::Touches::Count() == 0; };  // whoever taps has read it
+    while (flow->IsSomebodySpeaking() && isListening() && manners.Lasts()) co_await base::NextFrame();
     const auto sheets = Context.Find<IPlatformSheets>();
     while (sheets && sheets->IsShowing()) co_await base::NextFrame();
     Overlay().Lock(false);

@@ -59,8 +59,9 @@ public:
     base::Hold HoldBack(TutorialHold what) const;
 
     // --- Waiting. Each of these ends by itself in the end ---
-    // What the last level has brought has been seen, the HUD has come in, and nobody speaks. Meanwhile no touch counts:
-    // whoever tapped on before he is shown something would be fetched back.
+    // What the last level has brought has been seen, the HUD has come in, and nobody speaks any more, or a touch says
+    // that it has been read. Otherwise no touch counts meanwhile: whoever tapped on before he is shown something would
+    // be fetched back.
     base::Async<> HomeAtRest();
     // False if that window did not open in so many seconds.
     base::Async<bool> Opened(ModalsType type, float seconds = 5);

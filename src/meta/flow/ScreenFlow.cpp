@@ -25,6 +25,10 @@ ScreenFlow::ScreenFlow(IContext& context, FlowActionsScreenController& screen)
     LastLevel = profile->GetLastLevelPlayedData();
     const auto flow = context.Resolve<FlowController>();
     if (IsBackFromLevel && LastLevel.LevelOutcome != LevelOutcome::ExitWithoutPlaying) flow->WindowsInARow = 0;
+    // Whoever goes from one map to another wants to see that one: what can wait does not open over it.
+    const ScreenType former = context.Resolve<IScreensManager>()->LeftScreen();
+    const bool hasChosenMap = !IsBackFromLevel && former != Screen && HasAny(ScreenType::Map, former);
+    if (hasChosenMap) flow->WindowsInARow = std::max(flow->WindowsInARow, 1);
     context.Resolve<IModalsManager>()->ModalShown.Add(this, [this, flow](ModalsController&) {
         if (IsInProgress()) flow->WindowsInARow++;
     });

@@ -1,3 +1,4 @@
+#include "hud/flow/FlowController.h"
 #include "logic/bindings/LuaManager.h"
 #include "meta/city/CityFixture.h"
 #include "meta/city/map/GrayBuildingController.h"
@@ -35,6 +36,13 @@ TEST_F(CityMap, AWinFillsTheLineAndLeavesTheMainRoadAlone) {
     Play("push Bar/Home");
     ASSERT_TRUE(IsAt(ScreenType::EpisodeScreen));
     EXPECT_EQ(Service<IPlayerManager>()->CurrentLocation()->GetLastUnlockedLevel(), "level5");
+}
+
+TEST_F(CityMap, WhatCanWaitOpensOverNoMapThatThePlayerHasChosen) {
+    OpenCity(3);
+    EXPECT_EQ(Service<FlowController>()->WindowsInARow, 0);
+    ASSERT_TRUE(EnterCity());
+    EXPECT_EQ(Service<FlowController>()->WindowsInARow, 1);
 }
 
 TEST_F(CityMap, AWonderWakesItsDecorationsAndBringsTheNextGroup) {

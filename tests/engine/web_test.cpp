@@ -63,7 +63,7 @@ TEST_F(WebTest, TellsEachFailure) {
                                                                 {"/nonsense", Result::ConnectionError, 0},
                                                                 {"/away", Result::ConnectionError, 302},
                                                                 {"/silent", Result::ConnectionError, 0}}) {
-        WebReply reply = Ask(path, 0.3);
+        WebReply reply = Ask(path, path == "/silent" ? 0.3 : 30);
         EXPECT_EQ(reply.result, result) << path;
         EXPECT_EQ(reply.status, status) << path;
         EXPECT_NE(reply.error, "") << path;

@@ -20,7 +20,7 @@ public:
 
     void InitializeByContext(IContext& context) override;
 
-    std::function<bool()> WhileOnSale(std::string uid) const;  // for IapPurchaseParams::IsOffered
+    std::function<bool()> WhileOnSale(std::string uid) const;        // for IapPurchaseParams::IsOffered
     std::vector<IAPBasket> GetBaskets() const;                       // by their Order
     std::optional<IAPBasket> GetBasket(std::string_view uid) const;  // logged if there is none
     // Tells the badge and the HUD how they stand. It does so by itself after a purchase, a claim and midnight.

@@ -25,7 +25,7 @@ struct AfterPurchase {
 };
 
 struct IapPurchaseParams {
-    std::string PurchaseSource;                       // for analytics: "store", "basket", "deeplink" …
+    std::string PurchaseSource;  // for analytics: "store", "basket", "deeplink" …
     // For what is sold once. It is asked just before the payment: an earlier one may have arrived since the window
     // opened. While one is on its way, the player is told so instead.
     std::function<bool()> IsOffered = {};

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/Async.h"
-#include "base/Event.h"
 #include "base/Enum.h"
+#include "base/Event.h"
 #include "core/context/IContext.h"
 #include "core/formats/RewardsUtility.h"
 #include "player/wallet/Rewards.h"

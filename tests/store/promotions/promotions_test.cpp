@@ -339,11 +339,9 @@ TEST_P(SoldOnce, WhileItsPaymentIsOnTheWayItIsNotSoldAgainAndItGoesWhenThatArriv
 INSTANTIATE_TEST_SUITE_P(
     Offers, SoldOnce,
     testing::Values(OnceOnly{"Pack", 17, "push promo_starter/Body", "push StarterPack/Buy", "StarterPack/Buy"},
-                    OnceOnly{"Basket", 27,
-                             "link vantormossgate://promo?action=open_basket&basketUid=basket_small", "push Offer/Buy",
-                             "Offer/Buy"},
-                    OnceOnly{"Treasure", 27, "pushmessage promo action=open_treasure",
-                             "push step3/Buy", "step3/Buy"}),
+                    OnceOnly{"Basket", 27, "link vantormossgate://promo?action=open_basket&basketUid=basket_small",
+                             "push Offer/Buy", "Offer/Buy"},
+                    OnceOnly{"Treasure", 27, "pushmessage promo action=open_treasure", "push step3/Buy", "step3/Buy"}),
     [](const auto& info) { return info.param.name; });
 
 }  // namespace

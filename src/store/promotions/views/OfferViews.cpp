@@ -63,7 +63,8 @@ private:
         const auto store = context.Resolve<IapManager>();
         auto purchase = context.Resolve<IapPurchaseProcessor>()->Purchase(product->Uid, params);
         const bool isBought = co_await purchase;
-        if (!isBought && isOnline && store && !store->IsOnItsWay(product->Uid)) promotions->ShowPromotionModal(promotionUid);
+        if (!isBought && isOnline && store && !store->IsOnItsWay(product->Uid))
+            promotions->ShowPromotionModal(promotionUid);
     }
 
     std::vector<base::Ref<engine::Button>> _buttons;

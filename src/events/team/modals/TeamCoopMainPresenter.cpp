@@ -16,10 +16,10 @@ namespace Zelk {
 class TeamCoopMainPresenter : public TeamEventMainPresenter {
 public:
     DESCRIBED;
-    void Clear() override;
 
 protected:
     void OnCreate() override;
+    void Clear() override;
     void OnContextInitialized(IContext& context) override;
     void ShowFrame(TeamEvent& event) override;
     void ShowLoading() override { _scrollView->ShowLoading(); }

@@ -10,11 +10,11 @@ namespace Zelk {
 class TeamEventMainPresenter : public TeamEventModalPresenter {
 public:
     DESCRIBED;
-    void Clear() override;
     void OnTeamChanged() override { Choose(TeamEventChoice::Close); }
 
 protected:
     void OnCreate() override;
+    void Clear() override;
     void OnRefresh(TeamEvent& event) final;
 
     virtual void ShowFrame(TeamEvent& event) = 0;  // all that needs no board

@@ -19,6 +19,7 @@ void TeamEventModalPresenter::OnContextInitialized(IContext& context) {
 }
 
 void TeamEventModalPresenter::Refresh(const TeamEventVisit& visit) {
+    Clear();
     _visit = visit;
     TeamEvent* event = ShownEvent();
     if (!event) return;
@@ -74,7 +75,6 @@ void TeamEventModalController::OnHide() {
     if (!IsReady()) return;
     View().Chosen.RemoveAll(this);
     if (_account) _account->TeamChanged.RemoveAll(&View());
-    View().Clear();
 }
 
 void TeamEventModalController::PrepareTapLog() {

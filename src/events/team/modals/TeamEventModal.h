@@ -26,12 +26,13 @@ public:
     base::Event<TeamEventChoice, int> Chosen;
 
     void Refresh(const TeamEventVisit& visit);
-    virtual void Clear();
     virtual void OnTeamChanged() = 0;
 
 protected:
     virtual void OnRefresh(TeamEvent& event) = 0;
     void OnContextInitialized(IContext& context) override;
+    void OnHide() override { Clear(); }  // on its way out it still shows all
+    virtual void Clear();
     void Choose(TeamEventChoice choice, int chestIndex = TeamEvent::AllMilestones) { Chosen(choice, chestIndex); }
     void ChooseOnClick(engine::Button& button, TeamEventChoice choice);
     // Null once it has been released; never to be kept.

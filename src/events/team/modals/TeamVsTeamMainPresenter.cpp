@@ -9,10 +9,10 @@ namespace Zelk {
 class TeamVsTeamMainPresenter : public TeamEventMainPresenter {
 public:
     DESCRIBED;
-    void Clear() override;
 
 protected:
     void OnCreate() override;
+    void Clear() override;
     void OnContextInitialized(IContext& context) override;
     void ShowFrame(TeamEvent& event) override;
     void ShowLoading() override;

@@ -10,8 +10,6 @@
 #include "support/game/Playing.h"
 #include "ui/screens/FrameRateAdjuster.h"
 
-#include <regex>
-
 namespace Zelk {
 
 namespace {
@@ -79,12 +77,12 @@ TEST_F(DeviceTest, OpensTheAppWhereThereIsOne) {
 TEST_F(DeviceTest, NothingLeadsToAPageThatThereIsNot) {
     StartFrom(5);
     const auto pages = PlatformSettings::Read().pages;
-    const std::regex address(R"(https://(www\.)?mossgate\.example[^"]*)");
     for (const char* folder : {"content/tables", "content/views"}) {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
             const std::string text = entry.is_regular_file() ? *base::ReadFile(entry.path()) : "";
-            for (std::sregex_iterator found(text.begin(), text.end(), address), end; found != end; ++found) {
-                const std::string url = found->str();
+            for (size_t at = 0; (at = text.find("https://", at)) != text.npos; at++) {
+                const std::string url = text.substr(at, text.find('"', at) - at);
+                if (url.find("mossgate.example") == url.npos) continue;
                 // The next version brings the place where it can be had.
                 const bool isPage = pages.contains(url.substr(0, url.find('?'))) || url.find("/download") != url.npos;
                 EXPECT_TRUE(isPage || url.ends_with(".png")) << entry.path() << " " << url;

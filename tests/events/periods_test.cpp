@@ -7,8 +7,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include <regex>
-
 namespace Zelk {
 namespace {
 
@@ -23,8 +21,11 @@ protected:
     // What the player has reached in all that runs: every number of its state that is no note of a moment, of what was
     // shown, or of how others stand.
     Progress WhatIsReached() {
-        static const std::regex passing(
-            "Last|Prev|Shown|Wait|Time|Delta|Version|Status|Attempt|Left|Streak|Just|Index");
+        const auto isPassing = [](const std::string& path) {
+            constexpr const char* words[] = {"Last",   "Prev",    "Shown", "Wait",   "Time", "Delta", "Version",
+                                             "Status", "Attempt", "Left",  "Streak", "Just", "Index"};
+            return std::ranges::any_of(words, [&](const char* word) { return path.find(word) != path.npos; });
+        };
         std::set<std::string> uids{"weeklyleaderboard"};
         for (const auto& family : Service<EventFamilies>()->All()) {
             for (const auto& event : family->TimedEvents()) uids.insert(event->Uid());
@@ -33,7 +34,7 @@ protected:
         const auto add = [&](const std::string& uid, const base::Json& state) {
             const base::Json numbers = state.flatten();
             for (const auto& [path, value] : numbers.items()) {
-                if (value.is_number() && !std::regex_search(path, passing)) all[uid][path] = double(value);
+                if (value.is_number() && !isPassing(path)) all[uid][path] = double(value);
             }
         };
         const base::Json record = base::ToJson(base::TypeOf<PBGame::PBPlayer>(), &Record());

@@ -135,7 +135,7 @@ TEST_F(ResultsTest, WhatWasPaidForMovesComesBackIfTheGameEndsBeforeOneIsMade) {
         Wait(2);
         const int64_t left = Coins();
         EXPECT_LT(left, 1000);
-        if (isUsed) ASSERT_TRUE(hand.Move(LevelHand::Aim::Waste));
+        ASSERT_TRUE(!isUsed || hand.Move(LevelHand::Aim::Waste));
         Play("wait 2; restart; wait 3");
         EXPECT_EQ(Coins(), isUsed ? left : 1000);
     }

@@ -25,8 +25,6 @@
 
 #include <gmock/gmock.h>
 
-#include <regex>
-
 namespace Zelk {
 
 namespace {
@@ -102,12 +100,20 @@ std::optional<base::Moment> OccurrenceOf(const Transaction& payment, IContext& c
     return std::chrono::floor<std::chrono::hours>(now);
 }
 
+std::string WithoutPlace(std::string item) {
+    if (item == "consolation_prize") return "";
+    for (const std::string_view league : {"silver_top_", "golden_top_", "fire_top_"}) {
+        if (item.starts_with(league)) item.erase(0, league.size());
+    }
+    item.erase(item.find_last_not_of("0123456789") + 1);
+    return item;
+}
+
 // Whatever the place, the league or the question, an end pays once.
 std::string NameOf(const Transaction& payment) {
-    static const std::regex place("^(silver|golden|fire)_top_|^consolation_prize$|[0-9]+$");
     if (payment.Category == "daily_trivia") return payment.Category;
     const bool isForPlace = payment.Category == "game_events" && !payment.Item.starts_with("milestone");
-    const std::string item = isForPlace ? std::regex_replace(payment.Item, place, "") : payment.Item;
+    const std::string item = isForPlace ? WithoutPlace(payment.Item) : payment.Item;
     // A jigsaw's last piece and the whole picture have one name, but not one tag.
     return fmt::format("{} {} {} {}", payment.Category, payment.Family, item, payment.Tag);
 }

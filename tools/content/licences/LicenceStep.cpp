@@ -5,7 +5,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include <regex>
 #include <set>
 
 namespace content {
@@ -82,10 +81,17 @@ std::string LicenceOfIcons(const std::filesystem::path& package, const Paths& pa
 
 // Debian's files name the longer licences by where they lie.
 std::string NamedLicences(const std::string& text) {
-    static const std::regex place("/usr/share/common-licenses/[A-Za-z]+(-[0-9.]*[0-9])?");
+    constexpr std::string_view folder = "/usr/share/common-licenses/";
     std::set<std::string> files;
-    for (std::sregex_iterator found(text.begin(), text.end(), place), end; found != end; ++found)
-        files.insert(found->str());
+    for (size_t at = 0; (at = text.find(folder, at)) != text.npos; at++) {
+        const auto isOfName = [](unsigned char letter) {
+            return std::isalnum(letter) || letter == '-' || letter == '.';
+        };
+        size_t end = at + folder.size();
+        while (end < text.size() && isOfName(text[end])) end++;
+        while (!std::isalnum(static_cast<unsigned char>(text[end - 1]))) end--;  // the sentence's full stop
+        if (end > at + folder.size()) files.insert(text.substr(at, end - at));
+    }
     std::string all;
     for (const std::string& file : files) all += "\n\n=== " + file + "\n\n" + ReadFile(file);
     return all;

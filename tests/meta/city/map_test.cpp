@@ -122,8 +122,8 @@ TEST_F(CityMap, LeadsHomeWhenTheEventEndsOrTheConnectionGoes) {
     secondsLeft = 1000;
     OpenCity(4, true);
     ASSERT_TRUE(EnterCity() && MapRests());
-    Play("offline");
-    EXPECT_TRUE(IsAt(ScreenType::EpisodeScreen, 30));
+    Play("offline; until Content/Ok; back");
+    EXPECT_TRUE(IsAt(ScreenType::EpisodeScreen));
 }
 
 TEST_F(CityMap, ALevelDuringWhichTheEventEndsStillBringsItsWonder) {

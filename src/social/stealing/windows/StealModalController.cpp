@@ -107,7 +107,7 @@ base::Async<> StealModalController::SendVizo() {
     if (!IsVisible()) co_return;
     if (!result) co_return View().HideFromCloseButton();
     _coins = result->UserReceivedAmount;
-    View().ShowClaimPage(*result);
+    View().ShowClaimPage(*result, !_visit->victimUid.empty());
 }
 
 base::Async<> StealModalController::Claim() {

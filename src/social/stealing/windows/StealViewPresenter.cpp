@@ -66,12 +66,13 @@ base::Async<> StealViewPresenter::PlayJumpOut() {
     co_await base::Seconds(duration - _swooshOffsetTime);
 }
 
-void StealViewPresenter::ShowClaimPage(const StealResultViewModel& result) {
+void StealViewPresenter::ShowClaimPage(const StealResultViewModel& result, bool hasVictim) {
     _genericSpeechBubble->HideSpeechBubble();
     AudioProxy::PlaySound("StealMonkeyCelebration");
     _stealHolder->SetActive(false);
     _loadingIndicator->SetActive(false);
     _claimHolder->SetActive(true);
+    _subtitleStolenResult->Owner().SetActive(hasVictim);  // it goes on with the victim's name
     _subtitleStolenResult->FormatSetArgs({result.FactualStolenAmount});
     _subtitleGotResult->FormatSetArgs({result.UserReceivedAmount});
     _jumpIn = PlayJumpIn();

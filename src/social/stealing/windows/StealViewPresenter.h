@@ -19,7 +19,7 @@ public:
     void ShowLoading();
     void ShowVictim(const std::optional<StealPerson>& victim);
     base::Async<> PlayJumpOut();
-    void ShowClaimPage(const StealResultViewModel& result);
+    void ShowClaimPage(const StealResultViewModel& result, bool hasVictim);
     base::Async<> ShowRewardScreen(int coins);  // done when it has been tapped away
     void StopPlaying();
 

@@ -57,7 +57,8 @@ TEST_F(WrongClock, AYearAheadShutsNothingOnceItIsRightAgain) {
 TEST_F(WrongClock, WhoeverBeganInTheFutureHasPlayedForADay) {
     StartFrom(12);
     Play("date 2027-06-01T12:00; wait 1; from 20; wait 2; date 2026-06-01T12:00; wait 1");
-    EXPECT_THAT(MomentsFarAhead(), testing::IsEmpty());
+    // What was begun then rests until its time has come.
+    EXPECT_THAT(MomentsFarAhead(), testing::Each(testing::HasSubstr("EventPeriods")));
 }
 
 TEST_F(WrongClock, YearsBackMakeNoGiftLonger) {

@@ -82,7 +82,7 @@ TEST_F(DeviceTest, NothingLeadsToAPageThatThereIsNot) {
             const std::string text = entry.is_regular_file() ? *base::ReadFile(entry.path()) : "";
             for (size_t at = 0; (at = text.find("https://", at)) != text.npos; at++) {
                 const std::string url = text.substr(at, text.find('"', at) - at);
-                if (url.find("mossgate.example") == url.npos) continue;
+                if (!url.starts_with("https://mossgate.") && !url.starts_with("https://www.mossgate.")) continue;
                 // The next version brings the place where it can be had.
                 const bool isPage = pages.contains(url.substr(0, url.find('?'))) || url.find("/download") != url.npos;
                 EXPECT_TRUE(isPage || url.ends_with(".png")) << entry.path() << " " << url;

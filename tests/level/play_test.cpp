@@ -45,9 +45,7 @@ TEST_F(PlayTest, WinsLevelAfterLevel) {
     for (int level = 1; level <= 3; level++) {
         SCOPED_TRACE(level);
         const int64_t coins = Coins();
-        if (level == 1) {
-            ASSERT_TRUE(Tap("Level/Play"));
-        }
+        ASSERT_TRUE(Tap("Level/Play"));
         ASSERT_TRUE(Tap("StartLevelModal/Panel/Content/Play"));
         ASSERT_TRUE(WaitUntil([&] { return IsOpen(); }));
         EXPECT_EQ(Difference(), "");
@@ -58,8 +56,8 @@ TEST_F(PlayTest, WinsLevelAfterLevel) {
         EXPECT_EQ(Lives(), lives);
         EXPECT_EQ(Road()->GetLevelStage("level" + std::to_string(level)), 1);
         ASSERT_TRUE(Tap("Go/Next"));
-        EXPECT_EQ(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 8), level < 3)
-            << "only the first levels offer themselves";
+        EXPECT_FALSE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 8))
+            << "no level offers itself to somebody who can build";
     }
     EXPECT_THAT(errors, testing::IsEmpty());
 }

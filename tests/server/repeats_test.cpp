@@ -156,6 +156,7 @@ void Repeats::MakeWorld() {
     const std::string entity = Ask(anna, Backend::GetEntities, BCEntityTypes::Gift).at(0).EntityId;
     Operate({"vip", anna.profileId, "500"});
     PBGame::PBPlayer save;
+    WinLevels(save, 40, start);
     save.Inventory.emplace().PlayerItems["tshirt"] = 2;
     const std::string data = ToBase64(ProtobufSerializer::Compress(base::Encode(save)));
     Ask(anna, Backend::SaveGame, 40, data);

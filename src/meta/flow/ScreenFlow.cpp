@@ -25,13 +25,21 @@ ScreenFlow::ScreenFlow(IContext& context, FlowActionsScreenController& screen)
     LastLevel = profile->GetLastLevelPlayedData();
     const auto flow = context.Resolve<FlowController>();
     if (IsBackFromLevel && LastLevel.LevelOutcome != LevelOutcome::ExitWithoutPlaying) flow->WindowsInARow = 0;
-    // Whoever goes from one map to another wants to see that one: what can wait does not open over it.
+    // Whoever goes from home to another map wants to see that one: what can wait does not open over it.
     const ScreenType former = context.Resolve<IScreensManager>()->LeftScreen();
-    const bool hasChosenMap = !IsBackFromLevel && former != Screen && HasAny(ScreenType::Map, former);
-    if (hasChosenMap) flow->WindowsInARow = std::max(flow->WindowsInARow, 1);
+    const bool hasChosenMap =
+        !IsBackFromLevel && Screen != ScreenType::EpisodeScreen && former != Screen && HasAny(ScreenType::Map, former);
+    if (hasChosenMap && flow->WindowsInARow == 0) {
+        flow->WindowsInARow = 1;
+        _countsMap = flow;
+    }
     context.Resolve<IModalsManager>()->ModalShown.Add(this, [this, flow](ModalsController&) {
         if (IsInProgress()) flow->WindowsInARow++;
     });
+}
+
+ScreenFlow::~ScreenFlow() {
+    if (_countsMap) _countsMap->WindowsInARow = std::max(_countsMap->WindowsInARow - 1, 0);
 }
 
 // However the run ends, the HUD's buttons must act again afterwards.

@@ -12,6 +12,7 @@ class ScreenFlow : public Flow {
 public:
     ScreenFlow(IContext& context, FlowActionsScreenController& screen);
 
+    ~ScreenFlow() override;
     void Start();
     bool IsInProgress() const { return _phase != Phase::Ended; }
     void Interrupt(std::function<void()> action);
@@ -31,6 +32,7 @@ private:
     bool IsPostFxFlowAvailable() const;
 
     Phase _phase = Phase::Effects;
+    base::Ref<FlowController> _countsMap;  // the map itself counts as a window in a row while it is shown
     base::Async<FlowNext> _deeplink;
 };
 

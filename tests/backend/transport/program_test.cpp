@@ -120,7 +120,7 @@ TEST_F(ServerProgramTest, NoRouteAnswersAWebPage) {
             EXPECT_EQ(answerTo(route, headers), "HTTP/1.1 403") << route << " " << headers;
     }
     for (const char* headers : {"Host: localhost", "Host: 127.0.0.1:1"})
-        EXPECT_EQ(answerTo("HEAD /probe", headers), "HTTP/1.1 200");
+        EXPECT_EQ(answerTo("HEAD /probe", headers), "HTTP/1.1 204");
 }
 
 TEST_F(ServerProgramTest, WithoutASessionOrWithAnothersIdNothingChanges) {

@@ -57,7 +57,8 @@ TEST(Samples, AreHitByAllButWhatSparesThem) {
                 if (sample.starts_with(".") || sample.starts_with("TukTuk")) continue;  // a cab goes by itself
                 const LevelState level = LevelOf(sample);
                 bool isHit = false;
-                for (const Cell& cell : TileSamples::Read(sample).Grid.Cells()) {
+                const auto board = TileSamples::Read(sample);
+                for (const Cell& cell : board.Grid.Cells()) {
                     HitTurn turn(level.grid);
                     turn.level.goals = level.goals;
                     turn.Land(cell.Coords(), source);

@@ -86,7 +86,7 @@ TEST(BackendJson, BodiesKeepTheOrderOfTheirKeysAndTheirNulls) {
     EXPECT_EQ(SerializeObject(BCConsumeLinkData{}), R"({"uid":null})");
     EXPECT_EQ(SerializeObject(BCLeaderboardConfigInput{}), R"({"leaderboardIds":[]})");
     EXPECT_EQ(SerializeObject(BCJoinRaceInput{"e", "s", 0.1f}),
-              R"({"eventUid":"e","stageId":"s","levelSortOrder":0.1})");
+              R"({"eventUid":"e","stageId":"s","levelSortOrder":0.1,"periodVersion":0})");
     EXPECT_THAT(SerializeObject(BCTeamData{"id", "Foxes", "Public"}),
                 testing::EndsWith(R"("GroupActivity":0},"groupMembers":null})"));
     EXPECT_THAT(SerializeObject(TransactionDetail{}), testing::Not(testing::HasSubstr("product_id")));

@@ -35,7 +35,8 @@ TEST_F(Membership, ATeamOfRealPlayersIsSuggestedFirstAndASearchIsLiteralAndFinds
     const BCAuthData bert = Player("Bert");
     EXPECT_EQ(Ask(bert, Backend::BrowseGroups, 3e38f).at(0).groupId, team);
     EXPECT_EQ(Ask(bert, Backend::SearchGroupsByName, "GIPFELSTÜRMER").size(), 1u);
-    for (const char* query : {"Stammtisch", "%", "_____", "' OR 1=1 --"})
+    Ask(Player("Carl"), Backend::CreateGroup, "Closed Shop", false);
+    for (const char* query : {"Closed Shop", "%", "_____", "' OR 1=1 --"})
         EXPECT_TRUE(Ask(bert, Backend::SearchGroupsByName, query).empty());
 }
 

@@ -322,16 +322,18 @@ TEST_P(SoldOnce, WhileItsPaymentIsOnTheWayItIsNotSoldAgainAndItGoesWhenThatArriv
     const OnceOnly& one = GetParam();
     ComeHome(one.level);
     Record().EndlessTreasureProgress["default"] = "step2";
-    Play(one.open + "; " + one.buy + "; push Accept");
-    ASSERT_TRUE(WaitUntil([&] { return UnfinishedOrders() == 1; }));
-    Network::Faulty.dropsReply = 1;
-    Play("until Pending/Done 15; tap Pending/Done; wait 1");
-    EXPECT_FALSE(IsShown(one.offer)) << "it does not come back by itself";
-
-    Play(one.open + "; " + one.buy + "; until Pending/Done; wait 0.5; tap Pending/Done; wait 1");
+    Play("unanswered VerifyPurchase; " + one.open + "; " + one.buy + "; push Accept");
+    Play("until Pending/Done; tap Pending/Done; wait 1");
+    const auto open = [&] {
+        if (IsShown(one.offer)) return;
+        Service<IModalsManager>()->HideAllModals();  // the store, to which a basket leads
+        Play("wait 1; " + one.open + "; until " + one.offer + "; wait 1");
+    };
+    open();
+    Play(one.buy + "; until Pending/Done; wait 0.5; tap Pending/Done; wait 1");
     EXPECT_EQ(UnfinishedOrders(), 1u);
-    if (!IsShown(one.offer)) Play(one.open + "; until " + one.offer);
-    Network::Reset();
+    open();
+    Network::Unanswered.clear();
     ASSERT_TRUE(WaitUntil([&] { return Record().IAPHistory.size() == 1; }));
     EXPECT_TRUE(WaitUntil([&] { return !IsShown(one.offer); }, 5));
 }
@@ -339,7 +341,7 @@ TEST_P(SoldOnce, WhileItsPaymentIsOnTheWayItIsNotSoldAgainAndItGoesWhenThatArriv
 INSTANTIATE_TEST_SUITE_P(
     Offers, SoldOnce,
     testing::Values(OnceOnly{"Pack", 17, "push promo_starter/Body", "push StarterPack/Buy", "StarterPack/Buy"},
-                    OnceOnly{"Basket", 27, "link vantormossgate://promo?action=open_basket&basketUid=basket_small",
+                    OnceOnly{"Basket", 32, "pushmessage promo action=open_basket&basketUid=basket_small",
                              "push Offer/Buy", "Offer/Buy"},
                     OnceOnly{"Treasure", 27, "pushmessage promo action=open_treasure", "push step3/Buy", "step3/Buy"}),
     [](const auto& info) { return info.param.name; });

@@ -50,15 +50,19 @@ Result ResultOf(const Endpoint<Body, Result>& endpoint, std::string_view reply) 
     return result;
 }
 
-// The save of somebody who has won so many levels since that time.
-inline BCPlayerProgressEntity SaveWith(int wonLevels, base::Moment since) {
-    PBGame::PBPlayer player;
+// Lets somebody have won so many levels since that time.
+inline void WinLevels(PBGame::PBPlayer& player, int count, base::Moment since) {
     player.InstallDate = double(since.time_since_epoch() / std::chrono::seconds(1));
     const auto road = player.Locations["road"] = std::make_shared<PBGame::PBLocation>();
-    road->TotalWins = wonLevels;
-    for (int level = 0; level < wonLevels; level++) {
+    road->TotalWins = count;
+    for (int level = 0; level < count; level++) {
         player.LevelStates.emplace_back(std::make_shared<PBGame::LevelState>())->Stage = 1;
     }
+}
+
+inline BCPlayerProgressEntity SaveWith(int wonLevels, base::Moment since) {
+    PBGame::PBPlayer player;
+    WinLevels(player, wonLevels, since);
     return {{wonLevels}, ToBase64(ProtobufSerializer::Compress(base::Encode(player)))};
 }
 

@@ -15,6 +15,8 @@ public:
 
     // The profile id of whoever's session this is; never believe a body about that. Throws BackendError without one.
     const std::string& Sender();
+    // Whether that player is asking. A command of the operator comes from nobody.
+    bool IsFrom(std::string_view profileId) const { return !_sender.empty() && _sender == profileId; }
     // For those who have proved in another way who is asking.
     void SetSender(std::string profileId) { _sender = std::move(profileId); }
 

@@ -96,13 +96,15 @@ void Mates::PlanHour() {
     }
 }
 
-// Owners stay, so that no team vanishes under somebody's eyes.
+// Owners stay, so that no team vanishes under somebody's eyes; and so does whoever asks, since a clock that jumps ahead
+// while the game is open makes a long absence of a moment.
 void Mates::RemoveInactivePlayers() {
     for (const Row& player :
          _call.db.Rows(R"(SELECT profile_id FROM team_members JOIN accounts USING (profile_id)
                                               WHERE team_id = ? AND role != ? AND last_active < ? AND profile_id NOT IN
                                               (SELECT profile_id FROM listeners WHERE polled_at >= ?3))",
                        _teamId, int(BCGroupRole::OWNER), _time - inactiveDays * 24 * millisecondsOfHour)) {
+        if (_call.IsFrom(player.Text(0))) continue;
         Chat().Announce(MessageType::KickInactiveFromTeam, player.Text(0));
         Teams::Remove(_call, player.Text(0));
     }

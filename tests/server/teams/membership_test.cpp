@@ -125,7 +125,11 @@ TEST_F(Membership, APlayerWhoStaysAwayForAMonthIsRemovedAndMayComeBack) {
     anna = Player("Anna");
     EXPECT_EQ(History(anna).back().content.rich.MessageType, "KickInactiveFromTeam");
     EXPECT_TRUE(Player("Bert").TeamData.empty());
-    EXPECT_EQ(RoleOf(Member("Bert")), "MEMBER");
+    const BCAuthData back = Member("Bert");
+    EXPECT_EQ(RoleOf(back), "MEMBER");
+
+    now += std::chrono::days(730);  // a clock that jumps ahead while the game is open
+    EXPECT_EQ(RoleOf(back), "MEMBER");
 }
 
 }  // namespace

@@ -78,7 +78,7 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
     reply.sessionId = Sessions::Begin(call, reply.profileId);
     reply.createdAt = account->Long(3);
     reply.server_time = call.Milliseconds();
-    call.db.Run(R"(UPDATE accounts SET last_active = ?, language = lower(?), is_succeeded = 0,
+    call.db.Run(R"(UPDATE accounts SET last_active = ?, language = lower(substr(?, 1, 16)), is_succeeded = 0,
                        country = coalesce(nullif(?, ''), country) WHERE profile_id = ?)",
                 call.Milliseconds(), input.languageCode.empty() ? "en" : input.languageCode, CountryOf(input),
                 reply.profileId);

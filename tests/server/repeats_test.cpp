@@ -125,7 +125,7 @@ void Repeats::MakeWorld() {
     using namespace std::chrono_literals;
     const std::string number = std::to_string(worlds++);
     const auto player = [&](const std::string& name) {
-        return SignIn(name + number, 40, R"({"new_trophies": 40, "name": ")" + name + "\"}");
+        return SignInWith(name + number, 40, R"("name": ")" + name + "\",");
     };
     now = start;
     anna = player("anna");

@@ -36,6 +36,15 @@ SERVER_TABLES("accounts 3", R"(
 // They could lead anywhere. Whoever may still be shown with a picture of their own sends it again.
 SERVER_TABLES("accounts 4", "UPDATE accounts SET picture = '' WHERE instr(picture, '/')");
 
+// A profile names its trophies itself, and others see no more of them than the stored save has won.
+SERVER_TABLES("accounts 5", R"(
+    ALTER TABLE accounts ADD most_trophies INTEGER NOT NULL DEFAULT 0;
+    DROP VIEW persons;
+    CREATE VIEW persons AS SELECT profile_id, name, picture, country, level_id, location_id,
+        min(trophies, most_trophies) AS trophies, help_count, last_active, is_succeeded, user_hash, created_at
+        FROM accounts;
+)");
+
 // The public part of a profile. Addresses, phone numbers and the ids of other services are not even read.
 struct SentProfile {
     DESCRIBED;

@@ -4,6 +4,7 @@
 #include "config/IConfig.h"
 #include "config/ProtobufSerializer.h"
 #include "config/tables/Boosters.h"
+#include "config/tables/Match3.h"
 #include "config/tables/Shop.h"
 #include "core/formats/Base64.h"
 #include "player/InventoryIds.h"
@@ -27,11 +28,23 @@ IS_COPIED(admin_gifts, profile_id, "name, total");
 
 namespace {
 
+// Hundreds of times what the longest game needs. A few packed bytes could keep the server busy for minutes.
+constexpr size_t largestSave = 2 << 20;
+
+// There is one for each level of the road.
+void BoundTrophies(Call& call, const std::string& profileId) {
+    const auto won = Saves::LevelsWonBy(call, profileId);
+    const size_t levels = GameTables::Of(call).Get<ProgressionLevelConfig>().size();
+    call.db.Run("UPDATE accounts SET most_trophies = ? WHERE profile_id = ?",
+                won ? std::min(won->onRoad, int(levels)) : 0, profileId);
+}
+
 BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity& save) {
     const int maxLevel = save.PlayerProgress.MaxLevel;
     if (save.GameData.empty() || maxLevel < 0) throw BackendError(400, BrainCloudError::NoReason, "this is no save");
     if (maxLevel >= Saves::MaxLevelOf(call, call.Sender())) {
         call.db.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", call.Sender(), maxLevel, save.GameData);
+        BoundTrophies(call, call.Sender());
         RunHooks(PlayerMoment::SaveStored, call, call.Sender());
     }
     call.db.Run("UPDATE accounts SET last_active = ? WHERE profile_id = ?", call.Milliseconds(), call.Sender());
@@ -44,6 +57,7 @@ BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity
 void ForgetSave(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM saves WHERE profile_id = ?", profileId);
     call.db.Run("DELETE FROM admin_gifts WHERE profile_id = ?", profileId);
+    BoundTrophies(call, profileId);
 }
 
 // Only the copy of the save: for a device that goes back to an earlier one.
@@ -82,7 +96,9 @@ bool ReadSave(Call& call, const std::string& profileId, PBGame::PBPlayer& player
     const auto packed = row ? FromBase64(row->Text(0)) : std::nullopt;
     if (!packed) return false;
     try {
-        base::Decode(ProtobufSerializer::Decompress(*packed), player);
+        const std::string bytes = ProtobufSerializer::Decompress(*packed);
+        if (bytes.size() > largestSave) return false;
+        base::Decode(bytes, player);
         return true;
     } catch (const base::BadData&) {
         return false;
@@ -92,6 +108,7 @@ bool ReadSave(Call& call, const std::string& profileId, PBGame::PBPlayer& player
 }  // namespace
 
 SERVER_CALL(Backend::SaveGame, SaveGameProgress);
+SERVER_HOOK(SignedIn, BoundTrophies);
 SERVER_HOOK(ProgressReset, ForgetSave);
 OPERATOR_COMMAND("forget", "PLAYER", "forgets how far a player is, so that an earlier save counts", ForgetSaves);
 OPERATOR_COMMAND("gift", "PLAYER ITEM AMOUNT", "gives a gift, which comes with the next save or sign-in", GiveGift);

@@ -92,6 +92,9 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
     reply.playerName = person.name;
     reply.pictureUrl = person.picture;
     reply.summaryFriendData = person.Summary();
+    // For the players themselves also what a save will tell that is still on its way.
+    reply.summaryFriendData->Trophies =
+        int(call.db.Number("SELECT trophies FROM accounts WHERE profile_id = ?", reply.profileId));
     reply.StoredMaxLevel = std::max(Saves::MaxLevelOf(call, reply.profileId), 0);
     Saves::TellWhatServerKnows(call, input.extraJson->PlayerProgress.MaxLevel, reply);
     for (const auto& addition : base::Registry<SignInAddition>::All()) addition.entry.add(call, reply);

@@ -23,7 +23,7 @@ protected:
 };
 
 TEST_F(LeaderboardsTest, APlayerFarDownHasTheirTrueRankAndSomebodyToPass) {
-    const BCAuthData player = SignIn("ann", 2, R"({"new_trophies": 2})");
+    const BCAuthData player = SignInWith("ann", 2);
     const BCPlayerLeaderboardData board = Board(player, "PlayersWorld");
     const int rank = RowOf(board, player).Rank;
     EXPECT_GT(rank, 100);
@@ -31,11 +31,13 @@ TEST_F(LeaderboardsTest, APlayerFarDownHasTheirTrueRankAndSomebodyToPass) {
     EXPECT_TRUE(std::ranges::is_sorted(board.Leaderboard, std::greater(), &BCPlayerLeaderboardEntry::Score));
 
     Ask(player, Backend::UpdatePublicProfile, RawJson{R"({"new_trophies": 16})"});
+    EXPECT_EQ(RowOf(Board(player, "PlayersWorld"), player).Rank, rank) << "before the save that has won them";
+    Win(player, 16);
     EXPECT_LT(RowOf(Board(player, "PlayersWorld"), player).Rank, rank);
 }
 
 TEST_F(LeaderboardsTest, TheCountryIsAPartOfTheWorldInTheSameOrder) {
-    const BCAuthData player = SignIn("ann", 70, R"({"new_trophies": 70})");
+    const BCAuthData player = SignInWith("ann", 70);
     std::vector<std::string> world, country;
     for (const auto& row : Board(player, "PlayersWorld").Leaderboard) {
         if (row.SummaryFriendData->Country.View() == "DE") world.push_back(row.PlayerId);
@@ -49,13 +51,25 @@ TEST_F(LeaderboardsTest, TheCountryIsAPartOfTheWorldInTheSameOrder) {
 TEST_F(LeaderboardsTest, AGuestWhoHasSignedInStandsThereOnce) {
     SignIn("old");
     for (const char* account : {"new", "old"}) {
-        const BCAuthData guest = SignIn("guest", 70, R"({"new_trophies": 70})");
+        const BCAuthData guest = SignInWith("guest", 70);
         EXPECT_EQ(RowOf(Board(guest, "PlayersWorld"), guest).Score, 70);
-        const BCAuthData player = SignIn(account, 70, R"({"uid": "guest", "new_trophies": 70})");
+        const BCAuthData player = SignInWith(account, 70, R"("uid": "guest",)");
         const BCPlayerLeaderboardData board = Board(player, "PlayersWorld");
         EXPECT_EQ(RowOf(board, player).Score, 70);
         EXPECT_EQ(RowOf(board, guest).Score, 0);
     }
+}
+
+TEST_F(LeaderboardsTest, NobodyStandsHigherThanTheirSaveCanHaveWon) {
+    const BCAuthData boaster = SignIn("eve", 99'999, R"({"new_trophies": 99999})");
+    const auto score = [&] { return RowOf(Board(boaster, "PlayersWorld"), boaster).Score; };
+    EXPECT_EQ(score(), 0);
+    Ask(boaster, Backend::SaveGame, 99'999, "no save");
+    EXPECT_EQ(score(), 0);
+    Win(boaster, 99'999);
+    const int mostLevels = score();
+    EXPECT_GT(mostLevels, 0);
+    EXPECT_LT(mostLevels, 1000) << "the road is no longer";
 }
 
 TEST_F(LeaderboardsTest, AWeekAddsEachPostOnceAndIsFrozenAtItsEnd) {

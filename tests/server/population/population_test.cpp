@@ -40,7 +40,7 @@ TEST_F(Serving, MadeUpPlayersMoveOnAloneButASteadyPlayerBeatsThem) {
         });
         EXPECT_GT(movers, 100) << days;
     }
-    const BCAuthData anna = SignIn("anna", 0, fmt::format(R"({{"new_trophies":{}}})", lastLevel));
+    const BCAuthData anna = SignInWith("anna", lastLevel);
     Do([&](Call& call) { EXPECT_EQ(Population(call).Best(1).at(0).profileId, anna.profileId); });
 }
 

@@ -8,15 +8,6 @@ namespace {
 
 class StealsTest : public Serving {
 protected:
-    BCAuthData SignInWith(const std::string& user, int trophies) {
-        const BCAuthData player = SignIn(user, trophies, fmt::format(R"({{"new_trophies": {}}})", trophies));
-        Win(player, trophies);
-        return player;
-    }
-    void Win(const BCAuthData& player, int levels) {
-        const BCPlayerProgressEntity save = SaveWith(levels, now);
-        Ask(player, Backend::SaveGame, save.PlayerProgress, save.GameData);
-    }
     std::vector<BCStealEntityData> TheftsFrom(const BCAuthData& player) {
         std::vector<BCStealEntityData> thefts;
         for (const BCEntity& entity : Ask(player, Backend::GetEntities, BCEntityTypes::Steal))

@@ -13,6 +13,17 @@ protected:
         return Ask({}, Backend::Authenticate, CredentialsOf(user, maxLevel, profile));
     }
 
+    // Somebody who has won so many levels. `more` is what else the profile says: R"("name": "Ann",)".
+    BCAuthData SignInWith(const std::string& user, int trophies, const std::string& more = "") {
+        const BCAuthData player = SignIn(user, trophies, fmt::format(R"({{{} "new_trophies": {}}})", more, trophies));
+        Win(player, trophies);
+        return player;
+    }
+    void Win(const BCAuthData& player, int levels) {
+        const BCPlayerProgressEntity save = SaveWith(levels, now);
+        Ask(player, Backend::SaveGame, save.PlayerProgress, save.GameData);
+    }
+
     // As BrainCloudManager::Send, for the player who got that reply to their sign-in.
     template <class Body, class Result, class... Fields>
     Result Ask(const BCAuthData& player, const Endpoint<Body, Result>& endpoint, Fields&&... fields) {

@@ -38,7 +38,7 @@ SERVER_TABLES("accounts 4", "UPDATE accounts SET picture = '' WHERE instr(pictur
 
 // A profile names its trophies itself, and others see no more of them than the stored save has won.
 SERVER_TABLES("accounts 5", R"(
-    ALTER TABLE accounts ADD most_trophies INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts ADD most_trophies INTEGER;
     DROP VIEW persons;
     CREATE VIEW persons AS SELECT profile_id, name, picture, country, level_id, location_id,
         min(trophies, most_trophies) AS trophies, help_count, last_active, is_succeeded, user_hash, created_at

@@ -4,8 +4,8 @@
 #include "config/IConfig.h"
 #include "config/ProtobufSerializer.h"
 #include "config/tables/Boosters.h"
-#include "config/tables/Match3.h"
 #include "config/tables/Shop.h"
+#include "config/tables/System.h"
 #include "core/formats/Base64.h"
 #include "player/InventoryIds.h"
 #include "player/schema/PBPlayer.h"
@@ -31,18 +31,52 @@ namespace {
 // Hundreds of times what the longest game needs. A few packed bytes could keep the server busy for minutes.
 constexpr size_t largestSave = 2 << 20;
 
+// False if it cannot be read.
+bool Unpack(const std::string& data, PBGame::PBPlayer& player) {
+    const auto packed = FromBase64(data);
+    if (!packed) return false;
+    try {
+        const std::string bytes = ProtobufSerializer::Decompress(*packed);
+        if (bytes.size() > largestSave) return false;
+        base::Decode(bytes, player);
+        return true;
+    } catch (const base::BadData&) {
+        return false;
+    }
+}
+
+// False also if there is none.
+bool ReadSave(Call& call, const std::string& profileId, PBGame::PBPlayer& player) {
+    const auto row = call.db.First("SELECT data FROM saves WHERE profile_id = ?", profileId);
+    return row && Unpack(row->Text(0), player);
+}
+
+// Not one that is further. But a damaged copy protects nothing.
+bool MayReplaceStored(Call& call, const BCPlayerProgressEntity& save) {
+    if (save.PlayerProgress.MaxLevel >= Saves::MaxLevelOf(call, call.Sender())) return true;
+    PBGame::PBPlayer player;
+    return !ReadSave(call, call.Sender(), player) && Unpack(save.GameData, player);
+}
+
 // There is one for each level of the road.
 void BoundTrophies(Call& call, const std::string& profileId) {
     const auto won = Saves::LevelsWonBy(call, profileId);
-    const size_t levels = GameTables::Of(call).Get<ProgressionLevelConfig>().size();
-    call.db.Run("UPDATE accounts SET most_trophies = ? WHERE profile_id = ?",
-                won ? std::min(won->onRoad, int(levels)) : 0, profileId);
+    int most = won ? won->onRoad : 0;
+    const int lastLevel = GameTables::Of(call).GetDefault<SystemConfig>()->MaxProgressionLevel;
+    if (lastLevel > 0) most = std::min(most, lastLevel);
+    call.db.Run("UPDATE accounts SET most_trophies = ? WHERE profile_id = ?", most, profileId);
+}
+
+// Of the new player, and once of all who were here before such a bound was kept.
+void BoundNewTrophies(Call& call, const std::string&) {
+    for (const Row& account : call.db.Rows("SELECT profile_id FROM accounts WHERE most_trophies IS NULL"))
+        BoundTrophies(call, account.Text(0));
 }
 
 BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity& save) {
     const int maxLevel = save.PlayerProgress.MaxLevel;
     if (save.GameData.empty() || maxLevel < 0) throw BackendError(400, BrainCloudError::NoReason, "this is no save");
-    if (maxLevel >= Saves::MaxLevelOf(call, call.Sender())) {
+    if (MayReplaceStored(call, save)) {
         call.db.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", call.Sender(), maxLevel, save.GameData);
         BoundTrophies(call, call.Sender());
         RunHooks(PlayerMoment::SaveStored, call, call.Sender());
@@ -90,25 +124,10 @@ std::string GiveGift(Call& call, const Words& words) {
     return {};
 }
 
-// False if there is none, or none that can be read.
-bool ReadSave(Call& call, const std::string& profileId, PBGame::PBPlayer& player) {
-    const auto row = call.db.First("SELECT data FROM saves WHERE profile_id = ?", profileId);
-    const auto packed = row ? FromBase64(row->Text(0)) : std::nullopt;
-    if (!packed) return false;
-    try {
-        const std::string bytes = ProtobufSerializer::Decompress(*packed);
-        if (bytes.size() > largestSave) return false;
-        base::Decode(bytes, player);
-        return true;
-    } catch (const base::BadData&) {
-        return false;
-    }
-}
-
 }  // namespace
 
 SERVER_CALL(Backend::SaveGame, SaveGameProgress);
-SERVER_HOOK(SignedIn, BoundTrophies);
+SERVER_HOOK(SignedIn, BoundNewTrophies);
 SERVER_HOOK(ProgressReset, ForgetSave);
 OPERATOR_COMMAND("forget", "PLAYER", "forgets how far a player is, so that an earlier save counts", ForgetSaves);
 OPERATOR_COMMAND("gift", "PLAYER ITEM AMOUNT", "gives a gift, which comes with the next save or sign-in", GiveGift);

@@ -57,6 +57,9 @@ TEST_F(Serving, ProgressNeverGoesBackwards) {
     EXPECT_EQ(behind.summaryFriendData->Trophies, 7);
     EXPECT_EQ(Ask(behind, Backend::SaveGame, 6, "six").GameData, "seven, later");
     EXPECT_TRUE(RefusalOf(behind, Backend::SaveGame, 9, ""));
+    const BCPlayerProgressEntity whole = SaveWith(6, now);
+    EXPECT_FALSE(Ask(behind, Backend::SaveGame, whole).GameData) << "the stored one is damaged";
+    EXPECT_EQ(SignIn("anna").GameData, whole.GameData);
     EXPECT_EQ(server->Handle(RequestFor(behind.sessionId, Backend::SaveGame, 9, std::string(longestRequest, 'x')), now)
                   .status,
               413);

@@ -1,5 +1,7 @@
 #include "protocol/backend/Leaderboards.h"
 
+#include "config/tables/System.h"
+#include "server/tables/GameTables.h"
 #include "support/server/Serving.h"
 
 namespace Zelk::server {
@@ -67,9 +69,9 @@ TEST_F(LeaderboardsTest, NobodyStandsHigherThanTheirSaveCanHaveWon) {
     Ask(boaster, Backend::SaveGame, 99'999, "no save");
     EXPECT_EQ(score(), 0);
     Win(boaster, 99'999);
-    const int mostLevels = score();
-    EXPECT_GT(mostLevels, 0);
-    EXPECT_LT(mostLevels, 1000) << "the road is no longer";
+    int lastLevel = 0;
+    Do([&](Call& call) { lastLevel = GameTables::Of(call).GetDefault<SystemConfig>()->MaxProgressionLevel; });
+    EXPECT_EQ(score(), lastLevel);
 }
 
 TEST_F(LeaderboardsTest, AWeekAddsEachPostOnceAndIsFrozenAtItsEnd) {

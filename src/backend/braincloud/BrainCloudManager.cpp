@@ -14,7 +14,8 @@
 #include "core/states/Finally.h"
 #include "core/text/LanguageHelper.h"
 #include "engine/assets/Assets.h"
-#include "protocol/backend/PeriodRefusal.h"
+#include "protocol/backend/OrdinaryRefusals.h"
+#include "protocol/backend/Teams.h"
 
 #include <fmt/format.h>
 #include <openssl/sha.h>
@@ -52,6 +53,16 @@ void ReadReply(const EndpointInfo& endpoint, const HttpReply& reply, const base:
         JsonConvertExtensions::HandleDeserializationException(error, endpoint.name, type);
         throw BackendError(BackendError::ClientStatus, BrainCloudError::Unknown, "the reply cannot be read");
     }
+}
+
+// The caller tells the player, and nobody else need know.
+bool IsOrdinary(const EndpointInfo& endpoint, const BackendError& error) {
+    if (&endpoint == &Backend::SendHelp) {
+        return error.Is(BCSendHelpError::TooLate) || error.Is(BCSendHelpError::NotInTeam) ||
+               error.Is(BCSendHelpError::MemberDoesntExists);
+    }
+    return error.Is(PeriodRefused) || error.Is(Overtaken) || error.Is(BrainCloudError::GroupIsFull) ||
+           error.Is(BrainCloudError::RemovedFromGroup) || error.Is(BrainCloudError::NoSuchGroup);
 }
 
 }  // namespace
@@ -224,8 +235,11 @@ base::Async<> BrainCloudManager::ExchangeOnce(const EndpointInfo* endpoint, Http
         ReadReply(*endpoint, reply, *type, result.get());
     } catch (const BackendError& error) {
         measured.statusCode = error.ReasonCode;
-        // What has happened to an earlier session says nothing about this one.
-        if (endpoint != &Backend::Authenticate && session == _sessionId) ProcessError(error);
+        if (IsOrdinary(*endpoint, error)) {
+            BDebug::LogWarning(LogCat::General, "{}: {}", endpoint->name, error.what());
+        } else if (endpoint != &Backend::Authenticate && session == _sessionId) {
+            ProcessError(error);  // what has happened to an earlier session says nothing about this one
+        }
         throw;
     }
 }
@@ -240,7 +254,6 @@ void BrainCloudManager::ProcessError(const BackendError& error) {
     }
     if (error.Is(BrainCloudError::ErrorCodeRTTClosed) && error.Status == 400) return;
     if (error.Is(BrainCloudError::TimeOut) && !(Connectivity::Reachable && Network::IsOnline)) return;
-    if (error.ReasonCode == PeriodRefused) return BDebug::LogWarning(LogCat::General, "{}", error.what());
     BDebug::LogError(LogCat::General, "BC Manager failed {} code={} error={} cbObject:", error.Status, error.ReasonCode,
                      error.what());
 }

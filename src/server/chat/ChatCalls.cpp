@@ -1,5 +1,6 @@
 // What members do in their team's chat. Of a message that a call carries, only the id is believed, and what they see.
 #include "core/device/IServerPictures.h"
+#include "protocol/backend/OrdinaryRefusals.h"
 #include "server/Handlers.h"
 #include "server/accounts/PlayersText.h"
 #include "server/chat/Channel.h"
@@ -38,24 +39,25 @@ bool IsAmong(const std::string& profileId, const std::vector<std::string>& profi
 }
 
 [[noreturn]] void RefuseInChat(const char* why) { throw BackendError(403, BrainCloudError::NoReason, why); }
+[[noreturn]] void RefuseOvertaken(const char* why) { throw BackendError(403, Overtaken, why); }
 
 // With all that the made-up members have done up to now.
 Channel ChannelOfSender(Call& call) {
     const std::string teamId = Teams::IdOf(call, call.Sender());
-    if (teamId.empty()) RefuseInChat("the chat is for members");
+    if (teamId.empty()) RefuseOvertaken("the chat is for members");
     Mates(call, teamId).CatchUp();
     return Channel(call, teamId);
 }
 
 Channel ChannelOfSender(Call& call, const std::string& channelId) {
     Channel channel = ChannelOfSender(call);
-    if (channel.Id() != channelId) RefuseInChat("the chat is for members");
+    if (channel.Id() != channelId) RefuseOvertaken("the chat is for members");
     return channel;
 }
 
 BCMessageData MessageNamedBy(const Channel& channel, const RawJson& copy) {
     const auto message = channel.Find(JsonConvertExtensions::DeserializeObject<NamedChatMessage>(copy.text).Id);
-    if (!message) RefuseInChat("there is no such message");
+    if (!message) RefuseOvertaken("there is no such message");
     return *message;
 }
 
@@ -85,7 +87,7 @@ void ChannelDisconnect(Call& call, const BCChannelInput& input) {
 
 BCPresenceResponse RegisterListenersForGroup(Call& call, const BCGroupPresenceInput& input) {
     const Channel channel = ChannelOfSender(call);
-    if (channel.TeamId() != input.groupId) RefuseInChat("the chat is for members");
+    if (channel.TeamId() != input.groupId) RefuseOvertaken("the chat is for members");
     BCPresenceResponse reply;
     for (const auto& present : {channel.Listeners(), Mates(call, channel.TeamId()).Online()}) {
         for (const std::string& member : present) {
@@ -206,7 +208,7 @@ void AddReactionToMessage(Call& call, const BCReactionInput& input) {
     if (!isPlain || input.reactionId.empty() || input.reactionId.size() > longestReaction)
         RefuseInChat("this is no reaction");
     if (reactions.size() >= mostKindsOfReaction && !reactions.contains(input.reactionId))
-        RefuseInChat("too many reactions");
+        RefuseOvertaken("too many reactions");
     // What the sender wants follows from what they see. So they can ask again when the answer was lost.
     const auto seen = JsonConvertExtensions::DeserializeObject<NamedChatMessage>(input.message.text).Reactions;
     const auto* givers = seen.Find(input.reactionId);

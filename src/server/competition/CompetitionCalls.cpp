@@ -1,6 +1,6 @@
 // What the game asks about competitions, and about the events with a map of their own, which have leagues too.
 #include "protocol/backend/Accounts.h"
-#include "protocol/backend/PeriodRefusal.h"
+#include "protocol/backend/OrdinaryRefusals.h"
 #include "protocol/rpc/Leaderboards.h"
 #include "server/accounts/Pace.h"
 #include "server/competition/CompetitionGroups.h"

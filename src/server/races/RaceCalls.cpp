@@ -1,7 +1,7 @@
 // What the game asks about races. In each running of an event a player has one race, against made-up rivals, and keeps
 // it until leaving it: the game decides when it is over.
 #include "protocol/backend/Accounts.h"
-#include "protocol/backend/PeriodRefusal.h"
+#include "protocol/backend/OrdinaryRefusals.h"
 #include "protocol/backend/Races.h"
 #include "protocol/rpc/Races.h"
 #include "server/Handlers.h"

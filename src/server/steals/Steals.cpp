@@ -7,6 +7,7 @@
 #include "config/tables/Events.h"
 #include "config/tables/Map.h"
 #include "config/tables/Match3.h"
+#include "protocol/backend/OrdinaryRefusals.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Saves.h"
@@ -188,7 +189,7 @@ BCStealResponseData Steal(Call& call, const BCStealData& steal) {
     const Population population(call);
     int most = mostCoinsOfLevel;
     if (const auto victim = population.FindAnybody(steal.TargetUid)) {
-        if (!rules.MayRob(*victim)) throw BackendError(403, BrainCloudError::NoReason, "nobody is at home there");
+        if (!rules.MayRob(*victim)) throw BackendError(403, Overtaken, "nobody is at home there");
         most = rules.CoinsLeftToRob(victim->profileId);
     } else if (!GameTables::Of(call).Get<FakeUsersConfig>(steal.TargetUid)) {
         throw BackendError(400, BrainCloudError::NoReason, "there is no such player");

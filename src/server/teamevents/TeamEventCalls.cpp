@@ -1,5 +1,5 @@
 // What the game asks about team events: the boards of its team, and nudges.
-#include "protocol/backend/PeriodRefusal.h"
+#include "protocol/backend/OrdinaryRefusals.h"
 #include "server/Handlers.h"
 #include "server/chat/Mates.h"
 #include "server/teamevents/MadeUpScores.h"
@@ -21,7 +21,7 @@ GOES_ALONG(team_event_scores, profile_id);
 
 namespace {
 
-enum TeamEventRefusal { NoSuchTeamEvent = 1, NotInTeam, ImpossibleScore, NoTeamMate };
+enum TeamEventRefusal { NoSuchTeamEvent = 1, ImpossibleScore = 3 };
 
 TeamEpisode EpisodeNamed(Call& call, const std::string& eventId, bool isBattle, int version = -1) {
     const auto episode = TeamEpisode::Find(call, eventId, version);
@@ -48,7 +48,7 @@ Team TeamInEvent(Call& call, const TeamEpisode& episode) {
         if (scored) return Teams::Find(call, scored->Text(0)).value_or(Team{.id = scored->Text(0)});
     }
     if (auto team = Teams::Of(call, call.Sender())) return std::move(*team);
-    throw BackendError(400, NotInTeam, "the player is in no team");
+    throw BackendError(400, Overtaken, "the player is in no team");
 }
 
 void KeepHighestScore(Call& call, const TeamEpisode& episode, const Team& team, const std::string& profileId,
@@ -155,7 +155,7 @@ BCTeamEventStatus GetBattleStatus(Call& call, const BCTeamEventInput& input) {
 BCTeamNudgeResponseData NudgeTeamMate(Call& call, const BCNudgeInput& input) {
     const Team team = TeamInEvent(call, RunningEpisode(call, input.eventId, true));
     if (input.playerId == call.Sender() || !team.Find(input.playerId))
-        throw BackendError(400, NoTeamMate, "only a team mate can be nudged");
+        throw BackendError(400, Overtaken, "only a team mate can be nudged");
     if (TeamNudges::TrySend(call, team.id, call.Sender(), input.playerId)) return {200, TeamNudgeError::NoError};
     return {400, TeamNudgeError::NudgedRecently};
 }

@@ -1,5 +1,6 @@
 // Founding, joining, leading and leaving a team.
 #include "protocol/backend/Accounts.h"
+#include "protocol/backend/OrdinaryRefusals.h"
 #include "server/Handlers.h"
 #include "server/accounts/PlayersText.h"
 #include "server/chat/Channel.h"
@@ -12,7 +13,7 @@ namespace {
 
 constexpr size_t shortestTeamName = 5, longestTeamName = 30, longestDescription = 200, longestIcon = 32;
 
-[[noreturn]] void RefuseMember(const char* why) { throw BackendError(403, BrainCloudError::NoReason, why); }
+[[noreturn]] void RefuseMember(const char* why) { throw BackendError(403, Overtaken, why); }
 
 // With all that its made-up members have done up to now.
 Team TeamNamed(Call& call, const std::string& teamId) {
@@ -26,7 +27,7 @@ BCTeamData AsItIsNow(Call& call, const std::string& teamId) { return Teams::Desc
 std::string CheckedName(const std::string& typed) {
     const std::string name = PlayersLine(typed, typed.size());
     const size_t length = base::FromUtf8(name).size();
-    if (length < shortestTeamName || length > longestTeamName) RefuseMember("the name is too short or too long");
+    if (length < shortestTeamName || length > longestTeamName) throw base::BadData("the name is too short or too long");
     return name;
 }
 
@@ -124,7 +125,7 @@ BCTeamData UpdateGroupMember(Call& call, const BCGroupMemberInput& input) {
     const Team team = TeamNamed(call, input.groupId);
     const TeamMember& member = SubordinateOfSender(call, team, input.profileId);
     if (input.role != BCGroupRole::ADMIN && input.role != BCGroupRole::MEMBER)
-        RefuseMember("this role cannot be given");
+        throw base::BadData("this role cannot be given");
     if (member.role == input.role) return Teams::Describe(call, team);
 
     Teams::SetRole(call, member.profileId, input.role);

@@ -21,6 +21,7 @@
 #include "player/Player.h"
 #include "player/wallet/Rewards.h"
 #include "player/wallet/TransactionTag.h"
+#include "protocol/backend/OrdinaryRefusals.h"
 #include "social/stealing/windows/StealWindows.h"
 #include "ui/audio/AudioProxy.h"
 
@@ -210,8 +211,8 @@ base::Async<std::optional<StealResultViewModel>> StealingManager::Steal(std::str
     try {
         const BCStealResponseData answer = co_await _backend->Send(Backend::Steal, victimUid, amount);
         result.FactualStolenAmount = answer.FactualStolenAmount;
-    } catch (const BackendError&) {
-        BDebug::LogError(LogCat::General, "Stealing failed");
+    } catch (const BackendError& error) {
+        if (!error.Is(Overtaken)) BDebug::LogError(LogCat::General, "Stealing failed");
     }
     co_return result;
 }

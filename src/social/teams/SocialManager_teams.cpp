@@ -6,6 +6,7 @@
 #include "config/tables/Match3.h"
 #include "core/time/TimeText.h"
 #include "player/IAccountManager.h"
+#include "protocol/backend/OrdinaryRefusals.h"
 #include "social/teams/SocialErrors.h"
 #include "social/teams/SocialManager.h"
 
@@ -175,9 +176,14 @@ base::Async<SocialResult> SocialManager::LeaveTeam(std::string teamUid) {
 
 base::Async<SocialResult> SocialManager::Change(base::Async<BCTeamData> change, const char* errorKey) {
     BCTeamData changed;
+    std::optional<BackendError> refusal;
     try {
         changed = co_await change;
-    } catch (const BackendError&) {
+    } catch (const BackendError& error) {
+        refusal = error;
+    }
+    if (refusal) {
+        if (refusal->Is(Overtaken)) co_await FetchTeamData();  // what the player sees is no longer so
         co_return SocialResult::Failure(errorKey);
     }
     if (changed.groupId == CurrentTeamUid())

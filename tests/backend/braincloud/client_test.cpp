@@ -3,6 +3,7 @@
 #include "base/Frame.h"
 #include "protocol/backend/Chat.h"
 #include "protocol/backend/Files.h"
+#include "protocol/backend/OrdinaryRefusals.h"
 #include "protocol/backend/Receipts.h"
 #include "server/pushes/Pushes.h"
 #include "support/ExpectedErrors.h"
@@ -147,6 +148,10 @@ TEST_F(BackendClientTest, OnlyFailuresThatAreNewsAreLogged) {
     EXPECT_EQ(ReasonOf(Manager().Send(Backend::SaveGame, 1, "one")), int(BrainCloudError::TimeOut));
     Network::IsOnline = true;
     Manager().ProcessError({400, -1});
+    for (const int reason : {int(BrainCloudError::GroupIsFull), Overtaken, PeriodRefused}) {
+        transport->replies[Backend::JoinGroup.Path()] = Envelope::OfServiceFailure({403, reason, "others were faster"});
+        EXPECT_EQ(ReasonOf(Manager().Send(Backend::JoinGroup, "t")), reason);
+    }
 
     static constexpr Endpoint<BCNothing> unknown{"Dance", EndpointInfo::Script, EndpointInfo::Unchecked};
     support::ExpectError("BC Manager failed 404 code=40363");
@@ -177,7 +182,6 @@ TEST_F(BackendClientTest, TeamCallsSendWhatTheServiceExpects) {
     Finish(Manager().LeaveGroup("t"));
     EXPECT_EQ(leaves, 1);
 
-    support::ExpectError("code=2");
     EXPECT_EQ(Finish(Manager().SendHelp({})), BCSendHelpError::MemberDoesntExists);
     transport->replies[Backend::SendHelp.Path()] = Envelope::OfServiceFailure({403, 40303});
     EXPECT_EQ(Finish(Manager().SendHelp({})), BCSendHelpError::BadRequest);

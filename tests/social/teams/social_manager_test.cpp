@@ -68,7 +68,6 @@ TEST_F(TeamLife, WhoComesTooLateWithAHelpIsToldThatOthersWereFaster) {
     Play("team join Mossy Boots; wait 1; server mate last AskForLives");
     const ChatMessage request = AwaitMessage(MessageType::AskForLives);
     for (int i = 0; i < 40; i++) Play("server mate last Help; wait 0.1");
-    support::ExpectError("others were faster");
     EXPECT_EQ(Finish(Social().SendHelp(request)).errorKey, SocialErrors::HELP_TOO_LATE);
 }
 
@@ -93,7 +92,6 @@ TEST_F(TeamLife, AFetchThatReturnsAfterLeavingIsDropped) {
 TEST_F(TeamLife, AnAnswerThatIsLostShutsNobodyOut) {
     StartFrom(19);
     support::ExpectError("code=90001");
-    support::ExpectError("there is no such team");  // its only member has left it
     const auto loseAnswer = [&](auto call) {
         Network::Faulty.dropsReply = 1;
         auto calling = call();

@@ -10,7 +10,6 @@ using TeamWindow = TeamFixture;
 
 TEST_F(TeamWindow, APlayerSearchesIsRefusedByAFullTeamJoinsAnotherAndLeaves) {
     StartFrom(19);
-    support::ExpectError("code=40457");
     Play("push Team; push SearchTab; push Query; type no such team; push Find; until List/None; push Clear;"
          "push Query; type first class; push Find; push Search/List/Window/Rows/Team1; expect Count/Value 50/50; push "
          "Buttons/Join;"
@@ -59,11 +58,16 @@ TEST_F(TeamWindow, AnOwnerEditsPromotesAndKicks) {
     Play("push " + row + "; push Promote; push Accept; wait 1");
     EXPECT_TRUE(Social().TeamMates().at(0).IsAdmin);
 
+    const RPC::TeamData before = *Social().CurrentTeam();
     Play("push " + row + "; until Demote; push Kick; push Accept; wait 1");
     EXPECT_TRUE(Social().IsTeamMate(*mate.Uid)) << "there is a second question";
     Play("push Accept; wait 1");
     EXPECT_FALSE(Social().IsTeamMate(*mate.Uid));
     EXPECT_EQ(AwaitMessage(MessageType::KickFromTeam).Text, *mate.Name);
+
+    Service<IAccountManager>()->SetTeamData(before, false);  // another device, which has not heard of it
+    EXPECT_FALSE(Finish(Social().AdminPlayer(*before.TeamUid, TeamMemberInfo(mate))));
+    EXPECT_FALSE(Social().IsTeamMate(*mate.Uid)) << "a refusal brings the team as it is";
 }
 
 TEST_F(TeamWindow, APlayerWithoutLivesAsksTheTeamAndHasThemWithinAMinute) {

@@ -125,6 +125,7 @@ protected:
     std::shared_ptr<const RaceGameEventConfig> _row;
 
 private:
+    bool TakesLateScore() const;
     bool OpponentsWonEvent() const { return _remote.CountOpponentsAt(Stage().ScoreGoal()) >= Stage().RewardsCount(); }
     bool IsReadyToLaunch() const;
     void Launch();

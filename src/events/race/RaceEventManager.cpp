@@ -61,7 +61,8 @@ void RaceEventManager::ProcessStates() {
 void RaceEventManager::OnRebuilt() {
     if (!std::exchange(_hasReadLogin, true)) RemoteRaceEventsDataUpdatedHandler(Account().LastRaceEventData());
     for (const auto& race : GetEvents()) {
-        if (race->Joined() && (!race->RemoteDataLoaded() || race->ShouldSyncScore())) race->TryFetchDataSilently();
+        const bool isUndecided = !race->RemoteDataLoaded() || (race->IsFinished() && !race->HasFinalStandings());
+        if (race->Joined() && (isUndecided || race->ShouldSyncScore())) race->TryFetchDataSilently();
         Context().Resolve<MessageDispatcher>()->TriggerEvent(RaceEventUpdateRequest{race->Uid()});
     }
 }

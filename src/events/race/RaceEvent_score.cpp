@@ -14,13 +14,20 @@ void RaceEvent::AddScore(int score, bool append) {
 
 void RaceEvent::SetScore(int score) {
     if (!IsLaunched()) return;
-    State->Score = std::min(score, Stage().ScoreGoal());
+    if (IsEventActive()) State->Score = std::min(score, Stage().ScoreGoal());
     DropScoreThatCameLate();
 }
 
-// Once the race is over, only what the server has confirmed counts.
+// When the time is up, what was won offline until then still counts, unless the server has said how the race has ended.
+bool RaceEvent::TakesLateScore() const {
+    return Joined() && GetTimeLeft() <= 0 && !_remote.IsFinal && State->CurrentSubmittedScore < Stage().ScoreGoal() &&
+           !OpponentsWonEvent();
+}
+
+// Once the race is decided, only what the server has confirmed counts.
 void RaceEvent::DropScoreThatCameLate() {
-    if (!IsEventActive()) State->Score = State->CurrentSubmittedScore;
+    if (IsEventActive()) return;
+    State->Score = std::max(TakesLateScore() ? State->Score : 0, State->CurrentSubmittedScore);
 }
 
 void RaceEvent::CacheToPenalizableScore() {
@@ -30,7 +37,9 @@ void RaceEvent::CacheToPenalizableScore() {
 }
 
 void RaceEvent::RestorePenalizableScore() {
-    if (State && State->PenalizedScore > 0) SetScore(std::exchange(State->PenalizedScore, 0));
+    if (!IsLaunched() || State->PenalizedScore < 1) return;
+    State->Score = std::exchange(State->PenalizedScore, 0);
+    DropScoreThatCameLate();
 }
 
 void RaceEvent::ForfeitPenalizableScore() {

@@ -29,8 +29,9 @@ base::Async<bool> RaceEvent::TryJoinRace() {
 
 // Not while a streak's score is parked: the rivals would see a fall that has not happened.
 bool RaceEvent::ShouldSyncScore() const {
-    return Joined() && IsEventActive() && State->PenalizedScore == 0 &&
-           (_shouldSubmitScore || State->Score != State->CurrentSubmittedScore);
+    if (!Joined() || State->PenalizedScore > 0) return false;
+    if (!IsEventActive()) return TakesLateScore() && State->Score > State->CurrentSubmittedScore;
+    return _shouldSubmitScore || State->Score != State->CurrentSubmittedScore;
 }
 
 bool RaceEvent::IsLastRemoteDataFresh() const {

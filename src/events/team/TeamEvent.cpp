@@ -41,11 +41,11 @@ void TeamEvent::MarkInvitationShown() {
 // --- Beginning ---
 
 void TeamEvent::ProcessState() {
-    if (!Manager.IsBeingVisited()) FollowClock();
+    if (!Manager.IsBeingVisited(Uid())) FollowClock();
     // A clock that was set back has taken the prize that the badge promises.
     const bool owesNothing = !Finished() && !Finalized() && !HasAnyRewardsToCollect();
     if (IsLaunched() && owesNothing && Notifier().GetRewardStatus() > 0) Notifier().ResetNotifier();
-    if (IsReadyToRelease() && !Manager.IsBeingVisited()) Release();
+    if (IsReadyToRelease() && !Manager.IsBeingVisited(Uid())) Release();
     if (IsReadyToLaunch()) {
         if (AvailableForHighestPassedLevel()) Launch();
     } else if (IsLaunched() && !Joined() && IsInTeam()) {

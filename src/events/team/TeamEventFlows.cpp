@@ -124,7 +124,7 @@ base::Async<> TeamEventFlows::ShowIntroModal(std::string eventUid, bool infoMode
 }
 
 base::Async<> TeamEventFlows::ShowMainModal(std::string eventUid, ShowMode mode) {
-    const base::Hold visiting = _events->BeginVisit();
+    const base::Hold visiting = _events->BeginVisit(eventUid);
     const auto visit = std::make_shared<TeamEventVisit>(TeamEventVisit{.eventUid = eventUid});
     const auto window = OpenWithTeamDetours(Find(eventUid)->Kind().mainModal, visit, mode);
     const ModalEnd end = co_await window;

@@ -5,6 +5,8 @@
 #include "events/team/TeamEvent.h"
 #include "hud/competition/GameEventDebugPanel.h"
 
+#include <algorithm>
+
 namespace Zelk {
 
 // Makes the team events from their table and keeps them going. TeamEventFlows opens their windows and pays.
@@ -17,8 +19,10 @@ public:
     void ResetTeamEvents();  // forgets the stored boards
 
     // While its windows follow each other, no fetch ends an episode behind the player's back.
-    base::Hold BeginVisit() { return _visits.Take("visit"); }
-    bool IsBeingVisited() const { return _visits.Any(); }
+    base::Hold BeginVisit(const std::string& eventUid) { return _visits.Take(eventUid); }
+    bool IsBeingVisited(const std::string& eventUid) const {
+        return std::ranges::find(_visits.Reasons(), eventUid) != _visits.Reasons().end();
+    }
     void OnEpisodeChanged(const TeamEvent& event);
 
     void IncrementScores(const std::string& eventUid, int score) override;

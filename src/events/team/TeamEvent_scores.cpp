@@ -100,7 +100,7 @@ base::Async<> TeamEvent::FetchLeaderboardData(bool silent) {
     const auto fetched = FetchData();
     co_await fetched;
     if (HasAnyRewardsToCollect()) Notifier().SetNotifier(1, 1);
-    if (Manager.IsBeingVisited()) co_return Manager.OnEpisodeChanged(*this);
+    if (Manager.IsBeingVisited(Uid())) co_return Manager.OnEpisodeChanged(*this);
     if (!HasResultToTell()) TryFinalize();
     TryLeaveAndRelease();
 }

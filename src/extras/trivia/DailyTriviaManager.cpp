@@ -91,7 +91,7 @@ int DailyTriviaManager::GetTotalDaysSinceTriviaStart() const {
 }
 
 int64_t DailyTriviaManager::DayStart() const {
-    return int64_t(CycleStartDate()) + int64_t(SecondsOfADay()) * GetTotalDaysSinceTriviaStart();
+    return int64_t(CycleStartDate()) + int64_t(SecondsOfADay()) * _dayOfCurrent;
 }
 
 void DailyTriviaManager::UpdateTriviaOrder() {
@@ -138,6 +138,7 @@ void DailyTriviaManager::SetCurrentTriviaUidFromServer(const TriviaFromServer& t
 
 void DailyTriviaManager::SetCurrent(Trivia trivia) {
     _current = std::move(trivia);
+    _dayOfCurrent = GetTotalDaysSinceTriviaStart();
     _images.TryToLoadImagesFor(*_current);
     UpdateNotifier();
 }

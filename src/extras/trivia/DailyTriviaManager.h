@@ -62,7 +62,7 @@ private:
     PBGame::PBPlayer& Record() const;
     base::Moment Now() const;
     double GetDailyTriviaStartDate() const;
-    int64_t DayStart() const;  // of today's question
+    int64_t DayStart() const;  // of the current question
     void UpdateTriviaOrder();
     void CalculateCurrentTriviaLocally();
     void StartFreshTriviaCycle();
@@ -76,7 +76,7 @@ private:
     std::vector<Trivia> _orderedTrivias;
     Trivia _current;
     std::string _lastShownTrivia;
-    int _refreshedOn = 0;  // which day of the cycle
+    int _refreshedOn = 0, _dayOfCurrent = 0;  // days of the cycle; a question may be answered after its own
 };
 
 }  // namespace Zelk

@@ -18,6 +18,13 @@ SERVER_TABLES("weekly scores", R"(
 )");
 GOES_ALONG(weekly_scores, profile_id);
 
+// Who has seen how a week ended. Until then it still takes what he had won in time.
+SERVER_TABLES("weekly ends seen", R"(
+    CREATE TABLE weekly_ends_seen (board TEXT NOT NULL, week_end INTEGER NOT NULL,
+        profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, PRIMARY KEY (board, week_end, profile_id));
+)");
+GOES_ALONG(weekly_ends_seen, profile_id);
+
 struct WeeklyPrize {
     DESCRIBED;
     int upToRank = 0;
@@ -34,7 +41,7 @@ struct WeeklyTournamentSettings {
 DESCRIBE(WeeklyTournamentSettings, FIELD(rivals), FIELD(trophiesOfRivals), FIELD(mostInOnePost), FIELD(prizes));
 
 // What a post may tell beside its score: the player's total with it, by which a repeat is known, and the week in which
-// it was won. One that comes after the end counts nowhere.
+// it was won.
 struct WeeklyPostData {
     DESCRIBED;
     std::optional<int> total;
@@ -61,6 +68,18 @@ int64_t EndOfRunningWeek(const Call& call) {
     return firstMonday + ((call.Milliseconds() - firstMonday) / weekLength + 1) * weekLength;
 }
 
+bool IsEndOfWeek(const Call& call, int64_t end) {
+    const int64_t running = EndOfRunningWeek(call);
+    return end >= 0 && end <= running && (running - end) % weekLength == 0;
+}
+
+bool HasSeenEnd(Call& call, const std::string& board, int64_t end) {
+    return call.db
+        .First("SELECT 1 FROM weekly_ends_seen WHERE board = ? AND week_end = ? AND profile_id = ?", board, end,
+               call.Sender())
+        .has_value();
+}
+
 BCLeaderboardConfigs GetLeaderboardConfig(Call& call, const BCLeaderboardConfigInput& input) {
     BCLeaderboardConfigs configs;
     for (const std::string& id : input.leaderboardIds) {
@@ -82,16 +101,17 @@ void PostScoreToLeaderboard(Call& call, const BCPostScoreInput& post) {
     if (!IsWeeklyBoard(post.leaderboardId))
         throw BackendError(400, BrainCloudError::NoReason, "there is no such leaderboard");
     if (post.score < 1) throw BackendError(400, BrainCloudError::NoReason, "a post adds at least one trophy");
-    const int64_t end = EndOfRunningWeek(call);
+    WeeklyPostData data;
+    if (post.data.text.starts_with('{'))
+        data = JsonConvertExtensions::DeserializeObject<WeeklyPostData>(post.data.text);
+    const int64_t end = data.weekEnd.value_or(EndOfRunningWeek(call));
+    if (!IsEndOfWeek(call, end) || (end <= call.Milliseconds() && HasSeenEnd(call, post.leaderboardId, end))) return;
     const int64_t before =
         call.db.Number("SELECT score FROM weekly_scores WHERE board = ? AND week_end = ? AND profile_id = ?",
                        post.leaderboardId, end, call.Sender());
-    int64_t score = before + std::min<int64_t>(post.score, call.Kept<Tournament>().settings.mostInOnePost);
-    if (post.data.text.starts_with('{')) {
-        const auto data = JsonConvertExtensions::DeserializeObject<WeeklyPostData>(post.data.text);
-        if (data.weekEnd.value_or(end) != end) return;
-        score = std::min<int64_t>(score, data.total.value_or(INT_MAX));
-    }
+    const int64_t score =
+        std::min<int64_t>(before + std::min<int64_t>(post.score, call.Kept<Tournament>().settings.mostInOnePost),
+                          data.total.value_or(INT_MAX));
     if (score <= before) return;
     call.db.Run("INSERT OR REPLACE INTO weekly_scores VALUES (?, ?, ?, ?, ?)", post.leaderboardId, end, call.Sender(),
                 score, call.Milliseconds());
@@ -134,11 +154,11 @@ SERVER_HOOK(GuestLeft, LeaveRunningWeek);
 BCPlayerLeaderboardData WeeklyBoard(Call& call, const GetLeaderboardsInput& input) {
     const std::string id = input.debugMode ? "weeklyleaderboard_debug" : "weeklyleaderboard";
     const auto* joined = input.joinedPeriodsParams.Find(id);
-    const int64_t running = EndOfRunningWeek(call);
-    const int64_t end = joined && joined->endTimeOfLastJoinedPeriod != 0 ? joined->endTimeOfLastJoinedPeriod : running;
+    const int64_t end =
+        joined && joined->endTimeOfLastJoinedPeriod != 0 ? joined->endTimeOfLastJoinedPeriod : EndOfRunningWeek(call);
 
     BCPlayerLeaderboardData board;
-    if (end < 0 || end > running || (running - end) % weekLength != 0) {
+    if (!IsEndOfWeek(call, end)) {
         board.PeriodNotFound = true;
     } else {
         const auto ranking = RankWeek(call, id, end);
@@ -147,6 +167,8 @@ BCPlayerLeaderboardData WeeklyBoard(Call& call, const GetLeaderboardsInput& inpu
         board = BoardOf(call, people, [&](size_t index) { return ranking[index].first; });
         board.CurrentPeriod = {int(end / weekLength), end - weekLength, end};
         board.IsFinal = call.Milliseconds() >= end;
+        if (board.IsFinal)
+            call.db.Run("INSERT OR IGNORE INTO weekly_ends_seen VALUES (?, ?, ?)", id, end, call.Sender());
     }
     for (const WeeklyPrize& prize : call.Kept<Tournament>().settings.prizes)
         board.PayoutRules.push_back({BCRewards{prize.reward}, BCRank{.RankUpTo = prize.upToRank}});

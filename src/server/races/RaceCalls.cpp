@@ -18,7 +18,7 @@
 
 namespace Zelk::server {
 
-// Times are Unix seconds. Scores count until ends_at.
+// Times are Unix seconds. Scores count until ends_at, and what was won before that until the race is decided.
 SERVER_TABLES("races", R"(
     CREATE TABLE races (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, event_id TEXT NOT NULL,
         id TEXT NOT NULL, stage_id TEXT NOT NULL, trophies INTEGER NOT NULL, joined_at INTEGER NOT NULL,
@@ -40,6 +40,8 @@ SERVER_TABLES("races 3", R"(
     DROP TABLE last_races;
 )");
 
+SERVER_TABLES("races 4", "ALTER TABLE races ADD is_decided INTEGER NOT NULL DEFAULT 0");
+
 namespace {
 
 enum RaceRefusal { NoSuchRace = 1, NoSuchStage, BadRaceScore };
@@ -54,6 +56,7 @@ struct Race {
     int score = 0;
     double scoredAt = 0;
     double pace = 0;  // of the player when joining
+    bool isDecided = false;
 };
 
 int64_t UnixSecondsOf(base::Moment moment) { return moment.time_since_epoch() / std::chrono::seconds(1); }
@@ -87,15 +90,17 @@ Occurrence PeriodOf(Call& call, const RaceGameEventConfig& event, int version) {
 
 // None, too, if its stage has left the tables.
 std::optional<Race> RaceOfSender(Call& call, const RaceGameEventConfig& event, const Occurrence& period) {
-    const auto row =
-        call.db.First(R"(SELECT id, stage_id, trophies, joined_at, ends_at, expires_at, score, scored_at, pace
+    const auto row = call.db.First(
+        R"(SELECT id, stage_id, trophies, joined_at, ends_at, expires_at, score, scored_at, pace, is_decided
                          FROM races WHERE profile_id = ? AND event_id = ? AND joined_at >= ? AND joined_at < ?)",
-                      call.Sender(), event.Uid, UnixSecondsOf(period.start), UnixSecondsOf(period.end));
+        call.Sender(), event.Uid, UnixSecondsOf(period.start), UnixSecondsOf(period.end));
     const auto stage = row ? GameTables::Of(call).Get<RaceStageConfig>(row->Text(1)) : nullptr;
     if (!stage) return std::nullopt;
     return Race{row->Text(0), stage,       row->Int(2),  row->Long(3), row->Long(4),
-                row->Long(5), row->Int(6), row->Real(7), row->Real(8)};
+                row->Long(5), row->Int(6), row->Real(7), row->Real(8), row->Int(9) != 0};
 }
+
+bool IsDecided(const Call& call, const Race& race) { return race.isDecided && call.Seconds() >= race.endsAt; }
 
 std::vector<BCOpponentData> RivalsIn(Call& call, const RaceGameEventConfig& event, const Race& race) {
     const Population population(call);
@@ -136,7 +141,15 @@ BCUserRaceData StandingsOfSender(Call& call, const RaceGameEventConfig& event, c
             .raceStatus = int(call.Seconds() < race->expiresAt ? Status::Active : Status::Expired),
             .raceId = race->id,
             .CurrentPeriod = OnTheWire(period),
-            .IsFinal = call.Seconds() >= race->endsAt};
+            .IsFinal = IsDecided(call, *race)};
+}
+
+// Whoever asks after the end has told all that he had won until then. A sign-in has not, and decides nothing.
+BCUserRaceData DecidedStandingsOfSender(Call& call, const RaceGameEventConfig& event, const Occurrence& period) {
+    call.db.Run(R"(UPDATE races SET is_decided = 1 WHERE profile_id = ? AND event_id = ? AND joined_at >= ?
+                   AND joined_at < ? AND ends_at <= ?)",
+                call.Sender(), event.Uid, UnixSecondsOf(period.start), UnixSecondsOf(period.end), call.Seconds());
+    return StandingsOfSender(call, event, period);
 }
 
 void AddRaces(Call& call, BCAuthData& reply) {
@@ -159,8 +172,8 @@ BCUserRaceData JoinRace(Call& call, const BCJoinRaceInput& input) {
     const auto sender = Accounts::Find(call, call.Sender());
     const std::string id =
         fmt::format("{}_{}_{:08x}", event->Uid, call.Milliseconds(), Population(call).DiceFor(call.Sender()).Next());
-    call.db.Run("INSERT OR REPLACE INTO races VALUES (?, ?, ?, ?, ?, ?, ?, ?, 0, ?, ?)", call.Sender(), event->Uid, id,
-                stage->Uid, sender ? sender->trophies : 0, now,
+    call.db.Run("INSERT OR REPLACE INTO races VALUES (?, ?, ?, ?, ?, ?, ?, ?, 0, ?, ?, 0)", call.Sender(), event->Uid,
+                id, stage->Uid, sender ? sender->trophies : 0, now,
                 stage->RoundTimeLimit > 0 ? now + stage->RoundTimeLimit : end, end + event->ExpirationTimeInSeconds,
                 double(now), Pace::Of(call, call.Sender()));
     return StandingsOfSender(call, *event, *period);
@@ -168,20 +181,23 @@ BCUserRaceData JoinRace(Call& call, const BCJoinRaceInput& input) {
 
 BCUserRaceData FetchRace(Call& call, const BCRaceInput& input) {
     const auto event = RaceEventNamed(call, input.eventUid);
-    return StandingsOfSender(call, *event, PeriodOf(call, *event, input.periodVersion));
+    return DecidedStandingsOfSender(call, *event, PeriodOf(call, *event, input.periodVersion));
 }
 
-// A score is a total, and may be lower than the last: a streak has been broken.
+// A score is a total, and may be lower than the last: a streak has been broken. What was won in time may come late,
+// until the player has been told how the race has ended.
 BCUserRaceData SubmitRaceScore(Call& call, const BCRaceScoreInput& input) {
     if (input.score < 0) throw BackendError(400, BadRaceScore, "a score cannot be negative");
     const auto event = RaceEventNamed(call, input.eventUid);
     const Occurrence period = PeriodOf(call, *event, input.periodVersion);
-    if (const auto race = RaceOfSender(call, *event, period); race && call.Seconds() < race->endsAt) {
+    const auto race = RaceOfSender(call, *event, period);
+    const bool isInTime = race && call.Seconds() < race->endsAt;
+    if (isInTime || (race && !race->isDecided && input.score > race->score)) {
         const int score = race->stage->RoundTimeLimit > 0 ? input.score : std::min(input.score, race->stage->ScoreGoal);
         call.db.Run("UPDATE races SET score = ?, scored_at = ? WHERE profile_id = ? AND id = ? AND score != ?", score,
-                    double(call.Milliseconds()) / 1000, call.Sender(), race->id, score);
+                    std::min(double(call.Milliseconds()) / 1000, double(race->endsAt)), call.Sender(), race->id, score);
     }
-    return StandingsOfSender(call, *event, period);
+    return DecidedStandingsOfSender(call, *event, period);
 }
 
 BCUserRaceData LeaveRace(Call& call, const BCRaceInput& input) {

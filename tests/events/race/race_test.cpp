@@ -236,6 +236,16 @@ TEST_F(Races, AWinOfflineMovesTheKartAndIsSentLater) {
     EXPECT_EQ(Race().CurrentScore(), 1);
 }
 
+TEST_F(Races, ARaceWonOfflineIsPaidAlsoIfItsEndHasPassed) {
+    Begin("worldrace", "2026-05-07T06:50");
+    Join();
+    Play("offline; wait 1; race worldrace 8; wait 1; days 0.1; wait 2");
+    EXPECT_EQ(Race().CurrentScore(), 8);
+    Play("online");
+    ASSERT_TRUE(WaitUntil([&] { return Race().HasFinalStandings(); }, 20));
+    EXPECT_TRUE(Race().ClaimReward());
+}
+
 TEST_F(Races, TheRushCountsBonusTimeAndEndsByTheClock) {
     Begin("discorush", "2026-05-04");
     OpenIcon();

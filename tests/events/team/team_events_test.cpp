@@ -108,6 +108,13 @@ TEST_F(TeamEvents, AnEpisodeThatEndsOfflineWaitsForItsFinalBoard) {
     EXPECT_THAT(Trip().GetReadyToCollectMilestones(), testing::ElementsAre(0, 1, 2));
 }
 
+TEST_F(TeamEvents, AnOpenWindowFollowsTheClockOverTheEndAndBack) {
+    Begin("date 2026-05-11T07:50; from 40; " + joinsTeam + "teamevent regatta 2000; wait 1; push regatta_hud/Body");
+    Play("until Panel/Go; days 0.01; until Panel/Claim; days -0.01; until Panel/Go; wait 1");
+    EXPECT_FALSE(IsShown("Panel/Claim") || IsShown("Ended/Place"));
+    Play("days 0.01; until Panel/Claim; push Panel/Claim; until Reward/Collect");
+}
+
 TEST_F(TeamEvents, LeavingTheTeamLosesReadyChestsAndKeepsOpenedOnes) {
     Begin(onMonday + joinsTeam);
     BringTeamTo(700);

@@ -60,6 +60,15 @@ TEST_F(DailyTrivia, ADayPaysOnceHoweverOftenTheClockTurnsBackToIt) {
     EXPECT_GT(Coins(), coins);
 }
 
+TEST_F(DailyTrivia, AnAnswerAfterTheDaysEndLeavesTheNextQuestionOpen) {
+    Play("date 2026-05-05T21:50");
+    StartFrom(15);
+    Play("push DailyTriviaHud/Body; until DailyTriviaModal; days 0.01");
+    EXPECT_EQ(Answer(true), 30);
+    Play("push DailyTriviaHud/Body");
+    EXPECT_EQ(Answer(true), 60);
+}
+
 TEST_F(DailyTrivia, AUsedUpCycleStartsAnewInAnotherOrderThatOutlivesARestart) {
     StartFrom(15);
     const auto firstRound = Trivia().GetRemainingTrivias(0);

@@ -18,9 +18,10 @@ protected:
         const auto row = std::ranges::find(board.Leaderboard, player.profileId, &BCPlayerLeaderboardEntry::PlayerId);
         return row == board.Leaderboard.end() ? BCPlayerLeaderboardEntry() : *row;
     }
-    void Post(const BCAuthData& player, int trophies, int total) {
+    void Post(const BCAuthData& player, int trophies, int total, int64_t weekEnd = 0) {
+        const std::string week = weekEnd == 0 ? "" : fmt::format(R"(,"weekEnd":{})", weekEnd);
         Ask(player, Backend::PostScoreToLeaderboard, "weeklyleaderboard", trophies,
-            RawJson{fmt::format(R"({{"total":{}}})", total)});
+            RawJson{fmt::format(R"({{"total":{}{}}})", total, week)});
     }
 };
 
@@ -89,9 +90,13 @@ TEST_F(LeaderboardsTest, AWeekAddsEachPostOnceAndIsFrozenAtItsEnd) {
         for (const auto& row : board.Leaderboard) scores.emplace_back(row.PlayerId, row.Score);
         return scores;
     };
+    // What was won in time counts until its player has seen the end.
     now = base::Moment(std::chrono::milliseconds(end));
+    Post(SignIn("ann"), 9, 9, end);
     const BCPlayerLeaderboardData ended = Board(SignIn("ann"), "PlayersWeekly", end);
-    EXPECT_EQ(RowOf(ended, player).Score, 5);
+    EXPECT_EQ(RowOf(ended, player).Score, 9);
+    Post(SignIn("ann"), 20, 20, end);
+    Post(SignIn("ann"), 20, 20, end + 1);
     EXPECT_FALSE(ended.PayoutRules.empty());
 
     now += std::chrono::days(20);

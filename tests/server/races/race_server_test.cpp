@@ -72,8 +72,12 @@ TEST_F(RacesOnServer, ARushStandsStillWhenItsWindowHasClosed) {
     Join("discorush", "discorush_colorbomb");
     Submit(500, "discorush");
     Pass(std::chrono::minutes(30));
+    ASSERT_FALSE(ann.RaceEventData.empty());
+    for (const BCUserRaceData& race : ann.RaceEventData) EXPECT_FALSE(race.joined && race.IsFinal);
+    EXPECT_EQ(Submit(600, "discorush").ownScore, 600) << "it was won in time";
     const BCUserRaceData end = Submit(900, "discorush");
-    EXPECT_EQ(end.ownScore, 500);
+    EXPECT_EQ(end.ownScore, 600);
+    EXPECT_TRUE(end.IsFinal);
     EXPECT_THAT(ScoresOf(end), testing::Each(testing::AllOf(testing::Gt(20), testing::Lt(1000))));
     Pass(hours(2));
     EXPECT_EQ(ScoresOf(Ask(ann, Backend::FetchRaceEvent, "discorush")), ScoresOf(end));

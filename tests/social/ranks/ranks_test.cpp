@@ -100,6 +100,40 @@ TEST_F(RanksTest, TrophiesWonOfflineArriveAndAWeekNeverEndsWithoutItsFinalBoard)
     EXPECT_EQ(Week().WeeklyTrophiesScore(), 0);
 }
 
+TEST_F(RanksTest, TrophiesThatArriveAfterTheEndOfTheirWeekCount) {
+    StartFrom(12);
+    ASSERT_TRUE(Reload());
+    SetOnline(false);
+    Week().AddTrophies(400);
+    Play("days 7");
+    SetOnline(true);
+    const int64_t coins = Coins();
+    ASSERT_TRUE(Reload());
+    Play("push Bar/Ranks; push Tabs/Week; wait 1; push Panel/Close; wait 1; expect Content/Place 1st place");
+    EXPECT_EQ(Coins(), coins + 1000);
+}
+
+TEST_F(RanksTest, AnOpenWindowFollowsTheClockOverTheEndOfTheWeekAndBack) {
+    Play("date 2026-05-10T23:50");
+    StartFrom(12);
+    ASSERT_TRUE(Reload());
+    Play("cups 60; wait 1; push Bar/Ranks; push Tabs/Week; wait 1; offline; wait 1; days 0.01; wait 2");
+    Play("expect Week/Hint The week is over; online; wait 4; days -0.01; wait 2; expect Week/Hint Each new level");
+    Play("days 0.01; wait 2; expect Week/Hint The week is over");
+}
+
+TEST_F(RanksTest, TheNextWeekGoesOnAfterAClockThatWasSetBackToThePaidOne) {
+    Play("date 2026-05-10T23:50");
+    StartFrom(12);
+    ASSERT_TRUE(Reload());
+    Play("cups 60; wait 1; days 0.01; wait 3; push Bar/Ranks; push Tabs/Week; wait 1; push Panel/Close; push "
+         "Content/Go");
+    Play("push Reward/Collect; wait 5; cups 5; wait 2; days -0.02; wait 3");
+    EXPECT_NE(Week().Status(), WeeklyLeaderboardStatus::Active);
+    Play("days 0.02; wait 3");
+    EXPECT_EQ(std::pair(Week().Status(), Week().WeeklyTrophiesScore()), std::pair(WeeklyLeaderboardStatus::Active, 5));
+}
+
 TEST_F(RanksTest, AWeekWithoutATrophyMakesRoomForTheNext) {
     StartFrom(12);
     ASSERT_TRUE(Reload());

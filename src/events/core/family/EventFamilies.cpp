@@ -30,7 +30,10 @@ void EventFamilies::Setup() {
 }
 
 void EventFamilies::FollowClock() {
-    for (const auto& family : _families) base::Guard([&] { family->CatchUp(); });
+    for (const auto& family : _families) {
+        family->_processedPhases.clear();  // they may be those of an earlier time like this one
+        base::Guard([&] { family->CatchUp(); });
+    }
 }
 
 void EventFamilies::OnApplicationPause(bool paused) {

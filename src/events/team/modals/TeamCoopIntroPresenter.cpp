@@ -47,9 +47,9 @@ void TeamCoopIntroPresenter::OnRefresh(TeamEvent& event) {
 }
 
 void TeamCoopIntroPresenter::OnButton() {
+    if (Connectivity::Reachable) return Choose(IsInTeam() ? TeamEventChoice::Play : TeamEventChoice::Team);
     const TeamEvent* event = ShownEvent();
     if (!event) return Choose(TeamEventChoice::Close);
-    if (Connectivity::Reachable) return Choose(IsInTeam() ? TeamEventChoice::Play : TeamEventChoice::Team);
     _services->Resolve<IFloatingTextManager>()->ShowFloatingText(&_button->Owner(), "OFFLINE_EVENT_START",
                                                                  {event->MainTitle()});
 }

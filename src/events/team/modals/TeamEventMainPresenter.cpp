@@ -73,6 +73,12 @@ base::Async<> TeamEventMainPresenter::FollowScores() {
     }
 }
 
+// Until a clock that is set back lets it run again.
+base::Async<> TeamEventMainPresenter::KeepResultShown() {
+    while (ShownEvent() && ShownEvent()->Finished()) co_await base::NextFrame();
+    if (ShownEvent()) ShowFrame(*ShownEvent());
+}
+
 base::Async<> TeamEventMainPresenter::KeepBoardShown() {
     while (ShownEvent()) {
         const bool isOver = ShownEvent()->Finished();
@@ -86,8 +92,8 @@ base::Async<> TeamEventMainPresenter::KeepBoardShown() {
         while (!fetched.IsDone() && base::Clock::RealTime() < latest) co_await base::NextFrame();
         if (!ShownEvent()) break;
         ShowBoard(*ShownEvent());
-        if (isOver) co_return;
-        co_await FollowScores();
+        const auto shown = isOver ? KeepResultShown() : FollowScores();
+        co_await shown;
     }
     co_await base::NextFrame();  // the controller may not listen yet
     Leave(TeamEventChoice::Play);

@@ -30,6 +30,7 @@ private:
     base::Async<bool> FetchBoard();
     base::Async<bool> HasBoard();
     base::Async<> FollowScores();
+    base::Async<> KeepResultShown();
     void Leave(TeamEventChoice choice);
 
     float _defaultPosition = 64, _claimPosition = 165;  // of the list's lower edge

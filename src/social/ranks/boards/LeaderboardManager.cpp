@@ -7,6 +7,8 @@
 #include "core/device/ResetPlayer.h"
 #include "core/messages/MessageDispatcher.h"
 #include "hud/badges/GameNotificationManager.h"
+#include "hud/elements/EventHudManager.h"
+#include "hud/frame/GenericHudManager.h"
 #include "logic/locks/ILockManager.h"
 #include "player/IAccountManager.h"
 #include "player/IPlayerManager.h"
@@ -29,9 +31,20 @@ static void LoadScores(IContext& context) { context.Resolve<LeaderboardManager>(
 GAME_HOOK(PlayerServicesMade, Events, LoadScores);
 
 static void FollowWeek(IContext& context) {
-    if (const auto leaderboards = context.Find<LeaderboardManager>()) leaderboards->FollowClock();
+    const auto leaderboards = context.Find<LeaderboardManager>();
+    if (!leaderboards) return;
+    leaderboards->FollowClock();
+    context.Resolve<WeeklyLeaderboardManager>()->Changed.Guarded();  // it may have been over, and run again
 }
 GAME_HOOK(ClockSetBack, Events, FollowWeek);
+
+// A week may also begin while the player is at home.
+static void FollowWeekAtHome(IContext& context) {
+    const auto leaderboards = context.Resolve<LeaderboardManager>();
+    context.Resolve<GenericHudManager>()->Elements().Refreshing.Add(leaderboards.Get(),
+                                                                    &LeaderboardManager::FollowClock);
+}
+GAME_HOOK(PlayerReady, Hud, FollowWeekAtHome);
 
 void LeaderboardManager::InitializeByContext(IContext& context) {
     _context = &context;
@@ -96,6 +109,8 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
     bool isAnswered = false;
     try {
         if (isOnline) {
+            if (isAskedFor(LeaderboardFilter::PlayersWeekly)) co_await _weekly->SubmitLateTrophies();
+            if (!_context) co_return;
             boards = co_await _backend->Send(Backend::GetLeaderboards, input);
             _gotAtLeastOneResponse = isAnswered = true;
         } else {

@@ -87,7 +87,9 @@ bool WeeklyLeaderboardManager::FollowClock() {
         const auto week = Ledger().TakeUp<PBGame::WeeklyLeaderboardState>(WeeklyLeaderboardUid, now, RunningStart());
         if (week) State() = *week;
     }
-    if (State().EndTimeOfLastJoinedPeriod == before) return false;
+    const bool isNextDue = !HaveJoinedSomePeriod() && _bcConfig && !ContainsNow(*_bcConfig);
+    if (isNextDue) _bcConfig.reset();
+    if (State().EndTimeOfLastJoinedPeriod == before) return isNextDue;
     _playerManager->Save();
     Changed.Guarded();
     return true;
@@ -97,6 +99,7 @@ void WeeklyLeaderboardManager::PutAway(PBGame::PeriodStanding standing) {
     if (HaveJoinedSomePeriod()) Ledger().LayAside(WeeklyLeaderboardUid, StartOf(State()), standing, State());
     _bcConfig.reset();
     _lastRepairedScore = 0;
+    _isAttemptOpen = false;
     State() = {};
 }
 
@@ -149,7 +152,7 @@ base::Async<bool> WeeklyLeaderboardManager::GetWeeklyLeaderboardConfigAsync() {
 int WeeklyLeaderboardManager::WeeklyTrophiesScore() const { return State().CurrentScore; }
 
 int WeeklyLeaderboardManager::CountWin(bool isStartedLevelPlay) {
-    if (isStartedLevelPlay) DecrementFailedAttempt();
+    if (isStartedLevelPlay && _isAttemptOpen) DecrementFailedAttempt();
     return AddTrophies(IsMultiplierScoreStreakActive() ? GetScoreMultiplier(false) : 1);
 }
 
@@ -165,10 +168,14 @@ int WeeklyLeaderboardManager::AddTrophies(int trophies) {
 }
 
 // The backend adds what is posted. With the total beside it, a post that arrives twice counts once.
+base::Async<> WeeklyLeaderboardManager::Post(int trophies) {
+    return _backend->PostScoreToLeaderboard(GetWeeklyLeaderboardUidForBrainCloud(), trophies,
+                                            fmt::format(R"({{"total":{},"weekEnd":{}}})", WeeklyTrophiesScore(),
+                                                        ParamsLastJoinedPeriod().endTimeOfLastJoinedPeriod));
+}
+
 base::Async<> WeeklyLeaderboardManager::Submit(int trophies) {
-    auto post = _backend->PostScoreToLeaderboard(GetWeeklyLeaderboardUidForBrainCloud(), trophies,
-                                                 fmt::format(R"({{"total":{},"weekEnd":{}}})", WeeklyTrophiesScore(),
-                                                             ParamsLastJoinedPeriod().endTimeOfLastJoinedPeriod));
+    auto post = Post(trophies);
     bool hasArrived = true;
     _postsUnderway++;
     try {
@@ -181,6 +188,16 @@ base::Async<> WeeklyLeaderboardManager::Submit(int trophies) {
     if (hasArrived && _context) Leaderboards().ReloadAllData(true);
 }
 
+base::Async<> WeeklyLeaderboardManager::SubmitLateTrophies() {
+    if (Status() != WeeklyLeaderboardStatus::Ended || HasFinalBoard() || WeeklyTrophiesScore() < 1) co_return;
+    auto post = Post(WeeklyTrophiesScore());
+    try {
+        co_await post;
+    } catch (const BackendError& error) {
+        if (error.IsUnanswered()) throw;
+    }
+}
+
 int WeeklyLeaderboardManager::OwnScoreOn(const BCPlayerLeaderboardData& board) const {
     const auto own = std::ranges::find(board.Leaderboard, _backend->ProfileId(), &BCPlayerLeaderboardEntry::PlayerId);
     return own == board.Leaderboard.end() ? 0 : std::max(own->Score, 0);
@@ -188,7 +205,7 @@ int WeeklyLeaderboardManager::OwnScoreOn(const BCPlayerLeaderboardData& board) c
 
 void WeeklyLeaderboardManager::OnBoardArrived(const BCPlayerLeaderboardData& board, bool isFromServer) {
     _payouts.UpdateRewards(board.PayoutRules, RewardMultiplier());
-    if (board.IsFinal) _endOfFinalBoard = State().EndTimeOfLastJoinedPeriod;
+    _endOfFinalBoard = board.IsFinal ? State().EndTimeOfLastJoinedPeriod : 0;
     if (Status() != WeeklyLeaderboardStatus::Active) return;
 
     const int counted = OwnScoreOn(board);

@@ -65,9 +65,11 @@ public:
     bool HasNoTrophyOn(const BCPlayerLeaderboardData& board) const {
         return WeeklyTrophiesScore() < 1 && OwnScoreOn(board) < 1;
     }
+    // A week that is over takes what was won in time until its final board is asked for. Throws without an answer.
+    base::Async<> SubmitLateTrophies();
     void OnBoardArrived(const BCPlayerLeaderboardData& board, bool isFromServer);
     void LeaveWeek() { PutAway(PBGame::PeriodStanding::Ended); }
-    bool FollowClock();  // true if another week is in hand, or none: see PeriodLedger
+    bool FollowClock();  // true if another week is in hand, or none, or one may be joined: see PeriodLedger
 
 private:
     PBGame::WeeklyLeaderboardState& State() const;
@@ -83,6 +85,7 @@ private:
     int MultiplierAt(int streak) const;
     void DecrementFailedAttempt();
     void OnLevelFinished(const LevelFinishedEvent& finished);
+    base::Async<> Post(int trophies);
     base::Async<> Submit(int trophies);
     base::Async<> ShowReward(Granted prize, int place);
 

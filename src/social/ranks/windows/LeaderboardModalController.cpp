@@ -39,8 +39,12 @@ void LeaderboardModalController::OnHide() {
 }
 
 void LeaderboardModalController::Tick() {
+    _leaderboards->FollowClock();
     const bool hasEnded = _weekly->Status() == WeeklyLeaderboardStatus::Ended;
-    if (std::exchange(_weeklyLeaderboardsEnded, hasEnded) != hasEnded) _weekly->FetchFinalBoard();
+    if (std::exchange(_weeklyLeaderboardsEnded, hasEnded) == hasEnded) return;
+    if (_currentCategory == LeaderboardFilter::PlayersWeekly) View().ShowCategory(_currentCategory);
+    // A clock that was set back brings the running week's board.
+    hasEnded ? _weekly->FetchFinalBoard() : _leaderboards->ReloadWeeklyData(false);
 }
 
 void LeaderboardModalController::TabSelectedHandler(LeaderboardFilter category) {

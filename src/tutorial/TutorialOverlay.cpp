@@ -133,6 +133,11 @@ void TutorialOverlay::Say(const std::string& textId, std::vector<Place> about) {
 
 void TutorialOverlay::Silence() { _guide->SetActive(false); }
 
+// The hand lies below its fingertip, unless the screen ends there.
+bool TutorialOverlay::PointsDown(float fingertip) const {
+    return fingertip < engine::Screen::SafeArea().y + _hand->Rect()->Size().y;
+}
+
 // Beside what he speaks of, on the side where there is more room, unless another place hides less.
 void TutorialOverlay::PlaceGuide() {
     const Rect screen = engine::Screen::SafeArea();
@@ -143,7 +148,14 @@ void TutorialOverlay::PlaceGuide() {
     if (!_about.empty()) {
         const Rect first = _about.front()();
         const float gap = _margin * 2 + (_arrow->Active() ? _arrow->Rect()->Size().y : 0);
-        const float above = first.Max().y + half + gap, below = first.y - half - gap;
+        float above = first.Max().y + half + gap, below = first.y - half - gap;
+        if (_hand->Active()) {  // it may reach out beyond the place
+            const float middle = first.Centre().y, length = _hand->Rect()->Size().y + _margin;
+            if (PointsDown(middle))
+                above = std::max(above, middle + length + half);
+            else
+                below = std::min(below, middle - length - half);
+        }
         const bool isRoomAbove = screen.Max().y - first.Max().y > first.y - screen.y;
         const auto hidden = [&](float at) {
             float sum = 0, weight = 4;  // the first matters most, but half a row of a board less than its goals
@@ -216,10 +228,9 @@ void TutorialOverlay::MoveHand() {
     } else {
         size = 1.12f - 0.17f * (Smooth(0.2, 0.4, time) - Smooth(0.5, 0.8, time));
     }
-    // It lies to the lower right of its fingertip, unless the screen ends there.
-    const Rect screen = engine::Screen::SafeArea();
-    const bool isLow = place.y < screen.y + _hand->Rect()->Size().y;
-    const bool isFarRight = place.x > screen.Max().x - _hand->Rect()->Size().x;
+    // It also lies to the right of it, with the same exception.
+    const bool isLow = PointsDown(place.y);
+    const bool isFarRight = place.x > engine::Screen::SafeArea().Max().x - _hand->Rect()->Size().x;
     _hand->SetLocalPosition({engine::Canvas::LocalPoint(*_hand->Parent(), place + _handOffset)});
     _hand->SetLocalScale({isFarRight ? -size : size, isLow ? -size : size, 1});
     _hand->GetComponent<engine::CanvasGroup>()->alpha = opacity;

@@ -73,6 +73,7 @@ private:
     bool MustGiveWay() const;
     void Follow();
     void PlaceGuide();
+    bool PointsDown(float fingertip) const;
     void MoveHand();
     void PointArrow();
     void OnTap();

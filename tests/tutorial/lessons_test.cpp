@@ -63,6 +63,23 @@ TEST_F(LessonsTest, OtherSwapsAreRefused) {
     EXPECT_EQ(Game()->RemainingMoves(), moves);
 }
 
+TEST_F(LessonsTest, WhatOnlyPowerUpsHarmIsShownWithThem) {
+    Start();
+    Play("tutorial on");
+    for (const int level : {51, 66, 72, 77, 78}) {
+        SCOPED_TRACE(level);
+        GoToLevel(level);
+        ASSERT_TRUE(WaitUntil([&] { return IsAsked(); }, 9));
+        int rockets = 0;
+        for (const Cell& cell : Game()->Player().ShownGrid().Cells()) {
+            if (cell.Tile.Speciality != TileSpeciality::RowBreaker) continue;
+            rockets++;
+            EXPECT_TRUE(std::ranges::count(Game()->AllowedToMoveTiles, cell.Coords()));
+        }
+        EXPECT_GT(rockets, 0);
+    }
+}
+
 TEST_F(LessonsTest, TheFirstBoosterIsAPresentUntilItsLevelIsWon) {
     Begin(4);
     Things().AddBooster("shovel", 2 - Things().GetBoosterAmount("shovel"));

@@ -116,7 +116,9 @@ TEST_F(Themes, CurtainsKnowWhereThePlayerGoes) {
          {.Uid = "SideMapScreen", .Transition = "EventTransition", .TransitionPrefab = "Meadow"},
          {.Uid = "PassportScreen", .Transition = "NoTransition"},
          {.Uid = "WorldCityScreen", .Transition = "CityTransition"}});
-    SetRows<LocationConfig>({{.Uid = "paris", .TransitionPrefab = "Clouds"}});
+    SetRows<LocationConfig>({{.Uid = "paris", .TransitionPrefab = "Clouds"},
+                             {.Uid = "airport", .LocationName = "Mossgate"},
+                             {.Uid = "new_york", .LocationName = "Neu-Übersee"}});
     EXPECT_EQ(CurtainTo(ScreenType::WorldCityScreen), "Clouds");
     EXPECT_EQ(CurtainTo(ScreenType::PassportScreen), "");
     EXPECT_EQ(CurtainTo(ScreenType::EpisodeScreen), "Meadow");
@@ -125,7 +127,7 @@ TEST_F(Themes, CurtainsKnowWhereThePlayerGoes) {
     std::string board;
     for (const auto* label : View("Curtains/Departures")->GetComponentsInChildren<engine::Label>(true))
         board += label->text;
-    EXPECT_EQ(board, "AIRPORTNEW YORK");
+    EXPECT_EQ(board, "MOSSGATENEU-ÜBERSEE") << "as the player knows them";
     EXPECT_EQ(CurtainTo(ScreenType::SideMapScreen), "Event");
     EXPECT_EQ(View("Curtains/Event")->GetComponentInChildren<engine::Label>(true)->text, "Carnival");
     events->look.curtain.clear();

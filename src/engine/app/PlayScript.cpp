@@ -40,11 +40,12 @@ void Wait(App& app, double seconds) {
     }
 }
 
-// What a player would see of it: the middle of its rectangle, or where the camera shows it.
-Vec2 PlaceOf(const SceneObject& object) {
-    if (object.Rect() && object.GetComponentInParent<Canvas>()) return Canvas::ScreenRect(*object.Rect()).Centre();
+// What a player would see of it: its rectangle, or the point where the camera shows it.
+Rect AreaOf(const SceneObject& object) {
+    if (object.Rect() && object.GetComponentInParent<Canvas>()) return Canvas::ScreenRect(*object.Rect());
     Camera* camera = Camera::Main();
-    return camera ? camera->WorldToScreen(object.Position()).Xy() : object.Position().Xy();
+    const Vec2 place = camera ? camera->WorldToScreen(object.Position()).Xy() : object.Position().Xy();
+    return {place.x, place.y, 0, 0};
 }
 
 // The last active one whose path ends so.
@@ -64,17 +65,20 @@ void WaitFor(App& app, double seconds, const std::function<bool()>& test) {
     }
 }
 
-// What is still coming in would slip away under a finger.
+// What is still coming in, or growing, would slip away under a finger.
 void WaitUntilThere(App& app, const std::string& path, double seconds) {
     constexpr int framesOfRest = 20;
     int frames = 0;
-    Vec2 lastPlace;
+    Rect last;
+    const auto rests = [&](const Rect& area) {
+        const Rect before = std::exchange(last, area);
+        return (area.Min() - before.Min()).Length() < 3 && (area.Max() - before.Max()).Length() < 3;
+    };
     WaitFor(app, seconds, [&] {
         const SceneObject* object = FindObject(path);
         const Button* button = object ? object->GetComponent<Button>() : nullptr;
         const bool isThere = object && (!button || (button->Reacts() && Touches::IsUiEnabled()));
-        const Vec2 place = object ? PlaceOf(*object) : Vec2{};
-        frames = isThere && (place - std::exchange(lastPlace, place)).Length() < 3 ? frames + 1 : 0;
+        frames = rests(object ? AreaOf(*object) : Rect()) && isThere ? frames + 1 : 0;
         return frames > framesOfRest;
     });
 }
@@ -103,7 +107,7 @@ Vec2 Place(const std::string& text) {
     }
     const SceneObject* found = FindObject(text);
     if (!found) Refuse("there is no '" + text + "' on the screen");
-    return PlaceOf(*found);
+    return AreaOf(*found).Centre();
 }
 
 // A finger goes from one place to another, evenly.

@@ -12,7 +12,6 @@ public:
     GameEventGameplayType GameplayType() const override { return GameEventGameplayType::Mayor; }
     ScreenType HomeScreen() const override { return ScreenType::MayorScreen; }
     ScreenType LevelScreen() const override { return ScreenType::MayorLevelScreen; }
-    bool CanShowInScreen(ScreenType screen) const override { return HasAny(ScreenType::Mayor, screen); }
 
     // None until the server has told it, which OnRemoteDataUpdated announces.
     const std::optional<PlayerEventLeaderboardItem>& CachedMayor() const { return _cachedMayor; }
@@ -26,6 +25,7 @@ public:
     std::string GetStartNotificationMessage() const override;
 
 protected:
+    ScreenType OwnScreens() const override { return ScreenType::Mayor; }
     void HandleLaunch() override;
     void OnPutAway() override;
 

@@ -14,7 +14,6 @@ public:
     GameEventGameplayType GameplayType() const override { return GameEventGameplayType::PopupCity; }
     ScreenType HomeScreen() const override { return ScreenType::PopupCityScreen; }
     ScreenType LevelScreen() const override { return ScreenType::PopupCityLevelScreen; }
-    bool CanShowInScreen(ScreenType screen) const override { return HasAny(ScreenType::PopupCity, screen); }
     virtual bool KickOutIfNoNetworkConnection() const { return false; }
 
     std::string RequiredLocationUid() const override { return EventConfig().LevelsConfigName; }
@@ -28,6 +27,7 @@ public:
     std::string GetStartNotificationMessage() const override;
 
 protected:
+    ScreenType OwnScreens() const override { return ScreenType::PopupCity; }
     void HandleLaunch() override;
     void OnPutAway() override;
 };

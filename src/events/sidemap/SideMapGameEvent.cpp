@@ -61,6 +61,13 @@ void SideMapGameEvent::MigrateData(GameEventBase& other) {
     State->CurrentRound = std::max(State->CurrentRound, former->CurrentRound());
 }
 
+// A trail and the lounge share a screen: there only the one shows on whose map the player is.
+bool SideMapGameEvent::CanShowInScreen(ScreenType screen) const {
+    const auto* host = dynamic_cast<const SideMapGameEvent*>(Manager().GetCurrentSideMapEvent());
+    const bool isTaken = host && host != this && HasAny(host->OwnScreens(), screen);
+    return HasAny(OwnScreens(), screen) && !isTaken;
+}
+
 // --- Rounds ---
 
 void SideMapGameEvent::CompleteRound() {

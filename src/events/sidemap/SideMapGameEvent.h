@@ -38,7 +38,7 @@ public:
     void MigrateData(GameEventBase& other) override;
 
     // --- How it shows itself ---
-    bool CanShowInScreen(ScreenType screen) const override { return HasAny(ScreenType::SideMap, screen); }
+    bool CanShowInScreen(ScreenType screen) const override;
     bool ShouldQualificationAnnouncementBeAutoShown() const override { return false; }
     bool ShouldEndAnnouncementBeAutoShown() const override { return false; }
     bool IsIntroducedOn(ScreenType screen) const override {
@@ -50,6 +50,7 @@ public:
     std::string GetStartNotificationMessage() const override;
 
 protected:
+    virtual ScreenType OwnScreens() const { return ScreenType::SideMap; }
     bool CanFetchData() const override;
     void HandleLaunch() override;
     virtual bool HasTakenPart() const { return InfoAlreadyShown() && CurrentScore() > 0; }

@@ -80,10 +80,13 @@ void ChangeNameViewPresenter::SubmitProfileName(const std::string& text) {
     if (IsValid(name)) SelectedDisplayName = name;
 }
 
-// The button lies over the whole field, which takes letters only after a tap on it.
+// The button lies over the whole field, which takes letters only after a tap on it. They replace the name that stands
+// there; after a second tap they go on behind it.
 void ChangeNameViewPresenter::EnableInputField() {
     _errorHandler->SetActive(false);
+    const bool isFirstTap = !_nameInputField->IsFocused();
     _nameInputField->Focus();
+    engine::Keyboard::Press(isFirstTap ? engine::Key::SelectAll : engine::Key::End);
     OwnProfile().Set(&ProfileDataModel::IsDisplayNameOverriden, true);
     RefreshNameColor();
 }

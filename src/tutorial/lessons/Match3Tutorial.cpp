@@ -9,6 +9,7 @@
 #include "level/HintSystem.h"
 #include "level/LevelController.h"
 #include "level/boosters/SuperBoostSystem.h"
+#include "match3/rules/TileRules.h"
 #include "match3/view/looks/TilePreview.h"
 
 namespace Zelk {
@@ -218,9 +219,36 @@ bool CanBeDone(const Classroom& room, const SubStepSetup& setup) {
     return player.SimulateSync(input)->record.IsNotEmpty();
 }
 
+DamageSource HarmDoneBy(TileSpeciality powerUp) {
+    switch (powerUp) {
+    case TileSpeciality::RowBreaker:
+    case TileSpeciality::ColumnBreaker:
+        return DamageSource::LineBreakerArrow;
+    case TileSpeciality::Bomb:
+        return DamageSource::Bomb;
+    case TileSpeciality::Propeller:
+        return DamageSource::Propeller;
+    default:
+        return DamageSource::None;
+    }
+}
+
+// What no match can harm is shown together with the power-ups that do.
+CellSet WithItsRemedy(CellSet kind, const Grid& grid) {
+    DamageSource harm = DamageSource::None;
+    for (const Coords at : kind) {
+        harm |= RulesOf(grid.GetMainCellReference(*grid.GetCell(at), false).Tile.Speciality).AllowedDamageSource;
+    }
+    if (HasAny(harm, DamageSource::Match | DamageSource::AdjacentGeneral)) return kind;
+    for (const Cell& cell : grid.Cells()) {
+        if (HasAny(harm, HarmDoneBy(cell.Tile.Speciality))) kind.Add(cell.Coords());
+    }
+    return kind;
+}
+
 // What stands in the data only by its kind, or not at all, on this board.
 SubStepSetup FillIn(SubStepSetup setup, const Grid& grid) {
-    CellSet lit = CellsOfKind(grid, setup.TileKind);
+    CellSet lit = WithItsRemedy(CellsOfKind(grid, setup.TileKind), grid);
     for (const Cell& cell : grid.Cells()) {
         const Coords at = cell.Coords();
         for (const auto& [low, high] : setup.HighlightingRects)

@@ -1,4 +1,5 @@
 #include "hud/social/ISocialManager.h"
+#include "hud/tutorial/TutorialElementsHighlighter.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "tutorial/TutorialStep.h"
@@ -35,6 +36,7 @@ static base::Async<> SocialHudButtonIntro(TutorialStep& step) {
     co_await base::Seconds(0.5);
     step.Overlay().Clear();
     const auto isClosed = [modals] { return !modals->IsShowingModal(ModalsType::Social); };
+    const base::Hold teams = TutorialElementsHighlighter::Highlight("team_list");
     const auto words = step.Say("TUTORIAL_TEAM_JOIN", isClosed);
     co_await words;
 }

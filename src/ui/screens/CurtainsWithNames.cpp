@@ -1,5 +1,10 @@
 #include "ui/screens/CurtainsWithNames.h"
 
+#include "base/Utf8.h"
+#include "config/IConfig.h"
+#include "config/tables/Map.h"
+#include "core/text/ILocalizationManager.h"
+#include "core/text/TextUtility.h"
 #include "ui/themes/IEventLooks.h"
 #include "ui/views/IPlayerFacts.h"
 
@@ -10,10 +15,16 @@ DESCRIBE(NPCTransitionPrefab, BASE(TransitionPrefab), FIELD(cityName));
 
 namespace {
 
-// The ids of scenes are plain letters, such as "new_york".
-std::string OnTheBoard(std::string scene) {
-    for (char& letter : scene) letter = letter == '_' ? ' ' : char(std::toupper(static_cast<unsigned char>(letter)));
-    return scene;
+// The letters of a scene's name, all of them capitals.
+std::vector<std::string> OnTheBoard(const IContext& context, const std::string& scene) {
+    const auto city = context.Resolve<IConfig>()->Get<LocationConfig>(scene);
+    if (!city) return {};
+    std::vector<std::string> letters;
+    for (const char32_t letter :
+         base::FromUtf8(context.Resolve<ILocalizationManager>()->getLocalizedText(city->LocationName))) {
+        letters.push_back(FirstCharToUpper(base::ToUtf8({&letter, 1})));
+    }
+    return letters;
 }
 
 }  // namespace
@@ -22,10 +33,15 @@ void TransitionPrefabEpisode::Init(const IContext& context) {
     const auto player = context.Find<IPlayerFacts>();
     if (!player) return;
     const auto opened = player->OpenedEpisodeScenes();
-    _sourceText->text = opened.size() < 2 ? "" : OnTheBoard(opened[opened.size() - 2]);
-    const std::string target = OnTheBoard(player->CurrentEpisodeScene());
+    _sourceText->text.clear();
+    if (opened.size() > 1) {
+        for (const std::string& letter : OnTheBoard(context, opened[opened.size() - 2])) _sourceText->text += letter;
+    }
+    const std::vector<std::string> target = OnTheBoard(context, player->CurrentEpisodeScene());
     for (size_t i = 0; i < _targetCharacters.size(); i++) {
-        _targetCharacters[i]->text = i < target.size() ? target.substr(i, 1) : "";
+        const bool isUsed = i < target.size();
+        _targetCharacters[i]->text = isUsed ? target[i] : "";
+        _targetCharacters[i]->Owner().Parent()->SetActive(isUsed);
     }
 }
 

@@ -241,8 +241,10 @@ TEST_F(SideMaps, TheLoungeIsEnteredWhileATrailRunsAndCountsAlone) {
     Play("push Episode/Lounge; wait 1; push Content/Go");
     ASSERT_TRUE(IsAt(ScreenType::SideMapScreen));
     EXPECT_EQ(CurrentSideMap(Game()), &Event());
-    WinRound();
     const SideMapGameEvent& trail = *FindSideMap(Game(), "lanterntrail");
+    EXPECT_TRUE(Event().CanShowInScreen(ScreenType::SideMapScreen));
+    EXPECT_FALSE(trail.CanShowInScreen(ScreenType::SideMapScreen)) << "its icon would stand beside the lounge's round";
+    WinRound();
     EXPECT_EQ(std::pair(Event().CurrentRound(), trail.CurrentRound()), std::pair(1, 0));
 }
 

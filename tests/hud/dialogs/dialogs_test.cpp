@@ -100,7 +100,7 @@ TEST_F(DialogsTest, EveryRequestEnds) {
     const std::vector asked{Act("gate", true), Act("coast"), Act("coast"), Act("paris")};
     ASSERT_TRUE(Says("In forty years"));
     engine::Application::BackPressed.Guarded();
-    ASSERT_TRUE(Says("The seaside!"));
+    ASSERT_TRUE(Says("For the seaside"));
     EXPECT_FALSE(IsShown("Right/Gatekeeper"));
     Service<IModalsManager>()->HideAllModals();
     Wait(0.5);
@@ -172,7 +172,7 @@ TEST_F(DialogsTest, FourStandOnTheStageAndTheFollowUpComesAfterTheLastWord) {
         EXPECT_TRUE(IsShown("Left/Pip"));
         GoOn();
     }
-    EXPECT_TRUE(Says("The seaside!"));
+    EXPECT_TRUE(Says("For the seaside"));
     EXPECT_TRUE(told.Succeeded());
 }
 

@@ -45,11 +45,11 @@ TEST_F(Settings, SwitchesAndLanguageOutliveTheRestart) {
 
 TEST_F(Settings, NameAndPictureAreSavedOnceTheyAreFit) {
     const auto rename = [this](const std::string& name) {
-        Play("push Content/Edit");
-        for (int i = 0; i < 30; i++) Play("key Backspace");
-        Play("type " + name + "; push Content/Done; wait 1");
+        Play("push Content/Edit; type " + name + "; push Content/Done; wait 1");
     };
-    Play("push Me/Edit; push Avatars/avatar_pepper");
+    Play("push Me/Edit; push Avatars/avatar_pepper; push Content/Edit; type Zo; push Content/Edit; type ra");
+    EXPECT_EQ(TextOf("Name/Window/Text"), "Zora") << "the first tap lets go of the old name, the second goes on";
+    Play("key Enter");
     rename("ab");
     EXPECT_TRUE(IsShown("Content/Error") && IsModalOpen(ModalsType::ChangeName));
     rename("😀😀😀😀😀😀😀😀😀😀😀😀");

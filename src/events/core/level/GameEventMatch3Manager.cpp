@@ -14,14 +14,11 @@ namespace Zelk {
 static void JoinLevelWithEvents(IContext& context, ScreenType screen, GameEventMatch3ManagersCollection& managers) {
     const auto events = context.Find<GameEventManager>();
     if (!events) return;
-    // Of those with a map of their own only the one counts on whose map the player is: a trail and the lounge may share
-    // a screen.
-    const GameEventBase* ofMap = events->GetCurrentSideMapEvent();
     for (const auto& maker : base::Registry<GameEventHookMaker>::All()) {
         const GameEventBase* served = events->GetHighestPriorityEvent([&](const GameEventBase& event) {
             return event.GameplayType() == maker.entry.type && event.IsActive() && event.CanShowInScreen(screen);
         });
-        if (!served || (ofMap && IsSideMap(served->GameplayType()) && served != ofMap)) continue;
+        if (!served) continue;
         const auto hook = maker.entry.make();
         hook->Serve(*events, *served);
         managers.AddManager(hook);

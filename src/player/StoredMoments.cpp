@@ -12,7 +12,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cmath>
 
 namespace Zelk {
 
@@ -60,17 +59,6 @@ double LongestOf(const IConfig& config, int Row::*seconds) {
     int longest = 0;
     for (const auto& [uid, row] : config.Get<Row>()) longest = std::max(longest, (*row).*seconds);
     return longest;
-}
-
-// Each of its days can be paid once, so they go back with the clock: the last one that was paid becomes today. It was
-// bought, so it does not follow a clock that is plainly wrong: it would be over once that is right.
-void PutBasketRight(double* purchase, double* claim, double now) {
-    if (now < firstRelease) return;
-    const double latest = std::max(purchase ? *purchase : 0, claim ? *claim : 0);
-    const double daysAhead = std::floor(latest / secondsOfDay) - std::floor(now / secondsOfDay);
-    for (double* moment : {purchase, claim}) {
-        if (moment && daysAhead > 0) *moment -= daysAhead * secondsOfDay;
-    }
 }
 
 // Looks at the time in each frame, which costs less than to know everybody who may change it.
@@ -140,10 +128,8 @@ void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double 
     if (player.Inventory) {
         for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) moments.Gift(end);
     }
-    if (player.BasketData) {
-        for (auto& [basket, purchase] : player.BasketData->LastPurchaseTimestamp)
-            PutBasketRight(&purchase, player.BasketData->LastClaimTimestamp.Find(basket), now);
-    }
+    // Not its purchase, or a basket would lose as many days as the clock was wrong by for a moment.
+    if (player.BasketData) moments.Past(player.BasketData->LastClaimTimestamp);
 }
 
 }  // namespace Zelk

@@ -107,7 +107,9 @@ void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double 
     moments.Gift(player.InfiniteLifeEndTimestamp);
     if (player.PBTipJarData) moments.Past(player.PBTipJarData->LastSelectedTipJarTimestamp);
     if (player.FurryPalsData) moments.Past(player.FurryPalsData->AnimalDeliveryStartTimeUtc);
+    // What is sold once asks whether it was bought since it came up, so these go back together.
     if (player.PromotionData) moments.Past(player.PromotionData->PromotionsActivationTime);
+    for (auto& purchase : player.IAPHistory) moments.Past(purchase.Timestamp);
     for (auto& [uid, objective] : player.ObjectivesInProgress) moments.Past(objective.CreatedAt);
     for (auto& [uid, royale] : player.RoyaleEventStates) {
         if (royale) moments.Past(royale->LastRoundFinishTime);

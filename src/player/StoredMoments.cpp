@@ -38,10 +38,6 @@ struct Moments {
     void Past(PBGame::ByUid<double>& moments) const {
         for (auto& [uid, moment] : moments) Past(moment);
     }
-    // … long ago, and is told to the player for ever. It does not follow a clock that is plainly wrong.
-    void LongPast(double& moment) const {
-        if (now >= firstRelease) Past(moment);
-    }
     // … and the end of something that takes so many seconds.
     template <class Number>
     void Within(Number& end, double seconds) const {
@@ -96,7 +92,9 @@ GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);
 
 void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double now) {
     const Moments moments{now, player.SaveTime};
-    moments.LongPast(player.InstallDate);
+    // The player reads in the passport since when he travels, so a clock that is plainly wrong has no say in it.
+    const bool isInstallDateWrong = player.InstallDate > now || player.InstallDate < firstRelease;
+    if (isInstallDateWrong && now >= firstRelease) player.InstallDate = now;
     moments.Past(player.LastAskHelpTimestamp);
     moments.Past(player.LastNudgeTimestamp);
     moments.Past(player.LastTeamVsTeamNudges);

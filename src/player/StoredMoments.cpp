@@ -12,7 +12,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cmath>
 
 namespace Zelk {
 
@@ -39,10 +38,6 @@ struct Moments {
     void Past(PBGame::ByUid<double>& moments) const {
         for (auto& [uid, moment] : moments) Past(moment);
     }
-    // … long ago, and is told to the player for ever. It does not follow a clock that is plainly wrong.
-    void LongPast(double& moment) const {
-        if (now >= firstRelease) Past(moment);
-    }
     // … and the end of something that takes so many seconds.
     template <class Number>
     void Within(Number& end, double seconds) const {
@@ -60,17 +55,6 @@ double LongestOf(const IConfig& config, int Row::*seconds) {
     int longest = 0;
     for (const auto& [uid, row] : config.Get<Row>()) longest = std::max(longest, (*row).*seconds);
     return longest;
-}
-
-// Each of its days can be paid once, so they go back with the clock: the last one that was paid becomes today. It was
-// bought, so it does not follow a clock that is plainly wrong: it would be over once that is right.
-void PutBasketRight(double* purchase, double* claim, double now) {
-    if (now < firstRelease) return;
-    const double latest = std::max(purchase ? *purchase : 0, claim ? *claim : 0);
-    const double daysAhead = std::floor(latest / secondsOfDay) - std::floor(now / secondsOfDay);
-    for (double* moment : {purchase, claim}) {
-        if (moment && daysAhead > 0) *moment -= daysAhead * secondsOfDay;
-    }
 }
 
 // Looks at the time in each frame, which costs less than to know everybody who may change it.
@@ -108,7 +92,9 @@ GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);
 
 void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double now) {
     const Moments moments{now, player.SaveTime};
-    moments.LongPast(player.InstallDate);
+    // The player reads in the passport since when he travels, so a clock that is plainly wrong has no say in it.
+    const bool isInstallDateWrong = player.InstallDate > now || player.InstallDate < firstRelease;
+    if (isInstallDateWrong && now >= firstRelease) player.InstallDate = now;
     moments.Past(player.LastAskHelpTimestamp);
     moments.Past(player.LastNudgeTimestamp);
     moments.Past(player.LastTeamVsTeamNudges);
@@ -119,7 +105,9 @@ void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double 
     moments.Gift(player.InfiniteLifeEndTimestamp);
     if (player.PBTipJarData) moments.Past(player.PBTipJarData->LastSelectedTipJarTimestamp);
     if (player.FurryPalsData) moments.Past(player.FurryPalsData->AnimalDeliveryStartTimeUtc);
+    // What is sold once asks whether it was bought since it came up, so these go back together.
     if (player.PromotionData) moments.Past(player.PromotionData->PromotionsActivationTime);
+    for (auto& purchase : player.IAPHistory) moments.Past(purchase.Timestamp);
     for (auto& [uid, objective] : player.ObjectivesInProgress) moments.Past(objective.CreatedAt);
     for (auto& [uid, royale] : player.RoyaleEventStates) {
         if (royale) moments.Past(royale->LastRoundFinishTime);
@@ -140,10 +128,8 @@ void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double 
     if (player.Inventory) {
         for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) moments.Gift(end);
     }
-    if (player.BasketData) {
-        for (auto& [basket, purchase] : player.BasketData->LastPurchaseTimestamp)
-            PutBasketRight(&purchase, player.BasketData->LastClaimTimestamp.Find(basket), now);
-    }
+    // Not its purchase, or a basket would lose as many days as the clock was wrong by for a moment.
+    if (player.BasketData) moments.Past(player.BasketData->LastClaimTimestamp);
 }
 
 }  // namespace Zelk

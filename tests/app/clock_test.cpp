@@ -1,4 +1,5 @@
 // What a wrong clock leaves behind in the save.
+#include "backend/connectivity/TimeManager.h"
 #include "base/Json.h"
 #include "config/IConfig.h"
 #include "extras/trivia/DailyTriviaManager.h"
@@ -59,6 +60,20 @@ TEST_F(WrongClock, WhoeverBeganInTheFutureHasPlayedForADay) {
     Play("date 2027-06-01T12:00; wait 1; from 20; wait 2; date 2026-06-01T12:00; wait 1");
     // What was begun then rests until its time has come.
     EXPECT_THAT(MomentsFarAhead(), testing::Each(testing::HasSubstr("EventPeriods")));
+}
+
+TEST_F(WrongClock, APlayerWhoBeganWithOneHasPlayedForADay) {
+    StartFrom(12);
+    constexpr double emptyBattery = 1262304000, aYearAhead = 1811851200;
+    for (const double began : {emptyBattery, aYearAhead}) {
+        Record().InstallDate = began;
+        Play("date 2026-06-01T12:00; restart; wait 3");
+        EXPECT_EQ(Service<TimeManager>()->DaysSinceInstall(), 0);
+    }
+    Play("date 2010-01-01T00:00; restart; wait 3");
+    EXPECT_EQ(Service<TimeManager>()->DaysSinceInstall(), 0);
+    Play("date 2026-06-03T12:00; restart; wait 3");
+    EXPECT_EQ(Service<TimeManager>()->DaysSinceInstall(), 2);
 }
 
 TEST_F(WrongClock, YearsBackMakeNoGiftLonger) {

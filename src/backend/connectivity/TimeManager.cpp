@@ -8,6 +8,8 @@
 #include "player/IPlayerKeeper.h"
 #include "player/Player.h"
 
+#include <algorithm>
+
 namespace Zelk {
 
 SERVICE(TimeManager).After("IAccountManager");
@@ -28,7 +30,7 @@ base::Moment TimeManager::InstallDate() const {
 }
 
 int TimeManager::DaysSinceInstall() const {
-    return int((base::UtcDay(_lastReport) - base::UtcDay(InstallDate())).count());
+    return std::max(0, int((base::UtcDay(_lastReport) - base::UtcDay(InstallDate())).count()));
 }
 
 void TimeManager::ReadServerTimeAgain() {

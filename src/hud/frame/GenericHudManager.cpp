@@ -18,6 +18,7 @@
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "ui/effects/DoFlyAnimator.h"
+#include "ui/modals/GenericModalsBlocker.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsController.h"
 #include "ui/screens/IScreensManager.h"
@@ -76,8 +77,12 @@ bool GenericHudManager::MustHide() const {
     return modal && modal->ShouldHideHud();
 }
 
-// It stays under a modal that allows it, but never comes in under one.
-bool GenericHudManager::CanHudBeShown() const { return _forcers.Any() || !_modals->IsShowingAModal(true); }
+// It stays under a modal that allows it, but never comes in under one, nor for the moment before one. What waits until
+// a level's prizes have flown to their counters does so with the HUD.
+bool GenericHudManager::CanHudBeShown() const {
+    const bool arePrizesFirst = _context->Resolve<IGenericModalsBlocker>()->IsBlockedBy(BlockingReason::LevelFX);
+    return _forcers.Any() || !_modals->IsShowingAModal(!arePrizesFirst);
+}
 
 void GenericHudManager::OnModalPushed(ModalsController& modal) {
     const bool isSecond = modal.ShouldHideHudWhenPushed() && _modals->IsShowingModal(modal.Type(), true);

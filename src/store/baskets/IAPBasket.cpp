@@ -21,17 +21,19 @@ int64_t IAPBasket::TotalDays(base::Moment moment) { return moment.time_since_epo
 int IAPBasket::DaysSincePurchase() const { return int(TotalDays(Now) - TotalDays(LastPurchase.value_or(Now))); }
 
 BasketState IAPBasket::State() const {
-    if (!LastPurchase || DaysSincePurchase() > DurationInDays()) return BasketState::NotPurchased;
-    if (DaysSincePurchase() < 0) return BasketState::Claimed;  // until the clock is right again
-    // A claim from before the purchase belongs to the last basket.
-    const bool isClaimedToday = LastClaim && *LastClaim >= *LastPurchase && TotalDays(*LastClaim) == TotalDays(Now);
+    if (!LastPurchase || DaysSincePurchase() > DurationInDays() || GiftsTaken >= GiftDays())
+        return BasketState::NotPurchased;
+    const bool isClaimedToday = LastClaim && TotalDays(*LastClaim) >= TotalDays(Now);
     if (!isClaimedToday) return BasketState::ReadyToClaim;
     return DaysSincePurchase() < DurationInDays() ? BasketState::Claimed : BasketState::NotPurchased;
 }
 
-int IAPBasket::GetNumberOfPassedDays() const { return std::clamp(DaysSincePurchase() + 1, 1, GiftDays()); }
+int IAPBasket::GetNumberOfPassedDays() const {
+    const int gifts = GiftsTaken + (State() == BasketState::ReadyToClaim);
+    return std::clamp(std::max(DaysSincePurchase() + 1, gifts), 1, GiftDays());
+}
 
-int IAPBasket::GetRemainingNumberOfDays() const { return DurationInDays() - std::max(0, DaysSincePurchase()); }
+int IAPBasket::GetRemainingNumberOfDays() const { return GiftDays() - GetNumberOfPassedDays(); }
 
 double IAPBasket::GetRemainingTimeToDayRefresh() const {
     return std::chrono::duration<double>(DayLength() - Now.time_since_epoch() % DayLength()).count();

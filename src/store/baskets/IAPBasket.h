@@ -10,7 +10,8 @@ namespace Zelk {
 ENUM(BasketState, NotPurchased, ReadyToClaim, Claimed);
 
 // A basket as it stands at one moment; ask IAPBasketManager again for a later one. It pays on the day of its purchase
-// and on each of the DurationInDays that follow, by UTC. A day that is missed is lost.
+// and on each of the DurationInDays that follow, by UTC. A day that is missed is lost. A clock that stands before the
+// purchase costs no day: its gifts are counted, so that going back and forth brings none that was not bought.
 class IAPBasket {
 public:
     static constexpr int MinutesInDebugDay = 5;
@@ -19,6 +20,7 @@ public:
     std::shared_ptr<const IAPBasketConfig> Config;
     std::optional<base::Moment> LastPurchase, LastClaim;
     base::Moment Now;
+    int GiftsTaken = 0;
 
     const std::string& Uid() const { return Config->Uid; }
     int DurationInDays() const { return Config->DaysDuration; }

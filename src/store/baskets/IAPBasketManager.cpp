@@ -25,11 +25,6 @@ SERVICE(IAPBasketManager);
 static void RefreshBaskets(IContext& context) { context.Resolve<IAPBasketManager>()->RefreshAll(); }
 GAME_HOOK(PlayerServicesMade, Features, RefreshBaskets);
 
-// With its milliseconds: a basket may be bought again in the second of the last one's last claim.
-static double BasketTimeStamp() {
-    return std::chrono::duration<double>(base::Clock::ServerNow().time_since_epoch()).count();
-}
-
 void IAPBasketManager::InitializeByContext(IContext& context) {
     _context = &context;
     context.Resolve<MessageDispatcher>()->AddListener(this, &IAPBasketManager::OnPurchased);
@@ -41,14 +36,21 @@ PBGame::PBBasketData& IAPBasketManager::Record() const {
     return _context->Resolve<IPlayerManager>()->Player()->BasketData();
 }
 
+// Among the numbers that the save keeps by name.
+int& IAPBasketManager::GiftsTaken(const std::string& basketUid) const {
+    const auto player = _context->Resolve<IPlayerManager>()->Player();
+    return player->PlayerDO().GameEventPersistentState->ValuesTable["basket_gifts:" + basketUid];
+}
+
 std::vector<IAPBasket> IAPBasketManager::GetBaskets() const {
     const auto momentOf = [](const double* stamp) {
         return stamp ? std::optional(FromUnixTimeSeconds(*stamp)) : std::nullopt;
     };
     std::vector<IAPBasket> baskets;
     for (const auto& [uid, row] : _context->Resolve<IConfig>()->Get<IAPBasketConfig>()) {
-        baskets.push_back({row, momentOf(Record().LastPurchaseTimestamp.Find(uid)),
-                           momentOf(Record().LastClaimTimestamp.Find(uid)), base::Clock::ServerNow()});
+        const auto purchase = momentOf(Record().LastPurchaseTimestamp.Find(uid));
+        baskets.push_back({row, purchase, momentOf(Record().LastClaimTimestamp.Find(uid)), base::Clock::ServerNow(),
+                           purchase ? GiftsTaken(uid) : 0});
     }
     std::ranges::stable_sort(baskets, {}, &IAPBasket::BasketCategory);
     return baskets;
@@ -86,8 +88,9 @@ std::function<bool()> IAPBasketManager::WhileOnSale(std::string uid) const {
 void IAPBasketManager::OnPurchased(const IapPurchasedEvent& purchase) {
     for (const IAPBasket& basket : GetBaskets()) {
         if (basket.Config->MarketItemUid != purchase.ProductUid) continue;
-        Record().LastPurchaseTimestamp[basket.Uid()] = BasketTimeStamp();
+        Record().LastPurchaseTimestamp[basket.Uid()] = double(ServerSeconds());
         Record().LastClaimTimestamp.erase(basket.Uid());  // that was the last basket's
+        GiftsTaken(basket.Uid()) = 0;
     }
     RefreshAll();
 }
@@ -145,8 +148,8 @@ base::Async<> IAPBasketManager::ClaimBasket(std::string uid) {
     reward.Earn(gifts).AddTag(TransactionTag::Basket);
     reward.SetAnalyticsData("vip_basket", uid, fmt::format("day_{}", basket->GetNumberOfPassedDays()));
     _context->Resolve<Rewards>()->Grant(std::move(reward), [&] {
-        // Never before the purchase, whatever the clock says: then it would count as the last basket's.
-        Record().LastClaimTimestamp[uid] = std::max(BasketTimeStamp(), Record().LastPurchaseTimestamp[uid]);
+        Record().LastClaimTimestamp[uid] = double(ServerSeconds());
+        GiftsTaken(uid)++;
         return true;
     });
     RefreshAll();

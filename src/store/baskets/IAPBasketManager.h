@@ -34,6 +34,7 @@ public:
 
 private:
     PBGame::PBBasketData& Record() const;
+    int& GiftsTaken(const std::string& basketUid) const;
     void OnPurchased(const IapPurchasedEvent& purchase);
 
     base::Ref<IContext> _context;

@@ -3,6 +3,7 @@
 #include "config/tables/Match3.h"
 #include "config/tables/Store.h"
 #include "core/device/GameFacts.h"
+#include "hud/frame/GenericHudManager.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "level/LevelHelper.h"
@@ -127,6 +128,18 @@ TEST_F(FlowTest, OnlyAFirstWinBringsAStarAndATapDuringItsFlightActsAfterwards) {
 
     Win(4);
     EXPECT_EQ(Stars(), stars + 1);
+}
+
+TEST_F(FlowTest, AWindowThatMustBeSeenLetsThePrizesFlyToTheirCountersFirst) {
+    ComeHome(5);
+    Play("level 5; board; moves 2; done; play 1; until Go/Next");
+    Service<IModalsBuilder>()->Open<ModalsController>(
+        {}, {.mode = ShowMode::Delayed, .type = ModalsType::EndOfContentInfo, .mustBeSeen = true});
+    Play("push Go/Next");
+    ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }));
+    EXPECT_TRUE(WaitUntil([&] { return Service<GenericHudManager>()->IsHudVisible(); }, 1));
+    EXPECT_FALSE(IsModalOpen(ModalsType::EndOfContentInfo));
+    EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::EndOfContentInfo); }, 10));
 }
 
 TEST_F(FlowTest, ALostLevelIsOfferedAgainOnlyOnce) {

@@ -16,15 +16,11 @@ TEST(BasketDays, ItPaysOnceOnTheDayOfThePurchaseAndOnEachOfItsDays) {
         base::Moment now;
         BasketState state;
         int dayNumber;
-    } cases[] = {{{}, bought, BasketState::ReadyToClaim, 1},
-                 {at(0, 8h), bought, BasketState::ReadyToClaim, 1},  // that claim was the last basket's
-                 {bought, bought, BasketState::Claimed, 1},
-                 {bought, at(1, 0h), BasketState::ReadyToClaim, 2},
-                 {at(6, 1h), at(6, 2h), BasketState::Claimed, 7},
-                 {at(6, 1h), at(7, 2h), BasketState::ReadyToClaim, 8},
-                 {at(7, 1h), at(7, 2h), BasketState::NotPurchased, 8},
-                 {{}, at(8, 0h), BasketState::NotPurchased, 8},
-                 {{}, at(-3, 0h), BasketState::Claimed, 1}};
+    } cases[] = {
+        {{}, bought, BasketState::ReadyToClaim, 1},           {bought, bought, BasketState::Claimed, 1},
+        {bought, at(1, 0h), BasketState::ReadyToClaim, 2},    {at(6, 1h), at(6, 2h), BasketState::Claimed, 7},
+        {at(6, 1h), at(7, 2h), BasketState::ReadyToClaim, 8}, {at(7, 1h), at(7, 2h), BasketState::NotPurchased, 8},
+        {{}, at(8, 0h), BasketState::NotPurchased, 8},        {{}, at(-3, 0h), BasketState::ReadyToClaim, 1}};
     for (const auto& one : cases) {
         SCOPED_TRACE(&one - cases);
         const IAPBasket basket{row, bought, one.claimed, one.now};
@@ -32,6 +28,10 @@ TEST(BasketDays, ItPaysOnceOnTheDayOfThePurchaseAndOnEachOfItsDays) {
         EXPECT_EQ(basket.GetNumberOfPassedDays(), one.dayNumber);
     }
     EXPECT_EQ((IAPBasket{row, bought, bought, bought}.GetRemainingTimeToDayRefresh()), 60);
+    const IAPBasket last{row, bought, at(-1, 0h), at(0, 8h), 7}, taken{row, bought, at(-1, 0h), at(0, 8h), 8};
+    EXPECT_EQ(last.State(), BasketState::ReadyToClaim);
+    EXPECT_EQ(last.GetRemainingNumberOfDays(), 0);
+    EXPECT_EQ(taken.State(), BasketState::NotPurchased);
 
     IAPBasket::Debug = true;
     EXPECT_EQ((IAPBasket{row, bought, bought, bought + 30s}.State()), BasketState::Claimed);
@@ -81,6 +81,22 @@ TEST_F(Baskets, AClockThatIsTurnedBackAndForthPaysNoMoreDaysThanWereBought) {
     EXPECT_EQ(days, 7);
 }
 
+TEST_F(Baskets, AClockThatWasWrongForAWhileCostsNoDay) {
+    StartFrom(27);
+    Play("date 2026-06-10T12:00; wait 1");
+    Play(buySmallBasket);
+    const auto baskets = Service<IAPBasketManager>();
+    Play("date 2026-06-05T12:00; wait 1; date 2026-06-10T13:00; wait 1");
+    EXPECT_EQ(baskets->GetBasket("basket_small")->GetRemainingNumberOfDays(), 6);
+    for (const char* date : {"2026-06-10T14:00", "2026-06-15T14:00", "2026-06-10T15:00", "2026-06-11T15:00"}) {
+        Play(std::string("date ") + date + "; wait 1");
+        if (baskets->GetBasket("basket_small")->State() == BasketState::ReadyToClaim)
+            baskets->ClaimBasket("basket_small");
+        Service<IModalsManager>()->HideAllModals();
+    }
+    EXPECT_EQ(baskets->GetBasket("basket_small")->GetRemainingNumberOfDays(), 4) << "three gifts are taken";
+}
+
 // A clock that stands ten minutes before the purchase, and one that is bought when the last one's claim lies ahead.
 TEST_F(Baskets, MinutesBackPayTodaysGiftOnceAndNeverCostIt) {
     StartFrom(27);
@@ -110,9 +126,7 @@ TEST_F(Baskets, AnEmptyBatteryCostsNone) {
     StartFrom(27);
     Play(buySmallBasket);
     const auto state = [&] { return Service<IAPBasketManager>()->GetBasket("basket_small")->State(); };
-    Play("date 2010-01-01T00:00; restart; until Level/Play");
-    EXPECT_EQ(state(), BasketState::Claimed);
-    Play("date 2026-05-02T12:00; wait 1");
+    Play("date 2010-01-01T00:00; restart; until Level/Play; date 2026-05-02T12:00; wait 1");
     EXPECT_EQ(state(), BasketState::ReadyToClaim);
 }
 

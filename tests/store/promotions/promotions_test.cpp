@@ -90,6 +90,9 @@ TEST_F(Promotions, TheStarterPackComesByItselfStaysAsIconAndCardAndGoesWhenItIsB
     EXPECT_FALSE(IsShown("promo_starter"));
     Restart();
     EXPECT_FALSE(Manager().IsActive("starter_pack"));
+    Play("days -5; wait 1");
+    Manager().Refresh();
+    EXPECT_FALSE(Manager().IsActive("starter_pack")) << "a clock that goes back sells it no second time";
 }
 
 TEST_F(Promotions, AWeekendSaleGoesWhileItIsOpenAndReturnsAWeekLaterAlthoughItWasBought) {

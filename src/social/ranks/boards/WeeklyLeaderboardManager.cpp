@@ -149,7 +149,8 @@ base::Async<bool> WeeklyLeaderboardManager::GetWeeklyLeaderboardConfigAsync() {
 int WeeklyLeaderboardManager::WeeklyTrophiesScore() const { return State().CurrentScore; }
 
 int WeeklyLeaderboardManager::CountWin(bool isStartedLevelPlay) {
-    if (isStartedLevelPlay) DecrementFailedAttempt();
+    // No attempt is open in a level that began when no week ran, such as after its end.
+    if (isStartedLevelPlay && _isAttemptOpen) DecrementFailedAttempt();
     return AddTrophies(IsMultiplierScoreStreakActive() ? GetScoreMultiplier(false) : 1);
 }
 

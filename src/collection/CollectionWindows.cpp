@@ -44,14 +44,17 @@ bool CollectionWindows::IsCollectionReward(const std::string& currencyUid) const
     return CollectionManager::IsCollectionItem(currencyUid);
 }
 
-base::Async<> CollectionWindows::ShowIntroModal() {
+base::Async<> CollectionWindows::ShowIntroModal() { co_await Introduce(); }
+
+base::Async<bool> CollectionWindows::Introduce() {
     const auto collection = _context->Resolve<CollectionManager>();
-    if (!collection->ShouldShowIntro()) co_return;
+    if (!collection->ShouldShowIntro()) co_return true;
     const base::Hold pictures = _context->Resolve<CollectionResourceManager>()->Use();
     const ModalEnd end = co_await _context->Resolve<IModalsBuilder>()->Open(ModalsType::CollectionIntroModal);
-    if (!_context || end == ModalEnd::Dropped || end == ModalEnd::Merged) co_return;
+    if (!_context || end == ModalEnd::Dropped || end == ModalEnd::Merged) co_return false;
     collection->OnIntroModalClosed();
-    if (end == ModalEnd::Closed) co_await ShowCardsRewardScreen();
+    if (end != ModalEnd::Closed) co_return false;
+    co_return co_await RevealPacks();
 }
 
 base::Async<> CollectionWindows::ShowCollectionsModal() {
@@ -61,17 +64,20 @@ base::Async<> CollectionWindows::ShowCollectionsModal() {
         const bool goesOn = co_await arrival;
         if (!goesOn || !_context) co_return;
     }
-    const auto collection = _context->Resolve<CollectionManager>();
-    if (collection->ShouldShowIntro()) co_return co_await ShowIntroModal();
-    if (collection->HasUnrevealedPack()) co_return co_await ShowCardsRewardScreen();
-
+    // What is new comes first, and then what was asked for.
     const base::Hold pictures = resources->Use();
+    const bool hasSeenIntro = co_await Introduce();
+    if (!hasSeenIntro || !_context) co_return;
+    const bool hasSeenPacks = co_await RevealPacks();
+    if (!hasSeenPacks || !_context) co_return;
     const auto album = _context->Resolve<IModalsBuilder>()->Open<ModalsController>(
         {}, {.tag = ModalsTags::Collection, .type = ModalsType::CollectionMainModal});
     co_await album;
 }
 
-base::Async<> CollectionWindows::ShowCardsRewardScreen() {
+base::Async<> CollectionWindows::ShowCardsRewardScreen() { co_await RevealPacks(); }
+
+base::Async<bool> CollectionWindows::RevealPacks() {
     const auto collection = _context->Resolve<CollectionManager>();
     const auto resources = _context->Resolve<CollectionResourceManager>();
     while (_context && collection->HasUnrevealedPack()) {
@@ -85,12 +91,13 @@ base::Async<> CollectionWindows::ShowCardsRewardScreen() {
         }
         // The player may be on his way to another screen by now, and would see them over its curtain.
         while (_context && _context->Resolve<IScreensManager>()->IsTransitionInProgress()) co_await base::NextFrame();
-        if (!_context) co_return;
+        if (!_context) co_return false;
         const auto screen = _context->Resolve<IModalsBuilder>()->Open<CardsRewardScreenController>(
             [pack](auto& modal) { modal.SetRewards(pack); });
         const ModalEnd end = co_await screen;
-        if (end != ModalEnd::Closed) co_return;
+        if (end != ModalEnd::Closed) co_return false;
     }
+    co_return true;
 }
 
 }  // namespace Zelk

@@ -11,13 +11,18 @@ public:
 
     // The intro and then the first pack; nothing unless CollectionManager::ShouldShowIntro.
     base::Async<> ShowIntroModal();
-    // The album. A player who has not got its pictures yet watches them come first.
+    // The album, after what the player has not seen of it yet: the intro, packs that wait. One who has not got its
+    // pictures watches them come first.
     base::Async<> ShowCollectionsModal();
 
     bool IsCollectionReward(const std::string& currencyUid) const override;
     base::Async<> ShowCardsRewardScreen() override;  // each pack that waits, one after the other
 
 private:
+    // These end with false if the player was led away from them.
+    base::Async<bool> Introduce();
+    base::Async<bool> RevealPacks();
+
     base::Ref<IContext> _context;
 };
 

@@ -27,16 +27,15 @@ protected:
     }
 };
 
-TEST_F(CardWindowsTest, TheFirstTapBringsIntroAndPackAndTheFirstVisitLeadsIntoTheSet) {
+TEST_F(CardWindowsTest, TheFirstTapBringsIntroPackAndAlbumWhoseFirstVisitLeadsIntoTheSet) {
     StartFrom(21);
     Play("push Bar/Cards; wait 1; push Content/Start");
     ASSERT_TRUE(Opens(ModalsType::CardsRewardModal));
     EXPECT_EQ(TextOf("Pack/Count"), "x5");
     ASSERT_TRUE(Tap("CardsRewardScreen/Continue"));
-    ASSERT_TRUE(Closes(ModalsType::CardsRewardModal));
+    ASSERT_TRUE(Opens(ModalsType::CollectionMainModal));
     EXPECT_EQ(Badge(), 5);
-
-    OpenAlbum();
+    Wait(0.6);
     ASSERT_TRUE(Tap("Tutorial/Here"));
     ASSERT_TRUE(Opens(ModalsType::CollectionInfoModal));
     Play("wait 1; push CollectionInfoModal/Panel/Close; wait 0.5; push Tutorial/Here");
@@ -56,6 +55,13 @@ TEST_F(CardWindowsTest, TheFirstTapBringsIntroAndPackAndTheFirstVisitLeadsIntoTh
     EXPECT_FALSE(engine::Bundles::IsInMemory(CollectionResourceManager::CardsBundle));
     OpenAlbum();
     EXPECT_FALSE(IsShown("CollectionMainModal/Tutorial"));
+}
+
+TEST_F(CardWindowsTest, ATapOnTheAlbumOpensItAfterThePacksThatWait) {
+    StartFrom(22);
+    Give("cardpack", 3);
+    Play("push Bar/Cards; push CardsRewardScreen/Continue");
+    EXPECT_TRUE(Opens(ModalsType::CollectionMainModal));
 }
 
 TEST_F(CardWindowsTest, TheLevelThatOpensTheCardsIsFollowedByTheirIntro) {

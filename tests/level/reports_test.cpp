@@ -53,7 +53,7 @@ TEST_F(ReportsTest, ALossTellsWhatWasSpentAndItsReplayReadsBack) {
     ASSERT_TRUE(Tap("Content/Buy"));
     Play("wait 1; cheats; push Copy replay; cheats; push Buttons/Lose");
     ASSERT_TRUE(DeclineUntil());
-    EXPECT_THAT(TextOf("Goals/List/GoalWithStatus/Amount"), testing::MatchesRegex("89. of 900 to go"));
+    EXPECT_THAT(TextOf("Goals/List/GoalWithStatus/Amount"), testing::MatchesRegex("89. of 900 to.+go"));
 
     EXPECT_EQ(Reported("level_outcome"), "0");
     EXPECT_EQ(Reported("loss_reason"), "Red");

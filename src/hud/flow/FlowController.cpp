@@ -1,6 +1,7 @@
 #include "hud/flow/FlowController.h"
 
 #include "core/context/Services.h"
+#include "core/device/Connectivity.h"
 #include "logic/bindings/BoundMember.h"
 #include "ui/screens/IScreensManager.h"
 #include "ui/screens/ScreensController.h"
@@ -9,6 +10,7 @@ namespace Zelk {
 
 SERVICE(FlowController);
 BOUND_MEMBER("popups.InARow", [](FlowController& flow) { return flow.WindowsInARow; });
+BOUND_MEMBER("popups.AreOnline", [](FlowController&) { return Connectivity::Reachable; });
 
 IFlowActionsScreenController* IFlowActionsScreenController::Current(const IContext& context) {
     return dynamic_cast<IFlowActionsScreenController*>(context.Resolve<IScreensManager>()->ShownController());

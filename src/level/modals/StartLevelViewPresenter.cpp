@@ -44,12 +44,13 @@ void StartLevelViewPresenter::MakeRoom(bool hasEventPanel, bool hasOtherRewards)
 // They come one after the other.
 void StartLevelViewPresenter::SetupGoals(const std::vector<GoalViewData>& goals, bool isRetry) {
     _goals->DestroyChildren();
+    const float room = 720 - 12 * float(goals.size() - 1);  // without what lies between them
     float delay = 0.12f;
     for (const GoalViewData& goal : goals) {
         if (isRetry) {
             auto& status = engine::Clone(*_retryGoalTemplate, _goals.Get());
             status.Setup(*Localization, goal);
-            status.Owner().Rect()->SetSizeDelta({std::min(250.0f, 720.0f / float(goals.size())), 170});  // for words
+            status.Owner().Rect()->SetSizeDelta({std::min(250.0f, room / float(goals.size())), 170});  // for words
         } else {
             engine::Clone(*_goalTemplate, _goals.Get()).Init(goal);
         }

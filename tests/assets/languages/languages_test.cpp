@@ -26,7 +26,8 @@ TEST_F(Languages, TheDeviceChoosesOnceAndThenThePlayer) {
 TEST_F(Languages, ATextThatCannotBeFormattedIsShownAsItIs) {
     support::ExpectError("Format exception for 'GOALS_REMAIN_TEXT'");
     Start();
-    EXPECT_EQ(Service<ILocalizationManager>()->getLocalizedTextWithArgs("GOALS_REMAIN_TEXT", {3}), "{0} of {1} to go");
+    EXPECT_EQ(Service<ILocalizationManager>()->getLocalizedTextWithArgs("GOALS_REMAIN_TEXT", {3}),
+              "{0} of {1} to\u00a0go");
 }
 
 }  // namespace Zelk

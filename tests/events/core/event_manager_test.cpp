@@ -7,6 +7,8 @@
 #include "player/IAccountManager.h"
 #include "protocol/rpc/Social.h"
 #include "support/ExpectedErrors.h"
+#include "ui/modals/IModalsManager.h"
+#include "ui/modals/ModalsController.h"
 
 namespace Zelk {
 
@@ -24,6 +26,20 @@ TEST_F(GameEvents, LaunchOnlyOnlineAndFromTheirLevelOn) {
     Connectivity::Reachable = true;
     Events().ProcessEventStates();
     EXPECT_TRUE(Collection().IsActive());
+}
+
+// Nor use up their invitation: each day begins with what can be done.
+TEST_F(GameEvents, InviteNobodyWhoIsOffline) {
+    StartFrom(61);
+    for (int day = 0; day < 7; day++) {
+        Play("popups off; days 1; restart; wait 3; offline; popups on; restart");
+        ASSERT_TRUE(WaitUntil([&] { return Service<IModalsManager>()->CurrentActiveModal(); }, 10));
+        EXPECT_TRUE(IsModalOpen(ModalsType::AnimalRewardModal) || IsModalOpen(ModalsType::DailyTrivia))
+            << base::ToText(Service<IModalsManager>()->CurrentActiveModal()->Type()) << " on day " << day;
+        Play("online");
+    }
+    Play("restart; wait 5");
+    EXPECT_FALSE(IsModalOpen(ModalsType::AnimalRewardModal) || IsModalOpen(ModalsType::DailyTrivia));
 }
 
 TEST_F(GameEvents, ARestartTakesNobodyALevelFurther) {

@@ -74,6 +74,12 @@ TEST_F(RanksTest, WinsInARowBringMoreAReplayChangesNothingAndALossEndsThat) {
     Week().IncrementFailedAttempt();
     Service<MessageDispatcher>()->TriggerEvent(LevelFinishedEvent{"level13", LevelOutcome::OutOfMoves});
     EXPECT_EQ(Week().GetScoreMultiplier(false), 1);
+
+    Play("days 7; wait 1");
+    Win(13);
+    EXPECT_EQ(std::pair(Week().Status(), Week().GetScoreMultiplier(false)),
+              std::pair(WeeklyLeaderboardStatus::Ended, 1))
+        << "a win after the week's end is none of its own";
 }
 
 TEST_F(RanksTest, TrophiesWonOfflineArriveAndAWeekNeverEndsWithoutItsFinalBoard) {

@@ -152,6 +152,7 @@ base::Async<bool> WeeklyLeaderboardManager::GetWeeklyLeaderboardConfigAsync() {
 int WeeklyLeaderboardManager::WeeklyTrophiesScore() const { return State().CurrentScore; }
 
 int WeeklyLeaderboardManager::CountWin(bool isStartedLevelPlay) {
+    // No attempt is open in a level that began when no week ran, such as after its end.
     if (isStartedLevelPlay && _isAttemptOpen) DecrementFailedAttempt();
     return AddTrophies(IsMultiplierScoreStreakActive() ? GetScoreMultiplier(false) : 1);
 }

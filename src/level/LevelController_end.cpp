@@ -99,6 +99,8 @@ base::Async<> LevelController::HandlePostLevelLose(LevelOutcome outcome) {
 
 void LevelController::RetryLevelAfterLose() {
     if (!_levelContext) return;
+    // The window may have stood open until its event was over.
+    if (!CanRetryLevelAfterLose()) return OnConfirmedLevelExitWithoutRetry();
     _boosterManager->GameStarted = _boosterManager->StartedLevelWithBoosters(Things().EquippedAutoBoosters());
     PrepareLevel(true);
     RunGame(true);

@@ -128,7 +128,7 @@ void CompetitionGameEvent::SetScore(int score) {
 
 void CompetitionGameEvent::AddScore(int delta, bool append) {
     IsLastScoreAppend = append;
-    if (!IsActive() || IsOver()) return;
+    if (!TakesScore()) return;
     const LeaderboardAutoShowState before = _leaderboard->GetAutoShowState();
     SetScore(State->CurrentScore + delta);
     if (!append) CState().QualificationLevelWins++;

@@ -44,6 +44,7 @@ public:
 
     // --- Score ---
     void AddScore(int delta, bool append) override;
+    bool TakesScore() const override { return IsActive() && !IsOver(); }
     void DebugSetScore(int score) override;
     int GenerateScore(Stage stage) const override;
     bool IsLastScoreAppend = false;

@@ -53,13 +53,13 @@ void CompetitionGameEventMatch3Manager::ProcessOnLevelWin() {
 void CompetitionGameEventMatch3Manager::SubmitScore(int score, bool append) {
     GameEventMatch3Manager::SubmitScore(score, append);
     const auto* event = ActiveGameEvent<CompetitionGameEvent>();
-    if (event && score > 0 && event->IsActive() && event->ShouldAutoSubmit())
+    if (event && score > 0 && event->TakesScore() && event->ShouldAutoSubmit())
         event->EventLeaderboard().SubmitCurrentScore();
 }
 
 void CompetitionGameEventMatch3Manager::ProcessOnLevelLose() {
     RestorePenalizableScore();
-    if (auto* event = ActiveGameEvent<CompetitionGameEvent>(); event && event->IsActive()) {
+    if (auto* event = ActiveGameEvent<CompetitionGameEvent>(); event && event->TakesScore()) {
         event->ResetScore();
         if (event->ShouldAutoSubmit()) event->EventLeaderboard().SubmitCurrentScore();
     }

@@ -64,7 +64,8 @@ public:
     int LastAddedScoreDelta() const { return State ? State->LastAddedScoreDelta : 0; }
     int PreviousTotalScore() const { return CurrentScore() - LastAddedScoreDelta(); }
     int ScoreGoal() const { return _eventConfig->EventScoreGoal; }
-    virtual void AddScore(int delta, bool append) = 0;  // append: it belongs to the same win as the last
+    virtual void AddScore(int delta, bool append) = 0;      // append: it belongs to the same win as the last
+    virtual bool TakesScore() const { return IsActive(); }  // what a level brings now still counts
     virtual void AddGiftedScore(int amount) { AddScore(amount, false); }  // from a link or an operator
     virtual void DebugSetScore(int /*score*/) {}
     virtual int GenerateScore(Stage stage) const = 0;  // how much a level is meant to bring

@@ -155,7 +155,7 @@ void RaceEventHud::OnGainShown() {
 
 void RaceEventHud::ShowSpeechBubble() {
     const RaceEvent* race = Race();
-    if (!IsShown() || !race || !race->AlmostWon() || race->IsFinished()) return;
+    if (!IsShown() || !race || !race->AlmostWon() || !race->IsEventActive()) return;
     if (std::exchange(_lastScoreOnSpeechBubbleShow, race->CurrentScore()) == race->CurrentScore()) return;
     const int missing = race->Stage().ScoreGoal() - race->CurrentScore();
     _speechBubble->SetActive(true);

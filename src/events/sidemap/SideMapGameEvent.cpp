@@ -117,8 +117,7 @@ int SideMapGameEvent::LevelIndexOf(int round, int count, uint32_t seed) {
 
 void SideMapGameEvent::AddScore(int delta, bool append) {
     IsLastScoreAppend = append;
-    if (!IsActive() || IsOver())
-        return BDebug::LogWarning(LogCat::General, "Trying to add score to not active event {}", Uid());
+    if (!TakesScore()) return BDebug::LogWarning(LogCat::General, "Trying to add score to not active event {}", Uid());
     const int gain = std::max(delta, 0);
     State->LastAddedScoreDelta = gain + (append ? State->LastAddedScoreDelta : 0);
     MarkRemoteDataStale();

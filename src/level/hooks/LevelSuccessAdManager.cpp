@@ -27,8 +27,15 @@ LevelSuccessAdManager::LevelSuccessAdManager(IContext& context, std::shared_ptr<
     }
 }
 
+const EventWinScore* LevelSuccessAdManager::Offer() const {
+    const auto won = _manager ? _manager->WinScore() : std::nullopt;
+    return won && !won->adPlacementUid.empty() ? &_offer : nullptr;
+}
+
 void LevelSuccessAdManager::AdWatchedHandler() {
+    const bool counts = Offer();
     const auto manager = std::exchange(_manager, nullptr);
+    if (manager && !counts) return BDebug::LogWarning(LogCat::Match3, "The event has ended during the video");
     if (!manager) return BDebug::LogError(LogCat::Match3, "Received AdWatchedHandler callback, but not event setup");
     manager->SubmitScore(_offer.score, true);
     ShowEventScore(*_context, *_level, manager->GetGameplayType(), manager->ActiveGameEventUid(), _offer.score);

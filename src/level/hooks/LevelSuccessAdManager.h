@@ -12,10 +12,10 @@ public:
     LevelSuccessAdManager(IContext& context, std::shared_ptr<const Level> level,
                           const GameEventMatch3ManagersCollection& events, ScreenType screen);
 
-    // Null if nothing is offered, or no longer.
-    const EventWinScore* Offer() const { return _manager ? &_offer : nullptr; }
+    // Null if nothing is offered, or no longer: the event may end while the player looks at it.
+    const EventWinScore* Offer() const;
     std::string AdEngagementSource() const { return "level_success_" + _manager->ActiveGameEventUid(); }
-    // Pays, once.
+    // Pays, once, if it still counts.
     void AdWatchedHandler();
 
 private:

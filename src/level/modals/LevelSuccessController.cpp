@@ -127,7 +127,9 @@ void LevelSuccessController::ShowAdditions() {
 
 // A video that is not watched to its end changes nothing.
 base::Async<> LevelSuccessController::WatchAd() {
-    if (!_ad || !_ad->Offer() || std::exchange(_isWatching, true)) co_return;
+    if (!_ad || _isWatching) co_return;
+    if (!_ad->Offer()) co_return View().SetupButtons(Describe());
+    _isWatching = true;
     LevelSuccessAdManager ad = *_ad;  // it pays also if the window is swept away meanwhile
     auto video =
         _services->Resolve<IRewardedVideos>()->TryToPlayVideoAd(ad.Offer()->adPlacementUid, ad.AdEngagementSource());

@@ -31,7 +31,8 @@ public:
     engine::SceneObject& Ranks() const { return *_ranks; }
     engine::SceneObject& Badges() const { return *_badges; }
     void Setup(const Result& result);
-    bool WasReplayRequested = false;  // the level had been won before
+    void SetupButtons(const Result& result);  // alone, when the video is no longer offered
+    bool WasReplayRequested = false;          // the level had been won before
 
     base::Event<> OnExitButtonClicked, OnAdClicked, OnNoThanksClicked;
 
@@ -39,7 +40,6 @@ protected:
     void OnCreate() override;
 
 private:
-    void SetupButtons(const Result& result);
     void Celebrate(const Result& result);
 
     base::Ref<engine::Label> _title, _subtitle, _locationName, _nextText, _adText;

@@ -52,10 +52,22 @@ protected:
         if (!event) return;
         Services().template Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::GameEvent);
         event->TriggerLiveOpsEvent("snapshot");
+        _shownStart = event->GetLastStartTime();
         ShowEvent(*event);
     }
+    bool IsInvitationOpen() const override {
+        const TEvent* event = Event();
+        return event && event->IsActive() && !event->IsOver() && event->GetLastStartTime() == _shownStart;
+    }
+    // An event that has something to say at its end says it here.
+    void OnInvitationOver() override {
+        Services().template Resolve<GameEventManager>()->ProcessEventStates();
+        TEvent* event = Event();
+        event && !event->IsActive() ? ShowEvent(*event) : this->Hide();
+    }
+    void OnInvitationBack() override { ShowEvent(*Event()); }
     void OnPostShow() override {
-        ModalsController::OnPostShow();
+        EventBaseModalsController<TViewPresenter>::OnPostShow();
         if (this->IsVisible() && !Event()) this->Hide();  // released while it waited for its turn
     }
     void OnPostHide() override {
@@ -68,6 +80,7 @@ protected:
 private:
     base::Ref<IContext> _services;
     std::shared_ptr<bool> _wantsToPlay;
+    base::Moment _shownStart;
 };
 
 }  // namespace Zelk

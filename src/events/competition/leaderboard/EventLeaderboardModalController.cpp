@@ -81,6 +81,11 @@ base::Async<bool> EventLeaderboardModalController::FetchRows() {
     co_return !isWanted || Event()->CachedOpponents();
 }
 
+void EventLeaderboardModalController::OnInvitationBack() {
+    _fetchWait.Stop();
+    _fetchWait = ShowRows();
+}
+
 void EventLeaderboardModalController::GiveUp() {
     _fetchWait = {};
     Hide();
@@ -100,8 +105,12 @@ base::Async<> EventLeaderboardModalController::FollowRivals() {
         while (Event() && Event()->IsUpdatingDataNow()) co_await base::NextFrame();
         while (isRunning() && !View().RenewRows(EventLeaderboardViewModel::CreateViewModel(Services(), *Event())))
             co_await base::Seconds(untilRowsMayStand);
-        if (isRunning())
-            co_await base::Seconds(std::min(TimedEventManager::SilentFetchInterval, Event()->GetTimeLeft() + 1));
+        // In steps: the end may also come while the game lies in the background.
+        for (double wait = TimedEventManager::SilentFetchInterval; wait > 0 && isRunning(); wait--) {
+            const bool isOver = Event()->IsOver();
+            co_await base::Seconds(1);
+            if (isOver) break;
+        }
     }
 }
 

@@ -23,6 +23,8 @@ protected:
     virtual void OnOkayButtonPressed();
     void OnShow() override;
     void OnHide() override;
+    void OnInvitationOver() override {}  // it goes on with the final standings
+    void OnInvitationBack() override;
     void OnViewReturned() override { View().RefreshContentOnEnabling(); }
     void PlayOpeningSound() override;
 

@@ -44,10 +44,15 @@ base::Async<> LevelSuccessEventLeaderboard::Show(base::Ref<IContext> context, st
     _scrollView->Refresh(EventLeaderboardViewModel::CreateViewModel(*context, *find()), _rewardInfoController);
 }
 
+// Known, or sure to come: who wins only after the event's end enters no group.
+static bool HasRanks(const CompetitionGameEvent& event) {
+    return event.CachedOpponents() || (event.TakesScore() && Connectivity::Reachable);
+}
+
 static bool ShowEventRanks(const LevelSlotVisit& visit) {
     const auto events = visit.services.Find<GameEventManager>();
     const auto* event = events ? dynamic_cast<CompetitionGameEvent*>(events->GetCurrentSideMapEvent()) : nullptr;
-    if (!event) return false;
+    if (!event || !HasRanks(*event)) return false;
     auto& ranks = engine::Asset<engine::Template>("competition/SuccessRanks")->Instantiate(&visit.holder);
     ranks.GetComponent<LevelSuccessEventLeaderboard>()->Show(&visit.services, event->Uid());
     return true;

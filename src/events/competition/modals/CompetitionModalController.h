@@ -17,6 +17,7 @@ protected:
         _services = &context;
         ModalsController::Init(context);
     }
+    bool IsInvitationOpen() const override { return Event() && Event()->TakesScore(); }
     void OnPostHide() override {
         _closings++;
         EventBaseModalsController<TViewPresenter>::OnPostHide();

@@ -93,7 +93,12 @@ void GameEventMatch3Manager::CollectPowerUps(BoardSetup& board, std::initializer
 }
 
 void GameEventMatch3Manager::AddGameEventScore(int score) {
-    if (const auto* event = FindEvent(); event && event->IsActive()) _collected += score;
+    if (Counts()) _collected += score;
+}
+
+bool GameEventMatch3Manager::Counts() const {
+    const GameEventBase* event = FindEvent();
+    return event && event->TakesScore();
 }
 
 void GameEventMatch3Manager::ProcessOnFirstMove() {
@@ -109,8 +114,7 @@ static OutOfMovesContentTypes LossTypeOf(GameEventGameplayType type) {
 }
 
 void GameEventMatch3Manager::AddLosses(std::vector<LevelLoss>& losses) const {
-    const GameEventBase* event = FindEvent();
-    if (!event || !event->IsActive()) return;
+    if (!Counts()) return;
     const auto type = LossTypeOf(_gameplayType);
     if (const int points = PointsAtStake(); points > 0)
         losses.push_back({type, _scoreSprite, ToCurrency(points), _eventUid, "OOM_LOSE_ALL_EVENT_REWARDS"});
@@ -126,16 +130,17 @@ void GameEventMatch3Manager::ProcessOnLevelWin() {
 }
 
 void GameEventMatch3Manager::SubmitScore(int score, bool append) {
-    _lastCollectedScores = append ? _lastCollectedScores + score : score;
-    if (auto* event = FindEvent()) event->AddScore(score, append);
+    const bool counts = Counts();
+    _lastCollectedScores = (append ? _lastCollectedScores : 0) + (counts ? score : 0);
+    if (counts) FindEvent()->AddScore(score, append);
 }
 
 std::optional<EventWinScore> GameEventMatch3Manager::WinScore() const {
     const GameEventBase* event = FindEvent();
-    const bool isOver = event && !event->IsActive();  // it may have been completed by this win
-    if (!event || (isOver && _lastCollectedScores < 1)) return {};
+    const bool counts = Counts();  // no longer, if this win has completed it or its time is up
+    if (!event || (!counts && _lastCollectedScores < 1)) return {};
     return EventWinScore{_scoreSprite, _lastCollectedScores, event->ShowCurrencyOnLevelSuccessPlayNextButton(),
-                         GetDoubleEventCurrencyUid(_gameplayType)};
+                         counts ? GetDoubleEventCurrencyUid(_gameplayType) : ""};
 }
 
 void GameEventMatch3Manager::Report(LevelEventsReport& report) const {

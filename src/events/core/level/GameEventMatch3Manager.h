@@ -26,7 +26,7 @@ public:
     void Setup(BoardSetup& board) override;
     void ProcessOnFirstMove() override;
     void AddLosses(std::vector<LevelLoss>& losses) const override;
-    int CollectedScores() const override { return _scoreMult * _collected; }
+    int CollectedScores() const override { return Counts() ? _scoreMult * _collected : 0; }
     void ProcessOnLevelWin() override;
     void ProcessOnLevelLose() override { Clear(); }
     void ProcessOnExit(bool /*wasStarted*/) override { Clear(); }
@@ -67,6 +67,7 @@ protected:
 
 private:
     GameEventBase* FindEvent() const;
+    bool Counts() const;  // the event takes what the level brings
 
     base::Ref<GameEventManager> _manager;
     std::string _eventUid, _scoreSprite;

@@ -80,6 +80,7 @@ public:
 
 protected:
     void OnShow() override;
+    bool IsInvitationOpen() const override { return Race() && Race()->GetTimeLeft() > 0; }
 
 private:
     void TryProcessStartButtonClick();

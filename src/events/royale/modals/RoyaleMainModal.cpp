@@ -113,6 +113,11 @@ protected:
     void OnShow() override;
     void OnMainButton() override;
     void OnPostHide() override;
+    bool IsInvitationOpen() const override {
+        return Royale() && Royale()->IsRoundOpen() && !Royale()->HasRunOutOfTime();
+    }
+    void OnInvitationOver() override { Royale() ? View().Refresh(Services(), *Royale()) : Hide(); }
+    void OnInvitationBack() override { View().Refresh(Services(), *Royale()); }
 
 private:
     void ShowInfo() { OpenRoyaleWindow(Services(), ModalsType::RoyaleEventInfoModal, EventUid()); }

@@ -135,7 +135,8 @@ bool SideMapController::HasEventEnded() const {
     return !event || !event->IsActive() || event->GetTimeLeft() <= 0;
 }
 
-// What the last level has brought is shown first, and a window that is open is left to the player.
+// What the last level has brought is shown first, and a window that is open is left to the player; but no round that
+// would count for nothing is offered.
 base::Async<> SideMapController::WatchEvent(base::Object&, SideMapController* screen) {
     constexpr float checkDelay = 0.5f;
     while (screen->IsFlowInProgress() || screen->ScreensManager->IsTransitionInProgress()) co_await base::NextFrame();
@@ -143,7 +144,10 @@ base::Async<> SideMapController::WatchEvent(base::Object&, SideMapController* sc
     if (isOffline) screen->Context->Resolve<GenericModalFactory>()->ShowNoConnectionModal();
     while (true) {
         co_await base::RealSeconds(checkDelay);
-        if (isOffline || screen->HasEventEnded()) screen->ReturnToEpisodeScreen();
+        const bool hasEnded = screen->HasEventEnded();
+        auto* window = screen->Context->Resolve<IModalsManager>()->CurrentActiveModal();
+        if (hasEnded && window && window->Type() == ModalsType::RoundStart) window->Hide();
+        if (isOffline || hasEnded) screen->ReturnToEpisodeScreen();
     }
 }
 

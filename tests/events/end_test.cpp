@@ -1,0 +1,91 @@
+#include "events/core/EventsFixture.h"
+#include "level/hooks/GameEventMatch3ManagersCollection.h"
+
+namespace Zelk {
+namespace {
+
+// A level or a window that is open while its event comes to its end, at eight in the morning.
+class EndOfEvent : public EventsFixture {
+protected:
+    void Begin(const std::string& day, const std::string& steps, int level = 61) {
+        Play("date " + day + "T07:20");
+        StartFrom(level);
+        Play("wait 2; " + steps);
+    }
+};
+
+TEST_F(EndOfEvent, AWonLevelClaimsNoMoreThanItHasBrought) {
+    const struct {
+        const char *day, *way;
+        int level = 61;
+    } cases[] = {
+        {"2026-05-04", "push new_popup_city/Body; push Skip; wait 4; push level_marker_amsterdam1_0/Plate"},
+        {"2026-05-06", "push side_map/Body; wait 2; push Go; wait 4; push Round/Play"},
+        {"2026-05-07",
+         "push popup_city/Body; wait 1; push Content/Go; wait 2; push Go; push Skip; wait 4; "
+         "push Flow/Round",
+         71},
+        {"2026-05-08", "push mayor/Body; wait 2; push Go; wait 4; push Round/Play"},
+        {"2026-05-08", "push Level/Play"},
+        {"2026-05-11", "push Level/Play"},
+        {"2026-05-11", "push Episode/Lounge; wait 1; push Content/Go; wait 6; push Flow/Round", 81},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(fmt::format("{} {}", one.day, one.way));
+        Begin(one.day, std::string(one.way) + "; push Content/Play; board; play 2", one.level);
+        if (HasFatalFailure()) continue;
+        std::map<std::string, int> before;
+        for (const auto& event : Events().GetEvents()) before[event->Uid()] = event->CurrentScore();
+        Play(fmt::format("date {}T07:59; wait 62; moves 4; done; play 1; until Go/Next; wait 2", one.day));
+
+        for (const auto& hook : LevelService<GameEventMatch3ManagersCollection>()->Managers()) {
+            const GameEventBase* event = Events().FindGameEventByUid(hook->ActiveGameEventUid());
+            const auto won = hook->WinScore();
+            if (!event || !won) continue;
+            EXPECT_EQ(won->score, event->CurrentScore() - before[event->Uid()]) << event->Uid();
+        }
+        EXPECT_FALSE(IsShown("Go/Ad"));
+        EXPECT_FALSE(IsShown("SuccessRanks")) << "of a group that the player has never been in";
+    }
+}
+
+struct Invitation {
+    const char *day, *way, *button;
+};
+
+class InvitationToEvent : public EndOfEvent, public testing::WithParamInterface<Invitation> {};
+
+TEST_P(InvitationToEvent, EndsWithIt) {
+    const auto& [day, way, button] = GetParam();
+    Begin(day, way);
+    EXPECT_TRUE(WaitUntil([&] { return IsShown(button); }, 5));
+    Play("wait 1; days 0.03; wait 5");
+    EXPECT_FALSE(IsShown(button));
+}
+INSTANTIATE_TEST_SUITE_P(
+    Each, InvitationToEvent,
+    testing::Values(
+        Invitation{"2026-05-11", "event dailycollect", "Content/Play"},
+        Invitation{"2026-05-10", "event oceanleague", "Content/Go"},
+        Invitation{"2026-05-11", "push competition/Body", "Content/Go"},
+        Invitation{"2026-05-11", "push discorush_hud/Body", "Invitation/Start"},
+        Invitation{"2026-05-06", "push side_map/Body", "Go"},
+        Invitation{"2026-05-06", "push side_map/Body; wait 2; push Go; wait 4; push Round/Play", "Content/Play"},
+        Invitation{"2026-05-06",
+                   "push side_map/Body; wait 2; push Go; wait 4; event lanterntrail 300; wait 1; push Flow/Rank",
+                   "Content/Go"}));
+
+// It tells how it went, and pays for taking part.
+TEST_F(EndOfEvent, TheJigsawSaysThatTimeIsUp) {
+    Begin("2026-05-10", "event oceanleague 30; wait 1; event oceanleague; wait 6");
+    for (const double hours : {0.7, -0.7, 0.7}) {  // and a clock that was wrong
+        Play(fmt::format("days {}; wait 5", hours / 24));
+        EXPECT_EQ(TextOf("Content/Go/Text"), hours > 0 ? "Continue" : "Play");
+    }
+    const int64_t coins = Coins();
+    Play("push Content/Go; wait 2");
+    EXPECT_GT(Coins(), coins);
+}
+
+}  // namespace
+}  // namespace Zelk

@@ -135,15 +135,19 @@ bool SideMapController::HasEventEnded() const {
     return !event || !event->IsActive() || event->GetTimeLeft() <= 0;
 }
 
-// What the last level has brought is shown first, and a window that is open is left to the player.
+// What the last level has brought is shown first, and a window that is open is left to the player. He stays if the
+// network is back before he has read why he has to go.
 base::Async<> SideMapController::WatchEvent(base::Object&, SideMapController* screen) {
     constexpr float checkDelay = 0.5f;
     while (screen->IsFlowInProgress() || screen->ScreensManager->IsTransitionInProgress()) co_await base::NextFrame();
-    const bool isOffline = !Connectivity::Reachable;
-    if (isOffline) screen->Context->Resolve<GenericModalFactory>()->ShowNoConnectionModal();
+    bool mustLeave = false;
+    if (!Connectivity::Reachable) {
+        const auto choice = screen->Context->Resolve<GenericModalFactory>()->OfferToTryAgain();
+        mustLeave = !co_await choice || !Connectivity::Reachable;
+    }
     while (true) {
         co_await base::RealSeconds(checkDelay);
-        if (isOffline || screen->HasEventEnded()) screen->ReturnToEpisodeScreen();
+        if (mustLeave || screen->HasEventEnded()) screen->ReturnToEpisodeScreen();
     }
 }
 

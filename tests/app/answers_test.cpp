@@ -3,18 +3,22 @@
 #include "server/Handlers.h"
 #include "support/game/Playing.h"
 
-// Any answer of a server may be lost. Whoever waits for it reads so, and gets it by himself once the line is good
-// again.
+// Any answer of a server may be lost. Whoever waits for it reads what is the matter, may ask again, and gets it by
+// himself once the line is good again.
 namespace Zelk {
 
 namespace {
+
+const std::string anyDay = "2026-05-01", onTheWay = "GENERIC_MODAL_CONNECTION_ERROR_MESSAGE";
 
 struct Question {
     std::string call;    // as the server knows it, or a part of its name
     int level;           // how far the player has come
     std::string steps;   // the last of them asks
     std::string answer;  // the end of the path of what comes with the answer
-    std::string date = "2026-05-01";
+    std::string date = anyDay;
+    std::string failure = onTheWay;  // what he reads while the rest of the line works
+    bool needsAnswer = true;         // else the window goes on without it
 
     friend void PrintTo(const Question& question, std::ostream* out) { *out << question.call; }
 };
@@ -28,8 +32,8 @@ std::vector<Question> Questions() {
          "Search/List/Window/Rows/Team1"},
         {"ChannelConnect", 20, team + "push Team", "Header/Online"},
         {"/leaderboard/GetLeaderboardsScore", 20, "push Bar/Ranks", "Body/Place"},
-        {"FetchStealData", 31, "vizo loaded; wait 1; vizo offer", "Content/Victim"},
-        {"ListOrders", 12, "push Menu; push Services/Restore", "Body/Text"},
+        {"FetchStealData", 31, "vizo loaded; wait 1; vizo offer", "Content/Victim", anyDay, onTheWay, false},
+        {"ListOrders", 12, "push Menu; push Services/Restore", "Body/Text", anyDay, "IAP_NOT_READY_DESC"},
         {"/deeplinks/IsLinkValid", 12, "link vantormossgate://gift?uid=welcome", "ClaimGiftModal"},
         {"DeleteUser", 12, "push Menu; push Links/Delete; push Answers/Yes; push Answers/Yes", "Done/Restart"},
         {"checkVideoWatched", 12, "answer Film Accept; lives 0; push Lives/Body; push Offers/Video", "Level/Play"},
@@ -39,6 +43,9 @@ std::vector<Question> Questions() {
          "Content/Go", "2026-05-05"},
         {"/team_coop/", 40, team + "push roadtrip_hud/Body", "Body/Rank", "2026-05-04T20:00"},
         {"/team_vs_team/GetLeaderboard", 40, team + "push regatta_hud/Body", "Body/Rank", "2026-05-08T09:00"},
+        {"downloadable/collection/cards", 22, "push Bar/Cards", "Content/Bar"},
+        {"downloadable/mountains", 12,
+         "push Bar/Journal; push Ways/Globe; wait 6; push mountains/Pin; wait 3; push mountains/Pin", "Content/Bar"},
     };
 }
 
@@ -64,27 +71,42 @@ const std::set<std::string_view> others{
 
 class LostAnswers : public Playing, public testing::WithParamInterface<Question> {
 protected:
-    bool IsRead(const std::string& textId) {
+    LostAnswers() { engine::Assets::Open(engine::Folders::Data()); }  // what is a download for players is one here
+
+    // Where it is to be read.
+    engine::SceneObject* Find(const std::string& textId) {
         const std::string text = Service<ILocalizationManager>()->getLocalizedText(textId);
-        bool isRead = false;
+        engine::SceneObject* found = nullptr;
         scene.Visit([&](engine::SceneObject& object) {
             const auto* label = object.IsActive() ? object.GetComponent<engine::Label>() : nullptr;
-            isRead |= label && label->text == text;
+            if (label && label->text == text) found = &object;
         });
-        return isRead;
+        return found;
+    }
+    bool IsRead(const std::string& textId, double seconds) {
+        return WaitUntil([&] { return Find(textId); }, seconds);
     }
 };
 
-TEST_P(LostAnswers, AreToldAndComeByThemselves) {
+TEST_P(LostAnswers, AreExplainedAndComeByThemselves) {
     const Question& question = GetParam();
     support::AllowError("");
     Play("date " + question.date);
     Network::Unanswered = question.call;
     StartFrom(question.level);
     Play("wait 2; " + question.steps);
-    EXPECT_TRUE(WaitUntil([&] { return IsRead("OFFLINE_CONNECTION_PROBLEM"); }, 15));
+    EXPECT_TRUE(IsRead(question.failure, 15));
+
+    Play("offline; wait 0.5");
+    if (question.needsAnswer) {
+        ASSERT_TRUE(IsRead("CONNECTION_TRY_AGAIN", 15));
+        ASSERT_TRUE(Tap(Find("CONNECTION_TRY_AGAIN")->Parent()->Path().substr(1)));
+        EXPECT_TRUE(IsRead("OFFLINE_CONNECTION_PROBLEM", 15));
+    }
+
     Network::Unanswered.clear();
-    EXPECT_TRUE(WaitUntil([&] { return !IsRead("OFFLINE_CONNECTION_PROBLEM") && IsShown(question.answer); }, 40));
+    Play("online");
+    EXPECT_TRUE(WaitUntil([&] { return !Find("OFFLINE_CONNECTION_PROBLEM") && IsShown(question.answer); }, 40));
 }
 
 INSTANTIATE_TEST_SUITE_P(Questions, LostAnswers, testing::ValuesIn(Questions()), [](const auto& question) {

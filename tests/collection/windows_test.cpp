@@ -157,7 +157,7 @@ TEST_F(CardWindowsTest, WithoutItsPicturesAPackStillOpensAndTheAlbumWaitsForThem
     StartFrom(22);
     Play("reward cardpack=3; wait 2; push Reward/Collect; push CardsRewardScreen/Continue; wait 4; push Bar/Cards");
     ASSERT_TRUE(Opens(ModalsType::NoConnectionModal));
-    Play("push Content/Ok; wait 1.5; online");
+    Play("push Panel/Close; wait 1.5; online");
     ASSERT_TRUE(WaitUntil([] { return Connectivity::Reachable; }));
 
     Play("tap Bar/Cards");

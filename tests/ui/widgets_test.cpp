@@ -1,4 +1,5 @@
 #include "WidgetStage.h"
+#include "core/device/Connectivity.h"
 #include "support/ExpectedErrors.h"
 #include "ui/components/PropertySwapper.h"
 #include "ui/effects/DoFlyAnimator.h"
@@ -374,6 +375,7 @@ TEST_F(WidgetsTest, NoConnectionClosesWithOkAndWithTheBackKey) {
         View("Modals/NoConnectionModal/Panel/Content/Ok")->GetComponent<engine::Button>()->Click();
     };
     int answers = 0;
+    Connectivity::Reachable = false;
     for (const std::function<void()>& close :
          std::vector<std::function<void()>>{tapOk, engine::Application::BackPressed}) {
         messages->ShowNoConnectionModal([&](auto) { answers++; });
@@ -382,6 +384,7 @@ TEST_F(WidgetsTest, NoConnectionClosesWithOkAndWithTheBackKey) {
         close();
         Play(1);
     }
+    Connectivity::Reachable = true;
     EXPECT_EQ(answers, 2);
     ASSERT_TRUE(modals->CurrentActiveModal());
     EXPECT_EQ(modals->CurrentActiveModal()->Type(), ModalsType::LevelSuccess);

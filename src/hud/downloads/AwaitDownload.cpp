@@ -4,11 +4,13 @@
 #include "assets/bundles/LocationBundleManager.h"
 #include "core/device/Connectivity.h"
 #include "hud/downloads/AssetsLoadingModalController.h"
-#include "ui/modals/GenericModalFactory.h"
+#include "ui/connection/AskServer.h"
 
 namespace Zelk {
 
-base::Async<bool> AwaitBundles(base::Object&, base::Ref<IContext> context, std::vector<std::string> names) {
+// Whether the player goes on; nothing if they cannot come now.
+static base::Async<std::optional<bool>> ShowThemCome(base::Object&, base::Ref<IContext> context,
+                                                     std::vector<std::string> names) {
     const auto bundles = context->Resolve<AssetBundleManager>();
     if (bundles->GetLoadingProgress(names) >= 1) co_return true;
     const auto download = bundles->Load(names, LoadPriority::High);
@@ -27,8 +29,14 @@ base::Async<bool> AwaitBundles(base::Object&, base::Ref<IContext> context, std::
         window->Hide();
         co_await closed;
     }
-    context->Resolve<GenericModalFactory>()->ShowNoConnectionModal();
-    co_return false;
+    co_return std::nullopt;
+}
+
+base::Async<bool> AwaitBundles(base::Object& owner, base::Ref<IContext> context, std::vector<std::string> names) {
+    const auto arrival =
+        AskServer(owner, context, [&owner, context, names] { return ShowThemCome(owner, context, names); });
+    const std::optional<bool> goesOn = co_await arrival;
+    co_return goesOn.value_or(false);
 }
 
 base::Async<bool> AwaitLocation(base::Object& owner, base::Ref<IContext> context, const std::string& locationUid) {

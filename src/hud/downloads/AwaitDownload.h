@@ -12,7 +12,8 @@
 //     if (co_await arrival) OpenAlbum();
 //
 // True at once if they are here. Otherwise he watches them come, and it is true if he then taps the button to go on.
-// Without a connection he is told so. The wait ends with its owner; the download goes on whatever he does.
+// If they cannot come he reads why, and may try again. The wait ends with its owner; the download goes on whatever he
+// does.
 namespace Zelk {
 
 base::Async<bool> AwaitBundles(base::Object& owner, base::Ref<IContext> context, std::vector<std::string> names);

@@ -12,7 +12,7 @@
 #include "meta/locations/LocationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
-#include "ui/modals/GenericModalFactory.h"
+#include "ui/connection/AskServer.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/ScreensController.h"
 #include "ui/widgets/progress/ProgressBar.h"
@@ -122,8 +122,24 @@ private:
 };
 MODAL(CityLoading, CityLoadingModalController);
 
-base::Async<bool> SafeMapOpener::Prepare(IContext& context, std::string uid) {
+// Whether the player goes on; nothing if the city cannot come now.
+static base::Async<std::optional<bool>> ShowItCome(IContext& context, std::string uid) {
     using End = CityLoadingModalController::End;
+    const auto bundles = context.Resolve<LocationBundleManager>();
+    if (!bundles->NeedsDownload(uid)) co_return true;
+    if (Connectivity::Reachable) {
+        bundles->TryLoadSingleLocationBundles(uid);
+        const auto end = std::make_shared<End>(End::Left);
+        const auto window = context.Resolve<IModalsBuilder>()->Open<CityLoadingModalController>(
+            [uid, end](auto& modal) { modal.SetVisit(uid, end); }, {.mode = ShowMode::Delayed});
+        co_await window;
+        if (*end != End::Failed) co_return *end == End::GoesOn;
+    }
+    context.Resolve<MessageDispatcher>()->TriggerEvent(FailedToLoadLocationBecauseOfNoConnection{uid});
+    co_return std::nullopt;
+}
+
+base::Async<bool> SafeMapOpener::Prepare(IContext& context, std::string uid) {
     const auto players = context.Resolve<IPlayerManager>();
     if (uid == LocationConstants::SpecialLocation) uid = players->CurrentLocationUid();
     if (uid.empty()) uid = LocationConstants::DefaultLocation;
@@ -132,25 +148,12 @@ base::Async<bool> SafeMapOpener::Prepare(IContext& context, std::string uid) {
     context.Resolve<LocationManager>()->PreviewedLocation = isLocked ? uid : "";
     // A city that is still closed shows how its scene will be built, one that is finished how that was. Both lead home.
     const auto scenes = context.Resolve<EpisodicScenesManager>();
-    const auto arrive = [&] {
-        if (scenes->ConfigOf(uid)->Uid.empty() || uid == scenes->CurrentScene()) return true;
-        if (isLocked || context.Resolve<IEpisodeTaskManager>()->IsSceneCompleted(uid)) scenes->PrepareReplay(uid, {});
-        return true;
-    };
-    const auto bundles = context.Resolve<LocationBundleManager>();
-    if (!bundles->NeedsDownload(uid)) co_return arrive();
-
-    if (Connectivity::Reachable) {
-        bundles->TryLoadSingleLocationBundles(uid);
-        const auto end = std::make_shared<End>(End::Left);
-        const auto window = context.Resolve<IModalsBuilder>()->Open<CityLoadingModalController>(
-            [uid, end](auto& modal) { modal.SetVisit(uid, end); }, {.mode = ShowMode::Delayed});
-        co_await window;
-        if (*end != End::Failed) co_return *end == End::GoesOn&& arrive();
-    }
-    context.Resolve<GenericModalFactory>()->ShowNoConnectionModal();
-    context.Resolve<MessageDispatcher>()->TriggerEvent(FailedToLoadLocationBecauseOfNoConnection{uid});
-    co_return false;
+    const auto arrival = AskServer(context, &context, [&context, uid] { return ShowItCome(context, uid); });
+    const std::optional<bool> goesOn = co_await arrival;
+    if (!goesOn.value_or(false)) co_return false;
+    if (scenes->ConfigOf(uid)->Uid.empty() || uid == scenes->CurrentScene()) co_return true;
+    if (isLocked || context.Resolve<IEpisodeTaskManager>()->IsSceneCompleted(uid)) scenes->PrepareReplay(uid, {});
+    co_return true;
 }
 
 void SafeMapOpener::Show(IContext& context, ScreenType map, std::string source) {

@@ -13,6 +13,7 @@
 #include <nlohmann/json.hpp>
 
 #include <climits>
+#include <sstream>
 
 namespace Zelk {
 
@@ -20,7 +21,7 @@ SERVICE(POILikesManager);
 
 namespace {
 
-const std::string likeCountPrefix = "like_count_", likedPrefix = "liked_";
+const std::string likeCountPrefix = "like_count_", likedPrefix = "liked_", pendingKey = "pending_likes";
 
 bool WasAccepted(const RPCResponse& reply) {
     return reply.Success && reply.Status == RPC::ResultType::Success && reply.Result &&
@@ -53,6 +54,7 @@ std::optional<base::OrderedMap<std::string, LikeInfo>> ReadLikes(const base::Jso
 void POILikesManager::InitializeByContext(IContext& context) {
     _context = &context;
     _preferences = context.Resolve<Preferences>();
+    RestorePending();
     context.Resolve<MessageDispatcher>()->AddListener<OnSyncSavedEvent>(this,
                                                                         [this](const auto&) { StoreLikeState(); });
     Connectivity::Changed.Add(this, [this](bool) { StoreLikeState(); });
@@ -67,6 +69,23 @@ LikeInfo POILikesManager::ReadLikeInfoFromLocalStorage(const std::string& conten
     const int64_t count = _preferences->GetInt(likeCountPrefix + contentUid, -1);
     if (count < 0) return {};
     return {int(count), _preferences->GetInt(likedPrefix + contentUid) == 1};
+}
+
+// --- What the server has not confirmed
+
+void POILikesManager::RestorePending() {
+    std::istringstream uids(_preferences->GetString(pendingKey));
+    for (std::string uid; uids >> uid;) {
+        _pending[uid] = {.liked = ReadLikeInfoFromLocalStorage(uid).Liked, .wasSent = true};
+        _changedThisSession.insert(uid);
+    }
+}
+
+void POILikesManager::KeepPending() {
+    std::string uids;
+    for (const auto& [uid, change] : _pending) uids += uid + " ";
+    _preferences->SetString(pendingKey, uids);
+    _preferences->Save();
 }
 
 void POILikesManager::SetLocal(const std::string& contentUid, LikeInfo info) {
@@ -85,7 +104,7 @@ LikeInfo POILikesManager::Like(const std::string& contentUid) {
     }
     _changedThisSession.insert(contentUid);
     SetLocal(contentUid, after);
-    _preferences->Save();
+    KeepPending();
     if (after.Liked) OnLikeEvent(contentUid);
     return after;
 }
@@ -108,7 +127,7 @@ base::Async<bool> POILikesManager::GetAllLikeInfo(std::vector<std::string> conte
         co_return false;
     }
     for (const auto& [uid, told] : *likes) TakeFromServer(uid, told);
-    _preferences->Save();
+    KeepPending();
     Updated();
     co_return true;
 }
@@ -140,6 +159,7 @@ base::Async<> POILikesManager::StoreLikeState() {
         for (const auto& [uid, change] : sent) {
             if (_pending[uid].liked == change.liked) _pending.erase(uid);
         }
+        KeepPending();
     }
 }
 

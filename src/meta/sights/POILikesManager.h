@@ -16,7 +16,7 @@ struct LikeInfo {
 };
 
 // Who likes which post. The device remembers what it last knew, so that a heart answers at once; the player's changes
-// go to the server with each save, when a feed closes and when the connection returns.
+// go to the server with each save, when a feed closes and when the connection returns, if need be in the next run.
 class POILikesManager : public base::Service, public IContextInitializable {
 public:
     base::Event<const std::string&> OnLikeEvent;  // not when one is taken back
@@ -39,6 +39,8 @@ private:
 
     void TakeFromServer(const std::string& contentUid, LikeInfo told);
     void SetLocal(const std::string& contentUid, LikeInfo info);
+    void RestorePending();
+    void KeepPending();
 
     base::Ref<IContext> _context;
     base::Ref<Preferences> _preferences;

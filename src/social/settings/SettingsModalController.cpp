@@ -150,7 +150,8 @@ private:
     base::Async<> RestorePurchases() {
         const bool hasBought = _context->Resolve<IPlayerManager>()->Player()->IsPayer();
         if (const auto store = _context->Find<IPurchaseRestorer>()) {
-            const auto asking = AskServer(*this, _context, [store] { return store->RestorePurchases(); });
+            const auto restore = [store] { return store->RestorePurchases(); };
+            const auto asking = AskServer(*this, _context, restore, {"IAP_NOT_READY_TITLE", "IAP_NOT_READY_DESC"});
             const std::optional<bool> isRestored = co_await asking;
             if (isRestored.value_or(true) || !IsVisible()) co_return;
         }

@@ -60,7 +60,7 @@ public:
     const std::vector<TeamPublicInfo>& BrowsedTeams() const { return _browsedTeams; }  // the last that were not none
     base::Async<FoundTeams> BrowseTeams();
     base::Async<FoundTeams> SearchTeams(std::string query);
-    base::Async<SocialResult> CreateTeam(TeamCreationData team);  // the caller takes the price
+    base::Async<SocialResult> CreateTeam(TeamCreationData team);  // and takes its price
     base::Async<SocialResult> EditTeam(TeamCreationData team);
     base::Async<SocialResult> JoinTeam(std::string teamUid);
     base::Async<SocialResult> LeaveTeam(std::string teamUid);
@@ -95,6 +95,7 @@ private:
     std::string CurrentTeamUid() const;
     std::string OwnCountry() const;
     void Enter(const BCTeamData& team);
+    void PayForFoundedTeam();
     void OnReachabilityChanged(bool isReachable);
     // For when the answer to a change of teams was lost: only the server knows then whether it has happened.
     base::Async<> AskForOwnTeam();
@@ -120,7 +121,8 @@ private:
 
     double _lastTeamDataFetchTime = 0;  // in real time
     bool _lastSocialModalOpeningFromTeamEvent = false;
-    bool _isTeamInDoubt = false;
+    bool _isTeamInDoubt = false, _isLeavingTeam = false;
+    std::string _unpaidTeam;  // which the player has asked to found
     std::optional<int> _askForLivesCooldownPeriod;
     std::vector<TeamPublicInfo> _browsedTeams;
     std::set<std::string> _underWay;  // the types of calls to the team, and the ids of messages that are being answered

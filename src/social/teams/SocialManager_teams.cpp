@@ -4,8 +4,12 @@
 #include "base/Trimmed.h"
 #include "config/IConfig.h"
 #include "config/tables/Match3.h"
+#include "core/states/Finally.h"
 #include "core/time/TimeText.h"
+#include "hud/wallet/IUIWalletManager.h"
 #include "player/IAccountManager.h"
+#include "player/wallet/IWalletManager.h"
+#include "player/wallet/TransactionTag.h"
 #include "protocol/backend/OrdinaryRefusals.h"
 #include "social/teams/SocialErrors.h"
 #include "social/teams/SocialManager.h"
@@ -56,6 +60,7 @@ base::Async<> SocialManager::FetchTeamData() {
     // A late reply must not put the player back into a team that he has left meanwhile.
     if (!_account || CurrentTeamUid() != teamUid) co_return;
     if (isKnown) _account->SetTeamData(std::move(team), _lastSocialModalOpeningFromTeamEvent);
+    if (_isLeavingTeam) _account->ForgetLostTeam();  // it is no news
     CurrentTeamFetched.Guarded();
 }
 
@@ -108,18 +113,36 @@ base::Async<> SocialManager::AskForOwnTeam() {
     }
     _isTeamInDoubt = false;
     if (!teams.empty() && !CurrentTeam()) Enter(teams.front());
+    PayForFoundedTeam();
 }
 
 void SocialManager::OnReachabilityChanged(bool isReachable) {
     if (isReachable && _isTeamInDoubt) AskForOwnTeam();
 }
 
+// Coins may have gone while the server was asked. Then the team costs what is left.
+void SocialManager::PayForFoundedTeam() {
+    const std::string name = std::exchange(_unpaidTeam, {});
+    if (name.empty() || !CurrentTeam() || CurrentTeam()->Name.View() != name) return;
+    const auto wallet = _context->Resolve<IWalletManager>();
+    Transaction fee;
+    for (const auto& [currency, amount] : CreateTeamPrice()) {
+        const CurrencyDictionary lacking = wallet->GetInsufficientForTransaction(Transaction().Spend(currency, amount));
+        const int64_t* missing = lacking.Find(currency);
+        fee.Spend(currency, std::max<int64_t>(amount + (missing ? *missing : 0), 0));
+    }
+    wallet->MakeTransaction(fee.SetAnalyticsData("social", "create_team", "").AddTag(TransactionTag::Teams));
+    _context->Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::Teams);
+}
+
 base::Async<SocialResult> SocialManager::CreateTeam(TeamCreationData team) {
+    _unpaidTeam = base::Trimmed(team.Name);
     bool succeeded = true;
     try {
         auto creating = _backend->CreateGroup(team.Name, team.TeamType == TeamType::TeamTypePublic,
                                               SummaryOfTeam(team, OwnCountry()));
         Enter(co_await creating);
+        PayForFoundedTeam();
     } catch (const BackendError&) {
         succeeded = false;
     }
@@ -155,6 +178,8 @@ base::Async<SocialResult> SocialManager::LeaveTeam(std::string teamUid) {
         base::LogError("Attempt to leave different team from current: {}, {}", CurrentTeamUid(), teamUid);
         co_return SocialResult::Failure(SocialErrors::LEAVE_TEAM_DIFFERENT_TEAM_ERROR);
     }
+    _isLeavingTeam = true;
+    const Finally done([&] { _isLeavingTeam = false; });
     bool succeeded = true;
     try {
         co_await _backend->LeaveGroup(teamUid);
@@ -168,7 +193,7 @@ base::Async<SocialResult> SocialManager::LeaveTeam(std::string teamUid) {
     }
     _account->ResetHelpCount();
     _account->SetTeamData(std::nullopt, _lastSocialModalOpeningFromTeamEvent);
-    _account->ForgetLostTeam();  // the player knows
+    _account->ForgetLostTeam();
     co_return SocialResult();
 }
 

@@ -11,4 +11,9 @@ inline bool CheckConnection(const IContext& context) {
     return Connectivity::Reachable;
 }
 
+// The id of a floating text for whoever has got no answer from a server.
+inline std::string WhyUnanswered() {
+    return Connectivity::Reachable ? FailureTexts().textId : "OFFLINE_CONNECTION_PROBLEM";
+}
+
 }  // namespace Zelk

@@ -4,8 +4,10 @@
 
 namespace Zelk {
 
-// Stands in for what only a server can tell, after it has not: "No connection", and a button to try again. Where one of
-// these is shown, that happens by itself as soon as it is worth it.
+class LocalizedText;
+
+// Stands in for what only a server can tell, after it has not: "No connection", or that something else went wrong, and
+// a button to try again. Where one of these is shown, that happens by itself as soon as it is worth it.
 class NoConnectionView : public engine::Component {
 public:
     DESCRIBED;
@@ -19,12 +21,15 @@ protected:
 
 private:
     void SetShown(bool shown);
+    void Explain();
     base::Async<> TryByItself();
 
     std::vector<base::Ref<engine::SceneObject>> _rootHolder;
+    base::Ref<LocalizedText> _title, _text;
     base::Ref<engine::Button> _tryAgain;
     base::Async<> _waiting;
     int _failures = 0;
+    bool _isShown = false;
 };
 
 }  // namespace Zelk

@@ -2,6 +2,7 @@
 
 #include "core/context/Services.h"
 #include "core/device/AskingAgain.h"
+#include "core/device/Connectivity.h"
 #include "engine/app/Application.h"
 #include "ui/modals/ModalSequences.h"
 
@@ -47,32 +48,50 @@ void GenericModalFactory::ShowExitAppPrompt() {
                           _localization->getLocalizedText("MM_EXIT_TITLE"), leave, true, MessageMood::Serious);
 }
 
+// Nobody who has a connection should be sent to look for it.
+ModalsType GenericModalFactory::Explain(GenericMessage& offline, const FailureTexts& texts) const {
+    if (!Connectivity::Reachable) return ModalsType::NoConnectionModal;
+    offline.title = _localization->getLocalizedText(texts.titleId);
+    offline.message = _localization->getLocalizedText(texts.textId);
+    return ModalsType::GenericModal;
+}
+
+void GenericModalFactory::ShowFailure(GenericMessage offline) {
+    const ModalsType type = Explain(offline);
+    Show(type, std::move(offline));
+}
+
 void GenericModalFactory::ShowNoConnectionModal(Callback callback) {
-    Show(ModalsType::NoConnectionModal,
-         {.message = _localization->getLocalizedText("DEFAULT_NO_CONNECTION_DESC"), .callback = std::move(callback)});
+    ShowFailure(
+        {.message = _localization->getLocalizedText("DEFAULT_NO_CONNECTION_DESC"), .callback = std::move(callback)});
 }
 
 void GenericModalFactory::ShowVipProductsNoConnectionModal(Callback callback) {
-    Show(ModalsType::NoConnectionModal,
-         {.title = _localization->getLocalizedText("MONETIZR_NO_CONNECTION_DESCRIPTION1"),
-          .message = _localization->getLocalizedText("MONETIZR_NO_CONNECTION_DESCRIPTION2"),
-          .callback = std::move(callback)});
+    ShowFailure({.title = _localization->getLocalizedText("MONETIZR_NO_CONNECTION_DESCRIPTION1"),
+                 .message = _localization->getLocalizedText("MONETIZR_NO_CONNECTION_DESCRIPTION2"),
+                 .callback = std::move(callback)});
 }
 
-base::Async<bool> GenericModalFactory::OfferToTryAgain(int failures) {
-    const auto triesAgain = std::make_shared<bool>(false);
-    const GenericMessage message{
-        .message = _localization->getLocalizedText("DEFAULT_NO_CONNECTION_DESC"),
-        .hasClose = true,
-        .callback = [triesAgain](auto button) { *triesAgain = button == GenericModalButton::Ok; },
-        .okTextId = "CONNECTION_TRY_AGAIN"};
-    constexpr ModalsType type = ModalsType::NoConnectionModal;
-    const auto closed =
-        _modals->Open<GenericModalController>([message](auto& modal) { modal.SetupMessage(message); }, {.type = type});
+base::Async<bool> GenericModalFactory::OfferToTryAgain(int failures, FailureTexts texts) {
+    struct Offer {
+        bool isOpen = false, isTaken = false;
+    };
+    const auto offer = std::make_shared<Offer>();
+    GenericMessage message{.message = _localization->getLocalizedText("DEFAULT_NO_CONNECTION_DESC"),
+                           .hasClose = true,
+                           .callback = [offer](auto button) { offer->isTaken = button == GenericModalButton::Ok; },
+                           .okTextId = "CONNECTION_TRY_AGAIN"};
+    const ModalsType type = Explain(message, texts);
+    const auto open = [offer, message](GenericModalController& modal) {
+        offer->isOpen = true;  // until then the window may show another message
+        modal.SetupMessage(message);
+    };
+    const auto closed = _modals->Open<GenericModalController>(open, {.type = type});
     const auto moment = UntilWorthAskingAgain(failures);
     const base::Ref window(&_modals->CreateModalView<GenericModalController>(type));
-    while (!closed.IsDone() && !(moment.IsDone() && window && window->IsVisible())) co_await base::NextFrame();
-    if (closed.IsDone()) co_return *triesAgain;
+    const auto isOnDisplay = [&] { return offer->isOpen && window && window->IsVisible(); };
+    while (!closed.IsDone() && !(moment.IsDone() && isOnDisplay())) co_await base::NextFrame();
+    if (closed.IsDone()) co_return offer->isTaken;
     window->Hide();
     co_await closed;
     co_return true;

@@ -27,7 +27,7 @@ TEST_F(Downloads, WhoGetsThereFirstStaysInTheFormerSceneUntilItHasCome) {
     EXPECT_TRUE(IsShown("Scene/coast_scene"));
     ASSERT_TRUE(Tap("Story"));
     ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::NoConnectionModal); }, 5));
-    Play("push Content/Ok; wait 1.5; online");
+    Play("push Panel/Close; wait 1.5; online");
 
     ASSERT_TRUE(WaitUntil([] { return Connectivity::Reachable; }));
     Play("tap Story; wait 0.5");

@@ -160,12 +160,11 @@ TEST_F(CityDownload, ThatIsCutShortLeavesThePlayerAtHomeAndIsTriedAgain) {
     support::ExpectError("Error downloading");
     Network::Faulty.cuts = 1;
     const auto entry = Service<PopupCity>()->Enter();
-    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::NoConnectionModal); }));
-    EXPECT_FALSE(entry.Get());
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::GenericModal); }));
+    EXPECT_FALSE(entry.IsDone());
 
     Network::Faulty.cuts = 0;
-    Play("push Content/Ok; wait 1");
-    Service<PopupCity>()->Enter();
+    Play("push Content/Ok");
     ASSERT_TRUE(WaitUntil([&] { return TextOf("Content/Bar/Text") == "100%"; }, 15));
     Play("push Content/Go");
     ASSERT_TRUE(MapRests());

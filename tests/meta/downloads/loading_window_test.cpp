@@ -43,8 +43,9 @@ TEST_F(LoadingWindow, GivesWayToTheNoticeWhenTheNetworkGoes) {
     StartFrom(2);
     const auto waiting = Await("newyork");
     Play("wait 0.6; offline");
-    EXPECT_FALSE(GoesOn(waiting));
     EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::NoConnectionModal); }, 2));
+    Play("push NoConnectionModal/Panel/Close");
+    EXPECT_FALSE(GoesOn(waiting));
 }
 
 TEST_F(LoadingWindow, ComesBetweenAFinishedSceneAndTheNextOne) {

@@ -83,7 +83,7 @@ TEST_F(PlayingOn, ReachesTheMountainsAndNewYorkThroughAKillAnOfflineSpellAndADam
     WinUpTo(58);
     BuildTheRestOfTheScene();
     ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::NoConnectionModal); }, 10));
-    ASSERT_TRUE(Tap("Content/Ok"));
+    ASSERT_TRUE(Tap("NoConnectionModal/Panel/Close"));
     Wait(1);
     WinUpTo(59);
     ASSERT_TRUE(ComesTo("paris"));

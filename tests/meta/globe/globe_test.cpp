@@ -123,7 +123,7 @@ protected:
 TEST_F(BeforeADownload, OfflineTheGlobeSaysSoAndOnlineItLeadsOnThroughTheLoadingWindow) {
     Play("offline; wait 2; push mountains/Pin");
     ASSERT_TRUE(Opens(ModalsType::NoConnectionModal));
-    Play("push Content/Ok; online; wait 2; push mountains/Pin");
+    Play("online");
     ASSERT_TRUE(Opens(ModalsType::CityLoading));
     ASSERT_TRUE(WaitUntil([&] { return TextOf("Content/Bar/Text") == "100%"; }, 15));
     Play("push Content/Go");
@@ -138,7 +138,7 @@ TEST_F(BeforeADownload, OneThatFailsWhileItsWindowWaitsInLineEndsInTheNotice) {
     ASSERT_TRUE(WaitUntil([&] { return !Service<LocationBundleManager>()->IsLocationBeingLoaded("mountains"); }));
     Wait(0.5);
     inLine.LetGo();
-    EXPECT_TRUE(Opens(ModalsType::NoConnectionModal));
+    EXPECT_TRUE(Opens(ModalsType::GenericModal));
     EXPECT_EQ(Screens().ShownScreen(), ScreenType::EarthScreen);
 }
 

@@ -113,6 +113,14 @@ TEST_F(Sights, OfflineAFeedHasOnePostWithItsPictureAndTheHeartArrivesLater) {
     EXPECT_TRUE(LikesOnServer("paris_eiffel_day").Liked);
 }
 
+TEST_F(Sights, AHeartThatTheServerHasNotHeardOfOutlivesTheGame) {
+    StartFrom(36);
+    Play("wait 1; offline");
+    Likes().Like("a");
+    Play("restart; until Journal; online; wait 4");
+    EXPECT_TRUE(LikesOnServer("a").Liked);
+}
+
 TEST_F(Sights, NoReplyUndoesWhatThePlayerChoseMeanwhile) {
     StartFrom(36);
     auto asking = Likes().GetAllLikeInfo({"a", "b"});

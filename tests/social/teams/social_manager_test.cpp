@@ -102,8 +102,11 @@ TEST_F(TeamLife, AnAnswerThatIsLostShutsNobodyOut) {
     EXPECT_TRUE(Finish(loseAnswer([&] { return Social().CreateTeam({"Night Owls"}); })));
     ASSERT_TRUE(Social().CurrentTeam());
     const std::string uid = *Social().CurrentTeam()->TeamUid;
+    std::string news;  // that the player is no longer in a team
+    Social().CurrentTeamFetched.Add(&Social(), [&] { news += Service<IAccountManager>()->LostTeam(); });
     EXPECT_TRUE(Finish(loseAnswer([&] { return Social().LeaveTeam(uid); })));
     EXPECT_FALSE(Social().CurrentTeam());
+    EXPECT_EQ(news, "");
 
     // The server stays away, too.
     const std::string other = Finish(Social().SearchTeams("Mossy Boots")).teams.at(0).Id;
@@ -113,6 +116,20 @@ TEST_F(TeamLife, AnAnswerThatIsLostShutsNobodyOut) {
     EXPECT_FALSE(Social().CurrentTeam());
     Network::IsOnline = true;
     EXPECT_TRUE(WaitUntil([&] { return Social().CurrentTeam(); }, 10));
+}
+
+TEST_F(TeamLife, ATeamThatIsFoundedUnnoticedIsPaidWhenItTurnsUp) {
+    StartFrom(19);
+    support::ExpectError("code=90001");
+    const int64_t before = Coins();
+    Network::Unanswered = "Group";
+    EXPECT_EQ(Finish(Social().CreateTeam({"Night Owls"})).errorKey, SocialErrors::SERVER_AWAY_ERROR);
+    EXPECT_EQ(Coins(), before);
+    Network::Unanswered.clear();
+    Play("offline; wait 1; online");
+    EXPECT_TRUE(WaitUntil([&] { return Social().CurrentTeam(); }, 10));
+    Play("offline; wait 1; online; wait 2");
+    EXPECT_EQ(Coins(), before - 100);
 }
 
 TEST_F(TeamLife, CrowdsAndListsAreFilledUp) {

@@ -136,18 +136,21 @@ bool SideMapController::HasEventEnded() const {
 }
 
 // What the last level has brought is shown first, and a window that is open is left to the player; but no round that
-// would count for nothing is offered.
+// would count for nothing is offered. He stays if the network is back before he has read why he has to go.
 base::Async<> SideMapController::WatchEvent(base::Object&, SideMapController* screen) {
     constexpr float checkDelay = 0.5f;
     while (screen->IsFlowInProgress() || screen->ScreensManager->IsTransitionInProgress()) co_await base::NextFrame();
-    const bool isOffline = !Connectivity::Reachable;
-    if (isOffline) screen->Context->Resolve<GenericModalFactory>()->ShowNoConnectionModal();
+    bool mustLeave = false;
+    if (!Connectivity::Reachable) {
+        const auto choice = screen->Context->Resolve<GenericModalFactory>()->OfferToTryAgain();
+        mustLeave = !co_await choice || !Connectivity::Reachable;
+    }
     while (true) {
         co_await base::RealSeconds(checkDelay);
         const bool hasEnded = screen->HasEventEnded();
         auto* window = screen->Context->Resolve<IModalsManager>()->CurrentActiveModal();
         if (hasEnded && window && window->Type() == ModalsType::RoundStart) window->Hide();
-        if (isOffline || hasEnded) screen->ReturnToEpisodeScreen();
+        if (mustLeave || hasEnded) screen->ReturnToEpisodeScreen();
     }
 }
 

@@ -6,6 +6,7 @@
 #include "core/log/BDebug.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
+#include "ui/connection/CheckConnection.h"
 #include "ui/effects/IFloatingTextManager.h"
 
 namespace Zelk {
@@ -67,7 +68,7 @@ base::Async<> TeamVsTeamNudgeManager::Nudge(std::string eventUid, std::string pl
     } else {
         if (TeamEvent* event = _events->FindGameEventByUid(eventUid))
             event->Leaderboard().UpdateLastNudgedTimestampLocally(playerId, 0);
-        _context->Resolve<IFloatingTextManager>()->ShowFloatingText("OFFLINE_CONNECTION_PROBLEM");
+        _context->Resolve<IFloatingTextManager>()->ShowFloatingText(WhyUnanswered());
     }
     Changed.Guarded();
 }

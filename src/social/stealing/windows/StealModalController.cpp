@@ -4,6 +4,7 @@
 #include "social/stealing/windows/StealViewPresenter.h"
 #include "social/stealing/windows/StealWindows.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/connection/CheckConnection.h"
 #include "ui/effects/IFloatingTextManager.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsTags.h"
@@ -79,7 +80,7 @@ base::Async<> StealModalController::FindVictim() {
         if (!IsVisible()) co_return;
         ShowVictimIn(data.get());
         if (data) co_return;
-        if (failures == 1) _texts->ShowFloatingText("OFFLINE_CONNECTION_PROBLEM");
+        if (failures == 1) _texts->ShowFloatingText(WhyUnanswered());
         co_await UntilWorthAskingAgain(failures);
     }
 }

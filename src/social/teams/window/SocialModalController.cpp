@@ -2,10 +2,8 @@
 #include "core/device/Connectivity.h"
 #include "core/device/IVibrationsWrapper.h"
 #include "hud/frame/HudDoors.h"
-#include "hud/wallet/IUIWalletManager.h"
 #include "player/IAccountManager.h"
 #include "player/wallet/IWalletManager.h"
-#include "player/wallet/TransactionTag.h"
 #include "social/teams/SocialManager.h"
 #include "social/teams/SocialNotices.h"
 #include "social/teams/window/SocialViewPresenter.h"
@@ -48,7 +46,6 @@ private:
 
     base::Async<> Join();
     base::Async<> Create(TeamCreationData team);
-    void TakePriceOfTeam();
     base::Async<> FetchCoinsAndComeBack(TeamCreationData team);
     base::Async<> Leave();
     void OpenEditScreen();
@@ -257,21 +254,7 @@ base::Async<> SocialModalController::Create(TeamCreationData team) {
     for (const auto& [currency, amount] : SocialManager::CreateTeamPrice()) price.Spend(currency, amount);
     if (!_services->Resolve<IWalletManager>()->CanMakeTransaction(price))
         co_return co_await FetchCoinsAndComeBack(team);
-    const bool isFounded = co_await Await(_social->CreateTeam(team), true);
-    if (isFounded) TakePriceOfTeam();
-}
-
-// Coins may have gone while the server was asked. Then the team costs what is left.
-void SocialModalController::TakePriceOfTeam() {
-    const auto wallet = _services->Resolve<IWalletManager>();
-    Transaction fee;
-    for (const auto& [currency, amount] : SocialManager::CreateTeamPrice()) {
-        const CurrencyDictionary lacking = wallet->GetInsufficientForTransaction(Transaction().Spend(currency, amount));
-        const int64_t* missing = lacking.Find(currency);
-        fee.Spend(currency, std::max<int64_t>(amount + (missing ? *missing : 0), 0));
-    }
-    wallet->MakeTransaction(fee.SetAnalyticsData("social", "create_team", "").AddTag(TransactionTag::Teams));
-    _services->Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::Teams);
+    co_await Await(_social->CreateTeam(team), true);
 }
 
 base::Async<> SocialModalController::FetchCoinsAndComeBack(TeamCreationData team) {

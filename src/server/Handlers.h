@@ -10,7 +10,7 @@
 // Answers a script or an operation of the backend, for a player who has a session:
 //     BCStealResponseData Steal(Call& call, const BCStealData& body);       or void, if the result is BCNothing
 //     SERVER_CALL(Backend::Steal, Steal);
-// To refuse, throw BackendError(400, reason, "why").
+// To refuse, throw BackendError(400, reason, "why"); for what an honest game may run into, see OrdinaryRefusals.h.
 #define SERVER_CALL(endpoint, Function) REGISTER(CallHandler, (endpoint).Path(), CallHandler::Of<endpoint, Function>())
 
 // Answers anything else: SERVER_ROUTE("POST /rpc", AnswerBatch). A path that ends in "/" takes all that begin with it.

@@ -150,7 +150,7 @@ void Accounts::TakeProfile(Call& call, const std::string& profileId, std::string
                        level_id = coalesce(nullif(substr(?, 1, 128), ''), level_id),
                        location_id = coalesce(nullif(substr(?, 1, 128), ''), location_id)
                    WHERE profile_id = ?)",
-                call.Milliseconds(), sent.new_trophies, sent.help_count, PlayersLine(sent.name, 64), picture,
+                call.Milliseconds(), sent.new_trophies, sent.help_count, PlayersName(sent.name, 64), picture,
                 sent.highest_passed_level_id, sent.last_unlocked_location_id, profileId);
 }
 

@@ -170,6 +170,8 @@ void PostChatMessage(Call& call, const BCPostMessageInput& input) {
     switch (type) {
     case MessageType::Regular:
     case MessageType::IceBreakerAnswer:
+        if (base::Trimmed(text).empty()) RefuseInChat("this says nothing");
+        break;
     case MessageType::AskForLives:
     case MessageType::NudgeTeamEvent:
         break;

@@ -25,7 +25,7 @@ Team TeamNamed(Call& call, const std::string& teamId) {
 BCTeamData AsItIsNow(Call& call, const std::string& teamId) { return Teams::Describe(call, TeamNamed(call, teamId)); }
 
 std::string CheckedName(const std::string& typed) {
-    const std::string name = PlayersLine(typed, typed.size());
+    const std::string name = PlayersName(typed, typed.size());
     const size_t length = base::FromUtf8(name).size();
     if (length < shortestTeamName || length > longestTeamName) throw base::BadData("the name is too short or too long");
     return name;

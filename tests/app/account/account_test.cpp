@@ -310,10 +310,12 @@ TEST_F(AccountTest, AnUnreadableSaveFromTheServerIsDropped) {
     Start();
     Pass(1);
     AtServer([](server::Call& call) { call.db.Run("UPDATE saves SET max_level = 9, data = 'AAAA'"); });
-    Pass(2);
-    ASSERT_TRUE(Account().RemoteProgressSelected());
+    Account().SendLoginCommand(false);
+    ASSERT_TRUE(WaitUntil([&] { return Account().RemoteProgressSelected(); }, 3));
     ChangeScreens();
+    Pass(2);
     EXPECT_EQ(std::pair(Starts(), Progress()), std::pair(1, 2));
+    EXPECT_EQ(ProgressAtServer(), 2);
 }
 
 TEST_F(AccountTest, ASaveThatWaitsIsDroppedOnceTheDeviceHasOvertakenIt) {

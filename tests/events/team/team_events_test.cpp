@@ -1,3 +1,4 @@
+#include "backend/transport/LocalTransport.h"
 #include "events/team/TeamCoopEvent.h"
 #include "events/team/TeamEventFlows.h"
 #include "events/team/leaderboard/TeamVsTeamNudgeManager.h"
@@ -5,6 +6,7 @@
 #include "hud/social/ISocialManager.h"
 #include "level/LevelFixture.h"
 #include "player/IAccountManager.h"
+#include "server/Call.h"
 #include "support/game/PaidOnce.h"
 #include "ui/modals/IModalsManager.h"
 
@@ -156,7 +158,12 @@ TEST_F(TeamEvents, ABattleThatBringsNoPrizeStillTellsThePlace) {
 }
 
 TEST_F(TeamEvents, AWinnerWhoWasAwayForLongHasLostTheTeamButNotThePrizes) {
-    Begin(onFriday + joinsTeam + "teamevent regatta 2000; wait 1; days 60; restart; popups off; wait 5");
+    Begin(onFriday + joinsTeam + "teamevent regatta 2000; wait 1");
+    // The server does that when a mate asks it something meanwhile.
+    static_cast<LocalTransport&>(*Service<ITransport>()).Server().Do(base::Clock::Now(), [](server::Call& call) {
+        call.db.Run("DELETE FROM team_members WHERE profile_id IN (SELECT profile_id FROM accounts)");
+    });
+    Play("days 60; restart; popups off; wait 5");
     EXPECT_FALSE(Service<IAccountManager>()->IsInTeam());
     ASSERT_TRUE(Regatta().HasTeamVsTeamRewardToCollect() && Regatta().HasContributionRewardToCollect());
     const int64_t before = Coins();

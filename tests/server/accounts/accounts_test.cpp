@@ -69,7 +69,8 @@ TEST_F(Serving, ProgressNeverGoesBackwards) {
     EXPECT_EQ(level.playerName, "Robert'); DROP TABLE saves;--");
     EXPECT_EQ(level.pictureUrl, "avatar_toad");
     EXPECT_FALSE(SignIn("bert").GameData);
-    EXPECT_EQ(SignIn("eve", 0, R"({"name":" \u200bE\nv\u0007e\n\u2060\n"})").playerName, "Eve") << "a name is one line";
+    EXPECT_EQ(SignIn("eve", 0, R"({"name":" \u200bE\nv\u0007e\n\u2060\n"})").playerName, "E ve")
+        << "a name is one line";
 }
 
 TEST_F(Serving, AResetKeepsTheAccountAndADeletionDoesNot) {

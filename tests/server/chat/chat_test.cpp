@@ -49,6 +49,8 @@ TEST_F(TeamChat, WhatOnlyTheServerMayWriteIsRefused) {
         EXPECT_TRUE(RefusalOf(anna, Backend::PostChatMessage, ChannelOf(team), content)) << address;
     }
     EXPECT_EQ(Post(anna, "Regular", "\x1b\xff" + std::string(10'000, 'x')).content.text.size(), 502u);
+    EXPECT_EQ(Post(anna, "Regular", "up\nand\naway").content.text, "up and away");
+    EXPECT_TRUE(RefusalOf(anna, Backend::PostChatMessage, ChannelOf(team), BCPostedContent{" \n", {"Regular"}}));
 }
 
 TEST_F(TeamChat, OnlyTheAuthorDeletesAndAReactionThatTheSenderSeesIsTakenBack) {

@@ -73,6 +73,8 @@ TEST_F(LeaderboardsTest, NobodyStandsHigherThanTheirSaveCanHaveWon) {
     int lastLevel = 0;
     Do([&](Call& call) { lastLevel = GameTables::Of(call).GetDefault<SystemConfig>()->MaxProgressionLevel; });
     EXPECT_EQ(score(), lastLevel);
+    Win(boaster, 300'000);
+    EXPECT_EQ(score(), 0) << "a save of that size is not even read";
 }
 
 TEST_F(LeaderboardsTest, AWeekAddsEachPostOnceAndIsFrozenAtItsEnd) {

@@ -31,7 +31,7 @@ protected:
     std::vector<BCMessageData> History(const BCAuthData& player) {
         return Ask(player, Backend::ChannelConnect, ChannelOf(team)).messages;
     }
-    BCMessageData Post(const BCAuthData& player, const std::string& type, const std::string& text = "") {
+    BCMessageData Post(const BCAuthData& player, const std::string& type, const std::string& text = "Hello") {
         Ask(player, Backend::PostChatMessage, ChannelOf(team), BCPostedContent{text, {type}});
         return History(player).back();
     }

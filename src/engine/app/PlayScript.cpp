@@ -78,7 +78,7 @@ void WaitUntilThere(App& app, const std::string& path, double seconds) {
         const SceneObject* object = FindObject(path);
         const Button* button = object ? object->GetComponent<Button>() : nullptr;
         const bool isThere = object && (!button || (button->Reacts() && Touches::IsUiEnabled()));
-        frames = rests(object ? AreaOf(*object) : Rect()) && isThere ? frames + 1 : 0;
+        frames = isThere && rests(AreaOf(*object)) ? frames + 1 : 0;
         return frames > framesOfRest;
     });
 }

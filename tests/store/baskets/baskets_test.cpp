@@ -59,7 +59,7 @@ TEST_F(Baskets, TheGiftIsClaimedFromTheHudAndReturnsAfterMidnight) {
     EXPECT_EQ(Badge(), 0);
     EXPECT_FALSE(IsShown("basket_small/Body"));
 
-    Play("days 1; until basket_small/Body; wait 1");
+    Play("days 1; until basket_small/Body; wait 5");
     EXPECT_EQ(Badge(), 1);
 }
 

@@ -54,9 +54,9 @@ TEST_F(Vip, AnOrderWhoseReplyIsLostIsAskedForAgainAndPaidOnce) {
     OpenLounge(100, 100);
     support::ExpectError("the server has not answered in time");
     Play("push Items/mug; push Content/Next; push Form/FirstName; " + fillInAddress +
-         "push Content/Next; push Content/Next; until Content/Claim");
+         "push Content/Next; push Content/Next; until Content/Claim; until Content/Next");
     Network::Faulty.dropsReply = 1;
-    Play("push Content/Next; wait 2");
+    Play("tap Content/Next; wait 2");
     Network::Faulty = {};
     Play("until Result/Success 20");
     EXPECT_EQ(VipCoins(), 70);

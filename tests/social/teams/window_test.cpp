@@ -50,9 +50,10 @@ TEST_F(TeamWindow, FoundingNeedsFiveLettersAndCoinsAndNeverLeavesADebt) {
 
 TEST_F(TeamWindow, AnOwnerEditsPromotesAndKicks) {
     StartInOwnTeam();
-    Play(
-        "server mate last Join; push Team; push Chat/Header; wait 0.5; expect Count/Value 2/50;"
-        "push Buttons/Edit; push Editing/Fields/Motto; type Be kind; push Save; wait 1; expect TeamInfo/Motto Be kind");
+    support::ExpectError("code=90001");
+    Play("server mate last Join; push Team; push Chat/Header; wait 0.5; expect Count/Value 2/50;"
+         "push Buttons/Edit; push Editing/Fields/Motto; type Be kind; unanswered UpdateGroupData; push Save;"
+         "push Ok; unanswered; push Save; wait 1; expect TeamInfo/Motto Be kind");
     const RPC::TeamMemberData mate = Social().TeamMates().at(0);
     const std::string row = TextOf("Member1/Body/Name") == *mate.Name ? "Member1/Body" : "Member2/Body";
     Play("push " + row + "; push Promote; push Accept; wait 1");

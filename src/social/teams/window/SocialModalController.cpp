@@ -284,8 +284,8 @@ void SocialModalController::OpenEditScreen() {
 base::Async<> SocialModalController::SaveEdits() {
     const std::optional<TeamCreationData> team = View()._editForm->TryValidate();
     if (!team || IsRefused(&View()._saveButton->Owner())) co_return;
-    View().HideEditScreen();
-    co_await Await(_social->EditTeam(*team));
+    const bool isSaved = co_await Await(_social->EditTeam(*team));
+    if (isSaved && IsOpen()) View().HideEditScreen();
 }
 
 base::Async<> SocialModalController::ToggleAdmin(TeamMemberInfo member) {

@@ -10,6 +10,7 @@
 #include "core/messages/MessageDispatcher.h"
 #include "engine/app/Device.h"
 #include "engine/audio/Audio.h"
+#include "hud/flow/FlowMessages.h"
 #include "services/IInbox.h"
 #include "services/platform/VantorManager.h"
 #include "services/store/VantorPurchase.h"
@@ -62,7 +63,9 @@ void AppController::ComeBack() {
         CrashLoggerService::Log("Restart due to large pause duration");
         // Paying takes the player out of the game. A save from the server must not replace the one who has just paid.
         const auto store = _gameContext.Find<VantorPurchase>();
-        if (!store || !store->isPurchaseActive()) _account->Synchronize();
+        if (store && store->isPurchaseActive()) return;
+        _account->Synchronize();
+        _gameContext.Resolve<MessageDispatcher>()->TriggerEvent(NextVisitEvent{});
     } else if (_hasPlayerServices) {
         CrashLoggerService::Log("ResumeAppFromBackground");
         _account->Resume();

@@ -15,6 +15,7 @@ struct LevelFlowRequestedEvent {
 struct EventFlowRequestedEvent {};     // offers the next level that counts for an event
 struct ManualFlowRequestedEvent {};    // from now on nothing is offered unasked
 struct FlowContinueRequestedEvent {};  // offers what the present kind of flow would
+struct NextVisitEvent {};              // the player is back after so long that he is greeted as at a start
 
 struct LevelFXChainCompleted {
     std::string LastPlayedMarkerUid;

@@ -6,6 +6,7 @@
 #include "core/messages/MessageDispatcher.h"
 #include "hud/downloads/AwaitDownload.h"
 #include "hud/flow/FlowMessages.h"
+#include "hud/frame/GenericHudManager.h"
 #include "hud/modals/HudModals.h"
 #include "level/LevelHelper.h"
 #include "level/modals/StartLevelController.h"
@@ -72,6 +73,18 @@ void FlowActionsScreenController::TryToExecuteDeeplink() {
     if (!Context->Resolve<IModalsManager>()->IsShowingAModal(true)) _flow->ExecuteDeeplink();
 }
 
+// A game that was left open overnight has news as well. Whoever left it in the middle of something goes on with that.
+void FlowActionsScreenController::OnNextVisit(const NextVisitEvent&) {
+    const bool isBusy = !_flow || IsFlowInProgress() || ScreensManager->IsTransitionInProgress() ||
+                        Context->Resolve<IModalsManager>()->IsShowingAModal(true) ||
+                        !Context->Resolve<GenericHudManager>()->IsHudVisible();
+    if (isBusy) return;
+    EndFlow();
+    Context->Resolve<FlowController>()->WindowsInARow = 0;
+    _flow = std::make_shared<ScreenFlow>(*Context, *this);
+    _flow->Start();
+}
+
 // --- What is asked of it ---
 
 void FlowActionsScreenController::ListenForRequests() {
@@ -86,6 +99,7 @@ void FlowActionsScreenController::ListenForRequests() {
     });
     _messages->AddListener<FlowContinueRequestedEvent>(
         this, [this](const FlowContinueRequestedEvent&) { ApplyFlowBasedOnFlowController(); });
+    _messages->AddListener(this, &FlowActionsScreenController::OnNextVisit);
     _messages->AddListener(this, &FlowActionsScreenController::OnReplayRequested);
     _messages->AddListener(this, &FlowActionsScreenController::OnBuildRequested);
     _messages->AddListener<ManualFlowRequestedEvent>(

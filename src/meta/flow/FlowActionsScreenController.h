@@ -10,6 +10,7 @@ class Location;
 class MessageDispatcher;
 class ScreenFlow;
 struct BuildEpisodicSceneEvent;
+struct NextVisitEvent;
 struct ViewEpisodicSceneEvent;
 
 // The base of the screens between the levels. Each showing runs one flow, and they open the start window of levels:
@@ -49,6 +50,7 @@ protected:
 
 private:
     void ListenForRequests();
+    void OnNextVisit(const NextVisitEvent&);
     void OnReplayRequested(const ViewEpisodicSceneEvent& request);
     void EndFlow();
     bool CanOpenLevelsHere() const;

@@ -191,6 +191,20 @@ TEST_F(FlowTest, APopupWaitsUntilALaterLevelIfAnotherWindowHasCome) {
     EXPECT_EQ(TestPopup::shown, 1);
 }
 
+TEST_F(FlowTest, ALongAbsenceIsFollowedByAGreetingUnlessThePlayerIsBusy) {
+    ComeHome(15);
+    const auto asksToday = [this] { return WaitUntil([&] { return IsModalOpen(ModalsType::DailyTrivia); }, 5); };
+    Play("popups on; days 0.001");
+    EXPECT_FALSE(asksToday());
+    for (int day = 0; day < 2; day++) {
+        Play("days 1");
+        EXPECT_TRUE(asksToday()) << day;
+        Play("back; wait 1");
+    }
+    Play("push Story; wait 2; days 1");
+    EXPECT_FALSE(asksToday());
+}
+
 TEST_F(FlowTest, APopupsTurnLastsUntilAllThatItLeadsToIsOverAndATapEndsTheRow) {
     ComeHome(5);
     SetPopups(-1, {{.HandlerName = "TestPopup"}, {.HandlerName = "TestPopup"}, {.HandlerName = "TestPopup"}});

@@ -98,7 +98,8 @@ void EpisodeScreenController::DisposeContext() {
 }
 
 void EpisodeScreenController::ResetAutoPopups(Flow& flow) {
-    flow.SkipAutoPopups = flow.SkipLevelFlow = _showing->hasIntro || _showing->isReplay;
+    const bool isFirstLook = std::exchange(_showing->hasIntro, false);
+    flow.SkipAutoPopups = flow.SkipLevelFlow = isFirstLook || _showing->isReplay;
 }
 
 // --- Intro and replay ---

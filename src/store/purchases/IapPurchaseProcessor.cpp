@@ -7,6 +7,7 @@
 #include "core/log/BDebug.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "logic/actions/SimpleAction.h"
+#include "store/baskets/IAPBasketManager.h"
 #include "store/purchases/IapPurchaseModalController.h"
 #include "ui/modals/GenericModalFactory.h"
 
@@ -153,6 +154,11 @@ static base::Async<> PurchaseItem(IContext& context, ActionParams params) {
 
     const auto isPaid = std::make_shared<bool>(false);
     IapPurchaseParams purchase{.PurchaseSource = "deeplink", .ShowMode = ShowMode::Delayed};
+    // Another basket would replace the one that still has gifts.
+    const auto baskets = context.Resolve<IAPBasketManager>();
+    for (const IAPBasket& basket : baskets->GetBaskets()) {
+        if (basket.Config->MarketItemUid == *uid) purchase.IsOffered = baskets->WhileOnSale(basket.Uid());
+    }
     purchase.PurchaseCompletedCallback = [isPaid, product] {
         Analytics::LogEvent(SaleEngagementEvent(product->Uid, product->SaleBadgeText));
         *isPaid = true;

@@ -1,4 +1,5 @@
 #include "hud/badges/GameNotificationManager.h"
+#include "logic/actions/SimpleActionController.h"
 #include "store/baskets/IAPBasketManager.h"
 #include "support/game/PaidOnce.h"
 
@@ -120,6 +121,19 @@ TEST_F(Baskets, MinutesBackPayTodaysGiftOnceAndNeverCostIt) {
     EXPECT_EQ(state(), BasketState::NotPurchased);
     Play(std::string("days -0.007; wait 1; ") + buySmallBasket);
     EXPECT_EQ(state(), BasketState::ReadyToClaim);
+}
+
+TEST_F(Baskets, NoLinkSellsASecondOneWhileTheFirstHasGifts) {
+    StartFrom(27);
+    const std::string product = Service<IAPBasketManager>()->GetBasket("basket_small")->Config->MarketItemUid;
+    const auto follow = [&] {
+        Service<SimpleActionController>()->ExecuteAction("purchase_item", {{"store_item_uid", product}});
+        Play("wait 2");
+    };
+    follow();
+    Play("push Accept; until Done; wait 1; back; wait 1");
+    follow();
+    EXPECT_FALSE(IsShown("Accept"));
 }
 
 TEST_F(Baskets, AnEmptyBatteryCostsNone) {

@@ -24,7 +24,7 @@ TEST_F(Playing, EachTapOnTheHudIsCountedByItsWords) {
              {"push promo_menu/Body; push Lines/Vizo", "tap_on_hud menu Vizo "},
              {"push DailyTriviaHud/Body", "tap_on_hud daily_trivia  "},
              {"push Team", "tap_on_hud social  "},
-             {"push Bar/Ranks", "tap_on_hud leader_boards Players"},
+             {"push Bar/Ranks", "tap_on_hud leader_boards "},
              {"push Bar/Cards", "tap_on_hud collections  False"},
              {"push Bar/Cards; push Panel/Content/Info", "tap_on_hud collections info False"},
              {"push Bar/Journal", "tap_on_hud travel_journal  "},

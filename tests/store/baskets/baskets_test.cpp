@@ -131,7 +131,7 @@ TEST_F(Baskets, NoLinkSellsASecondOneWhileTheFirstHasGifts) {
         Play("wait 2");
     };
     follow();
-    Play("push Accept; until Done; wait 1; back; wait 1");
+    Play("push Accept; push Reward/Collect; wait 4");
     follow();
     EXPECT_FALSE(IsShown("Accept"));
 }

@@ -88,11 +88,12 @@ Occurrence PeriodOf(Call& call, const RaceGameEventConfig& event, int version) {
     return *period;
 }
 
-// None, too, if its stage has left the tables.
+// None, too, if its stage has left the tables. Then he may join another one, so the latest counts.
 std::optional<Race> RaceOfSender(Call& call, const RaceGameEventConfig& event, const Occurrence& period) {
     const auto row = call.db.First(
         R"(SELECT id, stage_id, trophies, joined_at, ends_at, expires_at, score, scored_at, pace, is_decided
-                         FROM races WHERE profile_id = ? AND event_id = ? AND joined_at >= ? AND joined_at < ?)",
+           FROM races WHERE profile_id = ? AND event_id = ? AND joined_at >= ? AND joined_at < ?
+           ORDER BY rowid DESC LIMIT 1)",
         call.Sender(), event.Uid, UnixSecondsOf(period.start), UnixSecondsOf(period.end));
     const auto stage = row ? GameTables::Of(call).Get<RaceStageConfig>(row->Text(1)) : nullptr;
     if (!stage) return std::nullopt;

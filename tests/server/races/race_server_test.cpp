@@ -52,6 +52,15 @@ TEST_F(RacesOnServer, RefusesWhatTheTablesDoNotAllow) {
     EXPECT_TRUE(RefusalOf(ann, Backend::SubmitRaceEventScore, "foodcarnival", -1));
 }
 
+TEST_F(RacesOnServer, WhoseStageHasLeftTheTablesMayJoinAnother) {
+    Join();
+    Operate({"publish", "RaceStageConfig", R"({"snails": {"RaceEventUid": "foodcarnival", "ScoreGoal": 3}})"});
+    now += hours(1);
+    const BCUserRaceData race = Join("foodcarnival", "snails");
+    EXPECT_TRUE(race.joined);
+    EXPECT_EQ(Join("foodcarnival", "snails").raceId, race.raceId);
+}
+
 TEST_F(RacesOnServer, AScoreIsATotalAndKeepsTheTimeAtWhichItWasReached) {
     Join();
     const double reached = Submit(2).ownScoreTimestamp;

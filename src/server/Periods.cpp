@@ -18,13 +18,16 @@ std::optional<Occurrence> RunningPeriod(const Schedule& schedule, const Schedula
 
 std::optional<Occurrence> PeriodNamed(const Schedule& schedule, const SchedulableConfig& row, int version,
                                       base::Moment now) {
+    std::optional<Occurrence> period;
     if (version == 0) {
-        if (const auto running = RunningPeriod(schedule, row, now)) return running;
+        period = RunningPeriod(schedule, row, now);
+        if (!period) period = schedule.Last(row, now);
+    } else {
+        const base::Moment afterFirstMinute = base::Moment(std::chrono::minutes(version)) + std::chrono::seconds(90);
+        period = schedule.Last(row, afterFirstMinute);
+        if (period && VersionOf(*period) != version) return std::nullopt;
     }
-    const base::Moment within = base::Moment(std::chrono::minutes(version)) + std::chrono::seconds(90);
-    const auto period = schedule.Last(row, version == 0 ? now : within);
-    const bool isMeant = period && (version == 0 || VersionOf(*period) == version);
-    return isMeant && period->start <= now ? period : std::nullopt;
+    return period && period->start <= now ? period : std::nullopt;
 }
 
 }  // namespace Zelk::server

@@ -21,7 +21,7 @@ GOES_ALONG(team_event_scores, profile_id);
 
 namespace {
 
-enum TeamEventRefusal { NoSuchTeamEvent = 1, ImpossibleScore = 3 };
+enum TeamEventRefusal { NoSuchTeamEvent = 1, ImpossibleScore };
 
 TeamEpisode EpisodeNamed(Call& call, const std::string& eventId, bool isBattle, int version = -1) {
     const auto episode = TeamEpisode::Find(call, eventId, version);

@@ -30,6 +30,7 @@ public:
     void ChooseSideMap(const GameEventBase& event) { _chosenSideMap = event.Uid(); }  // before its screen is shown
     GameEventBase* GetAvailableSideMapEvent() const;                                  // where he could go
     bool IsActiveSideMap(ScreenType screen) const;
+    static ScreenType ScreensOfKind(GameEventGameplayType type);  // of the map that such an event has
 
     // --- Levels ---
     // How much each running event is meant to get from that level, drawn anew. Nothing while offline.

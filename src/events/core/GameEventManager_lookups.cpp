@@ -12,7 +12,7 @@ namespace Zelk {
 
 static constexpr const char* GameEventOverrideKey = "GameEventOverride";
 
-static ScreenType ScreensOfKind(GameEventGameplayType type) {
+ScreenType GameEventManager::ScreensOfKind(GameEventGameplayType type) {
     if (type == GameEventGameplayType::Mayor) return ScreenType::Mayor;
     if (IsPopupCity(type)) return ScreenType::PopupCity;
     return IsSideMap(type) ? ScreenType::SideMap : ScreenType::None;

@@ -25,7 +25,6 @@ public:
     std::string GetStartNotificationMessage() const override;
 
 protected:
-    ScreenType OwnScreens() const override { return ScreenType::Mayor; }
     void HandleLaunch() override;
     void OnPutAway() override;
 

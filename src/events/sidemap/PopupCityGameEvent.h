@@ -27,7 +27,6 @@ public:
     std::string GetStartNotificationMessage() const override;
 
 protected:
-    ScreenType OwnScreens() const override { return ScreenType::PopupCity; }
     void HandleLaunch() override;
     void OnPutAway() override;
 };

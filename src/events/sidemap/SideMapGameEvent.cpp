@@ -63,9 +63,11 @@ void SideMapGameEvent::MigrateData(GameEventBase& other) {
 
 // A trail and the lounge share a screen: there only the one shows on whose map the player is.
 bool SideMapGameEvent::CanShowInScreen(ScreenType screen) const {
-    const auto* host = dynamic_cast<const SideMapGameEvent*>(Manager().GetCurrentSideMapEvent());
-    const bool isTaken = host && host != this && HasAny(host->OwnScreens(), screen);
-    return HasAny(OwnScreens(), screen) && !isTaken;
+    const auto belongsTo = [screen](const GameEventBase& event) {
+        return HasAny(GameEventManager::ScreensOfKind(event.GameplayType()), screen);
+    };
+    const GameEventBase* host = Manager().GetCurrentSideMapEvent();
+    return belongsTo(*this) && (!host || host == this || !belongsTo(*host));
 }
 
 // --- Rounds ---

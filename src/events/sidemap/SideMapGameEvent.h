@@ -50,7 +50,6 @@ public:
     std::string GetStartNotificationMessage() const override;
 
 protected:
-    virtual ScreenType OwnScreens() const { return ScreenType::SideMap; }
     bool CanFetchData() const override;
     void HandleLaunch() override;
     virtual bool HasTakenPart() const { return InfoAlreadyShown() && CurrentScore() > 0; }

@@ -131,15 +131,7 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
             !isAnswered || (category == LeaderboardFilter::PlayersWeekly && !isWeekKnown);
         TakeBoard(category, boards);
     }
-    if (const auto* board = boards.PlayerLeaderboards.Find("PlayersWeekly"); board && *board) {
-        const bool isOfThisWeek = _weekly->ParamsLastJoinedPeriod().endTimeOfLastJoinedPeriod == week;
-        if ((*board)->PeriodNotFound || ((*board)->IsFinal && _weekly->HasNoTrophyOn(**board))) {
-            boards.PlayerLeaderboards.erase("PlayersWeekly");
-            if (isOfThisWeek) GoOnToNextWeek(fetch);
-        } else if (isOfThisWeek) {
-            _weekly->OnBoardArrived(**board, isOnline);
-        }
-    }
+    TakeWeek(week, boards, fetch, isOnline);
     if (isOnline) SaveToCache(std::move(boards));
     if (fetch.affectUi) RefreshRanksAndNotifyUI();
     ScoresChanged.Guarded();
@@ -174,6 +166,19 @@ void LeaderboardManager::TakeBoard(LeaderboardFilter category, const BCLeaderboa
                         .Avatar = team->Icon.Or(""),
                         .IsOwnPlayer = true};
         data.Take(**board, &own);
+    }
+}
+
+// `asked`: which week the question was about. The player may be in another one by now.
+void LeaderboardManager::TakeWeek(int64_t asked, BCLeaderboardsData& boards, const Fetch& fetch, bool isFromServer) {
+    const auto* board = boards.PlayerLeaderboards.Find("PlayersWeekly");
+    if (!board || !*board) return;
+    const bool isInHand = _weekly->ParamsLastJoinedPeriod().endTimeOfLastJoinedPeriod == asked;
+    if ((*board)->PeriodNotFound || ((*board)->IsFinal && _weekly->HasNoTrophyOn(**board))) {
+        boards.PlayerLeaderboards.erase("PlayersWeekly");
+        if (isInHand) GoOnToNextWeek(fetch);
+    } else if (isInHand) {
+        _weekly->OnBoardArrived(**board, isFromServer);
     }
 }
 

@@ -68,6 +68,7 @@ private:
     BCLeaderboardsData LoadFromCache(const std::vector<LeaderboardFilter>& categories) const;
     void SaveToCache(BCLeaderboardsData boards) const;
     void TakeBoard(LeaderboardFilter category, const BCLeaderboardsData& boards);
+    void TakeWeek(int64_t asked, BCLeaderboardsData& boards, const Fetch& fetch, bool isFromServer);
     void GoOnToNextWeek(const Fetch& fetch);
 
     void OnTrophyWon(const TrophyWonEvent& won);

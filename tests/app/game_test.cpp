@@ -14,28 +14,14 @@
 #include "player/wallet/IWalletManager.h"
 #include "server/Server.h"
 #include "support/ExpectedErrors.h"
+#include "support/HeapBytes.h"
 #include "support/game/Playing.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/views/ContextedUiBehaviour.h"
 
-#include <malloc.h>
-
-#if defined(__SANITIZE_ADDRESS__)
-extern "C" size_t __sanitizer_get_current_allocated_bytes();
-#endif
-
 namespace Zelk {
 
 namespace {
-
-size_t HeapBytes() {
-#if defined(__SANITIZE_ADDRESS__)
-    return __sanitizer_get_current_allocated_bytes();
-#else
-    const auto heap = mallinfo2();
-    return heap.uordblks + heap.hblkhd;  // a large block lies now in the heap, now beside it
-#endif
-}
 
 // Hands over the services of the player as any view gets them.
 struct Asker : ContextedUiBehaviour {
@@ -198,13 +184,13 @@ TEST_F(GameTest, RestartsFiftyTimesWithoutATrace) {
             ASSERT_TRUE(Arrive()) << i;
             Step(30);
             whole++;
-            if (i == 9) warm = HeapBytes();
+            if (i == 9) warm = support::HeapBytes();
         } else {
             Step(i * 7 % 40);
         }
     }
     base::StopListening(listener);
-    EXPECT_LT(double(HeapBytes()), double(warm) + 200'000);
+    EXPECT_LT(double(support::HeapBytes()), double(warm) + 200'000);
     EXPECT_EQ(Services().Resolve<Preferences>()->GetInt("user/sessionCount"), 51);
     EXPECT_GE(starts, whole);
     EXPECT_THAT(errors, testing::IsEmpty());

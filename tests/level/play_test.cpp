@@ -3,14 +3,10 @@
 #include "level/LevelFixture.h"
 #include "level/hud/GoalViewHelper.h"
 #include "support/ExpectedErrors.h"
+#include "support/HeapBytes.h"
 #include "ui/components/ViewUtilities.h"
 
-#include <malloc.h>
 #include <numeric>
-
-#if defined(__SANITIZE_ADDRESS__)
-extern "C" size_t __sanitizer_get_current_allocated_bytes();
-#endif
 
 namespace Zelk {
 
@@ -270,15 +266,6 @@ TEST_F(PlayTest, LeavingInTheMiddleOfASwapEndsItThere) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-size_t HeapBytes() {
-#if defined(__SANITIZE_ADDRESS__)
-    return __sanitizer_get_current_allocated_bytes();
-#else
-    const auto heap = mallinfo2();
-    return heap.uordblks + heap.hblkhd;  // a large block lies now in the heap, now beside it
-#endif
-}
-
 // Level after level from the road and back, won and lost. What one of them needs is free again for the next.
 TEST_F(PlayTest, PlaysOnWithoutGrowing) {
     Start();
@@ -308,9 +295,9 @@ TEST_F(PlayTest, PlaysOnWithoutGrowing) {
             Service<IModalsManager>()->HideAllModals();
             Service<ILivesManager>()->AddLife({.Count = 1, .Hidden = true});
         }
-        if (round == (isLong ? 10 : 2)) before = HeapBytes();  // until then pools may fill
+        if (round == (isLong ? 10 : 2)) before = support::HeapBytes();  // until then pools may fill
     }
-    EXPECT_LT(double(HeapBytes()), double(before) + 1'000'000);
+    EXPECT_LT(double(support::HeapBytes()), double(before) + 1'000'000);
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

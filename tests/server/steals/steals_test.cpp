@@ -61,7 +61,7 @@ TEST_F(StealsTest, InventedThievesTakeLittle) {
             Ask(victim, Backend::DeleteEntity, seen.EntityId);
         now += std::chrono::minutes(20);
     }
-    EXPECT_LE(taken, 3) << "in one day";
+    EXPECT_TRUE(taken >= 1 && taken <= 3) << taken << " in one day";
 }
 
 TEST_F(StealsTest, EachTheftNeedsAnotherWin) {

@@ -152,11 +152,14 @@ int Saves::ItemsHeldBy(Call& call, const std::string& profileId, std::string_vie
 std::optional<Saves::WonLevels> Saves::LevelsWonBy(Call& call, const std::string& profileId) {
     PBGame::PBPlayer player;
     if (!ReadSave(call, profileId, player)) return std::nullopt;
-    WonLevels won{.since = base::Moment(std::chrono::seconds(int64_t(player.InstallDate)))};
+    // A forged save may hold any number, or none.
+    constexpr int mostWins = 1'000'000;
+    const double installed = player.InstallDate > 0 ? std::min(player.InstallDate, double(call.Seconds())) : 0;
+    WonLevels won{.since = base::Moment(std::chrono::seconds(int64_t(installed)))};
     won.onRoad = int(player.RemovedLevelStatesIdsList.size());
     for (const auto& level : player.LevelStates) won.onRoad += level && level->Stage > 0;
     for (const auto& [uid, location] : player.Locations) {
-        if (location) won.count += std::max(location->TotalWins, 0);
+        if (location) won.count = std::min(won.count + std::clamp(location->TotalWins, 0, mostWins), mostWins);
     }
     return won;
 }

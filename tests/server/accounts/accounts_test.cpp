@@ -7,12 +7,15 @@
 #include "protocol/backend/Vip.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Pace.h"
+#include "server/accounts/Saves.h"
 #include "server/entities/Entities.h"
 #include "server/pushes/Pushes.h"
 #include "server/rpc/RpcHandlers.h"
 #include "support/server/Serving.h"
 
 #include <nlohmann/json.hpp>
+
+#include <climits>
 
 namespace Zelk::server {
 namespace {
@@ -71,6 +74,21 @@ TEST_F(Serving, ProgressNeverGoesBackwards) {
     EXPECT_FALSE(SignIn("bert").GameData);
     EXPECT_EQ(SignIn("eve", 0, R"({"name":" \u200bE\nv\u0007e\n\u2060\n"})").playerName, "E ve")
         << "a name is one line";
+}
+
+TEST_F(Serving, WhatAForgedSaveSaysStaysWithinBounds) {
+    PBGame::PBPlayer forged;
+    forged.InstallDate = 1e15;
+    for (const char* city : {"paris", "coast"})
+        (forged.Locations[city] = std::make_shared<PBGame::PBLocation>())->TotalWins = INT_MAX;
+    const BCAuthData eve = SignIn("eve");
+    Ask(eve, Backend::SaveGame, 1, ToBase64(ProtobufSerializer::Compress(base::Encode(forged))));
+    Do([&](Call& call) {
+        const auto won = Saves::LevelsWonBy(call, eve.profileId);
+        ASSERT_TRUE(won);
+        EXPECT_GT(won->count, 0);
+        EXPECT_LE(won->since, now);
+    });
 }
 
 TEST_F(Serving, AResetKeepsTheAccountAndADeletionDoesNot) {

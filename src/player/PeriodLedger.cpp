@@ -1,7 +1,5 @@
 #include "player/PeriodLedger.h"
 
-#include "core/log/BDebug.h"
-
 #include <algorithm>
 
 namespace Zelk {

@@ -25,7 +25,7 @@ static base::Async<std::optional<bool>> ShowThemCome(base::Object&, base::Ref<IC
             modal.Setup([bundles, names] { return bundles->GetLoadingProgress(names); }, [goesOn] { *goesOn = true; });
         });
         while (!closed.IsDone() && !(window->IsVisible() && isStuck())) co_await base::NextFrame();
-        if (closed.IsDone()) co_return *goesOn&& closed.Get() == ModalEnd::Closed;
+        if (closed.IsDone()) co_return (*goesOn && closed.Get() == ModalEnd::Closed);
         window->Hide();
         co_await closed;
     }

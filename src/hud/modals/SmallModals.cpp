@@ -54,7 +54,7 @@ base::Async<bool> ShowNotEnoughStars(IContext& context) {
     const auto modals = context.Resolve<IModalsBuilder>();
     const base::Ref window = &modals->CreateModalView<NotEnoughStarsController>(ModalsType::NotEnoughStarsModal);
     const ModalEnd end = co_await modals->Open(ModalsType::NotEnoughStarsModal);
-    co_return end == ModalEnd::Closed&& window && !window->HasAskedForLevel();
+    co_return (end == ModalEnd::Closed && window && !window->HasAskedForLevel());
 }
 
 base::Async<> ShowEarnStars(IContext& context) {

@@ -135,8 +135,8 @@ base::Async<FlowNext> AutoPopupManager::ShowPopup(std::string name, std::shared_
     const int windowsBefore = flow->WindowsInARow;
     const Sequence sequence(*_context);
     const bool isShown = co_await handler->Show();
+    if (!_modals) co_return FlowNext::Stop;  // the game is restarting
     if (!isShown) co_return FlowNext::GoOn;
-    if (!_modals) co_return FlowNext::Stop;
     if (!sequence.hasAsked) {
         BDebug::LogError(LogCat::Flow,
                          "Autopopup hasn't led to any popup: {}, please recheck handler stopping other autopopups",

@@ -11,8 +11,8 @@ class FlowActionsScreenController;
 class ScreenFlow : public Flow {
 public:
     ScreenFlow(IContext& context, FlowActionsScreenController& screen);
-
     ~ScreenFlow() override;
+
     void Start();
     bool IsInProgress() const { return _phase != Phase::Ended; }
     void Interrupt(std::function<void()> action);

@@ -148,8 +148,8 @@ struct PBTeamCoopEventState {
     int CurrentSubmittedOwnScore = 0;
 };
 
-// Resting: it is taken up again once it has begun. Ended: it owes nothing, and goes on if a clock brings it back. Paid:
-// it never begins again.
+// Resting: it is taken up once it has begun. Ended: it owes nothing, and goes on if a clock brings it back. Paid: it
+// never pays again.
 ENUM(PeriodStanding, Resting, Ended, Paid)
 
 // One running of an event that is not in hand: see PeriodLedger.

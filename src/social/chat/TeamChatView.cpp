@@ -88,7 +88,7 @@ void TeamChatView::SetConnection(Connection connection) {
     _teamMembersOnline->Owner().SetActive(connection != Connection::Connecting);
     const bool isLost = connection == Connection::Lost;
     if (isLost) _teamMembersOnline->SetTextId("OFFLINE_CONNECTION_PROBLEM");
-    isLost&& Chat().Messages().empty() ? _noConnection->Show() : _noConnection->Hide();
+    Chat().Messages().empty() && isLost ? _noConnection->Show() : _noConnection->Hide();
     if (connection != Connection::Connected) return;
     _messageContextDialog->Hide();
     _messageList->Rebuild();

@@ -115,7 +115,7 @@ base::Async<bool> ShowEventIntro(IContext& context, std::string eventUid, ModalO
     const auto window = context.Resolve<IModalsBuilder>()->Open<EventIntroModalController>(
         [eventUid, plays](auto& modal) { modal.Setup(eventUid, plays); }, std::move(options));
     const ModalEnd end = co_await window;
-    co_return end == ModalEnd::Closed&&* plays;
+    co_return (*plays && end == ModalEnd::Closed);
 }
 
 base::Async<ModalEnd> ShowEventComplete(IContext& context, std::string eventUid, ModalOptions options) {

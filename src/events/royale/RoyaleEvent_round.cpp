@@ -99,6 +99,7 @@ Granted RoyaleEvent::ProcessAfterViewing() {
     if (!Joined()) return {};
     State->TutorialShown = true;
     Notifier().ResetNotifier();
+    PlayerManager().Save();
     if (RoundWon()) return ClaimReward();
     if (Status() == MatchStatus::LevelLost) {
         EndRound(LossCooldownEnabledIndicator);

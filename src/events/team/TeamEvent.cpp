@@ -111,6 +111,7 @@ void TeamEvent::ProcessAfterViewing() {
         State->PrevShownTeamScore = State->CurrentTeamScore;
         State->PrevShownOwnScore = State->CurrentOwnScore;
         State->PrevShownMilestoneStates = State->MilestoneStates;
+        PlayerManager().Save();
     }
     HasAnyRewardsToCollect() || Finalized() ? Notifier().SetNotifier(1, 1) : Notifier().ResetNotifier();
 }

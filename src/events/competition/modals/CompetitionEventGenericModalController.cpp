@@ -80,7 +80,6 @@ void CompetitionEventGenericModalController::OnHide() {
     event->MarkClean();
     if (_mode == CompetitionEventOpeningMode::Intro) event->MarkIntroDone();
     if (_mode == CompetitionEventOpeningMode::Qualification) event->MarkQualificationShown();
-    Services().Resolve<IPlayerManager>()->Save();
 }
 
 base::Async<bool> ShowCompetitionEventGeneric(IContext& context, std::string eventUid, CompetitionEventOpeningMode mode,

@@ -2,6 +2,7 @@
 
 #include "events/competition/CompetitionArt.h"
 #include "events/competition/CompetitionGameEvent.h"
+#include "player/IPlayerManager.h"
 #include "ui/modals/EventBaseModalsController.h"
 
 namespace Zelk {
@@ -21,6 +22,7 @@ protected:
     void OnPostHide() override {
         _closings++;
         EventBaseModalsController<TViewPresenter>::OnPostHide();
+        Services().template Resolve<IPlayerManager>()->Save();  // what the player has read
     }
     IContext& Services() const { return *_services; }
     CompetitionGameEvent* Event() const { return _services ? FindCompetition(*_services, this->EventUid()) : nullptr; }

@@ -1,10 +1,5 @@
-#include "base/Json.h"
 #include "events/core/EventsFixture.h"
-#include "player/IPlayerKeeper.h"
-#include "player/LocalGameSave.h"
-#include "player/Player.h"
-
-#include <nlohmann/json.hpp>
+#include "support/game/Unsaved.h"
 
 namespace Zelk {
 namespace {
@@ -29,13 +24,6 @@ TEST_F(SeenWindows, AreNotedInTheSave) {
         {"2026-05-05T12:00", "push worldrace_hud/Body"},
         {"2026-05-04T20:00", "team join Mossy Boots; wait 3; push roadtrip_hud/Body"},
     };
-    const auto eventsOf = [](const PBGame::PBPlayer& player) {
-        const base::Json record = base::ToJson(base::TypeOf<PBGame::PBPlayer>(), &player);
-        base::Json states;
-        for (const char* field : {"GameEventStates", "RaceEventStates", "RoyaleEventStates", "TeamEventStates"})
-            states[field] = record[field];
-        return states;
-    };
     for (const auto& one : cases) {
         SCOPED_TRACE(fmt::format("{} {}", one.day, one.opening));
         Play(fmt::format("date {}", one.day));
@@ -43,9 +31,7 @@ TEST_F(SeenWindows, AreNotedInTheSave) {
         Play(fmt::format("wait 2; {}; wait 3", one.opening));
         EXPECT_TRUE(Service<IModalsManager>()->IsShowingAModal(true));
         Play("back; wait 1");
-        const auto stored = Service<LocalGameSave>()->Load(Service<IPlayerKeeper>()->UserId());
-        EXPECT_EQ(base::Json::diff(eventsOf(*stored), eventsOf(Service<IPlayerManager>()->Player()->PlayerDO())).dump(),
-                  "[]");
+        EXPECT_EQ(Unsaved(launcher->Game().WidestContext()), "");
     }
 }
 

@@ -2,6 +2,7 @@
 #include "config/tables/Store.h"
 #include "hud/HudFixture.h"
 #include "hud/popups/AutoPopupManager.h"
+#include "support/game/Unsaved.h"
 #include "ui/modals/ModalsController.h"
 
 namespace Zelk {
@@ -84,6 +85,7 @@ TEST_F(PopupsTest, EachOpensItsWindowsOnceAndTheNextWaitsUntilThePlayerIsAtRest)
         EXPECT_EQ(std::ranges::adjacent_find(shown), shown.end()) << "it opened twice";
         popupsWithWindows += !shown.empty();
         Wait(1);
+        EXPECT_EQ(Unsaved(Game()), "");
     }
     EXPECT_GE(popupsWithWindows, 12);
 }

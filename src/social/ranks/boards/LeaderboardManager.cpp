@@ -293,6 +293,7 @@ void LeaderboardManager::RefreshRanksAndNotifyUI() {
 void LeaderboardManager::MarkAsSeen(LeaderboardFilter category) {
     _context->Resolve<GameNotificationManager>()->Leaf(base::ToText(category)).ResetNotifier();
     SeenRankOf(category).AssignSeenToVisualized();
+    _context->Resolve<IPlayerManager>()->Save();
 }
 
 void LeaderboardManager::ClearLastSeenRanks(LeaderboardFilter category) {

@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/TapGate.h"
 #include "engine/ui/Touches.h"
 
 #include <fmt/core.h>
@@ -65,6 +66,12 @@ void WaitFor(App& app, double seconds, const std::function<bool()>& test) {
     }
 }
 
+bool TakesTaps(const SceneObject& object) {
+    if (const auto* gate = object.GetComponent<TapGate>()) return gate->TakesTaps() && Touches::IsUiEnabled();
+    const auto* button = object.GetComponent<Button>();
+    return !button || (button->Reacts() && Touches::IsUiEnabled());
+}
+
 // What is still coming in, or growing, would slip away under a finger.
 void WaitUntilThere(App& app, const std::string& path, double seconds) {
     constexpr int framesOfRest = 20;
@@ -76,8 +83,7 @@ void WaitUntilThere(App& app, const std::string& path, double seconds) {
     };
     WaitFor(app, seconds, [&] {
         const SceneObject* object = FindObject(path);
-        const Button* button = object ? object->GetComponent<Button>() : nullptr;
-        const bool isThere = object && (!button || (button->Reacts() && Touches::IsUiEnabled()));
+        const bool isThere = object && TakesTaps(*object);
         frames = isThere && rests(AreaOf(*object)) ? frames + 1 : 0;
         return frames > framesOfRest;
     });

@@ -3,8 +3,8 @@
 namespace Zelk {
 
 DESCRIBE(AssetsLoadingModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_goButton), FIELD(_goThrob),
-         FIELD(_progressBar), FIELD(_progressText), FIELD(_description), FIELD(_goText), FIELD(_stamp), FIELD(_luggage),
-         FIELD(_guide), FIELD(_palette));
+         FIELD(_progressBar), FIELD(_progressText), FIELD(_title), FIELD(_description), FIELD(_goText), FIELD(_stamp),
+         FIELD(_luggage), FIELD(_guide), FIELD(_palette));
 
 void AssetsLoadingModalViewPresenter::Setup(std::function<float()> progress) {
     if (!_progress) _goButton->Clicked.Add(this, [this] { GoButtonClicked(); });
@@ -31,6 +31,7 @@ void AssetsLoadingModalViewPresenter::ShowProgress(float progress) {
 }
 
 void AssetsLoadingModalViewPresenter::ShowFinished(bool isFinished) {
+    _title->SetTextId(isFinished ? "READY_TO_GO" : "ASSETS_LOADING_TITLE");
     _description->SetTextId(isFinished ? "CITY_LOADING_MODAL_FINISHED" : "CITY_LOADING_MODAL_BEING_PROCESSED");
     _goText->SetTextId(isFinished ? "ASSETS_LOADING_GO" : "ASSETS_LOADING_LATER");
     _goButton->GetComponent<engine::Image>()->sprite =

@@ -28,7 +28,7 @@ private:
     base::Ref<ThrobbingAnimator> _goThrob;
     base::Ref<ProgressBar> _progressBar;
     base::Ref<engine::Label> _progressText;
-    base::Ref<LocalizedText> _description, _goText;
+    base::Ref<LocalizedText> _title, _description, _goText;
     base::Ref<ScaleUpAnimator> _stamp;
     base::Ref<ImpactAnimator> _luggage;
     base::Ref<SkeletonGraphicRandomPlayer> _guide;

@@ -99,8 +99,10 @@ std::string StartLevelController::Title() const {
 void StartLevelController::SetupView() {
     std::optional<ItemListPanelViewData> token;
     const ScreenType screen = ScreensManager->TargetScreen();
+    const auto event = CurrentMapEvent(*_services, screen);
     if (HasAny(ScreenType::Mayor, screen)) {
-        token = ItemListPanelViewData{"icon_side_map_event_score", "1"};  // a medal
+        const bool hasIcon = event && event->scoreIcon;
+        token = ItemListPanelViewData{hasIcon ? event->scoreIcon.Name() : "icon_side_map_event_score", "1"};
     } else if (EarnsStar(*_level, screen)) {
         token = ItemListPanelViewData{"star", "1"};
     }
@@ -108,7 +110,6 @@ void StartLevelController::SetupView() {
                            RewardsOf(*_config, *_level),
                            LevelConfigExtension::GetRewardMultiplier(*_level->Config, _level->IsReplay), token});
     // On an event's map the window wears its colours. A hard level keeps the ribbon that warns of it.
-    const auto event = CurrentMapEvent(*_services, screen);
     if (event && event->palette && _level->PaletteStage() == Stage::Good) View().ApplyPalette(&*event->palette);
     auto looks = LevelHelper::LooksOf(*_services, *_level);
     if (event) {

@@ -44,8 +44,10 @@ private:
         view.ChangeNameButton->Clicked.Add(this, [this] { ChangeName(); });
         view.LanguageSelected.Add(this, &SettingsModalController::OnSelect);
         OnTap(*view.SaveProgressButton, "", [this] { LogInOrOut(); });
-        OnTap(*view.ResetAccountButton, "",
-              [this] { Confirm("RESET_ACCOUNT_TITLE", "RESET_ACCOUNT_MESSAGE", &IAccountManager::ResetProgression); });
+        OnTap(*view.ResetAccountButton, "", [this] {
+            Confirm("RESET_ACCOUNT_TITLE", "RESET_ACCOUNT_MESSAGE", "SETTINGS_RESET",
+                    &IAccountManager::ResetProgression);
+        });
         OnTap(*view.DeleteAccountButton, "", [this] { OfferDeletion(); });
         OnTap(*view.HelpButton, "faq", [this] { OpenHelp(); });
         OnTap(*view.RestoreButton, "restore", [this] { RestorePurchases(); });
@@ -124,13 +126,14 @@ private:
 
     void LogInOrOut() {
         if (_account->IsAnyPlatformLoggedIn()) {
-            Confirm("GENERIC_LOGOUT_TITLE", "GENERIC_LOGOUT_CONFIRMATION", &IAccountManager::LogoutFromPlatforms);
+            Confirm("GENERIC_LOGOUT_TITLE", "GENERIC_LOGOUT_CONFIRMATION", "SOCIAL_LOGOUT",
+                    &IAccountManager::LogoutFromPlatforms);
         } else if (CheckConnection(*_context)) {
             _account->LoginToPlatforms();
         }
     }
 
-    void Confirm(const char* title, const char* text, void (IAccountManager::*deed)()) {
+    void Confirm(const char* title, const char* text, const char* button, void (IAccountManager::*deed)()) {
         if (!CheckConnection(*_context)) return;
         const auto onAnswer = [context = _context, deed](GenericModalButton button) {
             if (button == GenericModalButton::Ok && CheckConnection(*context))
@@ -138,7 +141,7 @@ private:
         };
         _context->Resolve<GenericModalFactory>()->ShowWithOkCloseButton(_localization->getLocalizedText(title),
                                                                         _localization->getLocalizedText(text), onAnswer,
-                                                                        true, MessageMood::Serious);
+                                                                        true, MessageMood::Serious, button);
     }
 
     void OfferDeletion() {

@@ -104,8 +104,12 @@ void BuildButton::ResetLock() {
     _isAffordable = true;
 }
 
+bool BuildButton::TakesTaps() const {
+    return _isShown && !_isLocked && !_buttonTween.IsActive() && engine::CanvasGroup::Allows(Owner());
+}
+
 void BuildButton::OnPointerClick(const engine::Pointer&) {
-    if (_isLocked || _buttonTween.IsActive() || !engine::CanvasGroup::Allows(Owner())) return;
+    if (!TakesTaps()) return;
     if (!_isAffordable) return _mode == Mode::Hammer ? NotEnoughStarsClicked() : void();
     if (!_isTaskReady) return NotReadyTaskClicked(_floatingTextHolder.Get());
     _isAffordable = false;

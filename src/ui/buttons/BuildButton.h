@@ -4,6 +4,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/TapGate.h"
 #include "ui/widgets/texts/LocalizedText.h"
 
 namespace Zelk {
@@ -42,7 +43,7 @@ ENUM(BatchBuildMode, Moment, Moments, Scene);
 
 // Spends stars on a scene: builds one thing, takes a photo, or builds several things in a row. It answers a tap once,
 // and then not again before its owner lets it.
-class BuildButton : public PoppingButton, public engine::ClickHandler {
+class BuildButton : public PoppingButton, public engine::ClickHandler, public engine::TapGate {
 public:
     DESCRIBED;
     base::Ref<engine::SceneObject> StarTarget;  // where the stars land
@@ -73,6 +74,7 @@ public:
     void InvokeClick() { _button->Clicked.Guarded(); }
 
     void OnPointerClick(const engine::Pointer&) override;
+    bool TakesTaps() const override;
 
 protected:
     void OnCreate() override { Scale = Owner().LocalScale(); }

@@ -6,7 +6,7 @@
 namespace Zelk {
 
 DESCRIBE(GenericModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_title), FIELD(_message), FIELD(_okButton),
-         FIELD(_okText), FIELD(_looks));
+         FIELD(_okTexts), FIELD(_looks));
 
 void GenericModalViewPresenter::OnCreate() {
     ModalsViewPresenter::OnCreate();
@@ -18,7 +18,7 @@ void GenericModalViewPresenter::SetupView(const GenericMessage& message) {
     _title->Owner().SetActive(!message.title.empty());
     _message->text = message.message;
     _okButton->Owner().SetActive(message.hasOk);
-    if (_okText) _okText->SetTextId(message.okTextId);
+    for (const auto& text : _okTexts) text->SetTextId(message.okTextId);
     // Where nothing else leads out, the back key taps it, if the view allows that.
     if (auto* key = _okButton->GetComponent<InvokeButtonClickOnBackButtonPress>()) key->SetEnabled(!message.hasClose);
     CloseButton->Owner().SetActive(message.hasClose);

@@ -36,7 +36,7 @@ protected:
 
 private:
     base::Ref<engine::Label> _title, _message;
-    base::Ref<LocalizedText> _okText;
+    std::vector<base::Ref<LocalizedText>> _okTexts;
     base::Ref<engine::Button> _okButton;
     base::Ref<GameObjectSetActiveSwitcher> _looks;  // 1: News; 2: Serious; 4: OK to something serious
 };

@@ -36,8 +36,10 @@ void GenericModalFactory::ShowWithOkButton(const std::string& title, const std::
 }
 
 void GenericModalFactory::ShowWithOkCloseButton(const std::string& title, const std::string& description,
-                                                Callback callback, bool autocloseOnOk, MessageMood mood) {
-    Show(ModalsType::GenericModal, {title, description, true, true, autocloseOnOk, std::move(callback), mood});
+                                                Callback callback, bool autocloseOnOk, MessageMood mood,
+                                                const std::string& okTextId) {
+    Show(ModalsType::GenericModal,
+         {title, description, true, true, autocloseOnOk, std::move(callback), mood, okTextId});
 }
 
 void GenericModalFactory::ShowExitAppPrompt() {

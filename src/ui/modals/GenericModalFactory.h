@@ -26,7 +26,8 @@ public:
     void ShowWithOkButton(const std::string& title, const std::string& description, Callback callback = {},
                           bool autocloseOnOk = true, MessageMood mood = MessageMood::News);
     void ShowWithOkCloseButton(const std::string& title, const std::string& description, Callback callback = {},
-                               bool autocloseOnOk = true, MessageMood mood = MessageMood::News);
+                               bool autocloseOnOk = true, MessageMood mood = MessageMood::News,
+                               const std::string& okTextId = "GENERIC_OK");
     void ShowExitAppPrompt();
     // OK closes them. With a connection they say that something else went wrong.
     void ShowNoConnectionModal(Callback callback = {});

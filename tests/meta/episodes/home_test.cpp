@@ -23,7 +23,7 @@ TEST_F(HomeTest, ANewPlayerAgreesWinsComesHomeAndBuilds) {
     Play("push Accept; board; done; play 1; push Go/Next; until Story 20");
     ASSERT_TRUE(WaitUntil([&] { return IsShown("Bubbles/Bram"); }, 10));
     EXPECT_EQ(TextOf("Stars/Body/Number"), "1") << "they speak once it has landed";
-    Play("push Story; wait 1.5; tap Task1");
+    Play("push Story; push Task1");
     EXPECT_EQ(TextOf("Building/Name"), "The old airfield");
     EXPECT_THAT(Built("airport"), ElementsAre("airport_1"));
 }
@@ -139,7 +139,7 @@ TEST_F(HomeTest, APhotographByItselfCanAskForAReplay) {
 
 TEST_F(HomeTest, CheersThatAreSweptAwayLeadOnAtOnceWithoutAPhotograph) {
     ComeHome(9);
-    Play("push Story; wait 1.5; tap BuildAll");
+    Play("push Story; push BuildAll");
     ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::SceneCompletionModal); }, 10));
     Service<IModalsManager>()->HideAllModals();
     EXPECT_TRUE(WaitUntil([&] { return Screens().IsTransitionInProgress(); }, 0.5));

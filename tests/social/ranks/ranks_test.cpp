@@ -49,6 +49,17 @@ TEST_F(RanksTest, AWinClimbsTheBoardsAndTheyOutliveTheConnection) {
     for (const LeaderboardFilter category : LeaderboardFilterTypes::All) EXPECT_FALSE(Boards().HasData(category));
 }
 
+TEST_F(RanksTest, TrophiesThatTheServerDoesNotKnowYetCountForThePlace) {
+    StartFrom(12);
+    Service<Profile>()->SetTrophies(19, 80);
+    ASSERT_TRUE(Reload());
+    for (const LeaderboardFilter category : {LeaderboardFilter::PlayersWorld, LeaderboardFilter::PlayersCountry}) {
+        const FilteredScoresData& board = Boards().GetFilteredScoresData(category);
+        EXPECT_EQ(board.UserTrophies, 19);
+        EXPECT_TRUE(std::ranges::is_sorted(board.GetScores(), std::greater(), &Score::Trophies));
+    }
+}
+
 TEST_F(RanksTest, AfterAWinThePlayerStandsAmongTenOthersWithTheirPoints) {
     StartFrom(19);
     ASSERT_TRUE(Reload());

@@ -21,8 +21,11 @@ void POICard::Initialize(POIScreensSystem& system, std::shared_ptr<POIEntity> en
 
 void POICard::RefreshView() {
     const bool isLocked = _entity->IsLockedByLockManager(), isVisited = _entity->IsVisited() && !isLocked;
-    _name->text = isLocked ? _entity->GetLockReasonText() : "";
-    if (isVisited) _name->text = _entity->IsPerson() ? _entity->SubName() : _entity->Name();
+    if (isLocked) {
+        _name->SetTextId("LEVEL_NUMBER", {_entity->GetLockReasonText()});
+    } else {
+        _name->SetRawText(!isVisited ? "" : _entity->IsPerson() ? _entity->SubName() : _entity->Name());
+    }
     _lock->SetActive(isLocked);
     _unlockButton->SetActive(CanBeRevealed());
     _image->Owner().SetActive(isVisited);

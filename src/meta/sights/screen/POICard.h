@@ -2,8 +2,8 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "meta/sights/screen/POIScreensSystem.h"
+#include "ui/widgets/texts/LocalizedText.h"
 
 namespace Zelk {
 
@@ -25,7 +25,7 @@ private:
     float _timeToAutoOpen = 1.4f;
     float _shakeDuration = 0.5f, _shakeStrength = 0.25f;
     base::Ref<engine::Image> _image, _lockedImage;  // in colour, and its shadow in front of it
-    base::Ref<engine::Label> _name;
+    base::Ref<LocalizedText> _name;
     base::Ref<engine::Button> _button;
     base::Ref<engine::SceneObject> _container, _unlockButton, _lock, _revealEffect;
 

@@ -154,7 +154,13 @@ void LeaderboardManager::TakeBoard(LeaderboardFilter category, const BCLeaderboa
     const std::string name = base::ToText(category);
     if (const auto* board = boards.PlayerLeaderboards.Find(name); board && *board && !(*board)->PeriodNotFound) {
         const bool isWeekly = category == LeaderboardFilter::PlayersWeekly;
-        data.Take(**board, OwnScore(isWeekly ? _weekly->WeeklyTrophiesScore() : _account->Profile().Trophies()));
+        const Score own = OwnScore(isWeekly ? _weekly->WeeklyTrophiesScore() : _account->Profile().Trophies());
+        data.Take(**board, own);
+        // The server may not know of the last wins yet. The places of a week pay, so those are left to it.
+        const auto& rows = (*board)->Leaderboard;
+        const auto sent = std::ranges::find(rows, own.Uid, &BCPlayerLeaderboardEntry::PlayerId);
+        if (!isWeekly && sent != rows.end() && sent->Score < own.Trophies)
+            data.RaiseOwnScore(own.Trophies, own.LastLocation, own.LastLevel);
     }
     if (const auto* board = boards.GroupLeaderboards.Find(name); board && *board) {
         const RPC::TeamData* team = _account->Profile().CurrentTeam();

@@ -225,7 +225,8 @@ base::Async<> BrainCloudManager::ExchangeOnce(const EndpointInfo* endpoint, Http
                                             200, request.body.size()};
     constexpr double slowestUpload = 200'000;  // bytes a second
     const double timeout = ITransport::usualTimeout + std::floor(double(request.body.size()) / slowestUpload);
-    auto sent = _transport->Send(std::move(request), timeout);
+    auto sent = request.headers.contains(RequestIdHeader) ? SendUntilAnswered(std::move(request), timeout)
+                                                          : _transport->Send(std::move(request), timeout);
     const HttpReply reply = co_await sent;
     measured.responseSize = reply.body.size();
     const Finally report([&] {
@@ -241,6 +242,18 @@ base::Async<> BrainCloudManager::ExchangeOnce(const EndpointInfo* endpoint, Http
             ProcessError(error);  // what has happened to an earlier session says nothing about this one
         }
         throw;
+    }
+}
+
+// At least twice, and for some seconds. The request keeps its id.
+base::Async<HttpReply> BrainCloudManager::SendUntilAnswered(HttpRequest request, double timeout) {
+    constexpr double patience = 5;
+    const double end = base::Clock::RealTime() + patience;
+    for (double pause = 1;; pause *= 2) {
+        auto sent = _transport->Send(request, timeout);
+        HttpReply reply = co_await sent;
+        if (reply.status != 0 || (pause > 1 && base::Clock::RealTime() >= end)) co_return reply;
+        co_await base::RealSeconds(pause);
     }
 }
 

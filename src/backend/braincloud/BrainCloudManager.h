@@ -4,6 +4,7 @@
 #include "base/Clock.h"
 #include "base/Event.h"
 #include "core/context/IContext.h"
+#include "core/device/Guid.h"
 #include "protocol/GameSettings.h"
 #include "protocol/backend/Accounts.h"
 #include "protocol/backend/Envelope.h"
@@ -70,7 +71,16 @@ public:
         const Body body{std::forward<Fields>(fields)...};
         return Ask<Result>(&endpoint, RequestFor(endpoint, JsonConvertExtensions::SerializeObject(body)));
     }
-    // The same for a caller who does not care how it goes.
+    // The same for what a player does to others. If nobody answers, it is sent again before that counts as a failure:
+    // perhaps only the answer was lost, and the server knows a repeat.
+    template <class Body, class Result, class... Fields>
+    Reply<Result> SendSurely(const Endpoint<Body, Result>& endpoint, Fields&&... fields) {
+        const Body body{std::forward<Fields>(fields)...};
+        HttpRequest request = RequestFor(endpoint, JsonConvertExtensions::SerializeObject(body));
+        request.headers[RequestIdHeader] = NewGuid();
+        return Ask<Result>(&endpoint, std::move(request));
+    }
+    // The same as Send for a caller who does not care how it goes.
     template <class Body, class Result, class... Fields>
     void Tell(const Endpoint<Body, Result>& endpoint, Fields&&... fields) {
         Send(endpoint, std::forward<Fields>(fields)...).Then([](const auto& reply) { reply.Error(); });
@@ -123,6 +133,7 @@ private:
                            std::shared_ptr<void> result);
     base::Async<> ExchangeOnce(const EndpointInfo* endpoint, HttpRequest request, const base::Type* type,
                                std::shared_ptr<void> result);
+    base::Async<HttpReply> SendUntilAnswered(HttpRequest request, double timeout);
     BCAuthInput CredentialsOf(const std::string& userId) const;
     base::Async<> RenewSession();
     base::Async<> TakeNewSession();

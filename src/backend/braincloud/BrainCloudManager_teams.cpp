@@ -8,8 +8,8 @@ base::Async<BCTeamData> BrainCloudManager::CreateGroup(std::string name, bool is
 
 base::Async<BCTeamData> BrainCloudManager::EditGroup(std::string teamUid, std::string name, bool isPublic,
                                                      BCGroupSummaryData summary) {
-    return Send(Backend::EditGroup, std::move(teamUid), std::move(name), isPublic ? "Public" : "Private",
-                std::move(summary));
+    return SendSurely(Backend::EditGroup, std::move(teamUid), std::move(name), isPublic ? "Public" : "Private",
+                      std::move(summary));
 }
 
 base::Async<BCTeamData> BrainCloudManager::FetchTeamInfo(std::string teamUid) {
@@ -22,11 +22,12 @@ base::Async<BCTeamData> BrainCloudManager::FetchTeamInfo(std::string teamUid) {
 
 base::Async<BCTeamData> BrainCloudManager::ToggleAdminPrivileges(std::string teamUid, std::string memberUid,
                                                                  bool isLeader) {
-    return Send(Backend::UpdateGroupMember, teamUid, memberUid, isLeader ? BCGroupRole::MEMBER : BCGroupRole::ADMIN);
+    return SendSurely(Backend::UpdateGroupMember, teamUid, memberUid,
+                      isLeader ? BCGroupRole::MEMBER : BCGroupRole::ADMIN);
 }
 
 base::Async<BCTeamData> BrainCloudManager::KickPlayerFromGroup(std::string teamUid, std::string memberUid) {
-    return Send(Backend::RemoveGroupMember, teamUid, memberUid);
+    return SendSurely(Backend::RemoveGroupMember, teamUid, memberUid);
 }
 
 base::Async<> BrainCloudManager::LeaveGroup(std::string teamUid) {
@@ -43,7 +44,7 @@ std::string BrainCloudManager::GetChannelIdForTeam(const std::string& teamUid) c
 
 base::Async<std::optional<BCSendHelpError>> BrainCloudManager::SendHelp(BCSendHelpData help) {
     try {
-        co_await Send(Backend::SendHelp, help);
+        co_await SendSurely(Backend::SendHelp, help);
         co_return std::nullopt;
     } catch (const BackendError& error) {
         const auto reason = BCSendHelpError(error.ReasonCode);

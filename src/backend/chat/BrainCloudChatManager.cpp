@@ -32,16 +32,6 @@ void NoteChatFailure(const char* what, const BackendError& error) {
     BDebug::Log(LogCat::General, "{} failed. error={} code={}", what, error.what(), error.ReasonCode);
 }
 
-base::Async<bool> HasArrived(const char* what, base::Async<> call) {
-    try {
-        co_await call;
-        co_return true;
-    } catch (const BackendError& error) {
-        NoteChatFailure(what, error);
-        co_return false;
-    }
-}
-
 RawJson CopyForScript(const ChatMessage& message) { return {JsonConvertExtensions::SerializeObject(message)}; }
 
 void SetListed(BrainCloudChatManager::Presences& list, const ChatPresence& presence, bool isListed) {
@@ -200,6 +190,19 @@ void BrainCloudChatManager::OnPresencePush(const BCRTTPresenceResponse& push) {
 
 // --- What the player does
 
+// Also without any answer, if the chat shows by then that it is done.
+base::Async<bool> BrainCloudChatManager::HasArrived(const char* what, base::Async<> call,
+                                                    std::function<bool()> isShown) {
+    try {
+        co_await call;
+        co_return true;
+    } catch (const BackendError& error) {
+        NoteChatFailure(what, error);
+        const bool isDone = _backend && isShown && isShown();
+        co_return isDone;
+    }
+}
+
 base::Async<bool> BrainCloudChatManager::SendMessage(ChatMessageRequest request) {
     if (!_account->IsInTeam()) co_return false;
     request.AdditionalProperties[ChatMessageAdditionalProperties::UserCountry] =
@@ -208,27 +211,39 @@ base::Async<bool> BrainCloudChatManager::SendMessage(ChatMessageRequest request)
     const BCPostedContent content = request.ToContent();
     LostMessage message{JsonConvertExtensions::SerializeObject(content), NewGuid()};
     if (message.content == _lostMessage.content) message.requestId = _lostMessage.requestId;
-    auto sending =
-        HasArrived("Send message", _backend->Send(Backend::PostChatMessage, channel, content, message.requestId));
+    const auto isShown = [this, type = request.Type, text = request.Text,
+                          before = CountOwn(request.Type, request.Text)] { return CountOwn(type, text) > before; };
+    auto sending = HasArrived(
+        "Send message", _backend->SendSurely(Backend::PostChatMessage, channel, content, message.requestId), isShown);
     const bool isSent = co_await sending;
     _lostMessage = isSent ? LostMessage() : std::move(message);
     co_return isSent;
 }
 
 base::Async<bool> BrainCloudChatManager::SendReaction(const ChatMessage& message, const std::string& reactionUid) {
-    return HasArrived("Reaction", _backend->Send(Backend::SendReaction, CopyForScript(message), reactionUid));
+    const auto isShown = [this, id = message.Id, reactionUid, before = HasOwnReactionOnMessage(message, reactionUid)] {
+        const ChatMessage* latest = _messages.Find(id);
+        return latest && HasOwnReactionOnMessage(*latest, reactionUid) != before;
+    };
+    return HasArrived("Reaction", _backend->SendSurely(Backend::SendReaction, CopyForScript(message), reactionUid),
+                      isShown);
 }
 
 base::Async<bool> BrainCloudChatManager::DeleteMessage(const ChatMessage& message) {
-    return HasArrived("Delete message", _backend->Send(Backend::DeleteChatMessage, message.ChannelId, message.Id));
+    return HasArrived("Delete message", _backend->SendSurely(Backend::DeleteChatMessage, message.ChannelId, message.Id),
+                      [this, id = message.Id] { return !_messages.contains(id); });
 }
 
 base::Async<bool> BrainCloudChatManager::FlagMessage(const ChatMessage& message) {
-    return HasArrived("Report", _backend->Send(Backend::FlagMessage, CopyForScript(message)));
+    return HasArrived("Report", _backend->SendSurely(Backend::FlagMessage, CopyForScript(message)));
 }
 
 base::Async<bool> BrainCloudChatManager::ClaimIap(const ChatMessage& message) {
-    return HasArrived("Claim", _backend->Send(Backend::ClaimIap, CopyForScript(message)));
+    return HasArrived("Claim", _backend->SendSurely(Backend::ClaimIap, CopyForScript(message)),
+                      [this, id = message.Id] {
+                          const ChatMessage* latest = _messages.Find(id);
+                          return latest && AlreadyClaimedIap(*latest);
+                      });
 }
 
 void BrainCloudChatManager::SetIsTyping(bool isTyping) {
@@ -277,6 +292,13 @@ bool BrainCloudChatManager::IsMessageUnread(const ChatMessage& message) const {
 
 bool BrainCloudChatManager::HasLocalUser(const std::vector<std::string>& profileIds) const {
     return std::ranges::count(profileIds, _backend->ProfileId()) > 0;
+}
+
+ptrdiff_t BrainCloudChatManager::CountOwn(MessageType type, const std::string& text) const {
+    return std::ranges::count_if(_messages, [&](const auto& entry) {
+        const ChatMessage& message = entry.second;
+        return IsLocalUser(message.Sender.Id) && message.GetMessageType() == type && message.Text == text;
+    });
 }
 
 bool BrainCloudChatManager::HasOwnReactionOnMessage(const ChatMessage& message, const std::string& reactionUid) const {

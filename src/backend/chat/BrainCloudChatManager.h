@@ -82,8 +82,11 @@ private:
     void SharePurchase(const IapPurchasedEvent& purchase);
     base::Async<Addresses> UploadWithCover(std::filesystem::path file, std::string coverJpeg);
 
+    base::Async<bool> HasArrived(const char* what, base::Async<> call, std::function<bool()> isShown = {});
+
     std::string TeamUid() const;  // empty without a team
     ChatUser GetChatUserData() const;
+    ptrdiff_t CountOwn(MessageType type, const std::string& text) const;
     bool IsMessageUnread(const ChatMessage& message) const;
     bool HasLocalUser(const std::vector<std::string>& profileIds) const;
     void AddLocalUser(const std::string& messageId, std::vector<std::string> ChatMessage::*profileIds);

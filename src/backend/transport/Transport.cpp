@@ -46,7 +46,8 @@ std::shared_ptr<Transport> Transport::OfGame(const GameFacts& facts, Preferences
 }
 
 base::Async<HttpReply> Transport::Send(HttpRequest request, double timeout) {
-    if (request.method != "GET" && request.method != "HEAD") request.headers[RequestIdHeader] = NewGuid();
+    const bool mayChangeSomething = request.method != "GET" && request.method != "HEAD";
+    if (mayChangeSomething && !request.headers.contains(RequestIdHeader)) request.headers[RequestIdHeader] = NewGuid();
     return WithinTime(*this, this, std::move(request), timeout);
 }
 

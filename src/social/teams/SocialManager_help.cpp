@@ -104,8 +104,10 @@ base::Async<SocialResult> SocialManager::SendHelp(ChatMessage request) {
         co_return SocialResult::Failure({});
     LogGiftEngagement("help");
     auto helping = _backend->SendHelp({request.Sender.Id, HelpTypeLife, 1, request.Id, request.ChannelId});
-    const std::optional<BCSendHelpError> error = co_await helping;
+    std::optional<BCSendHelpError> error = co_await helping;
     _underWay.erase(request.Id);
+    const ChatMessage* latest = _chat->Messages().Find(request.Id);
+    if (latest && _chat->AlreadySentHelp(*latest)) error.reset();  // only the answer is missing
     if (error == BCSendHelpError::BadRequest) co_return SocialResult::Failure(SocialErrors::SEND_HELP_ERROR);
     if (error == BCSendHelpError::TooLate) co_return SocialResult::Failure(SocialErrors::HELP_TOO_LATE);
     _chat->SetLocalHelpSent(request.Id);

@@ -1,4 +1,7 @@
+#include "backend/braincloud/BrainCloudManager.h"
+#include "backend/chat/BrainCloudChatManager.h"
 #include "backend/transport/LocalTransport.h"
+#include "core/time/TimeText.h"
 #include "events/team/TeamCoopEvent.h"
 #include "events/team/TeamEventFlows.h"
 #include "events/team/leaderboard/TeamVsTeamNudgeManager.h"
@@ -128,6 +131,24 @@ TEST_F(TeamEvents, LeavingTheTeamLosesReadyChestsAndKeepsOpenedOnes) {
     EXPECT_THAT(Trip().CurrentMilestoneStates(),
                 testing::ElementsAre(Chest::Collected, Chest::ToBeReached, Chest::ToBeReached));
     EXPECT_FALSE(Trip().Joined() || Trip().LeaderboardData() || Trip().CurrentOwnScore());
+}
+
+TEST_F(TeamEvents, ACallInTheChatOpensTheBoardOrSaysWhyItCannot) {
+    Begin("date 2026-05-11T07:59; from 40; " + joinsTeam + "push Team; until Write; offline; wait 1");
+    const auto chat = Service<BrainCloudChatManager>();
+    ChatMessage call{.Id = "call", .CreatedAt = ServerSeconds(), .Sender = {"ann", "Ann"}};
+    call.Type = base::ToText(MessageType::NudgeTeamVsTeamEvent);
+    call.AdditionalProperties[ChatMessageAdditionalProperties::TeamVsTeamRecipientUid] =
+        TextProperty(Service<BrainCloudManager>()->ProfileId());
+    chat->ChatMessageAdded(call);
+    Play("push Nudge/Play; wait 0.3");
+    EXPECT_TRUE(IsModalOpen(ModalsType::Social));
+
+    Play("online; wait 3");
+    chat->ChatMessageAdded(call);
+    Play("push Nudge/Play; until Tabs/MyTeam; push Panel/Close; push Team; until Nudge/Play; wait 60; push Nudge/Play; "
+         "gone Nudge/Play");
+    EXPECT_TRUE(IsModalOpen(ModalsType::Social)) << "the regatta is over, and the player had no points in it";
 }
 
 TEST_F(TeamEvents, ThreeMatesCanBeNudgedAndABattleWithoutPointsEndsWithoutAPrize) {

@@ -118,6 +118,53 @@ TEST_F(TeamLife, AnAnswerThatIsLostShutsNobodyOut) {
     EXPECT_TRUE(WaitUntil([&] { return Social().CurrentTeam(); }, 10));
 }
 
+base::Async<> AnswerAgainSoon() {
+    co_await base::RealSeconds(0.5);
+    Network::Unanswered.clear();
+}
+
+TEST_F(TeamLife, ADeedWhoseAnswerIsLostOnceHasSucceeded) {
+    StartInOwnTeam();
+    Play("server mate last Join; server mate last AskForLives; server mate last SharePurchase");
+    const ChatMessage request = AwaitMessage(MessageType::AskForLives), gift = AwaitMessage(MessageType::IAPShared);
+    Finish(Chat().SendMessage({MessageType::IceBreakerAnswer, "Tea"}));
+    const ChatMessage own = AwaitMessage(MessageType::IceBreakerAnswer);
+    Finish(Social().FetchTeamData());
+    const TeamMemberInfo mate(Social().TeamMates().at(0));
+    const std::pair<const char*, std::function<bool()>> deeds[] = {
+        {"PostChatMessage", [&] { return Finish(Chat().SendMessage({.Text = "Hello"})); }},
+        {"AddReactionToMessage", [&] { return Finish(Chat().SendReaction(request, "love")); }},
+        {"ReportMessage", [&] { return Finish(Chat().FlagMessage(request)); }},
+        {"DeleteChatMessage", [&] { return Finish(Chat().DeleteMessage(own)); }},
+        {"SendHelp", [&] { return bool(Finish(Social().SendHelp(request))); }},
+        {"ClaimIapSharedGift", [&] { return bool(Finish(Social().ClaimIap(gift))); }},
+        {"UpdateGroupData", [&] { return bool(Finish(Social().EditTeam({"Day Owls"}))); }},
+        {"RemoveGroupMember",
+         [&] { return bool(Finish(Social().KickPlayer(*Social().CurrentTeam()->TeamUid, mate))); }},
+    };
+    for (const auto& [call, deed] : deeds) {
+        Network::Unanswered = call;
+        AnswerAgainSoon();
+        EXPECT_TRUE(deed()) << call;
+    }
+}
+
+TEST_F(TeamLife, WhatTheChatShowsHasSucceededWithoutAnyAnswer) {
+    StartInOwnTeam();
+    Play("server mate last Join; server mate last AskForLives");
+    const ChatMessage request = AwaitMessage(MessageType::AskForLives);
+    const int64_t before = Coins();
+    support::ExpectError("code=90001");
+    Network::Unanswered = "PostChatMessage";
+    EXPECT_TRUE(Finish(Chat().SendMessage({.Text = "Hello"})));
+    Network::Unanswered = "SendHelp";
+    EXPECT_TRUE(Finish(Social().SendHelp(request)));
+    Wait(1);
+    EXPECT_EQ(Coins(), before + 5);
+    Network::Unanswered = "AddReactionToMessage";
+    EXPECT_TRUE(Finish(Chat().SendReaction(request, "love")));
+}
+
 TEST_F(TeamLife, ATeamThatIsFoundedUnnoticedIsPaidWhenItTurnsUp) {
     StartFrom(19);
     support::ExpectError("code=90001");

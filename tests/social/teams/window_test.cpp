@@ -108,9 +108,11 @@ TEST_F(TeamWindow, AMessageThatNobodyAnswersIsToldAndCanBeSentAgain) {
     for (float Network::Faults::*fault : {&Network::Faults::dropsRequest, &Network::Faults::dropsReply}) {
         Play("push Buttons/Write; push Writing/Input; type Hello");
         Network::Faulty.*fault = 1;
-        Play("push Writing/Send; wait 1");
+        Play("push Writing/Send; until Ok");
         Network::Faulty = {};
-        Play("until Ok; type , typed behind the message; back; gone Ok; push Writing/Send; wait 2");
+        Play("type , typed behind the message; back; gone Ok");
+        ASSERT_TRUE(WaitUntil([&] { return Connectivity::Reachable && Chat().IsChatConnected(); }));
+        Play("push Writing/Send; wait 2");
     }
     const auto isHello = [](const auto& entry) { return entry.second.Text == "Hello"; };
     EXPECT_EQ(std::ranges::count_if(Chat().Messages(), isHello), 2);

@@ -51,7 +51,7 @@ base::Async<> TeamVsTeamNudgeManager::Nudge(std::string eventUid, std::string pl
     _nudgesUnderWay++;
     Changed.Guarded();
 
-    const auto sent = _backend->Send(Backend::NudgeTeamMember, eventUid, playerId);
+    const auto sent = _backend->SendSurely(Backend::NudgeTeamMember, eventUid, playerId);
     std::optional<BCTeamNudgeResponseData> reply;
     try {
         reply = co_await sent;

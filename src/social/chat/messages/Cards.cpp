@@ -5,8 +5,10 @@
 #include "engine/scene/Template.h"
 #include "hud/social/IRunningTeamEvent.h"
 #include "social/chat/messages/MessageTexts.h"
+#include "social/teams/SocialNotices.h"
 #include "social/teams/TeamRewards.h"
 #include "ui/buttons/ButtonStates.h"
+#include "ui/effects/IFloatingTextManager.h"
 #include "ui/images/AsyncAvatar.h"
 #include "ui/widgets/amounts/UIRewardComponent.h"
 #include "ui/widgets/progress/ProgressBar.h"
@@ -90,7 +92,7 @@ base::Async<> IAPSharedMessageView::ClaimButtonHandler() {
     _claimButton->SetWaiting(true);
     auto claiming = Actions().ClaimIap(Message());
     const bool isClaimed = co_await claiming;
-    isClaimed ? Claimed() : _claimButton->SetWaiting(false);
+    isClaimed ? UsedUp() : _claimButton->SetWaiting(false);
 }
 
 // --- A nudge
@@ -114,9 +116,14 @@ void TeamEventMessageView::Show(bool isUpdate) {
     picture->Instantiate(_eventViewRoot.Get()).SetActive(true);
 }
 
+// The event may have ended since the call came.
 void TeamEventMessageView::PlayButtonHandler() {
     const auto event = RunningTeamEventIn(Game());
-    if (!event || event->isCoop != IsAboutCoop()) return;
+    if (!event || event->isCoop != IsAboutCoop()) {
+        Game().Resolve<IFloatingTextManager>()->ShowFloatingText(_playButton.Get(), "FINISHED_LOC");
+        return UsedUp();
+    }
+    if (event->joined && SocialNotices::RefuseIfOffline(Game(), _playButton.Get())) return;
     Game().Resolve<IRunningTeamEvent>()->ShowHighestPriorityEvent();
     Game().Resolve<ISocialManager>()->HideSocialModal();
 }

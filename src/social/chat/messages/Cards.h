@@ -38,7 +38,6 @@ private:
 class IAPSharedMessageView : public MessageView {
 public:
     DESCRIBED;
-    base::Event<> Claimed;
 
 protected:
     void OnCreate() override;

@@ -84,6 +84,7 @@ MessageView* MessageList::MakeRow(const ChatMessage& message) {
     if (!model) return nullptr;
     MessageView& view = engine::Clone(*model, &_scrollRect->content->Owner());
     view.Resized.Add(this, [this] { _needsArranging = true; });
+    view.UsedUp.Add(this, [this, id = message.Id] { Remove(id); });
     view.Setup(message);
     _rows.push_back({&view});
     _needsArranging = true;
@@ -93,8 +94,6 @@ MessageView* MessageList::MakeRow(const ChatMessage& message) {
         bubble->SetHeadless(_rows.back().joinsPrevious = writerBefore == _lastWriter);
         bubble->Clicked.Add(this, [this](BaseMessageView& clicked) { MessageClicked(clicked); });
         bubble->AttachmentClicked.Add(this, [this](const ChatMessage& clicked) { AttachmentClicked(clicked); });
-    } else if (auto* gift = dynamic_cast<IAPSharedMessageView*>(&view)) {
-        gift->Claimed.Add(this, [this, id = message.Id] { Remove(id); });
     }
     return &view;
 }

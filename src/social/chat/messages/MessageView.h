@@ -15,6 +15,7 @@ public:
     void Setup(const ChatMessage& message);
     float Height() const { return Owner().Rect()->SizeDelta().y; }
     base::Event<> Resized;
+    base::Event<> UsedUp;  // its button has nothing left to do, so the list drops it
 
 protected:
     virtual void Show(bool isUpdate) = 0;

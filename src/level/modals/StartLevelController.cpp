@@ -228,6 +228,7 @@ base::Async<> StartLevelController::ShowAdReward() {
 
 // This window steps back, and comes again when the player returns.
 base::Async<> StartLevelController::Detour(std::function<base::Async<>()> way) {
+    const bool wasInvited = IsInvitationOpen();
     _isAway = true;
     Hide();
     const ScreenStay stay(*_services);
@@ -240,6 +241,10 @@ base::Async<> StartLevelController::Detour(std::function<base::Async<>()> way) {
     const bool plays = std::exchange(_playsOnReturn, false);
     if (!stay.Lasts()) co_return;
     if (plays) co_return Play();
+    if (wasInvited && !IsInvitationOpen()) {
+        _isAway = false;
+        co_return Leave();
+    }
     ModalsBuilder->Open<StartLevelController>({}, {.mode = ShowMode::Delayed, .type = Type()});
 }
 
@@ -265,8 +270,17 @@ void StartLevelController::Play() {
     _isRetry ? retry() : StartLevel(_levelUid);
 }
 
+bool StartLevelController::IsInvitationOpen() const {
+    const auto event = CurrentMapEvent(*_services, ScreensManager->TargetScreen());
+    return event && event->takesScore;
+}
+
 void StartLevelController::OnPostHide() {
-    if (_isAway) return;
+    InvitingModalsController::OnPostHide();
+    if (!_isAway) Leave();
+}
+
+void StartLevelController::Leave() {
     const auto exit = std::exchange(_exitCallback, nullptr);
     if (exit && !_goButtonClicked) exit();
 }

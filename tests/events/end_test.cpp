@@ -88,6 +88,15 @@ INSTANTIATE_TEST_SUITE_P(Each, EndOfLostRound,
                          testing::Values("days 0.03",
                                          "push Boosters/List/Booster/Body/Plate; wait 1; days 0.03; wait 2; back"));
 
+TEST_F(EndOfEvent, NobodyPaysForWhatNoLongerCounts) {
+    for (const char* time : {"", "days 0.03; "}) {
+        Begin("2026-05-04", "push Level/Play; push Content/Play; board; play 2; moves 1; waste 1; until Content/GiveUp",
+              18);
+        Play(std::string(time) + "push Content/GiveUp; wait 4");
+        EXPECT_EQ(IsShown("Content/GiveUp"), !*time) << "a warning of what he loses";
+    }
+}
+
 TEST_F(EndOfEvent, TheStartWindowLeadsToTheResultOfACompetition) {
     Begin("2026-05-08",
           "event cookingfair 20; event cookingfair 20; wait 2; push competition/Body; push Reward/Collect; wait 5; "

@@ -41,6 +41,7 @@ void StartLevelController::SetupAsStartLevel(std::string levelUid) {
     _levelUid = std::move(levelUid);
     _isRetry = false;
     _retryCallback = _exitCallback = nullptr;
+    _mapEventUid = MapEvent().uid;
     Load();
 }
 
@@ -68,6 +69,7 @@ void StartLevelController::SetupAsRetryLevel(std::shared_ptr<Level> level, const
     _isRetry = true;
     _retryCallback = std::move(retry);
     _exitCallback = std::move(exit);
+    _mapEventUid = MapEvent().uid;
 }
 
 void StartLevelController::OnShow() {
@@ -270,9 +272,14 @@ void StartLevelController::Play() {
     _isRetry ? retry() : StartLevel(_levelUid);
 }
 
+HudMapEvent StartLevelController::MapEvent() const {
+    return CurrentMapEvent(*_services, ScreensManager->TargetScreen()).value_or(HudMapEvent());
+}
+
+// Another event may have the same map next.
 bool StartLevelController::IsInvitationOpen() const {
-    const auto event = CurrentMapEvent(*_services, ScreensManager->TargetScreen());
-    return event && event->takesScore;
+    const HudMapEvent event = MapEvent();
+    return event.takesScore && event.uid == _mapEventUid;
 }
 
 void StartLevelController::OnPostHide() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "hud/frame/IHudEvents.h"
 #include "level/LevelStarter.h"
 #include "level/boosters/BoosterLook.h"
 #include "level/modals/StartLevelViewPresenter.h"
@@ -45,6 +46,7 @@ private:
     base::Async<> WatchVideo();
     std::string VideoPlacement() const;
     void ShowAdditions();
+    HudMapEvent MapEvent() const;  // without a uid on the road
     void Leave();
     void Play();
     base::Async<> Detour(std::function<base::Async<>()> way);
@@ -67,7 +69,7 @@ private:
     base::Ref<PlayerProfileLocal> _profile;
     BoosterLook _look;
 
-    std::string _levelUid;
+    std::string _levelUid, _mapEventUid;
     std::shared_ptr<Level> _level;
     GoalState _goalsLeft;
     std::vector<std::string> _boosterUids;

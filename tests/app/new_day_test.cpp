@@ -72,14 +72,15 @@ INSTANTIATE_TEST_SUITE_P(
     Each, NewDay,
     testing::Values(
         DailyThing{"Pals", 30, "pals; wait 2; back; wait 2; back; wait 1", "pals", "23:57"},
-        DailyThing{"Quiz", 15, "push DailyTriviaHud/Body; push Answers/1; wait 6; back; wait 2", stall, "21:57"},
+        DailyThing{"Quiz", 15, "push DailyTriviaHud/Body; push Answers/1; wait 6; back; wait 2", stall, "21:57", 0.1,
+                   "/dailytrivia"},
         DailyThing{"Basket", 26,
                    "push promo_basket_small/Body; push Offer/Buy; push Accept; push SuccessBasket/Done; "
                    "push basket_small/Ready/Collect; push Gift/Collect; wait 3; back; wait 2",
-                   stall, "23:55"},
+                   stall, "23:55", 0.1, "/basket_small"},
         DailyThing{"TipJar", 15,
                    "push Coins/Body; push tipjars; push small/Choose; until Filling/Timer; wait 1; back; wait 2", stall,
-                   "12:00", 5},
+                   "12:00", 5, "/tipjars"},
         DailyThing{"Hearts", 40,
                    "team join Mossy Boots; wait 3; lives 0; push Team; push Buttons/Ask; wait 2; back; wait 2",
                    "lives 1; push Team; wait 6", "12:00", 6.1, "/Buttons/Ask"},

@@ -29,9 +29,10 @@ base::Async<> LevelController::OfferMoreMoves(LevelOutcome outcome) {
     const base::Delegate<> giveUp(this, [this, outcome] { ShowBoosterOfferModalOrExit(outcome); });
     const BoardAndGoals board = WhereIsTheBoard(View());
     const TileResourceSelector looks = View().Game().GetComponent<GridController>()->Tiles().Resources;
-    const auto setUp = [data, giveUp, board, looks, level = _level,
+    const auto setUp = [data, events = _events, giveUp, board, looks, level = _level,
                         left = Game().Goals().GoalProgressLeft()](auto& offer) {
         offer.Setup(data);
+        offer.SetupLosses([events] { return events ? events->Losses() : std::vector<LevelLoss>(); });
         offer.SetupLevel(level, left, looks, giveUp);
         offer.SetupBoard(board);
     };

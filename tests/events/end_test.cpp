@@ -75,6 +75,37 @@ INSTANTIATE_TEST_SUITE_P(
                    "push side_map/Body; wait 2; push Go; wait 4; event lanterntrail 300; wait 1; push Flow/Rank",
                    "Content/Go"}));
 
+class EndOfLostRound : public EndOfEvent, public testing::WithParamInterface<const char*> {};
+
+TEST_P(EndOfLostRound, LeadsHome) {
+    Begin("2026-05-06", "push side_map/Body; wait 2; push Go; wait 4; push Round/Play; push Content/Play; board; "
+                        "moves 1; waste 1; until Content/GiveUp");
+    while (IsShown("Content/GiveUp")) Play("push Content/GiveUp; wait 4");  // first he reads what is at stake
+    EXPECT_EQ(TextOf("Content/Play/Text"), "Try again");
+    Play(std::string(GetParam()) + "; until Level/Play 15");
+}
+INSTANTIATE_TEST_SUITE_P(Each, EndOfLostRound,
+                         testing::Values("days 0.03",
+                                         "push Boosters/List/Booster/Body/Plate; wait 1; days 0.03; wait 2; back"));
+
+TEST_F(EndOfEvent, NobodyPaysForWhatNoLongerCounts) {
+    for (const char* time : {"", "days 0.03; "}) {
+        Begin("2026-05-04", "push Level/Play; push Content/Play; board; play 2; moves 1; waste 1; until Content/GiveUp",
+              18);
+        Play(std::string(time) + "push Content/GiveUp; wait 4");
+        EXPECT_EQ(IsShown("Content/GiveUp"), !*time) << "a warning of what he loses";
+    }
+}
+
+TEST_F(EndOfEvent, TheStartWindowLeadsToTheResultOfACompetition) {
+    Begin("2026-05-08",
+          "event cookingfair 20; event cookingfair 20; wait 2; push competition/Body; push Reward/Collect; wait 5; "
+          "back; wait 2; back; wait 1; push Level/Play; until StartPanel/Players; days 0.03; wait 5",
+          26);
+    EXPECT_FALSE(IsShown("StartPanel/Players"));
+    Play("push Over/Results; until EventLeaderboardModal");
+}
+
 // It tells how it went, and pays for taking part.
 TEST_F(EndOfEvent, TheJigsawSaysThatTimeIsUp) {
     Begin("2026-05-10", "event oceanleague 30; wait 1; event oceanleague; wait 6");

@@ -139,6 +139,7 @@ private:
         shown.gameplayType = event->GameplayType();
         if (event->IsActive()) shown.status = HudMapEvent::Status::Active;
         if (event->Status() == GameEventStatus::Ended) shown.status = HudMapEvent::Status::Ended;
+        shown.takesScore = event->TakesScore();
         shown.score = event->CurrentScore();
         shown.scoreToShow = event->LastAddedScoreToShow;
         shown.secondsLeft = CountdownOf(*event);

@@ -51,7 +51,14 @@ void DailyTriviaManager::Refresh() {
     _refreshedOn = GetTotalDaysSinceTriviaStart();
 }
 
+// Only the server says that a day has come, and its last word may be hours old.
 void DailyTriviaManager::RefreshOnNewDay() {
+    constexpr double secondsBetweenQuestions = 60;
+    const bool seemsNew = !IsDebugEnabled && DayAt(base::Clock::ServerNow()) > GetTotalDaysSinceTriviaStart();
+    if (seemsNew && base::Clock::Time() >= _nextTimeCheck) {
+        _nextTimeCheck = base::Clock::Time() + secondsBetweenQuestions;
+        _context->Resolve<TimeManager>()->ReadServerTimeAgain();
+    }
     if (GetTotalDaysSinceTriviaStart() != _refreshedOn) Refresh();
 }
 
@@ -85,8 +92,10 @@ double DailyTriviaManager::GetDailyTriviaStartDate() const {
     return UnixSecondsOf(IsDebugEnabled ? Now() : base::LatestLocal(std::chrono::hours(22), Now()));
 }
 
-int DailyTriviaManager::GetTotalDaysSinceTriviaStart() const {
-    const double days = (UnixSecondsOf(Now()) - CycleStartDate()) / SecondsOfADay();
+int DailyTriviaManager::GetTotalDaysSinceTriviaStart() const { return DayAt(Now()); }
+
+int DailyTriviaManager::DayAt(base::Moment moment) const {
+    const double days = (UnixSecondsOf(moment) - CycleStartDate()) / SecondsOfADay();
     return int(std::clamp(IsDebugEnabled ? std::floor(days) : days, -1e9, 1e9));
 }
 

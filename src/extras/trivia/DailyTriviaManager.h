@@ -62,7 +62,8 @@ private:
     PBGame::PBPlayer& Record() const;
     base::Moment Now() const;
     double GetDailyTriviaStartDate() const;
-    int64_t DayStart() const;  // of the current question
+    int DayAt(base::Moment moment) const;  // of the cycle
+    int64_t DayStart() const;              // of the current question
     void UpdateTriviaOrder();
     void CalculateCurrentTriviaLocally();
     void StartFreshTriviaCycle();
@@ -77,6 +78,7 @@ private:
     Trivia _current;
     std::string _lastShownTrivia;
     int _refreshedOn = 0, _dayOfCurrent = 0;  // days of the cycle; a question may be answered after its own
+    double _nextTimeCheck = 0;
 };
 
 }  // namespace Zelk

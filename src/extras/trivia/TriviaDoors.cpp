@@ -118,18 +118,30 @@ public:
     DESCRIBED;
     void ShowInStore(const StoreTileVisit& visit) override {
         _trivia = visit.services->Resolve<DailyTriviaManager>();
+        _modals = visit.services->Resolve<IModalsManager>();
         _leaveFor = visit.leaveFor;
-        const bool isAnswered = _trivia->IsAnswered();
-        _answeredHolder->SetActive(isAnswered);
-        _notAnsweredHolder->SetActive(!isAnswered);
-        if (std::exchange(_shouldCheckForAnsweredState, false) && isAnswered)
+        Refresh();
+        if (std::exchange(_shouldCheckForAnsweredState, false) && _isAnswered)
             _checkmarkAnimator->SetTrigger("JustFilled");
         for (int day = 0; day < std::ssize(_stars); day++) _stars[size_t(day)]->SetActive(day < _trivia->Streak());
         _streakDays->FormatSetArgs({_trivia->Streak(), DailyTriviaManager::MaxStreak});
         _goButton->Clicked.Add(this, &IAPDailyTriviaView::Go);
     }
 
+protected:
+    // The next question may come while the player is in the store. One that he reads is not taken from him.
+    void OnUpdate() override {
+        if (!_trivia || !_isAnswered || _modals->IsShowingModal(ModalsType::DailyTrivia)) return;
+        _trivia->RefreshOnNewDay();
+        if (!_trivia->IsAnswered()) Refresh();
+    }
+
 private:
+    void Refresh() {
+        _isAnswered = _trivia->IsAnswered();
+        _answeredHolder->SetActive(_isAnswered);
+        _notAnsweredHolder->SetActive(!_isAnswered);
+    }
     void Go() {
         _shouldCheckForAnsweredState = !_trivia->IsAnswered();
         _leaveFor([trivia = _trivia] { return trivia->Show(); });
@@ -141,8 +153,10 @@ private:
     base::Ref<engine::SceneObject> _answeredHolder, _notAnsweredHolder;
     std::vector<base::Ref<engine::SceneObject>> _stars;
 
+    bool _isAnswered = false;
     static inline bool _shouldCheckForAnsweredState = false;  // the store may come back with another tile
     base::Ref<DailyTriviaManager> _trivia;
+    base::Ref<IModalsManager> _modals;
     StoreTileVisit::Detour _leaveFor;
 };
 DESCRIBE(IAPDailyTriviaView, BASE(engine::Component), FIELD(_streakDays), FIELD(_checkmarkAnimator), FIELD(_goButton),

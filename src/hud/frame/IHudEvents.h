@@ -22,6 +22,7 @@ struct HudMapEvent {
     int round = 0;                       // 0 for the first
     int rank = 0;                        // 0: none yet
     bool isCompetition = true, isReadyToQualify = false, introductionAlreadyShown = false, hasEndReward = false;
+    bool takesScore = false;  // what a level brings now still counts
     std::function<double()> secondsLeft;
     engine::Asset<engine::Sprite> scoreIcon, scoreBackground;
     engine::Asset<PaletteSettings> palette;

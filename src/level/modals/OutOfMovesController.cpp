@@ -191,6 +191,7 @@ void OutOfMovesController::OnMovesWon(const MovesWonEvent& won) {
 void OutOfMovesController::GiveUp() {
     AudioProxy::PlaySound("GenericButtonTap");
     LogInteraction("oom", _data.AnalyticsNameOf(_mode), "close");
+    if (_losses) _data.Losses = _losses();
     for (const Mode warning : {Mode::SecondModal, Mode::ThirdModal}) {
         if (_mode < warning && !_data.LossesOf(warning).empty()) return SwitchTo(warning);
     }

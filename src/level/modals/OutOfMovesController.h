@@ -17,6 +17,8 @@ public:
 
     void Setup(const OutOfMovesContentData& data) { _data = data; }
     using ModalsController::Setup;
+    // Asked again before each warning: an event may have ended meanwhile.
+    void SetupLosses(std::function<std::vector<LevelLoss>()> losses) { _losses = std::move(losses); }
     // The goals look as they do on the board.
     void SetupLevel(std::shared_ptr<const Level> level, const GoalState& goalsLeft, const TileResourceSelector& looks,
                     base::Delegate<> giveUp);
@@ -55,6 +57,7 @@ private:
     base::Ref<MessageDispatcher> _messages;
 
     OutOfMovesContentData _data;
+    std::function<std::vector<LevelLoss>()> _losses;
     std::shared_ptr<const Level> _level;
     std::vector<GoalViewData> _goalsLeft;
     BoardAndGoals _board;

@@ -41,6 +41,7 @@ void StartLevelController::SetupAsStartLevel(std::string levelUid) {
     _levelUid = std::move(levelUid);
     _isRetry = false;
     _retryCallback = _exitCallback = nullptr;
+    _mapEventUid = MapEvent().uid;
     Load();
 }
 
@@ -68,6 +69,7 @@ void StartLevelController::SetupAsRetryLevel(std::shared_ptr<Level> level, const
     _isRetry = true;
     _retryCallback = std::move(retry);
     _exitCallback = std::move(exit);
+    _mapEventUid = MapEvent().uid;
 }
 
 void StartLevelController::OnShow() {
@@ -229,6 +231,7 @@ base::Async<> StartLevelController::ShowAdReward() {
 
 // This window steps back, and comes again when the player returns.
 base::Async<> StartLevelController::Detour(std::function<base::Async<>()> way) {
+    const bool wasInvited = IsInvitationOpen();
     _isAway = true;
     Hide();
     const ScreenStay stay(*_services);
@@ -241,6 +244,10 @@ base::Async<> StartLevelController::Detour(std::function<base::Async<>()> way) {
     const bool plays = std::exchange(_playsOnReturn, false);
     if (!stay.Lasts()) co_return;
     if (plays) co_return Play();
+    if (wasInvited && !IsInvitationOpen()) {
+        _isAway = false;
+        co_return Leave();
+    }
     ModalsBuilder->Open<StartLevelController>({}, {.mode = ShowMode::Delayed, .type = Type()});
 }
 
@@ -266,8 +273,22 @@ void StartLevelController::Play() {
     _isRetry ? retry() : StartLevel(_levelUid);
 }
 
+HudMapEvent StartLevelController::MapEvent() const {
+    return CurrentMapEvent(*_services, ScreensManager->TargetScreen()).value_or(HudMapEvent());
+}
+
+// Another event may have the same map next.
+bool StartLevelController::IsInvitationOpen() const {
+    const HudMapEvent event = MapEvent();
+    return event.takesScore && event.uid == _mapEventUid;
+}
+
 void StartLevelController::OnPostHide() {
-    if (_isAway) return;
+    InvitingModalsController::OnPostHide();
+    if (!_isAway) Leave();
+}
+
+void StartLevelController::Leave() {
     const auto exit = std::exchange(_exitCallback, nullptr);
     if (exit && !_goButtonClicked) exit();
 }

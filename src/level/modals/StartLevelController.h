@@ -1,17 +1,18 @@
 #pragma once
 
+#include "hud/frame/IHudEvents.h"
 #include "level/LevelStarter.h"
 #include "level/boosters/BoosterLook.h"
 #include "level/modals/StartLevelViewPresenter.h"
 #include "player/ILivesManager.h"
 #include "player/Inventory.h"
 #include "player/PlayerProfileLocal.h"
-#include "ui/modals/ModalsController.h"
+#include "ui/modals/InvitingModalsController.h"
 
 namespace Zelk {
 
-// Opens before a level, from the map, and again after a loss.
-class StartLevelController : public BaseModalsController<StartLevelViewPresenter> {
+// Opens before a level, from the map, and again after a loss. On an event's own map it closes when the event ends.
+class StartLevelController : public InvitingModalsController<StartLevelViewPresenter> {
 public:
     static constexpr int UseBoostModalShowAfterLosses = 2;
 
@@ -32,6 +33,7 @@ protected:
     void OnShow() override;
     void OnHide() override;
     void OnPostHide() override;
+    bool IsInvitationOpen() const override;
     virtual void SetupView();
     virtual LevelRemoteData StartData(const std::string& levelUid) const { return _loader->StartDataOf(levelUid); }
     virtual std::string Title() const;
@@ -44,6 +46,8 @@ private:
     base::Async<> WatchVideo();
     std::string VideoPlacement() const;
     void ShowAdditions();
+    HudMapEvent MapEvent() const;  // without a uid on the road
+    void Leave();
     void Play();
     base::Async<> Detour(std::function<base::Async<>()> way);
     base::Async<> ShowAdReward();
@@ -65,7 +69,7 @@ private:
     base::Ref<PlayerProfileLocal> _profile;
     BoosterLook _look;
 
-    std::string _levelUid;
+    std::string _levelUid, _mapEventUid;
     std::shared_ptr<Level> _level;
     GoalState _goalsLeft;
     std::vector<std::string> _boosterUids;

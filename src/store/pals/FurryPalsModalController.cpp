@@ -87,7 +87,7 @@ DESCRIBE(FurryPalsViewPresenter, BASE(ModalsViewPresenter), FIELD(_goButton), FI
          FIELD(_dateText));
 
 // The calendar of all pals. Those that it has shown are no longer new.
-class FurryPalsModalController : public BaseModalsController<FurryPalsViewPresenter> {
+class FurryPalsModalController : public BaseModalsController<FurryPalsViewPresenter>, public ITickable {
 public:
     int DisplayPriority() const override { return 1250; }  // behind the newest pal's own window
 
@@ -96,11 +96,12 @@ protected:
         ModalsController::Init(context);
         _services = &context;
         _pals = context.Resolve<FurryPalsManager>();
+        _tickables = {base::Ref<ITickable>(this)};
     }
     void OnShow() override {
         ModalsController::OnShow();
         _lastDeliveredPals = _pals->GetLastDeliveredPals();
-        View().Refresh(*_pals);
+        Refresh();
         View()._goButton->Clicked.Add(this, &FurryPalsModalController::OnGo);
     }
     void OnPostHide() override {
@@ -108,7 +109,18 @@ protected:
         if (!std::exchange(_lastDeliveredPals, {}).empty() && _pals) _pals->MarkClean();
     }
 
+    // Midnight may pass while it is open. Whoever comes then is greeted at home.
+    void Tick() override {
+        if (_pals->TodaysDayNumber() == _shownDay) return;
+        _pals->ProcessOnNewDay();
+        Refresh();
+    }
+
 private:
+    void Refresh() {
+        _shownDay = _pals->TodaysDayNumber();
+        View().Refresh(*_pals);
+    }
     // A player who waits for the next pal has a reason to allow reminders.
     void OnGo() {
         const auto asking = _services->Resolve<IConfig>()->TryGetDefaultFromDictionary<NotificationsMetaConfig>();
@@ -120,6 +132,7 @@ private:
     base::Ref<IContext> _services;
     base::Ref<FurryPalsManager> _pals;
     std::string _lastDeliveredPals;
+    int _shownDay = 0;  // of the pals
 };
 MODAL(FurryPals, FurryPalsModalController);
 

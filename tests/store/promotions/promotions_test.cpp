@@ -228,6 +228,13 @@ TEST_F(Promotions, TheSideMenuHasItsDoor) {
     EXPECT_TRUE(Opens(ModalsType::Menu));
 }
 
+TEST_F(Promotions, ACardEndsWithItsOfferWhileThePlayerWaitsForHearts) {
+    StartFrom(22);
+    Play("wait 3; days 2.9985; wait 3; lives 0; push Lives/Body; until StarterBanner; wait 150");
+    EXPECT_FALSE(IsShown("StarterBanner"));
+    EXPECT_TRUE(IsShown("LifeLifterBanner"));
+}
+
 TEST_F(Promotions, OutOfMovesTheCardsTurnAndEveryPurchaseReturnsToTheWindow) {
     ComeHome(17);
     Play("level 17; board; moves 1; waste 1");

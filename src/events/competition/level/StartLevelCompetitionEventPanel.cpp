@@ -20,6 +20,7 @@ public:
     void Show(const LevelSlotVisit& visit, const CompetitionGameEvent& event);
 
 private:
+    base::Async<> FollowEvent();  // until it has ended
     base::Async<> KeepTrying();
     base::Async<> Refresh();
     void ShowState(const engine::SceneObject& state);
@@ -59,7 +60,14 @@ void StartLevelCompetitionEventPanel::Show(const LevelSlotVisit& visit, const Co
     _clockText->Init(SecondsLeftOf(*_services, _eventUid));
     _chestImage->sprite = art.Sprite(ToBoxSpriteName(event.CachedLeague()));
     for (const auto& picture : _eventPictures) picture->sprite = art.Sprite("hud_icon");
-    KeepTrying();
+    FollowEvent();
+}
+
+base::Async<> StartLevelCompetitionEventPanel::FollowEvent() {
+    co_await KeepTrying();
+    while (Event() && Event()->ActiveTimeNow()) co_await base::RealSeconds(1);
+    co_await KeepTrying();
+    if (!Event()) Owner().SetActive(false);
 }
 
 base::Async<> StartLevelCompetitionEventPanel::KeepTrying() {

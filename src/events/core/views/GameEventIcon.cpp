@@ -93,6 +93,7 @@ void GameEventIcon::RefreshForGameEvent(const std::string& eventUid) {
     Owner().SetActive(event && IsEnabledForGameEvent(eventUid));
     if (!Owner().Active()) return;
     _latestUsedGameEventUid = _eventUid = eventUid;
+    _isRunning = event->GetTimeLeft() > 0;
     _image->sprite = engine::Asset<engine::Sprite>(GetIconName(eventUid));
     UpdateBadgeSprite(eventUid);
     RefreshMultiplierStatus(*event);
@@ -131,6 +132,12 @@ void GameEventIcon::UpdateBadgeSprite(const std::string& eventUid) {
     if (type != GameEventGameplayType::Competition) return;
     const auto rules = _events->Config().Get<CompetitionGameEventConfig>(eventUid);
     if (rules && rules->SpecialType == "Casual") _badge->sprite = _competitionEventBadgeSprite;
+}
+
+// In a level nobody hears of the end before the player has left it.
+void GameEventIcon::OnUpdate() {
+    const TimedEvent* event = _isRunning ? GetGameEvent(_eventUid) : nullptr;
+    if (event && event->GetTimeLeft() <= 0) Owner().SetActive(false);
 }
 
 void GameEventIcon::GameEventExpiredHandler(GameEventBase& event) {

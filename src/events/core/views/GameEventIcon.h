@@ -16,7 +16,7 @@ class TimedEvent;
 ENUM(DisplayIconType, EventIcon, ScoreIcon, HudIcon, OOMWarningIcon)
 
 // "eventcore/Icon": an event's picture, with the multiplier of its streak or else with its time. It is switched off
-// while it has no event.
+// while it has no event, and when that ends.
 class GameEventIcon : public ContextedUiBehaviour {
 public:
     DESCRIBED;
@@ -31,6 +31,7 @@ public:
 
 protected:
     void InitWithContextInternal(IContext& context) override;
+    void OnUpdate() override;
 
 private:
     const TimedEvent* GetGameEvent(const std::string& eventUid) const;
@@ -54,7 +55,7 @@ private:
     base::Ref<GameEventManager> _events;
     std::string _eventUid;
     int _lowestMultiplier = 1;
-    bool _isRetry = false;
+    bool _isRetry = false, _isRunning = false;
 };
 
 // By its uid, or by that without digits and up to the first underscore: "summer" names summer2_cup.

@@ -22,6 +22,9 @@ public:
     static const RaceEvent* RaceToShow(const IContext& context, bool isRetry);
     void Show(const LevelSlotVisit& visit);
 
+protected:
+    void OnUpdate() override;
+
 private:
     void Refresh();
     void ShowTitle(const RaceEvent& race);
@@ -44,6 +47,7 @@ private:
     base::Delegate<> _closeWindow;
     std::string _raceUid;
     bool _isRetryModal = false, _isJoining = false;
+    double _nextLook = 0;
 };
 DESCRIBE(StartLevelRaceEventPanel, BASE(engine::Component), FIELD(_loadingHolder), FIELD(_joinStateHolder),
          FIELD(_leaderboardStateHolder), FIELD(_claimStateHolder), FIELD(_noClaimStateHolder),
@@ -87,6 +91,14 @@ void StartLevelRaceEventPanel::Show(const LevelSlotVisit& visit) {
                                                                                      if (Owner().IsActive()) Refresh();
                                                                                  });
     Refresh();
+}
+
+// A race may end, and the next begin, while the player looks at the window.
+void StartLevelRaceEventPanel::OnUpdate() {
+    if (!_services || base::Clock::Time() < _nextLook) return;
+    _nextLook = base::Clock::Time() + 1;
+    const RaceEvent* race = RaceToShow(*_services, _isRetryModal);
+    if (!race || race->Uid() != _raceUid) Refresh();
 }
 
 void StartLevelRaceEventPanel::Refresh() {

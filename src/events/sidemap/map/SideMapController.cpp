@@ -135,8 +135,8 @@ bool SideMapController::HasEventEnded() const {
     return !event || !event->IsActive() || event->GetTimeLeft() <= 0;
 }
 
-// What the last level has brought is shown first, and a window that is open is left to the player; but no round that
-// would count for nothing is offered. He stays if the network is back before he has read why he has to go.
+// What the last level has brought is shown first, and a window that is open is left to the player. He stays if the
+// network is back before he has read why he has to go.
 base::Async<> SideMapController::WatchEvent(base::Object&, SideMapController* screen) {
     constexpr float checkDelay = 0.5f;
     while (screen->IsFlowInProgress() || screen->ScreensManager->IsTransitionInProgress()) co_await base::NextFrame();
@@ -147,10 +147,7 @@ base::Async<> SideMapController::WatchEvent(base::Object&, SideMapController* sc
     }
     while (true) {
         co_await base::RealSeconds(checkDelay);
-        const bool hasEnded = screen->HasEventEnded();
-        auto* window = screen->Context->Resolve<IModalsManager>()->CurrentActiveModal();
-        if (hasEnded && window && window->Type() == ModalsType::RoundStart) window->Hide();
-        if (mustLeave || hasEnded) screen->ReturnToEpisodeScreen();
+        if (mustLeave || screen->HasEventEnded()) screen->ReturnToEpisodeScreen();
     }
 }
 

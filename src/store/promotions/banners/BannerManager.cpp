@@ -35,15 +35,16 @@ public:
 
 protected:
     void OnUpdate() override {
-        const size_t page = size_t(_pages->CurrentPage());
-        if (!_pages->IsResting() || page >= _unreportedItems.size()) return;
-        if (const auto item = std::exchange(_unreportedItems[page], {})) LogInteraction("carousel", _family, *item);
+        const engine::SceneObject* card = _pages->Page(_pages->CurrentPage());
+        const size_t place = card ? size_t(card->SiblingIndex()) : _unreportedItems.size();
+        if (!_pages->IsResting() || place >= _unreportedItems.size()) return;
+        if (const auto item = std::exchange(_unreportedItems[place], {})) LogInteraction("carousel", _family, *item);
     }
 
 private:
     base::Ref<PagedScroll> _pages;
     std::string _family;
-    std::vector<std::optional<std::string>> _unreportedItems;  // by page
+    std::vector<std::optional<std::string>> _unreportedItems;  // by card
 };
 DESCRIBE(BannerContainer, BASE(engine::Component), FIELD(TargetBannersNumber), FIELD(_pages));
 

@@ -33,12 +33,17 @@ void BannerView::Setup(const Banner& banner, const BannerVisit& visit) {
             ActionButtonHandler();
         });
     }
+    if (banner.Promotion) _deadline = {banner.Promotion->GetExpirationTime()};
     if (_timer && banner.Promotion) _timer->Setup(*banner.Promotion);
     if (_saleRibbon) {
         _saleRibbon->Owner().Parent()->SetActive(!_saleRibbonText.empty());
         if (!_saleRibbonText.empty()) _saleRibbon->SetTextId(_saleRibbonText);
     }
     OnSetup();
+}
+
+void BannerView::OnUpdate() {
+    if (_deadline.HasPassed()) Owner().SetActive(false);
 }
 
 void BannerView::ActionButtonHandler() {

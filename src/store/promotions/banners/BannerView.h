@@ -41,6 +41,7 @@ public:
 
 protected:
     virtual void OnSetup() {}
+    void OnUpdate() override;  // it goes when its promotion ends
     virtual void ActionButtonHandler();
     void LogBannerClickedAnalytics(const std::string& item) const;
     void DoBannerPurchase(const std::string& storeItemUid, IapPurchaseParams params) const;
@@ -49,6 +50,7 @@ protected:
     BannerVisit _visit;
 
 private:
+    PromotionDeadline _deadline;
     int _sortOrder = 0;
     std::vector<BannerPlacement> _specifiedPlacements;  // empty: all
     std::vector<base::Ref<engine::Button>> _actionButtons;

@@ -4,8 +4,6 @@
 #include "support/game/Playing.h"
 #include "ui/modals/IModalsManager.h"
 
-#include <regex>
-
 namespace Zelk {
 namespace {
 
@@ -36,15 +34,18 @@ protected:
         Play(std::string(GetParam().open) + "; wait 2");
         if (IsModalOpen(ModalsType::AnimalRewardModal)) Play("push Content/Hello; wait 2");
     }
-    // All that windows say, and which buttons can be tapped. Countdowns go on.
+    // All that windows say, without the numbers of countdowns, and which buttons can be tapped.
     std::vector<std::string> Shown() {
         std::vector<std::string> lines;
-        const std::regex digits("[0-9]+");
         engine::Scene::Current().Visit([&](engine::SceneObject& object) {
             if (!object.IsActive() || object.Path().find(GetParam().part) == std::string::npos) return;
             const auto* label = object.GetComponent<engine::Label>();
             const auto* button = object.GetComponent<engine::Button>();
-            if (label) lines.push_back(object.Path() + ": " + std::regex_replace(label->text, digits, "1"));
+            if (label) {
+                std::string text = label->text;
+                std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
+                lines.push_back(object.Path() + ": " + text);
+            }
             if (button && button->interactable) lines.push_back(object.Path());
         });
         return lines;

@@ -153,13 +153,22 @@ std::optional<Saves::WonLevels> Saves::LevelsWonBy(Call& call, const std::string
     PBGame::PBPlayer player;
     if (!ReadSave(call, profileId, player)) return std::nullopt;
     // A forged save may hold any number, or none.
-    constexpr int mostWins = 1'000'000;
+    const auto add = [](int& sum, int wins) {
+        constexpr int most = 1'000'000;
+        sum = std::min(sum + std::clamp(wins, 0, most), most);
+    };
     const double installed = player.InstallDate > 0 ? std::min(player.InstallDate, double(call.Seconds())) : 0;
     WonLevels won{.since = base::Moment(std::chrono::seconds(int64_t(installed)))};
     won.onRoad = int(player.RemovedLevelStatesIdsList.size());
     for (const auto& level : player.LevelStates) won.onRoad += level && level->Stage > 0;
     for (const auto& [uid, location] : player.Locations) {
-        if (location) won.count = std::min(won.count + std::clamp(location->TotalWins, 0, mostWins), mostWins);
+        if (location) add(won.count, location->TotalWins);
+    }
+    for (const auto& [uid, event] : player.GameEventStates) {
+        if (!event) continue;
+        add(won.onEventMaps, event->CurrentRound);
+        const auto& city = event->CompetitiveState ? event->CompetitiveState->Location : nullptr;
+        if (city) add(won.onEventMaps, city->TotalWins);
     }
     return won;
 }

@@ -15,7 +15,8 @@ int ItemsHeldBy(Call& call, const std::string& profileId, std::string_view itemU
 // How many levels the stored save has won, on the road and elsewhere, and since when it is played. It unpacks it, too.
 struct WonLevels {
     int count = 0;
-    int onRoad = 0;  // different ones
+    int onRoad = 0;       // different ones
+    int onEventMaps = 0;  // in the runnings in hand, so it falls when a new one begins
     base::Moment since;
 };
 std::optional<WonLevels> LevelsWonBy(Call& call, const std::string& profileId);

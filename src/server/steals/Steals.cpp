@@ -181,10 +181,12 @@ BCStealResponseData Steal(Call& call, const BCStealData& steal) {
             thief.profileId, steal.TargetUid, call.Seconds() - 10, call.Seconds())) {
         return {repeat->Int(0)};
     }
+    // The save with the next win may still be on its way.
+    const int wins = won->count + won->onEventMaps;
     if (call.db.First(
             "SELECT 1 FROM steals WHERE id = (SELECT max(id) FROM steals WHERE thief = ?) AND wins_of_thief = ?",
-            thief.profileId, won->count)) {
-        throw BackendError(403, BrainCloudError::NoReason, "the mascot waits for the next win");
+            thief.profileId, wins)) {
+        throw BackendError(403, Overtaken, "the mascot waits for the next win");
     }
     const Population population(call);
     int most = mostCoinsOfLevel;
@@ -197,7 +199,7 @@ BCStealResponseData Steal(Call& call, const BCStealData& steal) {
     const float rate = population.DiceFor(fmt::format("rate {} {}", thief.profileId, call.Seconds()))
                            .Range(rules.settings->MinExchangeRate, rules.settings->MaxExchangeRate);
     const int amount = std::min(int(rate * float(std::min(steal.Amount, mostCoinsOfLevel))), most);
-    RecordTheft(call, thief, steal.TargetUid, amount, call.Seconds(), won->count);
+    RecordTheft(call, thief, steal.TargetUid, amount, call.Seconds(), wins);
     return {amount};
 }
 

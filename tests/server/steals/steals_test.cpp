@@ -1,3 +1,4 @@
+#include "protocol/backend/OrdinaryRefusals.h"
 #include "protocol/backend/Steals.h"
 #include "protocol/backend/Teams.h"
 
@@ -68,9 +69,12 @@ TEST_F(StealsTest, EachTheftNeedsAnotherWin) {
     const BCAuthData thief = SignInWith("ann", 40), victim = SignInWith("bob", 40), other = SignInWith("cid", 40);
     Ask(thief, Backend::Steal, victim.profileId, 50);
     now += std::chrono::minutes(1);
-    EXPECT_TRUE(RefusalOf(thief, Backend::Steal, other.profileId, 50));
+    EXPECT_EQ(RefusalOf(thief, Backend::Steal, other.profileId, 50), Overtaken) << "the save may come later";
     Win(thief, 41);
     EXPECT_FALSE(RefusalOf(thief, Backend::Steal, other.profileId, 50));
+    now += std::chrono::days(1);
+    Win(thief, 41, 1);  // whoever has won the whole road goes on with events
+    EXPECT_FALSE(RefusalOf(thief, Backend::Steal, victim.profileId, 50));
 }
 
 TEST_F(StealsTest, TeamMatesAreNoStrangers) {

@@ -60,9 +60,11 @@ inline void WinLevels(PBGame::PBPlayer& player, int count, base::Moment since) {
     }
 }
 
-inline BCPlayerProgressEntity SaveWith(int wonLevels, base::Moment since) {
+// `rounds` on the map of an event, too.
+inline BCPlayerProgressEntity SaveWith(int wonLevels, base::Moment since, int rounds = 0) {
     PBGame::PBPlayer player;
     WinLevels(player, wonLevels, since);
+    (player.GameEventStates["trail"] = std::make_shared<PBGame::PBGameEventState>())->CurrentRound = rounds;
     return {{wonLevels}, ToBase64(ProtobufSerializer::Compress(base::Encode(player)))};
 }
 

@@ -19,8 +19,8 @@ protected:
         Win(player, trophies);
         return player;
     }
-    void Win(const BCAuthData& player, int levels) {
-        const BCPlayerProgressEntity save = SaveWith(levels, now);
+    void Win(const BCAuthData& player, int levels, int rounds = 0) {
+        const BCPlayerProgressEntity save = SaveWith(levels, now, rounds);
         Ask(player, Backend::SaveGame, save.PlayerProgress, save.GameData);
     }
 

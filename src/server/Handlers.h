@@ -38,6 +38,22 @@
 #define STAYS_BEHIND(table, column) REGISTER(PlayersRows, #table "." #column, {"", PlayersRows::NoAccount})
 #define SQL_TO_MOVE_ROWS_(table, column) "UPDATE OR IGNORE " #table " SET " #column " = ?1 WHERE " #column " = ?2"
 
+// The clock of a machine is wrong at times: an empty battery, a second system. As soon as it is right again, what was
+// written meanwhile is put right. So each column that holds a moment says, below the tables, what becomes of the rows
+// whose moment lies ahead or before the first release; a test finds those that say nothing.
+//     COUNTS_AS_NOW(team_members, joined_at);     somebody has done this
+//     IS_TAKEN_BACK(weekly_ends_seen, week_end);  only the time has decided it, and may do so again
+//     MAY_LIE_AHEAD(gift_links, ends_at);
+//     IS_PUT_RIGHT(inbox, created_at, "…");       anything else, in SQL: ?1 is the first release, and ?2 is now
+// They count milliseconds, unless a unit follows: COUNTS_AS_NOW(steal_watches, watched_until, std::chrono::seconds(1)).
+#define COUNTS_AS_NOW(table, column, ...) \
+    IS_PUT_RIGHT(table, column, "UPDATE " #table " SET " #column " = ?2" SQL_OF_WRONG_MOMENTS_(column), __VA_ARGS__)
+#define IS_TAKEN_BACK(table, column, ...) \
+    IS_PUT_RIGHT(table, column, "DELETE FROM " #table SQL_OF_WRONG_MOMENTS_(column), __VA_ARGS__)
+#define MAY_LIE_AHEAD(table, column) IS_PUT_RIGHT(table, column, "")
+#define IS_PUT_RIGHT(table, column, ...) REGISTER(StoredMoment, #table "." #column, {__VA_ARGS__})
+#define SQL_OF_WRONG_MOMENTS_(column) " WHERE " #column " NOT BETWEEN ?1 AND ?2"
+
 // Fills more of the reply to a sign-in: void AddTeam(Call& call, BCAuthData& reply).
 #define SIGN_IN_ADDITION(Function) REGISTER(SignInAddition, #Function, {Function})
 
@@ -100,6 +116,11 @@ struct Tables {
 struct PlayersRows {
     Sql bring;  // from the guest ?2 to the account ?1
     enum { NoAccount, NewAccount, AnyAccount } into;
+};
+
+struct StoredMoment {
+    Sql putRight;
+    std::chrono::milliseconds unit{1};
 };
 
 struct SignInAddition {

@@ -12,6 +12,9 @@ namespace Zelk::server {
 
 namespace {
 
+// A machine with an empty battery shows an earlier date until it has asked the network.
+constexpr base::Moment firstRelease = std::chrono::sys_days(std::chrono::year(2026) / 1 / 1);
+
 GameSettings ReadSettings(const std::filesystem::path& dataFolder) {
     const auto file = dataFolder / "settings/Game.json";
     const auto text = base::ReadFile(file);
@@ -60,6 +63,22 @@ void Server::CreateTables() {
     transaction.Commit();
 }
 
+// At the start, too: the clock may have been put right while no server ran.
+void Server::FollowClock(base::Moment now) {
+    constexpr std::chrono::minutes mostOvertaken(1);  // by requests that have waited for their turn
+    const bool isGoingOn = _latest >= firstRelease && now >= _latest - mostOvertaken;
+    if (!isGoingOn && now >= firstRelease) PutMomentsRight(now);
+    _latest = isGoingOn ? std::max(_latest, now) : now;
+}
+
+void Server::PutMomentsRight(base::Moment now) {
+    Database::Transaction transaction(_db);
+    for (const auto& [column, order, moment] : base::Registry<StoredMoment>::All())
+        _db.RunAll(moment.putRight, firstRelease.time_since_epoch() / moment.unit,
+                   now.time_since_epoch() / moment.unit);
+    transaction.Commit();
+}
+
 std::optional<HttpReply> Server::Refuse(const HttpRequest& head, size_t length, base::Moment now) {
     if (length > LongestBodyOf(head.method, head.path)) return HttpReply{413, "the request is too long"};
     const Route* route = RouteFor(head);
@@ -79,6 +98,7 @@ HttpReply Server::Answer(const HttpRequest& request, base::Moment now, HttpReply
     try {
         const std::lock_guard turn(_turn);
         if (const HttpReply* before = _answers.Find(name)) return *before;
+        FollowClock(now);
         const int64_t changes = _db.AllChanges();
         Database::Transaction transaction(_db);
         Call call(*this, request, now);
@@ -101,6 +121,7 @@ HttpReply Server::Answer(const HttpRequest& request, base::Moment now, HttpReply
 void Server::Do(base::Moment now, const std::function<void(Call&)>& work) {
     const HttpRequest none;
     const std::lock_guard turn(_turn);
+    FollowClock(now);
     Database::Transaction transaction(_db);
     Call call(*this, none, now);
     work(call);

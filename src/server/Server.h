@@ -50,6 +50,8 @@ public:
 private:
     friend class Call;
     void CreateTables();
+    void FollowClock(base::Moment now);
+    void PutMomentsRight(base::Moment now);
     HttpReply Answer(const HttpRequest& request, base::Moment now, HttpReply (*answer)(Call& call),
                      const std::string& name = {});
 
@@ -58,6 +60,7 @@ private:
     std::mutex _turn;
     Database _db;
     Answers _answers;
+    base::Moment _latest;  // that a call has had, unless the clock was set back since
     std::unordered_map<std::type_index, std::shared_ptr<void>> _kept;
 };
 

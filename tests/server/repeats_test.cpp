@@ -46,29 +46,36 @@ protected:
         examples[endpoint.Path()] = RequestFor(sender.sessionId, endpoint, std::forward<Fields>(fields)...);
     }
 
-    // All rows of all tables.
-    std::map<std::string, std::string> State() const {
-        std::map<std::string, std::string> tables;
+    // Of all rows of all tables.
+    void
+    EachCell(const std::function<void(const std::string& table, const char* column, const char* text)>& take) const {
         sqlite3* file = nullptr;
         sqlite3_open_v2((folder / "server.db").c_str(), &file, SQLITE_OPEN_READONLY, nullptr);
-        const auto each = [&](const std::string& sql, const std::function<void(sqlite3_stmt*)>& take) {
+        const auto each = [&](const std::string& sql, const std::function<void(sqlite3_stmt*, int)>& takeCell) {
             sqlite3_stmt* rows = nullptr;
             sqlite3_prepare_v2(file, sql.c_str(), -1, &rows, nullptr);
-            while (sqlite3_step(rows) == SQLITE_ROW) take(rows);
+            while (sqlite3_step(rows) == SQLITE_ROW) {
+                for (int i = 0; i < sqlite3_column_count(rows); i++) takeCell(rows, i);
+            }
             sqlite3_finalize(rows);
         };
         const auto textOf = [](sqlite3_stmt* row, int column) {
             const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
-            return std::string(text ? text : "");
+            return text ? text : "";
         };
-        each("SELECT name FROM sqlite_master WHERE type = 'table'", [&](sqlite3_stmt* row) { tables[textOf(row, 0)]; });
-        for (auto& [name, content] : tables) {
-            each("SELECT * FROM " + name, [&](sqlite3_stmt* row) {
-                for (int i = 0; i < sqlite3_column_count(row); i++) content += textOf(row, i) + "|";
-                content += "\n";
+        std::vector<std::string> tables;
+        each("SELECT name FROM sqlite_master WHERE type = 'table'",
+             [&](sqlite3_stmt* row, int column) { tables.emplace_back(textOf(row, column)); });
+        for (const std::string& table : tables) {
+            each("SELECT * FROM " + table, [&](sqlite3_stmt* row, int column) {
+                take(table, sqlite3_column_name(row, column), textOf(row, column));
             });
         }
         sqlite3_close(file);
+    }
+    std::map<std::string, std::string> State() const {
+        std::map<std::string, std::string> tables;
+        EachCell([&](const std::string& table, const char*, const char* text) { (tables[table] += text) += "|"; });
         return tables;
     }
 
@@ -102,12 +109,16 @@ protected:
         request.headers[RequestIdHeader] = "id of " + name;
         const HttpReply first = server->Handle(request, now);
         EXPECT_TRUE(IsAccepted(request, first)) << name << " needs an example: " << first.body.substr(0, 300);
-        const auto before = State();
+        auto before = State();
         const HttpReply second = server->Handle(request, now);
         EXPECT_EQ(first.body, second.body) << name;
         const auto after = State();
-        for (const auto& [table, rows] : before) EXPECT_EQ(rows, after.at(table)) << name << " changes " << table;
+        EXPECT_EQ(before.size(), after.size()) << name;
+        for (const auto& [table, rows] : after) EXPECT_EQ(before[table], rows) << name << " changes " << table;
     }
+
+    // Each of the examples once, with more points each time.
+    std::map<std::string, std::string> AskEverything(int points);
 
     const base::Moment start = now;
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("repeats-{}", getpid());
@@ -250,6 +261,40 @@ void Repeats::MakeWorld() {
               {std::string("POST ") + DuePushMessagesPath, {.path = DuePushMessagesPath, .body = "token " + number}},
               {std::string("PUT ") + ServerPaths::Uploads,
                {"PUT", ServerPaths::Uploads + upload, "abc", {{BrainCloudConstants::SessionHeader, anna.sessionId}}}}};
+}
+
+std::map<std::string, std::string> Repeats::AskEverything(int points) {
+    // These end what the others ask about.
+    const std::string ends[] = {Backend::InvalidateSession.Path(), Backend::DeleteAccount.Path(),
+                                Backend::ResetProgression.Path(), Backend::LeaveGroup.Path()};
+    std::map<std::string, std::string> answers;
+    for (auto [path, request] : examples) {
+        if (std::ranges::count(ends, path) > 0) continue;
+        base::Json body = base::ParseJson(request.body);
+        if (body.is_object() && body.contains("score")) body["score"] = body["score"].get<int>() + points;
+        request.body = body.dump();
+        answers[path] = server->Handle(request, now).body;
+    }
+    for (const auto& [name, order, handler] : base::Registry<FormHandler>::All())
+        answers[name] = server->Handle(FormFor(name), now).body;
+    for (const RPC::CommandInfo& command : RPC::AllCommands())
+        answers[std::string(command.name)] = server->Handle(BatchFor(command), now).body;
+    return answers;
+}
+
+TEST_F(Repeats, EachMomentSaysWhatBecomesOfItWhenTheClockWasWrong) {
+    MakeWorld();
+    AskEverything(0);
+    now += std::chrono::hours(9);  // when the regatta begins
+    AskEverything(0);
+    EachCell([this](const std::string& table, const char* column, const char* text) {
+        const double number = strtod(text, nullptr), minute = 60'000;
+        for (const double unit : {1.0, 1000.0, minute, 60 * minute}) {
+            const double away = std::abs(number * unit - double(now.time_since_epoch().count()));
+            if (away > 60 * 24 * 40 * minute) continue;
+            EXPECT_TRUE(base::Registry<StoredMoment>::Find(table + "." + column)) << table << "." << column;
+        }
+    });
 }
 
 TEST_F(Repeats, EveryCallIsAnsweredAsBeforeAndChangesNothingMore) {

@@ -45,6 +45,9 @@ SERVER_TABLES("accounts 5", R"(
         FROM accounts;
 )");
 
+COUNTS_AS_NOW(accounts, created_at);
+COUNTS_AS_NOW(accounts, last_active);
+
 // The public part of a profile. Addresses, phone numbers and the ids of other services are not even read.
 struct SentProfile {
     DESCRIBED;

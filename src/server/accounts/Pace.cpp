@@ -14,6 +14,7 @@ SERVER_TABLES("pace", R"(
         count INTEGER NOT NULL, PRIMARY KEY (profile_id, noted_at));
 )");
 GOES_ALONG(won_levels, profile_id);
+IS_TAKEN_BACK(won_levels, noted_at, std::chrono::seconds(1));
 
 namespace {
 

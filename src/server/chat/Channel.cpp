@@ -18,6 +18,19 @@ SERVER_TABLES("chat", R"(
 
 SERVER_TABLES("chat 2", "ALTER TABLE chat_messages ADD request_id TEXT NOT NULL DEFAULT ''");
 
+// When a message had to make room for others. It is deleted a day later.
+SERVER_TABLES("chat 3", "ALTER TABLE chat_messages ADD gone_at INTEGER");
+IS_PUT_RIGHT(chat_messages, gone_at, "UPDATE chat_messages SET gone_at = NULL WHERE gone_at NOT BETWEEN ?1 AND ?2");
+
+// People have written theirs now. Made-up mates have said nothing yet, and nobody has been removed by the time.
+IS_PUT_RIGHT(chat_messages, date, R"(
+    DELETE FROM chat_messages WHERE message ->> '$.date' NOT BETWEEN ?1 AND ?2
+        AND (message ->> '$.from.id' NOT IN (SELECT profile_id FROM accounts)
+             OR message ->> '$.content.rich.MessageType' = 'KickInactiveFromTeam');
+    UPDATE chat_messages SET message = json_set(message, '$.date', ?2)
+        WHERE message ->> '$.date' NOT BETWEEN ?1 AND ?2;
+)");
+
 namespace {
 
 // Only name, picture and country: for those the population need not work out anybody's progress.
@@ -46,15 +59,16 @@ std::string Channel::NameOf(const std::string& memberId) const { return FaceOf(_
 
 std::vector<BCMessageData> Channel::History() const {
     std::vector<BCMessageData> messages;
-    for (const Row& row : _call.db.Rows("SELECT message FROM chat_messages WHERE team_id = ? ORDER BY id", _teamId)) {
+    for (const Row& row : _call.db.Rows(
+             "SELECT message FROM chat_messages WHERE team_id = ? AND gone_at IS NULL ORDER BY id", _teamId)) {
         messages.push_back(MessageIn(row));
     }
     return messages;
 }
 
 std::optional<BCMessageData> Channel::Find(const std::string& messageId) const {
-    const auto row =
-        _call.db.First("SELECT message FROM chat_messages WHERE id = ? AND team_id = ?", messageId, _teamId);
+    const auto row = _call.db.First(
+        "SELECT message FROM chat_messages WHERE id = ? AND team_id = ? AND gone_at IS NULL", messageId, _teamId);
     return row ? std::optional(MessageIn(*row)) : std::nullopt;
 }
 
@@ -145,21 +159,27 @@ std::vector<std::string> Channel::Listeners() const {
 }
 
 void Channel::MakeRoom() {
-    const int64_t longAgo = _call.Milliseconds() - std::chrono::milliseconds(lifeOfWords).count();
+    constexpr int64_t day = 24 * 3600 * 1000;
+    const int64_t now = _call.Milliseconds();
+    _call.db.Run("DELETE FROM chat_messages WHERE team_id = ? AND gone_at < ?", _teamId, now - day);
     _call.db.Run(R"(
-        DELETE FROM chat_messages WHERE id IN (
+        UPDATE chat_messages SET gone_at = ?4 WHERE id IN (
             SELECT id FROM (SELECT id, message, message ->> '$.from.id' AS author, message ->> '$.date' AS date
-                            FROM chat_messages WHERE team_id = ?1 ORDER BY id DESC LIMIT -1 OFFSET ?2)
+                            FROM chat_messages WHERE team_id = ?1 AND gone_at IS NULL
+                            ORDER BY id DESC LIMIT -1 OFFSET ?2)
             WHERE (date < ?3 OR author NOT IN (SELECT profile_id FROM accounts))
                 AND NOT (message ->> '$.content.rich.MessageType' = 'IAPShared' AND EXISTS (
                     SELECT 1 FROM team_members JOIN accounts USING (profile_id)
                     WHERE team_id = ?1 AND profile_id <> author AND joined_at / 1000 <= date / 1000
                         AND profile_id NOT IN (SELECT value FROM json_each(message, '$.content.rich.iapClaims')))))
         )",
-                 _teamId, keptMessages, longAgo);
+                 _teamId, keptMessages, now - std::chrono::milliseconds(lifeOfWords).count(), now);
     // In a flood, whoever has written most makes room.
-    if (_call.db.Number("SELECT count(*) FROM chat_messages WHERE team_id = ?", _teamId) <= MostMessagesOfChat) return;
-    _call.db.Run(R"(DELETE FROM chat_messages WHERE id = (SELECT min(id) FROM chat_messages WHERE team_id = ?
+    const int64_t left =
+        _call.db.Number("SELECT count(*) FROM chat_messages WHERE team_id = ? AND gone_at IS NULL", _teamId);
+    if (left <= MostMessagesOfChat) return;
+    _call.db.Run(R"(DELETE FROM chat_messages WHERE id = (SELECT min(id) FROM chat_messages
+                    WHERE team_id = ? AND gone_at IS NULL
                     GROUP BY message ->> '$.from.id' ORDER BY count(*) DESC LIMIT 1))",
                  _teamId);
 }

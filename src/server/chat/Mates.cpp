@@ -23,6 +23,14 @@ SERVER_TABLES("chat mates", R"(
         said_at INTEGER NOT NULL, PRIMARY KEY (team_id, line));
 )");
 
+SERVER_TABLES("chat mates 2", "ALTER TABLE mate_plans ADD made_at INTEGER");
+IS_PUT_RIGHT(mate_plans, made_at,
+             "UPDATE mate_plans SET due_at = due_at - made_at + ?2, made_at = ?2 WHERE made_at NOT BETWEEN ?1 AND ?2");
+// Older plans do not tell when they were made, but none waits for longer than a week.
+IS_PUT_RIGHT(mate_plans, due_at, "DELETE FROM mate_plans WHERE made_at IS NULL AND due_at > ?2 + 7 * 24 * 3600 * 1000");
+COUNTS_AS_NOW(mate_hours, planned, std::chrono::hours(1));
+IS_TAKEN_BACK(mate_lines, said_at);
+
 namespace {
 
 constexpr int minute = 60, hour = 3600;
@@ -68,8 +76,8 @@ void Mates::WakeUp() {
 }
 
 void Mates::Plan(MateDeed deed, int inSeconds, const std::string& actor, const std::string& subject) {
-    _call.db.Run("INSERT INTO mate_plans VALUES (?, ?, ?, ?, ?)", _teamId, _time + int64_t(inSeconds) * 1000,
-                 base::NameOf(deed), actor, subject);
+    _call.db.Run("INSERT INTO mate_plans VALUES (?, ?, ?, ?, ?, ?)", _teamId, _time + int64_t(inSeconds) * 1000,
+                 base::NameOf(deed), actor, subject, _time);
 }
 
 // --- Their own day
@@ -77,7 +85,7 @@ void Mates::Plan(MateDeed deed, int inSeconds, const std::string& actor, const s
 bool Mates::PlanHours() {
     const int64_t thisHour = _call.Milliseconds() / millisecondsOfHour;
     const int64_t planned = _call.db.Number("SELECT planned FROM mate_hours WHERE team_id = ?", _teamId);
-    if (planned == thisHour) return false;  // a later one is left from a clock that ran ahead
+    if (planned >= thisHour) return false;
     _call.db.Run("INSERT OR REPLACE INTO mate_hours VALUES (?, ?)", _teamId, thisHour);
     for (int64_t one = std::max(planned + 1, thisHour - hoursCaughtUp); one <= thisHour; one++) {
         _time = one * millisecondsOfHour;
@@ -105,6 +113,7 @@ void Mates::RemoveInactivePlayers() {
                                               (SELECT profile_id FROM listeners WHERE polled_at >= ?3))",
                        _teamId, int(BCGroupRole::OWNER), _time - inactiveDays * 24 * millisecondsOfHour)) {
         if (_call.IsFrom(player.Text(0))) continue;
+        Teams::NotePlace(_call, player.Text(0));
         Chat().Announce(MessageType::KickInactiveFromTeam, player.Text(0));
         Teams::Remove(_call, player.Text(0));
     }
@@ -233,11 +242,10 @@ std::string Mates::Anybody(const std::string& except) {
 }
 
 std::string Mates::AnybodyWhoMayCall(MateDeed call) {
-    const int64_t longestWait = 7 * 24 * millisecondsOfHour;  // a later one is left from a clock that ran ahead
     for (const std::string& mate : Some(INT_MAX)) {
         if (!_call.db.First(R"(SELECT 1 FROM mate_plans WHERE team_id = ? AND actor = ? AND deed = 'CallAgain'
-                               AND subject = ? AND due_at <= ?)",
-                            _teamId, mate, base::NameOf(call), _time + longestWait))
+                               AND subject = ?)",
+                            _teamId, mate, base::NameOf(call)))
             return mate;
     }
     return {};

@@ -31,6 +31,14 @@ SERVER_TABLES("competitions 2", R"(
 
 SERVER_TABLES("competitions 3", "ALTER TABLE competition_groups ADD is_decided INTEGER NOT NULL DEFAULT 0");
 
+IS_PUT_RIGHT(competition_groups, ends_at,
+             "UPDATE competition_groups SET is_decided = 0 WHERE ends_at NOT BETWEEN ?1 AND ?2");
+// One of a period that lies ahead rests until then.
+IS_PUT_RIGHT(competition_groups, opened_at,
+             "UPDATE competition_groups SET opened_at = max(starts_at, ?2) WHERE opened_at > max(starts_at, ?2)");
+MAY_LIE_AHEAD(competition_groups, starts_at);
+COUNTS_AS_NOW(competition_members, reached_at);
+
 namespace {
 
 constexpr int fewestRivals = 29, mostRivals = 40, mostRealMembers = 10;

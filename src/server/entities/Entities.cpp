@@ -12,6 +12,9 @@ SERVER_TABLES("entities", R"(
     ALTER TABLE accounts ADD COLUMN last_entity_at INTEGER NOT NULL DEFAULT 0;
 )");
 GOES_ALONG(entities, profile_id);
+// The game goes by their order, which holds whatever the clock has said.
+MAY_LIE_AHEAD(entities, created_at);
+MAY_LIE_AHEAD(accounts, last_entity_at);
 
 namespace {
 

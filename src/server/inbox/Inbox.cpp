@@ -27,6 +27,11 @@ SERVER_TABLES("inbox 2", R"(
 )");
 GOES_ALONG(inbox, recipient);
 GOES_ALONG(inbox, sender);  // or the answers would reach nobody
+IS_PUT_RIGHT(inbox, created_at,
+             "UPDATE inbox SET expires_at = expires_at - created_at + ?2, created_at = ?2 "
+             "WHERE created_at NOT BETWEEN ?1 AND ?2",
+             std::chrono::seconds(1));
+MAY_LIE_AHEAD(inbox, expires_at);
 
 namespace {
 
@@ -89,11 +94,11 @@ bool IsWanted(std::string_view wanted, const std::string& type) {
 
 base::Json GetInbox(Call& call, const base::Json& parameters) {
     const auto wanted = parameters.at("event_type").get<std::string>();
-    call.db.Run("DELETE FROM inbox WHERE recipient = ? AND expires_at <= ?", call.Sender(), call.Seconds());
     base::Json events = base::Json::array();
-    for (const Row& row : call.db.Rows(
-             "SELECT uid, sender, type, title, message, data, created_at FROM inbox WHERE recipient = ? ORDER BY uid",
-             call.Sender())) {
+    // Those that have expired stay until others need their room: the clock may be wrong.
+    for (const Row& row : call.db.Rows("SELECT uid, sender, type, title, message, data, created_at FROM inbox "
+                                       "WHERE recipient = ? AND expires_at > ? ORDER BY uid",
+                                       call.Sender(), call.Seconds())) {
         if (!IsWanted(wanted, row.Text(2))) continue;
         const Person sender = Accounts::Find(call, row.Text(1)).value();
         events.push_back({{"uid", fmt::format("{}:INBOX.{}.{}", call.Sender(), row.Text(2), sender.profileId)},

@@ -17,6 +17,8 @@ SERVER_TABLES("weekly scores", R"(
         score INTEGER NOT NULL, reached_at INTEGER NOT NULL, PRIMARY KEY (board, week_end, profile_id));
 )");
 GOES_ALONG(weekly_scores, profile_id);
+MAY_LIE_AHEAD(weekly_scores, week_end);
+COUNTS_AS_NOW(weekly_scores, reached_at);
 
 // Who has seen how a week ended. Until then it still takes what he had won in time.
 SERVER_TABLES("weekly ends seen", R"(
@@ -24,6 +26,7 @@ SERVER_TABLES("weekly ends seen", R"(
         profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, PRIMARY KEY (board, week_end, profile_id));
 )");
 GOES_ALONG(weekly_ends_seen, profile_id);
+IS_TAKEN_BACK(weekly_ends_seen, week_end);
 
 struct WeeklyPrize {
     DESCRIBED;

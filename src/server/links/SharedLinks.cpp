@@ -37,6 +37,8 @@ SERVER_TABLES("shared links 3", R"(
 GOES_ALONG(shared_links, profile_id);
 GOES_ALONG(shared_links, taken_by);
 IS_COPIED(used_links, profile_id, "uid");
+COUNTS_AS_NOW(shared_links, registered_at);
+MAY_LIE_AHEAD(gift_links, ends_at);
 
 static bool IsOnGiftCards(Call& call, const std::string& productUid) {
     const auto wheel = GameTables::Of(call).Get<GachaConfig>("free_spin");

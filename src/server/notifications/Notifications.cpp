@@ -27,6 +27,10 @@ SERVER_TABLES("notifications 2", R"(
 )");
 GOES_ALONG(notification_tokens, profile_id);
 GOES_ALONG(scheduled_notifications, profile_id);
+// None is asked for so long ahead. The game asks for all of them again whenever it is left.
+IS_PUT_RIGHT(scheduled_notifications, due_at,
+             "DELETE FROM scheduled_notifications WHERE due_at NOT BETWEEN ?1 AND ?2 + 366 * 86400",
+             std::chrono::seconds(1));
 
 namespace {
 

@@ -15,6 +15,7 @@
 namespace Zelk::server {
 
 SERVER_TABLES("population", "CREATE TABLE population (founded_at INTEGER NOT NULL)");
+COUNTS_AS_NOW(population, founded_at);
 
 namespace {
 
@@ -26,8 +27,6 @@ constexpr float leastOfEquals = 0.6f, mostOfEquals = 1.46f, mostOfOthers = 0.6f;
 
 void FoundPopulation(Call& call, const std::string&) {
     call.db.Run("INSERT INTO population SELECT ? WHERE NOT EXISTS (SELECT * FROM population)", call.Milliseconds());
-    // A clock may have run ahead when the first player came.
-    call.db.Run("UPDATE population SET founded_at = ?1 WHERE founded_at > ?1", call.Milliseconds());
 }
 
 template <class Table, class Order>

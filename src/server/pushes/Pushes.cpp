@@ -16,6 +16,8 @@ SERVER_TABLES("pushes", R"(
 )");
 STAYS_BEHIND(listeners, profile_id);
 STAYS_BEHIND(pushes, profile_id);
+COUNTS_AS_NOW(listeners, polled_at);
+COUNTS_AS_NOW(pushes, sent_at);
 
 namespace {
 

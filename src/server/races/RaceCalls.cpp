@@ -42,6 +42,13 @@ SERVER_TABLES("races 3", R"(
 
 SERVER_TABLES("races 4", "ALTER TABLE races ADD is_decided INTEGER NOT NULL DEFAULT 0");
 
+IS_PUT_RIGHT(races, ends_at, "UPDATE races SET is_decided = 0 WHERE ends_at NOT BETWEEN ?1 AND ?2",
+             std::chrono::seconds(1));
+// One of a running that lies ahead rests until then: see RaceOfSender.
+MAY_LIE_AHEAD(races, joined_at);
+MAY_LIE_AHEAD(races, scored_at);
+MAY_LIE_AHEAD(races, expires_at);
+
 namespace {
 
 enum RaceRefusal { NoSuchRace = 1, NoSuchStage, BadRaceScore };
@@ -88,6 +95,15 @@ Occurrence PeriodOf(Call& call, const RaceGameEventConfig& event, int version) {
     return *period;
 }
 
+// For one who has joined while the clock ran ahead.
+void JoinNow(Call& call, Race& race) {
+    if (race.stage->RoundTimeLimit > 0) race.endsAt -= race.joinedAt - call.Seconds();
+    race.joinedAt = call.Seconds();
+    race.scoredAt = std::min(race.scoredAt, double(race.joinedAt));
+    call.db.Run("UPDATE races SET joined_at = ?, ends_at = ?, scored_at = ? WHERE profile_id = ? AND id = ?",
+                race.joinedAt, race.endsAt, race.scoredAt, call.Sender(), race.id);
+}
+
 // None, too, if its stage has left the tables. Then he may join another one, so the latest counts.
 std::optional<Race> RaceOfSender(Call& call, const RaceGameEventConfig& event, const Occurrence& period) {
     const auto row = call.db.First(
@@ -97,11 +113,11 @@ std::optional<Race> RaceOfSender(Call& call, const RaceGameEventConfig& event, c
         call.Sender(), event.Uid, UnixSecondsOf(period.start), UnixSecondsOf(period.end));
     const auto stage = row ? GameTables::Of(call).Get<RaceStageConfig>(row->Text(1)) : nullptr;
     if (!stage) return std::nullopt;
-    return Race{row->Text(0), stage,       row->Int(2),  row->Long(3), row->Long(4),
-                row->Long(5), row->Int(6), row->Real(7), row->Real(8), row->Int(9) != 0};
+    Race race{row->Text(0), stage,       row->Int(2),  row->Long(3), row->Long(4),
+              row->Long(5), row->Int(6), row->Real(7), row->Real(8), row->Int(9) != 0};
+    if (race.joinedAt > call.Seconds() && period.Contains(call.now)) JoinNow(call, race);
+    return race;
 }
-
-bool IsDecided(const Call& call, const Race& race) { return race.isDecided && call.Seconds() >= race.endsAt; }
 
 std::vector<BCOpponentData> RivalsIn(Call& call, const RaceGameEventConfig& event, const Race& race) {
     const Population population(call);
@@ -142,7 +158,7 @@ BCUserRaceData StandingsOfSender(Call& call, const RaceGameEventConfig& event, c
             .raceStatus = int(call.Seconds() < race->expiresAt ? Status::Active : Status::Expired),
             .raceId = race->id,
             .CurrentPeriod = OnTheWire(period),
-            .IsFinal = IsDecided(call, *race)};
+            .IsFinal = race->isDecided};
 }
 
 // Whoever asks after the end has told all that he had won until then. A sign-in has not, and decides nothing.

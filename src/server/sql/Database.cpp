@@ -88,8 +88,6 @@ Database::Transaction::~Transaction() {
     if (!sqlite3_get_autocommit(_db._connection)) sqlite3_exec(_db._connection, "ROLLBACK", nullptr, nullptr, nullptr);
 }
 
-void Database::RunAll(Sql sql) { Check(sqlite3_exec(_connection, sql.text, nullptr, nullptr, nullptr)); }
-
 int Database::Changes() const { return sqlite3_changes(_connection); }
 
 int64_t Database::AllChanges() const { return sqlite3_total_changes64(_connection); }
@@ -106,6 +104,22 @@ sqlite3_stmt* Database::Prepared(Sql sql) {
     if (!statement)
         Check(sqlite3_prepare_v3(_connection, sql.text, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr));
     return statement;
+}
+
+void Database::ExecuteAll(Sql sql, std::span<const SqlValue> values) {
+    for (const char* rest = sql.text;;) {
+        sqlite3_stmt* statement = nullptr;
+        Check(sqlite3_prepare_v2(_connection, rest, -1, &statement, &rest));
+        if (!statement) return;  // only blanks were left
+        const Finally finalize([&] { sqlite3_finalize(statement); });
+        const int places = std::min(sqlite3_bind_parameter_count(statement), int(values.size()));
+        for (int place = 1; place <= places; place++) Check(Bind(statement, place, values[size_t(place) - 1]));
+        int result;
+        do {
+            result = sqlite3_step(statement);
+        } while (result == SQLITE_ROW);
+        Check(result);
+    }
 }
 
 std::vector<Row> Database::Execute(Sql sql, std::span<const SqlValue> values) {

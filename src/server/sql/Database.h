@@ -76,8 +76,11 @@ public:
     }
     // How many rows have been changed since it was opened.
     int64_t AllChanges() const;
-    // Several statements without values.
-    void RunAll(Sql sql);
+    // Several statements, all with the same values. Each may leave out the last ones.
+    void RunAll(Sql sql, const auto&... values) {
+        const SqlValue bound[] = {SqlValue(values)..., SqlValue()};
+        ExecuteAll(sql, std::span(bound, sizeof...(values)));
+    }
 
     // What is done while it lives is undone, unless it is committed.
     class Transaction {
@@ -95,6 +98,7 @@ private:
     void Open(const std::filesystem::path& file);
     void Close();
     std::vector<Row> Execute(Sql sql, std::span<const SqlValue> values);
+    void ExecuteAll(Sql sql, std::span<const SqlValue> values);
     sqlite3_stmt* Prepared(Sql sql);
     int Changes() const;
     void Check(int result) const;

@@ -34,6 +34,13 @@ GOES_ALONG(steals, thief);
 GOES_ALONG(steals, victim);
 GOES_ALONG(steal_watches, profile_id);
 
+// Made-up thieves have come early. They are known again by their time, and come no second time then.
+IS_PUT_RIGHT(steals, stolen_at,
+             "UPDATE steals SET stolen_at = ?2 "
+             "WHERE stolen_at NOT BETWEEN ?1 AND ?2 AND thief IN (SELECT profile_id FROM accounts)",
+             std::chrono::seconds(1));
+COUNTS_AS_NOW(steal_watches, watched_until, std::chrono::seconds(1));
+
 namespace {
 
 constexpr int mostCoinsOfLevel = 300;
@@ -112,11 +119,12 @@ void RecordTheft(Call& call, const Person& thief, const std::string& victimId, i
 // The latest theft of each thief who has not been paid back.
 void AddRevengeCandidates(Call& call, const StealRules& rules, BCFetchStealData& data) {
     const Population population(call);
-    for (const Row& row : call.db.Rows(R"(
-             SELECT thief, amount, stolen_at, max(id) AS latest FROM steals AS theft WHERE victim = ?1
+    for (const Row& row :
+         call.db.Rows(R"(
+             SELECT thief, amount, min(stolen_at, ?3), max(id) AS latest FROM steals AS theft WHERE victim = ?1
                  AND id > (SELECT coalesce(max(id), 0) FROM steals WHERE thief = ?1 AND victim = theft.thief)
              GROUP BY thief ORDER BY latest DESC LIMIT ?2)",
-                                       call.Sender(), std::max(rules.settings->RevengeCandidatesLimit, 0))) {
+                      call.Sender(), std::max(rules.settings->RevengeCandidatesLimit, 0), call.Seconds())) {
         const auto thief = population.FindAnybody(row.Text(0));
         if (!thief || !rules.MayRob(*thief)) continue;
         data.RevengeCandidates.push_back(

@@ -19,6 +19,15 @@ SERVER_TABLES("team events", R"(
 )");
 GOES_ALONG(team_event_scores, profile_id);
 
+// Made-up mates have counted_at, the last time at which their score was worked out. Where it is 0, nobody knows.
+SERVER_TABLES("team events 2", R"(
+    ALTER TABLE team_event_scores ADD counted_at INTEGER;
+    UPDATE team_event_scores SET counted_at = 0 WHERE profile_id LIKE 'made-up-%';
+    ALTER TABLE team_event_closed ADD closed_at INTEGER NOT NULL DEFAULT 0;
+)");
+IS_TAKEN_BACK(team_event_scores, counted_at);
+IS_TAKEN_BACK(team_event_closed, closed_at);
+
 namespace {
 
 enum TeamEventRefusal { NoSuchTeamEvent = 1, ImpossibleScore };
@@ -51,12 +60,12 @@ Team TeamInEvent(Call& call, const TeamEpisode& episode) {
     throw BackendError(400, Overtaken, "the player is in no team");
 }
 
-void KeepHighestScore(Call& call, const TeamEpisode& episode, const Team& team, const std::string& profileId,
-                      int score) {
+void KeepHighestScore(Call& call, const TeamEpisode& episode, const Team& team, const std::string& profileId, int score,
+                      SqlValue countedAt = {}) {
     if (score < 1) return;
-    call.db.Run(R"(INSERT INTO team_event_scores VALUES (?, ?, ?, ?)
-                   ON CONFLICT DO UPDATE SET score = excluded.score WHERE excluded.score > score)",
-                episode.Id(), team.id, profileId, score);
+    call.db.Run(R"(INSERT INTO team_event_scores VALUES (?, ?, ?, ?, ?) ON CONFLICT DO UPDATE
+                   SET score = excluded.score, counted_at = excluded.counted_at WHERE excluded.score > score)",
+                episode.Id(), team.id, profileId, score, countedAt);
 }
 
 // From then on all see the same places.
@@ -76,9 +85,9 @@ bool HasReachedLastChest(Call& call, const TeamEpisode& episode, const Team& tea
 void BringMatesUpToDate(Call& call, const TeamEpisode& episode, const Team& team) {
     if (IsDecided(call, episode, team)) return;
     for (const auto& [profileId, score] : MadeUpScores(call, episode).OfMates(team))
-        KeepHighestScore(call, episode, team, profileId, score);
+        KeepHighestScore(call, episode, team, profileId, score, call.Milliseconds());
     if (call.now >= episode.span.end || HasReachedLastChest(call, episode, team))
-        call.db.Run("INSERT INTO team_event_closed VALUES (?, ?)", episode.Id(), team.id);
+        call.db.Run("INSERT INTO team_event_closed VALUES (?, ?, ?)", episode.Id(), team.id, call.Milliseconds());
 }
 
 BCTeamEventMembersData MemberOnBoard(Call& call, const Person& person, int score) {

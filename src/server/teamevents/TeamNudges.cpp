@@ -15,6 +15,7 @@ SERVER_TABLES("team nudges", R"(
 )");
 GOES_ALONG(team_nudges, sender);
 GOES_ALONG(team_nudges, receiver);
+COUNTS_AS_NOW(team_nudges, sent_at, std::chrono::seconds(1));
 
 namespace {
 

@@ -25,6 +25,21 @@ SERVER_TABLES("teams", R"(
 SERVER_TABLES("teams 2", "UPDATE teams SET is_public = 1 WHERE id LIKE 'made-up-team-%'");
 GOES_ALONG(team_members, profile_id);
 IS_COPIED(team_bans, profile_id, "team_id");
+COUNTS_AS_NOW(team_members, joined_at);
+
+SERVER_TABLES("teams 3", R"(
+    CREATE TABLE former_places (profile_id TEXT NOT NULL, team_id TEXT NOT NULL REFERENCES teams ON DELETE CASCADE,
+        role INTEGER NOT NULL, joined_at INTEGER NOT NULL, lost_at INTEGER NOT NULL);
+)");
+GOES_ALONG(former_places, profile_id);
+MAY_LIE_AHEAD(former_places, joined_at);
+IS_PUT_RIGHT(former_places, lost_at, R"(
+    INSERT INTO team_members SELECT profile_id, team_id, role, joined_at, 0 FROM former_places
+        WHERE lost_at NOT BETWEEN ?1 AND ?2
+            AND (profile_id IN (SELECT profile_id FROM accounts) OR profile_id LIKE 'made-up-%')
+        ORDER BY rowid DESC ON CONFLICT DO UPDATE SET role = excluded.role WHERE team_id = excluded.team_id;
+    DELETE FROM former_places WHERE lost_at NOT BETWEEN ?1 AND ?2;
+)");
 
 namespace {
 
@@ -138,6 +153,14 @@ void Teams::Add(Call& call, const std::string& teamId, const std::string& profil
 
 void Teams::SetRole(Call& call, const std::string& profileId, BCGroupRole role) {
     call.db.Run("UPDATE team_members SET role = ? WHERE profile_id = ?", int(role), profileId);
+}
+
+void Teams::NotePlace(Call& call, const std::string& profileId) {
+    constexpr int64_t day = 24 * 3600 * 1000;
+    call.db.Run("DELETE FROM former_places WHERE lost_at < ?", call.Milliseconds() - day);
+    call.db.Run("INSERT INTO former_places SELECT profile_id, team_id, role, joined_at, ? FROM team_members "
+                "WHERE profile_id = ?",
+                call.Milliseconds(), profileId);
 }
 
 void Teams::Remove(Call& call, const std::string& profileId) {

@@ -10,6 +10,7 @@ SERVER_TABLES("vip ledger", R"(
     CREATE INDEX vip_ledger_by_player ON vip_ledger (profile_id, kind, uid);
 )");
 IS_COPIED(vip_ledger, profile_id, "kind, uid, amount, booked_at");
+COUNTS_AS_NOW(vip_ledger, booked_at);
 
 namespace {
 

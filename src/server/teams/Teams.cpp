@@ -68,9 +68,12 @@ void SettleMadeUpTeams(Call& call) {
 
 Team ReadTeam(Call& call, const Row& row) {
     Team team{row.Text(0), row.Text(1), {row.Text(2), row.Int(5), row.Text(3), row.Text(4)}, row.Int(6) != 0};
+    const int64_t longAgo = call.Milliseconds() - std::chrono::milliseconds(Team::longestAbsence).count();
     for (const Row& member : call.db.Rows(
-             "SELECT profile_id, role, joined_at FROM team_members WHERE team_id = ? ORDER BY rowid", team.id)) {
-        team.members.push_back({member.Text(0), BCGroupRole(member.Int(1)), member.Long(2)});
+             R"(SELECT profile_id, role, joined_at, coalesce(last_active >= ?, 0)
+                FROM team_members LEFT JOIN accounts USING (profile_id) WHERE team_id = ? ORDER BY team_members.rowid)",
+             longAgo, team.id)) {
+        team.members.push_back({member.Text(0), BCGroupRole(member.Int(1)), member.Long(2), member.Int(3) != 0});
     }
     return team;
 }
@@ -81,11 +84,12 @@ int ActivityOf(const std::vector<Person>& members, int64_t now) {
     return active >= activeForHigh ? 2 : active >= activeForMedium ? 1 : 0;
 }
 
-// An admin before a member, a real player before a made-up one, and of those whoever came first.
+// Somebody who plays before one who is away, and both before a made-up player; then an admin before a member, and of
+// those whoever came first.
 const TeamMember& SuccessorIn(Call& call, const Team& team) {
     const Cast& cast = call.Kept<Cast>();
     return *std::ranges::min_element(team.members, {}, [&](const TeamMember& member) {
-        return std::pair(member.role != BCGroupRole::ADMIN, cast.Find(member.profileId).has_value());
+        return std::tuple(!member.plays, cast.Find(member.profileId).has_value(), member.role != BCGroupRole::ADMIN);
     });
 }
 

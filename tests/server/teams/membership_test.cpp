@@ -35,6 +35,9 @@ TEST_F(Membership, ATeamOfRealPlayersIsSuggestedFirstAndASearchIsLiteralAndFinds
     const BCAuthData bert = Player("Bert");
     EXPECT_EQ(Ask(bert, Backend::BrowseGroups, 3e38f).at(0).groupId, team);
     EXPECT_EQ(Ask(bert, Backend::SearchGroupsByName, "GIPFELSTÜRMER").size(), 1u);
+    Ask(anna, Backend::EditGroup, team, "Şehir Kuşları");
+    for (const char* typed : {"şehir", "ŞEHİR", "sehir kus"})
+        EXPECT_EQ(Ask(bert, Backend::SearchGroupsByName, typed).size(), 1u) << typed;
     Ask(Player("Carl"), Backend::CreateGroup, "Closed Shop", false);
     for (const char* query : {"Closed Shop", "%", "_____", "' OR 1=1 --"})
         EXPECT_TRUE(Ask(bert, Backend::SearchGroupsByName, query).empty());
@@ -130,6 +133,82 @@ TEST_F(Membership, APlayerWhoStaysAwayForAMonthIsRemovedAndMayComeBack) {
 
     now += std::chrono::days(730);  // a clock that jumps ahead while the game is open
     EXPECT_EQ(RoleOf(back), "MEMBER");
+}
+
+TEST_F(Membership, AnOwnerWhoStaysAwayKeepsTheTeamOnlyUntilSomebodyElseLeadsIt) {
+    const BCAuthData bert = Member("Bert"), cleo = Member("Cleo");
+    now += std::chrono::minutes(5);
+    const auto group = Ask(anna, Backend::ReadGroup, team).groupMembers.value();
+    for (const auto& [id, member] : group) {
+        if (id.starts_with("made-up")) Ask(anna, Backend::UpdateGroupMember, team, id, BCGroupRole::ADMIN);
+    }
+    now += std::chrono::days(31);
+    EXPECT_EQ(RoleOf(Player("Stranger")), "none");
+    EXPECT_EQ(RoleOf(anna), "OWNER") << "nobody else plays";
+    const BCAuthData dora = Member("Dora");
+    now += std::chrono::hours(1);
+    EXPECT_EQ(RoleOf(dora), "OWNER") << "and no made-up admin";
+    EXPECT_EQ(RoleOf(anna), "none");
+}
+
+TEST_F(Membership, EveryFounderGetsMatesAndSoDoesOneWhoComesBack) {
+    std::vector<std::pair<std::string, std::string>> founders{{"Anna", team}};
+    for (int i = 0; i < 24; i++) {
+        const std::string name = fmt::format("Founder {}", i);
+        founders.emplace_back(name, Ask(Player(name), Backend::CreateGroup, "Team of " + name, true).groupId);
+    }
+    const auto fewestMates = [&](int days) {
+        size_t fewest = 99;
+        for (int day = 0; day < days; day++, now += std::chrono::days(1)) {
+            fewest = 99;
+            for (const auto& [name, own] : founders)
+                fewest = std::min(fewest, Player(name).TeamData.at(0).groupMembers->size() - 1);
+        }
+        return fewest;
+    };
+    EXPECT_EQ(fewestMates(6), 14u);
+
+    // Other teams need those whose founders are away.
+    const auto away = founders;
+    now += std::chrono::days(31);
+    founders.clear();
+    for (int i = 0; i < 24; i++) {
+        const std::string name = fmt::format("Successor {}", i);
+        founders.emplace_back(name, Ask(Player(name), Backend::CreateGroup, "Team of " + name, true).groupId);
+    }
+    EXPECT_EQ(fewestMates(6), 14u);
+    founders = {away.front(), away.back()};
+    EXPECT_EQ(fewestMates(6), 14u);
+}
+
+TEST_F(Membership, ATeamWhosePlayersAreAllAwayIsNotSuggested) {
+    for (int i = 0; i < 13; i++) Ask(Player(fmt::format("Founder {}", i)), Backend::CreateGroup, "Left alone", true);
+    now += std::chrono::days(31);
+    anna = Player("Anna");
+    const auto suggestions = Ask(Player("Bert"), Backend::BrowseGroups, 3.0f);
+    EXPECT_EQ(suggestions.at(0).groupId, team);
+    for (const BCTeamData& suggested : suggestions) EXPECT_NE(suggested.name, "Left alone");
+}
+
+TEST_F(Membership, GoingFromTeamToTeamBringsOneWelcomeADay) {
+    const BCAuthData bert = Player("Bert");
+    const auto giftsWhileJoining = [&](int teams) {
+        int gifts = 0;
+        for (int i = 0; i < teams; i++) {
+            team = fmt::format("made-up-team-{:02}", i);
+            Ask(bert, Backend::JoinGroup, team);
+            const int64_t joined = now.time_since_epoch().count();
+            now += std::chrono::minutes(5);
+            for (const BCMessageData& message : History(bert))
+                gifts += message.date > joined && message.content.rich.MessageType == "IAPShared";
+            Ask(bert, Backend::LeaveGroup, team);
+        }
+        return gifts;
+    };
+    EXPECT_EQ(giftsWhileJoining(1), 1);
+    EXPECT_LE(giftsWhileJoining(9), 2) << "those that there are anyway";
+    now += std::chrono::days(1);
+    EXPECT_EQ(giftsWhileJoining(1), 1);
 }
 
 }  // namespace

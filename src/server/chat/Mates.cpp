@@ -28,6 +28,7 @@ SERVER_TABLES("chat welcomes", R"(
         given_at INTEGER NOT NULL);
 )");
 GOES_ALONG(mate_welcomes, profile_id);
+COUNTS_AS_NOW(mate_welcomes, given_at);
 
 SERVER_TABLES("chat mates 2", "ALTER TABLE mate_plans ADD made_at INTEGER");
 IS_PUT_RIGHT(mate_plans, made_at,
@@ -121,9 +122,8 @@ void Mates::RemoveInactivePlayers() {
                                            _teamId, int(BCGroupRole::OWNER), canBeLed,
                                            _time - std::chrono::milliseconds(Team::longestAbsence).count())) {
         if (_call.IsFrom(player.Text(0))) continue;
-        Teams::NotePlace(_call, player.Text(0));
         Chat().Announce(MessageType::KickInactiveFromTeam, player.Text(0));
-        Teams::Remove(_call, player.Text(0));
+        Teams::RemoveAbsent(_call, player.Text(0));
     }
 }
 

@@ -93,6 +93,14 @@ const TeamMember& SuccessorIn(Call& call, const Team& team) {
     });
 }
 
+void NotePlace(Call& call, const std::string& profileId) {
+    constexpr int64_t day = 24 * 3600 * 1000;
+    call.db.Run("DELETE FROM former_places WHERE lost_at < ?", call.Milliseconds() - day);
+    call.db.Run("INSERT INTO former_places SELECT profile_id, team_id, role, joined_at, ? FROM team_members "
+                "WHERE profile_id = ?",
+                call.Milliseconds(), profileId);
+}
+
 }  // namespace
 
 const TeamMember* Team::Find(std::string_view profileId) const {
@@ -159,14 +167,6 @@ void Teams::SetRole(Call& call, const std::string& profileId, BCGroupRole role) 
     call.db.Run("UPDATE team_members SET role = ? WHERE profile_id = ?", int(role), profileId);
 }
 
-void Teams::NotePlace(Call& call, const std::string& profileId) {
-    constexpr int64_t day = 24 * 3600 * 1000;
-    call.db.Run("DELETE FROM former_places WHERE lost_at < ?", call.Milliseconds() - day);
-    call.db.Run("INSERT INTO former_places SELECT profile_id, team_id, role, joined_at, ? FROM team_members "
-                "WHERE profile_id = ?",
-                call.Milliseconds(), profileId);
-}
-
 void Teams::Remove(Call& call, const std::string& profileId) {
     const auto gone = call.db.First("DELETE FROM team_members WHERE profile_id = ? RETURNING team_id, role", profileId);
     if (!gone) return;
@@ -180,6 +180,15 @@ void Teams::Remove(Call& call, const std::string& profileId) {
     const std::string& successor = SuccessorIn(call, team).profileId;
     SetRole(call, successor, BCGroupRole::OWNER);
     channel.Announce(MessageType::AdminTransfer, successor);
+}
+
+void Teams::RemoveAbsent(Call& call, const std::string& profileId) {
+    Team others = Of(call, profileId).value();
+    const bool isOwner = others.Find(profileId)->role == BCGroupRole::OWNER;
+    std::erase_if(others.members, [&](const TeamMember& member) { return member.profileId == profileId; });
+    NotePlace(call, profileId);
+    if (isOwner && !others.members.empty()) NotePlace(call, SuccessorIn(call, others).profileId);
+    Remove(call, profileId);
 }
 
 bool Teams::IsBanned(Call& call, const std::string& teamId, const std::string& profileId) {

@@ -47,10 +47,10 @@ BCTeamData Describe(Call& call, const Team& team);
 std::string Found(Call& call, const Team& team);  // gives it its id
 void Add(Call& call, const std::string& teamId, const std::string& profileId, BCGroupRole role = BCGroupRole::MEMBER);
 void SetRole(Call& call, const std::string& profileId, BCGroupRole role);
-// Before a place changes only because time has passed. If the clock was wrong, it becomes theirs again.
-void NotePlace(Call& call, const std::string& profileId);
 // With their open requests for lives. An owner is succeeded, which is announced, and an empty team is no more.
 void Remove(Call& call, const std::string& profileId);
+// The same for somebody who has only been away for long. If the clock was wrong, all get their places back.
+void RemoveAbsent(Call& call, const std::string& profileId);
 bool IsBanned(Call& call, const std::string& teamId, const std::string& profileId);
 
 }  // namespace Teams

@@ -18,10 +18,10 @@ constexpr const char* help =
     "  --port 8420                          0 takes a free one\n"
     "  --environment Prod                   or Staging or Dev, which also answer the scripts for developers\n"
     "  --data FOLDER                        what the content compiler made\n"
-    "mossgate-server --file FILE backup COPY   copies all that the server knows into one file, whether it runs or not\n"
-    "  To go back to a copy, end the server and put it in the place of FILE. After a crash FILE-wal is a part of "
-    "FILE:\n"
-    "  move both, or delete both.\n"
+    "mossgate-server --file FILE backup COPY\n"
+    "                                       copies all that it knows into one file, whether the server runs or not\n"
+    "  To go back to a copy, end the server and put it in the place of FILE. A FILE-wal that a crash has left is\n"
+    "  a part of FILE: keep them together, and delete them together.\n"
     "mossgate-server --file FILE COMMAND    does a command of the operator, whether the server runs or not\n\n"
     "A PLAYER is a profile id, a name, 'last' (to sign in) or 'everybody'. The commands:\n";
 

@@ -152,33 +152,32 @@ TEST_F(Membership, AnOwnerWhoStaysAwayKeepsTheTeamOnlyUntilSomebodyElseLeadsIt) 
 }
 
 TEST_F(Membership, EveryFounderGetsMatesAndSoDoesOneWhoComesBack) {
-    std::vector<std::pair<std::string, std::string>> founders{{"Anna", team}};
-    for (int i = 0; i < 24; i++) {
-        const std::string name = fmt::format("Founder {}", i);
-        founders.emplace_back(name, Ask(Player(name), Backend::CreateGroup, "Team of " + name, true).groupId);
-    }
-    const auto fewestMates = [&](int days) {
-        size_t fewest = 99;
-        for (int day = 0; day < days; day++, now += std::chrono::days(1)) {
-            fewest = 99;
-            for (const auto& [name, own] : founders)
-                fewest = std::min(fewest, Player(name).TeamData.at(0).groupMembers->size() - 1);
+    const auto found = [&](const std::string& who) {
+        std::vector<std::string> founders;
+        for (int i = 0; i < 24; i++) {
+            const std::string& name = founders.emplace_back(fmt::format("{} {}", who, i));
+            Ask(Player(name), Backend::CreateGroup, "Team of " + name, true);
         }
+        return founders;
+    };
+    const auto fewestMates = [&](const std::vector<std::string>& founders) {
+        size_t fewest = 99;
+        for (const std::string& name : founders)
+            fewest = std::min(fewest, Player(name).TeamData.at(0).groupMembers->size() - 1);
         return fewest;
     };
-    EXPECT_EQ(fewestMates(6), 14u);
+    const auto first = found("First");
+    now += std::chrono::days(4);
+    EXPECT_EQ(fewestMates(first), 14u);
 
     // Other teams need those whose founders are away.
-    const auto away = founders;
     now += std::chrono::days(31);
-    founders.clear();
-    for (int i = 0; i < 24; i++) {
-        const std::string name = fmt::format("Successor {}", i);
-        founders.emplace_back(name, Ask(Player(name), Backend::CreateGroup, "Team of " + name, true).groupId);
-    }
-    EXPECT_EQ(fewestMates(6), 14u);
-    founders = {away.front(), away.back()};
-    EXPECT_EQ(fewestMates(6), 14u);
+    const auto second = found("Second");
+    now += std::chrono::days(4);
+    EXPECT_EQ(fewestMates(second), 14u);
+    EXPECT_LT(fewestMates(first), 14u);
+    now += std::chrono::days(4);
+    EXPECT_EQ(fewestMates(first), 14u);
 }
 
 TEST_F(Membership, ATeamWhosePlayersAreAllAwayIsNotSuggested) {

@@ -163,7 +163,7 @@ std::string Mates::DrawNewcomer() {
 
 // From the smallest of the founded ones, so that they come to an end, but from the largest of the population's.
 std::string Mates::TakeFromAnotherTeam(bool isFounded) {
-    constexpr int smallest = 20;
+    constexpr int smallest = 10;
     const auto mate = _call.db.First(
         R"(SELECT profile_id, team_id, seen FROM team_members JOIN
                (SELECT team_id, count(*) AS size, max(last_active) AS seen

@@ -154,7 +154,7 @@ TEST_F(Membership, AnOwnerWhoStaysAwayKeepsTheTeamOnlyUntilSomebodyElseLeadsIt) 
 TEST_F(Membership, EveryFounderGetsMatesAndSoDoesOneWhoComesBack) {
     const auto found = [&](const std::string& who) {
         std::vector<std::string> founders;
-        for (int i = 0; i < 24; i++) {
+        for (int i = 0; i < 20; i++) {
             const std::string& name = founders.emplace_back(fmt::format("{} {}", who, i));
             Ask(Player(name), Backend::CreateGroup, "Team of " + name, true);
         }
@@ -175,6 +175,7 @@ TEST_F(Membership, EveryFounderGetsMatesAndSoDoesOneWhoComesBack) {
     const auto second = found("Second");
     now += std::chrono::days(4);
     EXPECT_EQ(fewestMates(second), 14u);
+    now += std::chrono::hours(1);
     EXPECT_LT(fewestMates(first), 14u);
     now += std::chrono::days(4);
     EXPECT_EQ(fewestMates(first), 14u);

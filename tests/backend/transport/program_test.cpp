@@ -72,6 +72,33 @@ TEST_F(ServerProgramTest, KilledAtAnyMomentItLosesNothingThatItHasAcknowledged) 
     }
 }
 
+TEST_F(ServerProgramTest, ItsFileIsWholeOnceItHasEndedAndACopyAtAnyTime) {
+    const std::filesystem::path file = folder / "server.db", copy = folder / "copy.db";
+    const auto levelIn = [](const std::filesystem::path& kept) {
+        Database database(kept);
+        return database.Number("SELECT max_level FROM saves");
+    };
+    for (const int signal : {SIGTERM, SIGINT, SIGKILL}) {
+        support::ServerProgram program(file);
+        support::HttpClient client(program.Address());
+        const std::string session = SignIn(client).sessionId;
+        const auto save = [&](int level) {
+            return client.Post(RequestFor(session, Backend::SaveGame, level, "save")).Succeeded();
+        };
+        ASSERT_TRUE(save(signal * 10 + 1));
+        Database::Copy(file, copy);
+        ASSERT_TRUE(save(signal * 10 + 2));
+        EXPECT_EQ(levelIn(copy), signal * 10 + 1);
+        program.End(signal);
+        if (signal == SIGKILL) Database::Copy(file, file.string() + ".copy");
+        EXPECT_FALSE(std::filesystem::exists(file.string() + "-wal"));
+        EXPECT_EQ(levelIn(file), signal * 10 + 2);
+    }
+    EXPECT_THROW(Database::Copy(file, file), base::BadData);
+    EXPECT_THROW(Database::Copy(folder / "nothing.db", copy), base::BadData);
+    EXPECT_EQ(levelIn(copy), SIGKILL * 10 + 1);
+}
+
 TEST_F(ServerProgramTest, AHugeRequestIsRefusedAndChangesNothing) {
     support::ServerProgram program(folder / "server.db");
     support::HttpClient client(program.Address());

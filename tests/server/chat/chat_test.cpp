@@ -171,6 +171,20 @@ TEST_F(TeamChat, MadeUpTalkGoesBeforeWhatPeopleHaveWrittenAskedForOrGiven) {
     EXPECT_FALSE(isKept(gift));
 }
 
+TEST_F(TeamChat, GiftsOfMadeUpMatesWaitForTwoWeeks) {
+    team = "made-up-team-01";
+    Member("Bert");
+    for (int day = 0; day < 40; day++, now += std::chrono::days(1)) History(Player("Bert"));
+    int gifts = 0;
+    for (const BCMessageData& message : History(Player("Bert"))) {
+        if (TypeOf(message) != MessageType::IAPShared) continue;
+        EXPECT_LT(now.time_since_epoch().count() - message.date,
+                  std::chrono::milliseconds(std::chrono::days(16)).count());
+        gifts++;
+    }
+    EXPECT_GT(gifts, 3);
+}
+
 TEST_F(TeamChat, WhoFloodsTheChatMakesRoomForTheOthers) {
     const BCAuthData bert = Member("Bert");
     const BCMessageData words = Post(anna, "Regular", "Own words");

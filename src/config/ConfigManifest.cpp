@@ -1,6 +1,7 @@
 #include "config/ConfigManifest.h"
 
 #include "base/File.h"
+#include "base/Hash.h"
 #include "base/Record.h"
 #include "config/ConfigTable.h"
 #include "config/CurrentBundleVersion.h"
@@ -71,8 +72,16 @@ std::vector<int> Version(const std::string& text) {
     return numbers.size() >= 2 && numbers.size() <= 4 ? numbers : std::vector<int>();
 }
 
-// A newer game brings newer tables than whatever an older one was sent.
-bool IsStillGood(const ConfigsManifest& saved, const ConfigsManifest& shipped) {
+// The same only for the same tables: a build may have others without a new number.
+std::string NameOfAll(const ConfigsManifest& manifest) {
+    std::set<std::string> tables;
+    for (const ConfigMetadata& table : manifest.Metadata) tables.insert(table.Uid + "-" + table.Hash);
+    return base::Hash(fmt::format("{}", fmt::join(tables, " ")));
+}
+
+// What was sent replaces the tables that the game had then. Another game brings its own, and is sent what still counts.
+bool IsStillGood(const ConfigsManifest& saved, const ConfigsManifest& shipped, bool isLegacy) {
+    if (!isLegacy && saved.SentOver != NameOfAll(shipped)) return false;
     const auto savedVersion = Version(saved.Version), shippedVersion = Version(shipped.Version);
     if (savedVersion.empty() || shippedVersion.empty()) return false;
     return std::tie(savedVersion, saved.VersionCode) >= std::tie(shippedVersion, shipped.VersionCode);
@@ -89,10 +98,11 @@ void ConfigManifest::Load() {
     const auto shipped = Read(_folders.shipped, _folders.isLegacy);
     _current = _shipped = shipped.value_or(ConfigsManifest{});
     if (!shipped) return;
-    if (auto saved = Read(_folders.cache, _folders.isLegacy); saved && IsStillGood(*saved, _shipped)) {
-        _current = std::move(*saved);
-        for (const ConfigMetadata& table : _shipped.Metadata) {
-            if (table.ConfigType == Fixed) Put(table);
+    const auto saved = Read(_folders.cache, _folders.isLegacy);
+    if (saved && IsStillGood(*saved, _shipped, _folders.isLegacy)) {
+        for (const ConfigMetadata& table : saved->Metadata) {
+            const ConfigMetadata* own = Find(_shipped, table.Uid);
+            if (!own || own->ConfigType != Fixed) Put(table);
         }
     }
     if (!_folders.isLegacy) SweepCache();  // the older manifest does not know all that may lie there
@@ -116,7 +126,13 @@ void ConfigManifest::Save() {
     _current.VersionCode = std::atoi(CurrentBundleVersion::GetBuildCode().c_str());
     std::ranges::sort(_current.Metadata, {}, &ConfigMetadata::Uid);
     if (_folders.isLegacy) return base::WriteFile(_folders.cache / LegacyFile, EncodeLegacy(_current));
-    base::WriteFile(_folders.cache / File, WriteFlat(base::TypeOf<ConfigsManifest>(), &_current));
+    ConfigsManifest sent = _current;
+    sent.SentOver = NameOfAll(_shipped);
+    std::erase_if(sent.Metadata, [&](const ConfigMetadata& table) {
+        const ConfigMetadata* own = Find(_shipped, table.Uid);
+        return own && own->Hash == table.Hash;
+    });
+    base::WriteFile(_folders.cache / File, WriteFlat(base::TypeOf<ConfigsManifest>(), &sent));
 }
 
 std::optional<std::string> ConfigManifest::GetHash(std::string_view name) const {

@@ -29,8 +29,8 @@ public:
 
     const ConfigFolders& Folders() const { return _folders; }
 
-    // Takes the saved manifest, unless the shipped one is of a newer game, and clears the cache of tables that neither
-    // names any longer.
+    // Takes what was sent over the shipped tables, unless others have been shipped since, and clears the cache of
+    // tables that are named no longer.
     void Load();
     // Throws Unavailable when the disk does not play along.
     void Save();

@@ -2,6 +2,7 @@
 #include "base/Registry.h"
 #include "serve/HttpServer.h"
 #include "server/Handlers.h"
+#include "server/files/KeptBundles.h"
 
 #include <fmt/core.h>
 #include <sys/stat.h>
@@ -102,6 +103,7 @@ int main(int count, char** words) {
         }
         server::Server server(options.server);
         if (options.command.empty()) {
+            base::Guard([&] { server::KeptBundles::Add(options.server); });  // a full disk keeps nobody from playing
             Serve(server, options.port);
         } else {
             const std::string told = server.Operate(options.command, base::Clock::Now());

@@ -267,7 +267,27 @@ TEST_F(Loader, ToolsOpenFoldersOfTheOlderKind) {
 
 // --- The manifest ---
 
-TEST_F(Loader, TrustsTheSavedManifestUnlessTheGameIsNewer) {
+class Manifest : public Loader {
+protected:
+    ConfigsManifest Saved() const {
+        ConfigsManifest saved;
+        ReadFlat(*Cached("FBConfigManifest.bin"), base::TypeOf<ConfigsManifest>(), &saved);
+        return saved;
+    }
+    ConfigManifest Loaded() const {
+        ConfigManifest manifest(folders);
+        manifest.Load();
+        return manifest;
+    }
+    // What a server has sent to a game with the shipped tables of now.
+    void Send(ConfigsManifest sent) const {
+        Loaded().Save();
+        sent.SentOver = Saved().SentOver;
+        Write(folders.cache, sent);
+    }
+};
+
+TEST_F(Manifest, WhatWasSentCountsUnlessTheGameIsNewer) {
     const struct {
         const char* version;
         int code;
@@ -280,28 +300,38 @@ TEST_F(Loader, TrustsTheSavedManifestUnlessTheGameIsNewer) {
         {"99999999999.0", 999, "b1"},
     };
     for (const auto& [version, code, hash] : cases) {
-        Write(folders.cache, {version, {{"BoosterConfig", "saved"}}, code});
-        ConfigManifest manifest(folders);
-        manifest.Load();
-        EXPECT_EQ(manifest.GetHash("BoosterConfig"), hash) << version << " " << code;
+        Send({version, {{"BoosterConfig", "saved"}}, code});
+        EXPECT_EQ(Loaded().GetHash("BoosterConfig"), hash) << version << " " << code;
     }
 }
 
-TEST_F(Loader, JoinsTheTwoManifests) {
+TEST_F(Manifest, AnotherBuildBeginsWithItsOwnTables) {
+    Send({"1.25.2", {{"LivesConfig", "sent"}}, 273});
+    EXPECT_EQ(Loaded().GetHash("LivesConfig"), "sent");
+    EXPECT_EQ(Loaded().GetHash("BoosterConfig"), "b1");
+    Ship("BoosterConfig", "b2", "{}");
+    EXPECT_EQ(Loaded().GetHash("BoosterConfig"), "b2");
+    EXPECT_NE(Loaded().GetHash("LivesConfig"), "sent");
+
+    // Earlier games saved all that they had, and did not say over what it was sent.
+    Write(folders.cache, {"1.25.2", {{"LivesConfig", "sent"}, {"BoosterConfig", "b1"}}, 273});
+    EXPECT_EQ(Loaded().GetHash("BoosterConfig"), "b2");
+}
+
+TEST_F(Manifest, HoldsOnlyWhatWasSent) {
     support::ExpectError("Error when deserializing");
     Ship("LivesConfig", "fixed", "{}", ConfigManifest::Fixed);
     Ship("OfferConfig", "fixed", "{}", ConfigManifest::Fixed);
-    Write(folders.cache, {"1.26", {{"LivesConfig", "saved"}, {"BoosterConfig", "../saved"}, {"zebra", "z"}}});
-    ConfigManifest manifest(folders);
-    manifest.Load();
+    Send({"1.26", {{"LivesConfig", "saved"}, {"BoosterConfig", "../saved"}, {"zebra", "z"}}});
+    ConfigManifest manifest = Loaded();
+    EXPECT_EQ(manifest.GetHash("LivesConfig"), "fixed");
     manifest.UpdateHash("Added", "a");
     manifest.Save();
 
-    ConfigsManifest saved;
-    ReadFlat(*Cached("FBConfigManifest.bin"), base::TypeOf<ConfigsManifest>(), &saved);
+    const ConfigsManifest saved = Saved();
     std::vector<std::string> files;
     for (const auto& table : saved.Metadata) files.push_back(ConfigManifest::FileName(table.Uid, table.Hash));
-    EXPECT_THAT(files, ElementsAre("Added-a.bin", "LivesConfig-fixed.bin", "OfferConfig-fixed.bin", "zebra-z.bin"));
+    EXPECT_THAT(files, ElementsAre("Added-a.bin", "zebra-z.bin"));
     EXPECT_EQ(saved.Version, "1.25.2");
     EXPECT_EQ(saved.VersionCode, 273);
 

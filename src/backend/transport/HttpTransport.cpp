@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "core/states/Finally.h"
 #include "engine/web/Web.h"
+#include "protocol/backend/Files.h"
 
 #include <thread>
 
@@ -13,7 +14,14 @@ namespace {
 // Simulated frames follow each other without a pause, and would use up a time-out before any server could answer.
 constexpr std::chrono::milliseconds simulatedFrame(10);
 
-base::Async<HttpReply> ReplyOf(base::Object&, base::Async<engine::WebReply> sent) {
+// Servers of earlier builds answer the probe with 200, and so does the page of a network that wants one to sign in
+// first. Only they call the nothing that follows as they call all their replies.
+int StatusOf(const engine::WebReply& reply, bool isProbe) {
+    const bool isFromEarlierServer = isProbe && reply.status == 200 && reply.contentType == "application/octet-stream";
+    return isFromEarlierServer ? ServerPaths::ProbeStatus : reply.status;
+}
+
+base::Async<HttpReply> ReplyOf(base::Object&, base::Async<engine::WebReply> sent, bool isProbe) {
     const Finally giveUp([&] { sent.Stop(); });
     while (!sent.IsDone()) {
         if (base::Clock::IsSimulated()) std::this_thread::sleep_for(simulatedFrame);
@@ -22,7 +30,7 @@ base::Async<HttpReply> ReplyOf(base::Object&, base::Async<engine::WebReply> sent
     }
     engine::WebReply reply = sent.Take();
     if (reply.result == engine::WebReply::Result::ConnectionError) co_return HttpReply();
-    HttpReply answered{reply.status, std::move(reply.body)};
+    HttpReply answered{StatusOf(reply, isProbe), std::move(reply.body)};
     co_return answered;
 }
 
@@ -38,7 +46,7 @@ base::Async<HttpReply> HttpTransport::Exchange(HttpRequest request) {
         .address = _address + request.path, .method = request.method, .body = std::move(request.body)};
     if (!request.headers.contains("content-type")) web.headers.push_back("content-type: application/octet-stream");
     for (const auto& [name, value] : request.headers) web.headers.push_back(name + ": " + value);
-    return ReplyOf(*this, engine::Web::Send(std::move(web)));
+    return ReplyOf(*this, engine::Web::Send(std::move(web)), request.path == ServerPaths::Probe);
 }
 
 }  // namespace Zelk

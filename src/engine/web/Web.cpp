@@ -160,6 +160,9 @@ private:
         long status = 0;
         curl_easy_getinfo(transfer.curl.get(), CURLINFO_RESPONSE_CODE, &status);
         reply.status = int(status);
+        const char* type = nullptr;
+        curl_easy_getinfo(transfer.curl.get(), CURLINFO_CONTENT_TYPE, &type);
+        reply.contentType = type ? type : "";
         if (result != CURLE_OK) {
             reply.result = WebReply::Result::ConnectionError;
             reply.error = *transfer.error ? transfer.error : curl_easy_strerror(result);

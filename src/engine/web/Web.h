@@ -31,6 +31,7 @@ struct WebReply {
     int status = 0;     // 200, 404 …; 0 without a connection
     std::string error;  // in words; empty for a success
     std::string body;
+    std::string contentType;  // as the server calls it
 
     bool Succeeded() const { return result == Result::Success; }
 };

@@ -1,6 +1,7 @@
 #include "base/File.h"
 #include "protocol/backend/Files.h"
 #include "server/Handlers.h"
+#include "server/files/KeptBundles.h"
 
 #include <algorithm>
 
@@ -36,7 +37,9 @@ HttpReply AnswerBundle(Call& call) {
         if (name.find('/') == std::string::npos) return {404, "a bundle's address names version and platform"};
         name.erase(0, name.find('/') + 1);
     }
-    return FileBelow(call.Options().dataFolder / "remote", name);
+    HttpReply reply = FileBelow(call.Options().dataFolder / "remote", name);
+    // A friend's game may be of an earlier build.
+    return reply.Succeeded() ? std::move(reply) : FileBelow(KeptBundles::FolderOf(call.Options()), name);
 }
 
 HttpReply AnswerPicture(Call& call) {

@@ -1,16 +1,23 @@
 #include "server/tables/GameTables.h"
 
 #include "base/File.h"
+#include "base/Hash.h"
 #include "config/ConfigManifest.h"
 
 namespace Zelk::server {
 
 GameTables::GameTables(Call& call) : _db(call.db), _folder(call.Options().dataFolder / "Configs") {
+    _db.Run("DELETE FROM published_tables WHERE name IN (SELECT name FROM tables_of_bundles) AND bundles != ?",
+            NameOfBundles(call));
     const auto bytes = base::ReadFile(_folder / ConfigManifest::File);
     if (!bytes) return;
     ConfigsManifest manifest;
     ReadFlat(*bytes, base::TypeOf<ConfigsManifest>(), &manifest);
     for (const ConfigMetadata& table : manifest.Metadata) _shippedHashes[table.Uid] = table.Hash;
+}
+
+std::string GameTables::NameOfBundles(const Call& call) {
+    return base::Hash(base::ReadFile(call.Options().dataFolder / "remote/tables/BundleInfoConfig.json").value_or(""));
 }
 
 const IConfig& GameTables::Of(Call& call) {

@@ -15,6 +15,8 @@ public:
     static const IConfig& Of(Call& call);
 
     explicit GameTables(Call& call);
+    // The next build has other bundles, and ends what has been published about those of this one.
+    static std::string NameOfBundles(const Call& call);
     std::string GetHash(std::string_view table) const override;
     bool Loaded() const override { return true; }
     void TriggerOnConfigUpdated() override {}

@@ -4,6 +4,7 @@
 #include "config/ConfigTable.h"
 #include "core/formats/Base64.h"
 #include "server/rpc/RpcHandlers.h"
+#include "server/tables/GameTables.h"
 
 #include <nlohmann/json.hpp>
 
@@ -12,12 +13,20 @@ namespace Zelk::server {
 SERVER_TABLES("published tables",
               "CREATE TABLE published_tables (name TEXT PRIMARY KEY, hash TEXT NOT NULL, data TEXT NOT NULL)");
 
+// Three tables tell which bundles there are. Published, they would keep the games of the next build from its own.
+SERVER_TABLES("published tables 2", R"(
+    ALTER TABLE published_tables ADD bundles TEXT NOT NULL DEFAULT '';
+    CREATE VIEW tables_of_bundles (name) AS
+        VALUES ('FBBundleInfoConfig'), ('FBBundleIndexConfig'), ('FBSpriteAtlasIndexConfig');
+)");
+
 namespace {
 
 using TableHashes = base::OrderedMap<std::string, std::string>;
 
 // Name, hash and bytes of those that the game has asked for and holds in another version.
 std::vector<Row> NewerThan(Call& call, const TableHashes& held) {
+    GameTables::Of(call);  // ends what a former build has published about its bundles
     std::vector<Row> newer;
     for (const Row& table : call.db.Rows("SELECT name, hash FROM published_tables")) {
         const std::string* hash = held.Find(table.Text(0));
@@ -66,7 +75,8 @@ std::string Publish(Call& call, const Words& words) {
     const bool isJson = words[1].starts_with('{') || words[1].ends_with(".json");
     const std::string bytes = isJson ? BytesOfRows(*table, base::ParseJson(*source)) : *source;
     table->Read(bytes);  // no game gets what it could not read
-    call.db.Run("INSERT OR REPLACE INTO published_tables VALUES (?, ?, ?)", table->name, base::Hash(bytes), bytes);
+    call.db.Run("INSERT OR REPLACE INTO published_tables VALUES (?, ?, ?, ?)", table->name, base::Hash(bytes), bytes,
+                GameTables::NameOfBundles(call));
     return {};
 }
 

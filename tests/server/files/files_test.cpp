@@ -1,5 +1,7 @@
 #include "core/device/IServerPictures.h"
 #include "protocol/backend/Files.h"
+#include "server/files/KeptBundles.h"
+#include "server/tables/GameTables.h"
 #include "support/ExpectedErrors.h"
 #include "support/server/ServingTeams.h"
 
@@ -26,6 +28,44 @@ TEST_F(Serving, FilesComeOnlyFromTheirOwnFolders) {
                                   "/settings/Game.json"};
     for (const std::string& path : others) EXPECT_EQ(get(path).status, 404) << path;
     std::filesystem::remove_all(data);
+}
+
+TEST_F(Serving, FriendsWithAnEarlierBuildStillGetItsBundles) {
+    const auto folder = std::filesystem::temp_directory_path() / fmt::format("bundles-{}", getpid());
+    const ServerOptions options{.file = folder / "server.db", .dataFolder = folder / "data"};
+    base::WriteFile(options.dataFolder / "settings/Game.json", "{}");
+    const auto build = [&](const std::string& version) {
+        std::filesystem::remove_all(options.dataFolder / "remote");
+        base::WriteFile(options.dataFolder / ("remote/rome/art_" + version + ".bundle"), version);
+        base::WriteFile(options.dataFolder / "remote/tables/BundleInfoConfig.json", version);
+        KeptBundles::Add(options, 8);
+        server.emplace(options);
+    };
+    const auto get = [&](const std::string& version) {
+        return server->Handle({"GET", "/bundles/v7/Linux/rome/art_" + version + ".bundle"}, now).body;
+    };
+    const auto isPublished = [&](const std::string& table) {
+        bool is = false;
+        Do([&](Call& call) {
+            GameTables::Of(call);
+            is = call.db.First("SELECT 1 FROM published_tables WHERE name = ?", table).has_value();
+        });
+        return is;
+    };
+
+    build("old");
+    Operate({"publish", "BundleInfoConfig", "{}"});
+    Operate({"publish", "LivesConfig", "{}"});
+    EXPECT_TRUE(isPublished("FBBundleInfoConfig"));
+    build("new");
+    EXPECT_EQ(get("new"), "new");
+    EXPECT_EQ(get("old"), "old");
+    EXPECT_FALSE(isPublished("FBBundleInfoConfig")) << "it would keep new games from their bundles";
+    EXPECT_TRUE(isPublished("LivesConfig")) << "the owner has chosen these prices";
+    build("next");
+    EXPECT_EQ(get("new"), "new");
+    EXPECT_NE(get("old"), "old") << "the oldest make room";
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(Serving, AnUploadIsKeptUnderAnIdOfTheServer) {

@@ -121,8 +121,7 @@ TEST_F(TeamEvents, AnOpenWindowFollowsTheClockOverTheEndAndBack) {
 }
 
 TEST_F(TeamEvents, ChestsThatTheMatesReachedByAWrongClockCanStillBeWon) {
-    Begin(onMonday + joinsTeam + "days 5; wait 3; days -5; wait 3");
-    BringTeamTo(700);
+    Begin(onMonday + joinsTeam + "days 3; wait 3; offline; days -3; wait 1; teamevent roadtrip 650; online; wait 5");
     EXPECT_THAT(Trip().GetReadyToCollectMilestones(), testing::ElementsAre(0, 1));
 }
 

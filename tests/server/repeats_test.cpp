@@ -40,6 +40,8 @@ protected:
 
     // Two people in a new team, with something of everything, and what Anna can ask.
     void MakeWorld();
+    // In a new world.
+    HttpRequest ExampleOf(const std::string& path, const CallHandler& handler);
 
     template <class Endpoint, class... Fields>
     void Example(const BCAuthData& sender, const Endpoint& endpoint, Fields&&... fields) {
@@ -193,7 +195,7 @@ void Repeats::MakeWorld() {
     Example(anna, Backend::ChannelConnect, channel);
     Example(anna, Backend::ChannelDisconnect, channel);
     Example(anna, Backend::RegisterListenersForGroup, team);
-    Example(anna, Backend::PostChatMessage, channel, BCPostedContent{"Hi", {"Regular"}});
+    Example(anna, Backend::PostChatMessage, channel, BCPostedContent{"Hi", {"Regular"}}, "greeting");
     Example(anna, Backend::DeleteChatMessage, channel, own.msgId);
     Example(anna, Backend::SendReaction, CopyOf(request), "like");
     Example(anna, Backend::SendHelp, bert.profileId, HelpTypeLife, 1, request.msgId, channel);
@@ -214,7 +216,7 @@ void Repeats::MakeWorld() {
         Example(anna, Backend::GetCompEventLeaderboard, event.EventId, "Silver");
         Example(anna, Backend::SubmitCompEventScore, event.EventId, "Silver", 30);
     }
-    Example(anna, Backend::PostScoreToLeaderboard, "weeklyleaderboard", 3, RawJson{"{}"});
+    Example(anna, Backend::PostScoreToLeaderboard, "weeklyleaderboard", 3, RawJson{R"({"total": 3})"});
     Example(anna, Backend::Steal, thief.profileId, 50);
 
     Example(anna, Backend::VerifyPurchase, "googlePlay", receipt("new " + number));
@@ -297,18 +299,36 @@ TEST_F(Repeats, EachMomentSaysWhatBecomesOfItWhenTheClockWasWrong) {
     });
 }
 
-TEST_F(Repeats, EveryCallIsAnsweredAsBeforeAndChangesNothingMore) {
+HttpRequest Repeats::ExampleOf(const std::string& path, const CallHandler& handler) {
+    MakeWorld();
+    const auto example = examples.find(path);
+    const bool isInRegatta = example != examples.end() && example->second.body.find("regatta") != std::string::npos;
+    if (isInRegatta) now += std::chrono::hours(9);  // when it begins
+    if (example != examples.end()) return example->second;
+    return {.path = path, .body = handler.sample(), .headers = {{BrainCloudConstants::SessionHeader, anna.sessionId}}};
+}
+
+// A game that has ended before it knew asks anew when it is back, under another id. What it owes or is owed counts
+// once.
+TEST_F(Repeats, ADeedThatIsAskedForAnewCountsOnce) {
+    // A session, a place for a file, the second of two shirts, and what testers do.
+    const std::set<std::string_view> deedsOfTheirOwn{"AuthenticateAdvanced", "UploadFileFromMemory",
+                                                     "/vip_coins/ExchangeItem", "/debug/SetCurrency"};
     for (const auto& [path, order, handler] : base::Registry<CallHandler>::All()) {
-        MakeWorld();
-        const auto example = examples.find(path);
-        const bool isInRegatta = example != examples.end() && example->second.body.find("regatta") != std::string::npos;
-        if (isInRegatta) now += std::chrono::hours(9);  // when it begins
-        SendTwice(path, example != examples.end()
-                            ? example->second
-                            : HttpRequest{.path = path,
-                                          .body = handler.sample(),
-                                          .headers = {{BrainCloudConstants::SessionHeader, anna.sessionId}}});
+        if (deedsOfTheirOwn.contains(handler.endpoint->name)) continue;
+        const HttpRequest request = ExampleOf(path, handler);
+        server->Handle(request, now);
+        const auto before = State();
+        server->Handle(request, now);
+        const auto after = State();
+        for (const auto& [table, rows] : before)
+            EXPECT_EQ(rows, after.at(table)) << handler.endpoint->name << " changes " << table;
     }
+}
+
+TEST_F(Repeats, EveryCallIsAnsweredAsBeforeAndChangesNothingMore) {
+    for (const auto& [path, order, handler] : base::Registry<CallHandler>::All())
+        SendTwice(path, ExampleOf(path, handler));
     for (const auto& [name, order, handler] : base::Registry<FormHandler>::All()) {
         MakeWorld();
         SendTwice(name, FormFor(name));

@@ -416,6 +416,27 @@ TEST_F(Ui, OneTextFieldTakesWhatIsTyped) {
     EXPECT_EQ(Keyboard::Focused(), nullptr);
 }
 
+TEST_F(Ui, WordsInTheHandOfAnInputMethodAreThereForTheButtonThatSendsThem) {
+    auto& object = Show(R"({"children": [
+        {"name": "Field", "rect": {"position": [0, 200]}, "Image": {}, "TextInput": {}},
+        {"name": "Send", "Image": {}, "Button": {}}]})");
+    auto& field = *object.Find("Field")->GetComponent<TextInput>();
+    std::string sent;
+    object.Find("Send")->GetComponent<Button>()->Clicked.Add(&field, [&] { sent = field.Text(); });
+    Tap(centre + Vec2{0, 200});
+    Keyboard::Type("I am ");
+    Keyboard::Compose("たろ");
+    Keyboard::Compose("たろう");
+    EXPECT_EQ(field.Text(), "I am ");
+    Tap(centre);
+    EXPECT_EQ(sent, "I am たろう");
+    EXPECT_TRUE(Keyboard::TakeCommitted());
+    EXPECT_FALSE(Keyboard::TakeCommitted());
+    Keyboard::Compose("!");
+    field.Unfocus();
+    EXPECT_EQ(field.Text(), "I am たろう!");
+}
+
 TEST_F(Ui, ATouchThatTheWindowLeavesMeansNothing) {
     auto& object = Show(R"({"children": [
         {"name": "List", "rect": {"size": [300, 300]}, "Image": {}, "ScrollView": {}, "children": [

@@ -5,6 +5,7 @@
 #include "engine/app/Application.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Keyboard.h"
 #include "engine/ui/LastTap.h"
 
 #include <algorithm>
@@ -145,6 +146,7 @@ void Begin(const Message& message) {
 
 void OnPress(const Message& message) {
     if (FindFinger(message.finger)) return;
+    Keyboard::Commit();
     if (MayReach(message.position)) return Begin(message);
     idle.push_back({.finger = message.finger, .position = message.position, .start = message.position});
 }

@@ -63,7 +63,12 @@ void TeamCoopEvent::ProcessNewData(const TeamCoopLeaderboardData& data) {
     if (states.size() != EventConfig->MilestoneConfigs.size())
         return BDebug::LogError(LogCat::Events, "TeamCoopEvent: milestone configs are not found in ProcessNewData");
     const bool hasContributed = data.OwnScore >= (State->PrevShownTeamScore == 0 ? 2 : 1);
-    for (auto& state : std::span(states).first(size_t(GetMilestoneIndexForScore(data.TeamTotalScore)))) {
+    const size_t reached = size_t(GetMilestoneIndexForScore(data.TeamTotalScore));
+    // The others were reached by a clock that ran ahead.
+    for (auto& state : std::span(states).subspan(reached)) {
+        if (state != PBGame::MilestoneState::Collected) state = PBGame::MilestoneState::ToBeReached;
+    }
+    for (auto& state : std::span(states).first(reached)) {
         if (state != PBGame::MilestoneState::ToBeReached) continue;
         state = hasContributed ? PBGame::MilestoneState::ReachedAndReadyToCollect
                                : PBGame::MilestoneState::ReachedWithoutYou;

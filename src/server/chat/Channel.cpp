@@ -128,6 +128,9 @@ void Channel::WithdrawRequestsOf(const std::string& memberId) {
     for (const BCMessageData& message : History()) {
         if (TypeOf(message) == MessageType::AskForLives && AuthorOf(message) == memberId) Delete(message);
     }
+    _call.db.Run(R"(DELETE FROM chat_messages WHERE team_id = ? AND gone_at NOT NULL AND message ->> '$.from.id' = ?
+                    AND message ->> '$.content.rich.MessageType' = 'AskForLives')",
+                 _teamId, memberId);
 }
 
 void Channel::Rename(const std::string& oldId, const std::string& newId) {

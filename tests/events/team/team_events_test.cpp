@@ -120,6 +120,12 @@ TEST_F(TeamEvents, AnOpenWindowFollowsTheClockOverTheEndAndBack) {
     Play("days 0.01; until Panel/Claim; push Panel/Claim; until Reward/Collect");
 }
 
+TEST_F(TeamEvents, ChestsThatTheMatesReachedByAWrongClockCanStillBeWon) {
+    Begin(onMonday + joinsTeam + "days 5; wait 3; days -5; wait 3");
+    BringTeamTo(700);
+    EXPECT_THAT(Trip().GetReadyToCollectMilestones(), testing::ElementsAre(0, 1));
+}
+
 TEST_F(TeamEvents, LeavingTheTeamLosesReadyChestsAndKeepsOpenedOnes) {
     Begin(onMonday + joinsTeam);
     BringTeamTo(700);

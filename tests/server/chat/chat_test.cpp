@@ -209,6 +209,29 @@ TEST_F(TeamChat, MadeUpMatesCallForLivesAsRarelyAsPlayersMay) {
     EXPECT_GT(seen.size(), 60u);
 }
 
+TEST_F(TeamChat, AClockThatRanAheadLeavesTheTeamAsItWas) {
+    team = "made-up-team-01";
+    const BCAuthData bert = Member("Bert"), cleo = Member("Cleo");
+    Post(cleo, "Regular", "Own words");
+    const auto idsIn = [](const std::vector<BCMessageData>& history) {
+        std::vector<std::string> ids;
+        for (const BCMessageData& message : history) ids.push_back(message.msgId);
+        return ids;
+    };
+    std::vector<std::string> ids = idsIn(History(bert));
+    now += std::chrono::days(365);
+    ids.push_back(Post(bert, "Regular", "Is it May again?").msgId);
+    EXPECT_EQ(RoleOf(cleo), "none") << "she has been away for a year";
+    const BCAuthData dora = Member("Dora");
+    now -= std::chrono::days(365);
+    const auto history = History(bert);
+    ids.push_back(history.back().msgId);  // the word of Dora's coming
+    EXPECT_EQ(idsIn(history), ids);
+    EXPECT_EQ(history.back().date, now.time_since_epoch().count());
+    EXPECT_EQ(RoleOf(cleo), "MEMBER");
+    EXPECT_FALSE(RefusalOf(dora, Backend::ClaimIap, CopyOf(ShareAPurchase(bert))));
+}
+
 TEST_F(TeamChat, MadeUpMatesGoOnOnceAClockThatRanAheadIsRight) {
     for (const int days : {365, -365}) {
         now += std::chrono::days(days);

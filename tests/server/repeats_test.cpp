@@ -207,7 +207,7 @@ void Repeats::MakeWorld() {
     Example(anna, Backend::ChannelConnect, channel);
     Example(anna, Backend::ChannelDisconnect, channel);
     Example(anna, Backend::RegisterListenersForGroup, team);
-    Example(anna, Backend::PostChatMessage, channel, BCPostedContent{"Hi", {"Regular"}});
+    Example(anna, Backend::PostChatMessage, channel, BCPostedContent{"Hi", {"Regular"}}, "greeting");
     Example(anna, Backend::DeleteChatMessage, channel, own.msgId);
     Example(anna, Backend::SendReaction, CopyOf(request), "like");
     Example(anna, Backend::SendHelp, bert.profileId, HelpTypeLife, 1, request.msgId, channel);
@@ -224,7 +224,7 @@ void Repeats::MakeWorld() {
     Example(anna, Backend::SubmitTeamVsTeamEventScore, "regatta", 30);
     Example(anna, Backend::NudgeTeamMember, "regatta", bert.profileId);
     TakePartInCompetition();
-    Example(anna, Backend::PostScoreToLeaderboard, "weeklyleaderboard", 3, RawJson{"{}"});
+    Example(anna, Backend::PostScoreToLeaderboard, "weeklyleaderboard", 3, RawJson{R"({"total": 3})"});
     Example(anna, Backend::Steal, thief.profileId, 50);
 
     Example(anna, Backend::VerifyPurchase, "googlePlay", receipt("new " + number));
@@ -351,6 +351,26 @@ TEST_F(Repeats, EachMomentSaysWhatBecomesOfItWhenTheClockWasWrong) {
             EXPECT_TRUE(base::Registry<StoredMoment>::Find(table + "." + column)) << table << "." << column;
         }
     });
+}
+
+// A game that has ended before it knew asks anew when it is back, under another id. What it owes or is owed counts
+// once.
+TEST_F(Repeats, ADeedThatIsAskedForAnewCountsOnce) {
+    // A session, a place for a file, the second of two shirts, and what testers do.
+    const std::set<std::string_view> deedsOfTheirOwn{"AuthenticateAdvanced", "UploadFileFromMemory",
+                                                     "/vip_coins/ExchangeItem", "/debug/SetCurrency"};
+    for (const auto& [path, order, handler] : base::Registry<CallHandler>::All()) {
+        if (deedsOfTheirOwn.contains(handler.endpoint->name)) continue;
+        MakeWorld();
+        const HttpRequest request = ExampleOf(path, handler);
+        if (request.body.find("regatta") != std::string::npos) now += std::chrono::hours(9);  // when it begins
+        server->Handle(request, now);
+        const auto before = State();
+        server->Handle(request, now);
+        const auto after = State();
+        for (const auto& [table, rows] : before)
+            EXPECT_EQ(rows, after.at(table)) << handler.endpoint->name << " changes " << table;
+    }
 }
 
 // What was asked while the clock was wrong counts as asked now. What belongs to a running of an event that lies ahead

@@ -101,14 +101,12 @@ static bool IsWindmillRestored(IContext& context) {
     return wonder && wonder->Inaugurated;
 }
 
-// A login overwrites the VIP coins with the server's, which hears of them only at the next visit of the map.
 INSTANTIATE_TEST_SUITE_P(City, PaidOnce,
                          testing::Values(RewardFlow{
                              .name = "Wonder",
                              .setUp = "from 5; wait 1",
                              .steps = "city 5; until Reward/Collect; wait 1.5; push Reward/Collect; wait 1",
-                             .isCollected = IsWindmillRestored,
-                             .unchecked = {"vip"}}),
+                             .isCollected = IsWindmillRestored}),
                          PaidOnce::NameOf);
 
 }  // namespace Zelk

@@ -440,9 +440,11 @@ TEST_F(AccountTest, TellsOfJoiningChangingAndBeingRemovedFromATeam) {
         const std::string member = hasPlayer ? Service<BrainCloudManager>()->ProfileId() : "other";
         return RPC::TeamData{.TeamUid = uid, .Name = uid, .Members = {{.Uid = member}}, .JoinedAt = joinedAt};
     };
-    Account().SetTeamData(team("a", 5), false);
+    const int64_t joinedAt = ServerSeconds();
+    Account().SetTeamData(team("a", joinedAt), false);
+    Wait(2);
     Account().SetTeamData(team("a", 0), false);
-    EXPECT_EQ(Account().Profile().CurrentTeam()->JoinedAt, 5);
+    EXPECT_EQ(Account().Profile().CurrentTeam()->JoinedAt, joinedAt);
     Account().SetTeamData(team("b", 0), true);
     Account().SetTeamData(team("b", 0, false), false);
     Account().SetTeamData(std::nullopt, false);

@@ -149,7 +149,7 @@ TEST_F(Races, APrizeWhoseRaceCouldNotBeLeftIsNotPaidAgain) {
     EXPECT_FALSE(Race().ClaimReward());
     support::ExpectError("code=90001");
     Network::Unanswered = "LeaveRaceEvent";
-    Play("online; wait 12; push Play; until LevelStart; wait 1");
+    Play("online; wait 12; push Play; until StartLevelModal; wait 1");
     EXPECT_FALSE(IsShown("Won/Claim")) << "nor offered";
     Network::Unanswered.clear();
     Play("back; wait 1; pause; resume");

@@ -120,7 +120,6 @@ TEST_F(TeamLife, AnAnswerThatIsLostShutsNobodyOut) {
 
 // With and without the end of the game in the tunnel.
 TEST_F(TeamLife, WhoLeavesAsATunnelBeginsIsNotToldThatHeWasRemoved) {
-    support::ExpectError("code=90001");
     for (const bool endsGame : {false, true}) {
         StartInOwnTeam();
         Network::Faulty.dropsReply = 1;

@@ -76,8 +76,8 @@ TEST_F(ShownGoods, AreThoseThatComeInEveryViewThatNamesAProduct) {
         engine::SceneObject& object = Make(view);
         auto* info = object.GetComponentInChildren<IAPInfo>(true);
         ASSERT_TRUE(info && info->Setup(launcher->Game().WidestContext()));
-        Wait(0.1);
         ExpectTrue(object, GoodsOf(*Product(info->StoreItemUid)));
+        object.SetActive(false);  // nobody has set up the rest of it
         object.Destroy();
     }
     EXPECT_GE(checked, 8);
@@ -91,7 +91,6 @@ TEST_F(ShownGoods, AreThoseThatComeOnEveryTileOfTheStore) {
             SCOPED_TRACE(item.Uid);
             engine::SceneObject& tile = Make(item.Prefab);
             ASSERT_TRUE(tile.GetComponent<BaseStoreItemView>()->SetStoreItem(item));
-            Wait(0.1);
             ExpectTrue(tile, GoodsOf(*Product(item.Uid)));
             tile.Destroy();
         }
@@ -105,7 +104,6 @@ TEST_F(ShownGoods, ShareOneAmountOnlyIfItIsTheSame) {
          {CurrencyDictionary{{"shovel", 5}, {"horizontal", 5}, {"vertical", 5}},
           CurrencyDictionary{{"regular", 100}, {"shovel", 3}, {"horizontal", 1}, {"vertical", 2}, {"bomb_inf", 60}}}) {
         view.GetComponent<PackContents>()->Show(goods);
-        Wait(0.1);
         ExpectTrue(view, goods);
     }
     EXPECT_EQ(checked, 2);

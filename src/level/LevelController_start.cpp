@@ -94,9 +94,8 @@ void LevelController::OnShow() {
 void LevelController::OnHide() {
     if (_levelContext && GetView()) {
         // Closing the game before the first move is as free as leaving.
-        if (!Game().IsStarted() && !_attempt.ownAutoBoosters.empty()) {
+        if (!Game().IsStarted() && !_attempt.isLevelEnded)
             HandleInventoryOnLevelEnded(LevelOutcome::ExitWithoutPlaying);
-        }
         Game().Clear();
         Game().Started.RemoveAll(this);
         Game().TurnPlayed.RemoveAll(this);
@@ -211,7 +210,8 @@ void LevelController::AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEve
     _reporter->RegisterAppliedAutoBoosters({applied.booster});
     _attempt.spentAutoBoostersAtStart.push_back(booster);
     if (!applied.spend) return;
-    _attempt.ownAutoBoosters.push_back(booster);
+    if (!_boosterManager->IsInfiniteBoosterActive(booster))
+        UnfinishedAttempt::NoteBooster(_playerManager->Player()->PlayerDO(), booster);
     _boosterManager->SpendEquippedAutoBoosters(booster);
     _messages->TriggerEvent(BoosterSpentEvent{ReportedName(booster), _level->LevelUid(), "prelevel"});
 }

@@ -1,12 +1,12 @@
 #include "level/UnfinishedAttempt.h"
 
 #include "core/context/GameHooks.h"
-#include "core/formats/RewardsUtility.h"
 #include "core/text/ILocalizationManager.h"
 #include "core/text/StringHash.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "player/IPlayerManager.h"
 #include "player/Location.h"
+#include "player/OpenDeeds.h"
 #include "player/Player.h"
 #include "player/wallet/Rewards.h"
 #include "player/wallet/TransactionTag.h"
@@ -20,8 +20,9 @@ static constexpr const char* unfinishedLife = "unfinished_level_life";
 // What the last one has cost, until the player has read of it.
 static constexpr const char* untoldLosses = "untold_level_losses";
 enum UntoldLoss { LostLife = 1, LostStreak = 2 };
-// With the uid of each thing that was given.
-static constexpr std::string_view unusedPayment = "unused_payment:";
+// An open deed, with the amount of each thing that was given.
+static constexpr const char* unusedPayment = "unused_payment";
+static constexpr const char* boosterOnBoard = "booster_on_board";
 
 static base::OrderedMap<std::string, int>& NumbersOf(PBGame::PBPlayer& player) {
     return player.GameEventPersistentState->ValuesTable;
@@ -38,39 +39,48 @@ void UnfinishedAttempt::Forget(PBGame::PBPlayer& player) {
     ForgetPayment(player);
 }
 
-void UnfinishedAttempt::NotePayment(PBGame::PBPlayer& player,
-                                    const std::vector<std::pair<std::string, int64_t>>& price) {
-    for (const auto& [uid, amount] : price) NumbersOf(player)[std::string(unusedPayment) + uid] += int(amount);
+void UnfinishedAttempt::NoteBooster(PBGame::PBPlayer& player, const std::string& booster) {
+    OpenDeeds(player).Note(boosterOnBoard, booster, 1);  // a level takes one of each
 }
 
-static RewardDict UnusedPayment(PBGame::PBPlayer& player) {
-    RewardDict price;
-    for (const auto& [name, amount] : NumbersOf(player)) {
-        if (name.starts_with(unusedPayment)) price[name.substr(unusedPayment.size())] = amount;
+std::vector<std::string> UnfinishedAttempt::TakeBoosters(PBGame::PBPlayer& player) {
+    std::vector<std::string> boosters;
+    for (const auto& [booster, count] : OpenDeeds(player).Take(boosterOnBoard)) boosters.push_back(booster);
+    return boosters;
+}
+
+void UnfinishedAttempt::NotePayment(PBGame::PBPlayer& player,
+                                    const std::vector<std::pair<std::string, int64_t>>& price) {
+    OpenDeeds deeds(player);
+    const auto noted = deeds.Of(unusedPayment);
+    for (const auto& [uid, amount] : price) {
+        const int* earlier = noted.Find(uid);
+        deeds.Note(unusedPayment, uid, int(amount) + (earlier ? *earlier : 0));
     }
-    return price;
 }
 
 bool UnfinishedAttempt::ForgetPayment(PBGame::PBPlayer& player) {
-    const RewardDict price = UnusedPayment(player);
-    for (const auto& [uid, amount] : price) NumbersOf(player).erase(std::string(unusedPayment) + uid);
-    return !price.empty();
+    return !OpenDeeds(player).Take(unusedPayment).empty();
 }
 
 static void PayBack(IContext& context) {
     PBGame::PBPlayer& player = context.Resolve<IPlayerManager>()->Player()->PlayerDO();
-    const RewardDict price = UnusedPayment(player);
+    const auto price = OpenDeeds(player).Of(unusedPayment);
     if (price.empty()) return;
     Transaction refund;
     refund.Earn(price).SetAnalyticsData("in_game_purchase", "refund", "more_moves").AddTag(TransactionTag::OutOfMoves);
     context.Resolve<Rewards>()->Grant(std::move(refund), [&] { return UnfinishedAttempt::ForgetPayment(player); });
 }
 
-static void BookUnfinishedAttempt(IContext& context) {
+static void SettleUnfinishedAttempt(IContext& context) {
     const auto players = context.Resolve<IPlayerManager>();
     const auto player = players->Player();
+    const auto boosters = UnfinishedAttempt::TakeBoosters(player->PlayerDO());
     const int* noted = NumbersOf(player->PlayerDO()).Find(unfinishedLevel);
-    if (!noted) return;
+    if (!noted) {
+        for (const std::string& booster : boosters) player->Inventory().RestoreEquippedAutoBooster(booster);
+        return;
+    }
     PayBack(context);
     // Not a level of a side map: those have lists of their own, and the start stands elsewhere.
     for (const auto& level : player->PlayerDO().LevelStates) {
@@ -86,7 +96,7 @@ static void BookUnfinishedAttempt(IContext& context) {
     UnfinishedAttempt::Forget(player->PlayerDO());
     players->Save();
 }
-GAME_HOOK(PlayerReady, Player, BookUnfinishedAttempt);
+GAME_HOOK(PlayerReady, Player, SettleUnfinishedAttempt);
 
 class UnfinishedAttemptPriorityHandler : public ModalPriorityHandlerBase {
 public:

@@ -30,6 +30,7 @@ static void CheckAutoPopups(TablesCheck& check) {
                            "TipJarModalCollectPriorityHandler",
                            "TipJarModalOpenStorePriorityHandler",
                            "UnfinishedAttemptPriorityHandler",
+                           "VipOrderPriorityHandler",
                            "WeeklyTournamentEndModalPriorityHandler"});
         }
     });

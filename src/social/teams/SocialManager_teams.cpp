@@ -8,6 +8,9 @@
 #include "core/time/TimeText.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "player/IAccountManager.h"
+#include "player/IPlayerManager.h"
+#include "player/OpenDeeds.h"
+#include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "protocol/backend/OrdinaryRefusals.h"
@@ -138,10 +141,14 @@ void SocialManager::SettleWishToLeave() {
     _account->ForgetLostTeam();
 }
 
+// By its name, until it is known whether there is that team.
+static constexpr const char* teamFounding = "team_founding";
+
 // Coins may have gone while the server was asked. Then the team costs what is left.
 void SocialManager::PayForFoundedTeam() {
-    const std::string name = std::exchange(_unpaidTeam, {});
-    if (name.empty() || !CurrentTeam() || CurrentTeam()->Name.View() != name) return;
+    const base::Hold oneSave = _playerManager->HoldSaves();
+    const auto asked = OpenDeeds(Record()).Take(teamFounding);
+    if (!CurrentTeam() || !asked.contains(CurrentTeam()->Name.Or(""))) return;
     const auto wallet = _context->Resolve<IWalletManager>();
     Transaction fee;
     for (const auto& [currency, amount] : CreateTeamPrice()) {
@@ -153,8 +160,19 @@ void SocialManager::PayForFoundedTeam() {
     _context->Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::Teams);
 }
 
+// A game that has ended before the answer came finds the team with its next sign-in.
+static void SettleTeamFounding(IContext& context) { context.Resolve<SocialManager>()->SettleFounding(); }
+SETTLES_DEEDS(SettleTeamFounding);
+
+void SocialManager::SettleFounding() {
+    if (!_isFoundingTeam) PayForFoundedTeam();
+}
+
 base::Async<SocialResult> SocialManager::CreateTeam(TeamCreationData team) {
-    _unpaidTeam = base::Trimmed(team.Name);
+    _isFoundingTeam = true;
+    const Finally done([&] { _isFoundingTeam = false; });
+    OpenDeeds(Record()).Note(teamFounding, std::string(base::Trimmed(team.Name)), 1);
+    co_await _playerManager->ForceSave();
     bool succeeded = true;
     try {
         auto creating = _backend->CreateGroup(team.Name, team.TeamType == TeamType::TeamTypePublic,

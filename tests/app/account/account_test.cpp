@@ -8,6 +8,7 @@
 #include "config/tables/Map.h"
 #include "core/device/DefaultAvatars.h"
 #include "core/device/PlatformUtil.h"
+#include "core/time/TimeText.h"
 #include "events/race/RaceEventManager.h"
 #include "events/sidemap/SideMapGameEvent.h"
 #include "level/LevelFixture.h"
@@ -448,6 +449,11 @@ TEST_F(AccountTest, TellsOfJoiningChangingAndBeingRemovedFromATeam) {
     EXPECT_FALSE(Account().IsInTeam());
     EXPECT_EQ(changes, 3);
     EXPECT_THAT(heard.Values("team_join", "previous_team_uid"), ElementsAre("a"));
+
+    Play("days 1");
+    Account().SetTeamData(team("c", ServerSeconds()), false);
+    Play("days -1; wait 0.1");
+    EXPECT_LE(Account().Profile().CurrentTeam()->JoinedAt, ServerSeconds()) << "or he would see no gifts for a day";
     EXPECT_THAT(heard.Values("team_exit", "team_uid"), ElementsAre("b"));
 }
 

@@ -214,12 +214,19 @@ bool HasGotLivesFromTheTeam(IContext& context) {
 
 }  // namespace
 
-INSTANTIATE_TEST_SUITE_P(Teams, PaidOnce,
-                         testing::Values(RewardFlow{
-                             .name = "LifeFromAMate",
-                             .setUp = "from 19; team found Night Owls; wait 1; server mate last Join; team ask; wait 1",
-                             .steps = "server mate last Help; wait 3",
-                             .isCollected = HasGotLivesFromTheTeam}),
-                         PaidOnce::NameOf);
+INSTANTIATE_TEST_SUITE_P(
+    Teams, PaidOnce,
+    testing::Values(RewardFlow{.name = "LifeFromAMate",
+                               .setUp = "from 19; team found Night Owls; wait 1; server mate last Join; team "
+                                        "ask; wait 1",
+                               .steps = "server mate last Help; wait 3",
+                               .isCollected = HasGotLivesFromTheTeam},
+                    RewardFlow{
+                        .name = "Founding",
+                        .setUp = "from 19; wait 1",
+                        .steps = "team found Night Owls; wait 2",
+                        .isCollected = [](IContext& context) { return context.Resolve<IAccountManager>()->IsInTeam(); },
+                        .alsoWatched = {"server/Prod.db", "server/Prod.db-wal"}}),
+    PaidOnce::NameOf);
 
 }  // namespace Zelk

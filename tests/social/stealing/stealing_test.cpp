@@ -51,6 +51,14 @@ TEST_F(StealingTest, PointsFillTheBarAndALevelThatIsLeftTakesThemBack) {
     EXPECT_EQ(Stealing().ScoreCollected(), 0);
 }
 
+TEST_F(StealingTest, ClosingTheGameInALevelTakesItsPointsBackToo) {
+    StartFrom(31);
+    Play("level 31; board; waste 1; wait 1");
+    EXPECT_GT(Stealing().ScoreCollected(), 0);
+    Play("restart; wait 2");
+    EXPECT_EQ(Stealing().ScoreCollected(), 0);
+}
+
 TEST_F(StealingTest, EachTheftIsChargedOnceAndOnlyOnAMap) {
     StartFrom(31);
     SetCoins(100);

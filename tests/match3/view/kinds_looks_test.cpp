@@ -65,7 +65,7 @@ TEST_F(KindsOnScreen, EveryStateOfEveryKindHasItsOwnPictures) {
     EXPECT_EQ(errors, "");
 }
 
-// "It knows where you need it", whatever a level asks for. Things to bring down are hit by nothing.
+// "It knows where you need it", whatever a level asks for. Things to bring down and TNT are hit by nothing.
 TEST_F(KindsOnScreen, PropellersFlyToEveryKindThatIsAGoal) {
     TargetingWeights weights;
     weights.SetLayer(GeneralizedLayer::Simple, 1);
@@ -76,12 +76,13 @@ TEST_F(KindsOnScreen, PropellersFlyToEveryKindThatIsAGoal) {
     std::set<GoalType> wanted;
     const engine::Asset<TileSamples> samples("TileSamples");
     for (const auto& [name, states] : samples->States) {
-        const Grid sample = ReadBoard(WriteBoard(TileSamples::Read(states.front()).Grid));  // without walls and TNT
+        const Grid sample = ReadBoard(WriteBoard(TileSamples::Read(states.front()).Grid));  // without walls
         std::string plainRow;
         for (int x = 0; x < sample.Width; x++) plainRow += x % 2 ? " r" : " g";
         for (uint64_t bit = 1; bit != 0; bit <<= 1) {
             const auto goal = GoalType(bit);
-            if (!IsGridBased(goal) || goal == GoalType::DropItems || !GoalState::HasCellRelatedToGoal(sample, goal))
+            if (!IsGridBased(goal) || HasAny(goal, GoalType::DropItems | GoalType::Tnt) ||
+                !GoalState::HasCellRelatedToGoal(sample, goal))
                 continue;
             HitTurn play(WriteBoard(sample) + "\n" + plainRow);
             play.params.Settings = settings;

@@ -54,11 +54,13 @@ void ClearUnfinishedWrites(const std::filesystem::path& folder) {
     }
 }
 
-void SetAside(const std::filesystem::path& file) {
+std::filesystem::path SetAside(const std::filesystem::path& file) {
     std::error_code ignored;
-    for (const char* log : {"", "-wal", "-shm"}) {
-        std::filesystem::rename(file.string() + log, file.string() + ".damaged" + log, ignored);
-    }
+    const std::string first = file.string() + ".damaged";
+    std::string aside = first;
+    for (int next = 2; std::filesystem::exists(aside, ignored); next++) aside = first + "-" + std::to_string(next);
+    for (const char* log : {"", "-wal", "-shm"}) std::filesystem::rename(file.string() + log, aside + log, ignored);
+    return aside;
 }
 
 void WriteFile(const std::filesystem::path& file, std::string_view bytes) {

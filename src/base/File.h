@@ -16,7 +16,8 @@ void WriteFile(const std::filesystem::path& file, std::string_view bytes);
 // What it leaves below a folder when its process is killed. Only while nobody else writes there.
 void ClearUnfinishedWrites(const std::filesystem::path& folder);
 
-// Puts a damaged file out of the way, as NAME.damaged, for whoever wants to look into it; a database with its logs.
-void SetAside(const std::filesystem::path& file);
+// Puts a damaged file out of the way for whoever wants to look into it, a database with its logs. Returns where it lies
+// now: NAME.damaged, or NAME.damaged-2 and so on if there have been others.
+std::filesystem::path SetAside(const std::filesystem::path& file);
 
 }  // namespace base

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <locale.h>
+#include <wctype.h>
+
 #include <string>
 #include <string_view>
 
@@ -42,15 +45,20 @@ inline std::string ToUtf8(std::u32string_view letters) {
     return text;
 }
 
-// Of the Latin, Greek and Cyrillic letters that have a plain capital form.
+// Of every alphabet, whatever the language of the machine.
+inline const locale_t AllAlphabets = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+
 inline std::string InCapitals(std::string_view text) {
     std::u32string letters = FromUtf8(text);
-    for (char32_t& letter : letters) {
-        const bool isSmall = (letter >= U'a' && letter <= U'z') ||
-                             (letter >= U'à' && letter <= U'þ' && letter != U'÷') ||
-                             (letter >= U'α' && letter <= U'ω' && letter != U'ς') || (letter >= U'а' && letter <= U'я');
-        if (isSmall) letter -= U'a' - U'A';
-    }
+    for (char32_t& letter : letters) letter = char32_t(towupper_l(wint_t(letter), AllAlphabets));
+    return ToUtf8(letters);
+}
+
+// For comparing what people type. By way of the capitals, since some have several small forms.
+inline std::string InSmallLetters(std::string_view text) {
+    std::u32string letters = FromUtf8(text);
+    for (char32_t& letter : letters)
+        letter = char32_t(towlower_l(towupper_l(wint_t(letter), AllAlphabets), AllAlphabets));
     return ToUtf8(letters);
 }
 

@@ -113,7 +113,6 @@ protected:
 
     struct Attempt {
         std::vector<std::string> spentAutoBoostersAtStart;  // with the gifts
-        std::vector<std::string> ownAutoBoosters;           // only these can be given back
         int purchasePlus5Counter = 0;
         bool resultReceived = false;  // and booked
         bool isLevelEnded = false;

@@ -1,4 +1,5 @@
 #include "level/LevelController.h"
+#include "level/UnfinishedAttempt.h"
 #include "level/modals/LevelSuccessController.h"
 #include "level/modals/StartLevelController.h"
 #include "player/Player.h"
@@ -56,13 +57,13 @@ void LevelController::ReportLevelEnded(LevelOutcome outcome) {
 // Boosters come back when the level did not really take place, and stay packed.
 void LevelController::HandleInventoryOnLevelEnded(LevelOutcome outcome) {
     if (outcome == LevelOutcome::ShuffleFailed || outcome == LevelOutcome::ExitWithoutPlaying) {
-        for (const auto& booster : _attempt.ownAutoBoosters) _boosterManager->RestoreEquippedAutoBooster(booster);
+        for (const auto& booster : UnfinishedAttempt::TakeBoosters(_playerManager->Player()->PlayerDO()))
+            _boosterManager->RestoreEquippedAutoBooster(booster);
     } else {
         Things().UnequipAllAutoBoosters();
     }
     _boosterManager->OnLevelEndCleanup();
     _attempt.spentAutoBoostersAtStart.clear();
-    _attempt.ownAutoBoosters.clear();
 }
 
 void LevelController::OnSuccess() {

@@ -19,6 +19,8 @@ void LevelController::OnLevelResultPredicted(LevelOutcome outcome) {
     if (std::exchange(_attempt.resultReceived, true)) return;
     base::Hold oneSave = _playerManager->HoldSaves();
     UnfinishedAttempt::Forget(_playerManager->Player()->PlayerDO());
+    if (outcome != LevelOutcome::ShuffleFailed)
+        UnfinishedAttempt::TakeBoosters(_playerManager->Player()->PlayerDO());  // they are used up
     _events->Tell(&IGameEventMatch3Manager::RestorePenalizableScore);
     outcome == LevelOutcome::Win ? BookWin() : BookLoss(outcome);
     SaveLevelData(outcome);

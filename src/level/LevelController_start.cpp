@@ -94,9 +94,8 @@ void LevelController::OnShow() {
 void LevelController::OnHide() {
     if (_levelContext && GetView()) {
         // Closing the game before the first move is as free as leaving.
-        if (!Game().IsStarted() && !_attempt.ownAutoBoosters.empty()) {
+        if (!Game().IsStarted() && !_attempt.isLevelEnded)
             HandleInventoryOnLevelEnded(LevelOutcome::ExitWithoutPlaying);
-        }
         Game().Clear();
         Game().Started.RemoveAll(this);
         Game().TurnPlayed.RemoveAll(this);
@@ -211,16 +210,18 @@ void LevelController::AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEve
     _reporter->RegisterAppliedAutoBoosters({applied.booster});
     _attempt.spentAutoBoostersAtStart.push_back(booster);
     if (!applied.spend) return;
-    _attempt.ownAutoBoosters.push_back(booster);
+    if (!_boosterManager->IsInfiniteBoosterActive(booster))
+        UnfinishedAttempt::NoteBooster(_playerManager->Player()->PlayerDO(), booster);
     _boosterManager->SpendEquippedAutoBoosters(booster);
     _messages->TriggerEvent(BoosterSpentEvent{ReportedName(booster), _level->LevelUid(), "prelevel"});
 }
 
 // From now on the attempt costs a life, unless it is won.
 void LevelController::OnFirstMove() {
-    UnfinishedAttempt::Note(_playerManager->Player()->PlayerDO(), _level->LevelUid());
+    const bool costsLife = !_livesManager->IsInfiniteLivesActive();
+    UnfinishedAttempt::Note(_playerManager->Player()->PlayerDO(), _level->LevelUid(), costsLife);
     _events->Tell(&IGameEventMatch3Manager::ProcessOnFirstMove);
-    if (!_livesManager->IsInfiniteLivesActive()) {
+    if (costsLife) {
         _attempt.hadMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();
         _livesManager->SpendLife(true);
         _attempt.hasSpentLife = true;

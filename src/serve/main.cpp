@@ -19,6 +19,10 @@ constexpr const char* help =
     "  --port 8420                          0 takes a free one\n"
     "  --environment Prod                   or Staging or Dev, which also answer the scripts for developers\n"
     "  --data FOLDER                        what the content compiler made\n"
+    "mossgate-server --file FILE backup COPY\n"
+    "                                       copies all that it knows into one file, whether the server runs or not\n"
+    "  To go back to a copy, end the server and put it in the place of FILE. A FILE-wal that a crash has left is\n"
+    "  a part of FILE: keep them together, and delete them together.\n"
     "mossgate-server --file FILE COMMAND    does a command of the operator, whether the server runs or not\n\n"
     "A PLAYER is a profile id, a name, 'last' (to sign in) or 'everybody'. The commands:\n";
 
@@ -55,15 +59,30 @@ Options ReadOptions(std::vector<std::string> words) {
     return options;
 }
 
-// Until the process is ended. It needs no warning, since all that was acknowledged is in the file.
+// The signals by which the process is asked to end, except those that its parent wants it to ignore.
+sigset_t SignalsToEnd() {
+    sigset_t signals;
+    sigemptyset(&signals);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+        struct sigaction action;
+        if (sigaction(signal, nullptr, &action) == 0 && action.sa_handler != SIG_IGN) sigaddset(&signals, signal);
+    }
+    return signals;
+}
+
+// Until the process is asked to end. If it is killed, all that was acknowledged is still there, but a part of it only
+// in the log beside the file.
 void Serve(server::Server& server, int port) {
     std::signal(SIGPIPE, SIG_IGN);
+    const sigset_t signals = SignalsToEnd();
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // also for the thread that serves
     const server::HttpServer http(
         port, {[&](const auto& head, size_t length) { return server.Refuse(head, length, base::Clock::Now()); },
                [&](const auto& request) { return server.Handle(request, base::Clock::Now()); }});
     fmt::print("Serving on 127.0.0.1:{}\n", http.Port());
     std::fflush(stdout);
-    for (;;) pause();
+    int signal;
+    sigwait(&signals, &signal);
 }
 
 }  // namespace
@@ -75,6 +94,11 @@ int main(int count, char** words) {
         const Options options = ReadOptions({words + 1, words + count});
         if (options.wantsHelp) {
             fmt::print("{}{}", help, server::Server::OperatorHelp());
+            return 0;
+        }
+        if (!options.command.empty() && options.command[0] == "backup") {
+            if (options.command.size() != 2) throw base::BadData("it must be: backup COPY");
+            server::Database::Copy(options.server.file, options.command[1]);
             return 0;
         }
         server::Server server(options.server);

@@ -61,6 +61,9 @@ void Server::CreateTables() {
         if (_db.Run("INSERT OR IGNORE INTO created_tables VALUES (?)", name)) _db.RunAll(tables.sql);
     }
     transaction.Commit();
+    // What a killed server has left in the log beside the file. So a copy of the file alone is at most as old as the
+    // start.
+    base::Guard([this] { _db.RunAll("PRAGMA wal_checkpoint(TRUNCATE)"); });  // a full disk has no room for that
 }
 
 // At the start, too: the clock may have been put right while no server ran.

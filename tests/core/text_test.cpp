@@ -61,6 +61,10 @@ TEST(TextTest, Numbers) {
 TEST(TextTest, SearchingNeedsNeitherMarksNorCapitals) {
     EXPECT_EQ(ToPlainLetters("Österreich, CÔTE d'Ivoire"), "osterreich, cote d'ivoire");
     EXPECT_EQ(ToPlainLetters("ドイツ"), "どいつ");
+    const std::pair<const char*, const char*> equals[] = {
+        {"ŞEHİR", "şehir"},           {"IŞIK", "ışık"}, {"ŁÓDŹ", "łódź"}, {"ВСЁ", "все"}, {"ΌΣΟΣ", "όσος"},
+        {"Việt", "VIE\u0302\u0323T"}, {"ՀԱՅ", "հայ"}};
+    for (const auto& [one, other] : equals) EXPECT_EQ(ToPlainLetters(one), ToPlainLetters(other));
 }
 
 TEST(TextTest, Emails) {

@@ -99,6 +99,19 @@ TEST_F(AudioSources, StoppingOrTurningDownNeverClicks) {
     EXPECT_EQ(Loudest(Hear(0.01)), 0);
 }
 
+TEST_F(AudioSources, WhatIsAskedForDuringAPauseIsNotHeardAfterIt) {
+    auto &cheer = NewSource(), &music = NewSource();
+    for (AudioSource* source : {&cheer, &music}) source->SetClip(Constant(1));
+    music.SetLoop(true);
+    Audio::SetPaused(true);
+    cheer.Play();
+    music.Play();
+    Audio::SetPaused(false);
+    EXPECT_FALSE(cheer.IsPlaying());
+    EXPECT_TRUE(music.IsPlaying());
+    EXPECT_NEAR(Loudest(Hear(0.1)), 0.5, 0.001);
+}
+
 TEST_F(AudioSources, PitchChangesToneAndLength) {
     auto& source = NewSource();
     source.SetClip(Tone(1, 300));

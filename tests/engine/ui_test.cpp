@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
@@ -131,6 +132,50 @@ TEST_F(Ui, ATouchGoesToTheFrontAndUpToItsHandler) {
     Tap(centre);
     Touches::SetUiEnabled(true);
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Ui, ADoubleTapReachesOnlyWhatItsFirstHalfReached) {
+    auto& view = Show(R"({"children": [
+        {"name": "Buy", "rect": {"size": [300, 120]}, "Image": {}, "Button": {}},
+        {"name": "Beside", "rect": {"position": [120, 0], "size": [90, 120]}, "Image": {}, "Button": {}},
+        {"name": "Collect", "rect": {"size": [140, 120]}, "Image": {}, "Button": {}}]})");
+    std::string said;
+    for (const char* name : {"Buy", "Beside", "Collect"}) {
+        view.Find(name)->GetComponent<Button>()->Clicked.Add(&view, [&said, name] { said += std::string(name) + " "; });
+    }
+    SceneObject& collect = *view.Find("Collect");
+    Touches::SimpleTap.Add(&view, [&](const Gesture&) { said += "tap "; });
+    const auto taps = [&](int times, Vec2 place = centre) {
+        while (times-- > 0) Tap(place);
+        return std::exchange(said, {});
+    };
+    const auto pause = [&] { Step(32); };
+
+    EXPECT_EQ(taps(3), "Collect tap Collect tap Collect tap ") << "whoever taps the same thing is served at once";
+    collect.SetActive(false);
+    EXPECT_EQ(taps(20), "") << "neither what lay below nor the world";
+    pause();
+    EXPECT_EQ(taps(1), "Buy tap ");
+    collect.SetActive(true);
+    EXPECT_EQ(taps(1), "") << "nor what has just come";
+    EXPECT_EQ(taps(1, centre + Vec2{120, 0}), "Beside tap ") << "another spot";
+
+    pause();
+    taps(1, centre + Vec2{60, 0});
+    EXPECT_EQ(taps(1, centre + Vec2{110, 0}), "Beside tap ") << "its neighbour was there before";
+
+    pause();
+    taps(1);
+    LastTap::Renew(view);
+    EXPECT_EQ(taps(2), "") << "it tells of something else now";
+
+    pause();
+    taps(1);
+    collect.SetActive(false);
+    bool isSwiping = false;
+    Touches::SwipeStart.Add(&view, [&](const Gesture& gesture) { isSwiping = gesture.startPosition == centre; });
+    Drag(centre, centre + Vec2{0, 200});
+    EXPECT_TRUE(isSwiping) << "who swipes does not tap";
 }
 
 TEST_F(Ui, ListenersOfTheTemplateStayWhenCodeReplacesItsOwn) {
@@ -369,6 +414,27 @@ TEST_F(Ui, OneTextFieldTakesWhatIsTyped) {
     second.Focus();
     object.SetActive(false);
     EXPECT_EQ(Keyboard::Focused(), nullptr);
+}
+
+TEST_F(Ui, WordsInTheHandOfAnInputMethodAreThereForTheButtonThatSendsThem) {
+    auto& object = Show(R"({"children": [
+        {"name": "Field", "rect": {"position": [0, 200]}, "Image": {}, "TextInput": {}},
+        {"name": "Send", "Image": {}, "Button": {}}]})");
+    auto& field = *object.Find("Field")->GetComponent<TextInput>();
+    std::string sent;
+    object.Find("Send")->GetComponent<Button>()->Clicked.Add(&field, [&] { sent = field.Text(); });
+    Tap(centre + Vec2{0, 200});
+    Keyboard::Type("I am ");
+    Keyboard::Compose("たろ");
+    Keyboard::Compose("たろう");
+    EXPECT_EQ(field.Text(), "I am ");
+    Tap(centre);
+    EXPECT_EQ(sent, "I am たろう");
+    EXPECT_TRUE(Keyboard::TakeCommitted());
+    EXPECT_FALSE(Keyboard::TakeCommitted());
+    Keyboard::Compose("!");
+    field.Unfocus();
+    EXPECT_EQ(field.Text(), "I am たろう!");
 }
 
 TEST_F(Ui, ATouchThatTheWindowLeavesMeansNothing) {

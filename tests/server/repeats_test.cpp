@@ -29,13 +29,17 @@ namespace {
 
 class Repeats : public ServingTeams {
 protected:
-    Repeats() {
-        std::filesystem::remove_all(folder);
-        server.emplace(ServerOptions{folder / "server.db", "build/data", EnvType::Dev});
-    }
+    Repeats() { StartAnew(); }
     ~Repeats() override {
         server.reset();
         std::filesystem::remove_all(folder);
+    }
+
+    void StartAnew() {
+        server.reset();
+        std::filesystem::remove_all(folder);
+        server.emplace(ServerOptions{folder / "server.db", "build/data", EnvType::Dev});
+        worlds = 0;
     }
 
     // Two people in a new team, with something of everything, and what Anna can ask.
@@ -44,6 +48,13 @@ protected:
     template <class Endpoint, class... Fields>
     void Example(const BCAuthData& sender, const Endpoint& endpoint, Fields&&... fields) {
         examples[endpoint.Path()] = RequestFor(sender.sessionId, endpoint, std::forward<Fields>(fields)...);
+    }
+
+    HttpRequest ExampleOf(const std::string& path, const CallHandler& handler) const {
+        const auto example = examples.find(path);
+        if (example != examples.end()) return example->second;
+        return {
+            .path = path, .body = handler.sample(), .headers = {{BrainCloudConstants::SessionHeader, anna.sessionId}}};
     }
 
     // Of all rows of all tables.
@@ -117,8 +128,10 @@ protected:
         for (const auto& [table, rows] : after) EXPECT_EQ(before[table], rows) << name << " changes " << table;
     }
 
-    // Each of the examples once, with more points each time.
+    void TakePartInCompetition();
+    // Each of the examples, with more points each time.
     std::map<std::string, std::string> AskEverything(int points);
+    static std::map<std::string, base::Json> FieldsOf(const std::string& name, const std::string& answer);
 
     const base::Moment start = now;
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("repeats-{}", getpid());
@@ -128,6 +141,7 @@ protected:
     std::map<std::string, base::Json> forms;
     std::map<const base::Class*, std::shared_ptr<RPC::CommandBase>> records;
     std::map<std::string, HttpRequest> others;
+    std::map<std::string, int> periods;  // by the paths of questions
     std::string annasUserId;
     int worlds = 0;
 };
@@ -193,7 +207,7 @@ void Repeats::MakeWorld() {
     Example(anna, Backend::ChannelConnect, channel);
     Example(anna, Backend::ChannelDisconnect, channel);
     Example(anna, Backend::RegisterListenersForGroup, team);
-    Example(anna, Backend::PostChatMessage, channel, BCPostedContent{"Hi", {"Regular"}});
+    Example(anna, Backend::PostChatMessage, channel, BCPostedContent{"Hi", {"Regular"}}, "greeting");
     Example(anna, Backend::DeleteChatMessage, channel, own.msgId);
     Example(anna, Backend::SendReaction, CopyOf(request), "like");
     Example(anna, Backend::SendHelp, bert.profileId, HelpTypeLife, 1, request.msgId, channel);
@@ -209,12 +223,8 @@ void Repeats::MakeWorld() {
     Example(anna, Backend::FetchTeamVsTeamEvent, "regatta", -1);
     Example(anna, Backend::SubmitTeamVsTeamEventScore, "regatta", 30);
     Example(anna, Backend::NudgeTeamMember, "regatta", bert.profileId);
-    for (const BCUserGameEventData& event : anna.GameEventData) {
-        if (!event.CurrentPeriod) continue;
-        Example(anna, Backend::GetCompEventLeaderboard, event.EventId, "Silver");
-        Example(anna, Backend::SubmitCompEventScore, event.EventId, "Silver", 30);
-    }
-    Example(anna, Backend::PostScoreToLeaderboard, "weeklyleaderboard", 3, RawJson{"{}"});
+    TakePartInCompetition();
+    Example(anna, Backend::PostScoreToLeaderboard, "weeklyleaderboard", 3, RawJson{R"({"total": 3})"});
     Example(anna, Backend::Steal, thief.profileId, 50);
 
     Example(anna, Backend::VerifyPurchase, "googlePlay", receipt("new " + number));
@@ -263,23 +273,69 @@ void Repeats::MakeWorld() {
                {"PUT", ServerPaths::Uploads + upload, "abc", {{BrainCloudConstants::SessionHeader, anna.sessionId}}}}};
 }
 
+void Repeats::TakePartInCompetition() {
+    for (const BCUserGameEventData& event : anna.GameEventData) {
+        if (!event.CurrentPeriod) continue;
+        Example(anna, Backend::GetCompEventLeaderboard, event.EventId, "Silver");
+        Example(anna, Backend::SubmitCompEventScore, event.EventId, "Silver", 30);
+    }
+}
+
 std::map<std::string, std::string> Repeats::AskEverything(int points) {
     // These end what the others ask about.
     const std::string ends[] = {Backend::InvalidateSession.Path(), Backend::DeleteAccount.Path(),
-                                Backend::ResetProgression.Path(), Backend::LeaveGroup.Path()};
+                                Backend::ResetProgression.Path(), Backend::LeaveGroup.Path(),
+                                Backend::LeaveRaceEvent.Path()};
     std::map<std::string, std::string> answers;
-    for (auto [path, request] : examples) {
+    for (const auto& [path, order, handler] : base::Registry<CallHandler>::All()) {
         if (std::ranges::count(ends, path) > 0) continue;
+        HttpRequest request = ExampleOf(path, handler);
         base::Json body = base::ParseJson(request.body);
-        if (body.is_object() && body.contains("score")) body["score"] = body["score"].get<int>() + points;
+        if (body.contains("score")) body["score"] = body["score"].get<int>() + points;
         request.body = body.dump();
-        answers[path] = server->Handle(request, now).body;
+        const std::string answer = answers[path] = server->Handle(request, now).body;
+        if (!base::ParseJson(handler.sample()).contains("periodVersion")) continue;
+        // Later also about the running that was there the first time.
+        const size_t place = answer.find("\"versionId\":");
+        if (place != answer.npos) periods.emplace(path, atoi(answer.c_str() + place + 12));
+        body["periodVersion"] = periods[path];
+        request.body = body.dump();
+        answers[path + " first"] = server->Handle(request, now).body;
     }
     for (const auto& [name, order, handler] : base::Registry<FormHandler>::All())
         answers[name] = server->Handle(FormFor(name), now).body;
     for (const RPC::CommandInfo& command : RPC::AllCommands())
         answers[std::string(command.name)] = server->Handle(BatchFor(command), now).body;
     return answers;
+}
+
+// By their places, and without what is drawn or counted anew. Outside the ranks that is also true of made-up players:
+// others have joined, said or stolen something.
+std::map<std::string, base::Json> Repeats::FieldsOf(const std::string& name, const std::string& answer) {
+    static const std::set<std::string_view> drawn{
+        "sessionId",          "uploadId", "msgId", "updatedLeaderboardId",     "createdAt",
+        "updatedAt",          "messages", "rank",  "RevengeCandidateTrophies", "VipCoins",
+        "FactualStolenAmount"};
+    const auto isMadeUp = [isRanking = name == Backend::GetLeaderboards.Path()](const base::Json& one) {
+        const std::string text = one.dump();
+        return !isRanking && (text.find("\"made-up-") != text.npos || text.find("\"000000b0-") != text.npos);
+    };
+    const auto prune = [&](const auto& self, base::Json& value) -> void {
+        for (const std::string_view key : drawn) {
+            if (value.is_object()) value.erase(std::string(key));
+        }
+        for (base::Json& part : value) {
+            if (part.is_structured()) self(self, part);
+        }
+        if (value.is_array()) value.erase(std::remove_if(value.begin(), value.end(), isMadeUp), value.end());
+    };
+    std::map<std::string, base::Json> fields;
+    if (!answer.starts_with('{')) return fields;
+    base::Json pruned = base::ParseJson(answer);
+    prune(prune, pruned);
+    const base::Json flat = pruned.flatten();
+    for (const auto& [place, value] : flat.items()) fields[place] = value;
+    return fields;
 }
 
 TEST_F(Repeats, EachMomentSaysWhatBecomesOfItWhenTheClockWasWrong) {
@@ -297,17 +353,81 @@ TEST_F(Repeats, EachMomentSaysWhatBecomesOfItWhenTheClockWasWrong) {
     });
 }
 
+// A game that has ended before it knew asks anew when it is back, under another id. What it owes or is owed counts
+// once.
+TEST_F(Repeats, ADeedThatIsAskedForAnewCountsOnce) {
+    // A session, a place for a file, the second of two shirts, and what testers do.
+    const std::set<std::string_view> deedsOfTheirOwn{"AuthenticateAdvanced", "UploadFileFromMemory",
+                                                     "/vip_coins/ExchangeItem", "/debug/SetCurrency"};
+    for (const auto& [path, order, handler] : base::Registry<CallHandler>::All()) {
+        if (deedsOfTheirOwn.contains(handler.endpoint->name)) continue;
+        MakeWorld();
+        const HttpRequest request = ExampleOf(path, handler);
+        if (request.body.find("regatta") != std::string::npos) now += std::chrono::hours(9);  // when it begins
+        server->Handle(request, now);
+        const auto before = State();
+        server->Handle(request, now);
+        const auto after = State();
+        for (const auto& [table, rows] : before)
+            EXPECT_EQ(rows, after.at(table)) << handler.endpoint->name << " changes " << table;
+    }
+}
+
+// What was asked while the clock was wrong counts as asked now. What belongs to a running of an event that lies ahead
+// rests until then, as if it had never been asked.
+TEST_F(Repeats, AWrongClockDecidesNothing) {
+    const base::Moment right = start + std::chrono::days(7) + std::chrono::hours(9);
+    const auto answersAfter = [&](std::optional<base::Moment> glance) {
+        StartAnew();
+        MakeWorld();
+        now = right;
+        Ask(anna, Backend::ReadGroup, team);  // all newcomers come
+        anna = SignIn("anna0", 41);
+        TakePartInCompetition();
+        const std::string week = "weeklyleaderboard";
+        const int64_t weekEnd = Ask(anna, Backend::GetLeaderboardConfig, std::vector{week})[week].ResetAt;
+        Example(anna, Backend::PostScoreToLeaderboard, week, 3, RawJson{fmt::format(R"({{"weekEnd":{}}})", weekEnd)});
+        GetLeaderboardsInput boards{{"PlayersWeekly", "PlayersWorld"}};
+        boards.joinedPeriodsParams[week].endTimeOfLastJoinedPeriod = weekEnd;
+        Example(anna, Backend::GetLeaderboards, boards);
+        periods.clear();
+        AskEverything(0);
+        if (glance) {
+            now = *glance;
+            AskEverything(10);
+        }
+        std::vector<std::map<std::string, std::string>> answers;
+        for (const int day : {0, 2, 5}) {
+            now = right + std::chrono::days(day);
+            answers.push_back(AskEverything(20 + day));
+        }
+        return answers;
+    };
+    const auto asked = answersAfter(right), neverAsked = answersAfter({});
+    const base::Moment in2010 = std::chrono::sys_days(std::chrono::year(2010) / 1 / 1);
+    for (const base::Moment glance :
+         {right + std::chrono::days(1), right + std::chrono::days(21), right + std::chrono::days(365), in2010}) {
+        const auto answers = answersAfter(glance);
+        for (size_t i = 0; i < answers.size(); i++) {
+            for (const auto& [name, answer] : answers[i]) {
+                auto expected = FieldsOf(name, asked[i].at(name));
+                auto alternative = FieldsOf(name, neverAsked[i].at(name));
+                for (const auto& [place, value] : FieldsOf(name, answer)) {
+                    const bool isAsExpected = value == expected[place] || value == alternative[place];
+                    EXPECT_TRUE(isAsExpected) << name << place << " is " << value << " instead of " << expected[place]
+                                              << " after " << std::chrono::floor<std::chrono::days>(glance - right);
+                }
+            }
+        }
+    }
+}
+
 TEST_F(Repeats, EveryCallIsAnsweredAsBeforeAndChangesNothingMore) {
     for (const auto& [path, order, handler] : base::Registry<CallHandler>::All()) {
         MakeWorld();
-        const auto example = examples.find(path);
-        const bool isInRegatta = example != examples.end() && example->second.body.find("regatta") != std::string::npos;
-        if (isInRegatta) now += std::chrono::hours(9);  // when it begins
-        SendTwice(path, example != examples.end()
-                            ? example->second
-                            : HttpRequest{.path = path,
-                                          .body = handler.sample(),
-                                          .headers = {{BrainCloudConstants::SessionHeader, anna.sessionId}}});
+        const HttpRequest example = ExampleOf(path, handler);
+        if (example.body.find("regatta") != std::string::npos) now += std::chrono::hours(9);  // when it begins
+        SendTwice(path, example);
     }
     for (const auto& [name, order, handler] : base::Registry<FormHandler>::All()) {
         MakeWorld();

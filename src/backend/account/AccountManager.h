@@ -21,6 +21,8 @@ public:
     void ReportLogin() const;
     // Nothing more is taken from the backend or sent to it.
     void Logout();
+    // What the answer to the login brings is known.
+    bool IsSignedIn() const { return _login.IsDone() && !_hasLoginFailed && _backend->IsAuthenticated(); }
     // Newer tables, and a new login.
     void Synchronize();
     // After a short time in the background.

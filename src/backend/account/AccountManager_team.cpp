@@ -1,9 +1,19 @@
 // Which team the player belongs to.
 #include "backend/account/AccountManager.h"
 #include "core/analytics/Analytics.h"
+#include "core/context/GameHooks.h"
+#include "core/time/TimeText.h"
 #include "player/Player.h"
 
 namespace Zelk {
+
+// Messages from before he joined are not for the player, and none would be if he had joined ahead of time. Nor has he
+// joined before he installed the game, whose date is put right as well.
+static void PutTimeOfJoiningRight(IContext& context) {
+    const auto account = context.Resolve<IAccountManager>();
+    if (const auto* team = account->Profile().CurrentTeam()) account->SetTeamData(*team, false);
+}
+GAME_HOOK(ClockSetBack, First, PutTimeOfJoiningRight);
 
 bool AccountManager::IsOwnUid(std::string_view uid) const {
     return !uid.empty() && (uid == _backend->ProfileId() || uid == _profile->Uid());
@@ -31,7 +41,9 @@ void AccountManager::SetTeamData(std::optional<RPC::TeamData> teamData, bool las
     const auto isPlayer = [this](const RPC::TeamMemberData& member) { return IsOwnUid(member.Uid.View()); };
     const bool wasRemoved = isSameTeam && std::ranges::none_of(teamData->Members, isPlayer);
     if (wasRemoved) teamData.reset();
-    if (teamData && previous && previous->JoinedAt > 0) teamData->JoinedAt = previous->JoinedAt;
+    if (teamData && previous && previous->JoinedAt > 0)
+        teamData->JoinedAt =
+            std::min(std::max(previous->JoinedAt, int64_t(_player->PlayerDO().InstallDate)), ServerSeconds());
     _profile->SetCurrentTeam(std::move(teamData));
     if (isSameTeam && !wasRemoved) return;
     _lostTeam = _profile->CurrentTeam() ? "" : previous->Name.Or("");

@@ -24,6 +24,7 @@ static void ReadChatAgain(IContext& context) {
     if (const auto chat = context.Find<BrainCloudChatManager>()) chat->UpdateChatConnection();
 }
 GAME_HOOK(CameBack, Features, ReadChatAgain);
+GAME_HOOK(ClockSetBack, Features, ReadChatAgain);  // the server has taken back what was said ahead of time
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 namespace Zelk {
 
-// For searching and sorting: small letters without marks, and hiragana. "Österreich" is "osterreich".
+// For searching and sorting: small letters without marks, and hiragana. "Österreich" is "osterreich", "ŞEHİR" "sehir".
 std::string ToPlainLetters(std::string_view text);
 
 }  // namespace Zelk

@@ -31,6 +31,13 @@ void OnKeyDown(const SDL_KeyboardEvent& event) {
     const bool isControl = event.keysym.mod & KMOD_CTRL;
     if (event.keysym.sym == SDLK_v && isControl) return Keyboard::Type(Clipboard::Text());
     if (event.keysym.sym == SDLK_a && isControl) return Keyboard::Press(Key::SelectAll);
+    if ((event.keysym.sym == SDLK_c || event.keysym.sym == SDLK_x) && isControl && Keyboard::Focused()) {
+        const std::string text = Keyboard::Focused()->Selection();
+        if (text.empty()) return;
+        Clipboard::SetText(text);
+        if (event.keysym.sym == SDLK_x) Keyboard::Press(Key::Delete);
+        return;
+    }
     if (event.keysym.sym >= SDLK_a && event.keysym.sym <= SDLK_z && !Keyboard::Focused() && !event.repeat) {
         return Keyboard::Shortcut.Guarded(char(event.keysym.sym));
     }
@@ -172,6 +179,7 @@ void ShowKeyboard(const Window& window) {
                       int(area.width * scale), int(area.height * scale)};
         SDL_SetTextInputRect(&rect);
     }
+    if (Keyboard::TakeCommitted()) SDL_StopTextInput();
     if (bool(focus) == bool(SDL_IsTextInputActive())) return;
     focus ? SDL_StartTextInput() : SDL_StopTextInput();
 }

@@ -35,6 +35,21 @@ Frame FrameOf(const Window& window) {
     return frame;
 }
 
+// Also if the desktop has made it so, which tells nobody.
+bool IsFullScreen(const Window& window) {
+    SDL_Rect display;
+    if (SDL_GetDisplayBounds(std::max(0, SDL_GetWindowDisplayIndex(window.Handle())), &display) != 0) return false;
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window.Handle(), &width, &height);
+    return width >= display.w && height >= display.h;
+}
+
+// It has a size and place of its own, to which it comes back.
+bool IsFree(const Window& window) {
+    return !(SDL_GetWindowFlags(window.Handle()) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED)) &&
+           !IsFullScreen(window);
+}
+
 // As near to there, and as large, as its frame may be on that display.
 void Put(const Window& window, SDL_Rect place, const Frame& frame) {
     SDL_Rect free;
@@ -88,7 +103,7 @@ void WindowPlace::Open(Window& window) {
 
 void WindowPlace::Follow(const Window& window) {
     constexpr double rest = 0.5;  // seconds; on its way to its largest size, too, it is not maximised yet
-    if (SDL_GetWindowFlags(window.Handle()) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED)) {
+    if (!IsFree(window)) {
         _seen = {};
         return;
     }
@@ -103,7 +118,7 @@ void WindowPlace::Follow(const Window& window) {
 
 void WindowPlace::Save(const Window& window) {
     const Uint32 flags = SDL_GetWindowFlags(window.Handle());
-    if (!(flags & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED))) _kept = Now(window);
+    if (IsFree(window)) _kept = Now(window);
     if (!(flags & SDL_WINDOW_MINIMIZED)) _kept.isMaximised = flags & SDL_WINDOW_MAXIMIZED;
     base::Guard([&] { base::WriteJson(_file, base::ToJson(base::TypeOf<Place>(), &_kept)); });
 }

@@ -143,6 +143,12 @@ std::unique_lock<std::mutex> Audio::Lock() { return std::unique_lock(mutex); }
 
 void Audio::Add(std::shared_ptr<AudioVoice> voice) {
     static Upkeep upkeep;
+    // Nobody wants to hear it later, with all the others.
+    if (isPaused && !voice->isLoop) {
+        const auto lock = Lock();
+        voice->isOver = true;
+        return;
+    }
     playing.push_back({std::move(voice)});
     if (silence) GiveChannel(playing.back());
 }

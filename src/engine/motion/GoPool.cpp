@@ -1,5 +1,7 @@
 #include "engine/motion/GoPool.h"
 
+#include "engine/ui/LastTap.h"
+
 #include <algorithm>
 
 namespace engine {
@@ -50,6 +52,7 @@ SceneObject& GoPool::Spawn(float releaseAfter) {
     mark._isFree = false;
     std::erase(_spawned, nullptr);
     _spawned.push_back(&object);
+    LastTap::Renew(object);
     if (releaseAfter > 0) {
         mark._release =
             Tween::Wait(releaseAfter).SetOwner(&object).OnComplete(&mark, [&object] { ReleaseToPool(&object); });

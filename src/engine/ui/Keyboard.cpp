@@ -4,6 +4,7 @@ namespace engine {
 
 void Keyboard::Focus(KeyboardFocus* focus) {
     if (focus == _focus) return;
+    Commit();
     KeyboardFocus* before = std::exchange(_focus, focus);
     if (before) base::Guard([&] { before->OnFocus(false); });
     // The one that lost it may have given it to another.
@@ -12,11 +13,19 @@ void Keyboard::Focus(KeyboardFocus* focus) {
 }
 
 void Keyboard::Type(const std::string& text) {
+    _composing.clear();
     if (_focus) _focus->OnText(text);
 }
 
 void Keyboard::Compose(const std::string& text) {
+    _composing = text;
     if (_focus) _focus->OnCompose(text);
+}
+
+void Keyboard::Commit() {
+    if (_composing.empty()) return;
+    _hasCommitted = true;
+    Type(std::string(_composing));
 }
 
 void Keyboard::Press(Key key, bool shift) {

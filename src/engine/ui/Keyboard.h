@@ -21,6 +21,7 @@ public:
     virtual void OnFocus(bool gained) = 0;
     // Where it is, for the input method's own window and to keep clear of an on-screen keyboard.
     virtual Rect ScreenArea() const = 0;
+    virtual std::string Selection() const = 0;  // what may be copied
 };
 
 // The keyboard, on the desk or on the screen. The window feeds it.
@@ -41,8 +42,14 @@ public:
     static void Type(const std::string& text);
     static void Compose(const std::string& text);
     static void Press(Key key, bool shift = false);
+    // What an input method has in hand is taken as it stands: the player has gone on to something else.
+    static void Commit();
+    // True once after that: the input method must let go of it, or it would write it again.
+    static bool TakeCommitted() { return std::exchange(_hasCommitted, false); }
 
 private:
+    static inline std::string _composing;
+    static inline bool _hasCommitted = false;
     static inline KeyboardFocus* _focus = nullptr;
     static inline float _height = 0;
 };

@@ -48,6 +48,7 @@ private:
     void OnKey(Key key, bool shift) override;
     void OnFocus(bool gained) override;
     Rect ScreenArea() const override;
+    std::string Selection() const override { return _isAllSelected && !password ? _text : ""; }
 
     void Edit(std::u32string text, size_t caret);
     void Show();

@@ -5,6 +5,8 @@
 #include "engine/app/Application.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Keyboard.h"
+#include "engine/ui/LastTap.h"
 
 #include <algorithm>
 
@@ -31,6 +33,7 @@ struct Message {
 
 std::vector<Message> messages;
 std::vector<Finger> fingers;
+std::vector<Pointer> idle;  // fingers that reach nothing, unless they begin to swipe
 std::vector<Graphic*> hits;
 bool uiEnabled = true, uiCompatibility = false, pinching = false, stepping = false, resetting = false;
 float pinchDistance = 0;
@@ -106,8 +109,21 @@ Gesture MakeGesture(const Finger& finger) {
     return gesture;
 }
 
-void OnPress(const Message& message) {
-    if (FindFinger(message.finger)) return;
+SceneObject* FindButton(Vec2 position) {
+    SceneObject* target = FindTarget(position);
+    SceneObject* button = FindHandler<ClickHandler>(target);
+    return button ? button : target;
+}
+
+bool MayReach(Vec2 position) {
+    LastTap& last = LastTap::OfFinger();
+    SceneObject* button = FindButton(position);
+    const bool isNeighbour = last.Reached() && button != last.Reached() && FindButton(last.Place()) == last.Reached();
+    if (isNeighbour) last.Forget();
+    return last.Allows(button, position);
+}
+
+void Begin(const Message& message) {
     Finger finger;
     finger.pointer.finger = message.finger;
     finger.pointer.position = finger.pointer.start = finger.last = message.position;
@@ -126,6 +142,13 @@ void OnPress(const Message& message) {
         Tell<PointerDownHandler>(finger.pressed, [&](auto& handler) { handler.OnPointerDown(pointer); });
     }
     Touches::TouchStart.Guarded(MakeGesture(finger));
+}
+
+void OnPress(const Message& message) {
+    if (FindFinger(message.finger)) return;
+    Keyboard::Commit();
+    if (MayReach(message.position)) return Begin(message);
+    idle.push_back({.finger = message.finger, .position = message.position, .start = message.position});
 }
 
 // The first object above that takes it.
@@ -149,10 +172,18 @@ void BeginDrag(Finger& finger) {
     Enter(finger, nullptr);
 }
 
+// Who swipes does not tap.
+void WakeIdle(const Message& message) {
+    const auto found = std::ranges::find(idle, message.finger, &Pointer::finger);
+    if (found == idle.end() || (message.position - found->start).Length() <= dragDistance) return;
+    const Vec2 start = found->start;
+    idle.erase(found);
+    Begin({Message::Press, message.finger, start, {}});
+}
+
 void OnMove(const Message& message) {
-    Finger* finger = FindFinger(message.finger);
-    if (!finger) return;
-    finger->pointer.position = message.position;
+    WakeIdle(message);
+    if (Finger* finger = FindFinger(message.finger)) finger->pointer.position = message.position;
 }
 
 void Hold(int id);
@@ -166,6 +197,7 @@ void EndTouch(int id, bool isCancelled) {
         finger.clicked = nullptr;
     }
     finger.pointer.delta = finger.pointer.position - finger.last;
+    const bool isTap = !isCancelled && (finger.clicked || !finger.moved);
     Gesture gesture = MakeGesture(finger);
     fingers.erase(fingers.begin() + (found - fingers.data()));
     Pointer pointer = finger.pointer;
@@ -196,6 +228,7 @@ void EndTouch(int id, bool isCancelled) {
         lastTapPlace = gesture.position;
     }
     Touches::TouchUp.Guarded(gesture);
+    isTap ? LastTap::OfFinger().Release() : LastTap::OfFinger().Forget();
 }
 
 void OnRelease(const Message& message) {
@@ -206,10 +239,12 @@ void OnRelease(const Message& message) {
         Hold(message.finger);
     }
     EndTouch(message.finger, false);
+    std::erase_if(idle, [&](const Pointer& pointer) { return pointer.finger == message.finger; });
 }
 
 void OnCancel() {
     for (const Finger& finger : std::vector(fingers)) EndTouch(finger.pointer.finger, true);
+    idle.clear();
 }
 
 void OnWheel(const Message& message) {
@@ -335,9 +370,12 @@ void Touches::Reset() {
     if (stepping) return;
     messages.clear();
     fingers.clear();
+    idle.clear();
     uiEnabled = true;
     uiCompatibility = pinching = false;
     lastTap = -1;
+    LastTap::OfFinger().Forget();
+    LastTap::OfBackKey().Forget();
 }
 
 void Touches::SetUiEnabled(bool enabled) { uiEnabled = enabled; }

@@ -7,6 +7,9 @@
 #include "events/competition/CompetitionGameEvent.h"
 #include "hud/social/ISocialManager.h"
 #include "player/IAccountManager.h"
+#include "player/IPlayerManager.h"
+#include "player/OpenDeeds.h"
+#include "player/Player.h"
 
 #include <strings.h>
 
@@ -39,6 +42,21 @@ void CompetitionEventLeaderboard::TryForceSave() {
 
 // --- The server ---
 
+// Of which an answer is missing, by the event and its period.
+static constexpr const char* submittedRun = "submitted_run";
+
+PBGame::PBPlayer& CompetitionEventLeaderboard::Record() const { return _owner->PlayerManager().Player()->PlayerDO(); }
+
+std::string CompetitionEventLeaderboard::RunName() const {
+    return fmt::format("{} {}", _owner->Uid(), _owner->PeriodVersion());
+}
+
+int CompetitionEventLeaderboard::SubmittedRun() const {
+    const auto runs = OpenDeeds(Record()).Of(submittedRun);
+    const int* score = runs.Find(RunName());
+    return score ? *score : 0;
+}
+
 std::string CompetitionEventLeaderboard::GetLeaderboardId() const {
     return _owner->State ? _owner->State->LocalLeaderboardId.value_or("") : "";
 }
@@ -47,7 +65,7 @@ int CompetitionEventLeaderboard::GetSubmittedScore() const { return _owner->Save
 
 bool CompetitionEventLeaderboard::ShouldSyncScore() const {
     if (_isFinal || (_owner->IsEnded() && GetLeaderboardId().empty())) return false;
-    return _shouldSubmitScore || (_owner->ShouldAutoSubmit() && _owner->CurrentScore() != GetSubmittedScore());
+    return _owner->ShouldAutoSubmit() ? _owner->CurrentScore() != GetSubmittedScore() : SubmittedRun() > 0;
 }
 
 // Nothing if it has failed, or if it is not about the period in hand: that one may have been released meanwhile.
@@ -71,7 +89,8 @@ base::Async<bool> CompetitionEventLeaderboard::FetchItems() {
     const auto state = _owner->State;
     if (!state) co_return false;
     if (state->LocalLeaderboardVersion == 0) state->LocalLeaderboardVersion = -1;
-    if (ShouldSyncScore()) co_return co_await SubmitCurrentScore();
+    if (ShouldSyncScore())
+        co_return co_await SubmitScore(_owner->ShouldAutoSubmit() ? _owner->CurrentScore() : SubmittedRun());
     if (UpdatingData() || !_owner->MayAskServer()) co_return false;
 
     const auto asked = ReplyTo(_owner->Context().Resolve<BrainCloudManager>()->Send(
@@ -82,20 +101,26 @@ base::Async<bool> CompetitionEventLeaderboard::FetchItems() {
 
     TakeIn(*reply);
     // The run that is under way is none of the server's business.
-    if (_hasServerLostScore) co_return co_await SubmitScore(GetSubmittedScore(), false);
+    if (_hasServerLostScore) co_return co_await SubmitScore(GetSubmittedScore());
     _owner->RemoteDataUpdated();
     co_return true;
 }
 
+// A run is owed to the server until it says that it has it, whatever becomes of this game.
 base::Async<bool> CompetitionEventLeaderboard::SubmitCurrentScore() {
-    return SubmitScore(_owner->CurrentScore(), true);
+    if (!_owner->State) co_return false;
+    const int score = _owner->CurrentScore();
+    if (!_owner->ShouldAutoSubmit()) {
+        OpenDeeds(Record()).Note(submittedRun, RunName(), score);
+        co_await _owner->PlayerManager().ForceSave();
+    }
+    if (_owner) co_return co_await SubmitScore(score);
+    co_return false;
 }
 
-base::Async<bool> CompetitionEventLeaderboard::SubmitScore(int score, bool isCurrent) {
+base::Async<bool> CompetitionEventLeaderboard::SubmitScore(int score) {
     const auto state = _owner->State;
-    if (!state) co_return false;
-    _shouldSubmitScore |= isCurrent;  // until the server says that it has it
-    if (!_owner->MayAskServer()) co_return false;
+    if (!state || !_owner->MayAskServer()) co_return false;
 
     const auto asked = ReplyTo(_owner->Context().Resolve<BrainCloudManager>()->Send(
         Backend::SubmitCompEventScore, _owner->Uid(), base::ToText(CurrentLeague()), score,
@@ -103,12 +128,20 @@ base::Async<bool> CompetitionEventLeaderboard::SubmitScore(int score, bool isCur
     const auto reply = co_await asked;
     if (!reply) co_return false;
 
-    if (isCurrent) _shouldSubmitScore = false;
-    const bool endsTheRun = isCurrent && !_owner->ShouldAutoSubmit();
-    if (endsTheRun) Change(state->CurrentScore, std::max(0, state->CurrentScore - score));
+    EndSubmittedRun(score);
     TakeIn(*reply);
     _owner->RemoteDataUpdated();
     co_return true;
+}
+
+// Once, however often it was sent. What was won since is the next run.
+void CompetitionEventLeaderboard::EndSubmittedRun(int score) {
+    const int ended = std::min(score, SubmittedRun());
+    if (ended < 1) return;
+    OpenDeeds deeds(Record());
+    deeds.Note(submittedRun, RunName(), SubmittedRun() - ended);
+    if (SubmittedRun() == 0) deeds.Close(submittedRun, RunName());
+    Change(_owner->State->CurrentScore, std::max(0, _owner->State->CurrentScore - ended));
 }
 
 void CompetitionEventLeaderboard::TakeIn(BCCompEventLeaderboardData data) {
@@ -127,7 +160,10 @@ void CompetitionEventLeaderboard::TakeIn(BCCompEventLeaderboardData data) {
     const int onServer = own ? own->Score : 0;
     // It gets the score again, however often that fails.
     _hasServerLostScore = !_isFinal && onServer < GetSubmittedScore();
-    if (_isFinal) Change(state.CurrentScore, onServer);
+    if (_isFinal) {
+        OpenDeeds(Record()).Close(submittedRun, RunName());
+        Change(state.CurrentScore, onServer);
+    }
     if (own && !_hasServerLostScore) Change(_owner->CState().CurrentSubmittedScore, own->Score);
     if (!own && !_entries->empty() && (_owner->IsQualified() || state.CurrentScore >= 1)) {
         BDebug::LogWarning(LogCat::General, "Player entry was not in the list for {}", _owner->Uid());
@@ -197,7 +233,7 @@ void CompetitionEventLeaderboard::Release() {
     if (_standings) _lastItems = _standings->Items();
     _entries.reset();
     _standings.reset();
-    _shouldSubmitScore = _hasServerLostScore = _isFinal = false;
+    _hasServerLostScore = _isFinal = false;
     _releases++;
 }
 

@@ -8,6 +8,9 @@
 
 namespace Zelk {
 
+namespace PBGame {
+struct PBPlayer;
+}
 class CompetitionGameEvent;
 struct CompetitionGameEventConfig;
 
@@ -31,6 +34,7 @@ public:
     bool ShouldSyncScore() const;
     std::string GetLeaderboardId() const;
     int GetSubmittedScore() const;
+    int SubmittedRun() const;  // the part of the score that is on its way to the server, and no longer at stake
 
     // --- The list ---
     void UpdateScore();  // ranks the player's own score anew among those that are known
@@ -62,7 +66,10 @@ public:
 
 private:
     const std::vector<PlayerEventLeaderboardItem>& Players() const;
-    base::Async<bool> SubmitScore(int score, bool isCurrent);
+    base::Async<bool> SubmitScore(int score);
+    void EndSubmittedRun(int score);
+    std::string RunName() const;
+    PBGame::PBPlayer& Record() const;
     base::Async<std::optional<BCCompEventLeaderboardData>> ReplyTo(base::Async<BCCompEventLeaderboardData> request);
     void TakeIn(BCCompEventLeaderboardData data);
     BCLeaderboardUserData* OwnEntry();
@@ -81,7 +88,7 @@ private:
     std::optional<EventLeaderboardItems> _lastItems;
     int _requestsUnderWay = 0, _requests = 0, _lastAnswered = 0;
     int _releases = 0;  // a reply to an earlier period's request is dropped
-    bool _shouldSubmitScore = false, _hasServerLostScore = false, _isFinal = false, _isDirty = false;
+    bool _hasServerLostScore = false, _isFinal = false, _isDirty = false;
 };
 
 }  // namespace Zelk

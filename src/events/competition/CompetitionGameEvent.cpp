@@ -143,8 +143,8 @@ void CompetitionGameEvent::AddScore(int delta, bool append) {
 
 void CompetitionGameEvent::CachePenalizablePart() {
     if (ShouldAutoSubmit() || !State) return;
-    _penalizableScorePart += State->CurrentScore;
-    SetScore(0);
+    _penalizableScorePart += State->CurrentScore - _leaderboard->SubmittedRun();
+    SetScore(_leaderboard->SubmittedRun());
 }
 
 void CompetitionGameEvent::RestorePenalizablePart() {
@@ -156,12 +156,12 @@ void CompetitionGameEvent::ResetScore() {
     constexpr int mostNotices = 3;
     static int notices = 0;  // in this run of the game, for all competitions together
     if (!IntroductionAlreadyShown() || ShouldAutoSubmit()) return;
-    if (State->CurrentScore > 0 && notices < mostNotices) {
+    if (State->CurrentScore > _leaderboard->SubmittedRun() && notices < mostNotices) {
         notices++;
         State->WaittingToBeNotified = true;
     }
     State->LastAddedScoreDelta = 0;
-    SetScore(0);
+    SetScore(_leaderboard->SubmittedRun());
     MarkRemoteDataStale();
 }
 

@@ -48,10 +48,12 @@ public:
     void DebugSetScore(int score) override;
     int GenerateScore(Stage stage) const override;
     bool IsLastScoreAppend = false;
-    // During a level the run is set aside and saved as 0, so that closing the game loses it too.
+    // During a level the run is set aside, so that closing the game loses it too. What was submitted is out of danger.
     void CachePenalizablePart();
     void RestorePenalizablePart();
-    int ScoreThatWouldBeLost() const { return ShouldAutoSubmit() ? 0 : _penalizableScorePart + CurrentScore(); }
+    int ScoreThatWouldBeLost() const {
+        return ShouldAutoSubmit() ? 0 : _penalizableScorePart + CurrentScore() - _leaderboard->SubmittedRun();
+    }
     void ResetScore();
     CompetitionEventAvailableAction GetCurrentAction() const;
     // A run that beats the submitted one is lost when the time is up. Shortly before the player is told.

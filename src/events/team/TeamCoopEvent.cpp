@@ -63,6 +63,13 @@ void TeamCoopEvent::ProcessNewData(const TeamCoopLeaderboardData& data) {
     if (states.size() != EventConfig->MilestoneConfigs.size())
         return BDebug::LogError(LogCat::Events, "TeamCoopEvent: milestone configs are not found in ProcessNewData");
     const bool hasContributed = data.OwnScore >= (State->PrevShownTeamScore == 0 ? 2 : 1);
+    // A clock that ran ahead has shown what the mates might reach. Without the player that takes their points alone.
+    for (size_t i = 0; i < states.size(); i++) {
+        const bool isWithoutPlayer = states[i] == PBGame::MilestoneState::ReachedWithoutYou;
+        const int score = data.TeamTotalScore - (isWithoutPlayer ? data.OwnScore : 0);
+        if (score < GetMilestoneScore(int(i)) && states[i] != PBGame::MilestoneState::Collected)
+            states[i] = PBGame::MilestoneState::ToBeReached;
+    }
     for (auto& state : std::span(states).first(size_t(GetMilestoneIndexForScore(data.TeamTotalScore)))) {
         if (state != PBGame::MilestoneState::ToBeReached) continue;
         state = hasContributed ? PBGame::MilestoneState::ReachedAndReadyToCollect

@@ -29,6 +29,8 @@ static void CheckAutoPopups(TablesCheck& check) {
                            "TeamCoopEventModalPriorityHandler",
                            "TipJarModalCollectPriorityHandler",
                            "TipJarModalOpenStorePriorityHandler",
+                           "UnfinishedAttemptPriorityHandler",
+                           "VipOrderPriorityHandler",
                            "WeeklyTournamentEndModalPriorityHandler"});
         }
     });

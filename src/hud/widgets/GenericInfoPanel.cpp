@@ -1,5 +1,7 @@
 #include "hud/widgets/GenericInfoPanel.h"
 
+#include "engine/ui/LastTap.h"
+
 namespace Zelk {
 
 DESCRIBE(GenericInfoPanel, BASE(engine::Component), FIELD(_panel), FIELD(_invokeButton));
@@ -13,6 +15,7 @@ void GenericInfoPanel::Show() {
     if (IsShown()) return;
     _justShown = true;
     _panel->SetActive(true);
+    engine::LastTap::RenewTapped();
     Opened.Guarded();
 }
 

@@ -1,5 +1,6 @@
 #include "hud/widgets/InfoBubble.h"
 
+#include "engine/ui/LastTap.h"
 #include "ui/audio/AudioProxy.h"
 
 #include <algorithm>
@@ -20,6 +21,7 @@ void InfoBubble::OnDisable() {
 }
 
 void InfoBubble::ShowHideButtonPressed() {
+    engine::LastTap::RenewTapped();
     _speechBubbleShown ? HideRewardInfo() : Show();
     AudioProxy::PlaySound("GenericButtonTap");
 }

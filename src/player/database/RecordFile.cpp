@@ -73,9 +73,11 @@ RecordFile::RecordFile(const std::filesystem::path& file, Migrations migrations)
     try {
         Open(file, migrations);
     } catch (const base::BadData& error) {
-        BDebug::LogError(LogCat::General, "The database cannot be used and a new one is made: {}", error.what());
         _database.reset();
-        base::SetAside(file);
+        const auto aside = base::SetAside(file);
+        BDebug::LogError(LogCat::General,
+                         "The database cannot be used and a new one is made: {}. The old one is now {}", error.what(),
+                         aside.string());
         Open(file, migrations);
     }
 }

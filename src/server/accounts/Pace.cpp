@@ -19,6 +19,7 @@ IS_TAKEN_BACK(won_levels, noted_at, std::chrono::seconds(1));
 namespace {
 
 constexpr int64_t day = 24 * 60 * 60;
+constexpr int notesKept = 60;
 
 void NoteWonLevels(Call& call, const std::string& profileId) {
     const int64_t now = call.Seconds();
@@ -27,6 +28,9 @@ void NoteWonLevels(Call& call, const std::string& profileId) {
         return;
     if (const auto won = Saves::LevelsWonBy(call, profileId))
         call.db.Run("INSERT OR REPLACE INTO won_levels VALUES (?, ?, ?)", profileId, now, won->count);
+    call.db.Run("DELETE FROM won_levels WHERE profile_id = ?1 AND noted_at <= (SELECT noted_at FROM won_levels "
+                "WHERE profile_id = ?1 ORDER BY noted_at DESC LIMIT 1 OFFSET ?2)",
+                profileId, notesKept);
 }
 
 void ForgetWonLevels(Call& call, const std::string& profileId) {

@@ -128,6 +128,9 @@ void Channel::WithdrawRequestsOf(const std::string& memberId) {
     for (const BCMessageData& message : History()) {
         if (TypeOf(message) == MessageType::AskForLives && AuthorOf(message) == memberId) Delete(message);
     }
+    _call.db.Run(R"(DELETE FROM chat_messages WHERE team_id = ? AND gone_at NOT NULL AND message ->> '$.from.id' = ?
+                    AND message ->> '$.content.rich.MessageType' = 'AskForLives')",
+                 _teamId, memberId);
 }
 
 void Channel::Rename(const std::string& oldId, const std::string& newId) {
@@ -164,11 +167,13 @@ void Channel::MakeRoom() {
     _call.db.Run("DELETE FROM chat_messages WHERE team_id = ? AND gone_at < ?", _teamId, now - day);
     _call.db.Run(R"(
         UPDATE chat_messages SET gone_at = ?4 WHERE id IN (
-            SELECT id FROM (SELECT id, message, message ->> '$.from.id' AS author, message ->> '$.date' AS date
+            SELECT id FROM (SELECT id, message, message ->> '$.from.id' AS author, message ->> '$.date' AS date,
+                                message ->> '$.content.rich.MessageType' AS type,
+                                message ->> '$.from.id' NOT IN (SELECT profile_id FROM accounts) AS is_made_up
                             FROM chat_messages WHERE team_id = ?1 AND gone_at IS NULL
                             ORDER BY id DESC LIMIT -1 OFFSET ?2)
-            WHERE (date < ?3 OR author NOT IN (SELECT profile_id FROM accounts))
-                AND NOT (message ->> '$.content.rich.MessageType' = 'IAPShared' AND EXISTS (
+            WHERE (date < ?3 OR is_made_up OR type IN ('JoinedTeam', 'LeftTeam'))
+                AND NOT (type = 'IAPShared' AND (date >= ?3 OR NOT is_made_up) AND EXISTS (
                     SELECT 1 FROM team_members JOIN accounts USING (profile_id)
                     WHERE team_id = ?1 AND profile_id <> author AND joined_at / 1000 <= date / 1000
                         AND profile_id NOT IN (SELECT value FROM json_each(message, '$.content.rich.iapClaims')))))

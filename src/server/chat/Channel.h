@@ -11,7 +11,8 @@ namespace Zelk::server {
 //     TextProperty(mate)}});
 class Channel {
 public:
-    // Of older messages, only what a person has written lately and gifts that somebody may still claim are kept.
+    // Of older messages, only what a person has written lately and gifts that somebody may still claim are kept, those
+    // of made-up players as long as words.
     static constexpr int keptMessages = 50;
     static constexpr std::chrono::weeks lifeOfWords{2};
 

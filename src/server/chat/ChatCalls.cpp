@@ -32,7 +32,7 @@ namespace {
 
 constexpr size_t longestMessage = 500, longestProperty = 64, longestRequestId = 64, longestReaction = 32,
                  mostKindsOfReaction = 12;
-constexpr int largestSide = 16384;
+constexpr int largestSide = 16384, reportsKept = 1000;
 
 bool IsAmong(const std::string& profileId, const std::vector<std::string>& profileIds) {
     return std::ranges::count(profileIds, profileId) > 0;
@@ -258,6 +258,9 @@ void ReportMessage(Call& call, const BCChatMessageInput& input) {
     const BCMessageData message = MessageNamedBy(ChannelOfSender(call), input.message);
     call.db.Run("INSERT OR IGNORE INTO chat_reports VALUES (?, ?, ?)", call.Sender(), message.msgId,
                 JsonConvertExtensions::SerializeObject(message));
+    call.db.Run("DELETE FROM chat_reports WHERE rowid IN (SELECT rowid FROM chat_reports ORDER BY rowid DESC "
+                "LIMIT -1 OFFSET ?)",
+                reportsKept);
 }
 
 std::string ListReports(Call& call, const Words&) {

@@ -1,6 +1,7 @@
 #include "server/chat/Chatter.h"
 
 #include "base/Json.h"
+#include "base/Utf8.h"
 
 #include <nlohmann/json.hpp>
 
@@ -52,11 +53,11 @@ bool IsSpaced(std::string_view word) { return static_cast<unsigned char>(word.fr
 // " hi all ? " for "Hi, all?": each word and each question mark stands between blanks.
 std::string SpacedWords(std::string_view message) {
     std::string spaced = " ";
-    for (const unsigned char letter : message) {
+    for (const unsigned char letter : base::InSmallLetters(message)) {
         if (letter == '?') {
             spaced += " ? ";
         } else {
-            spaced += isalpha(letter) || letter >= 0x80 ? char(tolower(letter)) : ' ';
+            spaced += isalpha(letter) || letter >= 0x80 ? char(letter) : ' ';
         }
     }
     return spaced + " ";

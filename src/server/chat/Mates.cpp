@@ -22,6 +22,13 @@ SERVER_TABLES("chat mates", R"(
     CREATE TABLE mate_lines (team_id TEXT NOT NULL REFERENCES teams ON DELETE CASCADE, line TEXT NOT NULL,
         said_at INTEGER NOT NULL, PRIMARY KEY (team_id, line));
 )");
+// When each player last got the gifts of a newcomer.
+SERVER_TABLES("chat welcomes", R"(
+    CREATE TABLE mate_welcomes (profile_id TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
+        given_at INTEGER NOT NULL);
+)");
+GOES_ALONG(mate_welcomes, profile_id);
+COUNTS_AS_NOW(mate_welcomes, given_at);
 
 SERVER_TABLES("chat mates 2", "ALTER TABLE mate_plans ADD made_at INTEGER");
 IS_PUT_RIGHT(mate_plans, made_at,
@@ -36,12 +43,11 @@ namespace {
 constexpr int minute = 60, hour = 3600;
 constexpr int64_t millisecondsOfHour = hour * 1000;
 constexpr int hoursCaughtUp = 18;  // what lies further back would have left the history anyway
-constexpr int inactiveDays = 30;
 constexpr int quietBeforeVisitTalk = 20 * minute;
 // How likely each is in an hour.
 constexpr float talkChance = 0.7f, requestChance = 0.4f, postChance = 0.08f, purchaseChance = 0.06f,
                 nudgeChance = 0.03f;
-// Seconds after a team's founding.
+// Seconds until each of the mates comes whom a founded team gets.
 constexpr int newcomers[] = {12,   30,       55,       2 * minute, 4 * minute, 9 * minute, 25 * minute,
                              hour, 3 * hour, 7 * hour, 16 * hour,  30 * hour,  50 * hour,  80 * hour};
 
@@ -72,7 +78,9 @@ void Mates::WakeUp() {
         if (const auto deed = base::Parse<MateDeed>(plan->Text(1))) Do(*deed, plan->Text(2), plan->Text(3));
     }
     _time = _call.Milliseconds();
-    if (isNewHour) RemoveInactivePlayers();
+    if (!isNewHour) return;
+    RemoveInactivePlayers();
+    PlanNewcomers();
 }
 
 void Mates::Plan(MateDeed deed, int inSeconds, const std::string& actor, const std::string& subject) {
@@ -104,36 +112,44 @@ void Mates::PlanHour() {
     }
 }
 
-// Owners stay, so that no team vanishes under somebody's eyes; and so does whoever asks, since a clock that jumps ahead
-// while the game is open makes a long absence of a moment.
+// An owner stays until another real player is there to lead, so that no team vanishes under somebody's eyes; and so
+// does whoever asks, since a clock that jumps ahead while the game is open makes a long absence of a moment.
 void Mates::RemoveInactivePlayers() {
-    for (const Row& player :
-         _call.db.Rows(R"(SELECT profile_id FROM team_members JOIN accounts USING (profile_id)
-                                              WHERE team_id = ? AND role != ? AND last_active < ? AND profile_id NOT IN
-                                              (SELECT profile_id FROM listeners WHERE polled_at >= ?3))",
-                       _teamId, int(BCGroupRole::OWNER), _time - inactiveDays * 24 * millisecondsOfHour)) {
+    const bool canBeLed = Teams::Find(_call, _teamId).value().IsPlayed();
+    for (const Row& player : _call.db.Rows(R"(SELECT profile_id FROM team_members JOIN accounts USING (profile_id)
+                                              WHERE team_id = ? AND (role != ? OR ?) AND last_active < ?4 AND
+                                              profile_id NOT IN (SELECT profile_id FROM listeners WHERE polled_at >= ?4))",
+                                           _teamId, int(BCGroupRole::OWNER), canBeLed,
+                                           _time - std::chrono::milliseconds(Team::longestAbsence).count())) {
         if (_call.IsFrom(player.Text(0))) continue;
-        Teams::NotePlace(_call, player.Text(0));
         Chat().Announce(MessageType::KickInactiveFromTeam, player.Text(0));
-        Teams::Remove(_call, player.Text(0));
+        Teams::RemoveAbsent(_call, player.Text(0));
     }
 }
 
 // --- What real players have done
 
-void Mates::OnFounded() {
-    for (const int seconds : newcomers) Plan(MateDeed::Join, seconds);
-    Plan(MateDeed::AskForLives, _dice.Range(70, 100));
+void Mates::OnFounded(const std::string& founderId) {
+    PlanNewcomers();
+    if (IsFirstWelcomeOfDay(founderId)) Plan(MateDeed::AskForLives, _dice.Range(70, 100));
 }
 
 // The game shows only requests and gifts that are younger than the membership, so the newcomer gets one of each soon.
+// Both are worth coins, so whoever goes from team to team is only greeted.
 void Mates::OnJoined(const std::string& playerId) {
     const std::vector<std::string> greeters = Some(2);
     for (size_t i = 0; i < greeters.size(); i++) {
         PlanAnswer(Chatter::Of(_call, _teamId).welcomes, 2 + 9 * int(i), playerId, greeters[i]);
     }
+    if (!IsFirstWelcomeOfDay(playerId)) return;
     Plan(MateDeed::AskForLives, _dice.Range(25, 40));
     Plan(MateDeed::SharePurchase, _dice.Range(2 * minute, 4 * minute));
+}
+
+bool Mates::IsFirstWelcomeOfDay(const std::string& playerId) {
+    return _call.db.Run(R"(INSERT INTO mate_welcomes VALUES (?1, ?2)
+                           ON CONFLICT DO UPDATE SET given_at = ?2 WHERE given_at NOT BETWEEN ?2 - ?3 AND ?2)",
+                        playerId, _time, 24 * millisecondsOfHour) > 0;
 }
 
 void Mates::OnVisit() {
@@ -180,6 +196,20 @@ void Mates::OnHelped(const std::string& askerId, const std::string& helperId) {
 }
 
 // --- Plans that are made of several
+
+// When some have gone, because nobody had been there for long, others come. But for whomever the leaders have removed
+// nobody does.
+void Mates::PlanNewcomers() {
+    const Team team = Teams::Find(_call, _teamId).value();
+    if (!team.IsFounded() || !team.IsPlayed()) return;
+    const int64_t known = _call.db.Number(
+        R"(SELECT count(*) FROM (SELECT profile_id FROM team_members WHERE team_id = ?1
+                                 UNION SELECT profile_id FROM team_bans WHERE team_id = ?1
+                                 UNION ALL SELECT 'coming' FROM mate_plans WHERE team_id = ?1 AND deed = 'Join')
+           WHERE profile_id NOT IN (SELECT profile_id FROM accounts))",
+        _teamId);
+    for (int64_t i = known; i < std::ssize(newcomers); i++) Plan(MateDeed::Join, newcomers[i - known]);
+}
 
 void Mates::PlanHelps(const BCMessageData& request, int count, int fromSeconds, int toSeconds) {
     for (const std::string& helper : Some(count, AuthorOf(request))) {

@@ -23,7 +23,7 @@ public:
     std::vector<std::string> Online() const;
 
     // --- What real players have done ---
-    void OnFounded();
+    void OnFounded(const std::string& founderId);
     void OnJoined(const std::string& playerId);
     void OnVisit();
     void OnMessage(const BCMessageData& message);
@@ -36,6 +36,8 @@ private:
     bool PlanHours();  // false if this one is planned already
     void PlanHour();
     void RemoveInactivePlayers();
+    void PlanNewcomers();
+    bool IsFirstWelcomeOfDay(const std::string& playerId);
     void PlanHelps(const BCMessageData& request, int count, int fromSeconds, int toSeconds);
     void PlanReactions(const BCMessageData& message, int count);
     // They are seen typing first. Returns when it is said.
@@ -52,6 +54,8 @@ private:
     void SharePurchase(const std::string& actor);
     void Nudge(const std::string& actor);
     void Join();
+    std::string DrawNewcomer();
+    std::string TakeFromAnotherTeam(bool isFounded);
     void ComeOnline(const std::string& actor);
 
     // So many different ones, or all that there are; those who are playing are likelier.

@@ -7,6 +7,8 @@
 #include "server/teamevents/TeamEpisode.h"
 #include "server/teams/Teams.h"
 
+#include <unordered_set>
+
 namespace Zelk::server {
 
 void Mates::Do(MateDeed deed, std::string actor, const std::string& subject) {
@@ -126,27 +128,59 @@ void Mates::Nudge(const std::string& actor) {
     }
 }
 
-// One of those who play alone comes, but never takes a team's last places from real players.
+// Never takes a team's last places from real players.
 void Mates::Join() {
     constexpr size_t placesLeftFree = 10;
     const Team team = Teams::Find(_call, _teamId).value();
-    if (!team.isPublic || team.members.size() + placesLeftFree >= Team::mostMembers) return;
+    if (!team.isPublic || !team.IsPlayed() || team.members.size() + placesLeftFree >= Team::mostMembers) return;
+    const std::string newcomer = DrawNewcomer();
+    if (newcomer.empty()) return;
+    Teams::Add(_call, _teamId, newcomer);
+    Chat().Announce(MessageType::JoinedTeam, newcomer);
+    ComeOnline(newcomer);
+    if (_dice.Chance(0.7f) || team.members.size() == 1)
+        PlanAnswer(Chatter::Of(_call, _teamId).hellos, _dice.Range(2, 9), team.members.front().profileId, newcomer);
+}
+
+// Somebody whose founded team has been deserted by its real players, or else one who plays alone, or else one of those
+// who would hardly be missed.
+std::string Mates::DrawNewcomer() {
+    if (const std::string deserted = TakeFromAnotherTeam(true); !deserted.empty()) return deserted;
+    std::unordered_set<std::string> taken;
+    for (const Row& row : _call.db.Rows("SELECT profile_id FROM team_members UNION ALL "
+                                        "SELECT profile_id FROM team_bans WHERE team_id = ?",
+                                        _teamId))
+        taken.insert(row.Text(0));
     const std::vector<MadeUpPlayer>& players = _call.Kept<Cast>().Players();
     const size_t first = size_t(_dice.Range(0, int(players.size())));
     for (size_t i = 0; i < players.size(); i++) {
         // In strides, since those without a team stand together at the end.
         const MadeUpPlayer& player = players[(first + i * 37) % players.size()];
-        if (!player.teamId.empty() || !Teams::IdOf(_call, player.profileId).empty()) continue;
-        if (Teams::IsBanned(_call, _teamId, player.profileId)) continue;
-        Teams::Add(_call, _teamId, player.profileId);
-        Chat().Announce(MessageType::JoinedTeam, player.profileId);
-        ComeOnline(player.profileId);
-        if (_dice.Chance(0.7f) || team.members.size() == 1) {
-            PlanAnswer(Chatter::Of(_call, _teamId).hellos, _dice.Range(2, 9), team.members.front().profileId,
-                       player.profileId);
-        }
-        return;
+        if (!taken.contains(player.profileId)) return player.profileId;
     }
+    return TakeFromAnotherTeam(false);
+}
+
+// From the smallest of the founded ones, so that they come to an end, but from the largest of the population's.
+std::string Mates::TakeFromAnotherTeam(bool isFounded) {
+    constexpr int smallest = 10;
+    const auto mate = _call.db.First(
+        R"(SELECT profile_id, team_id, seen FROM team_members JOIN
+               (SELECT team_id, count(*) AS size, max(last_active) AS seen
+                FROM team_members LEFT JOIN accounts USING (profile_id) GROUP BY team_id) USING (team_id)
+           WHERE team_id <> ?1 AND coalesce(seen < ?2, 1) AND (team_id LIKE 'team-%') = ?3 AND (?3 OR size > ?4)
+               AND profile_id NOT IN (SELECT profile_id FROM accounts)
+               AND profile_id NOT IN (SELECT profile_id FROM team_bans WHERE team_id = ?1)
+           ORDER BY CASE WHEN ?3 THEN size ELSE -size END, team_members.rowid DESC LIMIT 1)",
+        _teamId, _time - std::chrono::milliseconds(Team::longestAbsence).count(), isFounded, smallest);
+    if (!mate) return {};
+    // Who comes back one day sees where they have gone.
+    if (!mate->IsNull(2)) {
+        Mates(_call, mate->Text(1)).CatchUp();
+        Channel(_call, mate->Text(1)).Announce(MessageType::LeftTeam, mate->Text(0));
+    }
+    Teams::Remove(_call, mate->Text(0));
+    return mate->Text(0);
 }
 
 }  // namespace Zelk::server

@@ -13,10 +13,24 @@ SERVER_TABLES("uploads", R"(
         size INTEGER NOT NULL, data TEXT);
     CREATE INDEX uploads_by_player ON uploads (profile_id);
 )");
+// A file goes with the last message that shows it, however that goes. What was reported stays for the operator.
+SERVER_TABLES("uploads 2", R"(
+    CREATE INDEX chat_messages_with_uploads ON chat_messages (id) WHERE instr(message, '/uploads/');
+    CREATE VIEW hidden_uploads AS SELECT id FROM uploads WHERE
+        NOT EXISTS (SELECT 1 FROM chat_messages WHERE instr(message, '/uploads/') AND instr(message, uploads.id))
+            AND NOT EXISTS (SELECT 1 FROM chat_reports WHERE instr(message, uploads.id))
+            AND NOT EXISTS (SELECT 1 FROM accounts WHERE instr(picture, uploads.id));
+    DELETE FROM uploads WHERE id IN (SELECT id FROM hidden_uploads);
+    CREATE TRIGGER uploads_go_with_messages AFTER DELETE ON chat_messages WHEN instr(OLD.message, '/uploads/') BEGIN
+        DELETE FROM uploads WHERE instr(OLD.message, id) AND id IN (SELECT id FROM hidden_uploads);
+    END;
+)");
 GOES_ALONG(uploads, profile_id);
 
 namespace {
 
+// What no message shows may still be on its way to one, if it is among the latest.
+constexpr int mostHiddenUploads = 10;
 // Beyond either, the oldest make room.
 constexpr int mostUploadsOfPlayer = 100;
 constexpr int64_t mostBytesOfPlayer = 400 << 20;
@@ -37,6 +51,9 @@ BCFileUploadResponse PrepareUpload(Call& call, const BCFileUploadInput& input) {
                    (SELECT id, count(*) OVER newer AS files, sum(size) OVER newer AS bytes FROM uploads
                     WHERE profile_id = ? WINDOW newer AS (ORDER BY rowid DESC)) WHERE files > ? OR bytes > ?))",
                 call.Sender(), mostUploadsOfPlayer, mostBytesOfPlayer);
+    call.db.Run(R"(DELETE FROM uploads WHERE id IN (SELECT id FROM uploads WHERE profile_id = ? ORDER BY rowid DESC
+                   LIMIT -1 OFFSET ?) AND id IN (SELECT id FROM hidden_uploads))",
+                call.Sender(), mostHiddenUploads);
     return {{id}};
 }
 

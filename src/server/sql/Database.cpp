@@ -57,8 +57,7 @@ Database::Database(const std::filesystem::path& file) {
     try {
         Open(file);
     } catch (const Damaged& error) {
-        base::LogError("{}; a new one is made", error.what());
-        base::SetAside(file);
+        base::LogError("{}; a new one is made, and the old one is now {}", error.what(), base::SetAside(file).string());
         Open(file);
     }
 }
@@ -82,6 +81,28 @@ void Database::Open(const std::filesystem::path& file) {
 void Database::Close() {
     for (const auto& [text, statement] : std::exchange(_statements, {})) sqlite3_finalize(statement);
     sqlite3_close(std::exchange(_connection, nullptr));
+}
+
+void Database::Copy(const std::filesystem::path& file, const std::filesystem::path& copy) {
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(file, error)) throw base::BadData("there is no file " + file.string());
+    if (std::filesystem::equivalent(file, copy, error)) throw base::BadData("a copy needs a place of its own");
+    const std::filesystem::path unfinished = copy.string() + ".new";
+    std::filesystem::remove(unfinished, error);
+    try {
+        Database from, to;
+        from.Open(file);
+        to.Open(unfinished);
+        sqlite3_backup* copying = sqlite3_backup_init(to._connection, "main", from._connection, "main");
+        if (copying) sqlite3_backup_step(copying, -1);
+        to.Check(copying ? sqlite3_backup_finish(copying) : sqlite3_errcode(to._connection));
+        to.RunAll("PRAGMA journal_mode = DELETE");  // so that it is one file, whoever opens it
+        to.Close();
+        std::filesystem::rename(unfinished, copy);
+    } catch (...) {
+        std::filesystem::remove(unfinished, error);
+        throw;
+    }
 }
 
 Database::Transaction::~Transaction() {

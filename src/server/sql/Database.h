@@ -53,6 +53,9 @@ class Database {
 public:
     // Without a file it lives in memory. A damaged one is set aside.
     explicit Database(const std::filesystem::path& file);
+    // Copies all that was committed into one file, also while others write. An older copy stays until this one is
+    // whole.
+    static void Copy(const std::filesystem::path& file, const std::filesystem::path& copy);
     Database(const Database&) = delete;
     ~Database();
 
@@ -95,6 +98,7 @@ public:
     };
 
 private:
+    Database() = default;
     void Open(const std::filesystem::path& file);
     void Close();
     std::vector<Row> Execute(Sql sql, std::span<const SqlValue> values);

@@ -50,6 +50,7 @@ constexpr int64_t secondsOfDay = 24 * 3600;
 // A made-up thief comes once in each such span, at any time of it.
 constexpr int secondsBetweenThefts = 16 * 3600;
 constexpr int fewestCoinsOfTheft = 12, mostCoinsOfTheft = 40;
+constexpr int theftsKept = 100;  // of made-up thieves; nobody takes revenge for older ones
 
 // The rules of the table StealsConfig, at the moment of a call.
 class StealRules {
@@ -110,6 +111,9 @@ void RecordTheft(Call& call, const Person& thief, const std::string& victimId, i
                  SqlValue winsOfThief = {}) {
     call.db.Run("INSERT INTO steals (thief, victim, amount, stolen_at, wins_of_thief) VALUES (?, ?, ?, ?, ?)",
                 thief.profileId, victimId, amount, seconds, winsOfThief);
+    call.db.Run(R"(DELETE FROM steals WHERE id IN (SELECT id FROM steals WHERE victim = ? AND wins_of_thief IS NULL
+                                                   ORDER BY id DESC LIMIT -1 OFFSET ?))",
+                victimId, theftsKept);
     const BCThiefData who{thief.profileId, {}, thief.name, thief.picture, thief.Summary(), seconds * 1000};
     Entities::Leave(call, victimId, BCStealEntityData{thief.profileId, amount, who}, seconds * 1000);
 }

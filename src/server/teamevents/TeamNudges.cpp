@@ -15,7 +15,12 @@ SERVER_TABLES("team nudges", R"(
 )");
 GOES_ALONG(team_nudges, sender);
 GOES_ALONG(team_nudges, receiver);
-COUNTS_AS_NOW(team_nudges, sent_at, std::chrono::seconds(1));
+// Made-up mates have nudged nobody yet.
+IS_PUT_RIGHT(team_nudges, sent_at, R"(
+    DELETE FROM team_nudges WHERE sent_at NOT BETWEEN ?1 AND ?2 AND sender NOT IN (SELECT profile_id FROM accounts);
+    UPDATE team_nudges SET sent_at = ?2 WHERE sent_at NOT BETWEEN ?1 AND ?2;
+)",
+             std::chrono::seconds(1));
 
 namespace {
 

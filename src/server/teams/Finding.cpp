@@ -1,5 +1,5 @@
 // How a player without a team finds one.
-#include "base/Utf8.h"
+#include "core/text/PlainLetters.h"
 #include "server/Handlers.h"
 #include "server/population/Cast.h"
 #include "server/teams/Teams.h"
@@ -14,26 +14,14 @@ namespace {
 constexpr size_t suggestedTeams = 12;
 constexpr int mostTeamsOfPage = 50;
 
-// Of the Latin, Greek and Cyrillic letters that have a plain small form.
-std::u32string InSmallLetters(std::string_view text) {
-    std::u32string letters = base::FromUtf8(text);
-    for (char32_t& letter : letters) {
-        const bool isCapital = (letter >= U'A' && letter <= U'Z') ||
-                               (letter >= U'À' && letter <= U'Þ' && letter != U'×') ||
-                               (letter >= U'Α' && letter <= U'Ω') || (letter >= U'А' && letter <= U'Я');
-        if (isCapital) letter += U'a' - U'A';
-    }
-    return letters;
-}
-
 // Only those that anybody may join: that is what the game says of every team.
 std::vector<BCTeamData> ListGroupsPage(Call& call, const BCGroupSearchInput& input) {
-    const std::u32string wanted = InSmallLetters(input.name);
+    const std::string wanted = ToPlainLetters(input.name);
     const int rows = std::clamp(input.rowsPerPage, 1, mostTeamsOfPage);
     int64_t toSkip = int64_t(rows) * (std::max(input.pageNumber, 1) - 1);
     std::vector<BCTeamData> page;
     for (const Team& team : Teams::All(call)) {
-        if (!team.isPublic || InSmallLetters(team.name).find(wanted) == std::u32string::npos) continue;
+        if (!team.isPublic || ToPlainLetters(team.name).find(wanted) == std::string::npos) continue;
         if (toSkip-- > 0) continue;
         page.push_back(Teams::Describe(call, team));
         if (std::ssize(page) == rows) break;
@@ -41,10 +29,11 @@ std::vector<BCTeamData> ListGroupsPage(Call& call, const BCGroupSearchInput& inp
     return page;
 }
 
-// Teams with real people in them come first, then those who win about as many levels a day as the player.
+// Teams in which real people play come first, then those who win about as many levels a day as the player. Whoever has
+// long been away does not count, and a team of nobody else is none to join.
 std::vector<BCTeamData> GetSuggestions(Call& call, const BCSuggestionsInput& input) {
     struct Candidate {
-        bool isAllMadeUp;
+        bool isPlayed;
         double distance;
         const Team* team;
     };
@@ -55,17 +44,17 @@ std::vector<BCTeamData> GetSuggestions(Call& call, const BCSuggestionsInput& inp
     for (const Team& team : teams) {
         if (!team.isPublic || team.IsFull() || Teams::IsBanned(call, team.id, call.Sender())) continue;
         double pace = 0;
-        size_t madeUp = 0;
+        int here = 0;
         for (const TeamMember& member : team.members) {
-            const auto player = cast.Find(member.profileId);
-            madeUp += player.has_value();
-            pace += player ? player->pace : ownPace;
+            const auto madeUp = cast.Find(member.profileId);
+            if (!madeUp && !member.plays) continue;
+            pace += madeUp ? madeUp->pace : ownPace;
+            here++;
         }
-        candidates.push_back(
-            {madeUp == team.members.size(), std::abs(pace / double(team.members.size()) - ownPace), &team});
+        if (here > 0) candidates.push_back({team.IsPlayed(), std::abs(pace / here - ownPace), &team});
     }
     std::ranges::stable_sort(candidates, {},
-                             [](const Candidate& one) { return std::pair(one.isAllMadeUp, one.distance); });
+                             [](const Candidate& one) { return std::pair(!one.isPlayed, one.distance); });
 
     std::vector<BCTeamData> suggestions;
     for (size_t i = 0; i < std::min(candidates.size(), suggestedTeams); i++) {

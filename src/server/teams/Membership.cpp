@@ -62,7 +62,7 @@ BCTeamData CreateGroup(Call& call, const BCCreateGroupInput& input) {
     const std::string id = Teams::Found(call, {{}, name, CheckedSummary(input.summaryData), input.isOpenGroup});
     Teams::Add(call, id, call.Sender(), BCGroupRole::OWNER);
     Channel(call, id).Post(call.Sender(), MessageType::CreatedTeam, name);
-    Mates(call, id).OnFounded();
+    Mates(call, id).OnFounded(call.Sender());
     return AsItIsNow(call, id);
 }
 

@@ -68,9 +68,12 @@ void SettleMadeUpTeams(Call& call) {
 
 Team ReadTeam(Call& call, const Row& row) {
     Team team{row.Text(0), row.Text(1), {row.Text(2), row.Int(5), row.Text(3), row.Text(4)}, row.Int(6) != 0};
+    const int64_t longAgo = call.Milliseconds() - std::chrono::milliseconds(Team::longestAbsence).count();
     for (const Row& member : call.db.Rows(
-             "SELECT profile_id, role, joined_at FROM team_members WHERE team_id = ? ORDER BY rowid", team.id)) {
-        team.members.push_back({member.Text(0), BCGroupRole(member.Int(1)), member.Long(2)});
+             R"(SELECT profile_id, role, joined_at, coalesce(last_active >= ?, 0)
+                FROM team_members LEFT JOIN accounts USING (profile_id) WHERE team_id = ? ORDER BY team_members.rowid)",
+             longAgo, team.id)) {
+        team.members.push_back({member.Text(0), BCGroupRole(member.Int(1)), member.Long(2), member.Int(3) != 0});
     }
     return team;
 }
@@ -81,12 +84,21 @@ int ActivityOf(const std::vector<Person>& members, int64_t now) {
     return active >= activeForHigh ? 2 : active >= activeForMedium ? 1 : 0;
 }
 
-// An admin before a member, a real player before a made-up one, and of those whoever came first.
+// Somebody who plays before one who is away, and both before a made-up player; then an admin before a member, and of
+// those whoever came first.
 const TeamMember& SuccessorIn(Call& call, const Team& team) {
     const Cast& cast = call.Kept<Cast>();
     return *std::ranges::min_element(team.members, {}, [&](const TeamMember& member) {
-        return std::pair(member.role != BCGroupRole::ADMIN, cast.Find(member.profileId).has_value());
+        return std::tuple(!member.plays, cast.Find(member.profileId).has_value(), member.role != BCGroupRole::ADMIN);
     });
+}
+
+void NotePlace(Call& call, const std::string& profileId) {
+    constexpr int64_t day = 24 * 3600 * 1000;
+    call.db.Run("DELETE FROM former_places WHERE lost_at < ?", call.Milliseconds() - day);
+    call.db.Run("INSERT INTO former_places SELECT profile_id, team_id, role, joined_at, ? FROM team_members "
+                "WHERE profile_id = ?",
+                call.Milliseconds(), profileId);
 }
 
 }  // namespace
@@ -155,14 +167,6 @@ void Teams::SetRole(Call& call, const std::string& profileId, BCGroupRole role) 
     call.db.Run("UPDATE team_members SET role = ? WHERE profile_id = ?", int(role), profileId);
 }
 
-void Teams::NotePlace(Call& call, const std::string& profileId) {
-    constexpr int64_t day = 24 * 3600 * 1000;
-    call.db.Run("DELETE FROM former_places WHERE lost_at < ?", call.Milliseconds() - day);
-    call.db.Run("INSERT INTO former_places SELECT profile_id, team_id, role, joined_at, ? FROM team_members "
-                "WHERE profile_id = ?",
-                call.Milliseconds(), profileId);
-}
-
 void Teams::Remove(Call& call, const std::string& profileId) {
     const auto gone = call.db.First("DELETE FROM team_members WHERE profile_id = ? RETURNING team_id, role", profileId);
     if (!gone) return;
@@ -176,6 +180,15 @@ void Teams::Remove(Call& call, const std::string& profileId) {
     const std::string& successor = SuccessorIn(call, team).profileId;
     SetRole(call, successor, BCGroupRole::OWNER);
     channel.Announce(MessageType::AdminTransfer, successor);
+}
+
+void Teams::RemoveAbsent(Call& call, const std::string& profileId) {
+    Team others = Of(call, profileId).value();
+    const bool isOwner = others.Find(profileId)->role == BCGroupRole::OWNER;
+    std::erase_if(others.members, [&](const TeamMember& member) { return member.profileId == profileId; });
+    NotePlace(call, profileId);
+    if (isOwner && !others.members.empty()) NotePlace(call, SuccessorIn(call, others).profileId);
+    Remove(call, profileId);
 }
 
 bool Teams::IsBanned(Call& call, const std::string& teamId, const std::string& profileId) {

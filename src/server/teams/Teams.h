@@ -4,12 +4,15 @@
 #include "server/Call.h"
 #include "server/accounts/Person.h"
 
+#include <algorithm>
+
 namespace Zelk::server {
 
 struct TeamMember {
     std::string profileId;
     BCGroupRole role = BCGroupRole::MEMBER;
     int64_t joinedAt = 0;  // Unix milliseconds
+    bool plays = false;    // a real player who has not been away for too long
 
     bool Leads() const { return role == BCGroupRole::OWNER || role == BCGroupRole::ADMIN; }
 };
@@ -17,6 +20,7 @@ struct TeamMember {
 // A team as it is now, whether a player or the population has founded it.
 struct Team {
     static constexpr size_t mostMembers = 50;
+    static constexpr std::chrono::days longestAbsence{30};
 
     std::string id, name;
     BCGroupSummaryData summary;
@@ -25,6 +29,8 @@ struct Team {
 
     const TeamMember* Find(std::string_view profileId) const;
     bool IsFull() const { return members.size() >= mostMembers; }
+    bool IsPlayed() const { return std::ranges::any_of(members, &TeamMember::plays); }
+    bool IsFounded() const { return id.starts_with("team-"); }  // by a player, and not by the population
 };
 
 namespace Teams {
@@ -41,10 +47,10 @@ BCTeamData Describe(Call& call, const Team& team);
 std::string Found(Call& call, const Team& team);  // gives it its id
 void Add(Call& call, const std::string& teamId, const std::string& profileId, BCGroupRole role = BCGroupRole::MEMBER);
 void SetRole(Call& call, const std::string& profileId, BCGroupRole role);
-// Before a place changes only because time has passed. If the clock was wrong, it becomes theirs again.
-void NotePlace(Call& call, const std::string& profileId);
 // With their open requests for lives. An owner is succeeded, which is announced, and an empty team is no more.
 void Remove(Call& call, const std::string& profileId);
+// The same for somebody who has only been away for long. If the clock was wrong, all get their places back.
+void RemoveAbsent(Call& call, const std::string& profileId);
 bool IsBanned(Call& call, const std::string& teamId, const std::string& profileId);
 
 }  // namespace Teams

@@ -68,7 +68,7 @@ bool StealingManager::IsEnvironmentReady() const { return Connectivity::Reachabl
 
 // --- Gathering ---
 
-int StealingManager::ScoreCollected() const { return State().HatsCollected; }
+int StealingManager::ScoreCollected() const { return State().HatsCollected + _heldBack.value_or(0); }
 
 void StealingManager::SetupForCity(const std::string& cityUid) {
     _lastCityPrefsKey = "STEAL_TARGET_" + InUpperCase(cityUid);
@@ -97,11 +97,27 @@ void StealingManager::AddScore(int score, bool shouldAnimateVizo) {
     if (score > room && room <= 0 && score >= 0) return;
     const bool overflows = score > room && room > 0;
     const int added = overflows ? int(room) : score;
-    State().HatsCollected += added;
+    (_heldBack ? *_heldBack : State().HatsCollected) += added;
     OnAddScore(added, overflows || (shouldAnimateVizo && score <= room));
 }
 
 // --- The end of a level ---
+
+void StealingManager::OnLevelStart() {
+    _heldBack.reset();
+    _levelScoreSnapshot = ScoreCollected();
+}
+
+void StealingManager::HoldBackScoreAtStake() {
+    const int atStake = ScoreAtStake();
+    State().HatsCollected = ScoreCollected() - atStake;
+    _heldBack = atStake;
+}
+
+void StealingManager::ReleaseScoreAtStake() {
+    State().HatsCollected = ScoreCollected();
+    _heldBack.reset();
+}
 
 int StealingManager::ScoreAtStake() const {
     return ScoreCollected() - (Settings()->HatsResetOnLose ? 0 : _levelScoreSnapshot);

@@ -41,7 +41,10 @@ public:
     void AddScore(int score, bool shouldAnimateVizo);
 
     // --- The end of a level ---
-    void OnLevelStart() { _levelScoreSnapshot = ScoreCollected(); }
+    void OnLevelStart();
+    // From the first move to the result the save has only what a lost level leaves, so closing the game costs the same.
+    void HoldBackScoreAtStake();
+    void ReleaseScoreAtStake();
     int ScoreAtStake() const;
     void OnLevelFailed();  // takes back what it has brought
     void ProcessOnLevelLose(bool isStartedLevelPlay);
@@ -70,6 +73,7 @@ private:
     std::shared_ptr<const PreparedStealData> _lastFetchedData;  // until the next theft
     std::string _lastCityPrefsKey;
     int _scoreTarget = 0, _levelScoreSnapshot = 0;
+    std::optional<int> _heldBack;
 };
 
 }  // namespace Zelk

@@ -117,6 +117,8 @@ public:
         losses.push_back({OutOfMovesContentTypes::Stealing, "avatar_vizo",
                           _texts->getLocalizedTextWithArgs("LOADING_PROGRESS_TEXT", {int(percent)})});
     }
+    void MakeScoresPenalizable() override { _stealing->HoldBackScoreAtStake(); }
+    void RestorePenalizableScore() override { _stealing->ReleaseScoreAtStake(); }
     void ProcessOnLevelLose() override { _stealing->ProcessOnLevelLose(true); }
     void ProcessOnExit(bool wasStarted) override { _stealing->ProcessOnLevelLose(wasStarted); }
 

@@ -61,6 +61,7 @@ public:
     base::Async<FoundTeams> BrowseTeams();
     base::Async<FoundTeams> SearchTeams(std::string query);
     base::Async<SocialResult> CreateTeam(TeamCreationData team);  // and takes its price
+    void SettleFounding();  // of a team that a game has founded which ended before it knew
     base::Async<SocialResult> EditTeam(TeamCreationData team);
     base::Async<SocialResult> JoinTeam(std::string teamUid);
     base::Async<SocialResult> LeaveTeam(std::string teamUid);
@@ -97,6 +98,10 @@ private:
     void Enter(const BCTeamData& team);
     void PayForFoundedTeam();
     void OnReachabilityChanged(bool isReachable);
+    // The wish to leave is in the save until the server has said what came of it: whoever has left is not told that he
+    // was removed.
+    bool WishesToLeave() const;
+    void SettleWishToLeave();
     // For when the answer to a change of teams was lost: only the server knows then whether it has happened.
     base::Async<> AskForOwnTeam();
     base::Async<SocialResult> Change(base::Async<BCTeamData> change, const char* errorKey);
@@ -121,8 +126,7 @@ private:
 
     double _lastTeamDataFetchTime = 0;  // in real time
     bool _lastSocialModalOpeningFromTeamEvent = false;
-    bool _isTeamInDoubt = false, _isLeavingTeam = false;
-    std::string _unpaidTeam;  // which the player has asked to found
+    bool _isTeamInDoubt = false, _isFoundingTeam = false, _isLeavingTeam = false;
     std::optional<int> _askForLivesCooldownPeriod;
     std::vector<TeamPublicInfo> _browsedTeams;
     std::set<std::string> _underWay;  // the types of calls to the team, and the ids of messages that are being answered

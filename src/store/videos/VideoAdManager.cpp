@@ -3,8 +3,10 @@
 #include "config/IConfig.h"
 #include "core/analytics/events/EngagementEvents.h"
 #include "core/context/Services.h"
-#include "core/device/Guid.h"
 #include "player/ILocationManager.h"
+#include "player/IPlayerManager.h"
+#include "player/OpenDeeds.h"
+#include "player/Player.h"
 #include "services/ads/VideoAdsPlayer.h"
 #include "store/videos/AdCapManager.h"
 #include "store/videos/WatchVideoAdModal.h"
@@ -13,6 +15,8 @@
 namespace Zelk {
 
 SERVICE(VideoAdManager, IRewardedVideos);
+
+static constexpr const char* watchedFilm = "watched_film";
 
 // Where analytics says that a placement is offered.
 static std::string SourceOfPlacement(const std::string& placement) {
@@ -46,6 +50,11 @@ const char* VideoAdManager::WhyUnavailable(const std::string& placement) const {
     return isOpen ? nullptr : "level_not_reached";
 }
 
+// The game has ended between the film and its reward.
+bool VideoAdManager::IsOwedFor(const std::string& placement) const {
+    return OpenDeeds(_context->Resolve<IPlayerManager>()->Player()->PlayerDO()).Of(watchedFilm).contains(placement);
+}
+
 base::Async<bool> VideoAdManager::TryToPlayVideoAd(std::string placement, std::string source) {
     if (source.empty()) source = SourceOfPlacement(placement);
     if (const char* reason = WhyUnavailable(placement)) {
@@ -55,7 +64,7 @@ base::Async<bool> VideoAdManager::TryToPlayVideoAd(std::string placement, std::s
     const auto row = _context->Resolve<IConfig>()->Get<AdPlacementConfig>(placement);
     const auto player = _context->Resolve<VideoAdsPlayer>();
     player->Preload();
-    if (!player->IsReady()) {
+    if (!player->IsReady() && !IsOwedFor(placement)) {
         const auto state = player->IsLoading() ? WatchVideoAdViewState::Loading : WatchVideoAdViewState::NotAvailable;
         auto waiting = WaitForVideo(*_context, {state, placement});
         const bool wantsIt = co_await waiting;
@@ -74,14 +83,23 @@ base::Async<bool> VideoAdManager::Play(std::shared_ptr<const AdPlacementConfig> 
             event(source, film.Network.empty() ? base::Text() : base::Text(film.Network), film.Revenue));
     };
 
-    auto video = player->Play(placement->PlacementId, [report] { report(AdWatchStarted); });
-    const bool isWatched = co_await video;
-    if (!isWatched || !caps || caps->IsValidationCapReached(*placement)) co_return false;
-    const auto validation = AskServer(
-        *this, _context, [caps, placement, film = NewGuid()] { return caps->IsAdRewardValidated(*placement, film); });
-    const bool isConfirmed = (co_await validation).value_or(false);
+    if (!IsOwedFor(placement->Uid)) {
+        auto video = player->Play(placement->PlacementId, [report] { report(AdWatchStarted); });
+        const bool isWatched = co_await video;
+        if (!isWatched) co_return false;
+    }
+    if (!caps || caps->IsValidationCapReached(*placement)) co_return false;
+    const auto players = _context->Resolve<IPlayerManager>();
+    const std::string film = std::to_string(OpenDeeds(players->Player()->PlayerDO()).Ask(watchedFilm, placement->Uid));
+    co_await players->ForceSave();
+    const auto validation =
+        AskServer(*this, _context, [caps, placement, film] { return caps->IsAdRewardValidated(*placement, film); });
+    const std::optional<bool> answer = co_await validation;
+    const bool isConfirmed = answer.value_or(false);
     if (!caps) co_return false;
 
+    const base::Hold oneSave = players->HoldSaves();
+    if (answer) OpenDeeds(players->Player()->PlayerDO()).Close(watchedFilm, placement->Uid);
     report(isConfirmed ? AdWatchSuccess : AdWatchFailed);
     isConfirmed ? caps->RecordWatchedAd(*placement) : caps->RecordValidationFail(*placement);
     co_return isConfirmed;

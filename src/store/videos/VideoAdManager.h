@@ -19,6 +19,7 @@ public:
 
 private:
     const char* WhyUnavailable(const std::string& placement) const;  // null if it is available
+    bool IsOwedFor(const std::string& placement) const;
     base::Async<bool> Play(std::shared_ptr<const AdPlacementConfig> placement, std::string source);
 
     base::Ref<IContext> _context;

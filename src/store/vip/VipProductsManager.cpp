@@ -3,20 +3,33 @@
 #include "backend/braincloud/BrainCloudManager.h"
 #include "config/IConfig.h"
 #include "core/context/Services.h"
-#include "core/device/Guid.h"
 #include "core/log/BDebug.h"
 #include "hud/frame/HudDoors.h"
+#include "hud/popups/ModalPriorityHandlerBase.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "logic/bindings/BoundMember.h"
 #include "logic/locks/ILockManager.h"
+#include "player/IPlayerManager.h"
+#include "player/OpenDeeds.h"
+#include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "protocol/backend/Vip.h"
 #include "store/vip/VipProductsModal.h"
+#include "ui/modals/GenericModalFactory.h"
 
 namespace Zelk {
 
 SERVICE(VipProductsManager, IVipOffers);
+
+static constexpr const char* openOrder = "vip_order";
+
+static Transaction PriceOf(const VIPProductsConfg& product) {
+    Transaction price;
+    price.Spend("vip", product.Price).AddTag(TransactionTag::VIP);
+    price.SetAnalyticsData("in_game_purchase", "vip_shop", product.Uid);
+    return price;
+}
 
 std::string VipOrder::PictureName() const {
     for (const auto& [axis, value] : variant) {
@@ -44,31 +57,21 @@ base::Async<> VipProductsManager::ShowOffer(std::string monetizrTag) {
 }
 
 base::Async<bool> VipProductsManager::Order(VipOrder order) {
-    Transaction price;
-    price.Spend("vip", order.product->Price).AddTag(TransactionTag::VIP);
-    price.SetAnalyticsData("in_game_purchase", "vip_shop", order.product->Uid);
     const auto wallet = _context->Resolve<IWalletManager>();
-    if (!wallet->CanMakeTransaction(price)) co_return false;
-
-    auto request = Send(order);
+    if (!wallet->CanMakeTransaction(PriceOf(*order.product))) co_return false;
+    auto request = Send(order.product->Uid, DetailsOf(order));
     const bool isAccepted = co_await request;
-    if (!isAccepted || !_context) co_return isAccepted;
-    _openOrderIds.erase(order.product->Uid);
-    // A save that has come from the server meanwhile may have paid already.
-    if (wallet->TryToMakeTransaction(price))
+    if (isAccepted && _context)
         _context->Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::VIP);
-    co_return true;
+    co_return isAccepted;
 }
 
-base::Async<bool> VipProductsManager::Send(VipOrder order) {
-    const auto backend = _context->Resolve<BrainCloudManager>();
+VipProductsManager::Details VipProductsManager::DetailsOf(const VipOrder& order) const {
     const auto texts = _context->Resolve<ILocalizationManager>();
-    base::OrderedMap<std::string, RawJson> details;
+    Details details;
     const auto add = [&](const std::string& key, const std::string& value) {
         details[key] = RawJson{JsonConvertExtensions::SerializeObject(value)};
     };
-    add("ProfileId", backend->ProfileId());
-    add("ProductUid", order.product->Uid);
     for (const auto& [axis, value] : order.variant) add(texts->getLocalizedText(axis), texts->getLocalizedText(value));
     const ShippingAddress& address = order.address;
     add("FirstName", address.FirstName);
@@ -81,24 +84,90 @@ base::Async<bool> VipProductsManager::Send(VipOrder order) {
     if (!address.Province.empty()) add("Province", address.Province);
     add("Email", address.Email);
     add("Phone", address.Phone);
+    return details;
+}
 
-    if (!_openOrderIds.contains(order.product->Uid)) _openOrderIds[order.product->Uid] = NewGuid();
-    const std::string orderId = _openOrderIds[order.product->Uid];
+// True once the order is in the backend's book, and paid.
+base::Async<bool> VipProductsManager::Send(const std::string& productUid, Details details) {
+    base::Async<bool>& sending = _sending[productUid];
+    if (sending.IsDone()) sending = SendUntilKnown(productUid, std::move(details));
+    return sending;
+}
+
+base::Async<bool> VipProductsManager::SendUntilKnown(std::string productUid, Details details) {
+    const auto backend = _context->Resolve<BrainCloudManager>();
+    const auto players = _context->Resolve<IPlayerManager>();
+    details["ProfileId"] = RawJson{JsonConvertExtensions::SerializeObject(backend->ProfileId())};
+    details["ProductUid"] = RawJson{JsonConvertExtensions::SerializeObject(productUid)};
+    const std::string orderId = std::to_string(OpenDeeds(players->Player()->PlayerDO()).Ask(openOrder, productUid));
+    co_await players->ForceSave();
+
     constexpr int attempts = 2;
     constexpr float secondsBetween = 1.5f;
     for (int attempt = 1; _context; attempt++) {
+        bool isAccepted = false, isUnanswered = false;
         try {
             const auto request = backend->Send(Backend::ClaimVipProduct, details, orderId);
             co_await request;
-            co_return true;
+            isAccepted = true;
         } catch (const BackendError& error) {
-            // Without an answer it may have arrived all the same.
-            const bool isUnanswered = error.IsUnanswered() && backend->IsAuthenticated();
-            if (!isUnanswered || attempt == attempts) co_return false;
+            isUnanswered = error.IsUnanswered();
         }
+        if (!_context) break;
+        if (!isUnanswered) {
+            const base::Hold oneSave = players->HoldSaves();
+            OpenDeeds(players->Player()->PlayerDO()).Close(openOrder, productUid);
+            if (isAccepted) Pay(productUid);
+            players->Save();
+            co_return isAccepted;
+        }
+        // It may have arrived all the same.
+        if (attempt == attempts || !backend->IsAuthenticated()) break;
         co_await base::RealSeconds(secondsBetween);
     }
     co_return false;
 }
+
+// A save that has come from the server meanwhile may have paid already. The next one brings the server's balance.
+void VipProductsManager::Pay(const std::string& productUid) {
+    const auto product = _context->Resolve<IConfig>()->Get<VIPProductsConfg>(productUid);
+    if (product) _context->Resolve<IWalletManager>()->TryToMakeTransaction(PriceOf(*product));
+}
+
+base::Async<> VipProductsManager::SettleOrders() {
+    const auto orders = OpenDeeds(_context->Resolve<IPlayerManager>()->Player()->PlayerDO()).Of(openOrder);
+    for (const auto& [productUid, number] : orders) {
+        auto request = Send(productUid, {});
+        const bool isAccepted = co_await request;
+        if (!_context) co_return;
+        if (isAccepted) _settled.push_back(productUid);
+    }
+}
+
+static void SettleVipOrders(IContext& context) { context.Resolve<VipProductsManager>()->SettleOrders(); }
+SETTLES_DEEDS(SettleVipOrders);
+
+// Whoever has ended the game before the answer came.
+class VipOrderPriorityHandler : public ModalPriorityHandlerBase {
+public:
+    void InitializeByContext(IContext& context) override { _context = &context; }
+    bool ShouldShow(ScreenType) override { return _context->Resolve<VipProductsManager>()->HasSettled(); }
+    base::Async<bool> Show() override {
+        const auto texts = _context->Resolve<ILocalizationManager>();
+        std::string names;
+        for (const std::string& uid : _context->Resolve<VipProductsManager>()->TakeSettled()) {
+            const auto product = _context->Resolve<IConfig>()->Get<VIPProductsConfg>(uid);
+            names += (names.empty() ? "" : ", ") + texts->getLocalizedText(product ? product->Title : uid);
+        }
+        _context->Resolve<GenericModalFactory>()->ShowWithOkButton(
+            texts->getLocalizedText("VIP_STORE_TITLE"),
+            texts->getLocalizedTextWithArgs("VIP_RESULT_SUCCESS", {std::string_view(names)}));
+        co_return true;
+    }
+
+private:
+    base::Ref<IContext> _context;
+};
+POPUP_HANDLER(VipOrderPriorityHandler);
 
 }  // namespace Zelk

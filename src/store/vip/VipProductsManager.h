@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/tables/Shop.h"
+#include "protocol/json/JsonConvertExtensions.h"
 #include "store/shop/StoreModalController.h"
 #include "store/vip/ShippingAddress.h"
 
@@ -26,15 +27,26 @@ public:
     // From its level on, and for whoever has come by VIP coins earlier.
     bool IsOpen() const;
     base::Async<> ShowOffer(std::string monetizrTag) override;
-    // Spends the price once the backend has accepted the order, whatever has become of the window.
+    // Spends the price once the backend has accepted the order, whatever has become of the window. After a lost reply
+    // the next try is the same order, and costs nothing more.
     base::Async<bool> Order(VipOrder order);
+    // Asks again for those whose replies were lost. The address is kept nowhere, so a repeat names only the product.
+    base::Async<> SettleOrders();
+    // What the backend has accepted since then, for the player to read.
+    std::vector<std::string> TakeSettled() { return std::exchange(_settled, {}); }
+    bool HasSettled() const { return !_settled.empty(); }
 
 private:
-    base::Async<bool> Send(VipOrder order);
+    using Details = base::OrderedMap<std::string, RawJson>;
+
+    Details DetailsOf(const VipOrder& order) const;
+    base::Async<bool> Send(const std::string& productUid, Details details);
+    base::Async<bool> SendUntilKnown(std::string productUid, Details details);
+    void Pay(const std::string& productUid);
 
     base::Ref<IContext> _context;
-    // By product, until it has succeeded: after a lost reply the next try is the same order, and costs nothing more.
-    base::OrderedMap<std::string, std::string> _openOrderIds;
+    base::OrderedMap<std::string, base::Async<bool>> _sending;  // by product
+    std::vector<std::string> _settled;                          // their products
 };
 
 }  // namespace Zelk

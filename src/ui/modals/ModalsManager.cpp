@@ -9,6 +9,7 @@
 #include "engine/assets/Backdrops.h"
 #include "engine/assets/LatePictures.h"
 #include "engine/ui/Keyboard.h"
+#include "engine/ui/LastTap.h"
 #include "ui/modals/GenericModalsBlocker.h"
 #include "ui/views/ViewsResources.h"
 
@@ -220,7 +221,8 @@ void ModalsManager::Present(ModalsController& modal) {
     ModalShown.Guarded(modal);
     ModalShownType.Guarded(modal.Type());
     entry.object->MoveToFront();
-    engine::Keyboard::Focus(nullptr);  // it was for what lies below now
+    engine::LastTap::Renew(*entry.object);  // it may have told of something else a moment ago
+    engine::Keyboard::Focus(nullptr);       // it was for what lies below now
     try {
         modal.TriggerDoWhenReady();
         modal.Show();

@@ -72,6 +72,34 @@ TEST_F(ServerProgramTest, KilledAtAnyMomentItLosesNothingThatItHasAcknowledged) 
     }
 }
 
+TEST_F(ServerProgramTest, ItsFileIsWholeOnceItHasEndedAndACopyAtAnyTime) {
+    const std::filesystem::path file = folder / "server.db", copy = folder / "copy.db";
+    const auto levelIn = [](const std::filesystem::path& kept) {
+        Database database(kept);
+        return database.Number("SELECT max_level FROM saves");
+    };
+    int level = 0;
+    for (const int signal : {SIGTERM, SIGINT, SIGKILL}) {
+        support::ServerProgram program(file);
+        support::HttpClient client(program.Address());
+        const std::string session = SignIn(client).sessionId;
+        const auto win = [&] {
+            return client.Post(RequestFor(session, Backend::SaveGame, ++level, "save")).Succeeded();
+        };
+        ASSERT_TRUE(win());
+        Database::Copy(file, copy);
+        ASSERT_TRUE(win());
+        EXPECT_EQ(levelIn(copy), level - 1);
+        program.End(signal);
+        if (signal == SIGKILL) Database::Copy(file, file.string() + ".copy");
+        EXPECT_FALSE(std::filesystem::exists(file.string() + "-wal"));
+        EXPECT_EQ(levelIn(file), level);
+    }
+    EXPECT_THROW(Database::Copy(file, file), base::BadData);
+    EXPECT_THROW(Database::Copy(folder / "nothing.db", copy), base::BadData);
+    EXPECT_EQ(levelIn(copy), level - 1);
+}
+
 TEST_F(ServerProgramTest, AHugeRequestIsRefusedAndChangesNothing) {
     support::ServerProgram program(folder / "server.db");
     support::HttpClient client(program.Address());

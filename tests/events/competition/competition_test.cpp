@@ -122,6 +122,38 @@ TEST_F(Competitions, ASubmittedRunKeepsItsPlaceAndAFailedSubmissionStaysOwed) {
     EXPECT_EQ(Event().EventLeaderboard().GetSubmittedScore(), 950);
 }
 
+// The answer finds the player in a level, where the rest of his run is parked.
+TEST_F(Competitions, ARunThatIsOnItsWayIsOutOfDangerAndCountsOnce) {
+    Begin(night);
+    Join(80);
+    support::AllowError("");
+    Network::Unanswered = "SubmitCompEventScore";
+    Submit();
+    Play("wait 15; back; wait 1");
+    Close();
+    Event().AddScore(5, false);
+    Play("level 26; board; waste 1; wait 1");
+    EXPECT_EQ(Event().ScoreThatWouldBeLost(), 5);
+    Network::Unanswered.clear();
+    Event().TryFetchDataSilently(true);
+    ASSERT_TRUE(WaitUntil([&] { return Event().EventLeaderboard().GetSubmittedScore() == 80; }, 10));
+    EXPECT_EQ(Event().ScoreThatWouldBeLost(), 5);
+    Play("back; push Content/Leave; push Content/Quit; wait 3");
+    EXPECT_EQ(Event().CurrentScore(), 0);
+}
+
+TEST_F(Competitions, ARunWhoseAnswerIsLostWithTheGameCountsOnce) {
+    Begin(night);
+    Join(80);
+    support::AllowError("");
+    Network::Unanswered = "SubmitCompEventScore";
+    Submit();
+    Network::Unanswered.clear();
+    Start();
+    ASSERT_TRUE(WaitUntil([&] { return Event().EventLeaderboard().GetSubmittedScore() == 80; }, 10));
+    EXPECT_EQ(Event().CurrentScore(), 0);
+}
+
 TEST_F(Competitions, ARunThatIsNotSubmittedIsBroughtToMindBeforeTheTimeIsUp) {
     Begin(night);
     Join(900);
@@ -346,7 +378,13 @@ INSTANTIATE_TEST_SUITE_P(
             .name = "Place",
             .setUp = readyToQualify + qualifying + "; until Content/Go; push Panel/Close; wait 2; days 0.5; wait 3",
             .steps = "wait 2; push competition_before/Body; push Content/Claim; wait 1; push Reward/Collect; wait 2",
-            .isCollected = [](IContext& game) { return !FindCompetition(game, "cookingfair")->IsEnded(); }}),
+            .isCollected = [](IContext& game) { return !FindCompetition(game, "cookingfair")->IsEnded(); }},
+        RewardFlow{.name = "Hat",
+                   .setUp = "from 26; reward hat=1; wait 1; push Reward/Collect; wait 4",
+                   .steps = "push contact_data/Body; wait 1; push Offer/Exchange; wait 3",
+                   .isCollected =
+                       [](IContext& game) { return !game.Resolve<IPlayerManager>()->PlayerInventory().HasItem("hat"); },
+                   .alsoWatched = {"server/Prod.db", "server/Prod.db-wal"}}),
     PaidOnce::NameOf);
 
 }  // namespace Zelk

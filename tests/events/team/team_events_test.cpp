@@ -120,6 +120,11 @@ TEST_F(TeamEvents, AnOpenWindowFollowsTheClockOverTheEndAndBack) {
     Play("days 0.01; until Panel/Claim; push Panel/Claim; until Reward/Collect");
 }
 
+TEST_F(TeamEvents, ChestsThatTheMatesReachedByAWrongClockCanStillBeWon) {
+    Begin(onMonday + joinsTeam + "days 3; wait 3; offline; days -3; wait 1; teamevent roadtrip 650; online; wait 5");
+    EXPECT_THAT(Trip().GetReadyToCollectMilestones(), testing::ElementsAre(0, 1));
+}
+
 TEST_F(TeamEvents, LeavingTheTeamLosesReadyChestsAndKeepsOpenedOnes) {
     Begin(onMonday + joinsTeam);
     BringTeamTo(700);

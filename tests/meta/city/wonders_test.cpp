@@ -101,7 +101,7 @@ static bool IsWindmillRestored(IContext& context) {
     return wonder && wonder->Inaugurated;
 }
 
-// A login overwrites the VIP coins with the server's, which hears of them only at the next visit of the map.
+// A login overwrites the VIP coins with the server's, until that has heard of these.
 INSTANTIATE_TEST_SUITE_P(City, PaidOnce,
                          testing::Values(RewardFlow{
                              .name = "Wonder",

@@ -171,6 +171,20 @@ TEST_F(TeamChat, MadeUpTalkGoesBeforeWhatPeopleHaveWrittenAskedForOrGiven) {
     EXPECT_FALSE(isKept(gift));
 }
 
+TEST_F(TeamChat, GiftsOfMadeUpMatesWaitForTwoWeeks) {
+    team = "made-up-team-01";
+    Member("Bert");
+    for (int day = 0; day < 40; day++, now += std::chrono::days(1)) History(Player("Bert"));
+    int gifts = 0;
+    for (const BCMessageData& message : History(Player("Bert"))) {
+        if (TypeOf(message) != MessageType::IAPShared) continue;
+        EXPECT_LT(now.time_since_epoch().count() - message.date,
+                  std::chrono::milliseconds(std::chrono::days(16)).count());
+        gifts++;
+    }
+    EXPECT_GT(gifts, 3);
+}
+
 TEST_F(TeamChat, WhoFloodsTheChatMakesRoomForTheOthers) {
     const BCAuthData bert = Member("Bert");
     const BCMessageData words = Post(anna, "Regular", "Own words");
@@ -193,6 +207,29 @@ TEST_F(TeamChat, MadeUpMatesCallForLivesAsRarelyAsPlayersMay) {
         }
     }
     EXPECT_GT(seen.size(), 60u);
+}
+
+TEST_F(TeamChat, AClockThatRanAheadLeavesTheTeamAsItWas) {
+    team = "made-up-team-01";
+    const BCAuthData bert = Member("Bert"), cleo = Member("Cleo");
+    Post(cleo, "Regular", "Own words");
+    const auto idsIn = [](const std::vector<BCMessageData>& history) {
+        std::vector<std::string> ids;
+        for (const BCMessageData& message : history) ids.push_back(message.msgId);
+        return ids;
+    };
+    std::vector<std::string> ids = idsIn(History(bert));
+    now += std::chrono::days(365);
+    ids.push_back(Post(bert, "Regular", "Is it May again?").msgId);
+    EXPECT_EQ(RoleOf(cleo), "none") << "she has been away for a year";
+    const BCAuthData dora = Member("Dora");
+    now -= std::chrono::days(365);
+    const auto history = History(bert);
+    ids.push_back(history.back().msgId);  // the word of Dora's coming
+    EXPECT_EQ(idsIn(history), ids);
+    EXPECT_EQ(history.back().date, now.time_since_epoch().count());
+    EXPECT_EQ(RoleOf(cleo), "MEMBER");
+    EXPECT_FALSE(RefusalOf(dora, Backend::ClaimIap, CopyOf(ShareAPurchase(bert))));
 }
 
 TEST_F(TeamChat, MadeUpMatesGoOnOnceAClockThatRanAheadIsRight) {

@@ -3,7 +3,7 @@
 #include "server/files/KeptBundles.h"
 #include "server/tables/GameTables.h"
 #include "support/ExpectedErrors.h"
-#include "support/server/Serving.h"
+#include "support/server/ServingTeams.h"
 
 namespace Zelk::server {
 namespace {
@@ -102,6 +102,44 @@ TEST_F(Serving, AnUploadMayBeLongerThanOtherRequestsAndTheOldestMakeRoom) {
         Ask(anna, Backend::PrepareUpload, "chat", "film", int64_t(longestUpload));
     }
     EXPECT_EQ(server->Handle(get, now).status, 404);
+}
+
+TEST_F(ServingTeams, APhotoGoesWithTheLastMessageThatShowsIt) {
+    const BCAuthData bert = Member("Bert");
+    const auto upload = [&] {
+        const std::string id = Ask(anna, Backend::PrepareUpload, "chat", "photo", 5).fileDetails.uploadId;
+        server->Handle(
+            {"PUT", ServerPaths::Uploads + id, "photo", {{BrainCloudConstants::SessionHeader, anna.sessionId}}}, now);
+        return id;
+    };
+    const auto show = [&](const std::string& id) {
+        const std::string address = std::string(IServerPictures::Uploads) + id;
+        Ask(anna, Backend::PostChatMessage, ChannelOf(team),
+            BCPostedContent{"", {"Attachment", {{{address, address, "image"}}}}});
+        return History(anna).back();
+    };
+    const auto isThere = [&](const std::string& id) {
+        return server->Handle({"GET", ServerPaths::Pictures + ("uploads/" + id)}, now).Succeeded();
+    };
+    const auto remove = [&](const BCMessageData& message) {
+        Ask(anna, Backend::DeleteChatMessage, ChannelOf(team), message.msgId);
+    };
+    const std::string shownTwice = upload(), reported = upload(), inTeam = upload(), never = upload();
+    const auto first = show(shownTwice), second = show(shownTwice), third = show(reported);
+    show(inTeam);
+    Ask(bert, Backend::FlagMessage, CopyOf(third));
+    remove(first);
+    remove(third);
+    EXPECT_TRUE(isThere(shownTwice));
+    remove(second);
+    EXPECT_FALSE(isThere(shownTwice));
+    EXPECT_TRUE(isThere(reported)) << "for the operator";
+    EXPECT_TRUE(isThere(never)) << "its message may be on the way";
+    for (int i = 0; i < 20; i++) upload();
+    EXPECT_FALSE(isThere(never));
+    EXPECT_TRUE(isThere(inTeam));
+    for (const auto& player : {bert, anna}) Ask(player, Backend::LeaveGroup, team);
+    EXPECT_FALSE(isThere(inTeam));
 }
 
 TEST_F(Serving, ADamagedDatabaseGivesWayToANewOne) {

@@ -44,6 +44,26 @@ TEST_F(Serving, MadeUpPlayersMoveOnAloneButASteadyPlayerBeatsThem) {
     Do([&](Call& call) { EXPECT_EQ(Population(call).Best(1).at(0).profileId, anna.profileId); });
 }
 
+TEST_F(Serving, TheRanksBeginWhenTheClockIsRight) {
+    const base::Moment right = now;
+    const auto trophiesAfter = [&](base::Moment firstStart) {
+        server.emplace(ServerOptions{.dataFolder = "build/data"});
+        std::vector<int> trophies;
+        for (const base::Moment time : {firstStart, right, right + std::chrono::days(30)}) {
+            now = time;
+            SignIn("anna");
+            if (time == firstStart) continue;
+            Do([&](Call& call) {
+                for (const Person& person : Population(call).Best(1000)) trophies.push_back(person.trophies);
+            });
+        }
+        return trophies;
+    };
+    const auto expected = trophiesAfter(right - std::chrono::milliseconds(1));
+    for (const int year : {2010, 2027})
+        EXPECT_EQ(trophiesAfter(std::chrono::sys_days(std::chrono::year(year) / 1 / 1)), expected) << year;
+}
+
 TEST_F(Serving, EveryCountryHasAFullLeaderboardOfPeopleWhoCanBeFoundAgain) {
     Do([](Call& call) {
         const Population population(call);

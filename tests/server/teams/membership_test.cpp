@@ -35,6 +35,9 @@ TEST_F(Membership, ATeamOfRealPlayersIsSuggestedFirstAndASearchIsLiteralAndFinds
     const BCAuthData bert = Player("Bert");
     EXPECT_EQ(Ask(bert, Backend::BrowseGroups, 3e38f).at(0).groupId, team);
     EXPECT_EQ(Ask(bert, Backend::SearchGroupsByName, "GIPFELSTÜRMER").size(), 1u);
+    Ask(anna, Backend::EditGroup, team, "Şehir Kuşları");
+    for (const char* typed : {"şehir", "ŞEHİR", "sehir kus"})
+        EXPECT_EQ(Ask(bert, Backend::SearchGroupsByName, typed).size(), 1u) << typed;
     Ask(Player("Carl"), Backend::CreateGroup, "Closed Shop", false);
     for (const char* query : {"Closed Shop", "%", "_____", "' OR 1=1 --"})
         EXPECT_TRUE(Ask(bert, Backend::SearchGroupsByName, query).empty());
@@ -130,6 +133,82 @@ TEST_F(Membership, APlayerWhoStaysAwayForAMonthIsRemovedAndMayComeBack) {
 
     now += std::chrono::days(730);  // a clock that jumps ahead while the game is open
     EXPECT_EQ(RoleOf(back), "MEMBER");
+}
+
+TEST_F(Membership, AnOwnerWhoStaysAwayKeepsTheTeamOnlyUntilSomebodyElseLeadsIt) {
+    const BCAuthData bert = Member("Bert"), cleo = Member("Cleo");
+    now += std::chrono::minutes(5);
+    const auto group = Ask(anna, Backend::ReadGroup, team).groupMembers.value();
+    for (const auto& [id, member] : group) {
+        if (id.starts_with("made-up")) Ask(anna, Backend::UpdateGroupMember, team, id, BCGroupRole::ADMIN);
+    }
+    now += std::chrono::days(31);
+    EXPECT_EQ(RoleOf(Player("Stranger")), "none");
+    EXPECT_EQ(RoleOf(anna), "OWNER") << "nobody else plays";
+    const BCAuthData dora = Member("Dora");
+    now += std::chrono::hours(1);
+    EXPECT_EQ(RoleOf(dora), "OWNER") << "and no made-up admin";
+    EXPECT_EQ(RoleOf(anna), "none");
+}
+
+TEST_F(Membership, EveryFounderGetsMatesAndSoDoesOneWhoComesBack) {
+    const auto found = [&](const std::string& who) {
+        std::vector<std::string> founders;
+        for (int i = 0; i < 20; i++) {
+            const std::string& name = founders.emplace_back(fmt::format("{} {}", who, i));
+            Ask(Player(name), Backend::CreateGroup, "Team of " + name, true);
+        }
+        return founders;
+    };
+    const auto fewestMates = [&](const std::vector<std::string>& founders) {
+        size_t fewest = 99;
+        for (const std::string& name : founders)
+            fewest = std::min(fewest, Player(name).TeamData.at(0).groupMembers->size() - 1);
+        return fewest;
+    };
+    const auto first = found("First");
+    now += std::chrono::days(4);
+    EXPECT_EQ(fewestMates(first), 14u);
+
+    // Other teams need those whose founders are away.
+    now += std::chrono::days(31);
+    const auto second = found("Second");
+    now += std::chrono::days(4);
+    EXPECT_EQ(fewestMates(second), 14u);
+    now += std::chrono::hours(1);
+    EXPECT_LT(fewestMates(first), 14u);
+    now += std::chrono::days(4);
+    EXPECT_EQ(fewestMates(first), 14u);
+}
+
+TEST_F(Membership, ATeamWhosePlayersAreAllAwayIsNotSuggested) {
+    for (int i = 0; i < 13; i++) Ask(Player(fmt::format("Founder {}", i)), Backend::CreateGroup, "Left alone", true);
+    now += std::chrono::days(31);
+    anna = Player("Anna");
+    const auto suggestions = Ask(Player("Bert"), Backend::BrowseGroups, 3.0f);
+    EXPECT_EQ(suggestions.at(0).groupId, team);
+    for (const BCTeamData& suggested : suggestions) EXPECT_NE(suggested.name, "Left alone");
+}
+
+TEST_F(Membership, GoingFromTeamToTeamBringsOneWelcomeADay) {
+    const BCAuthData bert = Player("Bert");
+    const auto giftsWhileJoining = [&](int teams) {
+        int gifts = 0;
+        for (int i = 0; i < teams; i++) {
+            team = fmt::format("made-up-team-{:02}", i);
+            Ask(bert, Backend::JoinGroup, team);
+            const int64_t joined = now.time_since_epoch().count();
+            now += std::chrono::minutes(5);
+            for (const BCMessageData& message : History(bert))
+                gifts += message.date > joined && message.content.rich.MessageType == "IAPShared";
+            Ask(bert, Backend::LeaveGroup, team);
+        }
+        return gifts;
+    };
+    EXPECT_EQ(giftsWhileJoining(1), 1);
+    EXPECT_LE(giftsWhileJoining(9), 2) << "those that there are anyway";
+    now += std::chrono::days(1);
+    EXPECT_EQ(giftsWhileJoining(1), 1);
 }
 
 }  // namespace

@@ -65,6 +65,20 @@ TEST_F(RewardedFilms, ThatTheServerDoesNotConfirmGiveNothingAndStillEnd) {
     EXPECT_EQ(analytics.Lines("ad_watch_fail").size(), 1u);
 }
 
+TEST_F(RewardedFilms, OneThatWasWatchedCountsThoughTheGameHasEndedBeforeItsReward) {
+    support::AllowError("");
+    Override("AdPlacementConfig", R"({"free_life": {"MaxFailedAttempts": 1}})");
+    WaitForFilm();
+    Network::Unanswered = "checkVideoWatched";
+    auto video = Service<IRewardedVideos>()->TryToPlayVideoAd("free_life");
+    Play("wait 12");
+    Network::Unanswered.clear();
+    Restart();
+    StandIns::Preset(StandIn::Film, Outcome::Decline);
+    EXPECT_TRUE(Watch());
+    EXPECT_FALSE(Watch());
+}
+
 TEST_F(RewardedFilms, TheWaitingWindowCountsDownAndThenOffersTheFilm) {
     IContext& game = launcher->Game().WidestContext();
     auto wanted = WaitForVideo(game, {WatchVideoAdViewState::Cooldown, "free_life", ServerSeconds() + 26 * 3600 + 5});

@@ -1,7 +1,9 @@
+#include "player/OpenDeeds.h"
 #include "player/wallet/IWalletManager.h"
 #include "store/Shopping.h"
 #include "store/vip/ShippingAddress.h"
 #include "store/vip/UiAddressFields.h"
+#include "support/game/PaidOnce.h"
 
 namespace Zelk {
 namespace {
@@ -62,6 +64,21 @@ TEST_F(Vip, AnOrderWhoseReplyIsLostIsAskedForAgainAndPaidOnce) {
     EXPECT_EQ(VipCoins(), 70);
 }
 
+TEST_F(Vip, AnOrderWhoseReplyIsLostWithTheGameIsSettledAtTheNextStartAndTold) {
+    OpenLounge(100, 100);
+    support::AllowError("");
+    Network::Unanswered = "ClaimVIPProduct";
+    Play("push Items/mug; push Content/Next; push Form/FirstName; " + fillInAddress +
+         "push Content/Next; push Content/Next; until Content/Claim; until Content/Next; push Content/Next; wait 1; "
+         "popups on");
+    Network::Unanswered.clear();
+    Start();
+    Play("until GenericModal 20");
+    Wait(2);
+    EXPECT_EQ(VipCoins(), 70);
+    EXPECT_TRUE(OpenDeeds(Record()).Of("vip_order").empty());
+}
+
 TEST(ShippingAddress, LeavesOutWhatIsOptional) {
     ShippingAddress address{"A", "B", "Road", "", "Town", "", "1", "", "a@b.de", "2"};
     EXPECT_TRUE(address.RequiredFieldsFilled());
@@ -69,5 +86,25 @@ TEST(ShippingAddress, LeavesOutWhatIsOptional) {
     EXPECT_FALSE(address.RequiredFieldsFilled());
 }
 
+const std::string orderMug =
+    "push Coins/Body; wait 1; push Tabs/vip; wait 1; push Items/mug; push Content/Next; push Form/FirstName; " +
+    fillInAddress + "push Content/Next; push Content/Next; until Content/Claim; " +
+    "until Content/Next; push Content/Next; until Result/Success; wait 1";
+
+bool HasPaidMug(IContext& context) {
+    return context.Resolve<IWalletManager>()->Balance().GetCurrencyDelta("vip") == 70;
+}
+
 }  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Vip, PaidOnce,
+                         testing::Values(RewardFlow{
+                             .name = "Order",
+                             .setUp = "from 56; server vip last 100; reward vip=100; wait 1; push "
+                                      "Reward/Collect; wait 3; restart; wait 3",
+                             .steps = orderMug,
+                             .isCollected = HasPaidMug,
+                             .alsoWatched = {"server/Prod.db", "server/Prod.db-wal"}}),
+                         PaidOnce::NameOf);
+
 }  // namespace Zelk

@@ -44,9 +44,10 @@ public:
     const std::string& Address() const { return _address; }
     std::string Port() const { return _address.substr(_address.find(':') + 1); }
 
-    void Kill() {
+    void Kill() { End(SIGKILL); }
+    void End(int signal) {
         if (_process == 0) return;
-        kill(_process, SIGKILL);
+        kill(_process, signal);
         waitpid(std::exchange(_process, 0), nullptr, 0);
     }
 

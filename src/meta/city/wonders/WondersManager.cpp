@@ -12,6 +12,7 @@
 #include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/LevelSelectionHelper.h"
+#include "player/OpenDeeds.h"
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
@@ -318,6 +319,9 @@ void WondersManager::ResetWondersStateOnLocation(const std::string& locationUid)
 }
 
 // --- VIP coins, whose books the server keeps ---
+
+static void ClaimOwedVipCoins(IContext& context) { context.Resolve<WondersManager>()->ValidateFailedWonders(); }
+SETTLES_DEEDS(ClaimOwedVipCoins);
 
 void WondersManager::ValidateFailedWonders() {
     const auto& owed = RecordIn(*_context).NotValidatedVIPWonders;

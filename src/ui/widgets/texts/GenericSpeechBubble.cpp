@@ -2,6 +2,7 @@
 
 #include "engine/scene/Screen.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/LastTap.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/widgets/texts/SpeechBubbleController.h"
 
@@ -23,6 +24,7 @@ void GenericSpeechBubble::OnCreate() {
 }
 
 void GenericSpeechBubble::Say(const std::string& text, const engine::SceneObject& about) {
+    engine::LastTap::RenewTapped();
     if (_isShown && _about == &about) return HideSpeechBubble();
     _about = &about;
     _text->text = text;
@@ -76,6 +78,11 @@ void GenericSpeechBubble::ShowSpeechBubble() {
     AudioProxy::PlaySound(IsTooltip(*this) ? "SpeechBubbleShow" : "GenericButtonTap");
     if (_vibrations) _vibrations->PlayHaptic(ImpactPreset::MediumImpact);
     SetShown(true);
+}
+
+void GenericSpeechBubble::ToggleSpeechBubble() {
+    engine::LastTap::RenewTapped();
+    _isShown ? HideSpeechBubble() : ShowSpeechBubble();
 }
 
 void GenericSpeechBubble::HideSpeechBubble() {

@@ -24,7 +24,7 @@ public:
                           const std::vector<base::FormatArgument>& args = {});
     void ShowSpeechBubble();  // where it stands, with the text that it has
     void HideSpeechBubble();
-    void ToggleSpeechBubble() { _isShown ? HideSpeechBubble() : ShowSpeechBubble(); }
+    void ToggleSpeechBubble();
     void SetLocalizedText(const std::string& textId, const std::vector<base::FormatArgument>& args = {});
     void ResetAutoHide() { _autoHide.Kill(); }  // this time it stays
     bool IsShown() const { return _isShown; }

@@ -167,7 +167,7 @@ base::Async<bool> ShowNoMoreLives(IContext& context, NoMoreLivesVisit visit) {
 
         const int before = lives->NumberOfLives();
         co_await stay->detour();
-        if (!stayOnScreen.Lasts()) co_return false;
+        if (!stayOnScreen.IsUndisturbed()) co_return false;
         if (lives->NumberOfLives() > before || lives->IsInfiniteLivesActive()) break;
         mode = ShowMode::Delayed;
     }

@@ -247,7 +247,7 @@ base::Async<> StartLevelController::Detour(std::function<base::Async<>()> way) {
         base::LogException(std::current_exception());
     }
     const bool plays = std::exchange(_playsOnReturn, false);
-    if (!stay.Lasts()) co_return;
+    if (!stay.IsUndisturbed()) co_return;
     if (plays) co_return Play();
     if (wasInvited && !IsInvitationOpen()) {
         _isAway = false;

@@ -21,6 +21,7 @@
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -62,6 +63,7 @@ Flow* FlowActionsScreenController::CurrentFlow() const { return _flow.get(); }
 bool FlowActionsScreenController::IsFlowInProgress() const { return _flow && _flow->IsInProgress(); }
 
 void FlowActionsScreenController::InterruptLevelRewarding(std::function<void()> action) {
+    if (action && !Context->Resolve<IModalsManager>()->IsShowingAModal()) ScreenStay::DisturbAll();
     if (IsFlowInProgress()) {
         _flow->Interrupt(std::move(action));
     } else if (action) {

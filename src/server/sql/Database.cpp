@@ -94,8 +94,9 @@ void Database::Copy(const std::filesystem::path& file, const std::filesystem::pa
         from.Open(file);
         to.Open(unfinished);
         sqlite3_backup* copying = sqlite3_backup_init(to._connection, "main", from._connection, "main");
-        if (copying) sqlite3_backup_step(copying, -1);
-        to.Check(copying ? sqlite3_backup_finish(copying) : sqlite3_errcode(to._connection));
+        const int copied = copying ? sqlite3_backup_step(copying, -1) : sqlite3_errcode(to._connection);
+        sqlite3_backup_finish(copying);
+        to.Check(copied);
         to.RunAll("PRAGMA journal_mode = DELETE");  // so that it is one file, whoever opens it
         to.Close();
         std::filesystem::rename(unfinished, copy);

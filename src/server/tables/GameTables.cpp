@@ -6,9 +6,8 @@
 
 namespace Zelk::server {
 
-GameTables::GameTables(Call& call) : _db(call.db), _folder(call.Options().dataFolder / "Configs") {
-    _db.Run("DELETE FROM published_tables WHERE name IN (SELECT name FROM tables_of_bundles) AND bundles != ?",
-            NameOfBundles(call));
+GameTables::GameTables(Call& call)
+    : _db(call.db), _folder(call.Options().dataFolder / "Configs"), _ownBundles(NameOfBundles(call)) {
     const auto bytes = base::ReadFile(_folder / ConfigManifest::File);
     if (!bytes) return;
     ConfigsManifest manifest;
@@ -22,8 +21,20 @@ std::string GameTables::NameOfBundles(const Call& call) {
 
 const IConfig& GameTables::Of(Call& call) {
     auto& tables = call.Kept<GameTables>();
+    tables.EndFormerBundles(call.now);
     tables.FollowOperator();
     return tables;
+}
+
+// A call that is refused takes it back, so only a later one can tell that it is done.
+void GameTables::EndFormerBundles(base::Moment now) {
+    if (_ownBundles.empty()) return;
+    if (_db.Run("DELETE FROM published_tables WHERE name IN (SELECT name FROM tables_of_bundles) AND bundles != ?",
+                _ownBundles)) {
+        _bundlesEnded = now;
+    } else if (now != _bundlesEnded) {
+        _ownBundles.clear();
+    }
 }
 
 // The operator's commands may come from another process, so only the database can tell.

@@ -22,6 +22,7 @@ public:
     void TriggerOnConfigUpdated() override {}
 
 private:
+    void EndFormerBundles(base::Moment now);
     void FollowOperator();
     std::shared_ptr<const void> Find(const std::type_info& row, std::string_view name) const override;
     std::string NameOf(const std::type_info& row) const override { return GetKey(row); }
@@ -29,6 +30,8 @@ private:
 
     Database& _db;
     std::filesystem::path _folder;
+    std::string _ownBundles;  // empty once nothing is published about others
+    base::Moment _bundlesEnded;
     base::OrderedMap<std::string, std::string> _shippedHashes;
     std::string _changes;  // all that the operator had done when the tables below were read
     ConfigOverrides _overrides;

@@ -38,6 +38,11 @@ IS_PUT_RIGHT(former_places, lost_at, R"(
         WHERE lost_at NOT BETWEEN ?1 AND ?2
             AND (profile_id IN (SELECT profile_id FROM accounts) OR profile_id LIKE 'made-up-%')
         ORDER BY rowid DESC ON CONFLICT DO UPDATE SET role = excluded.role WHERE team_id = excluded.team_id;
+    -- An owner who has joined another team meanwhile stays there.
+    UPDATE team_members SET role = 0 WHERE rowid IN (
+        SELECT min(member.rowid) FROM team_members AS member JOIN former_places USING (profile_id, team_id)
+        WHERE lost_at NOT BETWEEN ?1 AND ?2 AND team_id NOT IN (SELECT team_id FROM team_members WHERE role = 0)
+        GROUP BY team_id);
     DELETE FROM former_places WHERE lost_at NOT BETWEEN ?1 AND ?2;
 )");
 

@@ -58,6 +58,11 @@ TEST_F(Serving, FriendsWithAnEarlierBuildStillGetItsBundles) {
     Operate({"publish", "LivesConfig", "{}"});
     EXPECT_TRUE(isPublished("FBBundleInfoConfig"));
     build("new");
+    EXPECT_ANY_THROW(Do([](Call& call) {
+        for (int time = 0; time < 2; time++) GameTables::Of(call);
+        throw base::BadData("refused");
+    }));
+    now += std::chrono::seconds(1);
     EXPECT_EQ(get("new"), "new");
     EXPECT_EQ(get("old"), "old");
     EXPECT_FALSE(isPublished("FBBundleInfoConfig")) << "it would keep new games from their bundles";

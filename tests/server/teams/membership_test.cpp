@@ -151,6 +151,17 @@ TEST_F(Membership, AnOwnerWhoStaysAwayKeepsTheTeamOnlyUntilSomebodyElseLeadsIt) 
     EXPECT_EQ(RoleOf(anna), "none");
 }
 
+TEST_F(Membership, AnOwnerWhoHasLeftForAnotherTeamByAWrongClockIsSucceeded) {
+    const BCAuthData bert = Member("Bert");
+    now += std::chrono::days(31);
+    Player("Bert");
+    EXPECT_EQ(RoleOf(bert), "OWNER");
+    Ask(Player("Anna"), Backend::CreateGroup, "Early Birds", true);
+    now -= std::chrono::days(31);
+    EXPECT_EQ(RoleOf(bert), "OWNER");
+    EXPECT_EQ(RoleOf(anna), "none");
+}
+
 TEST_F(Membership, EveryFounderGetsMatesAndSoDoesOneWhoComesBack) {
     const auto found = [&](const std::string& who) {
         std::vector<std::string> founders;

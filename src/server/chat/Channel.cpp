@@ -22,8 +22,21 @@ SERVER_TABLES("chat 2", "ALTER TABLE chat_messages ADD request_id TEXT NOT NULL 
 SERVER_TABLES("chat 3", "ALTER TABLE chat_messages ADD gone_at INTEGER");
 IS_PUT_RIGHT(chat_messages, gone_at, "UPDATE chat_messages SET gone_at = NULL WHERE gone_at NOT BETWEEN ?1 AND ?2");
 
+// Whom made-up mates have paid ahead of time, for a gift that was claimed or a request that was filled.
+SERVER_TABLES("chat 4", R"(
+    CREATE TABLE rewards_ahead (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        happened_at INTEGER NOT NULL, PRIMARY KEY (profile_id, happened_at));
+)");
+GOES_ALONG(rewards_ahead, profile_id);
+IS_PUT_RIGHT(rewards_ahead, happened_at, "DELETE FROM rewards_ahead WHERE happened_at < ?2 - 24 * 3600 * 1000");
+
 // People have written theirs now. Made-up mates have said nothing yet, and nobody has been removed by the time.
 IS_PUT_RIGHT(chat_messages, date, R"(
+    INSERT OR IGNORE INTO rewards_ahead SELECT paid.value, message ->> '$.date'
+        FROM chat_messages, json_tree(message, '$.content.rich') AS paid
+        WHERE message ->> '$.date' > ?2 AND message ->> '$.from.id' NOT IN (SELECT profile_id FROM accounts)
+            AND paid.path IN ('$.content.rich.iapClaims', '$.content.rich.helps')
+            AND paid.value IN (SELECT profile_id FROM accounts);
     DELETE FROM chat_messages WHERE message ->> '$.date' NOT BETWEEN ?1 AND ?2
         AND (message ->> '$.from.id' NOT IN (SELECT profile_id FROM accounts)
              OR message ->> '$.content.rich.MessageType' = 'KickInactiveFromTeam');

@@ -57,6 +57,7 @@ private:
     std::string DrawNewcomer();
     std::string TakeFromAnotherTeam(bool isFounded);
     void ComeOnline(const std::string& actor);
+    bool HavePaidForThisDay() const;
 
     // So many different ones, or all that there are; those who are playing are likelier.
     std::vector<std::string> Some(int count, const std::string& except = {});

@@ -14,6 +14,8 @@ namespace Zelk::server {
 void Mates::Do(MateDeed deed, std::string actor, const std::string& subject) {
     if (deed == MateDeed::Join) return Join();
     if (deed == MateDeed::CallAgain) return;  // it was a reminder that they must not, and is over
+    const bool pays = deed == MateDeed::AskForLives || deed == MateDeed::SharePurchase;
+    if (pays && HavePaidForThisDay()) return;
     const bool isCall = deed == MateDeed::AskForLives || deed == MateDeed::Nudge;
     if (actor.empty()) actor = isCall ? AnybodyWhoMayCall(deed) : Anybody();
     // They may have been removed since they made the plan.
@@ -50,6 +52,16 @@ void Mates::Do(MateDeed deed, std::string actor, const std::string& subject) {
     default:
         return;
     }
+}
+
+// A clock that was turned ahead and back brings the same day again, but not its rewards.
+bool Mates::HavePaidForThisDay() const {
+    constexpr int64_t day = 24 * 3600 * 1000;
+    return _call.db
+        .First(R"(SELECT 1 FROM rewards_ahead JOIN team_members USING (profile_id)
+                  WHERE team_id = ? AND happened_at BETWEEN ? AND ?)",
+               _teamId, _time - day, _time + day)
+        .has_value();
 }
 
 void Mates::ComeOnline(const std::string& actor) {

@@ -232,6 +232,25 @@ TEST_F(TeamChat, AClockThatRanAheadLeavesTheTeamAsItWas) {
     EXPECT_FALSE(RefusalOf(dora, Backend::ClaimIap, CopyOf(ShareAPurchase(bert))));
 }
 
+TEST_F(TeamChat, TurningTheClockToAndFroPaysNothing) {
+    team = "made-up-team-03";
+    Member("Bert");
+    now += std::chrono::minutes(10);
+    const auto rewardsAfterNextDay = [&] {
+        now += std::chrono::days(1);
+        const BCAuthData bert = Player("Bert");
+        for (const BCMessageData& message : History(bert)) {
+            RefusalOf(bert, Backend::ClaimIap, CopyOf(message));
+            RefusalOf(bert, Backend::SendHelp, AuthorOf(message), HelpTypeLife, 1, message.msgId, ChannelOf(team));
+        }
+        now -= std::chrono::days(1);
+        return GiftsOf(Player("Bert"));
+    };
+    const size_t rewards = rewardsAfterNextDay();
+    EXPECT_GT(rewards, 0u);
+    for (int turn = 0; turn < 10; turn++) EXPECT_EQ(rewardsAfterNextDay(), rewards);
+}
+
 TEST_F(TeamChat, MadeUpMatesGoOnOnceAClockThatRanAheadIsRight) {
     for (const int days : {365, -365}) {
         now += std::chrono::days(days);

@@ -140,8 +140,9 @@ base::Async<> AppController::AddInitialManagers() {
 }
 
 base::Async<> AppController::WaitForConfig() {
+    const auto server = _gameContext.Resolve<GameServerCalls>();
     base::Patience patience("the server's tables", longestWaitForServer);
-    while (!_config->Loaded() && patience.Lasts()) co_await base::NextFrame();
+    while (!_config->Loaded() && !server->IsServerSilent() && patience.Lasts()) co_await base::NextFrame();
     _config->SetLoaded();
 }
 
@@ -198,8 +199,9 @@ base::Async<> AppController::WaitForFirstScreen() {
 
 // A server that keeps silent keeps nobody from playing; its answer still counts when it comes.
 base::Async<> AppController::WaitForLogin() {
+    const auto server = _gameContext.Resolve<GameServerCalls>();
     base::Patience patience("the server's answer to the login", longestWaitForServer);
-    while (!_login.IsDone() && patience.Lasts()) co_await base::NextFrame();
+    while (!_login.IsDone() && !server->IsServerSilent() && patience.Lasts()) co_await base::NextFrame();
 }
 
 base::Async<> AppController::ScenePreInstantiate() {

@@ -42,6 +42,7 @@ void Clock::SetServerTime(Moment now) {
 
 Moment Clock::Local(Moment moment) {
     if (zone) return moment + *zone;
+    tzset();  // the player may have travelled since the game began
     std::time_t time = system_clock::to_time_t(moment);
     std::tm local;
     localtime_r(&time, &local);

@@ -218,9 +218,10 @@ void LevelController::AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEve
 
 // From now on the attempt costs a life, unless it is won.
 void LevelController::OnFirstMove() {
-    UnfinishedAttempt::Note(_playerManager->Player()->PlayerDO(), _level->LevelUid());
+    const bool costsLife = !_livesManager->IsInfiniteLivesActive();
+    UnfinishedAttempt::Note(_playerManager->Player()->PlayerDO(), _level->LevelUid(), costsLife);
     _events->Tell(&IGameEventMatch3Manager::ProcessOnFirstMove);
-    if (!_livesManager->IsInfiniteLivesActive()) {
+    if (costsLife) {
         _attempt.hadMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();
         _livesManager->SpendLife(true);
         _attempt.hasSpentLife = true;

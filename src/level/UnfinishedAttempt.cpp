@@ -1,18 +1,25 @@
 #include "level/UnfinishedAttempt.h"
 
 #include "core/context/GameHooks.h"
+#include "core/text/ILocalizationManager.h"
 #include "core/text/StringHash.h"
+#include "hud/popups/ModalPriorityHandlerBase.h"
 #include "player/IPlayerManager.h"
 #include "player/Location.h"
 #include "player/OpenDeeds.h"
 #include "player/Player.h"
 #include "player/wallet/Rewards.h"
 #include "player/wallet/TransactionTag.h"
+#include "ui/modals/GenericModalFactory.h"
 
 namespace Zelk {
 
 // Among the numbers that the save keeps by name, with the hash of the level's uid.
 static constexpr const char* unfinishedLevel = "unfinished_level";
+static constexpr const char* unfinishedLife = "unfinished_level_life";
+// What the last one has cost, until the player has read of it.
+static constexpr const char* untoldLosses = "untold_level_losses";
+enum UntoldLoss { LostLife = 1, LostStreak = 2 };
 // An open deed, with the amount of each thing that was given.
 static constexpr const char* unusedPayment = "unused_payment";
 static constexpr const char* boosterOnBoard = "booster_on_board";
@@ -21,12 +28,14 @@ static base::OrderedMap<std::string, int>& NumbersOf(PBGame::PBPlayer& player) {
     return player.GameEventPersistentState->ValuesTable;
 }
 
-void UnfinishedAttempt::Note(PBGame::PBPlayer& player, std::string_view levelUid) {
+void UnfinishedAttempt::Note(PBGame::PBPlayer& player, std::string_view levelUid, bool costsLife) {
     NumbersOf(player)[unfinishedLevel] = StringHash(levelUid);
+    if (costsLife) NumbersOf(player)[unfinishedLife] = 1;
 }
 
 void UnfinishedAttempt::Forget(PBGame::PBPlayer& player) {
     NumbersOf(player).erase(unfinishedLevel);
+    NumbersOf(player).erase(unfinishedLife);
     ForgetPayment(player);
 }
 
@@ -79,11 +88,42 @@ static void SettleUnfinishedAttempt(IContext& context) {
         level->LossStreak++;
         players->CurrentLocation()->IncLoses();
     }
+    const int losses = (NumbersOf(player->PlayerDO()).contains(unfinishedLife) ? LostLife : 0) |
+                       (player->PlayerDO().Stats->CurrentWinStreak > 0 ? LostStreak : 0);
+    if (losses != 0) NumbersOf(player->PlayerDO())[untoldLosses] |= losses;
     player->ResetWinStreak();
     player->IncLossStreak();
     UnfinishedAttempt::Forget(player->PlayerDO());
     players->Save();
 }
 GAME_HOOK(PlayerReady, Player, SettleUnfinishedAttempt);
+
+class UnfinishedAttemptPriorityHandler : public ModalPriorityHandlerBase {
+public:
+    void InitializeByContext(IContext& context) override { _context = &context; }
+    bool ShouldShow(ScreenType) override { return Numbers().contains(untoldLosses); }
+    base::Async<bool> Show() override {
+        const int* losses = Numbers().Find(untoldLosses);
+        if (!losses) co_return false;
+        const char* text = *losses == LostLife     ? "LEVEL_CUT_OFF_LIFE"
+                           : *losses == LostStreak ? "LEVEL_CUT_OFF_STREAK"
+                                                   : "LEVEL_CUT_OFF_BOTH";
+        const auto texts = _context->Resolve<ILocalizationManager>();
+        _context->Resolve<GenericModalFactory>()->ShowWithOkButton(texts->getLocalizedText("LEVEL_CUT_OFF_TITLE"),
+                                                                   texts->getLocalizedText(text), {}, true,
+                                                                   MessageMood::Serious);
+        Numbers().erase(untoldLosses);
+        _context->Resolve<IPlayerManager>()->Save();
+        co_return true;
+    }
+
+private:
+    base::OrderedMap<std::string, int>& Numbers() const {
+        return NumbersOf(_context->Resolve<IPlayerManager>()->Player()->PlayerDO());
+    }
+
+    base::Ref<IContext> _context;
+};
+POPUP_HANDLER(UnfinishedAttemptPriorityHandler);
 
 }  // namespace Zelk

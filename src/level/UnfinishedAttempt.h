@@ -13,10 +13,10 @@ struct PBPlayer;
 }
 
 // From the first move on an attempt is lost unless its result gets booked: the next start books the loss of one that
-// has ended with the game. Before that it has not taken place, and the boosters on its board come back. What events
-// have at stake they park by themselves (IGameEventMatch3Manager).
+// has ended with the game, and tells of it. Before that it has not taken place, and the boosters on its board come
+// back. What events have at stake they park by themselves (IGameEventMatch3Manager).
 struct UnfinishedAttempt {
-    static void Note(PBGame::PBPlayer& player, std::string_view levelUid);
+    static void Note(PBGame::PBPlayer& player, std::string_view levelUid, bool costsLife);
     static void Forget(PBGame::PBPlayer& player);
 
     // A booster that was taken along and is on the board.

@@ -16,6 +16,9 @@ SERVICE(BoostersManager, IBoosterManager);
 static void InitBoosters(IContext& context) { context.Resolve<BoostersManager>()->Init(); }
 GAME_HOOK(PlayerServicesMade, Boosters, InitBoosters);
 
+static void FollowClockWithBoosters(IContext& context) { context.Resolve<BoostersManager>()->FollowClock(); }
+GAME_HOOK(ClockSetBack, Boosters, FollowClockWithBoosters);
+
 namespace {
 
 constexpr int64_t MaxSeconds = 1440 * 60;
@@ -52,7 +55,7 @@ void BoostersManager::Init() {
     inventory.OnAddedBoosterToInventoryEvent.Add(this, &BoostersManager::TellOfBooster);
     inventory.OnBoosterSpentEvent.Add(this, &BoostersManager::TellOfSpentBooster);
     CheckInfinitePowerUpsInInventory("", 0);
-    for (const auto& [item, booster] : infiniteItems) WaitForEnd(booster);
+    FollowClock();
     base::Frame::Update.Add(this, &BoostersManager::Update);
 }
 
@@ -89,7 +92,6 @@ int64_t BoostersManager::GetMinutesLeft(std::string_view item) const {
 
 bool BoostersManager::IsInfiniteBoosterActive(const std::string& booster) {
     if (GetTimeLeft(booster) > 0) return true;
-    _playerManager->PlayerInventory().InfiniteBoostersTimeStamps().erase(booster);
     // Between its end and the next frame it has not been put on that list yet.
     return Contains(_untilLevelEnd, booster) || (GameStarted && Contains(_running, booster));
 }
@@ -102,6 +104,13 @@ void BoostersManager::SetInfiniteBoosterTimePeriod(const std::string& booster, i
     if (left >= MaxSeconds + 60) left = MaxSeconds;
     _playerManager->PlayerInventory().InfiniteBoostersTimeStamps()[booster] = ServerSeconds() + left;
     WaitForEnd(booster);
+}
+
+void BoostersManager::FollowClock() {
+    for (const auto& [item, booster] : infiniteItems) {
+        WaitForEnd(booster);
+        if (GetTimeLeft(booster) > 0) InfiniteBoosterStateChangeEvent.Guarded(booster);
+    }
 }
 
 void BoostersManager::WaitForEnd(const std::string& booster) {

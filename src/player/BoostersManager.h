@@ -16,6 +16,7 @@ public:
     void ReleaseByContext(IContext& context) override;
     // Once the player is there, and again for another one.
     void Init();
+    void FollowClock();  // a period that was over may run again
 
     bool IsInfiniteBoosterActive(const std::string& booster) override;
     int64_t GetTimeLeft(std::string_view booster) const override;

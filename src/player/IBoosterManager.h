@@ -26,7 +26,7 @@ public:
     virtual void OnLevelEndCleanup() = 0;
 
     bool GameStarted = false;  // a level runs that was started with an active one
-    base::Event<const std::string&> InfiniteBoosterStateChangeEvent;  // its time has ended
+    base::Event<const std::string&> InfiniteBoosterStateChangeEvent;  // its time has ended, or runs again
 };
 
 // Sent when the time of a booster is over, after the manager has dealt with it.

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Frame.h"
 #include "config/IConfig.h"
+#include "config/tables/Boosters.h"
 #include "config/tables/Shop.h"
 #include "config/tables/Store.h"
 #include "core/context/GameHooks.h"
@@ -19,35 +20,37 @@ namespace {
 
 constexpr double secondsOfDay = 86400;
 
-// The start of 2026. A machine with an empty battery shows an earlier date until it has asked the network.
-constexpr double firstRelease = 1767225600;
-
 double Now() { return std::chrono::duration<double>(base::Clock::ServerNow().time_since_epoch()).count(); }
 
 struct Moments {
-    double now, lastSave;
+    double now, before;
 
     // What has happened, …
     template <class Number>
     void Past(Number& moment) const {
-        Within(moment, 0);
+        End(moment, 0);
     }
     void Past(std::vector<double>& moments) const {
         for (double& moment : moments) Past(moment);
     }
+    void Past(std::vector<int>& moments) const {
+        for (int& moment : moments) Past(moment);
+    }
     void Past(PBGame::ByUid<double>& moments) const {
         for (auto& [uid, moment] : moments) Past(moment);
     }
-    // … and the end of something that takes so many seconds.
+    // … the end of something that takes so many seconds …
     template <class Number>
-    void Within(Number& end, double seconds) const {
-        if (double(end) > now + seconds) end = Number(now + seconds);
+    void End(Number& end, double seconds) const {
+        if (IsBeforeRelease(double(end)) || double(end) > now + seconds) end = Number(now + seconds);
     }
-    // A gift of endless hearts or tools lasts a day at most. No more is left of it than when the game was last saved.
+    // … and that of a gift of endless hearts or tools, which lasts a day at most. What was left of it stays.
     template <class Number>
     void Gift(Number& end) const {
-        if (double(end) > now + secondsOfDay) end = Number(now + std::clamp(double(end) - lastSave, 0.0, secondsOfDay));
+        if (IsBeforeRelease(double(end)) || double(end) > now + secondsOfDay)
+            end = Number(now + std::clamp(double(end) - before, 0.0, secondsOfDay));
     }
+    static bool IsBeforeRelease(double moment) { return 0 < moment && moment < FirstRelease; }
 };
 
 template <class Row>
@@ -66,17 +69,18 @@ public:
     }
     void ReleaseByContext(IContext&) override { base::Frame::Update.Remove(this, &ClockWatcher::Watch); }
 
-    void PutRight() const {
+    void PutRight(double before) const {
         const auto player = _context->Resolve<IPlayerManager>()->Player();
-        if (player) PutFarMomentsRight(player->PlayerDO(), *_context->Resolve<IConfig>(), Now());
+        if (player) PutFarMomentsRight(player->PlayerDO(), *_context->Resolve<IConfig>(), Now(), before);
     }
 
 private:
     void Watch() {
         const double now = Now(), before = std::exchange(_lastTime, now);
-        if (now < before) PutRight();
+        const bool hasComeRight = 0 < before && before < FirstRelease && FirstRelease <= now;
+        if (now < before || hasComeRight) PutRight(before);
         constexpr double inaccuracy = 1;  // of the server's word
-        if (now < before - inaccuracy && _context->Resolve<IPlayerManager>()->Player())
+        if ((now < before - inaccuracy || hasComeRight) && _context->Resolve<IPlayerManager>()->Player())
             RunGameHooks(GameMoment::ClockSetBack, *_context);
     }
 
@@ -85,16 +89,25 @@ private:
 };
 SERVICE(ClockWatcher).After("IWalletManager");
 
-void PutMomentsOfNewPlayerRight(IContext& context) { context.Resolve<ClockWatcher>()->PutRight(); }
+// The clock may have changed while the game was closed.
+void PutMomentsOfNewPlayerRight(IContext& context) {
+    const auto player = context.Resolve<IPlayerManager>()->Player();
+    if (player) context.Resolve<ClockWatcher>()->PutRight(player->PlayerDO().SaveTime);
+}
 GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);
 
 }  // namespace
 
-void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double now) {
-    const Moments moments{now, player.SaveTime};
-    // The player reads in the passport since when he travels, so a clock that is plainly wrong has no say in it.
-    const bool isInstallDateWrong = player.InstallDate > now || player.InstallDate < firstRelease;
-    if (isInstallDateWrong && now >= firstRelease) player.InstallDate = now;
+void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double now, double before) {
+    const Moments moments{now, before};
+    moments.Gift(player.InfiniteLifeEndTimestamp);
+    if (player.Inventory) {
+        for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) moments.Gift(end);
+    }
+    if (now < FirstRelease) return;  // it is no time to note
+
+    // The player reads in the passport since when he travels, so there is always a date.
+    if (player.InstallDate > now || player.InstallDate < FirstRelease) player.InstallDate = now;
     moments.Past(player.LastAskHelpTimestamp);
     moments.Past(player.LastNudgeTimestamp);
     moments.Past(player.LastTeamVsTeamNudges);
@@ -102,34 +115,41 @@ void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double 
     moments.Past(player.LastSeenMessageTimestamp);
     moments.Past(player.LastInteractionTimestamps);
     for (auto& [type, newest] : player.LastAppliedGiftEntity) newest = std::min(newest, now * 1000);  // milliseconds
-    moments.Gift(player.InfiniteLifeEndTimestamp);
     if (player.PBTipJarData) moments.Past(player.PBTipJarData->LastSelectedTipJarTimestamp);
-    if (player.FurryPalsData) moments.Past(player.FurryPalsData->AnimalDeliveryStartTimeUtc);
+    if (player.FurryPalsData) {
+        moments.Past(player.FurryPalsData->AnimalDeliveryStartTimeUtc);
+        moments.Past(player.FurryPalsData->LastReminderUtcTime);
+    }
     // What is sold once asks whether it was bought since it came up, so these go back together.
     if (player.PromotionData) moments.Past(player.PromotionData->PromotionsActivationTime);
     for (auto& purchase : player.IAPHistory) moments.Past(purchase.Timestamp);
+    if (player.BasketData) {
+        moments.Past(player.BasketData->LastClaimTimestamp);
+        // A basket that was bought ahead would lose as many days as the clock was wrong by for a moment.
+        for (auto& [uid, purchase] : player.BasketData->LastPurchaseTimestamp) {
+            if (Moments::IsBeforeRelease(purchase)) purchase = now;
+        }
+    }
     for (auto& [uid, objective] : player.ObjectivesInProgress) moments.Past(objective.CreatedAt);
+    for (auto& [uid, wonder] : player.Placeables) moments.Past(wonder.ConstructionEndTime);
+    for (auto& stamp : player.PassportGameEventRecords) moments.Past(stamp.PassedTimestamps);
     for (auto& [uid, royale] : player.RoyaleEventStates) {
         if (royale) moments.Past(royale->LastRoundFinishTime);
     }
 
+    moments.End(player.NextLifeTimestamp, LongestOf(config, &LivesConfig::LifeRefillDurationInSeconds));
     const double longestFilmPause = std::max(LongestOf(config, &AdPlacementConfig::CooldownTime),
                                              LongestOf(config, &AdPlacementConfig::FailCooldownTime));
-    for (auto& [placement, films] : player.AdData) moments.Within(films.CooldownEndTime, longestFilmPause);
+    for (auto& [placement, films] : player.AdData) moments.End(films.CooldownEndTime, longestFilmPause);
     if (player.Gacha) {
         for (auto& [wheel, freeSpin] : player.Gacha->FreeRollAvailableTimestamp)
-            moments.Within(freeSpin, LongestOf(config, &GachaConfig::FreeRollTimer));
+            moments.End(freeSpin, LongestOf(config, &GachaConfig::FreeRollTimer));
     }
     if (player.POIRewardsData) {
         const double pause = std::max(secondsOfDay, LongestOf(config, &GiftsConfig::POIRewardCooldownSeconds));
-        moments.Within(player.POIRewardsData->LikesCooldownEndTimestamp, pause);
-        moments.Within(player.POIRewardsData->SharesCooldownEndTimestamp, pause);
+        moments.End(player.POIRewardsData->LikesCooldownEndTimestamp, pause);
+        moments.End(player.POIRewardsData->SharesCooldownEndTimestamp, pause);
     }
-    if (player.Inventory) {
-        for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) moments.Gift(end);
-    }
-    // Not its purchase, or a basket would lose as many days as the clock was wrong by for a moment.
-    if (player.BasketData) moments.Past(player.BasketData->LastClaimTimestamp);
 }
 
 }  // namespace Zelk

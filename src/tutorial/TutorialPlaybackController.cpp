@@ -94,7 +94,7 @@ void TutorialPlaybackController::ReadRow(const TutorialConfig& row) {
     const auto lesson = Match3Tutorial::Find(row.Prefab);
     auto tutorial = std::make_shared<Tutorial>(
         Tutorial{std::make_unique<TutorialSetup>(*_context, row.Name, row.LevelUid), *type, std::move(play),
-                 float(row.Order), row.ShouldRestart && !isFlow, lesson.has_value()});
+                 float(row.Order), row.ShouldRestart && !isFlow, lesson && lesson->ShowsMoves()});
     if (lesson) tutorial->requiredBoosters = lesson->RequiredBoosters;
     for (const auto& booster : tutorial->requiredBoosters) {
         if (!_tutorialLevelUidByBooster.contains(booster)) _tutorialLevelUidByBooster[booster] = row.LevelUid;
@@ -217,7 +217,7 @@ FLOW_ACTION(PlayFlowTutorial, ScreenType::Map, FlowOrder::Tutorial);
 bool TutorialPlaybackController::IsLevelBusyWithTutorial(const std::string& levelUid, int stage) const {
     if (!IsEnabled() || stage > 0 || levelUid.empty()) return false;
     const auto teaches = [&](const auto& tutorial) {
-        return tutorial->isLesson && tutorial->setup->LevelUid == levelUid && !tutorial->MustExit();
+        return tutorial->needsBoard && tutorial->setup->LevelUid == levelUid && !tutorial->MustExit();
     };
     return std::ranges::any_of(_sequence, teaches) || (_playing && teaches(_playing->tutorial));
 }

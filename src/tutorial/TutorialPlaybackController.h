@@ -49,7 +49,7 @@ private:
         TutorialSetupType type;
         Play play;
         float order = 0;
-        bool shouldRestart = false, isLesson = false;
+        bool shouldRestart = false, needsBoard = false;
         std::vector<std::string> requiredBoosters = {};
         bool wasExamined = false;
 

@@ -129,7 +129,7 @@ TEST_F(StartTest, ASilentServerKeepsNobodyFromPlaying) {
     Preferences(folder / "preferences.json").SetInt("WaitForRPCCallFlag", 1);
     Network::Latency = 60;
     Launch();
-    ASSERT_TRUE(Arrive(25));
+    ASSERT_TRUE(Arrive(5));
     EXPECT_FALSE(Get<BrainCloudManager>().IsAuthenticated());
     Network::Latency = 0;
     EXPECT_TRUE(WaitUntil([&] { return Get<BrainCloudManager>().IsAuthenticated(); }, 15));

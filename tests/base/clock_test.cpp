@@ -21,13 +21,11 @@ TEST(Days, FollowTheWallOfTheDevice) {
 }
 
 TEST(Days, KnowSummerTime) {
-    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
-    tzset();
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);  // as for somebody who has travelled there with the game open
     const Day change = 2026y / 3 / 29;
     EXPECT_EQ(LatestLocal(22h, change + 12h), change - days(1) + 21h);
     EXPECT_EQ(LatestLocal(22h, change + 23h), change + 20h);
     unsetenv("TZ");
-    tzset();
 }
 
 TEST(Clock, AnotherDateSetsNeitherStopwatchNorServerBack) {

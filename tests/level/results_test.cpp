@@ -56,6 +56,10 @@ TEST_F(ResultsTest, ClosingTheGameDoesNotAvertALoss) {
         EXPECT_EQ(Stats().GlobalLossStreak, 1);
         EXPECT_EQ(Road()->GetTotalLoses(), 1);
     }
+    Play("popups on; screen EarthScreen; wait 3; screen EpisodeScreen; until Content/Message");
+    EXPECT_THAT(TextOf("Content/Message"), testing::HasSubstr("heart you were playing for is lost, and your winning"));
+    Play("wait 1; push Content/Ok; wait 1; restart; wait 5");
+    EXPECT_FALSE(IsShown("Content/Message")) << "it is told once";
 }
 
 TEST_F(ResultsTest, AWinGivesBackNoLifeThatWasNotSpent) {

@@ -187,7 +187,6 @@ TEST_F(BoostersTest, PeriodsOverlapAndEachEndsAtItsTime) {
     EXPECT_THAT(ended, ElementsAre("lightningstrike", "linecrush"));
     EXPECT_FALSE(inventory.IsEquippedAutoBooster("linecrush"));
     EXPECT_FALSE(boosters->IsInfiniteBoosterActive("linecrush"));
-    EXPECT_FALSE(inventory.InfiniteBoostersTimeStamps().contains("linecrush"));
 }
 
 TEST_F(BoostersTest, PeriodsEndByTheClockWhileTheGameStandsStill) {

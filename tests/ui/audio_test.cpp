@@ -149,6 +149,17 @@ TEST_F(AudioTest, MusicFadesFromOneToTheNext) {
     EXPECT_EQ(AudioProxy::CurrentMusicId(), "");
 }
 
+TEST_F(AudioTest, TheCalmTuneFollowsWhatIsPlayedOnce) {
+    AudioProxy::PlayMusic("Level");
+    Play(1);
+    AudioProxy::PlayMusic("VO_1", false);
+    Play(1);
+    EXPECT_EQ(AudioProxy::CurrentMusicId(), "VO_1");
+    Play(1);
+    EXPECT_EQ(AudioProxy::CurrentMusicId(), "Main");
+    EXPECT_TRUE(player->GetComponent<engine::AudioSource>()->IsPlaying());
+}
+
 TEST_F(AudioTest, VolumesComeFromTheTableAndThePlayersSwitches) {
     for (auto [linear, decibels] : {std::pair(1.0f, 0.0f), {0.5f, -6.02f}, {0.01f, -40.0f}, {0.0099f, -80.0f}}) {
         AudioProxy::SetMixerVolume("MasterMixer", "MasterMusic", linear);

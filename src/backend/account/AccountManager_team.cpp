@@ -7,7 +7,8 @@
 
 namespace Zelk {
 
-// Messages from before he joined are not for the player, and none would be if he had joined ahead of time.
+// Messages from before he joined are not for the player, and none would be if he had joined ahead of time. Nor has he
+// joined before he installed the game, whose date is put right as well.
 static void PutTimeOfJoiningRight(IContext& context) {
     const auto account = context.Resolve<IAccountManager>();
     if (const auto* team = account->Profile().CurrentTeam()) account->SetTeamData(*team, false);
@@ -41,7 +42,8 @@ void AccountManager::SetTeamData(std::optional<RPC::TeamData> teamData, bool las
     const bool wasRemoved = isSameTeam && std::ranges::none_of(teamData->Members, isPlayer);
     if (wasRemoved) teamData.reset();
     if (teamData && previous && previous->JoinedAt > 0)
-        teamData->JoinedAt = std::min(previous->JoinedAt, ServerSeconds());
+        teamData->JoinedAt =
+            std::min(std::max(previous->JoinedAt, int64_t(_player->PlayerDO().InstallDate)), ServerSeconds());
     _profile->SetCurrentTeam(std::move(teamData));
     if (isSameTeam && !wasRemoved) return;
     _lostTeam = _profile->CurrentTeam() ? "" : previous->Name.Or("");

@@ -13,8 +13,7 @@ SERVICE(ConnectivityStatusManager);
 
 namespace {
 
-constexpr double ConnectivityCheckInterval = 3, ResponseDurationThreshold = 0.5;  // seconds
-constexpr int MaxConsecutiveLongResponses = 2;
+constexpr double ConnectivityCheckInterval = 3;  // seconds
 
 void UpdateConnectivityStatus(bool isReachable) {
     if (std::exchange(Connectivity::Reachable, isReachable) != isReachable) Connectivity::Changed.Guarded(isReachable);
@@ -44,13 +43,12 @@ void ConnectivityStatusManager::StartMonitoring() {
 base::Async<> ConnectivityStatusManager::PeriodicConnectivityCheck() {
     while (true) {
         const bool hasNetwork = Network::IsOnline;
-        const double sent = base::Clock::RealTime();
         HttpReply reply;
         if (hasNetwork) {
             HttpRequest probe{.method = "HEAD", .path = ServerPaths::Probe};
             reply = co_await _transport->Send(std::move(probe));
         }
-        Judge(reply, base::Clock::RealTime() - sent);
+        Judge(reply);
 
         // A network that comes or goes is reason to look at once.
         const double next = base::Clock::RealTime() + ConnectivityCheckInterval;
@@ -58,16 +56,14 @@ base::Async<> ConnectivityStatusManager::PeriodicConnectivityCheck() {
     }
 }
 
-void ConnectivityStatusManager::Judge(const HttpReply& reply, double seconds) {
+// An answer is a connection, however long it took: a train has one, too.
+void ConnectivityStatusManager::Judge(const HttpReply& reply) {
     if (reply.status >= 400) {
         BDebug::LogError(LogCat::General,
                          "Failed to send Head Request to url: {} . Message: HTTP {}, Result: Protocol Error",
                          ServerPaths::Probe, reply.status);
     }
-    const bool isAnswered = reply.status == ServerPaths::ProbeStatus;
-    const bool isSlow = isAnswered && seconds > ResponseDurationThreshold;
-    _consecutiveLongResponses = isSlow ? std::min(_consecutiveLongResponses + 1, MaxConsecutiveLongResponses) : 0;
-    UpdateConnectivityStatus(isAnswered && _consecutiveLongResponses < MaxConsecutiveLongResponses);
+    UpdateConnectivityStatus(reply.status == ServerPaths::ProbeStatus);
 }
 
 }  // namespace Zelk

@@ -6,7 +6,7 @@
 namespace Zelk {
 
 // Asks the game's own server every three seconds whether it is there, while the game is in front, and tells the rest of
-// the game through Connectivity. One probe that fails, or two slow ones in a row, mean offline.
+// the game through Connectivity. One probe that fails means offline.
 class ConnectivityStatusManager : public base::Service, public IContextInitializable, public IContextReleasable {
 public:
     void InitializeByContext(IContext& context) override;
@@ -17,12 +17,11 @@ public:
 
 private:
     base::Async<> PeriodicConnectivityCheck();
-    void Judge(const HttpReply& reply, double seconds);
+    void Judge(const HttpReply& reply);
     void OnApplicationPause(bool paused);
 
     base::Ref<ITransport> _transport;
     base::Async<> _checking;
-    int _consecutiveLongResponses = 0;
 };
 
 }  // namespace Zelk

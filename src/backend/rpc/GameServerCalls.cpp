@@ -1,6 +1,7 @@
 #include "backend/rpc/GameServerCalls.h"
 
 #include "backend/forms/RPCFactory.h"
+#include "base/Clock.h"
 #include "config/ConfigsLoader.h"
 #include "core/context/GameHooks.h"
 #include "engine/assets/Assets.h"
@@ -45,9 +46,20 @@ void GameServerCalls::InitializeByContext(IContext& context) {
     _commands = context.Resolve<RpcCommandManager>();
 }
 
+void GameServerCalls::SendLoadConfigsCommand(bool isStart) {
+    _lastAskedForConfigs = base::Clock::RealTime();
+    _loadingConfigs = LoadConfigs(isStart);
+}
+
 base::Async<> GameServerCalls::UntilTablesHaveCome() {
     const auto loader = _context->Resolve<ConfigsLoader>();
-    while (!_loadingConfigs.IsDone() || loader->IsProcessingMessage()) co_await base::NextFrame();
+    const auto isOnItsWay = [&] { return !_loadingConfigs.IsDone() && !IsServerSilent(); };
+    while (isOnItsWay() || loader->IsProcessingMessage()) co_await base::NextFrame();
+}
+
+bool GameServerCalls::IsServerSilent() const {
+    constexpr double longestSilence = 2;
+    return !_loadingConfigs.IsDone() && base::Clock::RealTime() >= _lastAskedForConfigs + longestSilence;
 }
 
 base::Async<> GameServerCalls::LoadConfigs(bool isStart) {

@@ -19,8 +19,11 @@ public:
 
     // Whatever the answer, the tables' loader hears of it, and the game goes on with what it has. If the game ends
     // before the answer to the start has come, the next start waits for its own.
-    void SendLoadConfigsCommand(bool isStart = false) { _loadingConfigs = LoadConfigs(isStart); }
+    void SendLoadConfigsCommand(bool isStart = false);
     base::Async<> UntilTablesHaveCome();  // or until it is clear that none will
+    // They are the first thing that is asked for, and have not come for two seconds: the start waits for no other
+    // answer either. Where the network swallows all that is sent, each would take its whole time-out.
+    bool IsServerSilent() const;
 
     void Report(const std::string& text) override;
     void SaveNotificationToken(const std::string& token, const std::string& fcmToken) override;
@@ -34,6 +37,7 @@ private:
     base::Ref<IContext> _context;
     base::Ref<RpcCommandManager> _commands;
     base::Async<> _loadingConfigs;
+    double _lastAskedForConfigs = 0;              // in real time
     std::vector<std::string> _unreportedViewers;  // one for each film
 };
 

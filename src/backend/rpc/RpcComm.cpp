@@ -6,10 +6,9 @@
 #include "core/device/PlatformUtil.h"
 #include "core/log/BDebug.h"
 #include "core/text/LanguageHelper.h"
+#include "core/time/CalendarText.h"
 #include "engine/app/Device.h"
 #include "protocol/rpc/Commands.h"
-
-#include <ctime>
 
 namespace Zelk {
 
@@ -25,7 +24,6 @@ base::Text TextOfNumber(std::optional<int> number) {
 RPC::Payload DescribeDevice() {
     const PlatformFacts& facts = PlatformUtil::Facts();
     const auto hardware = engine::Device::ReadHardware();
-    tzset();
     RPC::Payload payload;
     payload.DModel = facts.deviceModel;
     payload.SysMem = TextOfNumber(hardware.systemMemory);
@@ -33,7 +31,6 @@ RPC::Payload DescribeDevice() {
     payload.Os = facts.operatingSystem;
     payload.Cpu = TextOfNumber(hardware.processorCount);
     payload.Platform = facts.platform;
-    payload.Tz = tzname[0];
     payload.BundleIdentifier = facts.appIdentifier;
     payload.BundleVersion = facts.appVersion;
     payload.BundleDisplayName = "Mossgate";
@@ -59,6 +56,7 @@ RPC::Payload RpcComm::GetPayload() const {
     payload.DeviceUid = _device->GetDeviceId();
     payload.Session = _sessionId;
     payload.Time = fmt::format("{:.3f}", double(wall.time_since_epoch().count()) / 1000);
+    payload.Tz = GetTimeZone();
     payload.TzOffset = int(std::chrono::round<std::chrono::seconds>(wall - now).count());
     return payload;
 }

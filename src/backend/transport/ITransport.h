@@ -16,8 +16,8 @@ public:
 
     virtual ~ITransport() = default;
 
-    // Never ends in the frame in which it began, and always within `timeout` real seconds. Nothing is thrown: where no
-    // server has answered, the status is 0. Its progress is that of the reply's body, and Stop() gives it up.
+    // Never ends in the frame in which it began, and always once nothing has come for `timeout` real seconds. Nothing
+    // is thrown: without an answer the status is 0. Its progress is that of the reply's body, and Stop() gives it up.
     virtual base::Async<HttpReply> Send(HttpRequest request, double timeout = usualTimeout) = 0;
 };
 

@@ -61,9 +61,13 @@ base::Async<HttpReply> Transport::WithinTime(base::Object& owner, Transport* tra
                                             .requestSize = request.body.size()};
     auto journey = Travel(owner, transport, std::move(request));
     const Finally giveUp([&] { journey.Stop(); });
-    const double end = base::Clock::RealTime() + timeout;
+    double end = base::Clock::RealTime() + timeout;
+    float arrived = 0;
     do {
-        co_await base::Progress(journey.GetProgress());
+        // What still arrives is not given up, however slow the line is.
+        if (journey.GetProgress() > arrived) end = base::Clock::RealTime() + timeout;
+        arrived = journey.GetProgress();
+        co_await base::Progress(arrived);
         co_await base::NextFrame();
     } while (!journey.IsDone() && base::Clock::RealTime() < end);
     HttpReply reply = journey.IsDone() ? journey.Take() : HttpReply{.timedOut = true};

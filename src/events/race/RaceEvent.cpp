@@ -40,8 +40,7 @@ std::string RaceEvent::GetIntroTextForPreviouslyLost(int rank) const {
 }
 
 std::string RaceEvent::CurrentMainModalText() const {
-    // The time may be up before anybody has reached the goal.
-    if (!IsFinished()) return TextOf(GetTimeLeft() > 0 ? Stage().Row().MainModalTextId : "RACE_PANEL_OVER");
+    if (!IsFinished()) return TextOf(IsOver() ? "RACE_TIME_UP" : Stage().Row().MainModalTextId);
     return TextOf(IsWon() ? Stage().GetVictoryTextId(GetOwnPlace() - 1) : Stage().Row().LossMainModalTextId);
 }
 

@@ -64,6 +64,8 @@ public:
     int GetOwnPlace() const { return GetOwnPlaceBeforeDeltaScore(0); }
     int GetOwnPlaceBeforeDeltaScore(int delta) const;
     virtual bool IsFinished() const;
+    // Also if its time is up before anybody has reached the goal.
+    bool IsOver() const { return IsFinished() || GetTimeLeft() <= 0; }
     // Finished, and the server has said how: nothing is paid or lost before.
     virtual bool HasFinalStandings() const { return IsFinished() && RemoteDataLoaded() && !ShouldSyncScore(); }
     bool IsInPrizePlace() const { return RemoteDataLoaded() && Stage().HasRewardAt(GetOwnPlace() - 1); }

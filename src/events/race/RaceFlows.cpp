@@ -148,7 +148,7 @@ base::Async<> RaceFlows::ClaimRewardFor(std::string uid) {
         reward, {.SubtitleText = "ENDLESS_TREASURE_REWARD_SUBTITLE", .ViewOverride = cup, .Mode = ShowMode::Immediate});
     co_await shown;
     const bool hasLeft = co_await leaving;
-    if (hasLeft && _context && stay.Lasts()) TryToShowRace(uid);
+    if (hasLeft && _context && stay.IsUndisturbed()) TryToShowRace(uid);
 }
 
 void RaceFlows::EnterLevelFlow() const {

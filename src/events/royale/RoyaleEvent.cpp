@@ -81,14 +81,26 @@ int RoyaleEvent::GetTotalInstances() const {
     return Scheduling().type == SchedulingType::Debug ? 1 : _row->DurationInDays * 86400 / InstanceSeconds();
 }
 
-// Only forwards: a date that is moved back does not lift the cap.
+// A clock may go back to an instance that was played. Its cap and its cooldown rest in the ledger, and return with it.
 void RoyaleEvent::UpdateInstance() {
-    const int index = int(UnixSeconds(Now()) - State->CurrentStartTimestamp) / InstanceSeconds();
-    if (index >= GetTotalInstances() || index <= State->LastJoinedInstanceIndex) return;
+    const int now = int(UnixSeconds(Now())), index = (now - State->CurrentStartTimestamp) / InstanceSeconds();
+    if (index < 0 || index >= GetTotalInstances() || index == State->LastJoinedInstanceIndex) return;
+    const std::string instances = Uid() + "_instances";
+    if (State->RoundsPlayedInCurrentInstance > 0) {
+        Ledger().LayAside(instances, StartOfInstance(State->LastJoinedInstanceIndex), PeriodStanding::Ended, *State);
+    }
     State->LastJoinedInstanceIndex = index;
     CleanFields(*State, PBGame::PBRoyaleEventState::CleanInstance);
-    State->WaitingToBeNotified = true;
-    Notifier().SetNotifier(1);
+    const auto known = Ledger().TakeUp<PBGame::PBRoyaleEventState>(instances, now, StartOfInstance(index));
+    if (known) {
+        State->WinsInCurrentInstance = known->WinsInCurrentInstance;
+        State->RoundsPlayedInCurrentInstance = known->RoundsPlayedInCurrentInstance;
+        State->LastRoundFinishTime = std::min(known->LastRoundFinishTime, now);
+        State->LastRoundWinnersCount = known->LastRoundWinnersCount;
+    }
+    State->WaitingToBeNotified = !known;
+    known ? Notifier().ResetNotifier() : Notifier().SetNotifier(1);
+    PlayerManager().Save();
 }
 
 double RoyaleEvent::GetTimeLeftInCurrentInstance() const {

@@ -28,6 +28,8 @@ public:
     BaseNotifier& Notifier() const;
     int CompareTo(const TimedEvent& other) const override;
 
+    void MigrateData(const RoyaleEvent& former) { _broughtAlong = former._broughtAlong; }
+
     // --- Its life ---
     void ProcessState();
     bool IsLaunched() const override { return Saved().CurrentStartTimestamp != 0; }
@@ -35,6 +37,7 @@ public:
     bool ShouldBeAutoShown(RoyaleAutoshowCondition condition) const;  // each instance invites once
     void MarkInvitationShown();
     double GetTimeLeftInCurrentInstance() const;
+    bool IsNextInstanceDue() const { return IsLaunched() && !Joined() && GetTimeLeftInCurrentInstance() <= 0; }
     bool IsFinished() const { return GetTimeLeft() <= 0 || GetTimeLeftInCurrentInstance() <= 0; }
     bool MaxCapReached() const { return Saved().WinsInCurrentInstance >= _row->InstanceWinsCap; }
 
@@ -59,6 +62,7 @@ public:
     bool ShouldShowTutorial() const;
 
     // --- A level. From its first move on the step is parked, so that closing the game loses the round ---
+    void BeginAttempt() { _broughtAlong.clear(); }
     void CacheToPenalizableData();
     void TryRestorePenalizableScore();
     void ForfeitPenalizableScore();
@@ -87,14 +91,20 @@ private:
     void OnPutAway() override;
     int InstanceSeconds() const;
     int GetTotalInstances() const;
+    int64_t StartOfInstance(int index) const {
+        return State->CurrentStartTimestamp + int64_t(index) * InstanceSeconds();
+    }
     void UpdateInstance();
 
+    void BookBroughtAlong();
     void ThinOutPlayers(int step);
     void EndRound(int winnersCount);
     Granted ClaimReward();
 
     std::shared_ptr<const RoyaleGameEventConfig> _row;
     base::Random _random;
+    // Coins by booster. They come back if the level does not take place, and so count only when it was won or lost.
+    base::OrderedMap<std::string, int64_t> _broughtAlong;
 };
 
 }  // namespace Zelk

@@ -7,6 +7,7 @@
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "player/StateProxies.h"
+#include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
 
@@ -34,9 +35,13 @@ void RoyaleEventManager::InitializeByContext(IContext& context) {
 }
 
 std::shared_ptr<RoyaleEvent> RoyaleEventManager::MakeEvent(std::shared_ptr<const RoyaleGameEventConfig> row,
-                                                           RoyaleEvent*, RebuildReason reason) {
+                                                           RoyaleEvent* former, RebuildReason reason) {
     const auto royale = std::make_shared<RoyaleEvent>(*this, std::move(row));
-    if (reason != RebuildReason::TablesChanged) royale->ForfeitPenalizableScore();
+    if (reason != RebuildReason::TablesChanged) {
+        royale->ForfeitPenalizableScore();
+    } else if (former) {
+        royale->MigrateData(*former);  // a level may be under way
+    }
     return royale;
 }
 
@@ -48,6 +53,11 @@ void RoyaleEventManager::ReleaseGarbageStates(const ConfigDict<RoyaleGameEventCo
 void RoyaleEventManager::ProcessStates() {
     if (AreWeeklyStoriesLocked()) return;
     for (const auto& royale : GetEvents()) Process(*royale);
+}
+
+void RoyaleEventManager::FetchRemoteData() {
+    if (!HasAny(ScreenType::Map, Screens().TargetScreen())) return;
+    for (const auto& royale : GetEvents(&RoyaleEvent::IsNextInstanceDue)) Process(*royale);
 }
 
 void RoyaleEventManager::Process(RoyaleEvent& royale) {

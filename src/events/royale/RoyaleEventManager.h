@@ -24,6 +24,7 @@ protected:
                                            RebuildReason reason) override;
     void ReleaseGarbageStates(const ConfigDict<RoyaleGameEventConfig>& table) override;
     void ProcessStates() override;
+    void FetchRemoteData() override;  // nothing, but a new instance may begin while the player stands at home
 
 private:
     void OnBoosterSpent(const InventoryBoosterSpentEvent& spent);

@@ -17,7 +17,10 @@ public:
     }
     void Setup(BoardSetup&) override {
         _activeEvents.clear();
-        for (const auto& royale : _manager->GetEvents(&RoyaleEvent::Joined)) _activeEvents.push_back(royale->Uid());
+        for (const auto& royale : _manager->GetEvents(&RoyaleEvent::Joined)) {
+            _activeEvents.push_back(royale->Uid());
+            royale->BeginAttempt();
+        }
     }
     void MakeScoresPenalizable() override {
         for (const auto& royale : Royales()) royale->CacheToPenalizableData();

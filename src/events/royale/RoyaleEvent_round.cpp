@@ -56,6 +56,7 @@ void RoyaleEvent::ForfeitPenalizableScore() {
 // What is won or lost after the time was up changes nothing: the player is still to be told that it was.
 void RoyaleEvent::WinStep() {
     if (!IsRoundOpen()) return;
+    BookBroughtAlong();
     TryRestorePenalizableScore();
     if (HasRunOutOfTime()) return;
     ThinOutPlayers(State->CurrentStep++);
@@ -65,6 +66,7 @@ void RoyaleEvent::WinStep() {
 
 void RoyaleEvent::ResetStep() {
     if (!IsRoundOpen()) return;
+    BookBroughtAlong();
     TryRestorePenalizableScore();
     if (HasRunOutOfTime()) return;
     ThinOutPlayers(std::exchange(State->CurrentStep, 0));
@@ -86,11 +88,14 @@ void RoyaleEvent::RegisterSpentBooster(const std::string& boosterId) {
 }
 
 void RoyaleEvent::RegisterSpent(const std::string& itemId, int64_t coins) {
-    // Those that are brought into a level count once. A level that is left before its first move may bring them again.
-    const bool isOneTime = itemId == "linecrush" || itemId == "bomb" || itemId == "lightningstrike";
     if (!IsRoundOpen()) return;
-    auto& items = State->SpentByStep[CurrentStep() + 1];
-    if (!isOneTime || !items.contains(itemId)) items[itemId] += coins;
+    const bool isBroughtAlong = itemId == "linecrush" || itemId == "bomb" || itemId == "lightningstrike";
+    (isBroughtAlong ? _broughtAlong : State->SpentByStep[CurrentStep() + 1])[itemId] += coins;
+}
+
+void RoyaleEvent::BookBroughtAlong() {
+    for (const auto& [item, coins] : std::exchange(_broughtAlong, {}))
+        State->SpentByStep[CurrentStep() + 1][item] += coins;
 }
 
 // --- Its end ---

@@ -69,7 +69,7 @@ base::Async<> RoyaleFlows::ShowPrize(std::string uid, int prizePool, int winners
     auto shown = _context->Resolve<IRewardPresenter>()->Show(
         prize, {.SubtitleText = "ROYALE_REWARD_SUBTITLE", .Mode = ShowMode::Immediate});
     co_await shown;
-    if (_context && stay.Lasts()) EnterLevelFlow();
+    if (_context && stay.IsUndisturbed()) EnterLevelFlow();
 }
 
 void RoyaleFlows::EnterLevelFlow() const {

@@ -35,7 +35,9 @@ void PopupCityGameEvent::OpenCity() {
         if (auto* event = FindSideMap(*context, uid)) event->TryCompleteRelativeEvent();
     };
     host.kickOutIfNoNetworkConnection = KickOutIfNoNetworkConnection();
+    host.periodStart = StartOf(*State);
     Context().Resolve<PopupCity>()->Open(saved.Location, {State, &saved.LevelStates}, std::move(host));
+    Context().Resolve<WondersManager>()->ValidateWondersState();
 }
 
 // This also follows every rebuild, and so every save from the server, which closes the city.
@@ -61,7 +63,14 @@ void NewPopupCityGameEvent::HandleLaunch() {
 
 void PopupCityGameEvent::OnPutAway() {
     if (City()) Context().Resolve<PopupCity>()->Close();
+    Context().Resolve<WondersManager>()->NoteAsPaid(RequiredLocationUid(), StartOf(*State));
     SideMapGameEvent::OnPutAway();
+}
+
+// The wonders may be those of another running. The levels tell which ones stand.
+void PopupCityGameEvent::OnClockFollowed() {
+    if (State) Context().Resolve<WondersManager>()->ResetWondersStateOnLocation(RequiredLocationUid());
+    SideMapGameEvent::OnClockFollowed();
 }
 
 std::string PopupCityGameEvent::GetStartNotificationTitle() const {

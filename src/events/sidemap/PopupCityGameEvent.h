@@ -29,6 +29,7 @@ public:
 protected:
     void HandleLaunch() override;
     void OnPutAway() override;
+    void OnClockFollowed() override;
 };
 
 // The pop-up city with a leaderboard after every level. Its score is the moves that are left.

@@ -2,6 +2,7 @@
 #include "events/core/level/GameEventMatch3Manager.h"
 #include "events/sidemap/SideMapGameEvent.h"
 #include "level/GameController.h"
+#include "level/modals/PointsOfWin.h"
 
 namespace Zelk {
 
@@ -25,6 +26,11 @@ class PointForWinMatch3Manager : public SideMapEventMatch3Manager {
     int StreakMultiplier(const GameEventBase& event) const override { return event.Streak().MultiplierAfterWin(); }
     void FinalizeScore() override { AddGameEventScore(1); }
 };
+static int PointsOfNextRound(const IContext& context) {
+    const SideMapGameEvent* event = CurrentSideMap(context);
+    return event && event->Streak().IsActive() ? event->Streak().MultiplierAfterWin() : 1;
+}
+REGISTER(PointsOfWin, "side maps", {PointsOfNextRound});
 GAME_EVENT_HOOK(Mayor, PointForWinMatch3Manager);
 GAME_EVENT_HOOK(EndOfContent, PointForWinMatch3Manager);
 

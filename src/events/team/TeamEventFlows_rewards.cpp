@@ -58,7 +58,7 @@ base::Async<> TeamEventFlows::TryCollectTeamCoopRewards(std::string eventUid, in
     co_await shown;
 
     const TeamEvent* after = Find(eventUid);
-    if (!after || !stay.Lasts()) co_return;  // what else there is waits for the next visit
+    if (!after || !stay.IsUndisturbed()) co_return;  // what else there is waits for the next visit
     const auto next = after->HasMilestoneRewardsToCollect() ? ShowMainModal(eventUid, ShowMode::Delayed)
                                                             : ClaimContributionReward(eventUid);
     co_await next;
@@ -72,7 +72,7 @@ base::Async<> TeamEventFlows::TryCollectTeamVsTeamRewards(std::string eventUid) 
     const ScreenStay stay(*_context);
     const auto shown = ShowReward(prize, {.ViewOverride = RewardViewOverride{.IgnoreAnimation = true}});
     co_await shown;
-    if (stay.Lasts()) co_await ClaimContributionReward(eventUid);
+    if (stay.IsUndisturbed()) co_await ClaimContributionReward(eventUid);
 }
 
 base::Async<> TeamEventFlows::ClaimContributionReward(std::string eventUid) {

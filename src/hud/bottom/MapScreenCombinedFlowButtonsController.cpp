@@ -178,19 +178,23 @@ void CombinedFlowButtons::OnProgressBarTap() {
 }
 
 void CombinedFlowButtons::OnEndOfContentTap() {
-    const auto event = EndOfContentEventOf(*_context);
-    if (!event) return;
+    engine::SceneObject* button = &_endOfContentButton->Owner();
+    if (!Connectivity::Reachable) return GoOnAfterLastLevel(*_context, button);
+    _context->Resolve<GenericHudManager>()->ThroughFlow(
+        {this, [this, button] { GoOnAfterLastLevel(*_context, button); }});
+}
+
+void GoOnAfterLastLevel(const IContext& context, engine::SceneObject* button) {
+    const auto event = EndOfContentEventOf(context);
     if (!Connectivity::Reachable) {
-        _context->Resolve<IFloatingTextManager>()->ShowFloatingText(
-            &_endOfContentButton->Owner(),
-            event->isReadyToQualify ? "OFFLINE_CONNECTION_PROBLEM" : "OFFLINE_EVENT_START", {event->name});
+        const bool isNew = event && !event->isReadyToQualify;
+        context.Resolve<IFloatingTextManager>()->ShowFloatingText(
+            button, isNew ? "OFFLINE_EVENT_START" : "OFFLINE_CONNECTION_PROBLEM", {event ? event->name : ""});
         return;
     }
-    _context->Resolve<GenericHudManager>()->ThroughFlow(
-        {this, [this, status = event->status, uid = event->uid] {
-             if (status == HudMapEvent::Status::Active) _context->Resolve<IHudEvents>()->EnterEndOfContentEvent();
-             if (status == HudMapEvent::Status::Ended) _context->Resolve<IHudEvents>()->ShowLeaderboardModal(uid);
-         }});
+    if (!event) return;
+    if (event->status == HudMapEvent::Status::Active) context.Resolve<IHudEvents>()->EnterEndOfContentEvent();
+    if (event->status == HudMapEvent::Status::Ended) context.Resolve<IHudEvents>()->ShowLeaderboardModal(event->uid);
 }
 
 }  // namespace Zelk

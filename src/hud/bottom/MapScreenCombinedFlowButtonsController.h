@@ -13,6 +13,10 @@ class LocalizedText;
 class SceneProgressBar;
 struct EpisodicTaskCompletedEvent;
 
+// Where a player who has won every level is led when he asks for one: to the event for him, or to its result. Otherwise
+// he reads why not, over the button if there is one.
+void GoOnAfterLastLevel(const IContext& context, engine::SceneObject* button = nullptr);
+
 // The flow buttons of the episode screen: the next level, or the event after the last one, and the story.
 class MapScreenCombinedFlowButtonsController : public engine::Component {
 public:

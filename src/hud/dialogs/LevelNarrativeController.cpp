@@ -23,6 +23,7 @@ static std::optional<LevelNarrativeConfig> FindNarrative(const IConfig& config, 
 
 base::Async<> LevelNarrativeController::Tell(std::string levelUid, NarrativeDialogsPlaces place) {
     const auto row = FindNarrative(*_context->Resolve<IConfig>(), levelUid, place);
+    if (!_context->Resolve<PlayerProfileLocal>()->IsNarrativeEnabled()) co_return;
     if (!Unasked::Of(*_context).stories || !row || !_shownDialogsWithinASession.insert(row->Dialog).second) co_return;
     const auto dialog = DialogUtility::Show(*_context, DialogModalSetupParams(row->Dialog));
     const ModalEnd end = co_await dialog;

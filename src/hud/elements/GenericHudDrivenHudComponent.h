@@ -24,7 +24,7 @@ public:
     bool IsShown() const { return _isShown; }
     bool IsWanted() { return ShouldBeShown(); }
     virtual bool HasPrizeToClaim() { return false; }  // then it yields its slot to nobody, and takes that of others
-    virtual bool IsUrgent() { return false; }         // its time runs out
+    virtual bool IsUrgent() { return false; }         // its time runs out, or only it tells why something is gone
     bool MustBeSeen() { return _forceShow.Any() || HasPrizeToClaim() || IsUrgent(); }
 
     void TryToShow();

@@ -22,6 +22,7 @@
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsController.h"
 #include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -164,6 +165,8 @@ void GenericHudManager::SetLoadingViewVisibility(bool visible) { _loadingViewCon
 // --- For its buttons ---
 
 void GenericHudManager::ThroughFlow(base::Delegate<> action) const {
+    // Before the flights end, since windows wait for those to come back.
+    if (!_modals->IsShowingAModal()) ScreenStay::DisturbAll();
     // Flights outside of a flow hold modals back as well.
     _context->Resolve<IUIWalletManager>()->Interrupt();
     ThroughTheFlow(*_context, [action = std::move(action)] { action(); });

@@ -6,6 +6,7 @@
 #include "hud/frame/HudDoors.h"
 #include "hud/modals/HudModals.h"
 #include "hud/modals/NoMoreLivesViewPresenter.h"
+#include "hud/social/AskTeam.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "logic/locks/ILockManager.h"
 #include "player/ILivesManager.h"
@@ -85,7 +86,7 @@ void NoMoreLivesController::ShowOffers() {
     const bool hasBanners = banners && banners->FillContainerWithBanners(*View()._bannerContainer, leave);
     const bool hasTeams = !_services->Resolve<ILockManager>()->IsLocked("social", LockItemType::Social);
     // One of the banners asks the team, where there are banners.
-    View().ShowOffers(hasTeams && !hasBanners, hasBanners);
+    View().ShowOffers(hasTeams && !hasBanners, hasBanners, AskTeamTextId(*_services));
     View().RefreshAd(_services->Resolve<IRewardedVideos>()->IsAdAvailable(VideoPlacement));
 }
 
@@ -166,7 +167,7 @@ base::Async<bool> ShowNoMoreLives(IContext& context, NoMoreLivesVisit visit) {
 
         const int before = lives->NumberOfLives();
         co_await stay->detour();
-        if (!stayOnScreen.Lasts()) co_return false;
+        if (!stayOnScreen.IsUndisturbed()) co_return false;
         if (lives->NumberOfLives() > before || lives->IsInfiniteLivesActive()) break;
         mode = ShowMode::Delayed;
     }

@@ -29,6 +29,7 @@ static void CheckAutoPopups(TablesCheck& check) {
                            "TeamCoopEventModalPriorityHandler",
                            "TipJarModalCollectPriorityHandler",
                            "TipJarModalOpenStorePriorityHandler",
+                           "UnfinishedAttemptPriorityHandler",
                            "VipOrderPriorityHandler",
                            "WeeklyTournamentEndModalPriorityHandler"});
         }

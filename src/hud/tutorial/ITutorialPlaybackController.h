@@ -10,8 +10,8 @@ class ITutorialPlaybackController {
 public:
     virtual ~ITutorialPlaybackController() = default;
 
-    // A lesson belongs to that level, and the level has not been won yet: no boosters come onto its board by
-    // themselves.
+    // A lesson shows moves on that level's board, and the level has not been won yet: no boosters come onto it by
+    // themselves. What a lesson only explains keeps none back.
     virtual bool IsLevelBusyWithTutorial(const std::string& levelUid, int stage) const = 0;
     // The level that is still to teach a booster; empty once that is won, or if none does. Until then the booster costs
     // nothing.

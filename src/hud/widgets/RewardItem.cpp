@@ -1,7 +1,7 @@
 #include "hud/widgets/RewardItem.h"
 
 #include "engine/scene/Template.h"
-#include "engine/ui/LayoutGroup.h"
+#include "hud/widgets/ShrinkToRoom.h"
 
 namespace Zelk {
 
@@ -14,11 +14,7 @@ void RewardItem::Fill(engine::SceneObject& list, const std::vector<ItemListPanel
         copy._icon->sprite = engine::Asset<engine::Sprite>(item.Sprite);
         copy._amount->text = item.Text;
     }
-    const auto* row = list.GetComponent<engine::HorizontalLayout>();
-    if (!row || row->fitWidth || items.empty()) return;
-    const float wanted = float(items.size()) * (Owner().Rect()->Size().x + row->spacing) - row->spacing;
-    const float scale = std::min(1.0f, list.Rect()->Size().x / wanted);
-    list.SetLocalScale({scale, scale, 1});
+    ShrinkToRoom(list, items.size(), Owner().Rect()->Size().x);
 }
 
 }  // namespace Zelk

@@ -24,6 +24,18 @@ void LoseLifePanel::OnCloseButton() {
     if (!_isLeaving) Hide();
 }
 
+// What would be too small to read in one row stands in two: tells how much room the second one takes.
+static float ShowInRows(const RewardItem& look, engine::SceneObject& row,
+                        const std::vector<ItemListPanelViewData>& items) {
+    constexpr ptrdiff_t mostInARow = 5;
+    const ptrdiff_t count = std::ssize(items), first = count > mostInARow ? (count + 1) / 2 : count;
+    engine::SceneObject& second = *row.Parent()->Find("More");
+    look.Fill(row, {items.begin(), items.begin() + first});
+    look.Fill(second, {items.begin() + first, items.end()});
+    second.SetActive(first < count);
+    return first < count ? second.Rect()->Size().y : 0;
+}
+
 void LoseLifePanel::Ask(const Cost& cost) {
     _losesLife = cost.losesLife;
     _isLeaving = false;
@@ -35,8 +47,8 @@ void LoseLifePanel::Ask(const Cost& cost) {
     if (cost.isUnplayed) _infinite->SetActive(false);
 
     _losses->Parent()->SetActive(!cost.losses.empty());
-    _panel->Rect()->SetSizeDelta({_panel->Rect()->SizeDelta().x, cost.losses.empty() ? _height : _heightWithLosses});
-    _lossTemplate->Fill(*_losses, PicturesOf(cost.losses));
+    const float height = _heightWithLosses + ShowInRows(*_lossTemplate, *_losses, PicturesOf(cost.losses));
+    _panel->Rect()->SetSizeDelta({_panel->Rect()->SizeDelta().x, cost.losses.empty() ? _height : height});
 }
 
 // An attempt that began with endless lives costs no heart, even if they have run out since.

@@ -7,6 +7,7 @@
 #include "level/LevelHelper.h"
 #include "level/hooks/LevelAdditions.h"
 #include "level/modals/OutOfMovesBoosterOfferController.h"
+#include "level/modals/PointsOfWin.h"
 #include "player/FunnelSteps.h"
 #include "player/Player.h"
 #include "ui/audio/AudioProxy.h"
@@ -104,7 +105,11 @@ void StartLevelController::SetupView() {
     const auto event = CurrentMapEvent(*_services, screen);
     if (HasAny(ScreenType::Mayor, screen)) {
         const bool hasIcon = event && event->scoreIcon;
-        token = ItemListPanelViewData{hasIcon ? event->scoreIcon.Name() : "icon_side_map_event_score", "1"};
+        int points = 1;
+        for (const auto& kind : base::Registry<PointsOfWin>::All())
+            points = std::max(points, kind.entry.next(*_services));
+        token = ItemListPanelViewData{hasIcon ? event->scoreIcon.Name() : "icon_side_map_event_score",
+                                      std::to_string(points)};
     } else if (EarnsStar(*_level, screen)) {
         token = ItemListPanelViewData{"star", "1"};
     }
@@ -242,7 +247,7 @@ base::Async<> StartLevelController::Detour(std::function<base::Async<>()> way) {
         base::LogException(std::current_exception());
     }
     const bool plays = std::exchange(_playsOnReturn, false);
-    if (!stay.Lasts()) co_return;
+    if (!stay.IsUndisturbed()) co_return;
     if (plays) co_return Play();
     if (wasInvited && !IsInvitationOpen()) {
         _isAway = false;

@@ -143,6 +143,16 @@ bool PlayerObjectivesManager::ForceCheckObjectives() {
     return anyChanged;
 }
 
+std::vector<std::string> PlayerObjectivesManager::ReopenExpired() {
+    std::vector<std::string> questUids;
+    for (auto& [key, record] : Records()) {
+        if (record.State != int(ObjectiveState::Expired) || ActiveTimeOf(record) >= record.Duration) continue;
+        record.State = int(ObjectiveState::InProgress);
+        questUids.push_back(record.ParentUid.Or(""));
+    }
+    return questUids;
+}
+
 bool PlayerObjectivesManager::Check(const std::string& parentUid, const std::string& uid) {
     const auto objective = GetObjectiveConfig(parentUid, uid);
     if (!objective || GetObjectiveStatus(parentUid, uid) != ObjectiveState::InProgress) return false;

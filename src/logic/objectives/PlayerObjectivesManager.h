@@ -31,6 +31,8 @@ public:
     void TrackProgress(const std::string& message, float progress);
     // True if one has expired or was completed. Those who hear of that may change objectives and check again.
     bool ForceCheckObjectives();
+    // Those go on whose time is not up after all, since the clock was wrong. Their quests, by uid.
+    std::vector<std::string> ReopenExpired();
 
     std::vector<Progress> GetAllObjectivesInProgress() const;  // in any state
     bool HasObjectiveStarted(const std::string& parentUid, const std::string& uid) const;

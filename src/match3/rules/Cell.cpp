@@ -104,6 +104,12 @@ bool Cell::IsBaseCellSwappable() const {
            !HasMultiSizeCellReference();
 }
 
+bool Cell::CanSwapWith(const Cell& other) const {
+    return IsBaseCellSwappable() && other.IsBaseCellSwappable() && (HasTile() || other.HasTile()) &&
+           Tile.IsNoneOf(TileState::NotSwappable) && other.Tile.IsNoneOf(TileState::NotSwappable) &&
+           !HasWallTo(other.Coords()) && !other.HasWallTo(Coords());
+}
+
 bool Cell::IsShuffable() const {
     return IsNoneOf(CellState::NotShuffable | CellState::Ivy) && !HasMultiSizeCellReference() && HasTile() &&
            Tile.IsNoneOf(TileState::NotShufflable) && IsColored(Tile.Kind);

@@ -62,6 +62,8 @@ public:
 
     bool CanAcceptTile() const;
     bool IsBaseCellSwappable() const;
+    // As far as both cells and what holds their tiles allow it.
+    bool CanSwapWith(const Cell& other) const;
     bool IsBaseCellMatchable() const { return IsNoneOf(CellState::Ivy) && !HasMultiSizeCellReference(); }
     bool IsShuffable() const;
     bool IsSuperBoostable() const { return IsColorBombTargetable(); }

@@ -44,6 +44,7 @@ std::shared_ptr<Location> PopupCity::Open(std::shared_ptr<PBGame::PBLocation> re
     _location->InitStateOfLocation();
     _locations->RegisterLocation(_location);
     _host = std::move(host);
+    _periodStart = _host.periodStart;
     return _location;
 }
 

@@ -18,6 +18,7 @@ struct PopupCityHost {
     std::function<double()> secondsLeft = nullptr;  // 0 once it has ended or is missing; none: it never ends
     std::function<void()> tryCompleteRelativeEvent = nullptr;
     bool kickOutIfNoNetworkConnection = false;
+    int64_t periodStart = 0;  // of the event, as the PeriodLedger knows it: its wonders are paid once for that
 };
 
 // The city that an event brings for a while:
@@ -36,6 +37,11 @@ public:
     void Close();
     bool IsOpen() const { return _location && !_isClosing; }
     std::shared_ptr<Location> OpenLocation() const { return IsOpen() ? _location : nullptr; }
+
+    // 0 for any other city. It holds until the last visitor has left.
+    int64_t PeriodStartOf(const std::string& locationUid) const {
+        return _location && _location->Uid() == locationUid ? _periodStart : 0;
+    }
 
     // Leads to its map, through the loading window if it is not downloaded yet. False if he did not go.
     base::Async<bool> Enter();
@@ -61,6 +67,7 @@ private:
     std::shared_ptr<Location> _location;
     PopupCityHost _host;
     std::string _shownCityUid;
+    int64_t _periodStart = 0;
     bool _isClosing = false;
 };
 

@@ -4,6 +4,7 @@
 #include "core/device/GameFacts.h"
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
+#include "hud/bottom/MapScreenCombinedFlowButtonsController.h"
 #include "hud/downloads/AwaitDownload.h"
 #include "hud/flow/FlowMessages.h"
 #include "hud/frame/GenericHudManager.h"
@@ -20,6 +21,7 @@
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -61,6 +63,7 @@ Flow* FlowActionsScreenController::CurrentFlow() const { return _flow.get(); }
 bool FlowActionsScreenController::IsFlowInProgress() const { return _flow && _flow->IsInProgress(); }
 
 void FlowActionsScreenController::InterruptLevelRewarding(std::function<void()> action) {
+    if (action && !Context->Resolve<IModalsManager>()->IsShowingAModal()) ScreenStay::DisturbAll();
     if (IsFlowInProgress()) {
         _flow->Interrupt(std::move(action));
     } else if (action) {
@@ -140,7 +143,11 @@ void FlowActionsScreenController::ApplyFlowBasedOnFlowController() {
     if (flow == FlowType::Level) next = LevelSelectionHelper::GetNextLevelInLevelFlow(*location);
     if (flow == FlowType::Event) next = LevelSelectionHelper::GetNextLevelInEventFlow(*location);
     if (next) return TryToOpenStartLevelModal(next->SourceUid.Or(""));
-    if (flow != FlowType::Manual && CanOpenLevelsHere() && TakesDetour("")) return;  // after the last level
+    if (flow != FlowType::Manual && CanOpenLevelsHere()) {  // after the last level
+        if (TakesDetour("")) return;
+        const bool isAtHome = ScreensManager->TargetScreen() == ScreenType::EpisodeScreen;
+        if (isAtHome && location->IsCompleted()) return GoOnAfterLastLevel(*Context);
+    }
     if (flow != FlowType::Event || !location->IsCompleted()) base::LogWarning("Null level in {}", base::ToText(flow));
 }
 

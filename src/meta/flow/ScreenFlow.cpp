@@ -92,13 +92,27 @@ base::Async<FlowNext> ScreenFlow::RunSteps(std::optional<int> onlyOrder) {
         while (speech->IsSomebodySpeaking() && !Tapped) co_await base::NextFrame();
         const bool isLeaving = screens->TargetScreen() != Screen;  // windows would open there
         if (isLeaving || (Tapped && step.order >= FlowOrder::Tapped)) co_return FlowNext::Stop;
-        const FlowNext next = co_await step.entry.run(*this);
+        const FlowNext next = co_await Take(step.entry, step.order >= FlowOrder::Tapped);
         if (!flow) co_return FlowNext::Stop;
         if (next == FlowNext::GoOn) continue;
         if (step.order < FlowOrder::Tapped) Tapped = nullptr;  // the step has put something before the player
         co_return FlowNext::Stop;
     }
     co_return FlowNext::GoOn;
+}
+
+// What only waits, as for a server, gives way to a tap.
+base::Async<FlowNext> ScreenFlow::Take(const FlowAction& step, bool givesWay) {
+    auto running = step.run(*this);
+    base::Async<> rest;
+    for (bool isCalledAway = false; !running.IsDone(); co_await base::NextFrame()) {
+        if (!givesWay || !Tapped) continue;
+        if (!std::exchange(isCalledAway, true)) rest = Context.Resolve<IModalSequences>()->AtRest();
+        if (!rest.IsDone()) continue;
+        running.Stop();
+        co_return FlowNext::Stop;
+    }
+    co_return co_await running;
 }
 
 void ScreenFlow::Interrupt(std::function<void()> action) {

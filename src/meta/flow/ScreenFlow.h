@@ -29,6 +29,7 @@ private:
     base::Async<> Run();
     base::Async<> PlayEffects();
     base::Async<FlowNext> RunSteps(std::optional<int> onlyOrder);
+    base::Async<FlowNext> Take(const FlowAction& step, bool givesWay);
     bool IsPostFxFlowAvailable() const;
 
     Phase _phase = Phase::Effects;

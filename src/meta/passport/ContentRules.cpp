@@ -11,9 +11,12 @@ static void CheckPassportStamps(TablesCheck& check) {
     check.Each<PassportConfig>([](const PassportConfig& passport, RowCheck& row) {
         for (const auto& stamp : passport.GameEventsSettings) {
             row.Need(stamp.PositionIndex >= 0, "GameEventsSettings", stamp.GameEventUid + " has a negative position");
+            int before = 0;  // the text PASSPORT_STAMP_STARS_HINT says so
             for (const std::string star : {"star1", "star2", "star3"}) {
                 const int* completions = stamp.MilestoneCompletion.Find(star);
-                row.Need(completions && *completions >= 1, "GameEventsSettings", stamp.GameEventUid + " lacks " + star);
+                row.Need(completions && *completions > before, "GameEventsSettings",
+                         stamp.GameEventUid + " needs a " + star + " that takes more wins than the last");
+                before = completions ? *completions : before;
             }
         }
     });

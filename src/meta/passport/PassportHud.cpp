@@ -82,7 +82,7 @@ base::Async<> PassportHud::Reveal(PassportTab tab, std::string stampSprite) {
         _notifierWidget->SetActive(true);
         _isRevealing = false;
     }
-    if (_context && stay.Lasts()) co_await _context->Resolve<PassportManager>()->ShowPassportModal(tab);
+    if (_context && stay.IsUndisturbed()) co_await _context->Resolve<PassportManager>()->ShowPassportModal(tab);
 }
 
 void PassportHud::PlayRevealSound() { AudioProxy::PlaySound("VIP_Spin"); }

@@ -26,6 +26,9 @@ SERVICE(QuestManager, IQuestStates);
 static void InitQuests(IContext& context) { context.Resolve<QuestManager>()->Init(); }
 GAME_HOOK(PlayerServicesMade, Features, InitQuests);
 
+static void FollowClockWithQuests(IContext& context) { context.Resolve<QuestManager>()->FollowClock(); }
+GAME_HOOK(ClockSetBack, Features, FollowClockWithQuests);
+
 void QuestManager::InitializeByContext(IContext& context) {
     _context = &context;
     _objectives = context.Resolve<PlayerObjectivesManager>();
@@ -52,6 +55,7 @@ void QuestManager::Init() {
     validator.ValidateBackwardCampatibility();
     validator.ValidateInProgressQuests();
     validator.CleanUselessQuestData();
+    FollowClock();
     _context->Resolve<IPlayerManager>()->Player()->ModalVisited.Add(this, &QuestManager::OnModalVisited);
     RefreshLater();
 }
@@ -86,6 +90,13 @@ void QuestManager::QuestsConditionsRefresh() {
     }
     BDebug::LogError(LogCat::Quest,
                      "IGNORE IF YOU USED MULTIPLE LEVELS UNLOCKATION, Quests refresh was stopped by iterations limit");
+}
+
+void QuestManager::FollowClock() {
+    const auto reopened = _objectives->ReopenExpired();
+    std::erase_if(Record().ExpiredQuests,
+                  [&](const std::string& uid) { return std::ranges::count(reopened, uid) > 0; });
+    if (!reopened.empty()) _context->Resolve<IPlayerManager>()->Save();
 }
 
 // --- Questions ---
@@ -275,9 +286,11 @@ void QuestManager::Pay(const base::OrderedMap<std::string, int>& amounts, Transa
     if (const auto flights = _context->Find<IUIWalletManager>()) flights->VisualizeAllTransactionsWithTag(labelled.Tag);
 }
 
+// One that has expired keeps its objectives: only they know by which time.
 void QuestManager::EndQuest(const Quest& quest, std::vector<std::string>& list) {
     std::erase(_inProgressQuests, quest.QuestUid());
     if (std::ranges::count(list, quest.QuestUid()) == 0) list.push_back(quest.QuestUid());
+    if (&list == &Record().ExpiredQuests) return;
     for (const Objective& objective : quest.GetObjectives())
         _objectives->RemoveObjective(quest.QuestUid(), objective.Uid);
 }

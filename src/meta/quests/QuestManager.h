@@ -24,6 +24,8 @@ public:
     // Starts what can start and checks what runs. It happens by itself every ten seconds and at each change of screens,
     // except in levels.
     void QuestsConditionsRefresh();
+    // Quests that have expired by a clock that ran ahead go on.
+    void FollowClock();
 
     // --- Quests ---
 

@@ -62,8 +62,7 @@ void QuestManagerValidator::CleanUselessQuestData() const {
     _record.QuestProgress.clear();
     for (const auto& record : _objectives.GetAllObjectivesInProgress()) {
         const std::string questUid = record.ParentUid.Or("");
-        if (_quests.IsQuestCompleted(questUid) || _quests.IsQuestExpired(questUid))
-            _objectives.RemoveObjective(questUid, record.Uid.Or(""));
+        if (_quests.IsQuestCompleted(questUid)) _objectives.RemoveObjective(questUid, record.Uid.Or(""));
     }
 }
 

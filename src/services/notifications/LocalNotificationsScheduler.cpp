@@ -1,6 +1,5 @@
 #include "services/notifications/LocalNotificationsScheduler.h"
 
-#include "config/IConfig.h"
 #include "config/tables/Dialogs.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
@@ -8,6 +7,7 @@
 #include "core/log/BDebug.h"
 #include "core/text/ILocalizationManager.h"
 #include "services/notifications/INotificationServer.h"
+#include "services/notifications/QuietHours.h"
 
 namespace Zelk {
 
@@ -34,7 +34,8 @@ void LocalNotificationsScheduler::Schedule() {
 void LocalNotificationsScheduler::ScheduleById(const std::string& id, const std::string& type, int time,
                                                ReminderRoad road) {
     if (road == ReminderRoad::Server) {
-        return _notificationsDTO.push_back({.Id = id, .Time = time, .ParamsConfigBased = true});
+        const int due = OutsideQuietHours(*_context->Resolve<IConfig>(), time);
+        return _notificationsDTO.push_back({.Id = id, .Time = due, .ParamsConfigBased = true});
     }
     const auto row = _context->Resolve<IConfig>()->Get<LocalNotificationsConfig>(id);
     if (!row) {
@@ -53,7 +54,7 @@ void LocalNotificationsScheduler::ScheduleById(const std::string& id, const std:
                                                const ReminderTexts& texts, ReminderRoad road) {
     if (road == ReminderRoad::Server) {
         _notificationsDTO.push_back({.Id = id,
-                                     .Time = time,
+                                     .Time = OutsideQuietHours(*_context->Resolve<IConfig>(), time),
                                      .CustomTitle = texts.title,
                                      .CustomSubtitle = texts.subtitle,
                                      .CustomMessage = texts.message,

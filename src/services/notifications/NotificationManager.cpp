@@ -1,6 +1,6 @@
 #include "services/notifications/NotificationManager.h"
 
-#include "config/IConfig.h"
+#include "base/Days.h"
 #include "config/tables/System.h"
 #include "core/analytics/Analytics.h"
 #include "core/analytics/events/SessionEvents.h"
@@ -8,6 +8,7 @@
 #include "core/device/Setting.h"
 #include "services/device/AndroidPermissionsController.h"
 #include "services/notifications/INotificationServer.h"
+#include "services/notifications/QuietHours.h"
 
 namespace Zelk {
 
@@ -30,15 +31,18 @@ void NotificationManager::Schedule(const Notification& notification) {
                      .largeIcon = notification.LargeIcon.value_or("")});
 }
 
-// What would come in the quiet hours is moved on, once, wherever that lands.
+int OutsideQuietHours(const IConfig& config, int seconds, int tooLate) {
+    const auto timing = config.Get<LocalPushNotificationsTimingConfig>("default");
+    if (!timing) return seconds;
+    const base::Moment due = base::Clock::Now() + std::chrono::seconds(seconds);
+    const auto hour = std::chrono::floor<std::chrono::hours>(base::LocalTimeOfDay(due)).count();
+    if (hour >= timing->MinHour && hour < timing->MaxHour) return seconds;
+    const int64_t shift = int64_t(timing->NightShiftOffset * 3600), later = seconds + shift;
+    return int(later < tooLate ? later : seconds - shift);
+}
+
 int NotificationManager::ValidateSchedulingTime(int time) const {
-    using namespace std::chrono;
-    const auto timing = _context->Resolve<IConfig>()->Get<LocalPushNotificationsTimingConfig>("default");
-    if (!timing) return time;
-    const base::Moment local = base::Clock::Local(base::Clock::Now() + seconds(time));
-    const auto hour = floor<hours>(local - floor<days>(local)).count();
-    if (hour >= timing->MinHour && hour < timing->MaxHour) return time;
-    return time + int(timing->NightShiftOffset * 3600);
+    return OutsideQuietHours(*_context->Resolve<IConfig>(), time);
 }
 
 void NotificationManager::SetNotificationToken(const std::string& token, const std::string& fcmToken) {

@@ -42,7 +42,7 @@ base::Async<> GetCoins(IContext& context) {
     AudioProxy::PlaySound("MenuButton_GetCoins");
     auto visit = VisitStore(context, {.purchasePath = "menu", .followBadges = true});
     co_await visit;
-    if (stay.Lasts()) OpenFromMenu(context, ModalsType::Menu);
+    if (stay.IsUndisturbed()) OpenFromMenu(context, ModalsType::Menu);
 }
 
 // --- Other players ---

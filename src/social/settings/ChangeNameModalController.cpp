@@ -1,3 +1,5 @@
+#include "core/context/GameHooks.h"
+#include "engine/ui/Keyboard.h"
 #include "player/IAccountManager.h"
 #include "social/settings/ChangeNameViewPresenter.h"
 #include "ui/modals/ModalsController.h"
@@ -12,15 +14,25 @@ public:
     }
     bool ShouldHideHud() const override { return false; }
     bool ShouldHideHudWhenPushed() const override { return false; }
-
-private:
-    // However it closes.
-    void OnHide() override {
+    void Save() {
+        engine::Keyboard::Focus(nullptr);  // what is still being typed counts
         if (IsVisible()) _account->ChangeNameAndAvatar(View().SelectedAvatar(), View().SelectedDisplayName);
     }
+
+private:
+    void OnHide() override { Save(); }
 
     base::Ref<IAccountManager> _account;
 };
 MODAL(ChangeName, ChangeNameModalController);
+
+// The game may end with it open.
+static void SaveNameInHand(IContext& context) {
+    const auto modals = context.Find<IModalsManager>();
+    auto* window = modals ? dynamic_cast<ChangeNameModalController*>(modals->CurrentActiveModal()) : nullptr;
+    if (window) window->Save();
+}
+GAME_HOOK(GoingToBackground, First, SaveNameInHand);
+GAME_HOOK(Ending, First, SaveNameInHand);
 
 }  // namespace Zelk

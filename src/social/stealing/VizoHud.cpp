@@ -24,6 +24,7 @@ public:
         SetBadge(context.Resolve<GameNotificationManager>()->Leaf(NotifierType::VizoNotifier));
         context.Resolve<MischiefNews>()->PendingStealsIncreased.Add(this, &VizoHud::RefreshVisibility);
     }
+    bool IsUrgent() override { return HasMischiefToTell(*_context); }
 
 protected:
     bool ShouldBeShown() override {

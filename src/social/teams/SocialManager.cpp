@@ -61,6 +61,7 @@ void SocialManager::InitializeByContext(IContext& context) {
     _account->TeamChanged.Add(this, &SocialManager::OnTeamChanged);
     Connectivity::Changed.Add(this, &SocialManager::OnReachabilityChanged);
     if (_backend->IsAuthenticated()) BrowseAhead();
+    if (!CurrentTeam()) SettleWishToLeave();  // the login has told it
 }
 
 void SocialManager::ReleaseByContext(IContext&) {
@@ -124,6 +125,7 @@ void SocialManager::OnUnreadMessagesUpdated(int count) {
 void SocialManager::OnTeamChanged() {
     _browsedTeams.clear();
     OnUnreadMessagesUpdated(0);
+    SettleWishToLeave();
 }
 
 void SocialManager::MarkAllAsRead() {

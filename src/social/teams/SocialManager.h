@@ -98,6 +98,10 @@ private:
     void Enter(const BCTeamData& team);
     void PayForFoundedTeam();
     void OnReachabilityChanged(bool isReachable);
+    // The wish to leave is in the save until the server has said what came of it: whoever has left is not told that he
+    // was removed.
+    bool WishesToLeave() const;
+    void SettleWishToLeave();
     // For when the answer to a change of teams was lost: only the server knows then whether it has happened.
     base::Async<> AskForOwnTeam();
     base::Async<SocialResult> Change(base::Async<BCTeamData> change, const char* errorKey);

@@ -10,6 +10,7 @@
 #include "player/IAccountManager.h"
 #include "player/IPlayerManager.h"
 #include "player/OpenDeeds.h"
+#include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "protocol/backend/OrdinaryRefusals.h"
@@ -19,6 +20,8 @@
 #include <cfloat>
 
 namespace Zelk {
+
+static constexpr const char* wishToLeave = "leaving_team";
 
 static BCGroupSummaryData SummaryOfTeam(const TeamCreationData& team, std::string country) {
     return {.Description = team.Description, .Icon = team.Icon, .Country = std::move(country)};
@@ -61,8 +64,10 @@ base::Async<> SocialManager::FetchTeamData() {
     }
     // A late reply must not put the player back into a team that he has left meanwhile.
     if (!_account || CurrentTeamUid() != teamUid) co_return;
-    if (isKnown) _account->SetTeamData(std::move(team), _lastSocialModalOpeningFromTeamEvent);
-    if (_isLeavingTeam) _account->ForgetLostTeam();  // it is no news
+    if (isKnown) {
+        _account->SetTeamData(std::move(team), _lastSocialModalOpeningFromTeamEvent);
+        SettleWishToLeave();
+    }
     CurrentTeamFetched.Guarded();
 }
 
@@ -120,6 +125,20 @@ base::Async<> SocialManager::AskForOwnTeam() {
 
 void SocialManager::OnReachabilityChanged(bool isReachable) {
     if (isReachable && _isTeamInDoubt) AskForOwnTeam();
+    if (isReachable && WishesToLeave()) FetchTeamData();
+}
+
+bool SocialManager::WishesToLeave() const {
+    return Record().GameEventPersistentState->ValuesTable.contains(wishToLeave);
+}
+
+void SocialManager::SettleWishToLeave() {
+    if (!WishesToLeave() || (_isLeavingTeam && CurrentTeam())) return;  // the wish may be newer than the news
+    Record().GameEventPersistentState->ValuesTable.erase(wishToLeave);
+    _playerManager->Save();
+    if (CurrentTeam()) return;
+    _account->ResetHelpCount();
+    _account->ForgetLostTeam();
 }
 
 // By its name, until it is known whether there is that team.
@@ -195,23 +214,23 @@ base::Async<SocialResult> SocialManager::LeaveTeam(std::string teamUid) {
         base::LogError("Attempt to leave different team from current: {}, {}", CurrentTeamUid(), teamUid);
         co_return SocialResult::Failure(SocialErrors::LEAVE_TEAM_DIFFERENT_TEAM_ERROR);
     }
-    _isLeavingTeam = true;
-    const Finally done([&] { _isLeavingTeam = false; });
+    Record().GameEventPersistentState->ValuesTable[wishToLeave] = 1;
+    _playerManager->Save();
     bool succeeded = true;
-    try {
-        co_await _backend->LeaveGroup(teamUid);
-    } catch (const BackendError&) {
-        succeeded = false;
+    {
+        _isLeavingTeam = true;
+        const Finally done([&] { _isLeavingTeam = false; });
+        try {
+            co_await _backend->LeaveGroup(teamUid);
+        } catch (const BackendError&) {
+            succeeded = false;
+        }
     }
+    if (succeeded) _account->SetTeamData(std::nullopt, _lastSocialModalOpeningFromTeamEvent);
     if (!succeeded) co_await FetchTeamData();  // which may say that the player has left
-    if (!succeeded && CurrentTeam()) {
-        _chat->UpdateChatConnection();  // it was cut for the leaving
-        co_return SocialResult::Failure(SocialErrors::LEAVE_TEAM_ERROR);
-    }
-    _account->ResetHelpCount();
-    _account->SetTeamData(std::nullopt, _lastSocialModalOpeningFromTeamEvent);
-    _account->ForgetLostTeam();
-    co_return SocialResult();
+    if (!CurrentTeam()) co_return SocialResult();
+    _chat->UpdateChatConnection();  // it was cut for the leaving
+    co_return SocialResult::Failure(WishesToLeave() ? SocialErrors::SERVER_AWAY_ERROR : SocialErrors::LEAVE_TEAM_ERROR);
 }
 
 // --- Leading

@@ -1,9 +1,9 @@
 #include "store/baskets/BasketController.h"
 
 #include "core/text/TextUtility.h"
+#include "core/time/TimeText.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
-#include "player/wallet/WalletCurrencies.h"
 #include "store/baskets/IAPBasketManager.h"
 #include "store/purchases/IapManager.h"
 #include "store/widgets/IapPriceButton.h"
@@ -17,8 +17,7 @@ DESCRIBE(BasketLook, BASE(engine::Component), FIELD(_title), FIELD(_days), FIELD
          FIELD(_price));
 DESCRIBE(BasketViewPresenter, BASE(ModalsViewPresenter), FIELD(_look), FIELD(_infoHolder), FIELD(_rewardHolder),
          FIELD(_basket), FIELD(_subTitle), FIELD(_atOnce), FIELD(_rewardComponent), FIELD(_specialRewardHolder),
-         FIELD(_buyButton), FIELD(_daysNumberText), FIELD(_gifts), FIELD(_comeBackTomorrowTextHolder),
-         FIELD(_collectButton));
+         FIELD(_buyButton), FIELD(_daysNumberText), FIELD(_gifts), FIELD(_nextGift), FIELD(_collectButton));
 MODAL(Basket, BasketController);
 
 void BasketLook::Show(const IAPBasket& basket, IContext& services) {
@@ -36,6 +35,11 @@ void BasketLook::Show(const IAPBasket& basket, IContext& services) {
 
 // --- The window ---
 
+// It turns at midnight UTC, which is an evening in America.
+std::string BasketViewPresenter::TimeToNextDay(const IAPBasket& basket) const {
+    return SpanText(int64_t(basket.GetRemainingTimeToDayRefresh()) + 59, *Localization);
+}
+
 void BasketViewPresenter::OnContextInitialized(IContext& context) {
     _services = &context;
     _buyButton->Clicked.Add(this, [this] { BuyClicked(); });
@@ -46,12 +50,11 @@ void BasketViewPresenter::SetupInfo(const IAPBasket& basket) {
     _rewardHolder->SetActive(false);
     _infoHolder->SetActive(true);
     _look->Show(basket, *_services);
-    _subTitle->SetTextId(basket.Config->Subtitle);
+    _subTitle->SetTextId(basket.Config->Subtitle, {TimeToNextDay(basket)});
     _rewardComponent->SetupReward(basket.Reward());
     _specialRewardHolder->SetActive(!basket.RandomizedReward().empty());
 
-    const auto product = _services->Resolve<IapManager>()->GetIapConfig(basket.Config->MarketItemUid);
-    const int64_t coins = product ? GoodsOf(*product)[WalletCurrencies::RegularCurrency] : 0;
+    const int64_t coins = _services->Resolve<IAPBasketManager>()->CoinsAtOnce(basket);
     _atOnce->Owner().SetActive(coins > 0);
     _atOnce->FormatSetArgs({ToCurrency(coins)});
 }
@@ -61,7 +64,8 @@ void BasketViewPresenter::SetupReward(const IAPBasket& basket, const RewardDict&
     _rewardHolder->SetActive(true);
     _look->Show(basket, *_services);
     _daysNumberText->FormatSetArgs({basket.GetNumberOfPassedDays(), basket.GiftDays()});
-    _comeBackTomorrowTextHolder->SetActive(basket.GetRemainingNumberOfDays() > 0);
+    _nextGift->Owner().SetActive(basket.GetRemainingNumberOfDays() > 0);
+    _nextGift->FormatSetArgs({TimeToNextDay(basket)});
     _gifts->SetupReward(gifts);
     engine::Tween::Play(*_basket, "drop");
     AudioProxy::PlaySound("GiftboxFallingAndOpenning");

@@ -40,6 +40,8 @@ protected:
     void OnContextInitialized(IContext& context) override;
 
 private:
+    std::string TimeToNextDay(const IAPBasket& basket) const;
+
     base::Ref<BasketLook> _look;
     base::Ref<engine::SceneObject> _infoHolder, _rewardHolder, _basket;
 
@@ -48,9 +50,8 @@ private:
     base::Ref<engine::SceneObject> _specialRewardHolder;
     base::Ref<engine::Button> _buyButton;
 
-    base::Ref<LocalizedText> _daysNumberText;
+    base::Ref<LocalizedText> _daysNumberText, _nextGift;
     base::Ref<UIRewardComponent> _gifts;
-    base::Ref<engine::SceneObject> _comeBackTomorrowTextHolder;
     base::Ref<engine::Button> _collectButton;
 
     base::Ref<IContext> _services;

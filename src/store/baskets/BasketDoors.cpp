@@ -57,9 +57,10 @@ private:
 
         _look->Show(*basket, *_visit.services);
         _rewardComponent->SetupReward(basket->Reward());
-        _totalCoinsText->text = ToCurrency(basket->GetTotalCoins());
+        _totalCoinsText->text = ToCurrency(_baskets->CoinsInAll(*basket));
         _daysLeft->FormatSetArgs({basket->GetRemainingNumberOfDays()});
-        if (_state == BasketState::Claimed) _timer->SetupTime(int64_t(basket->GetRemainingTimeToDayRefresh()) + 1);
+        if (_state == BasketState::NotPurchased) return;
+        for (const auto& timer : _timers) timer->SetupTime(int64_t(basket->GetRemainingTimeToDayRefresh()) + 1);
     }
 
     void ActionButtonHandler() {
@@ -81,7 +82,7 @@ private:
     base::Ref<LocalizedText> _daysLeft;
     base::Ref<engine::SceneObject> _notPurchasedState, _readyToClaim, _claimed, _debugHolder;
     std::vector<base::Ref<engine::Button>> _actionButton;
-    base::Ref<UITimerComponent> _timer;
+    std::vector<base::Ref<UITimerComponent>> _timers;  // until the day turns: today's gift goes, and the next one comes
 
     StoreTileVisit _visit;
     base::Ref<IAPBasketManager> _baskets;
@@ -89,7 +90,7 @@ private:
 };
 DESCRIBE(IAPBasketView, BASE(engine::Component), FIELD(_look), FIELD(_rewardComponent), FIELD(_totalCoinsText),
          FIELD(_daysLeft), FIELD(_notPurchasedState), FIELD(_readyToClaim), FIELD(_claimed), FIELD(_debugHolder),
-         FIELD(_actionButton), FIELD(_timer));
+         FIELD(_actionButton), FIELD(_timers));
 
 static StoreRows BasketRows(IContext& context) {
     const bool isLocked = context.Resolve<ILockManager>()->IsLocked("baskets", LockItemType::Other);

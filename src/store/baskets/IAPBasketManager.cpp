@@ -11,7 +11,9 @@
 #include "player/IPlayerManager.h"
 #include "player/IapPurchasedEvent.h"
 #include "player/Player.h"
+#include "player/wallet/WalletCurrencies.h"
 #include "store/baskets/BasketController.h"
+#include "store/purchases/IapManager.h"
 #include "store/purchases/IapPurchaseProcessor.h"
 #include "store/widgets/WakeUp.h"
 #include "ui/audio/AudioProxy.h"
@@ -62,6 +64,11 @@ std::optional<IAPBasket> IAPBasketManager::GetBasket(std::string_view uid) const
     }
     BDebug::LogError(LogCat::Iap, "Couldn't find basket {}", uid);
     return std::nullopt;
+}
+
+int64_t IAPBasketManager::CoinsAtOnce(const IAPBasket& basket) const {
+    const auto product = _context->Resolve<IapManager>()->GetIapConfig(basket.Config->MarketItemUid);
+    return product ? GoodsOf(*product)[WalletCurrencies::RegularCurrency] : 0;
 }
 
 void IAPBasketManager::RefreshAll() {

@@ -23,6 +23,8 @@ public:
     std::function<bool()> WhileOnSale(std::string uid) const;        // for IapPurchaseParams::IsOffered
     std::vector<IAPBasket> GetBaskets() const;                       // by their Order
     std::optional<IAPBasket> GetBasket(std::string_view uid) const;  // logged if there is none
+    int64_t CoinsAtOnce(const IAPBasket& basket) const;              // what its purchase itself pays
+    int64_t CoinsInAll(const IAPBasket& basket) const { return CoinsAtOnce(basket) + basket.GetTotalCoins(); }
     // Tells the badge and the HUD how they stand. It does so by itself after a purchase, a claim and midnight.
     void RefreshAll();
     base::Event<> Refreshed;

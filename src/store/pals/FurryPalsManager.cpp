@@ -148,9 +148,13 @@ void FurryPalsManager::ProcessFurryPals() {
     const int today = TodaysDayNumber();
     int newcomers = 0;
     for (const FurryPal& pal : Pals()) {
-        const bool arrives = !pal.IsOpened && pal.Config->OpeningDayNumber <= today;
-        if (arrives) Record().FurryPalsStates[pal.Uid()] = PBGame::FurryPalsState{{}, true, true};
-        if (!arrives && !pal.IsDirty) continue;
+        if (pal.Config->OpeningDayNumber > today) {
+            // It came by a clock that ran ahead. Whom the player has met stays.
+            if (pal.IsDirty) Record().FurryPalsStates.erase(pal.Uid());
+            continue;
+        }
+        if (!pal.IsOpened) Record().FurryPalsStates[pal.Uid()] = PBGame::FurryPalsState{{}, true, true};
+        if (pal.IsOpened && !pal.IsDirty) continue;
         Record().WaitingAnimalUid = pal.Uid();
         newcomers++;
     }

@@ -30,6 +30,10 @@ static void CheckPromotions(TablesCheck& check) {
                  "needs a view in hud/");
         row.Need(IsRealDate(promotion.StartTime), "StartTime", "needs a day of the calendar");
         row.Need(IsRealDate(promotion.EndTime), "EndTime", "needs a day of the calendar");
+        const bool isLocal = promotion.StartTime && promotion.StartTime->UseLocalTime && promotion.EndTime &&
+                             promotion.EndTime->UseLocalTime;
+        row.Need(promotion.WeeklySchedule.empty() || isLocal, "WeeklySchedule",
+                 "needs UseLocalTime at both ends, for a weekend is the player's");
     });
 }
 CONTENT_RULE(CheckPromotions);

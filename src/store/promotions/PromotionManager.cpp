@@ -22,6 +22,10 @@ SERVICE(PromotionManager);
 static void SetUpPromotions(IContext& context) { context.Resolve<PromotionManager>()->SetupUnifiedPromotionConfig(); }
 GAME_HOOK(PlayerServicesMade, Offers, SetUpPromotions);
 
+// An offer that was over may run again.
+static void RefreshPromotions(IContext& context) { context.Resolve<PromotionManager>()->Refresh(); }
+GAME_HOOK(ClockSetBack, Offers, RefreshPromotions);
+
 void PromotionManager::InitializeByContext(IContext& context) {
     _context = &context;
     context.Resolve<IConfig>()->OnConfigUpdated.Add(this, [this](const ConfigUpdate& update) {

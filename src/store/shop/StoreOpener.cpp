@@ -37,7 +37,7 @@ public:
 
             auto detour = Follow(stay->detour);
             co_await detour;
-            if (!_context || !stayOnScreen.Lasts() || (stay->isPurchase && visit.endsWithPurchase)) break;
+            if (!_context || !stayOnScreen.IsUndisturbed() || (stay->isPurchase && visit.endsWithPurchase)) break;
             visit = stay->visit;
             visit.mode = modeOfReturn;
         }

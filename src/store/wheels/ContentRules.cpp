@@ -14,6 +14,9 @@ static void CheckWheels(TablesCheck& check) {
     check.Each<GachaConfig>([](const GachaConfig& wheel, RowCheck& row) {
         row.NeedOneOf(wheel.Uid, "", {"free_spin", "out_of_moves", "out_of_moves_paid"});
         row.NeedNotNegative({"FreeRollTimer"});
+        const bool isSold = wheel.SpinPriceFb && !wheel.SpinPriceFb->Currencies.empty();
+        row.Need(!isSold || wheel.FixedPrice || wheel.FreeRollTimer < 1, "FixedPrice",
+                 "is needed: a price that falls with the wait sells coins for one coin");
         row.Demand(!wheel.PrizesConfigFb.empty(), "", "PrizesConfig is not set for GachaConfig {0}");
         size_t prizes = 0;
         for (const auto& set : wheel.PrizesConfigFb) {

@@ -35,13 +35,19 @@ void AggregatedCurrencySlot::Setup(const CurrencyDictionary& things, bool isComp
     }
     Owner().Rect()->SetSize({distance * float(count - 1) + step + margin, Owner().Rect()->Size().y});
 
-    const auto most = std::max_element(things.begin(), things.end(),
-                                       [](const auto& a, const auto& b) { return a.second < b.second; });
-    _amountText->text = AmountText(most->first, most->second, localization);
+    const auto& [uid, amount] = *things.begin();
+    _amountText->text = AmountText(uid, amount, localization);
 }
 
 void PackContents::InitWithContextInternal(IContext& context) {
     _localization = context.Resolve<ILocalizationManager>();
+}
+
+// Things share an amount only if each comes in that amount.
+static void KeepApartUnlessAlike(CurrencyDictionary& things, CurrencyDictionary& others) {
+    const auto differs = [&](const auto& thing) { return thing.second != things.begin()->second; };
+    if (std::ranges::none_of(things, differs)) return;
+    for (const auto& [uid, count] : std::exchange(things, {})) others[uid] = count;
 }
 
 void PackContents::Show(const CurrencyDictionary& goods) {
@@ -53,6 +59,8 @@ void PackContents::Show(const CurrencyDictionary& goods) {
         const bool isTool = std::ranges::count(tools, uid) > 0;
         (InventoryItems::IsInfinite(uid) ? endless : isTool ? powerUps : others)[uid] = count;
     }
+    KeepApartUnlessAlike(powerUps, others);
+    KeepApartUnlessAlike(endless, others);
     if (const int64_t minutes = goods.Amount(InventoryItems::InfLife)) others[InventoryItems::InfLife] = minutes;
 
     if (_regularCurrencyText) {

@@ -8,7 +8,7 @@ namespace Zelk {
 class AggregatedCurrencySlot : public engine::Component {
 public:
     DESCRIBED;
-    // Hidden without any. The largest amount is the one that is written.
+    // Hidden without any. All come in the same amount.
     void Setup(const CurrencyDictionary& things, bool isCompact, ILocalizationManager& localization);
 
 private:

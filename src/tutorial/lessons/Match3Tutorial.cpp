@@ -354,6 +354,10 @@ CellSet CellsOfKind(const Grid& grid, const std::string& kind) {
     return cells;
 }
 
+bool Match3Tutorial::ShowsMoves() const {
+    return std::ranges::any_of(SubSteps, [](const SubStepSetup& setup) { return setup.ShowHand; });
+}
+
 std::optional<Match3Tutorial> Match3Tutorial::Find(const std::string& name) {
     const engine::Asset<TutorialLessons> lessons("TutorialLessons");
     if (const auto* lesson = lessons->Lessons.Find(name)) return *lesson;

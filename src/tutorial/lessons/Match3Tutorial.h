@@ -53,6 +53,9 @@ struct Match3Tutorial {
     std::vector<std::string> RequiredBoosters;  // cost nothing until the level is won
     std::vector<SubStepSetup> SubSteps;
 
+    // It shows a certain move, so the board must be as it was drawn.
+    bool ShowsMoves() const;
+
     // A kind of tile that the help knows is a lesson of its own: one sentence about it.
     static std::optional<Match3Tutorial> Find(const std::string& name);
 };

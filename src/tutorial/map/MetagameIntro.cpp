@@ -85,8 +85,9 @@ static base::Async<> MetagameIntro(TutorialStep& step) {
     const bool builds = co_await ShowFirstTask(step);
     if (!builds) co_return;
     step.Overlay().Lock(true);
-    const bool hasBuilt = co_await CanBuild(step);
-    if (hasBuilt) ConstructionOf(step)->Hide();
+    if (EpisodeConstruction* construction = ConstructionOf(step)) construction->HideAfterThisTask();
+    const bool isStillOpen = co_await CanBuild(step);
+    if (isStillOpen) ConstructionOf(step)->Hide();
     step.Overlay().Lock(false);
     alone.LetGo();
     const auto flow = step.Context.Resolve<FlowController>();

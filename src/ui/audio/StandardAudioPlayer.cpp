@@ -30,6 +30,7 @@ constexpr float crowdSoftening = -4;
 // Different ones may be together as loud as so many; what comes on top is softer by what is too much.
 constexpr float crowdLimit = 3;
 constexpr size_t sourcesAtStart = 20;
+constexpr const char* calmMusicId = "Main";  // follows what is played only once
 
 }  // namespace
 
@@ -120,6 +121,8 @@ void StandardAudioPlayer::OnUpdate() {
         GiveBack(*playing.source);
         return true;
     });
+    const bool hasEnded = _music->Clip() && !_music->Loop() && !_music->IsPlaying() && !_fading.IsActive();
+    if (hasEnded && _clips.contains(calmMusicId)) PlayMusic(calmMusicId, true);
 }
 
 // --- Music ---

@@ -47,7 +47,8 @@ void GenericModalFactory::ShowExitAppPrompt() {
         if (button == GenericModalButton::Ok) engine::Application::Quit();
     };
     ShowWithOkCloseButton(_localization->getLocalizedText("APP_QUIT_TITLE"),
-                          _localization->getLocalizedText("MM_EXIT_TITLE"), leave, true, MessageMood::Serious);
+                          _localization->getLocalizedText("MM_EXIT_TITLE"), leave, true, MessageMood::Serious,
+                          "APP_QUIT_BUTTON");
 }
 
 // Nobody who has a connection should be sent to look for it.

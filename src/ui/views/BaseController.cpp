@@ -2,11 +2,18 @@
 
 #include "core/log/BDebug.h"
 #include "core/log/ClassName.h"
+#include "engine/ui/TextInput.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
+
+// What is being typed belongs to the window, however that closes.
+static void FinishTyping(const ViewPresenter* view) {
+    if (!view || !engine::Keyboard::Focused()) return;
+    for (auto* field : view->GetComponentsInChildren<engine::TextInput>()) field->Unfocus();
+}
 
 void BaseController::Init(IContext& context) {
     _context = &context;
@@ -29,6 +36,7 @@ bool BaseController::SetView(engine::SceneObject* view) {
 void BaseController::Show() {
     if (IsReady()) {
         if (auto* former = _view->_shownBy.Get(); former && former != this) {
+            FinishTyping(_view.Get());
             former->OnHide();
             former->LetGoOfView();
         }
@@ -50,7 +58,10 @@ void BaseController::Show() {
 
 void BaseController::Hide() {
     const bool isReplaced = _view && _view->_shownBy && _view->_shownBy != this;  // and so it was told already
-    if (!isReplaced) OnHide();
+    if (!isReplaced) {
+        FinishTyping(_view.Get());
+        OnHide();
+    }
     if (_tickSystem) {
         for (auto& tickable : _tickables) _tickSystem->Remove(tickable.Get());
     }

@@ -347,18 +347,18 @@ TEST_F(AccountTest, AnUpdateIsOfferedOrHoldsTheStart) {
     EXPECT_THAT(TextOf("Content/Message"), HasSubstr("too old"));
 }
 
-TEST_F(AccountTest, TwoSlowProbesMeanOfflineAndTheBackgroundSendsNone) {
+TEST_F(AccountTest, ASlowAnswerIsAConnectionAndTheBackgroundAsksForNone) {
     Start();
     std::vector<bool> changes;
     Connectivity::Changed.Add(Service<AccountManager>().Get(),
                               [&](bool isReachable) { changes.push_back(isReachable); });
-    Play("pause");
-    Network::Latency = 0.6;
-    Play("wait 8; resume; wait 2");
+    Network::Latency = 3;
+    Wait(20);
     EXPECT_TRUE(Connectivity::Reachable);
-    Wait(3);
-    Network::Latency = 0.1;
-    Wait(4);
+    Network::Latency = 0;
+    Play("wait 4; pause; offline; wait 8");
+    EXPECT_TRUE(Connectivity::Reachable);
+    Play("resume; wait 4; online; wait 4");
     EXPECT_THAT(changes, ElementsAre(false, true));
 
     EXPECT_EQ(Service<TimeManager>()->DaysSinceInstall(), 0);
@@ -375,9 +375,11 @@ TEST_F(AccountTest, TellsOfJoiningChangingAndBeingRemovedFromATeam) {
         const std::string member = hasPlayer ? Service<BrainCloudManager>()->ProfileId() : "other";
         return RPC::TeamData{.TeamUid = uid, .Name = uid, .Members = {{.Uid = member}}, .JoinedAt = joinedAt};
     };
-    Account().SetTeamData(team("a", 5), false);
+    const int64_t joinedAt = ServerSeconds();
+    Account().SetTeamData(team("a", joinedAt), false);
+    Wait(2);
     Account().SetTeamData(team("a", 0), false);
-    EXPECT_EQ(Account().Profile().CurrentTeam()->JoinedAt, 5);
+    EXPECT_EQ(Account().Profile().CurrentTeam()->JoinedAt, joinedAt);
     Account().SetTeamData(team("b", 0), true);
     Account().SetTeamData(team("b", 0, false), false);
     Account().SetTeamData(std::nullopt, false);

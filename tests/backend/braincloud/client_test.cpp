@@ -33,6 +33,21 @@ protected:
     }
 };
 
+// Its replies take half a minute, and those to "/stuck" end in the middle.
+class SlowTransport : public Transport {
+protected:
+    base::Async<HttpReply> Exchange(HttpRequest request) override { return Arrive(*this, request.path == "/stuck"); }
+
+private:
+    static base::Async<HttpReply> Arrive(base::Object&, bool isStuck) {
+        for (int second = 0; second < 30; second++) {
+            if (!isStuck || second < 15) co_await base::Progress(float(second) / 30);
+            co_await base::RealSeconds(1);
+        }
+        co_return HttpReply{200, "a city"};
+    }
+};
+
 class BackendClientTest : public testing::Test {
 protected:
     BackendClientTest() { base::Clock::Simulate(start); }
@@ -160,6 +175,12 @@ TEST_F(BackendClientTest, OnlyFailuresThatAreNewsAreLogged) {
     Network::Latency = 60;
     EXPECT_TRUE(ReasonOf(Manager().Send(Backend::ReadServerTime)));
     EXPECT_TRUE(Manager().IsAuthenticated());
+}
+
+TEST_F(BackendClientTest, AReplyThatStillArrivesIsNotGivenUp) {
+    const auto line = std::make_shared<SlowTransport>();
+    EXPECT_EQ(Finish(line->Send({.method = "GET", .path = "/map"}, 10)).status, 200);
+    EXPECT_TRUE(Finish(line->Send({.method = "GET", .path = "/stuck"}, 10)).timedOut);
 }
 
 TEST_F(BackendClientTest, TeamCallsSendWhatTheServiceExpects) {

@@ -1,5 +1,6 @@
 #include "events/race/RaceEventManager.h"
 #include "events/race/modals/RaceCompetitionViewModel.h"
+#include "events/race/modals/RaceLeaderboardView.h"
 #include "hud/popups/AutoPopupManager.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "level/LevelFixture.h"
@@ -88,7 +89,10 @@ TEST_F(Races, ARaceThatNobodyHasFinishedIsLeftOnceItsEndWasSeen) {
     Join();
     Pass(std::chrono::minutes(11));
     OpenIcon();
-    Play("until Loaded/Go; expect Loaded/Text This race is over.; push Loaded/Go; wait 1");
+    Play("until Loaded/Go; expect Loaded/Text Time ran out before you reached the goal.");
+    for (const auto* lane : scene.FindComponent<RaceLeaderboardView>()->GetComponentsInChildren<RacePlayerView>())
+        EXPECT_FALSE(lane->Owner().Find("Prize")->Active()) << "which nobody gets";
+    Play("push Loaded/Go; wait 1");
     EXPECT_FALSE(Race().Joined());
 }
 
@@ -143,7 +147,12 @@ TEST_F(Races, APrizeWhoseRaceCouldNotBeLeftIsNotPaidAgain) {
     Play("until Loaded/Claim; wait 1; offline; wait 1; push Loaded/Claim; wait 1; push Reward/Collect; wait 3");
     EXPECT_TRUE(Race().Joined());
     EXPECT_FALSE(Race().ClaimReward());
-    Play("online");
+    support::ExpectError("code=90001");
+    Network::Unanswered = "LeaveRaceEvent";
+    Play("online; wait 12; push Play; until StartLevelModal; wait 1");
+    EXPECT_FALSE(IsShown("Won/Claim")) << "nor offered";
+    Network::Unanswered.clear();
+    Play("back; wait 1; pause; resume");
     ASSERT_TRUE(WaitUntil([&] { return !Race().Joined(); }, 20));
     EXPECT_EQ(Race().GetCurrentStageIndex(), 1);
     EXPECT_EQ(Coins(), coins + 100);

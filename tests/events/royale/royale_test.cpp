@@ -156,6 +156,58 @@ TEST_F(Royale, TheCapHidesItUntilTheNextInstance) {
     EXPECT_TRUE(Event().CanJoin());
 }
 
+TEST_F(Royale, EachDayHasItsOwnCapWhereverTheClockGoes) {
+    Begin();
+    const auto winRounds = [&](int rounds) {
+        for (int round = 0; round < rounds; round++) {
+            Play("royale join; royale win 7");
+            Event().ProcessAfterViewing();
+        }
+    };
+    Play("days 1; wait 2");
+    winRounds(2);
+    Play("days -1; wait 2");
+    EXPECT_TRUE(Event().CanJoin());
+    winRounds(1);
+    Play("days 1; wait 2");
+    EXPECT_TRUE(Event().MaxCapReached()) << "what was paid in a glance ahead is not paid again";
+    Play("days -1; restart; wait 1");
+    ASSERT_TRUE(Arrive());
+    EXPECT_TRUE(Event().IsInCooldown());
+    Play("days 0.05; wait 1");
+    winRounds(1);
+    Play("wait 3");
+    EXPECT_FALSE(IsShown("balloonroyale_hud/Body"));
+
+    // A game that is left open at home brings the next day's balloon.
+    Play("days 1.9; wait 70");
+    EXPECT_TRUE(IsShown("balloonroyale_hud/Body"));
+}
+
+TEST_F(Royale, BoostersThatComeBackWereNotSpent) {
+    Begin();
+    const auto spent = [&] {
+        const auto& record = Service<IPlayerManager>()->Player()->PlayerDO();
+        int64_t coins = 0;
+        for (const auto& [step, items] : (*record.RoyaleEventStates.Find("balloonroyale"))->SpentByStep) {
+            for (const auto& [item, price] : items) coins += price;
+        }
+        return coins;
+    };
+    Play("royale join; give bomb=5");
+    const int bombs = Things().GetBoosterAmount("bomb");
+    const auto oneMove = [](ProgressionLevelConfig& row) { row.GoodTileKindGoalsFb = {{"Red", 3}}, row.GoodTurns = 1; };
+    Things().EquipAutoBooster("bomb");
+    GoToBoard(Plain, oneMove);
+    EXPECT_EQ(Things().GetBoosterAmount("bomb"), bombs - 1);
+    ASSERT_TRUE(Tap("Bottom/Menu") && Tap("Content/Leave") && IsOnMap());
+    EXPECT_EQ(Things().GetBoosterAmount("bomb"), bombs);
+    GoToBoard(Plain, oneMove);  // it is still packed
+    MatchTheRedOnes();
+    EXPECT_EQ(Things().GetBoosterAmount("bomb"), bombs - 1);
+    EXPECT_EQ(spent(), 120);
+}
+
 // Whoever has spent that much shares with the fewest, so the prize is the same in each run.
 INSTANTIATE_TEST_SUITE_P(Royale, PaidOnce,
                          testing::Values(RewardFlow{

@@ -186,6 +186,11 @@ TEST_F(DialogsTest, TheHiddenSwitchFlipsThePreference) {
     ASSERT_TRUE(Tap("Safe/Narrative"));
     EXPECT_EQ(TextOf("Narrative/Text"), "Enable Narrative");
     EXPECT_FALSE(Service<PlayerProfileLocal>()->IsNarrativeEnabled());
+
+    Play("back; wait 1");
+    Service<LevelNarrativeController>()->Tell("level8", NarrativeDialogsPlaces::LevelFinishedCityMap);
+    Wait(1);
+    EXPECT_FALSE(IsShown("Safe/Skip"));
 }
 
 }  // namespace Zelk

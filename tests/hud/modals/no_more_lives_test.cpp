@@ -1,6 +1,8 @@
 #include "hud/HudFixture.h"
 #include "hud/frame/HudDoors.h"
 #include "hud/modals/HudModals.h"
+#include "hud/modals/NoMoreLivesViewPresenter.h"
+#include "player/ILivesManager.h"
 
 namespace Zelk {
 
@@ -23,6 +25,7 @@ protected:
 
 TEST_F(NoMoreLivesTest, ThePlayerComesBackFromStoreAndTeamAndBuysHisWayToTheLevel) {
     TryToPlayWithoutLives(10);
+    EXPECT_EQ(TextOf("AskForLivesBanner/Go/Text"), "Find a team") << "he has none yet";
     for (const auto& [button, detour] :
          {std::pair("Content/Refill", ModalsType::Store), {"AskForLivesBanner/Go", ModalsType::Social}}) {
         ASSERT_TRUE(Tap(button));
@@ -48,6 +51,18 @@ TEST_F(NoMoreLivesTest, AVideoBringsOneHeart) {
     ASSERT_TRUE(Tap("Offers/Video"));
     ExpectTheLevelStartsOnce();
     EXPECT_EQ(Lives(), 1);
+}
+
+TEST_F(NoMoreLivesTest, AHeartLifterBringsPlacesForItsHearts) {
+    ComeHome();
+    for (const size_t places : {5, 8}) {
+        Play("lives 3; push Lives/Body; until Content/Hearts; wait 0.5");
+        EXPECT_EQ(
+            scene.FindComponent<NoMoreLivesViewPresenter>()->Owner().Find("Panel/Content/Hearts")->Children().size(),
+            places);
+        Play("back; wait 0.5");
+        Service<ILivesManager>()->ApplyLifeLifter();
+    }
 }
 
 TEST_F(NoMoreLivesTest, FromTheBarItLeadsNowhere) {

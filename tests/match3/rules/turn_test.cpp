@@ -139,13 +139,32 @@ TEST_F(Turns, RecordGivesTheNewBoard) {
     if (!HasFatalFailure() && !first) ExpectThatAllWasPlayed(AllActions());
 }
 
+// Hints, and whoever looks for a way out of a board without moves, go by what is found.
+TEST_F(Turns, EveryMoveThatIsFoundCanBePlayed) {
+    int count = 0;
+    for (uint32_t seed = 1; seed <= static_cast<uint32_t>(Levels(150)); ++seed) {
+        const RandomLevel level(seed);
+        SearchMatchesSystem::Moves moves;
+        SearchMatchesSystem::SearchForAllPossibleMoves(level.state.grid, moves);
+        for (const PossibleMove& move : moves) {
+            LevelState state = level.state;
+            const PlayerInput input = SearchMatchesSystem::ToPlayerInput(move);
+            _gravity.CreateSimulation(state, input, level.params, _record);
+            ASSERT_NE(_record.Result, SimulationResult::Fail) << "seed " << seed << " " << input.ToString() << "\n"
+                                                              << WriteBoard(level.state.grid);
+            ++count;
+        }
+    }
+    EXPECT_GT(count, 500);
+}
+
 // The same board, input and generator give the same turn, on every machine and in every build. Whoever changes a rule
 // on purpose puts in the digests that this prints.
 TEST_F(Turns, StayAsTheyAre) {
     static constexpr struct {
         uint32_t seed;
         uint64_t digest;
-    } expected[] = {{1, 9422667741062418627u}, {2, 12274392291413966120u}, {3, 8096870048925789620u},
+    } expected[] = {{1, 582411839448134081u},  {2, 12274392291413966120u}, {3, 8096870048925789620u},
                     {4, 2754162678039745924u}, {5, 18344684111488348491u}, {6, 9867953282501447859u},
                     {7, 5502370626248484889u}, {8, 11790818237322369614u}};
     for (const auto& [seed, digest] : expected) {
@@ -177,5 +196,5 @@ TEST_F(Turns, StayAsTheyAreWithHelp) {
         all += WriteBoard(level.state.grid) + level.state.random.SeedToString();
     }
     EXPECT_NE(all.find("[GRID: PPU="), std::string::npos);
-    EXPECT_EQ(DigestOf(all), 8914547620192765858u);
+    EXPECT_EQ(DigestOf(all), 12197414689980119976u);
 }

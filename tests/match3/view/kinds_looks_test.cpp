@@ -1,3 +1,4 @@
+#include "match3/rules/HitTurn.h"
 #include "match3/view/Match3ResourceHelper.h"
 #include "match3/view/RealLooks.h"
 #include "match3/view/ScoreRenderer.h"
@@ -62,6 +63,41 @@ TEST_F(KindsOnScreen, EveryStateOfEveryKindHasItsOwnPictures) {
         }
     }
     EXPECT_EQ(errors, "");
+}
+
+// "It knows where you need it", whatever a level asks for. Things to bring down and TNT are hit by nothing.
+TEST_F(KindsOnScreen, PropellersFlyToEveryKindThatIsAGoal) {
+    TargetingWeights weights;
+    weights.SetLayer(GeneralizedLayer::Simple, 1);
+    for (uint64_t goal = 1; goal != 0; goal <<= 1) weights.SetGoal(GoalType(goal), 40);
+    const auto settings = std::make_shared<SimulationSettings>();
+    settings->MechanicTargeting[DamageSource::Propeller] = weights;
+
+    std::set<GoalType> wanted;
+    const engine::Asset<TileSamples> samples("TileSamples");
+    for (const auto& [name, states] : samples->States) {
+        const Grid sample = ReadBoard(WriteBoard(TileSamples::Read(states.front()).Grid));  // without walls
+        std::string plainRow;
+        for (int x = 0; x < sample.Width; x++) plainRow += x % 2 ? " r" : " g";
+        for (uint64_t bit = 1; bit != 0; bit <<= 1) {
+            const auto goal = GoalType(bit);
+            if (!IsGridBased(goal) || HasAny(goal, GoalType::DropItems | GoalType::Tnt) ||
+                !GoalState::HasCellRelatedToGoal(sample, goal))
+                continue;
+            HitTurn play(WriteBoard(sample) + "\n" + plainRow);
+            play.params.Settings = settings;
+            GoalState goals;
+            goals.AddNewGoal(goal, 5);
+            play.level.goals.RefreshForLevel(goals);
+            play.turn.targeting.Init(play.level.grid, play.level.goals);
+            const Cell* target =
+                play.turn.targeting.SelectTarget(play.turn.TargetSearch(), DamageSource::Propeller, Coords::OutOfGrid);
+            EXPECT_TRUE(GoalState::IsCellContainsGridBasedGoalRelatedItem(target, goal))
+                << name << " for " << base::ToText(goal) << ", but it flew to " << target->Coords().ToString();
+            wanted.insert(goal);
+        }
+    }
+    EXPECT_GT(wanted.size(), 30u);
 }
 
 TEST_F(KindsOnScreen, LooksNameOnlyWhatThereIs) {

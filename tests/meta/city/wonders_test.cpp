@@ -101,12 +101,14 @@ static bool IsWindmillRestored(IContext& context) {
     return wonder && wonder->Inaugurated;
 }
 
+// A login overwrites the VIP coins with the server's, until that has heard of these.
 INSTANTIATE_TEST_SUITE_P(City, PaidOnce,
                          testing::Values(RewardFlow{
                              .name = "Wonder",
                              .setUp = "from 5; wait 1",
                              .steps = "city 5; until Reward/Collect; wait 1.5; push Reward/Collect; wait 1",
-                             .isCollected = IsWindmillRestored}),
+                             .isCollected = IsWindmillRestored,
+                             .unchecked = {"vip"}}),
                          PaidOnce::NameOf);
 
 }  // namespace Zelk

@@ -20,6 +20,7 @@ class TestPopup : public ModalPriorityHandlerBase {
 public:
     static inline int shown = 0;
     static inline bool leadsOn = false;
+    static inline float secondsBetween = 1;
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType) override { return true; }
     base::Async<bool> Show() override {
@@ -34,8 +35,8 @@ private:
         const ScreenStay stay(*_context);
         co_await modals->Open(ModalsType::EndOfContentInfo, ShowMode::Delayed);
         if (!std::exchange(leadsOn, false)) co_return;
-        co_await base::Seconds(1);
-        co_await modals->Open(ModalsType::TipJarModal, ShowMode::Delayed);
+        co_await base::Seconds(std::exchange(secondsBetween, 1));
+        if (stay.IsUndisturbed()) co_await modals->Open(ModalsType::TipJarModal, ShowMode::Delayed);
     }
     base::Ref<IContext> _context;
 };
@@ -203,6 +204,23 @@ TEST_F(FlowTest, ALongAbsenceIsFollowedByAGreetingUnlessThePlayerIsBusy) {
     }
     Play("push Story; wait 2; days 1");
     EXPECT_FALSE(asksToday());
+}
+
+TEST_F(FlowTest, WhatThePlayerTapsWaitsForNoServer) {
+    ComeHome(5);
+    SetPopups(-1, {{.HandlerName = "TestPopup"}, {.HandlerName = "TestPopup"}});
+    TestPopup::leadsOn = true;
+    TestPopup::secondsBetween = 8;
+    ShowHomeAgain();
+    ASSERT_TRUE(PopupOpens());
+    Service<IModalsManager>()->CurrentActiveModal()->Hide();
+    Wait(1);
+    Play("tap Level/Play");
+    EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 1));
+    Wait(9);
+    Service<IModalsManager>()->CurrentActiveModal()->Hide();
+    Wait(1);
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true)) << "nor does the rest come after it";
 }
 
 TEST_F(FlowTest, APopupsTurnLastsUntilAllThatItLeadsToIsOverAndATapEndsTheRow) {

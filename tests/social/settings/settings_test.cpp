@@ -62,6 +62,18 @@ TEST_F(Settings, NameAndPictureAreSavedOnceTheyAreFit) {
     EXPECT_EQ(Me().Avatar(), "avatar_pepper");
 }
 
+TEST_F(Settings, ANameThatIsStillBeingTypedIsKeptWhicheverWayItsWindowCloses) {
+    const std::pair<const char*, const char*> ways[] = {{"Marlene", "push Panel/Close"},
+                                                        {"Matilda", "back"},
+                                                        {"Hilda", "screen EarthScreen; wait 4; screen EpisodeScreen"},
+                                                        {"Olga", "restart; wait 8"}};
+    for (const auto& [name, way] : ways) {
+        Play(std::string("push Me/Edit; wait 1; push Content/Edit; type ") + name + "; " + way + "; wait 4");
+        EXPECT_EQ(Me().DisplayName(), name) << way;
+        if (!IsModalOpen(ModalsType::SettingsModal)) Play("push Menu; until SettingsModal; wait 1");
+    }
+}
+
 TEST_F(Settings, TheRemindersFollowTheDeviceAndLeadToItsSettingsAfterARefusal) {
     const auto isOn = [this] {
         float grey = 1;

@@ -51,6 +51,14 @@ TEST_F(StealingTest, PointsFillTheBarAndALevelThatIsLeftTakesThemBack) {
     EXPECT_EQ(Stealing().ScoreCollected(), 0);
 }
 
+TEST_F(StealingTest, ClosingTheGameInALevelTakesItsPointsBackToo) {
+    StartFrom(31);
+    Play("level 31; board; waste 1; wait 1");
+    EXPECT_GT(Stealing().ScoreCollected(), 0);
+    Play("restart; wait 2");
+    EXPECT_EQ(Stealing().ScoreCollected(), 0);
+}
+
 TEST_F(StealingTest, EachTheftIsChargedOnceAndOnlyOnAMap) {
     StartFrom(31);
     SetCoins(100);
@@ -88,6 +96,9 @@ TEST_F(StealingTest, TheNewsTellWhatWasTakenUntilTheyAreRead) {
     Play("restart; until vizo/Body");
     ASSERT_EQ(News().GetRecentSteals().size(), 1u);
     EXPECT_EQ(News().GetRecentSteals()[0].amount, 25);
+    unasked->foldsIcons = true;
+    Play("screen EpisodeScreen; wait 4");
+    EXPECT_TRUE(IsShown("More/Body") && IsShown("vizo/Body")) << "nothing else says where the coins are";
     Play("push vizo/Body; wait 1; back; wait 1; restart; wait 3");
     EXPECT_EQ(std::pair(Coins(), News().GetRecentStealsPendingCount()), std::pair(int64_t(5), 0));
 }

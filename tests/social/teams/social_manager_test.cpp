@@ -118,6 +118,23 @@ TEST_F(TeamLife, AnAnswerThatIsLostShutsNobodyOut) {
     EXPECT_TRUE(WaitUntil([&] { return Social().CurrentTeam(); }, 10));
 }
 
+// With and without the end of the game in the tunnel.
+TEST_F(TeamLife, WhoLeavesAsATunnelBeginsIsNotToldThatHeWasRemoved) {
+    for (const bool endsGame : {false, true}) {
+        StartInOwnTeam();
+        Network::Faulty.dropsReply = 1;
+        auto leaving = Social().LeaveTeam(*Social().CurrentTeam()->TeamUid);
+        Wait(1);
+        Network::IsOnline = false;
+        EXPECT_EQ(Finish(leaving).errorKey, SocialErrors::SERVER_AWAY_ERROR);
+        ASSERT_TRUE(Social().CurrentTeam());
+        if (endsGame) Play("restart; wait 5");
+        Network::Reset();
+        EXPECT_TRUE(WaitUntil([&] { return !Social().CurrentTeam(); }, 20));
+        EXPECT_EQ(Service<IAccountManager>()->LostTeam(), "");
+    }
+}
+
 base::Async<> AnswerAgainSoon() {
     co_await base::RealSeconds(0.5);
     Network::Unanswered.clear();

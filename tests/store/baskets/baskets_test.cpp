@@ -54,7 +54,9 @@ TEST_F(Baskets, TheGiftIsClaimedFromTheHudAndReturnsAfterMidnight) {
     Play(buySmallBasket);
     Play("restart; until Level/Play");
     EXPECT_EQ(Badge(), 1);
-    Play("push basket_small/Body; until Gift/Day; expect Gift/Day Day 1 of 7; push Gift/Collect; "
+    Play("push basket_small/Body; until Gift/Day; expect Gift/Day Day 1 of 7");
+    EXPECT_THAT(TextOf("Gift/Next"), testing::StartsWith("The next gift comes in 1 day"));
+    Play("push Gift/Collect; "
          "until basket_small/Claimed; wait 1; back; wait 1");
     EXPECT_EQ(Coins() - before, 300 + 150);
     EXPECT_EQ(Badge(), 0);

@@ -134,17 +134,22 @@ TEST_F(Wheels, AVideoOrTheEndOfTheWaitBringsTheFreePrizesBack) {
 }
 
 TEST_F(Wheels, ThePriceFallsWithTheWaitWhichARestartKeeps) {
+    EXPECT_TRUE(Service<IConfig>()->Get<GachaConfig>("out_of_moves")->FixedPrice) << "our own table's does not";
+    const auto letItFall = [this] { Override("GachaConfig", R"({"out_of_moves": {"FixedPrice": false}})"); };
+    letItFall();
     const auto wheel = GachaType::OutOfMoves;
     const auto price = [&] { return *Service<GachaManager>()->GetRollPrice(wheel).value().Find("regular"); };
     EXPECT_FALSE(Service<GachaManager>()->GetRollPrice(wheel));
     Service<GachaManager>()->Roll(wheel, {GachaPrizeType::NoPrize}, {});
     EXPECT_EQ(price(), 151);
     Restart();
+    letItFall();
     Record().Gacha->FreeRollAvailableTimestamp[int(wheel)] -= 4 * 3600;
     EXPECT_EQ(price(), 75);
     EXPECT_THAT(analytics.Lines("unusual_gacha_timer"), testing::IsEmpty());
     Service<GachaManager>()->ResetRoll(wheel, true);
     Restart();
+    letItFall();
     EXPECT_TRUE(Service<GachaManager>()->IsRollBought(wheel)) << "a spin that was paid for is not lost";
     Service<GachaManager>()->Roll(wheel, {GachaPrizeType::NoPrize}, {});
     EXPECT_EQ(price(), 75);

@@ -1,6 +1,7 @@
 #include "events/core/GameEventManager.h"
 #include "events/core/family/EventFamilies.h"
 #include "services/notifications/LocalNotificationsScheduler.h"
+#include "services/notifications/QuietHours.h"
 
 namespace Zelk {
 
@@ -38,12 +39,13 @@ static void ScheduleGameEventEndNotifications(IContext& context, LocalNotificati
     if (!events) return;
     const std::chrono::seconds lead(events->GetMetaConfig().TimeBeforeEventEndNotification);
     for (const auto& event : events->GetEvents(&TimedEvent::AvailableForHighestPassedLevel)) {
-        const base::Moment due = event->GetNextEndTime() - lead;
-        if (due <= base::Clock::ServerNow()) continue;
+        const base::Moment end = event->GetNextEndTime();
+        const int due = OutsideQuietHours(*context.Resolve<IConfig>(), SecondsUntil(end - lead), SecondsUntil(end));
+        if (end - lead <= base::Clock::ServerNow() || due < 1) continue;  // the player has only just left
         ReminderTexts texts;
         texts.title = reminders.TextOf("GAME_EVENT_END_NOTIFICATION_TITLE");
         texts.message = event->GetEndNotificationMessage();
-        reminders.ScheduleById(ReminderIdOf("GAME_EVENT_END_NOTIFICATION_", *event), "event", SecondsUntil(due), texts,
+        reminders.ScheduleById(ReminderIdOf("GAME_EVENT_END_NOTIFICATION_", *event), "event", due, texts,
                                ReminderRoad::Server);
     }
 }

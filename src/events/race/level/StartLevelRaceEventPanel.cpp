@@ -76,7 +76,9 @@ const RaceEvent* StartLevelRaceEventPanel::RaceToShow(const IContext& context, b
     const auto races = context.Find<RaceEventManager>();
     if (!races || !MayShowRace(context, isRetry)) return nullptr;
     const RaceEvent* race = races->GetHighestPriorityEvent(&RaceEvent::ShouldShowIcon);
-    return race && (!isRetry || (race->Joined() && !race->IsFinished())) ? race : nullptr;
+    // One that has paid is only still to be left.
+    if (!race || race->IsPrizePaid()) return nullptr;
+    return !isRetry || (race->Joined() && !race->IsOver()) ? race : nullptr;
 }
 
 void StartLevelRaceEventPanel::Show(const LevelSlotVisit& visit) {
@@ -116,10 +118,10 @@ void StartLevelRaceEventPanel::Refresh() {
                                               {race->EventNameText()});
     } else if (!Connectivity::Reachable || !race->RemoteDataLoaded()) {
         ShowState(Connectivity::Reachable && race->FetchingDataNow() ? *_loadingHolder : *_noConnectionStateHolder);
-    } else if (!race->IsFinished()) {
+    } else if (!race->IsOver()) {
         ShowLeaderboard(*race);
     } else {
-        ShowState(race->IsInPrizePlace() ? *_claimStateHolder : *_noClaimStateHolder);
+        ShowState(race->HasPrizeToClaim() ? *_claimStateHolder : *_noClaimStateHolder);
     }
 
     if (_claimStateHolder->Active()) {

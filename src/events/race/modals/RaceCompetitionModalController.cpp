@@ -61,16 +61,13 @@ static bool CanShowStandingsOf(const RaceEvent& race) {
     return race.IsFinished() ? race.HasFinalStandings() : race.RemoteDataLoaded();
 }
 
-// Its time may be up before anybody has reached the goal.
-static bool IsOver(const RaceEvent& race) { return race.IsFinished() || race.GetTimeLeft() <= 0; }
-
 base::Async<> RaceCompetitionModalController::ShowStandings() {
     constexpr float timeToOpen = 0.4f;
     View().SetLoadingStateActive(!_shown);
     if (const RaceEvent* race = Race(); race && !_shown) {
         View().RefreshRemoteDataIndependent(*race);
         if (CanShowStandingsOf(*race)) {
-            _hasShownEnd = IsOver(*race);
+            _hasShownEnd = race->IsOver();
             View().RefreshRemoteDataDependent(*race, RaceCompetitionViewModel::Create(Services(), *race));
         }
     }
@@ -80,7 +77,7 @@ base::Async<> RaceCompetitionModalController::ShowStandings() {
     const RaceEvent* race = Race();
     if (!isAnswered || !race || !race->Joined()) co_return Hide();
     auto standings = RaceCompetitionViewModel::Create(Services(), *race);
-    _hasShownEnd = IsOver(*race);
+    _hasShownEnd = race->IsOver();
     if (_shown && !standings.ContinueFrom(*_shown)) co_return View().ShowResult(*race);
     View().RefreshRemoteDataDependent(*race, standings);
     View().StartTransitionToActualState(standings);

@@ -54,7 +54,7 @@ void RaceCompetitionModalViewPresenter::StartTransitionToActualState(const RaceC
 }
 
 void RaceCompetitionModalViewPresenter::ShowResult(const RaceEvent& race) {
-    const bool isWon = race.IsWon(), isLost = race.IsFinished() && !isWon;
+    const bool isWon = race.IsWon(), isLost = race.IsOver() && !isWon;
     const bool startsAgain = _startAgainButton && isLost && race.GetTimeLeft() > 0;
     _mainText->text = race.CurrentMainModalText();
     _claimButton->Owner().SetActive(isWon);

@@ -19,7 +19,8 @@ RaceCompetitionViewModel RaceCompetitionViewModel::Create(const IContext& contex
                                        .StageCurrency = race.StageCurrency(),
                                        .ScoreGoal = race.Stage().ScoreGoal(),
                                        .PrizeCount = race.Stage().RewardsCount(),
-                                       .FlagActive = !race.IsFinished() || race.IsInPrizePlace()};
+                                       .IsTimeUp = race.Type() != RaceEventType::Collect && race.GetTimeLeft() <= 0,
+                                       .FlagActive = !race.IsOver() || race.IsWon()};
     const auto& me = context.Resolve<IAccountManager>()->Profile();
     standings.PlayersList.push_back({me.Uid(), me.Name(), me.Avatar(), me.Country(), race.CurrentScore(),
                                      std::min(race.CurrentScore(), race.GetLastScoreSeenFor(me.Uid())),
@@ -35,7 +36,7 @@ RaceCompetitionViewModel RaceCompetitionViewModel::Create(const IContext& contex
 }
 
 bool RaceCompetitionViewModel::ContinueFrom(const RaceCompetitionViewModel& shown) {
-    bool hasMoved = false;
+    bool hasMoved = IsTimeUp != shown.IsTimeUp;
     for (PlayerRowViewData& row : PlayersList) {
         const auto before = std::ranges::find(shown.PlayersList, row.Uid, &PlayerRowViewData::Uid);
         if (before != shown.PlayersList.end()) row.LastScore = before->CurrentScore;

@@ -26,11 +26,15 @@ struct RaceCompetitionViewModel {
 
     std::string RaceEventUid, StageCurrency;
     int ScoreGoal = 1, PrizeCount = 0;
+    bool IsTimeUp = false;                       // now nobody reaches the goal any more
     std::vector<PlayerRowViewData> PlayersList;  // the first place first
     bool FlagActive = false;                     // there is still a prize to be had
 
+    bool HasPrizeFor(int index) const {
+        return index < PrizeCount && (!IsTimeUp || PlayersList[size_t(index)].CurrentScore >= ScoreGoal);
+    }
     static RaceCompetitionViewModel Create(const IContext& context, const RaceEvent& race);
-    // Lets everybody start where `shown` has left them. False if nobody has moved since.
+    // Lets everybody start where `shown` has left them. False if nothing has changed since.
     bool ContinueFrom(const RaceCompetitionViewModel& shown);
 };
 

@@ -108,7 +108,7 @@ void RaceCompetitionPlayerView::Refresh(const RaceCompetitionViewModel& race, in
     const engine::SceneObject* track = ShowRacePicture(*_track, race.RaceEventUid, "RaceProgressRenderer");
     _progressRenderer = track ? track->GetComponent<RaceProgressBarRenderer>() : nullptr;
     if (_progressRenderer) _progressRenderer->Refresh(race, index);
-    _finishImageGo->SetActive(index == 0);
+    _finishImageGo->SetActive(index == 0 && race.HasPrizeFor(index));
     ShowPrize(PrizeAt(race.PlayersList[index].LastScore, race, index));
 }
 

@@ -22,7 +22,7 @@ void RacePlayerView::Refresh(const RaceCompetitionViewModel& race, int index) {
     _ownPlayerBg->SetActive(row.IsOwn);
     _otherPlayerBg->SetActive(!row.IsOwn);
     _friendMark->SetActive(row.IsTeamMate);
-    _showRewardButton->Owner().SetActive(index < race.PrizeCount);
+    _showRewardButton->Owner().SetActive(race.HasPrizeFor(index));
 }
 
 void RaceLeaderboardView::Refresh(const RaceCompetitionViewModel& race) {

@@ -141,7 +141,7 @@ static bool ForSpecialSwaps(const Grid& grid, const Cell& cell, bool leaveOutCol
         // Two plain tiles set off nothing.
         if (!other || (cell.Tile.Speciality == TileSpeciality::None && other->Tile.Speciality == TileSpeciality::None))
             continue;
-        if (!other->IsBaseCellMatchable() || cell.HasWallTo(other->Coords()) || other->HasWallTo(cell.Coords()) ||
+        if (!other->IsBaseCellMatchable() || !cell.CanSwapWith(*other) ||
             (!other->CanAcceptTile() && !TileMapper::IsSpecialMatchable(other->Tile)))
             continue;
         if (leaveOutColorBomb && other->Tile.Speciality == TileSpeciality::ColorBomb) continue;

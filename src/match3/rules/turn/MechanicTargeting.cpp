@@ -92,10 +92,13 @@ MechanicTargetingManager::Weight MechanicTargetingManager::DetermineWeight(const
     for (const GeneralizedLayer layer : contents.layers)
         if (const auto& known = table.WeightTable[static_cast<size_t>(layer)]) {
             weight.all += *known;
-            weight.hasLayers = true;
+            weight.counts = true;
         }
     for (const auto& [goal, count] : goals.OriginalGoals()) {
-        if (HasAny(contents.servedGoals, goal)) weight.all += table.WeightOf(goal);
+        if (HasAny(contents.servedGoals, goal)) {
+            weight.all += table.WeightOf(goal);
+            weight.counts = true;
+        }
         if (goal == contents.colorGoal) weight.all += table.AnyColorGoalWeight;
     }
     if (const int steps = contents.stepsToDropItem; steps > 0)
@@ -140,8 +143,8 @@ Cell* MechanicTargetingManager::SelectTarget(const Search& search, DamageSource 
     for (Cell* cell : search.grid.GetCellsInRandomOrder(search.random)) {
         const Coords coords = cell->Coords();
         if (coords == from || !CanBeTarget(search, *cell, skip)) continue;
-        const auto [all, hasLayers] = DetermineWeight(GetKnownContents(coords), *table, search.goals);
-        const float weight = hasLayers ? all : 0;
+        const auto [all, counts] = DetermineWeight(GetKnownContents(coords), *table, search.goals);
+        const float weight = counts ? all : 0;
         if (weight <= bestWeight) continue;
         best = cell;
         bestWeight = weight;

@@ -51,7 +51,7 @@ private:
     };
     struct Weight {
         float all = 0;
-        bool hasLayers = false;
+        bool counts = false;
     };
 
     const Counters& GetCounters();

@@ -13,7 +13,7 @@ namespace Zelk {
 struct TargetingWeights {
     static constexpr size_t LayersCount = static_cast<size_t>(GeneralizedLayer::SlotMachine) + 1;
 
-    // A cell without any of these layers is worth nothing.
+    // A cell without any of these layers is worth nothing, unless it holds what an open goal wants.
     std::array<std::optional<float>, LayersCount> WeightTable{};
     std::array<float, 64> GoalWeightTable{};  // for cells that hold what an open goal wants; by its bit
     float AnyColorGoalWeight = 0;

@@ -61,10 +61,7 @@ bool TurnDriver::UseItem(const PlayerInput& input) {
 bool TurnDriver::SwapTilesIfPossible(Coords first, Coords second) {
     Cell* a = _grid.GetCell(first);
     Cell* b = _grid.GetCell(second);
-    if (!a || !b || a == b || !a->IsBaseCellSwappable() || !b->IsBaseCellSwappable() || a->HasWallTo(second) ||
-        (!a->HasTile() && !b->HasTile()) || a->Tile.IsAnyOf(TileState::NotSwappable) ||
-        b->Tile.IsAnyOf(TileState::NotSwappable))
-        return false;
+    if (!a || !b || a == b || !a->CanSwapWith(*b)) return false;
     const Tile firstTile = a->Tile, secondTile = b->Tile;
     a->SwapTileWith(*b);
     SearchMatchesSystem::Matches& matches = _memory.matches;

@@ -122,7 +122,7 @@ base::Async<FlowNext> RestoreWonder(Flow& flow) {
     flow.SkipAutoPopups = true;
     co_await CurtainOpen(flow);
     const Granted prize = co_await UnveilWonder(flow, *wonder);
-    if (!prize) co_return FlowNext::GoOn;
+    if (!prize || prize.transaction.Balance.EarnedDictionary.empty()) co_return FlowNext::GoOn;
 
     const base::Hold stands = ScreenOf(flow).MapView().LockScroll();
     VantorFunnelEvent::WonderRevealReward(wonder->LevelUid);

@@ -9,10 +9,12 @@
 #include "core/messages/MessageDispatcher.h"
 #include "hud/flow/FlowMessages.h"
 #include "logic/locks/ILockManager.h"
+#include "meta/city/PopupCity.h"
 #include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/LevelSelectionHelper.h"
 #include "player/OpenDeeds.h"
+#include "player/PeriodLedger.h"
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
@@ -231,6 +233,16 @@ bool WondersManager::IsEarned(const Wonder& wonder) const {
     return wonder.CanBeRestored() || (wasWon && wonder.IsDue());
 }
 
+int64_t WondersManager::PeriodStartOf(const Wonder& wonder) const {
+    const auto popup = _context->Find<PopupCity>();
+    return popup ? popup->PeriodStartOf(wonder.LocationUid) : 0;
+}
+
+bool WondersManager::WasPaidBefore(const Wonder& wonder) const {
+    const int64_t start = PeriodStartOf(wonder);
+    return start > 0 && PeriodLedger(RecordIn(*_context)).IsPaid(wonder.Uid, start);
+}
+
 // The debt to the server is noted in the same save, so that a game that ends before the reply tells it later.
 bool WondersManager::MarkRestored(const Wonder& wonder, bool owesVipCoins) {
     PBGame::PBPlayer& record = RecordIn(*_context);
@@ -238,6 +250,7 @@ bool WondersManager::MarkRestored(const Wonder& wonder, bool owesVipCoins) {
     if (std::exchange(placeable.Inaugurated, true)) return false;
     placeable.ConstructionEndTime = 0;
     _justRevealed.insert(wonder.Uid);
+    if (const int64_t start = PeriodStartOf(wonder)) PeriodLedger(record).MarkPaid(wonder.Uid, start);
     if (owesVipCoins) record.NotValidatedVIPWonders.push_back(wonder.Uid);
     return true;
 }
@@ -254,6 +267,7 @@ Granted WondersManager::TryToRestoreWonder(const std::string& uid, bool silent, 
         return {};
     }
 
+    claimReward = claimReward && !WasPaidBefore(*wonder);
     Transaction reward;
     if (claimReward) reward.Earn(wonder->Reward);
     reward.SetAnalyticsData("buildings", "reveal", "wonder_" + wonder->LevelUid);
@@ -287,8 +301,9 @@ void WondersManager::ValidateWondersState() {
     for (const Wonder& wonder : std::vector(_wonders)) {
         if (!IsEarned(Refreshed(wonder))) continue;
         const base::Hold oneSave = players->HoldSaves();
+        const bool wasPaidBefore = WasPaidBefore(wonder);
         if (TryToRestoreWonder(wonder.Uid, true)) {
-            PlaceableIn(RecordIn(*_context), wonder.Uid).ConstructionEndTime = paidUnseen;
+            PlaceableIn(RecordIn(*_context), wonder.Uid).ConstructionEndTime = wasPaidBefore ? 0 : paidUnseen;
         } else {
             base::LogError("Couldn't restore wonder: {}", wonder.Uid);
         }
@@ -316,6 +331,15 @@ void WondersManager::ResetWondersStateOnLocation(const std::string& locationUid)
         if (wonder.LocationUid == locationUid) RecordIn(*_context).Placeables.erase(wonder.Uid);
     }
     _context->Resolve<IPlayerManager>()->Save();
+}
+
+void WondersManager::NoteAsPaid(const std::string& locationUid, int64_t periodStart) {
+    PBGame::PBPlayer& record = RecordIn(*_context);
+    for (const Wonder& wonder : _wonders) {
+        const auto* placeable = record.Placeables.Find(wonder.Uid);
+        if (wonder.LocationUid == locationUid && placeable && placeable->Inaugurated)
+            PeriodLedger(record).MarkPaid(wonder.Uid, periodStart);
+    }
 }
 
 // --- VIP coins, whose books the server keeps ---

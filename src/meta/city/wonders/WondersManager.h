@@ -59,6 +59,8 @@ public:
     // The last of those on the city's map, once. Its reward is paid, and flies as if that had happened now.
     std::optional<std::pair<Wonder, Granted>> TakeUnseenWonder(const std::string& locationUid);
     void ResetWondersStateOnLocation(const std::string& locationUid);
+    // The wonders that stand there pay no more for that running of an event, should a clock bring it back.
+    void NoteAsPaid(const std::string& locationUid, int64_t periodStart);
     void ClearJustRevealed(const std::string& uid) { _justRevealed.erase(uid); }
     // Tells the server of the VIP coins of which it has not heard yet.
     void ValidateFailedWonders();
@@ -75,6 +77,8 @@ private:
     int RankAmongDue(std::string_view uid);
     void OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bool, bool);
     bool IsEarned(const Wonder& wonder) const;
+    int64_t PeriodStartOf(const Wonder& wonder) const;
+    bool WasPaidBefore(const Wonder& wonder) const;
     bool MarkRestored(const Wonder& wonder, bool owesVipCoins);
     base::Async<> ClaimVIPForWonders(std::vector<std::string> uids);
 

@@ -178,7 +178,7 @@ std::vector<size_t> EpisodeConstruction::Pay(const std::vector<size_t>& tasks) {
 
 base::Async<> EpisodeConstruction::Build(std::vector<size_t> tasks, base::Ref<BuildButton> button) {
     _state = State::Building;
-    _progressBarFillReady = false;
+    _progressBarFillReady = _isHideRequested = false;
     _view->PlaySoundAndHaptics();
     base::Hold starsOnCounter = _hud->HoldStarCount();
     tasks = Pay(tasks);
@@ -201,8 +201,11 @@ base::Async<> EpisodeConstruction::Build(std::vector<size_t> tasks, base::Ref<Bu
         _view->Scene().Build(tasks[i]);
     }
     co_await base::Seconds(_view->BuildButtonsShowDelay);
+    const bool isSceneDone = _tasks->IsSceneCompleted(_sceneUid), goesOn = !isSceneDone && !_isHideRequested;
+    if (!isSceneDone && !goesOn) Close();
     if (tasks.size() == 1) Comment(tasks[0]);
-    _tasks->IsSceneCompleted(_sceneUid) ? FinishScene() : Offer();
+    if (isSceneDone) FinishScene();
+    if (goesOn) Offer();
 }
 
 base::Async<> EpisodeConstruction::Comment(size_t task) {

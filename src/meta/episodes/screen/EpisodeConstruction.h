@@ -23,6 +23,8 @@ public:
     void Show();
     // Waits until the buttons have appeared, and is ignored while something is being built.
     void Hide();
+    // It closes with what is being built now, before the two at the roadside speak of it.
+    void HideAfterThisTask() { _isHideRequested = _state == State::Building; }
     bool IsOpen() const { return _state != State::Hidden; }
     bool CanHideConstruction() const { return _state == State::Hidden || _state == State::Shown; }
 

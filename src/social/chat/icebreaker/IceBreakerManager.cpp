@@ -6,6 +6,7 @@
 #include "core/context/Services.h"
 #include "core/time/CalendarText.h"
 #include "player/IPlayerManager.h"
+#include "player/PeriodLedger.h"
 #include "player/Player.h"
 #include "player/wallet/TransactionTag.h"
 #include "social/chat/icebreaker/IceBreakerDate.h"
@@ -52,17 +53,29 @@ void IceBreakerManager::InitQuestions() {
 
 std::optional<IceBreakerQuestion> IceBreakerManager::GetTodayQuestion() const {
     const auto today = std::chrono::floor<std::chrono::days>(base::Clock::ServerNow() + std::chrono::hours(4));
-    for (const auto& [day, question] : _dated) {
-        if (day == today) return question;
+    std::optional<IceBreakerQuestion> question;
+    for (const auto& [day, dated] : _dated) {
+        if (day == today && !question) question = dated;
     }
-    if (_takingTurns.empty()) return std::nullopt;
-    IceBreakerQuestion question = _takingTurns[size_t(today.time_since_epoch().count()) % _takingTurns.size()];
-    question.Uid += FormatDate(today, "_yyyyMMdd");  // in its next turn it is a new one
+    if (!question && !_takingTurns.empty()) {
+        question = _takingTurns[size_t(today.time_since_epoch().count()) % _takingTurns.size()];
+        question->Uid += FormatDate(today, "_yyyyMMdd");  // in its next turn it is a new one
+    }
+    if (question) question->Day = today;
     return question;
 }
 
+static constexpr const char* ledgerUid = "icebreaker";
+
+static int64_t StartOf(const IceBreakerQuestion& question) {
+    return std::chrono::sys_seconds(question.Day).time_since_epoch().count();
+}
+
+// The last one's uid is not enough for a clock that goes to another day and back.
 bool IceBreakerManager::IsAnswered(const IceBreakerQuestion& question) const {
-    return _context->Resolve<IPlayerManager>()->Player()->PlayerDO().LastClaimedIceBreaker.View() == question.Uid;
+    PBGame::PBPlayer& record = _context->Resolve<IPlayerManager>()->Player()->PlayerDO();
+    return record.LastClaimedIceBreaker.View() == question.Uid ||
+           PeriodLedger(record).IsPaid(ledgerUid, StartOf(question));
 }
 
 Granted IceBreakerManager::MarkAsAnswered(const IceBreakerQuestion& question) {
@@ -70,7 +83,9 @@ Granted IceBreakerManager::MarkAsAnswered(const IceBreakerQuestion& question) {
     reward.Earn(question.Reward).SetAnalyticsData("social", "ice_breaker", question.Uid).AddTag(TransactionTag::Teams);
     return _context->Resolve<Rewards>()->Grant(reward, [&] {
         if (IsAnswered(question)) return false;
-        _context->Resolve<IPlayerManager>()->Player()->PlayerDO().LastClaimedIceBreaker = question.Uid;
+        PBGame::PBPlayer& record = _context->Resolve<IPlayerManager>()->Player()->PlayerDO();
+        record.LastClaimedIceBreaker = question.Uid;
+        PeriodLedger(record).MarkPaid(ledgerUid, StartOf(question));
         return true;
     });
 }

@@ -16,6 +16,7 @@ struct IceBreakerQuestion {
     std::vector<std::string> Answers;
     std::string CharacterIcon;
     RewardDict Reward;  // empty: none
+    std::chrono::sys_days Day = {};
 };
 
 // The question of the day. A row of IceBreakerConfig is asked on its Date; those whose Date is "any" take turns on all

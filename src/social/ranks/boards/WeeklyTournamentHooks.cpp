@@ -10,6 +10,7 @@
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "services/notifications/LocalNotificationsScheduler.h"
+#include "services/notifications/QuietHours.h"
 #include "social/ranks/boards/WeeklyLeaderboardManager.h"
 #include "ui/widgets/amounts/CurrencyIcon.h"
 
@@ -85,8 +86,9 @@ void RemindOfWeeksEnd(IContext& context, LocalNotificationsScheduler& reminders)
     texts.subtitle = "";
     texts.message = reminders.TextOf("WEEKLY_LEADERBOARD_END_NOTIFICATION_MESSAGE");
     const int seconds = int(std::min<double>(weekly->GetTimeLeft(), INT_MAX));
-    reminders.ScheduleById("GAME_EVENT_END_NOTIFICATION_WEEKLYLEADERBOARD", "event", seconds - lead, texts,
-                           ReminderRoad::Server);
+    const int due = OutsideQuietHours(*context.Resolve<IConfig>(), seconds - lead, seconds);
+    if (due < 1) return;
+    reminders.ScheduleById("GAME_EVENT_END_NOTIFICATION_WEEKLYLEADERBOARD", "event", due, texts, ReminderRoad::Server);
 }
 
 // "cups 12" wins that many for the week.

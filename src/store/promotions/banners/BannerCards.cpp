@@ -1,8 +1,10 @@
 // The kinds of cards that need no other offer.
 #include "hud/frame/HudDoors.h"
+#include "hud/social/AskTeam.h"
 #include "store/promotions/banners/BannerView.h"
 #include "store/promotions/views/IAPInfo.h"
 #include "store/purchases/IapPurchaseProcessor.h"
+#include "ui/widgets/texts/LocalizedText.h"
 
 namespace Zelk {
 
@@ -11,12 +13,19 @@ public:
     DESCRIBED;
 
 protected:
+    void OnSetup() override {
+        _text->SetTextId(HasTeam(*_visit.services) ? "PROMO_ASK_BANNER" : "PROMO_FIND_TEAM_BANNER");
+        _buttonText->SetTextId(AskTeamTextId(*_visit.services));
+    }
     void ActionButtonHandler() override {
         LogBannerClickedAnalytics("ask_for_lives");
         _visit.detour([services = _visit.services] { return VisitTeam(*services); });
     }
+
+private:
+    base::Ref<LocalizedText> _text, _buttonText;
 };
-DESCRIBE(AskForLivesBannerView, BASE(BannerView));
+DESCRIBE(AskForLivesBannerView, BASE(BannerView), FIELD(_text), FIELD(_buttonText));
 
 // Sells the product of the IAPInfo beside it.
 class IAPBannerView : public BannerView {

@@ -35,11 +35,12 @@ public:
 
 protected:
     void OnSetup() override {
-        const IAPBasket basket = _visit.services->Resolve<IAPBasketManager>()->GetBasket(_basketUid).value();
+        const auto baskets = _visit.services->Resolve<IAPBasketManager>();
+        const IAPBasket basket = baskets->GetBasket(_basketUid).value();
         Info().StoreItemUid = basket.Config->MarketItemUid;
         Info().Setup(*_visit.services);
         _coinsTotalNumberText->text =
-            AmountText("regular", basket.GetTotalCoins(), *_visit.services->Resolve<ILocalizationManager>());
+            AmountText("regular", baskets->CoinsInAll(basket), *_visit.services->Resolve<ILocalizationManager>());
     }
     void ActionButtonHandler() override {
         const auto baskets = _visit.services->Resolve<IAPBasketManager>();

@@ -1,0 +1,129 @@
+#include "Game.h"
+#include "player/StoredMoments.h"
+
+#include <map>
+#include <set>
+
+namespace Zelk {
+namespace {
+
+// Goes over all numbers in the save whose names speak of a time. What is empty gets one element first.
+class MomentsOfSave {
+public:
+    using Visit = std::function<void(const std::string& path, const base::Type& type, void* number)>;
+
+    static void Each(PBGame::PBPlayer& player, const Visit& visit) {
+        Walk(base::TypeOf<PBGame::PBPlayer>(), &player, "", visit);
+    }
+
+private:
+    static bool SpeaksOfTime(const std::string& path) {
+        const std::string name = path.substr(path.find_last_of('.') + 1);
+        constexpr const char* words[] = {"Time", "Date", "CreatedAt"};
+        return std::ranges::any_of(words, [&](const char* word) { return name.find(word) != name.npos; });
+    }
+    static void Walk(const base::Type& type, void* value, const std::string& path, const Visit& visit) {
+        const auto walkElement = [&](const void*, const void* element) {
+            Walk(*type.element, const_cast<void*>(element), path, visit);
+        };
+        switch (type.kind) {
+        case base::Kind::Integer:
+        case base::Kind::Real:
+            if (SpeaksOfTime(path)) visit(path, type, value);
+            break;
+        case base::Kind::Class:
+            for (const base::Member& field : type.described().Members()) {
+                if (field.what != base::Member::What::Field) continue;
+                Walk(*field.type, field.At(value), path + (path.empty() ? "" : ".") + field.name, visit);
+            }
+            break;
+        case base::Kind::List:
+            if (type.count(value) == 0 && type.append) type.append(value);
+            type.Each(value, walkElement);
+            break;
+        case base::Kind::Map:
+            if (type.count(value) == 0) {
+                const base::Value key(*type.key), element(*type.element);
+                type.insert(value, key.At(), element.At());
+            }
+            type.Each(value, walkElement);
+            break;
+        case base::Kind::Optional:
+        case base::Kind::Pointer:
+            if (!type.get(value)) type.make(value);
+            Walk(*type.element, type.get(value), path, visit);
+            break;
+        default:
+            break;
+        }
+    }
+};
+
+// Who looks after the moments that have no line in StoredMoments.cpp.
+const std::map<std::string, std::string> elsewhere{
+    {"SaveTime", "is set by each save"},
+    {"DailyTriviaStartDate", "a cycle that cannot be begins anew"},
+    {"GameEventStates", "an event's runnings rest in the PeriodLedger"},
+    {"RaceEventStates", ""},
+    {"RoyaleEventStates.CurrentStartTimestamp", ""},
+    {"TeamEventStates", ""},
+    {"WeeklyLeaderboardState", ""},
+    {"Gacha.PaidRollTimes", "a count"},
+    {"LevelStates.NumTimesPlayed", "a count"},
+    {"Locations", "no code reads these, and they stay as they came"},
+    {"Passports", ""},
+    {"WorldCity", ""},
+    {"GiftSentDict", ""},
+    {"AdCooldownEndTime", ""},
+    {"QuestProgress", ""},
+    {"OrphanObjectivesInProgress", ""},
+    {"SocialData", ""},
+    {"TutorialPersistentData", ""},
+    {"PromotionData.ActivePromotionEndTime", ""},
+    {"ForcedActivePromotions", ""},
+    {"MoonAccessState", ""},
+    {"LastAnsweredTriviaTime", ""},
+    {"AnnouncementLastShowTimestamp", ""},
+    {"LastVisitTimeStamp", ""},
+    {"DailyLoginData", ""},
+};
+
+constexpr double now = 1777593600, longestWait = 86400;  // May 2026
+
+// The fields whose number is not between the first release and the end of the longest wait, once all were put right.
+std::set<std::string> LeftWrongFrom(double wrong) {
+    PBGame::PBPlayer player;
+    MomentsOfSave::Each(player, [&](auto&, const base::Type& type, void* number) {
+        type.kind == base::Kind::Real ? type.SetReal(number, wrong) : type.SetInteger(number, int64_t(wrong));
+    });
+    PutFarMomentsRight(player, TestConfig(), now, wrong);
+    std::set<std::string> left;
+    MomentsOfSave::Each(player, [&](const std::string& path, const base::Type& type, void* number) {
+        const double moment = type.kind == base::Kind::Real ? type.Real(number) : double(type.Integer(number));
+        if (moment < FirstRelease || moment > now + longestWait) left.insert(path);
+    });
+    std::erase_if(left, [](const std::string& path) {
+        return std::ranges::any_of(elsewhere, [&](const auto& known) { return path.starts_with(known.first); });
+    });
+    return left;
+}
+
+TEST(StoredMoments, EachInTheSaveComesRightAfterAWrongClock) {
+    constexpr double emptyBattery = 1262304000, tenYearsAhead = now + 3e8;
+    EXPECT_THAT(LeftWrongFrom(emptyBattery), testing::IsEmpty()) << "add a line to StoredMoments.cpp";
+    EXPECT_THAT(LeftWrongFrom(tenYearsAhead), testing::ElementsAre("BasketData.LastPurchaseTimestamp"));
+}
+
+TEST(StoredMoments, NothingIsNotedInYearsBeforeTheGame) {
+    PBGame::PBPlayer player;
+    player.LastAskHelpTimestamp = now;
+    player.InfiniteLifeEndTimestamp = int64_t(now) + 600;
+    PutFarMomentsRight(player, TestConfig(), 1262304000, now);
+    EXPECT_EQ(player.LastAskHelpTimestamp, now);
+    EXPECT_EQ(player.InfiniteLifeEndTimestamp, 1262304000 + 600) << "a gift goes on by whatever clock there is";
+    PutFarMomentsRight(player, TestConfig(), now + 100, 1262304100);
+    EXPECT_EQ(player.InfiniteLifeEndTimestamp, int64_t(now) + 600);
+}
+
+}  // namespace
+}  // namespace Zelk

@@ -20,7 +20,7 @@
 
 namespace Zelk {
 
-SERVICE(AccountManager, IAccountManager, IPlayerKeeper);
+SERVICE(AccountManager, IAccountManager, IPlayerKeeper, ISaveArrival);
 
 namespace {
 
@@ -61,13 +61,14 @@ void AccountManager::InitializeByContext(IContext& context) {
     _profile = context.Resolve<Zelk::Profile>();
     _backend = context.Resolve<BrainCloudManager>();
     _rave = context.Resolve<RaveController>();
-    _uploader.emplace(_backend, _localGameSave);
+    _uploader.emplace(_backend, _localGameSave, Memory());
     LoadAccount();
 
     _uploader->Answered.Add(this, &AccountManager::UpdateLocalPlayerWithServerData);
     Connectivity::Changed.Add(this, &AccountManager::OnConnectivityChanged);
     const auto messages = context.Resolve<MessageDispatcher>();
     messages->AddListener<ForceSyncEvent>(this, [this](const ForceSyncEvent&) { Synchronize(); });
+    messages->AddListener<NewerSaveEvent>(this, [this](const NewerSaveEvent&) { UploadPlayer(); });
     messages->AddListener<SessionRenewEvent>(this, [this](const SessionRenewEvent&) { Synchronize(); });
     context.Resolve<ResetPlayer>()->DeleteLocalData.Add(this, [this] {
         Logout();
@@ -76,7 +77,9 @@ void AccountManager::InitializeByContext(IContext& context) {
 }
 
 void AccountManager::LoadAccount() {
-    _player = std::make_shared<Player>(_localGameSave->Load(UserId()));
+    const auto record = _localGameSave->Load(UserId());
+    Memory().Compare(DigestOfDeeds(base::Encode(*record)));
+    _player = std::make_shared<Player>(record);
     MigratePlayerProgress(*_player, *_config);
     _profile->Set(&ProfileDataModel::Uid, UserId());
     if (_profile->Country().empty()) _profile->Set(&ProfileDataModel::Country, _device->GetCountryCode());
@@ -99,8 +102,21 @@ void AccountManager::OnConnectivityChanged(bool isReachable) {
 
 void AccountManager::ValidatePlayerState(Player& player) { UpdateMetagameProgression(player); }
 
+SaveMemory AccountManager::Memory() const { return SaveMemory(*_context->Resolve<Preferences>()); }
+
 void AccountManager::LocalGameSaved(PlayerSavedGame savedGame) {
-    if (!RemoteProgressSelected() && !_hasLoggedOut) _uploader->Upload(std::move(savedGame));
+    if (_hasLoggedOut) return;
+    if (!RemoteProgressSelected()) return _uploader->Upload(std::move(savedGame));
+    _savedMeanwhile = std::move(savedGame);
+}
+
+base::Async<bool> AccountManager::UntilSaveArrived() {
+    const auto player = _player;
+    auto saving = _context->Resolve<IPlayerManager>()->ForceSave();
+    const bool isSaved = co_await saving;
+    if (!isSaved || RemoteProgressSelected()) co_return false;
+    const bool isAccepted = co_await _uploader->UntilAccepted();
+    co_return isAccepted&& player == _player;
 }
 
 // Once the player's services stand, only they know whether the record is in the middle of a change.
@@ -117,6 +133,7 @@ void AccountManager::UpdateLocalPlayerWithServerData(const BCSaveGameDataRespons
     _bucketId = data.VantorBucketId.Or("");
     if (!data.GameData.IsEmpty()) {
         _serverProgress = data;
+        _savedMeanwhile.reset();
         _uploader->Forget();
         return;
     }
@@ -137,8 +154,22 @@ void AccountManager::SetAdminGifts(const AdminGiftTotals& gifts) {
     AdminGiftsUpdated.Guarded(_adminGifts);
 }
 
+// Since the server has preferred its save.
+base::Async<bool> AccountManager::HasGoneOnMeanwhile() {
+    if (!IsLoggedIn()) co_return false;
+    auto saving = _context->Resolve<IPlayerManager>()->ForceSave();
+    co_await saving;
+    const auto saved = std::exchange(_savedMeanwhile, std::nullopt);
+    if (!saved) co_return false;
+    auto comparing = base::Work([bytes = saved->Bytes] { return DigestOfDeeds(*bytes); });
+    const std::string deeds = co_await comparing;
+    co_return !Memory().Compare(deeds);
+}
+
 base::Async<> AccountManager::TryUpdatePlayer() {
     if (Connectivity::Reachable) RetryFailedLogin();
+    if (!_serverProgress) co_return;
+    const bool hasGoneOn = co_await HasGoneOnMeanwhile();
     const auto data = std::exchange(_serverProgress, std::nullopt);
     const auto player = data ? PlayerOfGameData(*data->GameData) : nullptr;
     if (!player) co_return;
@@ -146,14 +177,16 @@ base::Async<> AccountManager::TryUpdatePlayer() {
     WriteVipData(player->PlayerDO(), *data);
     MigratePlayerProgress(*player, *_config);
     // The device may have overtaken it while it waited.
-    if (TryGetPlayerProgress(*_player) > TryGetPlayerProgress(*player)) {
+    const auto own = TryGetPlayerProgress(*_player), servers = TryGetPlayerProgress(*player);
+    if (own > servers || (own == servers && hasGoneOn)) {
         UploadPlayer();
         UpdateRemoteUserProfileIfNeeded();
         co_return;
     }
     const auto replaced = std::exchange(_player, player);  // lives until all have turned to the new one
-    auto storing =
-        _localGameSave->StoreAsync(std::make_shared<std::string>(base::Encode(player->PlayerDO())), UserId());
+    const auto bytes = std::make_shared<std::string>(base::Encode(player->PlayerDO()));
+    Memory().Remember(*data->GameData, DigestOfDeeds(*bytes));
+    auto storing = _localGameSave->StoreAsync(bytes, UserId());
     if (IsLoggedIn()) RunGameHooks(GameMoment::PlayerServicesMade, *_playerContext);
     SetAdminGifts(data->AdminGifts);
     ProfileUpdated.Guarded(*player);

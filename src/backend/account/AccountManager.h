@@ -4,6 +4,7 @@
 #include "config/IConfig.h"
 #include "core/device/MultiDevice.h"
 #include "player/IAccountManager.h"
+#include "player/ISaveArrival.h"
 
 namespace Zelk {
 
@@ -11,7 +12,7 @@ class RaveController;
 
 // The account of this run of the game. It loads the player of this device, who stays until the backend sends a save
 // that is further ahead. The backend alone decides that.
-class AccountManager : public base::Service, public IAccountManager, public IContextInitializable {
+class AccountManager : public base::Service, public IAccountManager, public ISaveArrival, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override;
 
@@ -34,13 +35,14 @@ public:
     void LoginPlatformAndRestart();
 
     base::Event<> LocalPlayerKept;        // the backend has answered, and has nothing better
-    base::Event<> FailedForWantOfServer;  // a sign-out or a reset, which has changed nothing
+    base::Event<> FailedForWantOfServer;  // a change of accounts, which has changed nothing
 
     // --- IAccountManager ---
     std::shared_ptr<Player> LocalPlayer() const override { return _player; }
     std::string UserId() const override { return _device->GetUserId(); }
     void ValidatePlayerState(Player& player) override;
     void LocalGameSaved(PlayerSavedGame savedGame) override;
+    base::Async<bool> UntilSaveArrived() override;
 
     Zelk::Profile& Profile() const override { return *_profile; }
     void ChangeNameAndAvatar(std::string newAvatar, std::string newDisplayName) override;
@@ -76,6 +78,8 @@ private:
     base::Async<> RetryUntilAnswered();
     void UploadPlayer();
     void UpdateLocalPlayerWithServerData(const BCSaveGameDataResponse& data);
+    SaveMemory Memory() const;
+    base::Async<bool> HasGoneOnMeanwhile();
     void UpdateVipCoins(const BCSaveGameDataResponse& data);
     void SetAdminGifts(const AdminGiftTotals& gifts);
 
@@ -83,6 +87,8 @@ private:
     void CheckDisplayName();
     void UpdateFromBrainCloudResponse(const BCAuthData& reply);
     base::Async<> PushProfile();
+    std::string ProfileForLogin(const std::string& oldUserId) const;
+    void NoteSharedLook() const;
 
     bool IsOwnUid(std::string_view uid) const;
     void SelectTeam(const std::vector<BCTeamData>& teams);
@@ -90,6 +96,7 @@ private:
 
     void Process(base::Async<bool> (AccountManager::*flow)());
     base::Async<bool> Connect();
+    void StayWith(const ProfileDataModel& player);
     base::Async<bool> BringServerUpToDate();
     base::Async<bool> Disconnect();
     base::Async<bool> Reset();
@@ -110,6 +117,7 @@ private:
 
     std::shared_ptr<Player> _player;
     std::optional<BCSaveGameDataResponse> _serverProgress;  // waits to be adopted
+    std::optional<PlayerSavedGame> _savedMeanwhile;         // the last one since then
     std::vector<BCUserRaceData> _races;
     std::vector<BCUserGameEventData> _events;
     AdminGiftTotals _adminGifts;

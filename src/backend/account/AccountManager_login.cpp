@@ -63,8 +63,7 @@ base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, bas
     ValidatePlayerState(*_player);
     const int maxLevel = TryGetPlayerProgress(*_player).value_or(0), revision = _profile->Revision();
     const std::string userId = UserId(), oldUserId = _device->GetOldUserId();
-    const std::string profile =
-        _profile->Serialize(oldUserId).dump(-1, ' ', false, base::Json::error_handler_t::replace);
+    const std::string profile = ProfileForLogin(oldUserId);
     BCAuthData reply;
     try {
         reply = co_await _backend->RequestAuthentication(profile, maxLevel);
@@ -86,8 +85,9 @@ base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, bas
     // A game that is being played waits for its next change of screens.
     const bool restarts = wasSwitchCutShort && RemoteProgressSelected() && !IsLoggedIn();
     if (applyChangesImmediately || !IsLoggedIn()) co_await TryUpdatePlayer();
-    // A new account, a server that has lost its file, or levels that an earlier run has won offline.
-    if (reply.StoredMaxLevel < maxLevel && !_uploader->IsBehind()) UploadPlayer();
+    // A new account, a server that has lost its file, or levels that an earlier run has won offline. In a game that is
+    // being played, the answer also tells whether another device has gone on.
+    if ((IsLoggedIn() || reply.StoredMaxLevel < maxLevel) && !_uploader->IsBehind()) UploadPlayer();
     _uploader->Resume();
     UpdateRemoteUserProfileIfNeeded();
 
@@ -116,6 +116,7 @@ base::Async<bool> AccountManager::UpdateLastGameEventDataFor(std::string eventId
 }
 
 base::Async<> AccountManager::Resume() {
+    UploadPlayer();  // another device may have gone on meanwhile
     auto sending = _context->Resolve<RpcCommandManager>()->Send(RPC::Resume());
     const RPC::Resume reply = co_await sending;
     if (!reply.IsSuccess()) co_return;

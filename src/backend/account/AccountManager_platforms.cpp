@@ -38,6 +38,7 @@ base::Async<bool> AccountManager::Connect() {
     if (!result.isSignedIn) co_return false;
 
     _shouldRestartIfProfileChanged = false;
+    const ProfileDataModel before = _profile->Data();
     const std::string previousId = _profile->Uid(), newId = _rave->CurrentRaveId();
     _device->SetOldUserId(previousId);
     _device->SetUserId(newId);
@@ -53,7 +54,19 @@ base::Async<bool> AccountManager::Connect() {
         _uploader->Forget();
     }
     const bool restarts = co_await LoginAndRestart();
+    // Until the account has answered, the device knows whom it is to succeed.
+    if (!restarts && previousId != newId && !_device->GetOldUserId().empty()) StayWith(before);
     co_return restarts;
+}
+
+// The account has not answered, so the player goes on as before, and what he wins from now on is his.
+void AccountManager::StayWith(const ProfileDataModel& player) {
+    _rave->TakeBackLogIn();
+    _device->SetUserId(player.Uid);
+    _device->ResetOldUserId();
+    _profile->TakeOver([&](ProfileDataModel& profile) { profile = player; });
+    _login = Authenticate(false, _login);  // an answer that still comes has opened the account's session
+    FailedForWantOfServer.Guarded();
 }
 
 base::Async<bool> AccountManager::LoginAndRestart() {

@@ -1,11 +1,14 @@
 // The name, the picture and the help count of the public profile.
 #include "backend/account/AccountManager.h"
+#include "base/Hash.h"
 #include "base/Random.h"
 #include "config/tables/Social.h"
 #include "core/device/DefaultAvatars.h"
 #include "core/device/PlatformUtil.h"
 #include "engine/assets/Assets.h"
 #include "player/Player.h"
+
+#include <nlohmann/json.hpp>
 
 namespace Zelk {
 
@@ -17,7 +20,25 @@ std::string AnyOf(const List& list) {
     return std::string(list[base::Random().Range(0, int(list.size()))]);
 }
 
+// What others see of the player.
+std::string LookOf(const Profile& profile) { return base::Hash(profile.Name() + "\n" + profile.Avatar()); }
+
+constexpr const char* sharedLookKey = "user/sharedLook";
+
 }  // namespace
+
+// Device and backend have the same name and picture.
+void AccountManager::NoteSharedLook() const {
+    _context->Resolve<Preferences>()->SetString(sharedLookKey, LookOf(*_profile));
+}
+
+// A name that has not been changed here since may have been on another device, so it is left out.
+std::string AccountManager::ProfileForLogin(const std::string& oldUserId) const {
+    base::Json profile = _profile->Serialize(oldUserId);
+    const bool isShared = _context->Resolve<Preferences>()->GetString(sharedLookKey) == LookOf(*_profile);
+    if (isShared && oldUserId.empty()) profile["name"] = profile["avatar"] = "";
+    return profile.dump(-1, ' ', false, base::Json::error_handler_t::replace);
+}
 
 void AccountManager::CheckDefaultAvatar() {
     const std::string& avatar = _profile->Avatar();
@@ -59,6 +80,7 @@ void AccountManager::UpdateFromBrainCloudResponse(const BCAuthData& reply) {
         profile.Trophies = summary->Trophies;
         profile.HelpCount = summary->HelpCount.value_or(profile.HelpCount);
     });
+    NoteSharedLook();
     if (_profile->Avatar() != oldAvatar) OnAvatarChanged.Guarded();
 }
 
@@ -78,6 +100,7 @@ base::Async<> AccountManager::PushProfile() {
             co_return;
         }
         _profile->MarkSent(revision);
+        if (!_profile->IsDirty()) NoteSharedLook();
         StealFetchUpdate.Guarded(steals);
     }
 }

@@ -5,9 +5,20 @@
 
 namespace Zelk {
 
+namespace {
+
+struct PackedSave {
+    std::string text, deeds;
+};
+
+PackedSave Pack(const std::string& save) { return {ToBase64(ProtobufSerializer::Compress(save)), DigestOfDeeds(save)}; }
+
+}  // namespace
+
 void SaveUploader::Upload(PlayerSavedGame save) {
     if (!save.MaxLevel) return;
     _newest = std::move(save);
+    _uploads++;
     if (_sending.IsDone()) _sending = SendNewest();
 }
 
@@ -25,24 +36,37 @@ base::Async<> SaveUploader::UntilIdle() {
     while (!_sending.IsDone()) co_await base::NextFrame();
 }
 
+base::Async<bool> SaveUploader::UntilAccepted() {
+    const int generation = _generation, save = _uploads;
+    while (_accepted < save && generation == _generation && !_sending.IsDone()) co_await base::NextFrame();
+    co_return _accepted >= save&& generation == _generation;
+}
+
 base::Async<> SaveUploader::SendNewest() {
     while (_newest && !_isPaused && _backend->IsAuthenticated()) {
         const PlayerSavedGame save = *std::exchange(_newest, std::nullopt);
-        const int generation = _generation;
-        auto packing = base::Work([bytes = save.Bytes] { return ToBase64(ProtobufSerializer::Compress(*bytes)); });
-        BCPlayerProgressEntity upload{.PlayerProgress = {*save.MaxLevel}};
-        upload.GameData = co_await packing;
+        const int generation = _generation, number = _uploads;
+        auto packing = base::Work([bytes = save.Bytes] { return Pack(*bytes); });
+        const PackedSave packed = co_await packing;
         if (generation != _generation) continue;
+        const BCPlayerProgressEntity upload{{*save.MaxLevel}, packed.text};
+        const bool isUntouched = _memory.Compare(packed.deeds);
 
         std::optional<BCSaveGameDataResponse> reply;
         _localSave->MarkRemoteSavingInProgress(true);
         try {
-            reply = co_await _backend->Send(Backend::SaveGame, std::move(upload));
+            auto sending = _backend->Send(Backend::SaveGame, upload);
+            if (!isUntouched) _memory.Remember(packed.text, packed.deeds);  // perhaps only the answer gets lost
+            reply = co_await sending;
         } catch (const BackendError&) {  // the client has logged what is worth it
         }
         _localSave->MarkRemoteSavingInProgress(false);
         if (generation != _generation) continue;
         if (reply) {
+            if (reply->GameData.IsEmpty()) {
+                _memory.Remember(packed.text, packed.deeds);
+                _accepted = number;
+            }
             Answered.Guarded(*reply);
         } else if (!_newest) {
             _newest = save;

@@ -3,6 +3,7 @@
 #include "backend/braincloud/BrainCloudManager.h"
 #include "player/IPlayerKeeper.h"
 #include "player/LocalGameSave.h"
+#include "player/SaveMemory.h"
 
 namespace Zelk {
 
@@ -10,8 +11,8 @@ namespace Zelk {
 // One that could not be sent waits for the next save or the next Resume.
 class SaveUploader : public base::Object {
 public:
-    SaveUploader(base::Ref<BrainCloudManager> backend, base::Ref<LocalGameSave> localSave)
-        : _backend(std::move(backend)), _localSave(std::move(localSave)) {}
+    SaveUploader(base::Ref<BrainCloudManager> backend, base::Ref<LocalGameSave> localSave, SaveMemory memory)
+        : _backend(std::move(backend)), _localSave(std::move(localSave)), _memory(memory) {}
 
     void Upload(PlayerSavedGame save);
     base::Event<const BCSaveGameDataResponse&> Answered;
@@ -25,15 +26,19 @@ public:
     base::Async<> UntilIdle();
     // The backend has not confirmed the newest save.
     bool IsBehind() const { return _newest || !_sending.IsDone(); }
+    // True once the backend has accepted the newest save of now, or a later one. False if it does not answer, or
+    // prefers its own.
+    base::Async<bool> UntilAccepted();
 
 private:
     base::Async<> SendNewest();
 
     base::Ref<BrainCloudManager> _backend;
     base::Ref<LocalGameSave> _localSave;
+    SaveMemory _memory;
     std::optional<PlayerSavedGame> _newest;
     base::Async<> _sending;
-    int _generation = 0;
+    int _generation = 0, _uploads = 0, _accepted = 0;
     bool _isPaused = false;
 };
 

@@ -14,7 +14,9 @@
 #include "core/states/Finally.h"
 #include "core/text/LanguageHelper.h"
 #include "engine/assets/Assets.h"
+#include "player/SaveMemory.h"
 #include "protocol/backend/OrdinaryRefusals.h"
+#include "protocol/backend/SaveHeader.h"
 #include "protocol/backend/Teams.h"
 
 #include <fmt/format.h>
@@ -187,6 +189,10 @@ void BrainCloudManager::WatchClock() {
 HttpRequest BrainCloudManager::RequestFor(const EndpointInfo& endpoint, std::string body) const {
     HttpRequest request{.path = endpoint.Path(), .body = std::move(body)};
     if (!_sessionId.empty()) request.headers[BrainCloudConstants::SessionHeader] = _sessionId;
+    if (&endpoint == &Backend::SaveGame || &endpoint == &Backend::Authenticate) {
+        const std::string untouched = SaveMemory(*_preferences).UntouchedSave();
+        if (!untouched.empty()) request.headers[BrainCloudConstants::UntouchedSaveHeader] = untouched;
+    }
     return request;
 }
 

@@ -28,6 +28,7 @@ public:
     std::vector<std::string> GetAuthSources() const { return _rave->getAllAuthSources(); }
 
     base::Async<SignInResult> LogIn();
+    void TakeBackLogIn() { _rave->TakeBackSignIn(); }
     // Ends when a new guest has been announced. False for a guest, who cannot log out.
     base::Async<bool> LogOut();
     // Ends when the profile's sheet has closed, in whatever way.

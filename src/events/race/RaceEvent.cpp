@@ -127,6 +127,7 @@ bool RaceEvent::IsReadyToRelease() const {
 
 void RaceEvent::Release() {
     if (!State) return;
+    if (RunsNow() && IsPrizePaid()) return void(LeaveRace());  // until the server knows, the record keeps the mark
     LogRaceEvent("event_end", {{"race_completed", State->NumberOfRacesPlayed}});
     if (!RunsNow()) {
         PutAway(PeriodStanding::Ended);

@@ -6,6 +6,7 @@
 #include "events/core/family/TimedEventManager.h"
 #include "level/LevelHelper.h"
 #include "player/IPlayerManager.h"
+#include "player/ISaveArrival.h"
 
 namespace Zelk {
 
@@ -69,9 +70,13 @@ base::Async<bool> RaceEvent::LeaveRace() {
     if (!MayAskServer() || _leaveRaceInProgress) co_return false;
     _lastRemoteDataUpdateTime.reset();
     _leaveRaceInProgress = true;
-    auto exchange =
-        Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::LeaveRaceEvent, Uid(), PeriodVersion()));
-    const bool hasLeft = co_await exchange;
+    const bool mayBeForgotten = !IsPrizePaid() || co_await Context().Resolve<ISaveArrival>()->UntilSaveArrived();
+    bool hasLeft = false;
+    if (mayBeForgotten) {
+        auto exchange =
+            Exchange(Context().Resolve<BrainCloudManager>()->Send(Backend::LeaveRaceEvent, Uid(), PeriodVersion()));
+        hasLeft = co_await exchange;
+    }
     _leaveRaceInProgress = false;
     if (hasLeft && !RunsNow()) ProcessState();
     HandleRemoteDataUpdate();

@@ -8,6 +8,7 @@
 #include "extras/links/DeepLinkCommands.h"
 #include "player/IAccountManager.h"
 #include "player/IPlayerManager.h"
+#include "player/ISaveArrival.h"
 #include "player/Player.h"
 #include "protocol/backend/Links.h"
 #include "ui/screens/IScreensManager.h"
@@ -25,6 +26,7 @@ static constexpr size_t mostWaitingLinks = 32;
 void DeepLinkManager::InitializeByContext(IContext& context) {
     _playerManager = context.Resolve<IPlayerManager>();
     _backend = context.Resolve<BrainCloudManager>();
+    _arrival = context.Resolve<ISaveArrival>();
     const auto account = context.Resolve<IAccountManager>();
     account->ProfileUpdated.Add(this, &DeepLinkManager::ProfileUpdatedHandler);
     account->Authenticated.Add(this, &DeepLinkManager::AutoConsumeFromPendingToBeConsumed);
@@ -129,9 +131,8 @@ void DeepLinkManager::AutoConsumeFromPendingToBeConsumed() {
 base::Async<> DeepLinkManager::ConsumeAll() {
     while (!Record()->PendingToBeConsumedDeepLinks.empty()) {
         const std::string uid = Record()->PendingToBeConsumedDeepLinks.front();
-        // A gift that the backend has consumed and the disk has not heard of would be lost.
-        const bool isSaved = co_await _playerManager->ForceSave();
-        if (!isSaved) co_return;
+        const bool hasArrived = co_await _arrival->UntilSaveArrived();
+        if (!hasArrived) co_return;
         try {
             co_await _backend->Send(Backend::ConsumeDeeplink, uid);
         } catch (const BackendError&) {

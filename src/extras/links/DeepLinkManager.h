@@ -15,6 +15,7 @@ struct PBPlayer;
 
 class BrainCloudManager;
 class IPlayerManager;
+class ISaveArrival;
 class Player;
 
 // Keeps the links that come in, and has them carried out one after the other. Each leaves the queue, however that goes.
@@ -57,6 +58,7 @@ private:
 
     base::Ref<IContext> _playerContext;
     base::Ref<IPlayerManager> _playerManager;
+    base::Ref<ISaveArrival> _arrival;
     base::Ref<BrainCloudManager> _backend;
     std::deque<DeepLinkData> _queue;
     std::vector<DeepLinkData> _unanswered;  // gifts that wait for the network

@@ -1,5 +1,6 @@
 #include "server/accounts/Saves.h"
 
+#include "base/Hash.h"
 #include "base/Record.h"
 #include "config/IConfig.h"
 #include "config/ProtobufSerializer.h"
@@ -9,8 +10,10 @@
 #include "core/formats/Base64.h"
 #include "player/InventoryIds.h"
 #include "player/schema/PBPlayer.h"
+#include "protocol/backend/SaveHeader.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
+#include "server/pushes/Pushes.h"
 #include "server/tables/GameTables.h"
 #include "server/vip/VipLedger.h"
 
@@ -23,6 +26,15 @@ SERVER_TABLES("saves", R"(
         name TEXT NOT NULL, total INTEGER NOT NULL, PRIMARY KEY (profile_id, name));
 )");
 STAYS_BEHIND(saves, profile_id);  // the device sends its own
+
+// The latest saves that were stored, so that a device is known which was left with one. The player's doing makes a new
+// version, and time alone does not.
+SERVER_TABLES("saves 2", R"(
+    CREATE TABLE save_versions (number INTEGER PRIMARY KEY,
+        profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, hash TEXT NOT NULL, version INTEGER NOT NULL,
+        UNIQUE (profile_id, hash));
+)");
+STAYS_BEHIND(save_versions, profile_id);
 // A save remembers the totals that it has had, and would take the next gifts for those.
 IS_COPIED(admin_gifts, profile_id, "name, total");
 
@@ -51,9 +63,9 @@ bool ReadSave(Call& call, const std::string& profileId, PBGame::PBPlayer& player
     return row && Unpack(row->Text(0), player);
 }
 
-// Not one that is further. But a damaged copy protects nothing.
+// Not one that is ahead. But a damaged copy protects nothing.
 bool MayReplaceStored(Call& call, const BCPlayerProgressEntity& save) {
-    if (save.PlayerProgress.MaxLevel >= Saves::MaxLevelOf(call, call.Sender())) return true;
+    if (!Saves::AreAheadOf(call, save.PlayerProgress.MaxLevel)) return true;
     PBGame::PBPlayer player;
     return !ReadSave(call, call.Sender(), player) && Unpack(save.GameData, player);
 }
@@ -73,11 +85,36 @@ void BoundNewTrophies(Call& call, const std::string&) {
         BoundTrophies(call, account.Text(0));
 }
 
+struct SaveVersions {
+    int64_t newest, ofDevice;  // 0: none
+};
+
+SaveVersions VersionsOf(Call& call) {
+    const auto row = call.db.First("SELECT coalesce(max(version), 0), coalesce(max(version * (hash = ?)), 0) FROM "
+                                   "save_versions WHERE profile_id = ?",
+                                   call.request.Header(BrainCloudConstants::UntouchedSaveHeader), call.Sender());
+    return {row->Long(0), row->Long(1)};
+}
+
+void NoteVersion(Call& call, const std::string& gameData) {
+    constexpr int mostVersions = 1000;
+    const auto [newest, ofDevice] = VersionsOf(call);
+    const bool isSame = newest > 0 && ofDevice == newest;
+    const std::string hash = base::Hash(gameData);
+    call.db.Run("INSERT OR REPLACE INTO save_versions (profile_id, hash, version) VALUES (?, ?, ?)", call.Sender(),
+                hash, isSame ? newest : newest + 1);
+    if (!isSame) Pushes::SendJson(call, call.Sender(), "save", hash, "{}");  // for the player's other devices
+    call.db.Run(R"(DELETE FROM save_versions WHERE number IN
+                   (SELECT number FROM save_versions WHERE profile_id = ? ORDER BY number DESC LIMIT -1 OFFSET ?))",
+                call.Sender(), mostVersions);
+}
+
 BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity& save) {
     const int maxLevel = save.PlayerProgress.MaxLevel;
     if (save.GameData.empty() || maxLevel < 0) throw BackendError(400, BrainCloudError::NoReason, "this is no save");
     if (MayReplaceStored(call, save)) {
         call.db.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", call.Sender(), maxLevel, save.GameData);
+        NoteVersion(call, save.GameData);
         BoundTrophies(call, call.Sender());
         RunHooks(PlayerMoment::SaveStored, call, call.Sender());
     }
@@ -90,6 +127,7 @@ BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity
 // A new player has not had any gift yet, so the totals would all be paid again.
 void ForgetSave(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM saves WHERE profile_id = ?", profileId);
+    call.db.Run("DELETE FROM save_versions WHERE profile_id = ?", profileId);
     call.db.Run("DELETE FROM admin_gifts WHERE profile_id = ?", profileId);
     BoundTrophies(call, profileId);
 }
@@ -173,12 +211,16 @@ std::optional<Saves::WonLevels> Saves::LevelsWonBy(Call& call, const std::string
     return won;
 }
 
+bool Saves::AreAheadOf(Call& call, int maxLevelOfDevice) {
+    const int maxLevel = MaxLevelOf(call, call.Sender());
+    const auto [newest, ofDevice] = VersionsOf(call);
+    return maxLevel > maxLevelOfDevice || (maxLevel >= 0 && ofDevice > 0 && ofDevice < newest);
+}
+
 void Saves::TellWhatServerKnows(Call& call, int maxLevelOfDevice, BCSaveGameDataResponse& reply) {
     const std::string& player = call.Sender();
-    if (auto ahead =
-            call.db.First("SELECT data FROM saves WHERE profile_id = ? AND max_level > ?", player, maxLevelOfDevice)) {
-        reply.GameData = ahead->Text(0);
-    }
+    if (AreAheadOf(call, maxLevelOfDevice))
+        reply.GameData = call.db.First("SELECT data FROM saves WHERE profile_id = ?", player)->Text(0);
     for (const Row& gift :
          call.db.Rows("SELECT name, total FROM admin_gifts WHERE profile_id = ? ORDER BY name", player)) {
         reply.AdminGifts[gift.Text(0)] = gift.Int(1);

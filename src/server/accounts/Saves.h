@@ -4,6 +4,7 @@
 #include "server/Call.h"
 
 // One save for each player. The server alone decides whose wins: the one with the higher MaxLevel, else the later one.
+// But a device that has done nothing since a save which was stored here does not compete, and takes the newer one.
 namespace Zelk::server::Saves {
 
 // -1 without a save.
@@ -24,7 +25,10 @@ std::optional<WonLevels> LevelsWonBy(Call& call, const std::string& profileId);
 // Throws BadData for what nobody can own. The operator may have misspelt it.
 void CheckGift(Call& call, const std::string& itemUid);
 
-// Gifts, VIP coins, and the sender's stored save if that is further ahead than the device.
+// The sender's stored save counts, and not that of the device which is asking.
+bool AreAheadOf(Call& call, int maxLevelOfDevice);
+
+// Gifts, VIP coins, and the sender's stored save if that is ahead of the device.
 void TellWhatServerKnows(Call& call, int maxLevelOfDevice, BCSaveGameDataResponse& reply);
 
 }  // namespace Zelk::server::Saves

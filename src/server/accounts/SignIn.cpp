@@ -41,7 +41,7 @@ bool CreateIfUnknown(Call& call, const BCAuthInput& input) {
 
 // A device that is behind must not overwrite name and trophies of one that is ahead.
 void TakeProfileUnlessBehind(Call& call, const BCAuthExtraData& extra) {
-    if (extra.Profile.text.empty() || Saves::MaxLevelOf(call, call.Sender()) > extra.PlayerProgress.MaxLevel) return;
+    if (extra.Profile.text.empty() || Saves::AreAheadOf(call, extra.PlayerProgress.MaxLevel)) return;
     Accounts::TakeProfile(call, call.Sender(), extra.Profile.text);
 }
 

@@ -58,6 +58,8 @@ public:
     base::Async<> presentProfile();
     // A page that tells that the stand-in sends no mail.
     void presentNewsletterSignup() { _standIns->Ask(Sheet::PageOf("NEWSLETTER")); }
+    // The game could not follow the last sign-in: whoever was current before is so again.
+    void TakeBackSignIn() { Become(RaveUser(_users->last)); }
     // A new guest is current at once; USER_DID_LOGOUT and USER_DID_LOGIN follow.
     void logoutCurrentUser();
     // ACCOUNT_DELETION_REQUEST_SUCCEEDED, by when a new guest is current; or …_FAILED.

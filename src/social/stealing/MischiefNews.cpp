@@ -11,6 +11,7 @@
 #include "hud/wallet/IUIWalletManager.h"
 #include "player/IAccountManager.h"
 #include "player/IPlayerManager.h"
+#include "player/ISaveArrival.h"
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
@@ -121,10 +122,9 @@ void MischiefNews::Announce(const std::vector<Theft>& thefts) {
     PendingStealsIncreased.Guarded();
 }
 
-// Only when the save knows that they are charged and read.
 base::Async<> MischiefNews::ForgetRead(std::vector<Theft> thefts) {
-    const bool isSaved = co_await _context->Resolve<IPlayerManager>()->ForceSave();
-    if (!isSaved || !_context) co_return;
+    const bool hasArrived = co_await _context->Resolve<ISaveArrival>()->UntilSaveArrived();
+    if (!hasArrived || !_context) co_return;
     for (const Theft& theft : thefts) {
         if (!IsAmong(theft, State().LastStealNewsHashes)) continue;
         _context->Resolve<BrainCloudManager>()->Tell(Backend::DeleteEntity, theft.entityId);

@@ -8,6 +8,7 @@
 #include "player/IAccountManager.h"
 #include "player/ILivesManager.h"
 #include "player/IPlayerManager.h"
+#include "player/ISaveArrival.h"
 #include "player/Player.h"
 #include "social/teams/SocialErrors.h"
 #include "social/teams/SocialManager.h"
@@ -150,12 +151,12 @@ base::Async<> SocialManager::RefreshGifts() {
     }
 }
 
-// Add, save, and only then delete. What is fetched again meanwhile is known by its time.
+// What is fetched again meanwhile is known by its time.
 base::Async<> SocialManager::ApplyGifts(std::vector<BCEntity> entities) {
     const std::vector<std::string> used = TakeGifts(entities);
     if (used.empty()) co_return;
-    const bool isSaved = co_await _playerManager->ForceSave();
-    if (!isSaved || !_backend) co_return;
+    const bool hasArrived = co_await _context->Resolve<ISaveArrival>()->UntilSaveArrived();
+    if (!hasArrived || !_backend) co_return;
     for (const std::string& id : used) _backend->Tell(Backend::DeleteEntity, id);
 }
 

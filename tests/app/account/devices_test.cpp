@@ -1,0 +1,179 @@
+// Two devices with the same player: nothing is lost between them while only one is played on.
+#include "app/account/AccountFixture.h"
+#include "base/Hash.h"
+#include "base/Json.h"
+#include "base/Record.h"
+#include "config/ProtobufSerializer.h"
+#include "core/formats/Base64.h"
+#include "player/SaveMemory.h"
+#include "server/entities/Entities.h"
+
+#include <nlohmann/json.hpp>
+
+namespace Zelk {
+
+namespace {
+
+class Devices : public AccountTest {
+protected:
+    // What would make this device compete with another one.
+    base::Json Deeds() {
+        Service<IPlayerManager>()->ForceSave();
+        PBGame::PBPlayer deeds;
+        base::Decode(base::Encode(Account().LocalPlayer()->PlayerDO()), deeds);
+        ForgetWhatPassesByItself(deeds);
+        return base::ToJson(base::TypeOf<PBGame::PBPlayer>(), &deeds);
+    }
+};
+
+TEST_F(Devices, TimeAloneIsNoDeed) {
+    StartFrom(61);
+    server::Database(device / "server/Prod.db")
+        .Run("CREATE TRIGGER no_thieves BEFORE INSERT ON entities BEGIN SELECT raise(IGNORE); END");
+    Play("popups on; tutorial on; wait 10; lives 2; wait 1");
+    base::Json before = Deeds();
+    for (const std::string later : {"wait 61", "restart", "days 0.05", "days 0.1; restart", "days 1", "days 1; restart",
+                                    "days 3; restart", "days 30; restart"}) {
+        Play(later);
+        ASSERT_TRUE(Arrive());
+        Play("wait 5; back; wait 1; back; wait 1; back; wait 1; back; wait 3");
+        const base::Json after = Deeds();
+        EXPECT_EQ(base::Json::diff(before, after).dump(), "[]") << later;
+        before = after;
+    }
+}
+
+TEST_F(Devices, OneThatWasOnlyLeftBehindTakesTheNewerSave) {
+    StandIns::Preset(StandIn::SignIn, Outcome::Accept);
+    Start();
+    Pass(5);
+    ASSERT_TRUE(Restarts("account signin"));
+    Service<IPlayerManager>()->ForceSave();
+    Wait(1);
+    UseDevice("second");
+    Start();
+    ASSERT_TRUE(Restarts("account signin"));
+    SetCoins(1500);
+    Account().ChangeNameAndAvatar("", "Ann");
+    Wait(1);
+
+    UseDevice("first");
+    Start();
+    EXPECT_EQ(Coins(), 1500) << "at the same level";
+    EXPECT_EQ(Account().Profile().Name(), "Ann");
+    Pass(6);
+
+    UseDevice("second");
+    Start();
+    EXPECT_EQ(std::pair(Progress(), Coins()), std::pair(6, int64_t(1500)));
+
+    // Both have gone on: the later one counts.
+    SetCoins(1600);
+    Wait(1);
+    UseDevice("first");
+    Network::IsOnline = false;
+    Start();
+    SetCoins(1700);
+    Play("online; wait 3");
+    ChangeScreens();
+    EXPECT_EQ(Coins(), 1700);
+    UseDevice("second");
+    Start();
+    EXPECT_EQ(Coins(), 1700);
+}
+
+TEST_F(Devices, AnOpenGameTakesTheNewerSaveBehindTheNextCurtain) {
+    Start();
+    Pass(5);
+    const auto getCoinsElsewhere = [&](int coins) {
+        PBGame::PBPlayer richer;
+        base::Decode(base::Encode(Account().LocalPlayer()->PlayerDO()), richer);
+        richer.Wallet->WalletCurrency["regular"].Earned += coins;
+        const std::string gameData = ToBase64(ProtobufSerializer::Compress(base::Encode(richer)));
+        AtServer([&](server::Call& call) {
+            call.db.Run("UPDATE saves SET data = ?", gameData);
+            call.db.Run("INSERT INTO save_versions (profile_id, hash, version) SELECT profile_id, ?, max(version) + 1 "
+                        "FROM save_versions",
+                        base::Hash(gameData));
+        });
+        Play("pause; wait 1; resume; wait 1");
+    };
+    getCoinsElsewhere(500);
+    ASSERT_TRUE(Account().RemoteProgressSelected());
+    ChangeScreens();
+    EXPECT_EQ(Coins(), 1500);
+
+    getCoinsElsewhere(100);
+    ASSERT_TRUE(Account().RemoteProgressSelected());
+    SetCoins(1234);
+    ChangeScreens();
+    EXPECT_EQ(Coins(), 1234) << "he has gone on here, too";
+}
+
+TEST_F(Devices, ASignInThatFailsLeavesAllAsItWas) {
+    StandIns::Preset(StandIn::SignIn, Outcome::Accept);
+    Start();
+    Pass(9);
+    ASSERT_TRUE(Restarts("account signin"));
+    ASSERT_TRUE(Restarts("account signout"));
+    Pass(2);
+    const std::string guest = Account().UserId(), name = Account().Profile().Name();
+    Network::Unanswered = "AuthenticateAdvanced";
+    Play("account signin; until Content/Ok 40");
+    EXPECT_FALSE(Account().IsAnyPlatformLoggedIn());
+    EXPECT_EQ(std::pair(Account().UserId(), Account().Profile().Name()), std::pair(guest, name));
+
+    Network::Unanswered.clear();
+    Play("back; wait 12");
+    Pass(3);
+    Wait(1);
+    ChangeScreens();
+    EXPECT_EQ(std::pair(Progress(), ProgressAtServer()), std::pair(3, int64_t(3)));
+}
+
+// What a server keeps until the player has taken it.
+struct Keepsake {
+    std::string name, setUp, take;
+    server::Sql isKept;
+};
+
+class Keepsakes : public Devices, public testing::WithParamInterface<Keepsake> {
+protected:
+    bool IsKept() { return server::Database(device / "server/Prod.db").Number(GetParam().isKept) > 0; }
+};
+
+TEST_P(Keepsakes, AreForgottenOnlyWhenASaveWithThemHasArrived) {
+    support::AllowError("BC Manager failed");
+    Start();
+    Play(GetParam().setUp);
+    AtServer([id = Service<BrainCloudManager>()->ProfileId()](server::Call& call) {
+        server::Entities::Leave(call, id, BCGiftEntityData{"HelpTypeLife", 1});
+    });
+    Play("unanswered SaveGame; " + GetParam().take);
+    EXPECT_TRUE(IsKept());
+
+    Network::Unanswered.clear();
+    Play("restart");
+    ASSERT_TRUE(Arrive());
+    Wait(65);
+    EXPECT_FALSE(IsKept());
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    All, Keepsakes,
+    testing::Values(
+        Keepsake{"Gift", "from 5; wait 1",
+                 "link vantormossgate://gift?uid=welcome; until ClaimGiftModal; push Content/Go; wait 1; push "
+                 "Reward/Collect; wait 3",
+                 "SELECT count(*) = 0 FROM used_links"},
+        Keepsake{"Heart", "from 40; wait 2; team join Mossy Boots; wait 2", "wait 62",
+                 "SELECT count(*) FROM entities WHERE type = 'Gift'"},
+        Keepsake{"Prize",
+                 "from 32; wait 2; race foodcarnival join; wait 1; race foodcarnival 3; wait 1; pause; resume; wait 1",
+                 "push foodcarnival_hud/Body; push Loaded/Claim; wait 1; push Reward/Collect; wait 3",
+                 "SELECT count(*) FROM races"}),
+    [](const auto& info) { return info.param.name; });
+
+}  // namespace
+
+}  // namespace Zelk

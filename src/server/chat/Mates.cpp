@@ -35,7 +35,8 @@ IS_PUT_RIGHT(mate_plans, made_at,
              "UPDATE mate_plans SET due_at = due_at - made_at + ?2, made_at = ?2 WHERE made_at NOT BETWEEN ?1 AND ?2");
 // Older plans do not tell when they were made, but none waits for longer than a week.
 IS_PUT_RIGHT(mate_plans, due_at, "DELETE FROM mate_plans WHERE made_at IS NULL AND due_at > ?2 + 7 * 24 * 3600 * 1000");
-COUNTS_AS_NOW(mate_hours, planned, std::chrono::hours(1));
+// An earlier one is no matter: they catch up.
+IS_PUT_RIGHT(mate_hours, planned, "UPDATE mate_hours SET planned = ?2 WHERE planned > ?2", std::chrono::hours(1));
 IS_TAKEN_BACK(mate_lines, said_at);
 
 namespace {

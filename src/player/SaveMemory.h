@@ -21,7 +21,6 @@ public:
 
     // `text` is how the save travels: by its hash the server knows it again.
     void Remember(std::string_view text, const std::string& deeds);
-    bool IsLast(std::string_view hash) const { return _preferences.GetString(saveKey) == hash; }
     // False if the player has done something since. To be told of the device's save before each question about it.
     bool Compare(const std::string& deeds);
     // What the server is told then; empty if he has.

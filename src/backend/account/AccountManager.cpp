@@ -68,7 +68,6 @@ void AccountManager::InitializeByContext(IContext& context) {
     Connectivity::Changed.Add(this, &AccountManager::OnConnectivityChanged);
     const auto messages = context.Resolve<MessageDispatcher>();
     messages->AddListener<ForceSyncEvent>(this, [this](const ForceSyncEvent&) { Synchronize(); });
-    messages->AddListener<NewerSaveEvent>(this, [this](const NewerSaveEvent&) { UploadPlayer(); });
     messages->AddListener<SessionRenewEvent>(this, [this](const SessionRenewEvent&) { Synchronize(); });
     context.Resolve<ResetPlayer>()->DeleteLocalData.Add(this, [this] {
         Logout();

@@ -1,8 +1,5 @@
 #include "backend/braincloud/BrainCloudManager.h"
-#include "backend/rpc/ServerDemands.h"
 #include "core/device/Connectivity.h"
-#include "core/messages/MessageDispatcher.h"
-#include "player/SaveMemory.h"
 #include "protocol/backend/Chat.h"
 #include "protocol/backend/Pushes.h"
 
@@ -62,8 +59,6 @@ base::Async<> BrainCloudManager::Poll(int64_t received) {
 void BrainCloudManager::Deliver(const BCPush& push) {
     if (push.service == "chat") Raise(push, RTTChatCallbackReceived);
     if (push.service == "presence") Raise(push, RTTPresenceCallbackReceived);
-    if (push.service == "save" && !SaveMemory(*_preferences).IsLast(push.operation))
-        _dispatcher->TriggerEvent(NewerSaveEvent{});
 }
 
 }  // namespace Zelk

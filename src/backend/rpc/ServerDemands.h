@@ -8,9 +8,6 @@ namespace Zelk {
 // The account fetches the tables and logs in again; the player sees nothing of it.
 struct ForceSyncEvent {};
 
-// Another device of the player has done something, and the backend has its save.
-struct NewerSaveEvent {};
-
 // The session has ended: the game stands still until the player has confirmed, and then restarts.
 struct ServerSyncRequiredEvent {
     std::function<void()> confirmed;

@@ -13,7 +13,6 @@
 #include "protocol/backend/SaveHeader.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
-#include "server/pushes/Pushes.h"
 #include "server/tables/GameTables.h"
 #include "server/vip/VipLedger.h"
 
@@ -99,11 +98,14 @@ SaveVersions VersionsOf(Call& call) {
 void NoteVersion(Call& call, const std::string& gameData) {
     constexpr int mostVersions = 1000;
     const auto [newest, ofDevice] = VersionsOf(call);
-    const bool isSame = newest > 0 && ofDevice == newest;
     const std::string hash = base::Hash(gameData);
+    const bool isRepeated = call.db
+                                .First("SELECT 1 FROM save_versions WHERE profile_id = ? AND hash = ? AND version = ?",
+                                       call.Sender(), hash, newest)
+                                .has_value();
+    if (isRepeated) return;
     call.db.Run("INSERT OR REPLACE INTO save_versions (profile_id, hash, version) VALUES (?, ?, ?)", call.Sender(),
-                hash, isSame ? newest : newest + 1);
-    if (!isSame) Pushes::SendJson(call, call.Sender(), "save", hash, "{}");  // for the player's other devices
+                hash, newest > 0 && ofDevice == newest ? newest : newest + 1);
     call.db.Run(R"(DELETE FROM save_versions WHERE number IN
                    (SELECT number FROM save_versions WHERE profile_id = ? ORDER BY number DESC LIMIT -1 OFFSET ?))",
                 call.Sender(), mostVersions);

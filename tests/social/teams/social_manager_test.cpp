@@ -120,6 +120,7 @@ TEST_F(TeamLife, AnAnswerThatIsLostShutsNobodyOut) {
 
 // With and without the end of the game in the tunnel.
 TEST_F(TeamLife, WhoLeavesAsATunnelBeginsIsNotToldThatHeWasRemoved) {
+    support::AllowError("code=90001");  // of a save that was on its way
     for (const bool endsGame : {false, true}) {
         StartInOwnTeam();
         Network::Faulty.dropsReply = 1;

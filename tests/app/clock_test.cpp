@@ -3,10 +3,13 @@
 #include "base/Json.h"
 #include "config/IConfig.h"
 #include "extras/trivia/DailyTriviaManager.h"
+#include "meta/quests/QuestManager.h"
+#include "player/IBoosterManager.h"
 #include "player/ILivesManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "store/pals/FurryPalsManager.h"
+#include "store/promotions/PromotionManager.h"
 #include "store/tipjar/TipJarManager.h"
 #include "store/videos/AdCapManager.h"
 #include "store/wheels/GachaManager.h"
@@ -74,6 +77,37 @@ TEST_F(WrongClock, APlayerWhoBeganWithOneHasPlayedForADay) {
     EXPECT_EQ(Service<TimeManager>()->DaysSinceInstall(), 0);
     Play("date 2026-06-03T12:00; restart; wait 3");
     EXPECT_EQ(Service<TimeManager>()->DaysSinceInstall(), 2);
+}
+
+TEST_F(WrongClock, WhatBeganWithAnEmptyBatteryHasAllItsTime) {
+    Play("date 2010-01-01T00:05");
+    StartFrom(20);
+    Play("reward life_inf=30,bomb_inf=30; wait 12");
+    // The game is open when the network tells the time, or is started then.
+    for (const bool isClosed : {false, true}) {
+        if (isClosed) {
+            Play("date 2010-01-01T00:15; restart; wait 3");
+            launcher.reset();
+        }
+        Play("date 2026-06-01T12:00");
+        if (isClosed) Start();
+        Play("wait 12");
+        EXPECT_GT(Service<ILivesManager>()->TimeTillInfiniteLivesEnd(), 25 * 60) << isClosed;
+        EXPECT_GT(Service<IBoosterManager>()->GetTimeLeft("bomb"), 25 * 60) << isClosed;
+        EXPECT_TRUE(Service<PromotionManager>()->IsActive("starter_pack")) << isClosed;
+        const auto quest = Service<QuestManager>()->GetQuest("winning_run");
+        EXPECT_GT(quest->GetObjectiveRemainingTime("five_in_a_row"), 2 * 86400) << isClosed;
+        EXPECT_EQ(quest->GetState(), QuestState::InProgress) << isClosed;
+    }
+}
+
+TEST_F(WrongClock, AGlanceAheadEndsNoEndlessTools) {
+    StartFrom(20);
+    Play("reward bomb_inf=30; wait 2; push Reward/Collect; wait 2");
+    Play("days 1; push Level/Play; wait 1; back; wait 1; days -1; wait 1");
+    EXPECT_GT(Service<IBoosterManager>()->GetTimeLeft("bomb"), 25 * 60);
+    Play("days 0.03; wait 1");
+    EXPECT_EQ(Service<IBoosterManager>()->GetTimeLeft("bomb"), 0);
 }
 
 TEST_F(WrongClock, YearsBackMakeNoGiftLonger) {

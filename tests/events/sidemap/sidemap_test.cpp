@@ -169,6 +169,25 @@ TEST_F(SideMaps, ACityKeepsItsLevelsOverARestartAndForgetsThemForItsNextVisit) {
     EXPECT_FALSE(Service<WondersManager>()->IsWonderRestored("amsterdam_windmill"));
 }
 
+TEST_F(SideMaps, ACityThatAClockBringsBackPaysNoWonderAgain) {
+    Begin("popup_amsterdam", 56, "0.5");
+    Event().MarkIntroDone();
+    Play("city 10; wait 8; push Reward/Collect; wait 8; push Reward/Collect; wait 8; screen EpisodeScreen; wait 6");
+    const auto isWhole = [this] {
+        const auto wonders = Service<WondersManager>();
+        return wonders->IsWonderRestored("amsterdam_windmill") && wonders->IsWonderRestored("amsterdam_tower");
+    };
+    ASSERT_TRUE(isWhole());
+    const int64_t coins = Coins();
+    for (const char* glance :
+         {"days 7; wait 8; days -7; wait 8", "days 7; restart; wait 8; days -7; restart; wait 8"}) {
+        Play(glance);
+        ASSERT_TRUE(Event().IsActive());
+        EXPECT_TRUE(isWhole()) << glance;
+        EXPECT_LE(Coins(), coins) << glance;  // in a week some are stolen
+    }
+}
+
 TEST_F(SideMaps, TheOlderCityIntroducesItselfNotOfflineAndPaysWhenItsLastWindowCloses) {
     Begin("popup_tulips", 71, "4.5");
     Play("push popup_city/Body; wait 1; offline; wait 1; push Content/Go; wait 1");

@@ -86,6 +86,18 @@ TEST_F(Quests, OneThatHasExpiredStaysOverAndOpensTheNext) {
     EXPECT_EQ(quests->GetObjectiveState("timed", "a"), ObjectiveState::Claimed);
 }
 
+TEST_F(Quests, OneThatHasExpiredByAGlanceAheadGoesOn) {
+    StartFrom(17);
+    const auto quest = [&] { return *Service<QuestManager>()->GetQuest("winning_run"); };
+    Play("until Elder/Time; days 30; wait 12");
+    EXPECT_TRUE(Service<QuestManager>()->IsQuestExpired("winning_run"));
+    for (const char* back : {"days -30; wait 12", "days 30; wait 12; days -30; restart; wait 12"}) {
+        Play(back);
+        EXPECT_EQ(quest().GetState(), QuestState::InProgress) << back;
+        EXPECT_GT(quest().GetObjectiveRemainingTime("five_in_a_row"), 2 * 86400);
+    }
+}
+
 TEST_F(Quests, AnOldSaveIsRepairedWithoutRewards) {
     const auto wonderQuest = [](const std::string& uid, int priority) {
         return fmt::format(R"("{}": {{"Category": "WL", "Location": "rome", "Priority": {}, "ObjectivesFb": [{}]}})",

@@ -152,6 +152,10 @@ TEST_F(ChatPage, TheQuestionOfTheDayIsAnsweredOnceAndChangesInTheEvening) {
     const IceBreakerQuestion asked = questions->GetTodayQuestion().value();
     EXPECT_EQ(Coins(), before + *asked.Reward.Find("regular"));
     EXPECT_FALSE(questions->MarkAsAnswered(asked));
+    Play("days 3");
+    EXPECT_TRUE(questions->MarkAsAnswered(questions->GetTodayQuestion().value()));
+    Play("days -3");
+    EXPECT_FALSE(questions->MarkAsAnswered(questions->GetTodayQuestion().value())) << "a clock that turns pays no more";
 
     const auto questionAfter = [&](int64_t seconds) {
         Play("days " + std::to_string(double(seconds) / 86400));

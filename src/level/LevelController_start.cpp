@@ -219,7 +219,9 @@ void LevelController::AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEve
 // From now on the attempt costs a life, unless it is won.
 void LevelController::OnFirstMove() {
     const bool costsLife = !_livesManager->IsInfiniteLivesActive();
-    UnfinishedAttempt::Note(_playerManager->Player()->PlayerDO(), _level->LevelUid(), costsLife);
+    const auto isOfEvent = [](const LevelLoss& loss) { return !loss.EventUid.empty(); };
+    UnfinishedAttempt::Note(_playerManager->Player()->PlayerDO(), _level->LevelUid(),
+                            {.life = costsLife, .events = std::ranges::any_of(_events->Losses(), isOfEvent)});
     _events->Tell(&IGameEventMatch3Manager::ProcessOnFirstMove);
     if (costsLife) {
         _attempt.hadMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();

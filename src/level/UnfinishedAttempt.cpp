@@ -17,9 +17,10 @@ namespace Zelk {
 // Among the numbers that the save keeps by name, with the hash of the level's uid.
 static constexpr const char* unfinishedLevel = "unfinished_level";
 static constexpr const char* unfinishedLife = "unfinished_level_life";
+static constexpr const char* unfinishedEvents = "unfinished_level_events";
 // What the last one has cost, until the player has read of it.
 static constexpr const char* untoldLosses = "untold_level_losses";
-enum UntoldLoss { LostLife = 1, LostStreak = 2 };
+enum UntoldLoss { LostLife = 1, LostStreak = 2, LostToEvents = 4 };
 // An open deed, with the amount of each thing that was given.
 static constexpr const char* unusedPayment = "unused_payment";
 static constexpr const char* boosterOnBoard = "booster_on_board";
@@ -28,14 +29,16 @@ static base::OrderedMap<std::string, int>& NumbersOf(PBGame::PBPlayer& player) {
     return player.GameEventPersistentState->ValuesTable;
 }
 
-void UnfinishedAttempt::Note(PBGame::PBPlayer& player, std::string_view levelUid, bool costsLife) {
+void UnfinishedAttempt::Note(PBGame::PBPlayer& player, std::string_view levelUid, Stakes stakes) {
     NumbersOf(player)[unfinishedLevel] = StringHash(levelUid);
-    if (costsLife) NumbersOf(player)[unfinishedLife] = 1;
+    if (stakes.life) NumbersOf(player)[unfinishedLife] = 1;
+    if (stakes.events) NumbersOf(player)[unfinishedEvents] = 1;
 }
 
 void UnfinishedAttempt::Forget(PBGame::PBPlayer& player) {
     NumbersOf(player).erase(unfinishedLevel);
     NumbersOf(player).erase(unfinishedLife);
+    NumbersOf(player).erase(unfinishedEvents);
     ForgetPayment(player);
 }
 
@@ -89,7 +92,8 @@ static void SettleUnfinishedAttempt(IContext& context) {
         players->CurrentLocation()->IncLoses();
     }
     const int losses = (NumbersOf(player->PlayerDO()).contains(unfinishedLife) ? LostLife : 0) |
-                       (player->PlayerDO().Stats->CurrentWinStreak > 0 ? LostStreak : 0);
+                       (player->PlayerDO().Stats->CurrentWinStreak > 0 ? LostStreak : 0) |
+                       (NumbersOf(player->PlayerDO()).contains(unfinishedEvents) ? LostToEvents : 0);
     if (losses != 0) NumbersOf(player->PlayerDO())[untoldLosses] |= losses;
     player->ResetWinStreak();
     player->IncLossStreak();
@@ -105,19 +109,22 @@ public:
     base::Async<bool> Show() override {
         const int* losses = Numbers().Find(untoldLosses);
         if (!losses) co_return false;
-        const char* text = *losses == LostLife     ? "LEVEL_CUT_OFF_LIFE"
-                           : *losses == LostStreak ? "LEVEL_CUT_OFF_STREAK"
-                                                   : "LEVEL_CUT_OFF_BOTH";
         const auto texts = _context->Resolve<ILocalizationManager>();
-        _context->Resolve<GenericModalFactory>()->ShowWithOkButton(texts->getLocalizedText("LEVEL_CUT_OFF_TITLE"),
-                                                                   texts->getLocalizedText(text), {}, true,
-                                                                   MessageMood::Serious);
+        _context->Resolve<GenericModalFactory>()->ShowWithOkButton(
+            texts->getLocalizedText("LEVEL_CUT_OFF_TITLE"), TextOf(*losses, *texts), {}, true, MessageMood::Serious);
         Numbers().erase(untoldLosses);
         _context->Resolve<IPlayerManager>()->Save();
         co_return true;
     }
 
 private:
+    static std::string TextOf(int losses, ILocalizationManager& texts) {
+        constexpr const char* own[] = {nullptr, "LEVEL_CUT_OFF_LIFE", "LEVEL_CUT_OFF_STREAK", "LEVEL_CUT_OFF_BOTH"};
+        const char* textId = own[losses & (LostLife | LostStreak)];
+        const std::string text = textId ? texts.getLocalizedText(textId) : "";
+        if (!(losses & LostToEvents)) return text;
+        return text + (textId ? " " : "") + texts.getLocalizedText("LEVEL_CUT_OFF_EVENTS");
+    }
     base::OrderedMap<std::string, int>& Numbers() const {
         return NumbersOf(_context->Resolve<IPlayerManager>()->Player()->PlayerDO());
     }

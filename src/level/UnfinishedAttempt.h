@@ -16,7 +16,10 @@ struct PBPlayer;
 // has ended with the game, and tells of it. Before that it has not taken place, and the boosters on its board come
 // back. What events have at stake they park by themselves (IGameEventMatch3Manager).
 struct UnfinishedAttempt {
-    static void Note(PBGame::PBPlayer& player, std::string_view levelUid, bool costsLife);
+    struct Stakes {
+        bool life = false, events = false;
+    };
+    static void Note(PBGame::PBPlayer& player, std::string_view levelUid, Stakes stakes);
     static void Forget(PBGame::PBPlayer& player);
 
     // A booster that was taken along and is on the board.

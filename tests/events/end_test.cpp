@@ -112,6 +112,7 @@ TEST_F(EndOfEvent, TheJigsawSaysThatTimeIsUp) {
     for (const double hours : {0.7, -0.7, 0.7}) {  // and a clock that was wrong
         Play(fmt::format("days {}; wait 5", hours / 24));
         EXPECT_EQ(TextOf("Content/Go/Text"), hours > 0 ? "Continue" : "Play");
+        EXPECT_EQ(IsShown("Content/Gift"), hours < 0) << "the whole picture's gift";
     }
     const int64_t coins = Coins();
     Play("push Content/Go; wait 2");

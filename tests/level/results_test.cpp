@@ -27,6 +27,25 @@ protected:
     }
 };
 
+struct Race : base::Service, IGameEventMatch3Manager {
+    void ProcessOnFirstMove() override { heard += "first "; }
+    void ProcessOnLevelWin() override { heard += "win "; }
+    void ProcessOnLevelLose() override { heard += "lose "; }
+    void ProcessOnExit(bool) override { heard += "exit "; }
+    void AddLosses(std::vector<LevelLoss>& losses) const override {
+        losses.push_back(LevelLoss::Streak(OutOfMovesContentTypes::CompetitionEvent, "icon_trophy", 2, "race"));
+        losses.push_back({OutOfMovesContentTypes::RoyaleEvent, "loading_balloon", "0/7"});
+        losses.push_back({OutOfMovesContentTypes::RuveduPerks, "icon_gift"});
+    }
+    std::string heard;
+};
+
+static void JoinRace(IContext& context, ScreenType, GameEventMatch3ManagersCollection& managers) {
+    if (const auto race = context.Find<Race>())
+        managers.AddManager(std::static_pointer_cast<Race>(race->shared_from_this()));
+}
+LEVEL_HOOK("race of the tests", JoinRace);
+
 TEST_F(ResultsTest, AWinWithTheLastMoveIsAWinAndIsBookedOnce) {
     const auto& finished = Hear<LevelFinishedEvent>();
     const auto& predicted = Hear<LevelResultPredicted>();
@@ -46,6 +65,8 @@ TEST_F(ResultsTest, AWinWithTheLastMoveIsAWinAndIsBookedOnce) {
 }
 
 TEST_F(ResultsTest, ClosingTheGameDoesNotAvertALoss) {
+    const auto race = std::make_shared<Race>();
+    Provide<Race>(race);
     Stats().CurrentWinStreak = 4;
     GoToBoard(Plain, OneMove);
     MatchTheRedOnes();
@@ -57,7 +78,9 @@ TEST_F(ResultsTest, ClosingTheGameDoesNotAvertALoss) {
         EXPECT_EQ(Road()->GetTotalLoses(), 1);
     }
     Play("popups on; screen EarthScreen; wait 3; screen EpisodeScreen; until Content/Message");
-    EXPECT_THAT(TextOf("Content/Message"), testing::HasSubstr("heart you were playing for is lost, and your winning"));
+    EXPECT_THAT(TextOf("Content/Message"),
+                testing::AllOf(testing::HasSubstr("heart you were playing for is lost, and your winning"),
+                               testing::HasSubstr("at stake in events")));
     Play("wait 1; push Content/Ok; wait 1; restart; wait 5");
     EXPECT_FALSE(IsShown("Content/Message")) << "it is told once";
 }
@@ -193,25 +216,6 @@ TEST(OutOfMovesOffer, GrowsWithTheTriesAndReadsItsBoosters) {
     EXPECT_THAT(OutOfMovesController::SplitBoosters(" bomb,,linecrush;+"), ElementsAre("bomb", "linecrush"));
     EXPECT_THAT(OutOfMovesController::SplitBoosters(",;"), IsEmpty());
 }
-
-struct Race : base::Service, IGameEventMatch3Manager {
-    void ProcessOnFirstMove() override { heard += "first "; }
-    void ProcessOnLevelWin() override { heard += "win "; }
-    void ProcessOnLevelLose() override { heard += "lose "; }
-    void ProcessOnExit(bool) override { heard += "exit "; }
-    void AddLosses(std::vector<LevelLoss>& losses) const override {
-        losses.push_back(LevelLoss::Streak(OutOfMovesContentTypes::CompetitionEvent, "icon_trophy", 2, "race"));
-        losses.push_back({OutOfMovesContentTypes::RoyaleEvent, "loading_balloon", "0/7"});
-        losses.push_back({OutOfMovesContentTypes::RuveduPerks, "icon_gift"});
-    }
-    std::string heard;
-};
-
-static void JoinRace(IContext& context, ScreenType, GameEventMatch3ManagersCollection& managers) {
-    if (const auto race = context.Find<Race>())
-        managers.AddManager(std::static_pointer_cast<Race>(race->shared_from_this()));
-}
-LEVEL_HOOK("race of the tests", JoinRace);
 
 TEST_F(ResultsTest, PointsCountForMoreAtALaterStage) {
     PassLevelsBefore(13);

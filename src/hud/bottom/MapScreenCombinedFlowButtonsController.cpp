@@ -192,9 +192,10 @@ void GoOnAfterLastLevel(const IContext& context, engine::SceneObject* button) {
             button, isNew ? "OFFLINE_EVENT_START" : "OFFLINE_CONNECTION_PROBLEM", {event ? event->name : ""});
         return;
     }
-    if (!event) return;
-    if (event->status == HudMapEvent::Status::Active) context.Resolve<IHudEvents>()->EnterEndOfContentEvent();
-    if (event->status == HudMapEvent::Status::Ended) context.Resolve<IHudEvents>()->ShowLeaderboardModal(event->uid);
+    const auto status = event ? event->status : HudMapEvent::Status::Other;
+    if (status == HudMapEvent::Status::Active) return context.Resolve<IHudEvents>()->EnterEndOfContentEvent();
+    if (status == HudMapEvent::Status::Ended) return context.Resolve<IHudEvents>()->ShowLeaderboardModal(event->uid);
+    context.Resolve<IFloatingTextManager>()->ShowFloatingText(button, "END_OF_CONTENT_MORE_SOON");
 }
 
 }  // namespace Zelk

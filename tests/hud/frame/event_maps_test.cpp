@@ -71,6 +71,10 @@ TEST_F(EventMapsTest, TheLoungeTakesThePlaceOfTheLevelButton) {
     EXPECT_EQ(TextOf("Lounge/Text"), "Collect");
     ASSERT_TRUE(Tap("Episode/Lounge"));
     EXPECT_EQ(events->asked, "enter;ranks of fair;");
+
+    events->event.status = HudMapEvent::Status::Other;  // it has paid, and the next has not begun
+    ASSERT_TRUE(Tap("Episode/Lounge"));
+    EXPECT_THAT(TextOf("FloatingText/Body/Text"), testing::HasSubstr("more to play soon"));
 }
 
 class ThreeWonders : public base::Service, public IHudCity {

@@ -72,6 +72,7 @@ public:
         _jigsawView->Refresh(resources, _model.GameEventUid, _model.CoordsToInstantShow,
                              _model.AreAllJigsawsOpened() && _model.CoordsToAnimateShowing.empty());
         ShowTopText();
+        _rewardBubbleButton->Owner().SetActive(_model.ViewMode != GameEventViewMode::Failure);
         _revealing = Reveal();
     }
 

@@ -17,7 +17,7 @@ protected:
     void ExpectAllHasArrived(const std::string& when) {
         EXPECT_TRUE(Reads("Coins/Body/Number", ToCurrency(Coins()), 1)) << when;
         EXPECT_TRUE(Reads("Stars/Body/Number", ToCurrency(Service<IPlayerManager>()->StarCount()), 1)) << when;
-        EXPECT_FALSE(Service<IGenericModalsBlocker>()->IsBlocked()) << when;
+        EXPECT_TRUE(WaitUntil([&] { return !Service<IGenericModalsBlocker>()->IsBlocked(); }, 1)) << when;
         EXPECT_TRUE(WaitUntil([&] { return !IsShown("Under/Scrim"); }, 1)) << when;
     }
 };

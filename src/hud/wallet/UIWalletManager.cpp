@@ -165,14 +165,8 @@ base::Async<> UIWalletManager::Visualize(TransactionDelta delta, const CurrencyF
         } else if (delta.IsShowFlyingIcons) {
             co_await Fly(delta, std::move(origins), &underway, settingsOverride);
         }
-        WaitForCounters(std::move(noModals));
     }
     CurrenciesVisualizationEndedEvent.Guarded();
-}
-
-// They stand above any window until they have counted what has landed, so the next one comes after that.
-base::Async<> UIWalletManager::WaitForCounters(base::Hold noModals) {
-    if (noModals) co_await base::Seconds(0.6);
 }
 
 base::Async<> UIWalletManager::Fly(TransactionDelta income, Origins origins, base::Ref<Underway> underway,

@@ -58,7 +58,6 @@ private:
 
     TransactionDelta TakeDelta(const std::string& transactionTag);
     base::Async<> Visualize(TransactionDelta delta, const CurrencyFlightSettings* settingsOverride, bool isBooked);
-    base::Async<> WaitForCounters(base::Hold noModals);
     base::Async<> Fly(TransactionDelta income, Origins origins, base::Ref<Underway> underway,
                       const CurrencyFlightSettings* settingsOverride);
     base::Async<> Drop(TransactionDelta income, Origins origins, base::Ref<Underway> underway);

@@ -1,5 +1,8 @@
+#include "base/Days.h"
+#include "core/text/LetterCase.h"
 #include "events/core/EventsFixture.h"
 #include "level/hooks/GameEventMatch3ManagersCollection.h"
+#include "services/notifications/LocalNotificationsScheduler.h"
 
 namespace Zelk {
 namespace {
@@ -104,6 +107,29 @@ TEST_F(EndOfEvent, TheStartWindowLeadsToTheResultOfACompetition) {
           26);
     EXPECT_FALSE(IsShown("StartPanel/Players"));
     Play("push Over/Results; until EventLeaderboardModal");
+}
+
+// Each reminder rings by day, whatever feature it is from, and one of an end before that.
+TEST_F(EndOfEvent, IsNotToldAtNightOrTooLate) {
+    Begin("2026-05-05", "");
+    for (const int hours : {-8, -5, 0, 2, 9}) {
+        base::Clock::SetZone(std::chrono::hours(hours));
+        Play("pause; wait 0.1");
+        int ends = 0;
+        for (const auto& one : Service<LocalNotificationsScheduler>()->ServerList()) {
+            SCOPED_TRACE(fmt::format("{} at UTC{:+}", one.Id.value_or(""), hours));
+            const base::Moment due = base::Clock::Now() + std::chrono::seconds(one.Time);
+            const auto hour = std::chrono::floor<std::chrono::hours>(base::LocalTimeOfDay(due)).count();
+            EXPECT_TRUE(hour >= 9 && hour < 21) << hour;
+            for (const auto& event : Events().GetEvents()) {
+                if (one.Id.value_or("") != "GAME_EVENT_END_NOTIFICATION_" + ToUpperInvariant(event->Uid())) continue;
+                EXPECT_LT(due, event->GetNextEndTime());
+                ends++;
+            }
+        }
+        EXPECT_GT(ends, 3);
+        Play("resume");
+    }
 }
 
 // It tells how it went, and pays for taking part.

@@ -33,7 +33,7 @@ std::optional<int64_t> BalanceIncrementAnimation::FinalValueOf(const std::string
 }
 
 base::Async<> BalanceIncrementAnimation::CountQueue() {
-    const base::Hold shown = TemporaryShow();
+    const base::Hold shown = ShowGain();
     // What comes during the last pause is counted too.
     while (!_queue.empty()) {
         CurrencyTuple change = std::move(_queue.front());

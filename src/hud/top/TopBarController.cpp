@@ -110,7 +110,7 @@ void TopBarController::AnimateDelta(const CurrencyDictionary& currencies, float 
 }
 
 base::Async<> TopBarController::KeepUpDuringFlights(base::Ref<TopBarWidget> widget) {
-    const base::Hold shown = widget->TemporaryShow();
+    const base::Hold shown = widget->ShowGain();
     do {
         co_await base::NextFrame();
     } while (_uiWallet && _uiWallet->IsVisualizing());

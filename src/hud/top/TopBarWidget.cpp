@@ -35,18 +35,27 @@ base::Hold TopBarWidget::TemporaryShow() {
     return hold;
 }
 
+base::Hold TopBarWidget::ShowGain() {
+    _areGainsOverModals = _modals->IsShowingAModal();
+    base::Hold hold = _gains.Take("gain");
+    Apply();
+    return hold;
+}
+
 float TopBarWidget::PlaceX() const {
     return _levelX != 0 && HasAny(ScreenType::Levels, _screens->TargetScreen()) ? _levelX : _defaultX;
 }
 
 void TopBarWidget::Apply() {
     if (!_modals) return;
-    const bool isShown = _isWanted || _temporaryShows.Any();
+    const bool isShown = _isWanted || _temporaryShows.Any() || _gains.Any();
     const bool comes = isShown && !_body->IsShown();
     _body->SetShown(isShown);
     if (!isShown) return;
 
-    const bool isLifted = _temporaryShows.Any() && _modals->IsShowingAModal();
+    const bool hasModal = _modals->IsShowingAModal();
+    if (_uiWallet->IsVisualizing()) _areGainsOverModals = hasModal;
+    const bool isLifted = hasModal && (_temporaryShows.Any() || (_gains.Any() && _areGainsOverModals));
     _canvas->overrideSorting = isLifted;
     _body->GetComponent<engine::CanvasGroup>()->catchesTouches = TakesTaps() && !isLifted;
     engine::RectTransform& rect = *Owner().Rect();

@@ -28,6 +28,8 @@ public:
     virtual void Init(IContext& context);
     void SetWanted(bool wanted);
     base::Hold TemporaryShow();  // it takes no taps while it stands over a modal
+    // The same for what comes in, but a modal that has waited until all has landed opens over it.
+    base::Hold ShowGain();
     bool IsShown() const { return _body->IsShown(); }
 
 protected:
@@ -56,7 +58,8 @@ private:
 
     base::Ref<IModalsManager> _modals;
     base::Ref<IScreensManager> _screens;
-    base::Holds _temporaryShows;
+    base::Holds _temporaryShows, _gains;
+    bool _areGainsOverModals = false;
     float _defaultX = 0;
 };
 

@@ -17,7 +17,7 @@
 namespace Zelk {
 
 ENUM(ReminderRoad,
-     Device,   // waits out the quiet hours; one that is due already is dropped
+     Device,   // both wait out the quiet hours; one that is due already is dropped
      Server);  // comes as a push message
 
 struct ReminderTexts {

@@ -11,6 +11,7 @@
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "level/LevelFixture.h"
 #include "level/hooks/GameEventMatch3ManagersCollection.h"
+#include "level/panels/StartLevelModalTierView.h"
 #include "meta/city/PopupCity.h"
 #include "meta/city/wonders/WondersManager.h"
 #include "meta/episodes/EpisodicScenesManager.h"
@@ -130,6 +131,8 @@ TEST_F(SideMaps, TheMayorIsShownAndAWinIsOneVoteAndTheNextOneTwo) {
     EXPECT_EQ(Event().CurrentScore(), 1);
     Play("wait 4; push Flow/Rank; wait 4; expect Last/Body/Score/Number 1; push Content/Go; wait 1.5");
     EXPECT_TRUE(IsModalOpen(ModalsType::RoundStart));
+    const auto& promised = *scene.FindComponent<StartLevelModalTierView>()->Owner().Find("Row")->Children().front();
+    EXPECT_EQ(promised.Find("Amount")->GetComponent<engine::Label>()->text, "2");
     Play(std::string("push Content/Play; ") + winning + "; until Go/Next; wait 1; back");
     EXPECT_EQ(Event().CurrentScore(), 3);
 }

@@ -1,8 +1,10 @@
 #include "core/device/GameFacts.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/RectTransform.h"
 #include "hud/HudFixture.h"
+#include "hud/top/TopBarController.h"
 #include "hud/wallet/CurrenciesAmountFloatingTexts.h"
 #include "hud/wallet/CurrencyFlightSettings.h"
 #include "player/wallet/IWalletManager.h"
@@ -116,6 +118,32 @@ TEST_F(FlightsTest, AmountsRiseBeforeTheirIconsDrop) {
     ASSERT_TRUE(WaitUntil([&] { return flight.IsDone(); }, 5));
     EXPECT_FALSE(IsShown("Amounts/Prize"));
     ExpectAllHasArrived("after the drop");
+}
+
+TEST_F(FlightsTest, TheWindowThatWaitsForThemOpensOverTheCounters) {
+    ComeHome();
+    const auto expectCounters = [&](bool overModals) {
+        for (const auto* counter : scene.FindComponent<TopBarController>()->GetComponentsInChildren<TopBarWidget>()) {
+            if (counter->Name() != "Coins" && counter->Name() != "Gains") continue;
+            EXPECT_TRUE(counter->IsShown()) << counter->Name();
+            EXPECT_EQ(counter->GetComponent<engine::Canvas>()->overrideSorting, overModals) << counter->Name();
+        }
+    };
+    Grant({{"regular", 1003}, {"shovel", 2}});
+    Service<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::Gift);
+    Service<IModalsBuilder>()->Open<ModalsController>({},
+                                                      {.mode = ShowMode::Delayed, .type = ModalsType::SettingsModal});
+    ASSERT_TRUE(Opens(ModalsType::SettingsModal));
+    Step(2);
+    expectCounters(false);
+
+    // Over one that is open already they stay until they have counted.
+    Wait(2);
+    Grant({{"regular", 1003}, {"shovel", 2}});
+    const auto flight = Service<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::Gift);
+    ASSERT_TRUE(WaitUntil([&] { return flight.IsDone(); }, 3));
+    Wait(0.1);
+    expectCounters(true);
 }
 
 TEST_F(FlightsTest, OnlyADevelopersKeyBringsCoins) {

@@ -170,6 +170,13 @@ TEST_F(Ui, ADoubleTapReachesOnlyWhatItsFirstHalfReached) {
     EXPECT_EQ(taps(2), "") << "it tells of something else now";
 
     pause();
+    view.SetActive(false);
+    EXPECT_EQ(taps(1), "tap ");
+    view.SetActive(true);
+    EXPECT_EQ(taps(1), "") << "a button that comes under the finger";
+    EXPECT_TRUE(taps(20).starts_with("Collect tap ")) << "who taps on until it comes is not kept from it for good";
+
+    pause();
     taps(1);
     collect.SetActive(false);
     bool isSwiping = false;

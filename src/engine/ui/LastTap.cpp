@@ -1,12 +1,18 @@
 #include "engine/ui/LastTap.h"
 
 #include "base/Clock.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/TapGate.h"
 
 namespace engine {
 
 namespace {
 constexpr double longestPause = 0.49;
 constexpr float fingerWidth = 80;
+
+bool IsButton(const SceneObject* object) {
+    return object && (object->GetComponent<Button>() || object->GetComponent<TapGate>());
+}
 }  // namespace
 
 LastTap& LastTap::OfFinger() {
@@ -29,11 +35,15 @@ void LastTap::RenewTapped() { OfFinger()._isRenewed = OfBackKey()._isRenewed = t
 
 bool LastTap::Allows(SceneObject* object, Vec2 place) {
     const bool isSecond = IsRepeatedAt(place);
+    const bool isAllowed = !isSecond || (_reached == object && _isOnWorld == !object && !_isRenewed);
+    // Who taps on until a button comes gets it once the first tap is half a second old.
+    if (!isAllowed && !_isOnButton) return false;
     _place = place;
     _time = base::Clock::RealTime();
-    if (isSecond) return _reached == object && _isOnWorld == !object && !_isRenewed;
+    if (isSecond) return isAllowed;
     _reached = object;
     _isOnWorld = !object;
+    _isOnButton = IsButton(object);
     _isRenewed = false;
     return true;
 }

@@ -29,7 +29,7 @@ public:
 
 private:
     base::Ref<SceneObject> _reached;
-    bool _isOnWorld = false, _isRenewed = false;
+    bool _isOnWorld = false, _isOnButton = false, _isRenewed = false;
     Vec2 _place;
     double _time = -1;
 };

@@ -28,7 +28,9 @@ base::Async<FlowNext> ShowAutoPopups(Flow& flow) {
     const auto screens = flow.Context.Resolve<IScreensManager>();
     while (screens->IsTransitionInProgress()) co_await base::NextFrame();
     if (flow.SkipAutoPopups) co_return FlowNext::GoOn;
-    const auto isCalledAway = [&flow] { return bool(flow.Tapped); };
+    // The pop-ups may still wait for a server when the flow is over.
+    const base::Ref run(&ScreenFlow::Of(flow));
+    const auto isCalledAway = [run] { return !run || run->Tapped || !run->IsInProgress(); };
     const auto popups = flow.Context.Resolve<AutoPopupManager>()->ShowForCurrentScreen(isCalledAway);
     co_return co_await popups;
 }

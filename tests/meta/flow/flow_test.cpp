@@ -20,11 +20,12 @@ class TestPopup : public ModalPriorityHandlerBase {
 public:
     static inline int shown = 0;
     static inline bool leadsOn = false;
-    static inline float secondsBetween = 1;
+    static inline float secondsBefore = 0, secondsBetween = 1;
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType) override { return true; }
     base::Async<bool> Show() override {
         shown++;
+        if (const float seconds = std::exchange(secondsBefore, 0); seconds > 0) co_await base::Seconds(seconds);
         ShowWindows();
         co_return true;
     }
@@ -221,6 +222,20 @@ TEST_F(FlowTest, WhatThePlayerTapsWaitsForNoServer) {
     Service<IModalsManager>()->CurrentActiveModal()->Hide();
     Wait(1);
     EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true)) << "nor does the rest come after it";
+}
+
+TEST_F(FlowTest, APopupThatWaitsForAServerWhileThePlayerGoesOnIsTheLastOfItsRow) {
+    ComeHome(5);
+    SetPopups(-1, {{.HandlerName = "TestPopup"}, {.HandlerName = "TestPopup"}});
+    TestPopup::secondsBefore = 8;
+    ShowHomeAgain();
+    ASSERT_TRUE(WaitUntil([] { return TestPopup::shown == 1; }, 4));
+    Home().InterruptLevelRewarding([&] { joiners.done += "tap;"; });
+    EXPECT_TRUE(WaitUntil([] { return joiners.done == "tap;"; }, 1));
+    ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::EndOfContentInfo); }, 9));
+    Service<IModalsManager>()->CurrentActiveModal()->Hide();
+    Wait(2);
+    EXPECT_EQ(TestPopup::shown, 1);
 }
 
 TEST_F(FlowTest, APopupsTurnLastsUntilAllThatItLeadsToIsOverAndATapEndsTheRow) {

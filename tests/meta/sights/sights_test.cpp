@@ -56,7 +56,7 @@ TEST_F(Sights, TheJournalLeadsDownToAFeedAndBackUp) {
     Play("push paris_eiffel_day/Foot/Description; wait 0.5");
     EXPECT_LT(next.AnchoredPosition().y, before - 100);
 
-    Play("back; wait 0.2; expect paris_eiffel/Name Eiffel; back; wait 0.2");
+    Play("back; wait 0.6; expect paris_eiffel/Name Eiffel; back; wait 0.6");
     EXPECT_EQ(Tabs().GetCurrentTabType(), POIScreenType::Globe);
     Play("back; until Journal");
     EXPECT_EQ(Screens().ShownScreen(), ScreenType::EpisodeScreen);

@@ -69,6 +69,7 @@ Playing::~Playing() {
     engine::Assets::Close();
     base::StopListening(_listener);
     base::SetLogToConsole(true);
+    engine::Touches::Reset();  // the next game's clock begins anew, and its first tap is no second one
     base::Frame::Reset();
     base::Clock::Reset();
     std::filesystem::remove_all(folder);

@@ -109,7 +109,7 @@ TEST_F(DailyTrivia, EachComingQuestionHasAReminderAtItsHour) {
     std::erase_if(reminders, [](const auto& one) { return !one.Id.value_or("").starts_with("DAILY_TRIVIA_"); });
     ASSERT_EQ(reminders.size(), Trivia().GetRemainingTrivias(0).size() - 1);
     EXPECT_EQ(reminders[0].Id, "DAILY_TRIVIA_2");
-    EXPECT_LE(reminders[0].Time, 86400);
+    EXPECT_LE(reminders[0].Time, 86400 + 12 * 3600);  // the night may move it on
     EXPECT_EQ(reminders[1].Time - reminders[0].Time, 86400);
 }
 

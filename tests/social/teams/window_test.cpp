@@ -55,12 +55,19 @@ TEST_F(TeamWindow, AnOwnerEditsPromotesAndKicks) {
          "push Buttons/Edit; push Editing/Fields/Motto; type Be kind; unanswered UpdateGroupData; push Save;"
          "push Ok; unanswered; push Save; wait 1; expect TeamInfo/Motto Be kind");
     const RPC::TeamMemberData mate = Social().TeamMates().at(0);
-    const std::string row = TextOf("Member1/Body/Name") == *mate.Name ? "Member1/Body" : "Member2/Body";
-    Play("push " + row + "; push Promote; push Accept; wait 1");
-    EXPECT_TRUE(Social().TeamMates().at(0).IsAdmin);
+    const auto row = [&] {  // others join meanwhile
+        for (int i = 1; i < 9; i++) {
+            const std::string body = fmt::format("Member{}/Body", i);
+            if (TextOf(body + "/Name") == *mate.Name) return body;
+        }
+        return std::string("no row of " + *mate.Name);
+    };
+    Play("push " + row() + "; push Promote; push Accept; wait 1");
+    const auto mates = Social().TeamMates();
+    EXPECT_TRUE(std::ranges::any_of(mates, [&](const auto& one) { return one.Uid == mate.Uid && one.IsAdmin; }));
 
     const RPC::TeamData before = *Social().CurrentTeam();
-    Play("push " + row + "; until Demote; push Kick; push Accept; wait 1");
+    Play("push " + row() + "; until Demote; push Kick; push Accept; wait 1");
     EXPECT_TRUE(Social().IsTeamMate(*mate.Uid)) << "there is a second question";
     Play("push Accept; wait 1");
     EXPECT_FALSE(Social().IsTeamMate(*mate.Uid));

@@ -1,6 +1,7 @@
 #include "server/Server.h"
 
 #include "base/File.h"
+#include "player/StoredMoments.h"
 #include "protocol/backend/Files.h"
 #include "server/Handlers.h"
 
@@ -12,8 +13,7 @@ namespace Zelk::server {
 
 namespace {
 
-// A machine with an empty battery shows an earlier date until it has asked the network.
-constexpr base::Moment firstRelease = std::chrono::sys_days(std::chrono::year(2026) / 1 / 1);
+constexpr base::Moment firstRelease{std::chrono::seconds(int64_t(FirstRelease))};
 
 GameSettings ReadSettings(const std::filesystem::path& dataFolder) {
     const auto file = dataFolder / "settings/Game.json";

@@ -49,7 +49,7 @@ constexpr const char* rightComplaints[] = {
     "the reply cannot be read", "[Validation] failed", "Request for inbox events of type",
     "Default target not found. Fetch data success: False", "Steal target uid is null or empty",
     "There is no connection", "Failed to fetch data for game event", "GetShortLinkAsync encountered an error",
-    "Texture deserialization failure", "image for trivia",
+    "Stealing failed", "Texture deserialization failure", "image for trivia",
     // The request before this one has got through, and only its reply was lost.
     "BC Manager failed 403",
     // The battery falls out while he signs in.

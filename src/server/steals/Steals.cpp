@@ -185,7 +185,8 @@ BCStealResponseData Steal(Call& call, const BCStealData& steal) {
     const StealRules rules(call);
     const Person thief = Accounts::Find(call, call.Sender()).value();
     const auto won = Saves::LevelsWonBy(call, thief.profileId);
-    if (!rules.HasTheMascot(won)) throw BackendError(403, BrainCloudError::NoReason, "the mascot is not there yet");
+    // The save that tells of it, or of the next win, may still be on its way.
+    if (!rules.HasTheMascot(won)) throw BackendError(403, Overtaken, "the mascot is not there yet");
     if (steal.Amount < 1) throw BackendError(400, BrainCloudError::NoReason, "that is no amount");
     // Nobody can have won another level so soon: the request has arrived twice.
     if (const auto repeat = call.db.First(
@@ -193,7 +194,6 @@ BCStealResponseData Steal(Call& call, const BCStealData& steal) {
             thief.profileId, steal.TargetUid, call.Seconds() - 10, call.Seconds())) {
         return {repeat->Int(0)};
     }
-    // The save with the next win may still be on its way.
     const int wins = won->count + won->onEventMaps;
     if (call.db.First(
             "SELECT 1 FROM steals WHERE id = (SELECT max(id) FROM steals WHERE thief = ?) AND wins_of_thief = ?",

@@ -115,7 +115,8 @@ base::Async<bool> AccountManager::UntilSaveArrived() {
     const bool isSaved = co_await saving;
     if (!isSaved || RemoteProgressSelected()) co_return false;
     const bool isAccepted = co_await _uploader->UntilAccepted();
-    co_return isAccepted&& player == _player;
+    if (player != _player) co_return false;
+    co_return isAccepted;
 }
 
 // Once the player's services stand, only they know whether the record is in the middle of a change.

@@ -39,7 +39,8 @@ base::Async<> SaveUploader::UntilIdle() {
 base::Async<bool> SaveUploader::UntilAccepted() {
     const int generation = _generation, save = _uploads;
     while (_accepted < save && generation == _generation && !_sending.IsDone()) co_await base::NextFrame();
-    co_return _accepted >= save&& generation == _generation;
+    if (generation != _generation) co_return false;
+    co_return _accepted >= save;
 }
 
 base::Async<> SaveUploader::SendNewest() {

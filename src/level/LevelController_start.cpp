@@ -216,9 +216,10 @@ void LevelController::AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEve
     _messages->TriggerEvent(BoosterSpentEvent{ReportedName(booster), _level->LevelUid(), "prelevel"});
 }
 
-// From now on the attempt costs a life, unless it is won.
+// From now on the attempt costs a life, unless it is won. Whoever came in by endless lives that have just run out may
+// have none.
 void LevelController::OnFirstMove() {
-    const bool costsLife = !_livesManager->IsInfiniteLivesActive();
+    const bool costsLife = !_livesManager->IsInfiniteLivesActive() && _livesManager->NumberOfLives() > 0;
     const auto isOfEvent = [](const LevelLoss& loss) { return !loss.EventUid.empty(); };
     UnfinishedAttempt::Note(_playerManager->Player()->PlayerDO(), _level->LevelUid(),
                             {.life = costsLife, .events = std::ranges::any_of(_events->Losses(), isOfEvent)});

@@ -96,6 +96,17 @@ TEST_F(ResultsTest, AWinGivesBackNoLifeThatWasNotSpent) {
     EXPECT_EQ(Lives(), lives);
 }
 
+TEST_F(ResultsTest, EndlessLivesThatRunOutBeforeTheFirstMoveLeaveNoDebt) {
+    Things().AddItem("life_inf", 1);
+    Play("lives 0");
+    GoToBoard(Plain, WonAtOnce);
+    Wait(61);
+    ASSERT_FALSE(Service<ILivesManager>()->IsInfiniteLivesActive());
+    MatchTheRedOnes();
+    ASSERT_TRUE(Game()->HasWon());
+    EXPECT_EQ(Lives(), 0);
+}
+
 TEST_F(ResultsTest, ABoardThatCannotBeShuffledCostsNothing) {
     Stats().CurrentWinStreak = 4;
     GoToBoard("- - r\nr r b\n");

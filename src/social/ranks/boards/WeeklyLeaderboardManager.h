@@ -84,6 +84,7 @@ private:
     bool HasFinalBoard() const;
     int MultiplierAt(int streak) const;
     void DecrementFailedAttempt();
+    void CountForNextWeek(int trophies);
     void OnLevelFinished(const LevelFinishedEvent& finished);
     base::Async<> Post(int trophies);
     base::Async<> Submit(int trophies);

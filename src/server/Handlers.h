@@ -34,7 +34,7 @@
     REGISTER(PlayersRows, #table "." #column,                                                                 \
              {"INSERT OR IGNORE INTO " #table " (" #column ", " others ") SELECT ?1, " others " FROM " #table \
               " WHERE " #column " = ?2 ORDER BY rowid",                                                       \
-              PlayersRows::NewAccount})
+              PlayersRows::NewAccount, true})
 #define STAYS_BEHIND(table, column) REGISTER(PlayersRows, #table "." #column, {"", PlayersRows::NoAccount})
 #define SQL_TO_MOVE_ROWS_(table, column) "UPDATE OR IGNORE " #table " SET " #column " = ?1 WHERE " #column " = ?2"
 
@@ -116,6 +116,7 @@ struct Tables {
 struct PlayersRows {
     Sql bring;  // from the guest ?2 to the account ?1
     enum { NoAccount, NewAccount, AnyAccount } into;
+    bool areCopied = false;
 };
 
 struct StoredMoment {

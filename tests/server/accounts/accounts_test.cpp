@@ -233,6 +233,30 @@ TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {
                 testing::HasSubstr(friendOfGuest.profileId));
 }
 
+// The answer to a sign-in may be lost. Then he goes on as a guest, and perhaps tries again.
+TEST_F(Serving, AGuestWhoComesBackFindsAllAsItWas) {
+    const std::string profile = R"({"uid": "guest"})";
+    const auto guest = [&] { return SignIn("guest", 0, profile); };
+    const BCAuthData first = guest();
+    Operate({"vip", "last", "40"});
+    Operate({"gift", "last", "bomb", "2"});
+    Ask(first, Backend::CreateGroup, "Night Owls", true);
+    Do([&](Call& call) { Entities::Leave(call, first.profileId, BCGiftEntityData{"HelpTypeLife", 1}); });
+    const auto expectAll = [&](const BCAuthData& player) {
+        EXPECT_EQ(std::pair(player.VipCoins, player.TeamData.size()), std::pair(40, size_t(1)));
+        EXPECT_EQ(player.AdminGifts.at("bomb"), 2);
+        EXPECT_EQ(Ask(player, Backend::GetEntities, BCEntityTypes::Gift).size(), 1u);
+    };
+    SignIn("old", 0, R"({"name": "Marlene"})");
+    for (const char* account : {"new", "new", "old", "new"}) SignIn(account, 0, profile);
+    expectAll(guest());
+    expectAll(SignIn("new", 0, profile));
+    expectAll(SignIn("new"));
+    EXPECT_TRUE(guest().TeamData.empty()) << "the account has been heard of";
+    EXPECT_EQ(SignIn("old", 9, R"({"uid": "guest", "name": "Fern"})").playerName, "Marlene")
+        << "chosen for the account";
+}
+
 // Anywhere else somebody could learn who looks at it.
 TEST_F(Serving, OthersAreShownAPictureOfTheGameOrOneThatThePlayerHasUploaded) {
     const auto upload = [&](const BCAuthData& player) {

@@ -52,9 +52,12 @@ void SucceedGuest(Call& call, const BCAuthExtraData& extra, bool isNewAccount) {
     const auto guest = Accounts::FindByUserId(call, owner.uid);
     if (!guest || guest->profileId == call.Sender()) return;
     call.db.Run("UPDATE accounts SET is_succeeded = 1 WHERE profile_id = ?", guest->profileId);
+    const int levelOfAccount = std::max(Saves::MaxLevelOf(call, call.Sender()), 0);
+    const auto from = isNewAccount                                     ? PlayersRows::NewAccount
+                      : extra.PlayerProgress.MaxLevel > levelOfAccount ? PlayersRows::AccountOfSave
+                                                                       : PlayersRows::AnyAccount;
     for (const auto& [column, order, rows] : base::Registry<PlayersRows>::All()) {
-        if (rows.into == PlayersRows::AnyAccount || (rows.into == PlayersRows::NewAccount && isNewAccount))
-            call.db.Run(rows.bring, call.Sender(), guest->profileId);
+        if (rows.into >= from) call.db.Run(rows.bring, call.Sender(), guest->profileId);
     }
     RunHooks(isNewAccount ? PlayerMoment::GuestSucceeded : PlayerMoment::GuestLeft, call, guest->profileId);
 }

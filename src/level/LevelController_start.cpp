@@ -150,7 +150,6 @@ void LevelController::PrepareLevel(bool isRetry) {
 // The board is open as soon as all stands in its place.
 base::Async<> LevelController::RunGame(bool isRetry) {
     const int attempt = Game().AttemptNumber();
-    _level->IncrementNumPlayed();
     _messages->TriggerEvent(LevelStarted{_level->LevelUid(), _level->State->Stage});
     _reporter->LevelStarted(*_level, _events->GetFirstActiveGameEventUid());
     _messages->TriggerEvent(BoardRevealStarted{});
@@ -216,8 +215,10 @@ void LevelController::AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEve
     _messages->TriggerEvent(BoosterSpentEvent{ReportedName(booster), _level->LevelUid(), "prelevel"});
 }
 
-// From now on the attempt costs a life, unless it is won.
+// From now on the attempt costs a life, unless it is won. And it counts: the more often a level was tried, the more
+// moves are offered for the same price, so to come and go must not be enough.
 void LevelController::OnFirstMove() {
+    _level->IncrementNumPlayed();
     const bool costsLife = !_livesManager->IsInfiniteLivesActive();
     const auto isOfEvent = [](const LevelLoss& loss) { return !loss.EventUid.empty(); };
     UnfinishedAttempt::Note(_playerManager->Player()->PlayerDO(), _level->LevelUid(),

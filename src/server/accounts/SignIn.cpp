@@ -49,13 +49,16 @@ bool CreateIfUnknown(Call& call, const BCAuthInput& input) {
     return true;
 }
 
-// Brings the sender what is that player's, who goes on as the sender.
-void Succeed(Call& call, const std::string& player, bool isIntoNewAccount) {
+// Brings the sender these kinds of rows of that player.
+void Bring(Call& call, const std::string& player, std::initializer_list<int> kinds) {
     for (const auto& [column, order, rows] : base::Registry<PlayersRows>::All()) {
-        if (rows.into == PlayersRows::AnyAccount || (rows.into == PlayersRows::NewAccount && isIntoNewAccount))
-            call.db.Run(rows.bring, call.Sender(), player);
+        if (std::ranges::count(kinds, int(rows.into)) > 0) call.db.Run(rows.bring, call.Sender(), player);
     }
-    RunHooks(isIntoNewAccount ? PlayerMoment::GuestSucceeded : PlayerMoment::GuestLeft, call, player);
+}
+
+void BringAll(Call& call, const std::string& player) {
+    Bring(call, player, {PlayersRows::NewAccount, PlayersRows::AccountOfSave, PlayersRows::AnyAccount});
+    RunHooks(PlayerMoment::GuestSucceeded, call, player);
 }
 
 // The guest is there himself, so no answer has told him of that account, and all is as it was.
@@ -65,10 +68,7 @@ void TakeBackSuccession(Call& call, const std::string& guest) {
     const std::string account = succession->Text(0);
     if (Saves::MaxLevelOf(call, account) >= 0) return;
     call.SetSender(guest);
-    for (const auto& [column, order, rows] : base::Registry<PlayersRows>::All()) {
-        if (rows.into != PlayersRows::NoAccount && !rows.areCopied) call.db.Run(rows.bring, guest, account);
-    }
-    RunHooks(PlayerMoment::GuestSucceeded, call, account);
+    BringAll(call, account);
     Accounts::Delete(call, account);
 }
 
@@ -77,7 +77,9 @@ void ConfirmSuccessions(Call& call) {
     const auto guests =
         call.db.Rows("DELETE FROM successions WHERE account = ? RETURNING guest, is_new", call.Sender());
     for (const Row& guest : guests) {
-        if (!guest.Int(1)) Succeed(call, guest.Text(0), false);
+        if (guest.Int(1)) continue;
+        Bring(call, guest.Text(0), {PlayersRows::AnyAccount});
+        RunHooks(PlayerMoment::GuestLeft, call, guest.Text(0));
     }
 }
 
@@ -88,18 +90,21 @@ std::optional<Person> GuestOf(Call& call, const std::string& profile) {
     return guest && guest->profileId != call.Sender() ? std::move(guest) : std::nullopt;
 }
 
-void SucceedGuest(Call& call, const std::optional<Person>& guest, bool isNewAccount) {
+void SucceedGuest(Call& call, const std::optional<Person>& guest, int levelOfGuest, bool isNewAccount) {
     if (!guest) return ConfirmSuccessions(call);
     const std::string account = call.Sender();
     call.db.Run("UPDATE accounts SET is_succeeded = 1 WHERE profile_id = ?", guest->profileId);
     const bool isRepeated =
         call.db.First("SELECT 1 FROM successions WHERE guest = ? AND account = ?", guest->profileId, account)
             .has_value();
-    if (isRepeated) return;
-    TakeBackSuccession(call, guest->profileId);
-    call.SetSender(account);
-    call.db.Run("INSERT INTO successions VALUES (?, ?, ?)", guest->profileId, account, int(isNewAccount));
-    if (isNewAccount) Succeed(call, guest->profileId, true);
+    if (!isRepeated) {
+        TakeBackSuccession(call, guest->profileId);
+        call.SetSender(account);
+        call.db.Run("INSERT INTO successions VALUES (?, ?, ?)", guest->profileId, account, int(isNewAccount));
+    }
+    if (isNewAccount) return BringAll(call, guest->profileId);
+    const bool isBehind = levelOfGuest > std::max(Saves::MaxLevelOf(call, account), 0);
+    if (isBehind) Bring(call, guest->profileId, {PlayersRows::AccountOfSave});  // they are copies
 }
 
 // An account that there was keeps the name and the picture that were chosen for it.
@@ -114,7 +119,7 @@ void TakeProfile(Call& call, const BCAuthExtraData& extra, bool isNewAccount) {
     const std::string& profile = extra.Profile.text;
     if (profile.empty()) return;
     const std::optional<Person> guest = GuestOf(call, profile);
-    SucceedGuest(call, guest, isNewAccount);
+    SucceedGuest(call, guest, extra.PlayerProgress.MaxLevel, isNewAccount);
     // A device that is behind must not overwrite name and trophies of one that is ahead.
     if (Saves::AreAheadOf(call, extra.PlayerProgress.MaxLevel)) return;
     Accounts::TakeProfile(call, call.Sender(), guest && !isNewAccount ? WithoutLook(profile) : profile);

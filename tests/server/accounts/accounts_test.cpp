@@ -198,7 +198,7 @@ TEST_F(Serving, EachItemOfTheSaveIsPaidForOnceHoweverOftenItIsOffered) {
     EXPECT_EQ(SignIn("berta").VipCoins, 90) << "the guest has been paid for it";
 }
 
-TEST_F(Serving, AGuestsVipCoinsAndGiftsGoAlongIntoANewAccountOnly) {
+TEST_F(Serving, AGuestsVipCoinsAndGiftsGoWhereTheSaveGoes) {
     SignIn("bert");
     const BCAuthData guest = SignIn("guest");
     Operate({"vip", "last", "40"});
@@ -208,6 +208,8 @@ TEST_F(Serving, AGuestsVipCoinsAndGiftsGoAlongIntoANewAccountOnly) {
     EXPECT_EQ(SignIn("anna", 0, R"({"uid": "guest"})").VipCoins, 40);
     EXPECT_EQ(SignIn("bert", 0, R"({"uid": "guest"})").VipCoins, 0);
     EXPECT_EQ(SignIn("carl", 0, R"({"uid": ")" + guest.profileId + "\"}").VipCoins, 0) << "that id is public";
+    for (int time = 0; time < 2; time++)  // the first answer may be lost
+        EXPECT_EQ(SignIn("bert", 12, R"({"uid": "guest"})").VipCoins, 40) << "his account is behind";
 }
 
 TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {

@@ -129,6 +129,11 @@ void GameEventMatch3Manager::ProcessOnLevelWin() {
     Clear();
 }
 
+void GameEventMatch3Manager::ProcessOnExit(bool wasStarted) {
+    if (const auto* event = FindEvent(); event && wasStarted) event->Streak().TakeBackAttempt();
+    Clear();
+}
+
 void GameEventMatch3Manager::SubmitScore(int score, bool append) {
     const bool counts = Counts();
     _lastCollectedScores = (append ? _lastCollectedScores : 0) + (counts ? score : 0);

@@ -100,7 +100,7 @@ void LevelController::BookLoss(LevelOutcome outcome) {
 
 void LevelController::ReturnLife() {
     if (!std::exchange(_attempt.hasSpentLife, false)) return;
-    _livesManager->AddLife({.Count = 1, .Hidden = true, .IsIgnoreCap = _attempt.hadMoreThanMaxLives});
+    _livesManager->AddLife({.Count = 1, .Hidden = true, .IsIgnoreCap = _attempt.mayHaveMoreThanMaxLives});
 }
 
 void LevelController::SaveLevelData(LevelOutcome outcome) {

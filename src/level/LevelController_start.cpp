@@ -27,6 +27,10 @@ void LevelController::OnContextInitialized() {
     _loader = Context->Resolve<ILevelLoader>();
     _config = Context->Resolve<IConfig>();
     _messages = Context->Resolve<MessageDispatcher>();
+    // One that is given during the attempt must not take the place of the player's own.
+    _livesManager->LifeCountChangeEvent.Add(this, [this](bool isHidden) {
+        if (!isHidden) _attempt.mayHaveMoreThanMaxLives = true;
+    });
 }
 
 Inventory& LevelController::Things() const { return _playerManager->Player()->Inventory(); }
@@ -225,7 +229,7 @@ void LevelController::OnFirstMove() {
                             {.life = costsLife, .events = std::ranges::any_of(_events->Losses(), isOfEvent)});
     _events->Tell(&IGameEventMatch3Manager::ProcessOnFirstMove);
     if (costsLife) {
-        _attempt.hadMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();
+        _attempt.mayHaveMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();
         _livesManager->SpendLife(true);
         _attempt.hasSpentLife = true;
     }

@@ -96,14 +96,17 @@ TEST_F(DeviceTest, ADeviceIdThatManyShareIsReplacedOnce) {
 TEST_F(DeviceTest, AResetGoesOnPastWhatFails) {
     support::ExpectError("Reset save exception: the disk is busy");
     preferences->SetString("user/userid", "B");
-    ResetPlayer reset(preferences);
+    preferences->SetInt("MusicOn", 0);
+    ResetPlayer reset(preferences, {"MusicOn", "SFXOn"});
     bool isDeleted = false;
     reset.DeleteLocalData.Add([] { throw base::Unavailable("the disk is busy"); });
     reset.DeleteLocalData.Add([&] { isDeleted = true; });
     reset.ResetLocalPlayer();
     EXPECT_THAT(log, HasSubstr("[General] Reset save exception: the disk is busy"));
     EXPECT_TRUE(isDeleted && reset.IsPlayerResetInThisSession);
-    EXPECT_FALSE(Preferences(file).HasKey("user/userid"));
+    const Preferences left(file);
+    EXPECT_FALSE(left.HasKey("user/userid") || left.HasKey("SFXOn"));
+    EXPECT_EQ(left.GetInt("MusicOn", 1), 0) << "the next player plays on the same device";
 }
 
 TEST_F(DeviceTest, LanguageIsTheChoiceOrTheDevices) {

@@ -266,6 +266,16 @@ TEST_F(ResultsTest, GivingUpPassesTheWarningsAndALookAtTheBoardChangesNothing) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(ResultsTest, AGivenHeartComesOnTopOfTheOneThatAWinReturns) {
+    const int lives = Lives();
+    GoToBoard(Plain);
+    MatchTheRedOnes();
+    EXPECT_EQ(Lives(), lives - 1);
+    Service<ILivesManager>()->AddLife({.IsIgnoreCap = true});
+    Play("done; play 1; wait 1");
+    EXPECT_EQ(Lives(), lives + 1);
+}
+
 // --- Between two tries ---
 
 TEST_F(ResultsTest, WithoutAHeartTheRetryWaitsAndLeadsBackToTheRoad) {

@@ -258,7 +258,12 @@ void WeeklyLeaderboardManager::DecrementFailedAttempt() {
 
 // A win that has earned no trophy, as that of a replay, leaves the streak as it was.
 void WeeklyLeaderboardManager::OnLevelFinished(const LevelFinishedEvent& finished) {
-    if (!std::exchange(_isAttemptOpen, false) || !finished.isWin()) return;
+    if (finished.isWin()) TakeBackAttempt();
+    _isAttemptOpen = false;
+}
+
+void WeeklyLeaderboardManager::TakeBackAttempt() {
+    if (!std::exchange(_isAttemptOpen, false)) return;
     State().FailedWinAttempts = std::max(State().FailedWinAttempts - 1, 0);
     State().MultiplierStreak = State().MultiplierStreakCached;
 }

@@ -44,6 +44,7 @@ public:
 
     // --- Wins in a row bring more trophies. An attempt counts as lost until it is won ---
     void IncrementFailedAttempt();
+    void TakeBackAttempt();  // neither won nor lost: the streak is as it was before
     bool IsMultiplierScoreStreakActive() const;
     int GetScoreMultiplier(bool includeCurrentAttempt) const;
     int GetLowestMultiplier() const { return MultiplierAt(INT_MIN); }

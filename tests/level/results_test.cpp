@@ -243,6 +243,9 @@ TEST_F(ResultsTest, GivingUpPassesTheWarningsAndALookAtTheBoardChangesNothing) {
     const auto text = [&](const char* id) { return Service<ILocalizationManager>()->getLocalizedText(id); };
     GoToBoard(Plain, OneMove);
     MatchTheRedOnes();
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("OutOfMovesPanel/Panel"); }));
+    Play("wait 0.05; back; wait 1");
+    EXPECT_EQ(TextOf("Warning/Text"), "") << "the key was for the level's menu";
 
     ASSERT_TRUE(Tap("OutOfMovesPanel/Panel/Close"));
     EXPECT_EQ(TextOf("Warning/Text"), text("KVR_OOM_RUVEDUPERKS_ROYALEEVENT_MERGED_TEXT"));

@@ -129,12 +129,17 @@ void AccountManager::UploadPlayer() {
                     .MaxLevel = TryGetPlayerProgress(*_player)});
 }
 
+void AccountManager::LookForNewerPlayer() {
+    if (IsSignedIn() && !RemoteProgressSelected()) UploadPlayer();
+}
+
 void AccountManager::UpdateLocalPlayerWithServerData(const BCSaveGameDataResponse& data) {
     _bucketId = data.VantorBucketId.Or("");
     if (!data.GameData.IsEmpty()) {
         _serverProgress = data;
         _savedMeanwhile.reset();
         _uploader->Forget();
+        if (IsLoggedIn()) NewerPlayerWaits.Guarded();
         return;
     }
     _serverProgress.reset();  // it may have been another account's

@@ -29,12 +29,15 @@ public:
     // After a short time in the background.
     base::Async<> Resume();
     void SetTrivia(std::string currentTrivia, bool resetTrivia);
+    // The player may have gone on on another device.
+    void LookForNewerPlayer();
     // Puts the server's save in the player's place, if one waits. Only behind a curtain.
     base::Async<> TryUpdatePlayer();
     // For a player who has changed to another account.
     void LoginPlatformAndRestart();
 
     base::Event<> LocalPlayerKept;        // the backend has answered, and has nothing better
+    base::Event<> NewerPlayerWaits;       // for a curtain, in a game that is being played
     base::Event<> FailedForWantOfServer;  // a change of accounts, which has changed nothing
 
     // --- IAccountManager ---
@@ -87,7 +90,7 @@ private:
     void CheckDisplayName();
     void UpdateFromBrainCloudResponse(const BCAuthData& reply);
     base::Async<> PushProfile();
-    std::string ProfileForLogin(const std::string& oldUserId) const;
+    std::string ProfileToSend(const std::string& oldUserId) const;
     void NoteSharedLook() const;
 
     bool IsOwnUid(std::string_view uid) const;

@@ -3,6 +3,7 @@
 
 #include "backend/identity/RaveController.h"
 #include "backend/rpc/ServerDemands.h"
+#include "base/Hash.h"
 #include "base/Record.h"
 #include "config/ProtobufSerializer.h"
 #include "core/context/GameHooks.h"
@@ -139,7 +140,8 @@ void AccountManager::UpdateLocalPlayerWithServerData(const BCSaveGameDataRespons
         _serverProgress = data;
         _savedMeanwhile.reset();
         _uploader->Forget();
-        if (IsLoggedIn()) NewerPlayerWaits.Guarded();
+        const bool isKnown = Memory().UntouchedSave() == base::Hash(*data.GameData);
+        if (IsLoggedIn() && !isKnown) NewerPlayerWaits.Guarded();
         return;
     }
     _serverProgress.reset();  // it may have been another account's

@@ -22,6 +22,7 @@
 #include "core/log/BDebug.h"
 #include "core/messages/GameMessenger.h"
 #include "core/messages/MessageDispatcher.h"
+#include "core/text/LanguageHelper.h"
 #include "core/time/UpdateTickSystem.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Folders.h"
@@ -68,7 +69,9 @@ void AppController::AddFirstServices(BuildFlags flags, EnvType environment) {
     _gameContext.AddServiceToRegister<IUrlOpener>(this);
     _gameContext.AddServiceToRegister<Preferences>(_preferences);
     _gameContext.AddServiceToRegister<MultiDevice>(multiDevice);
-    _gameContext.AddServiceToRegister<ResetPlayer>(std::make_shared<ResetPlayer>(_preferences));
+    std::vector<std::string> settings(std::begin(UserSettings::Names), std::end(UserSettings::Names));
+    settings.emplace_back(LanguageHelper::CurrentLanguageKey);
+    _gameContext.AddServiceToRegister<ResetPlayer>(std::make_shared<ResetPlayer>(_preferences, std::move(settings)));
     _gameContext.AddServiceToRegister<MessageDispatcher>(std::make_shared<MessageDispatcher>());
     _gameContext.AddServiceToRegister<GameMessenger>(messenger);
     _gameContext.AddServiceToRegister<ITickSystem>(std::make_shared<UpdateTickSystem>());

@@ -117,7 +117,7 @@ protected:
         bool resultReceived = false;  // and booked
         bool isLevelEnded = false;
         bool nextStageReached = false;
-        bool hasSpentLife = false, hadMoreThanMaxLives = false;
+        bool hasSpentLife = false, mayHaveMoreThanMaxLives = false;
     } _attempt;
 };
 

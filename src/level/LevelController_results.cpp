@@ -10,9 +10,10 @@
 // What an attempt brings and costs. Booked before anything is shown of it, so that nothing is lost with the game.
 namespace Zelk {
 
-// The board still plays. A win is the player's from now on, whatever happens to the game; a loss may yet be averted.
+// The board still plays. A win is the player's from now on, whatever happens to the game, and so is all that a board
+// without any move has cost. A loss may yet be averted.
 void LevelController::OnResultKnown(LevelOutcome outcome) {
-    if (outcome == LevelOutcome::Win) OnLevelResultPredicted(outcome);
+    if (outcome == LevelOutcome::Win || outcome == LevelOutcome::ShuffleFailed) OnLevelResultPredicted(outcome);
 }
 
 void LevelController::OnLevelResultPredicted(LevelOutcome outcome) {
@@ -99,7 +100,7 @@ void LevelController::BookLoss(LevelOutcome outcome) {
 
 void LevelController::ReturnLife() {
     if (!std::exchange(_attempt.hasSpentLife, false)) return;
-    _livesManager->AddLife({.Count = 1, .Hidden = true, .IsIgnoreCap = _attempt.hadMoreThanMaxLives});
+    _livesManager->AddLife({.Count = 1, .Hidden = true, .IsIgnoreCap = _attempt.mayHaveMoreThanMaxLives});
 }
 
 void LevelController::SaveLevelData(LevelOutcome outcome) {

@@ -27,6 +27,10 @@ void LevelController::OnContextInitialized() {
     _loader = Context->Resolve<ILevelLoader>();
     _config = Context->Resolve<IConfig>();
     _messages = Context->Resolve<MessageDispatcher>();
+    // One that is given during the attempt must not take the place of the player's own.
+    _livesManager->LifeCountChangeEvent.Add(this, [this](bool isHidden) {
+        if (!isHidden) _attempt.mayHaveMoreThanMaxLives = true;
+    });
 }
 
 Inventory& LevelController::Things() const { return _playerManager->Player()->Inventory(); }
@@ -150,7 +154,6 @@ void LevelController::PrepareLevel(bool isRetry) {
 // The board is open as soon as all stands in its place.
 base::Async<> LevelController::RunGame(bool isRetry) {
     const int attempt = Game().AttemptNumber();
-    _level->IncrementNumPlayed();
     _messages->TriggerEvent(LevelStarted{_level->LevelUid(), _level->State->Stage});
     _reporter->LevelStarted(*_level, _events->GetFirstActiveGameEventUid());
     _messages->TriggerEvent(BoardRevealStarted{});
@@ -216,15 +219,18 @@ void LevelController::AutoBoostEquippedHandler(const EquippedAutoBoostAppliedEve
     _messages->TriggerEvent(BoosterSpentEvent{ReportedName(booster), _level->LevelUid(), "prelevel"});
 }
 
-// From now on the attempt costs a life, unless it is won.
+// From now on the attempt costs a life, unless it is won. And it counts: the more often a level was tried, the more
+// moves are offered for the same price, so to come and go must not be enough.
 void LevelController::OnFirstMove() {
-    const bool costsLife = !_livesManager->IsInfiniteLivesActive();
+    _level->IncrementNumPlayed();
+    // Whoever came in by endless lives that have just run out may have none.
+    const bool costsLife = !_livesManager->IsInfiniteLivesActive() && _livesManager->NumberOfLives() > 0;
     const auto isOfEvent = [](const LevelLoss& loss) { return !loss.EventUid.empty(); };
     UnfinishedAttempt::Note(_playerManager->Player()->PlayerDO(), _level->LevelUid(),
                             {.life = costsLife, .events = std::ranges::any_of(_events->Losses(), isOfEvent)});
     _events->Tell(&IGameEventMatch3Manager::ProcessOnFirstMove);
     if (costsLife) {
-        _attempt.hadMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();
+        _attempt.mayHaveMoreThanMaxLives = _livesManager->NumberOfLives() > _livesManager->MaxLives();
         _livesManager->SpendLife(true);
         _attempt.hasSpentLife = true;
     }

@@ -62,6 +62,11 @@ void SaveMemory::Remember(std::string_view text, const std::string& deeds) {
     Compare(deeds);
 }
 
+void SaveMemory::Forget() {
+    _preferences.DeleteKey(deedsKey);
+    _preferences.DeleteKey(untouchedKey);
+}
+
 bool SaveMemory::Compare(const std::string& deeds) {
     const bool isUntouched = _preferences.GetString(deedsKey) == deeds;
     _preferences.SetString(untouchedKey, isUntouched ? _preferences.GetString(saveKey) : "");

@@ -23,6 +23,10 @@ public:
     void Remember(std::string_view text, const std::string& deeds);
     // False if the player has done something since. To be told of the device's save before each question about it.
     bool Compare(const std::string& deeds);
+    // The server has refused what was remembered, so nobody else has it.
+    void Forget();
+    // This device has what no other has, at the last comparison.
+    bool HasOwnDeeds() const { return _preferences.HasKey(saveKey) && UntouchedSave().empty(); }
     // What the server is told then; empty if he has.
     std::string UntouchedSave() const { return _preferences.GetString(untouchedKey); }
 

@@ -23,18 +23,19 @@
 // A guest who signs in for the first time gets a new account, and what is theirs goes along. So each column that names
 // a player says, below the tables, what becomes of the guest's rows; a test finds those that say nothing.
 //     GOES_ALONG(races, profile_id);
-//     IS_COPIED(admin_gifts, profile_id, "name, total");   the guest's save, which may live on, goes by them too
+//     IS_COPIED(admin_gifts, profile_id, "name, total");   the guest's save goes by them, wherever it lives on
 //     STAYS_BEHIND(sessions, profile_id);
 // What was paid for, PAID_FOR(orders, profile_id), comes into any account, also an older one.
 #define GOES_ALONG(table, column) \
     REGISTER(PlayersRows, #table "." #column, {SQL_TO_MOVE_ROWS_(table, column), PlayersRows::NewAccount})
 #define PAID_FOR(table, column) \
     REGISTER(PlayersRows, #table "." #column, {SQL_TO_MOVE_ROWS_(table, column), PlayersRows::AnyAccount})
-#define IS_COPIED(table, column, others)                                                                      \
-    REGISTER(PlayersRows, #table "." #column,                                                                 \
-             {"INSERT OR IGNORE INTO " #table " (" #column ", " others ") SELECT ?1, " others " FROM " #table \
-              " WHERE " #column " = ?2 ORDER BY rowid",                                                       \
-              PlayersRows::NewAccount})
+#define IS_COPIED(table, column, others)                                                                          \
+    REGISTER(PlayersRows, #table "." #column,                                                                     \
+             {"INSERT OR IGNORE INTO " #table " (" #column ", " others ") SELECT ?1, " others " FROM " #table     \
+              " WHERE " #column " = ?2 AND (" others ") NOT IN (SELECT " others " FROM " #table " WHERE " #column \
+              " = ?1) ORDER BY rowid",                                                                            \
+              PlayersRows::AccountOfSave})
 #define STAYS_BEHIND(table, column) REGISTER(PlayersRows, #table "." #column, {"", PlayersRows::NoAccount})
 #define SQL_TO_MOVE_ROWS_(table, column) "UPDATE OR IGNORE " #table " SET " #column " = ?1 WHERE " #column " = ?2"
 
@@ -115,7 +116,8 @@ struct Tables {
 
 struct PlayersRows {
     Sql bring;  // from the guest ?2 to the account ?1
-    enum { NoAccount, NewAccount, AnyAccount } into;
+    // A new account gets the last three, an older one the last two if it is behind the guest, and else the last.
+    enum { NoAccount, NewAccount, AccountOfSave, AnyAccount } into;
 };
 
 struct StoredMoment {

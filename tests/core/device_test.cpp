@@ -1,6 +1,7 @@
 #include "base/Clock.h"
 #include "base/File.h"
 #include "base/Frame.h"
+#include "base/Workers.h"
 #include "core/device/MultiDevice.h"
 #include "core/device/ResetPlayer.h"
 #include "core/log/BDebug.h"
@@ -68,6 +69,14 @@ TEST_F(DeviceTest, PreferencesSurviveARestartAndADamagedFile) {
     EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
 }
 
+TEST_F(DeviceTest, PreferencesThatNobodySavesOutliveAKilledGame) {
+    preferences->SetInt("coins", 3);
+    EXPECT_FALSE(Preferences(file).HasKey("coins"));
+    base::Frame::Step(1);
+    base::FinishWork();
+    EXPECT_EQ(Preferences(file).GetInt("coins"), 3);
+}
+
 TEST_F(DeviceTest, TheUserIdFollowsTheSocialLogin) {
     EXPECT_EQ(device->GetUserId(), "phone");
     EXPECT_FALSE(preferences->HasKey("user/userid")) << "not before the login has had its say";
@@ -96,14 +105,17 @@ TEST_F(DeviceTest, ADeviceIdThatManyShareIsReplacedOnce) {
 TEST_F(DeviceTest, AResetGoesOnPastWhatFails) {
     support::ExpectError("Reset save exception: the disk is busy");
     preferences->SetString("user/userid", "B");
-    ResetPlayer reset(preferences);
+    preferences->SetInt("MusicOn", 0);
+    ResetPlayer reset(preferences, {"MusicOn", "SFXOn"});
     bool isDeleted = false;
     reset.DeleteLocalData.Add([] { throw base::Unavailable("the disk is busy"); });
     reset.DeleteLocalData.Add([&] { isDeleted = true; });
     reset.ResetLocalPlayer();
     EXPECT_THAT(log, HasSubstr("[General] Reset save exception: the disk is busy"));
     EXPECT_TRUE(isDeleted && reset.IsPlayerResetInThisSession);
-    EXPECT_FALSE(Preferences(file).HasKey("user/userid"));
+    const Preferences left(file);
+    EXPECT_FALSE(left.HasKey("user/userid") || left.HasKey("SFXOn"));
+    EXPECT_EQ(left.GetInt("MusicOn", 1), 0) << "the next player plays on the same device";
 }
 
 TEST_F(DeviceTest, LanguageIsTheChoiceOrTheDevices) {

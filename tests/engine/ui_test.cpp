@@ -170,6 +170,16 @@ TEST_F(Ui, ADoubleTapReachesOnlyWhatItsFirstHalfReached) {
     EXPECT_EQ(taps(2), "") << "it tells of something else now";
 
     pause();
+    taps(1);
+    LastTap::Renew(view);
+    collect.AddComponent<HarmlessButton>();
+    EXPECT_EQ(taps(1), "") << "a double tap takes one gift";
+    EXPECT_TRUE(taps(20).starts_with("Collect tap ")) << "who taps on through a row of gifts gets the next";
+    collect.SetActive(false);
+    EXPECT_EQ(taps(20), "") << "and buys nothing after the last";
+    collect.SetActive(true);
+
+    pause();
     view.SetActive(false);
     EXPECT_EQ(taps(1), "tap ");
     view.SetActive(true);

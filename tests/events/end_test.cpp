@@ -132,6 +132,19 @@ TEST_F(EndOfEvent, IsNotToldAtNightOrTooLate) {
     }
 }
 
+TEST_F(EndOfEvent, CallsNobodyBackWhoHasWonAll) {
+    Begin("2026-05-06", "");
+    const auto callsBack = [&] {
+        Play("pause; wait 0.1; resume");
+        return std::ranges::any_of(Service<LocalNotificationsScheduler>()->ServerList(), [](const auto& one) {
+            return one.Id.value_or("") == "GAME_EVENT_END_NOTIFICATION_OCEANLEAGUE";
+        });
+    };
+    EXPECT_TRUE(callsBack());
+    Play("event oceanleague 9999; wait 1");
+    EXPECT_FALSE(callsBack());
+}
+
 // It tells how it went, and pays for taking part.
 TEST_F(EndOfEvent, TheJigsawSaysThatTimeIsUp) {
     Begin("2026-05-10", "event oceanleague 30; wait 1; event oceanleague; wait 6");

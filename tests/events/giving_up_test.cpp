@@ -97,6 +97,23 @@ TEST_F(GivingUp, WhatGivingUpCostsIsWhatIsThenTaken) {
     }
 }
 
+TEST_F(GivingUp, ABoardThatCannotBeShuffledTakesNothing) {
+    for (const char* end : {"back; wait 4", "restart; wait 3"}) {  // the second while the window still says so
+        SCOPED_TRACE(end);
+        Play("date 2026-05-07T12:00");
+        StartFrom(52);
+        Play("wait 2; race foodcarnival join; wait 1; race foodcarnival 2; royale join; royale win 2");
+        BeOnAStreak();
+        const auto before = Belongings();
+        const int lives = Service<ILivesManager>()->NumberOfLives();
+        Play("seed 3; level 52; board; waste 1");
+        Game()->DebugEnd(LevelOutcome::ShuffleFailed);
+        Play(std::string("wait 4; ") + end);
+        for (const auto& [name, amount] : Belongings()) EXPECT_GE(amount, before.at(name)) << name;
+        EXPECT_EQ(Service<ILivesManager>()->NumberOfLives(), lives);
+    }
+}
+
 // Those who run out of moves hear of the same, in two windows.
 TEST(LossesOfALevel, AreToldOnceEachInTheWarnings) {
     using Type = OutOfMovesContentTypes;

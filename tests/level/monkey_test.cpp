@@ -87,7 +87,8 @@ void LevelMonkeyTest::Audit(const Books& before, const Books& now) {
         EXPECT_TRUE(now.extraMoves > before.extraMoves || now.boosters > before.boosters || now.lives > before.lives)
             << "coins went for nothing";
     }
-    EXPECT_EQ(now.coins > before.coins, wins || now.scenes > before.scenes)
+    const bool isPaidBack = now.extraMoves < before.extraMoves;  // the game has ended before they were played
+    EXPECT_EQ(now.coins > before.coins && !isPaidBack, wins || now.scenes > before.scenes)
         << "a win or a finished scene brings coins, and nothing else does";
     EXPECT_EQ(now.starsBeyondLevels, 0) << "each passed level is one star, in his hand or in a scene";
     if (now.coins >= before.coins && !Service<ILivesManager>()->IsInfiniteLivesActive()) {

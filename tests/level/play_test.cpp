@@ -156,6 +156,7 @@ TEST_F(PlayTest, ALevelOfAnotherKindMayFollowAtOnce) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+// Nor is it a try before, or coming and going would bring more moves for the same price.
 TEST_F(PlayTest, LeavingCostsAHeartOnlyOnceItHasBegun) {
     Start();
     const int lives = Lives();
@@ -169,6 +170,8 @@ TEST_F(PlayTest, LeavingCostsAHeartOnlyOnceItHasBegun) {
         ASSERT_TRUE(!cost || Tap("Content/Quit"));
         ASSERT_TRUE(WaitUntil([&] { return IsOnMap(); }));
         EXPECT_EQ(Lives(), lives - cost);
+        const auto& tries = Road()->GetLevelState("level2")->NumTimesPlayed;
+        EXPECT_EQ(tries.empty() ? 0 : tries[0], cost);
     }
     EXPECT_THAT(errors, testing::IsEmpty());
 }

@@ -96,6 +96,17 @@ TEST_F(ResultsTest, AWinGivesBackNoLifeThatWasNotSpent) {
     EXPECT_EQ(Lives(), lives);
 }
 
+TEST_F(ResultsTest, EndlessLivesThatRunOutBeforeTheFirstMoveLeaveNoDebt) {
+    Things().AddItem("life_inf", 1);
+    Play("lives 0");
+    GoToBoard(Plain, WonAtOnce);
+    Wait(61);
+    ASSERT_FALSE(Service<ILivesManager>()->IsInfiniteLivesActive());
+    MatchTheRedOnes();
+    ASSERT_TRUE(Game()->HasWon());
+    EXPECT_EQ(Lives(), 0);
+}
+
 TEST_F(ResultsTest, ABoardThatCannotBeShuffledCostsNothing) {
     Stats().CurrentWinStreak = 4;
     GoToBoard("- - r\nr r b\n");
@@ -232,6 +243,9 @@ TEST_F(ResultsTest, GivingUpPassesTheWarningsAndALookAtTheBoardChangesNothing) {
     const auto text = [&](const char* id) { return Service<ILocalizationManager>()->getLocalizedText(id); };
     GoToBoard(Plain, OneMove);
     MatchTheRedOnes();
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("OutOfMovesPanel/Panel"); }));
+    Play("wait 0.05; back; wait 1");
+    EXPECT_EQ(TextOf("Warning/Text"), "") << "the key was for the level's menu";
 
     ASSERT_TRUE(Tap("OutOfMovesPanel/Panel/Close"));
     EXPECT_EQ(TextOf("Warning/Text"), text("KVR_OOM_RUVEDUPERKS_ROYALEEVENT_MERGED_TEXT"));
@@ -253,6 +267,16 @@ TEST_F(ResultsTest, GivingUpPassesTheWarningsAndALookAtTheBoardChangesNothing) {
     ASSERT_TRUE(Tap("Content/GiveUp"));
     EXPECT_EQ(race->heard, "first lose ");
     EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(ResultsTest, AGivenHeartComesOnTopOfTheOneThatAWinReturns) {
+    const int lives = Lives();
+    GoToBoard(Plain);
+    MatchTheRedOnes();
+    EXPECT_EQ(Lives(), lives - 1);
+    Service<ILivesManager>()->AddLife({.IsIgnoreCap = true});
+    Play("done; play 1; wait 1");
+    EXPECT_EQ(Lives(), lives + 1);
 }
 
 // --- Between two tries ---

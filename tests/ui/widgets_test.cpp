@@ -358,10 +358,17 @@ TEST_F(WidgetsTest, MessagesTellWhichButtonWasTapped) {
     messages->ShowWithOkButton("Sure?", "", [&](auto) { messages->ShowWithOkButton("Really?", ""); });
     EXPECT_TRUE(tap("Content/Ok"));
     EXPECT_EQ(View("Modals/GenericModal/Panel/Ribbon/Title")->GetComponent<engine::Label>()->text, "Really?");
-    engine::Application::BackPressed();  // it has no way out but OK
     sounds.played.clear();
-    EXPECT_FALSE(tap("Content/Ok"));
+    engine::Application::BackPressed();  // OK is the only way out
+    Play(1);
+    EXPECT_FALSE(modal.IsVisible());
     EXPECT_THAT(sounds.played, testing::ElementsAre("GenericButtonTap"));
+    // It leads elsewhere, and the message stays.
+    story.clear();
+    messages->ShowWithOkButton("A new version!", "", note, false);
+    Play(1);
+    engine::Application::BackPressed();
+    EXPECT_EQ(story, "");
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

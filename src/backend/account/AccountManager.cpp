@@ -190,6 +190,7 @@ base::Async<> AccountManager::TryUpdatePlayer() {
         UpdateRemoteUserProfileIfNeeded();
         co_return;
     }
+    _hasLostDeeds |= own > 0 && Memory().HasOwnDeeds();
     const auto replaced = std::exchange(_player, player);  // lives until all have turned to the new one
     const auto bytes = std::make_shared<std::string>(base::Encode(player->PlayerDO()));
     Memory().Remember(*data->GameData, DigestOfDeeds(*bytes));

@@ -10,6 +10,12 @@ namespace Zelk {
 
 class RaveController;
 
+// Of a guest and of the account that he wants to sign in to. Only one of them can go on: the backend will decide so.
+struct TwoJourneys {
+    int levelsOfDevice = 0, levelsOfAccount = 0;
+    bool GoesOnHere() const { return levelsOfDevice >= levelsOfAccount; }
+};
+
 // The account of this run of the game. It loads the player of this device, who stays until the backend sends a save
 // that is further ahead. The backend alone decides that.
 class AccountManager : public base::Service, public IAccountManager, public ISaveArrival, public IContextInitializable {
@@ -33,12 +39,16 @@ public:
     void LookForNewerPlayer();
     // Puts the server's save in the player's place, if one waits. Only behind a curtain.
     base::Async<> TryUpdatePlayer();
+    // That has cost the player what he had won on this device alone, and he has not been told yet.
+    bool HasLostDeeds() const { return _hasLostDeeds; }
+    void ForgetLostDeeds() { _hasLostDeeds = false; }
     // For a player who has changed to another account.
     void LoginPlatformAndRestart();
 
     base::Event<> LocalPlayerKept;        // the backend has answered, and has nothing better
     base::Event<> NewerPlayerWaits;       // for a curtain, in a game that is being played
     base::Event<> FailedForWantOfServer;  // a change of accounts, which has changed nothing
+    base::Event<const TwoJourneys&, const base::Promise<bool>&> JourneysMeet;  // does the player want that?
 
     // --- IAccountManager ---
     std::shared_ptr<Player> LocalPlayer() const override { return _player; }
@@ -99,15 +109,13 @@ private:
 
     void Process(base::Async<bool> (AccountManager::*flow)());
     base::Async<bool> Connect();
+    base::Async<bool> MaySucceedGuest(std::string accountId);
     void StayWith(const ProfileDataModel& player);
     base::Async<bool> BringServerUpToDate();
     base::Async<bool> Disconnect();
     base::Async<bool> Reset();
     base::Async<bool> LoginAndRestart();
     base::Async<> LogInAgain();
-
-    // Until the process has logged in once: a change of accounts may have been cut short by its end.
-    static inline bool _shouldRestartIfProfileChanged = true;
 
     base::Ref<IContext> _context, _playerContext;
     base::Ref<IConfig> _config;
@@ -129,7 +137,7 @@ private:
 
     base::Async<bool> _login, _processing;
     base::Async<> _profilePush, _retrying;
-    bool _hasLoginFailed = false, _hasLoggedOut = false;
+    bool _hasLoginFailed = false, _hasLoggedOut = false, _hasLostDeeds = false;
 };
 
 }  // namespace Zelk

@@ -5,7 +5,6 @@
 #include "core/analytics/CrashLoggerService.h"
 #include "core/analytics/events/SessionEvents.h"
 #include "core/device/AskingAgain.h"
-#include "core/device/IRestartable.h"
 #include "core/log/BDebug.h"
 #include "player/profile/LevelProgress.h"
 
@@ -74,7 +73,6 @@ base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, bas
     }
     if (_hasLoggedOut || userId != UserId()) co_return false;
 
-    const bool wasSwitchCutShort = std::exchange(_shouldRestartIfProfileChanged, false) && !oldUserId.empty();
     if (!oldUserId.empty()) _device->ResetOldUserId();
     // What the player has changed while the request was out is newer than the reply.
     if (_profile->Revision() == revision || !reply.GameData.IsEmpty()) UpdateFromBrainCloudResponse(reply);
@@ -83,7 +81,6 @@ base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, bas
     UpdateLocalPlayerWithServerData(reply);
 
     // A game that is being played waits for its next change of screens.
-    const bool restarts = wasSwitchCutShort && RemoteProgressSelected() && !IsLoggedIn();
     if (applyChangesImmediately || !IsLoggedIn()) co_await TryUpdatePlayer();
     // A new account, a server that has lost its file, or levels that an earlier run has won offline. In a game that is
     // being played, the answer also tells whether another device has gone on.
@@ -97,7 +94,6 @@ base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, bas
     RemoteEventsDataUpdated.Guarded(_events);
     SelectTeam(reply.TeamData);
     Authenticated.Guarded();
-    if (restarts) _context->Resolve<IRestartable>()->Restart();
     co_return true;
 }
 

@@ -9,10 +9,12 @@
 #include "core/device/ResetPlayer.h"
 #include "core/log/BDebug.h"
 #include "player/IPlayerManager.h"
+#include "player/profile/LevelProgress.h"
 
 namespace Zelk {
 
-bool AccountManager::IsAnyPlatformLoggedIn() const { return _rave->IsLoggedIn(); }
+// Not yet while a sign-in is under way.
+bool AccountManager::IsAnyPlatformLoggedIn() const { return _rave->IsLoggedIn() && _rave->CurrentRaveId() == UserId(); }
 std::vector<std::string> AccountManager::GetAuthSources() const { return _rave->GetAuthSources(); }
 
 void AccountManager::LoginToPlatforms() { Process(&AccountManager::Connect); }
@@ -37,9 +39,15 @@ base::Async<bool> AccountManager::Connect() {
     if (!result.error.empty()) BDebug::LogError(LogCat::VantorRave, "Login FAILED arg={}", result.error);
     if (!result.isSignedIn) co_return false;
 
-    _shouldRestartIfProfileChanged = false;
     const ProfileDataModel before = _profile->Data();
     const std::string previousId = _profile->Uid(), newId = _rave->CurrentRaveId();
+    if (previousId != newId) {
+        const bool goesOn = co_await MaySucceedGuest(newId);
+        if (!goesOn) {
+            _rave->TakeBackLogIn();
+            co_return false;
+        }
+    }
     _device->SetOldUserId(previousId);
     _device->SetUserId(newId);
     _profile->Set(&ProfileDataModel::RaveAvatar, _rave->CurrentRaveAvatar());
@@ -59,11 +67,31 @@ base::Async<bool> AccountManager::Connect() {
     co_return restarts;
 }
 
+// Before anything has changed, here or at the backend.
+base::Async<bool> AccountManager::MaySucceedGuest(std::string accountId) {
+    TwoJourneys journeys{.levelsOfDevice = TryGetPlayerProgress(*_player).value_or(0)};
+    try {
+        journeys.levelsOfAccount = co_await _backend->ProgressOf(accountId);
+    } catch (const BackendError&) {
+        FailedForWantOfServer.Guarded();
+        co_return false;
+    }
+    if (journeys.levelsOfDevice == 0 || journeys.levelsOfAccount == 0) co_return true;
+    const auto answer = [&] {
+        const base::Promise<bool> promise;
+        JourneysMeet.Guarded(journeys, promise);
+        return promise.Future();
+    }();
+    ProfileProcessingStateChanged.Guarded(false);  // the loading view would cover the question
+    while (!answer.IsDone()) co_await base::NextFrame();
+    ProfileProcessingStateChanged.Guarded(true);
+    co_return answer.Succeeded() && answer.Get();
+}
+
 // The account has not answered, so the player goes on as before, and what he wins from now on is his.
 void AccountManager::StayWith(const ProfileDataModel& player) {
     _rave->TakeBackLogIn();
-    _device->SetUserId(player.Uid);
-    _device->ResetOldUserId();
+    _device->ReturnToOldUserId();
     _profile->TakeOver([&](ProfileDataModel& profile) { profile = player; });
     _login = Authenticate(false, _login);  // an answer that still comes has opened the account's session
     FailedForWantOfServer.Guarded();
@@ -124,7 +152,7 @@ base::Async<bool> AccountManager::Reset() {
     _uploader->Pause();
     co_await _uploader->UntilIdle();
     try {
-        co_await _backend->Send(Backend::ResetProgression);
+        co_await _backend->SendSurely(Backend::ResetProgression);  // it cannot be half done
     } catch (const BackendError&) {
         _uploader->Resume();
         FailedForWantOfServer.Guarded();

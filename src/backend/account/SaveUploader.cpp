@@ -67,6 +67,8 @@ base::Async<> SaveUploader::SendNewest() {
             if (reply->GameData.IsEmpty()) {
                 _memory.Remember(packed.text, packed.deeds);
                 _accepted = number;
+            } else if (!isUntouched) {
+                _memory.Forget();
             }
             Answered.Guarded(*reply);
         } else if (!_newest) {

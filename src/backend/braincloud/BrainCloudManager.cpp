@@ -136,6 +136,18 @@ base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string pro
     co_return reply;
 }
 
+base::Async<int> BrainCloudManager::ProgressOf(std::string userId) {
+    BCAuthInput input = CredentialsOf(userId);
+    input.forceCreate = false;
+    try {
+        const BCAuthData reply = co_await Send(Backend::Authenticate, input);
+        co_return reply.StoredMaxLevel;
+    } catch (const BackendError& error) {
+        if (!error.Is(BrainCloudError::WrongPassword)) throw;
+        co_return 0;  // nobody has signed in by that name yet
+    }
+}
+
 void BrainCloudManager::Reconnect() {
     RenewSession().Then([](const auto& renewed) {
         if (renewed.Error()) BDebug::LogWarning(LogCat::Login, "the session was not renewed");

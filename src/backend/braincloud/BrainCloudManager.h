@@ -46,6 +46,8 @@ public:
 
     // Signs in as the user of this device. `profile` is JSON. Fails at once while another sign-in is under way.
     base::Async<BCAuthData> RequestAuthentication(std::string profile, int maxLevel);
+    // How many levels the stored save of that user has won; 0 if there is none. It changes nothing for anybody.
+    base::Async<int> ProgressOf(std::string userId);
     // A new session for whoever has signed in last, after a long pause. Nothing is told of how it goes. A call that
     // finds its session ended does the same, and is sent once more.
     void Reconnect();

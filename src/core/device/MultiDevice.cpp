@@ -58,6 +58,13 @@ void MultiDevice::ResetOldUserId() {
     _preferences->Save();
 }
 
+void MultiDevice::ReturnToOldUserId() {
+    const std::string userId = GetOldUserId();
+    if (userId.empty()) return;
+    SetUserId(userId);
+    ResetOldUserId();
+}
+
 bool MultiDevice::HasDeviceId() const { return _preferences->HasKey(DeviceIdKey); }
 
 std::string MultiDevice::GetDeviceId() {

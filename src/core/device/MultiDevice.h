@@ -26,6 +26,8 @@ public:
     std::string GetOldUserId() const;
     void SetOldUserId(const std::string& userId);
     void ResetOldUserId();
+    // Nobody has answered for the new account, so the player is who he was.
+    void ReturnToOldUserId();
 
     bool HasDeviceId() const;
     std::string GetDeviceId();           // the same until all preferences are deleted

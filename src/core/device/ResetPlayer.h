@@ -21,7 +21,9 @@ public:
         std::vector<base::Delegate<>> _steps;
     };
 
-    explicit ResetPlayer(std::shared_ptr<Preferences> preferences) : _preferences(std::move(preferences)) {}
+    // The settings are whole numbers, and stay: whoever plays next sees and hears the game on the same device.
+    explicit ResetPlayer(std::shared_ptr<Preferences> preferences, std::vector<std::string> settings = {})
+        : _preferences(std::move(preferences)), _settings(std::move(settings)) {}
 
     void ResetLocalPlayer();
 
@@ -33,6 +35,7 @@ public:
 
 private:
     std::shared_ptr<Preferences> _preferences;
+    std::vector<std::string> _settings;
 };
 
 }  // namespace Zelk

@@ -6,6 +6,8 @@
 
 namespace engine {
 
+DESCRIBE(HarmlessButton, BASE(Component));
+
 namespace {
 constexpr double longestPause = 0.49;
 constexpr float fingerWidth = 80;
@@ -34,12 +36,13 @@ void LastTap::Renew(const SceneObject& changed) {
 void LastTap::RenewTapped() { OfFinger()._isRenewed = OfBackKey()._isRenewed = true; }
 
 bool LastTap::Allows(SceneObject* object, Vec2 place) {
-    const bool isSecond = IsRepeatedAt(place);
+    const bool isSecond = IsRepeatedAt(place) && !IsNextInRow(object);
     const bool isAllowed = !isSecond || (_reached == object && _isOnWorld == !object && !_isRenewed);
     // Who taps on until a button comes gets it once the first tap is half a second old.
     if (!isAllowed && !_isOnButton) return false;
     _place = place;
     _time = base::Clock::RealTime();
+    if (isAllowed) _served = _time;
     if (isSecond) return isAllowed;
     _reached = object;
     _isOnWorld = !object;
@@ -53,8 +56,12 @@ bool LastTap::IsRepeatedAt(Vec2 place) const {
     return _time >= 0 && pause >= 0 && pause < longestPause && (place - _place).Length() < fingerWidth;
 }
 
+bool LastTap::IsNextInRow(const SceneObject* object) const {
+    return object && object->GetComponent<HarmlessButton>() && base::Clock::RealTime() - _served >= longestPause;
+}
+
 void LastTap::Release() {
-    if (_time >= 0) _time = base::Clock::RealTime();
+    if (_time >= 0) _time = _served = base::Clock::RealTime();
 }
 
 }  // namespace engine

@@ -4,6 +4,13 @@
 
 namespace engine {
 
+// Beside a Button that cannot cost anything: one that collects, or goes on with a story. Who taps on through a row of
+// such reaches one after the other.
+class HarmlessButton : public Component {
+public:
+    DESCRIBED;
+};
+
 // Who taps twice means one thing. A tap that follows another on the same spot, within half a second, reaches only what
 // that one has reached: if something else lies there by now, it reaches nothing at all. Neither does the back key. A
 // pause, another spot or a swipe begins anew. Touches ask this for all fingers.
@@ -28,10 +35,12 @@ public:
     Vec2 Place() const { return _place; }
 
 private:
+    bool IsNextInRow(const SceneObject* object) const;
+
     base::Ref<SceneObject> _reached;
     bool _isOnWorld = false, _isOnButton = false, _isRenewed = false;
     Vec2 _place;
-    double _time = -1;
+    double _time = -1, _served = -1;  // of the last tap, and of the last that has reached something
 };
 
 }  // namespace engine

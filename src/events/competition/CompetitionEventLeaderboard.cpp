@@ -89,6 +89,9 @@ base::Async<bool> CompetitionEventLeaderboard::FetchItems() {
     const auto state = _owner->State;
     if (!state) co_return false;
     if (state->LocalLeaderboardVersion == 0) state->LocalLeaderboardVersion = -1;
+    const bool isTooLateToAnswer = _questions.Any() && _owner->IsOver() && !_isFinal;
+    if (isTooLateToAnswer && _owner->GetCurrentAction() == CompetitionEventAvailableAction::Submit)
+        co_return co_await SubmitCurrentScore();
     if (ShouldSyncScore())
         co_return co_await SubmitScore(_owner->ShouldAutoSubmit() ? _owner->CurrentScore() : SubmittedRun());
     if (UpdatingData() || !_owner->MayAskServer()) co_return false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Async.h"
+#include "base/Hold.h"
 #include "events/competition/CompetitionStandings.h"
 #include "protocol/backend/Competitions.h"
 
@@ -30,6 +31,9 @@ public:
     // --- The server. True if it has answered ---
     base::Async<bool> FetchItems();  // a score that is owed goes out instead
     base::Async<bool> SubmitCurrentScore();
+    // Take it while the player is being asked whether to submit his run. If the time is up before he has answered, the
+    // run goes out: it would be lost otherwise.
+    base::Hold AskToSubmit() { return _questions.Take("submit"); }
     bool UpdatingData() const { return _requestsUnderWay > 0; }
     bool ShouldSyncScore() const;
     std::string GetLeaderboardId() const;
@@ -86,6 +90,7 @@ private:
     std::optional<std::vector<BCLeaderboardUserData>> _entries;
     std::optional<CompetitionStandings> _standings;
     std::optional<EventLeaderboardItems> _lastItems;
+    base::Holds _questions;
     int _requestsUnderWay = 0, _requests = 0, _lastAnswered = 0;
     int _releases = 0;  // a reply to an earlier period's request is dropped
     bool _hasServerLostScore = false, _isFinal = false, _isDirty = false;

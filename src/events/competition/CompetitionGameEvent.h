@@ -159,6 +159,7 @@ private:
     base::Async<> AskForFinalStandings();
 
     void MoveBetweenLeagues();
+    void PayLateQualifier();
     void ShowWhatWaitsOnBadge();
     std::string TextWithName(const std::string& textId) const;
 

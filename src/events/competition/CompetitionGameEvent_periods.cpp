@@ -3,7 +3,10 @@
 #include "core/log/BDebug.h"
 #include "events/competition/CompetitionGameEvent.h"
 #include "events/core/GameEventManager.h"
+#include "hud/rewards/IRewardPresenter.h"
 #include "player/IAccountManager.h"
+#include "player/wallet/TransactionTag.h"
+#include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
 
@@ -111,7 +114,29 @@ void CompetitionGameEvent::HandleLaunch() {
     MarkRemoteDataStale();
 }
 
-void CompetitionGameEvent::HandleExpiration() { MarkRemoteDataStale(); }
+void CompetitionGameEvent::HandleExpiration() {
+    MarkRemoteDataStale();
+    PayLateQualifier();
+}
+
+// The end may be noticed while the game starts, when there is no window yet.
+static base::Async<> ShowAtHome(base::Ref<IContext> game, Granted gift, std::string eventName) {
+    const auto screens = game->Resolve<IScreensManager>();
+    co_await base::Until([screens] { return !screens || HasAny(ScreenType::Map, screens->ShownScreen()); });
+    if (screens) game->Resolve<IRewardPresenter>()->Show(std::move(gift), {.SubtitleText = eventName});
+}
+
+// Whoever has qualified in the last level before the end is too late for the rivals, but not for the gift.
+void CompetitionGameEvent::PayLateQualifier() {
+    const RewardDict& reward = Prizes().GetQualificationReward();
+    if (reward.empty() || IsQualificationRewardCollected() || !IsReadyToQualify()) return;
+    TryQualify();
+    Transaction gift;
+    gift.Earn(reward).AddTag(TransactionTag::GameEvent);
+    gift.SetAnalyticsData("game_events", Uid(), "qualification_won");
+    ShowAtHome(&Context(), Context().Resolve<Rewards>()->Grant(gift, Once(CState().QualificationRewardCollected)),
+               EventConfig().DisplayName);
+}
 
 void CompetitionGameEvent::GoOn() {
     if (!IsEnded()) return;

@@ -108,8 +108,9 @@ base::Async<> TeamEvent::FetchLeaderboardData(bool silent) {
 void TeamEvent::TakeNewData() {
     const TeamCoopLeaderboardData* data = LeaderboardData();
     if (!IsLaunched() || !data) return;
-    // What has never reached the server no longer counts.
-    if (IsDecided()) State->CurrentOwnScore = State->CurrentSubmittedOwnScore;
+    // What has never reached the server no longer counts. Who comes back to a team goes on from what he had won for it.
+    if (IsDecided() || State->CurrentOwnScore < State->CurrentSubmittedOwnScore)
+        State->CurrentOwnScore = State->CurrentSubmittedOwnScore;
     State->CurrentTeamScore = std::min(data->TeamTotalScore, MaxScore());
     State->LocalLeaderboardVersion = data->LocalLeaderboardVersion;
     State->LocalLeaderboardId = data->LocalLeaderboardId;

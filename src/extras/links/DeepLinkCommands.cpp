@@ -88,30 +88,46 @@ base::Async<LinkEnd> DeepLinkOpenModalCommand(IContext& context, DeepLinkData li
 
 // --- Gifts ---
 
+struct Refusal {
+    const char *titleId, *textId;
+};
+constexpr Refusal somebodyWasFaster{"GIFT_TAKEN_TITLE", "GIFT_TAKEN_TEXT"};
+constexpr Refusal usedOrOver{"GIFT_GONE_TITLE", "GIFT_GONE_TEXT"};
+
 struct Validation {
     bool isAnswered = true;
     std::optional<DeepLinkData> registered = {};  // the backend's copy, which alone is believed; none if it is refused
-    bool isTaken = false;                         // by somebody else
+    std::optional<Refusal> refusal = {};
 };
 
 base::Async<Validation> Validate(IContext& context, DeepLinkData link) {
     const std::string uid = link.Param("uid");
-    if (uid.empty() || context.Resolve<DeepLinkManager>()->IsWaitingForConsumption(uid)) co_return Validation{};
+    if (uid.empty()) co_return Validation{};
+    if (context.Resolve<DeepLinkManager>()->IsWaitingForConsumption(uid)) co_return Validation{.refusal = usedOrOver};
 
     const base::Hold loading = context.Resolve<DeeplinkExecutionManager>()->ShowLoading();
     const auto answer = AskAboutLink(*context.Resolve<BrainCloudManager>(), Backend::IsLinkValid, uid);
     const std::optional<BCDeepLinkData> reply = co_await answer;
     if (!reply) co_return Validation{.isAnswered = false};
     auto registered = DeepLinkFactory::GenerateFromUrl(reply->Deeplink);
-    const bool isValid = reply->LinkStatus == SocialLinkStatus::Success && registered && registered->Type == link.Type;
-    if (!isValid) co_return Validation{.isTaken = reply->LinkStatus == SocialLinkStatus::MaxReached};
+    if (reply->LinkStatus == SocialLinkStatus::MaxReached) co_return Validation{.refusal = somebodyWasFaster};
+    if (reply->LinkStatus != SocialLinkStatus::Success) co_return Validation{.refusal = usedOrOver};
+    if (!registered || registered->Type != link.Type) co_return Validation{};
     co_return Validation{.registered = std::move(registered)};
+}
+
+base::Async<> Tell(IContext& context, Refusal refusal) {
+    co_await context.Resolve<DeeplinkExecutionManager>()->Turn(Scheduled::BuddyGift);
+    const auto texts = context.Resolve<ILocalizationManager>();
+    context.Resolve<GenericModalFactory>()->ShowWithOkCloseButton(texts->getLocalizedText(refusal.titleId),
+                                                                  texts->getLocalizedText(refusal.textId));
 }
 
 base::Async<Validation> ValidateUntilAnswered(IContext& context, DeepLinkData link) {
     for (int failures = 1;; failures++) {
         const auto asking = Validate(context, link);
         const Validation validation = co_await asking;
+        if (validation.refusal) co_await Tell(context, *validation.refusal);
         if (validation.isAnswered) co_return validation;
         co_await context.Resolve<DeeplinkExecutionManager>()->Turn(Scheduled::Modal);
         const auto choice = context.Resolve<GenericModalFactory>()->OfferToTryAgain(failures);
@@ -160,13 +176,6 @@ base::Async<LinkEnd> AwardGiftCommand(IContext& context, DeepLinkData link) {
     co_return LinkEnd::Done;
 }
 
-base::Async<> TellThatItIsTaken(IContext& context) {
-    co_await context.Resolve<DeeplinkExecutionManager>()->Turn(Scheduled::BuddyGift);
-    const auto texts = context.Resolve<ILocalizationManager>();
-    context.Resolve<GenericModalFactory>()->ShowWithOkCloseButton(texts->getLocalizedText("GIFT_TAKEN_TITLE"),
-                                                                  texts->getLocalizedText("GIFT_TAKEN_TEXT"));
-}
-
 base::Async<LinkEnd> AcceptBuddyGiftCommand(IContext& context, DeepLinkData link) {
     const std::string sender = link.Param("from_uid");
     if (sender.empty() || sender == FirebaseManager::PublicId(context.Resolve<MultiDevice>()->GetUserId())) {
@@ -175,7 +184,6 @@ base::Async<LinkEnd> AcceptBuddyGiftCommand(IContext& context, DeepLinkData link
     }
     const Validation validation = co_await ValidateUntilAnswered(context, link);
     if (!validation.isAnswered) co_return LinkEnd::Unanswered;
-    if (validation.isTaken) co_await TellThatItIsTaken(context);
     if (!validation.registered) co_return LinkEnd::Done;
     const DeepLinkData& sent = *validation.registered;
     const BuddyGift gift{sent.Param("iap_uid"), sent.Param("from_name"), sent.Param("from_avatar")};

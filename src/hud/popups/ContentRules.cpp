@@ -15,6 +15,7 @@ static void CheckAutoPopups(TablesCheck& check) {
                            "GameEventEndModalPriorityHandler",
                            "GameEventQualificationModalPriorityHandler",
                            "GameEventStartModalPriorityHandler",
+                           "LostDeedsPriorityHandler",
                            "LostTeamPriorityHandler",
                            "MayorEventModalPriorityHandler",
                            "PassportLocationClaimPriorityHandler",

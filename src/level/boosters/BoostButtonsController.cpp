@@ -3,7 +3,6 @@
 #include "config/tables/Boosters.h"
 #include "core/log/BDebug.h"
 #include "engine/scene/Template.h"
-#include "engine/ui/LastTap.h"
 #include "hud/tutorial/TutorialElementsHighlighter.h"
 #include "level/modals/OutOfMovesBoosterOfferController.h"
 #include "player/Player.h"
@@ -135,7 +134,6 @@ void BoostButtonsController::OnButton(const BoosterViewData& booster) {
     if (_game->IsInputLocked() || _isUsing) return;
     if (booster.ItsState == State::Empty) return void(Buy(uid));
     AudioProxy::PlaySound("ShovelStart");
-    engine::LastTap::RenewTapped();
     booster.IsChosen ? Disarm() : Arm(uid);
 }
 

@@ -1,5 +1,7 @@
 #include "level/hud/BoostButton.h"
 
+#include "engine/ui/LastTap.h"
+
 namespace Zelk {
 
 using engine::Tween;
@@ -8,7 +10,10 @@ DESCRIBE(BoostButton, BASE(engine::Component), FIELD(_button), FIELD(_icon), FIE
          FIELD(_badge), FIELD(_lock), FIELD(_chosen), FIELD(_plus), FIELD(_free), FIELD(_glow), FIELD(_infiniteTimer));
 
 void BoostButton::OnCreate() {
-    _button->Clicked.Add(this, [this] { Clicked(BoosterViewData(_booster)); });  // whoever hears it may change that
+    _button->Clicked.Add(this, [this] {
+        engine::LastTap::RenewTapped();
+        Clicked(BoosterViewData(_booster));  // whoever hears it may change that
+    });
 }
 
 void BoostButton::Show(const BoosterViewData& booster) {

@@ -1,13 +1,20 @@
 #include "level/modals/EntranceGuard.h"
 
+#include "ui/views/InvokeButtonClickOnBackButtonPress.h"
+
 namespace Zelk {
 
 DESCRIBE(EntranceGuard, BASE(engine::Component), FIELD(_seconds));
 
 base::Async<> EntranceGuard::Guard() {
-    GetComponent<engine::Image>()->raycastTarget = true;
+    Take(true);
     co_await base::RealSeconds(_seconds);
-    GetComponent<engine::Image>()->raycastTarget = false;
+    Take(false);
+}
+
+void EntranceGuard::Take(bool isGuarding) {
+    GetComponent<engine::Image>()->raycastTarget = isGuarding;
+    GetComponent<InvokeButtonClickOnBackButtonPress>()->SetEnabled(isGuarding);
 }
 
 }  // namespace Zelk

@@ -4,8 +4,8 @@
 
 namespace Zelk {
 
-// Lies over a window and takes all touches while that comes in. They were meant for what was there before: the second
-// tap of a double one must not buy what the first has offered.
+// Lies over a window and takes all touches and the back key while that comes in. They were meant for what was there
+// before: who still wants a move on the board, or the level's menu, must neither buy nor give up.
 class EntranceGuard : public engine::Component {
 public:
     DESCRIBED;
@@ -15,6 +15,7 @@ protected:
 
 private:
     base::Async<> Guard();
+    void Take(bool isGuarding);
 
     float _seconds = 0.4f;
 };

@@ -78,7 +78,7 @@ void LevelAnalyticsReporter::LevelStarted(const Level& level, const std::string&
     _played.levelVersion = level.Config->Hash;
     _played.assetVersion = level.File.AssetHash;
     _played.difficulty = int(level.Stage()) + 1;
-    _played.numPlayed = level.GetNumPlayed();
+    _played.numPlayed = level.GetNumPlayed() + 1;  // with this time
     _played.initialMoves = level.TurnsLimit;
     ReportStart(level);
     RedordingManager::SendLevelStartedEvent(level.LevelUid(), RecordingProperties(_played, PlayerStreak()));

@@ -165,15 +165,14 @@ bool PlayerObjectivesManager::Check(const std::string& parentUid, const std::str
     if (objective->ObjectiveCategory == "Blueprint") become(ObjectiveState::Claimed, OnObjectiveCompleted);
     const Progress* record = FindRecord(parentUid, uid);
     if (!record) return false;  // a listener has removed it
-    if (ActiveTimeOf(*record) >= std::max(record->Duration, 1))
-        return become(ObjectiveState::Expired, OnObjectiveExpired);
-
     if (objective->CompleteCondition.empty()) {
         BDebug::LogError(LogCat::General, "Objective :{} doesn't have a completion condition", uid);
-        return false;
+    } else if (_expressions->CachedEvaluateObjective(objective->CompleteCondition)) {
+        // Also after its time: the game may have been closed right after the last win.
+        return become(ObjectiveState::Done, OnObjectiveCompleted);
     }
-    return _expressions->CachedEvaluateObjective(objective->CompleteCondition) &&
-           become(ObjectiveState::Done, OnObjectiveCompleted);
+    return ActiveTimeOf(*record) >= std::max(record->Duration, 1) &&
+           become(ObjectiveState::Expired, OnObjectiveExpired);
 }
 
 int PlayerObjectivesManager::GetObjectiveRemainingTime(const Progress& progress) {

@@ -88,10 +88,7 @@ void ResetProgress(Call& call, const BCNothing&) {
     RunHooks(PlayerMoment::ProgressReset, call, call.Sender());
 }
 
-void DeleteUser(Call& call, const BCNothing&) {
-    RunHooks(PlayerMoment::Deleting, call, call.Sender());
-    call.db.Run("DELETE FROM accounts WHERE profile_id = ?", call.Sender());
-}
+void DeleteUser(Call& call, const BCNothing&) { Accounts::Delete(call, call.Sender()); }
 
 std::string ListPlayers(Call& call, const Words&) {
     std::string list;
@@ -155,6 +152,11 @@ void Accounts::TakeProfile(Call& call, const std::string& profileId, std::string
                    WHERE profile_id = ?)",
                 call.Milliseconds(), sent.new_trophies, sent.help_count, PlayersName(sent.name, 64), picture,
                 sent.highest_passed_level_id, sent.last_unlocked_location_id, profileId);
+}
+
+void Accounts::Delete(Call& call, const std::string& profileId) {
+    RunHooks(PlayerMoment::Deleting, call, profileId);
+    call.db.Run("DELETE FROM accounts WHERE profile_id = ?", profileId);
 }
 
 }  // namespace Zelk::server

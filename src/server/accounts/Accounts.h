@@ -20,4 +20,6 @@ std::vector<std::string> MeantBy(Call& call, const std::string& word);
 // Takes what the device tells of its player, as JSON, and keeps what others may see of it.
 void TakeProfile(Call& call, const std::string& profileId, std::string_view profile);
 
+void Delete(Call& call, const std::string& profileId);
+
 }  // namespace Zelk::server::Accounts

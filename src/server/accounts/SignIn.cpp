@@ -1,4 +1,5 @@
 #include "base/Hash.h"
+#include "base/Json.h"
 #include "protocol/backend/Accounts.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
@@ -6,10 +7,19 @@
 #include "server/accounts/Sessions.h"
 
 #include <fmt/format.h>
+#include <nlohmann/json.hpp>
 
 namespace Zelk::server {
 
 SERVER_TABLES("account numbers", "CREATE TABLE account_numbers (last INTEGER); INSERT INTO account_numbers VALUES (0)");
+
+// Guests who have signed in to an account that has not been heard of since, so perhaps the answer was lost.
+SERVER_TABLES("successions", R"(
+    CREATE TABLE successions (guest TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
+        account TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, is_new INTEGER NOT NULL);
+)");
+STAYS_BEHIND(successions, guest);
+STAYS_BEHIND(successions, account);
 
 struct ProfileOwner {
     DESCRIBED;
@@ -39,24 +49,80 @@ bool CreateIfUnknown(Call& call, const BCAuthInput& input) {
     return true;
 }
 
-// A device that is behind must not overwrite name and trophies of one that is ahead.
-void TakeProfileUnlessBehind(Call& call, const BCAuthExtraData& extra) {
-    if (extra.Profile.text.empty() || Saves::AreAheadOf(call, extra.PlayerProgress.MaxLevel)) return;
-    Accounts::TakeProfile(call, call.Sender(), extra.Profile.text);
+// Brings the sender these kinds of rows of that player.
+void Bring(Call& call, const std::string& player, std::initializer_list<int> kinds) {
+    for (const auto& [column, order, rows] : base::Registry<PlayersRows>::All()) {
+        if (std::ranges::count(kinds, int(rows.into)) > 0) call.db.Run(rows.bring, call.Sender(), player);
+    }
+}
+
+void BringAll(Call& call, const std::string& player) {
+    Bring(call, player, {PlayersRows::NewAccount, PlayersRows::AccountOfSave, PlayersRows::AnyAccount});
+    RunHooks(PlayerMoment::GuestSucceeded, call, player);
+}
+
+// The guest is there himself, so no answer has told him of that account, and all is as it was.
+void TakeBackSuccession(Call& call, const std::string& guest) {
+    const auto succession = call.db.First("DELETE FROM successions WHERE guest = ? RETURNING account, is_new", guest);
+    if (!succession || !succession->Int(1)) return;
+    const std::string account = succession->Text(0);
+    if (Saves::MaxLevelOf(call, account) >= 0) return;
+    call.SetSender(guest);
+    BringAll(call, account);
+    Accounts::Delete(call, account);
+}
+
+// After a sign-in the game starts anew with the account. What guests leave behind is decided only then.
+void ConfirmSuccessions(Call& call) {
+    const auto guests =
+        call.db.Rows("DELETE FROM successions WHERE account = ? RETURNING guest, is_new", call.Sender());
+    for (const Row& guest : guests) {
+        if (guest.Int(1)) continue;
+        Bring(call, guest.Text(0), {PlayersRows::AnyAccount});
+        RunHooks(PlayerMoment::GuestLeft, call, guest.Text(0));
+    }
 }
 
 // A guest who signs in sends the profile under the user id that the device had so far.
-void SucceedGuest(Call& call, const BCAuthExtraData& extra, bool isNewAccount) {
-    if (extra.Profile.text.empty()) return;
-    const auto owner = JsonConvertExtensions::DeserializeObject<ProfileOwner>(extra.Profile.text);
-    const auto guest = Accounts::FindByUserId(call, owner.uid);
-    if (!guest || guest->profileId == call.Sender()) return;
+std::optional<Person> GuestOf(Call& call, const std::string& profile) {
+    const auto owner = JsonConvertExtensions::DeserializeObject<ProfileOwner>(profile);
+    auto guest = Accounts::FindByUserId(call, owner.uid);
+    return guest && guest->profileId != call.Sender() ? std::move(guest) : std::nullopt;
+}
+
+void SucceedGuest(Call& call, const std::optional<Person>& guest, int levelOfGuest, bool isNewAccount) {
+    if (!guest) return ConfirmSuccessions(call);
+    const std::string account = call.Sender();
     call.db.Run("UPDATE accounts SET is_succeeded = 1 WHERE profile_id = ?", guest->profileId);
-    for (const auto& [column, order, rows] : base::Registry<PlayersRows>::All()) {
-        if (rows.into == PlayersRows::AnyAccount || (rows.into == PlayersRows::NewAccount && isNewAccount))
-            call.db.Run(rows.bring, call.Sender(), guest->profileId);
+    const bool isRepeated =
+        call.db.First("SELECT 1 FROM successions WHERE guest = ? AND account = ?", guest->profileId, account)
+            .has_value();
+    if (!isRepeated) {
+        TakeBackSuccession(call, guest->profileId);
+        call.SetSender(account);
+        call.db.Run("INSERT INTO successions VALUES (?, ?, ?)", guest->profileId, account, int(isNewAccount));
     }
-    RunHooks(isNewAccount ? PlayerMoment::GuestSucceeded : PlayerMoment::GuestLeft, call, guest->profileId);
+    if (isNewAccount) return BringAll(call, guest->profileId);
+    const bool isBehind = levelOfGuest > std::max(Saves::MaxLevelOf(call, account), 0);
+    if (isBehind) Bring(call, guest->profileId, {PlayersRows::AccountOfSave});  // they are copies
+}
+
+// An account that there was keeps the name and the picture that were chosen for it.
+std::string WithoutLook(const std::string& profile) {
+    base::Json fields = base::ParseJson(profile);
+    fields.erase("name");
+    fields.erase("avatar");
+    return fields.dump();
+}
+
+void TakeProfile(Call& call, const BCAuthExtraData& extra, bool isNewAccount) {
+    const std::string& profile = extra.Profile.text;
+    if (profile.empty()) return;
+    const std::optional<Person> guest = GuestOf(call, profile);
+    SucceedGuest(call, guest, extra.PlayerProgress.MaxLevel, isNewAccount);
+    // A device that is behind must not overwrite name and trophies of one that is ahead.
+    if (Saves::AreAheadOf(call, extra.PlayerProgress.MaxLevel)) return;
+    Accounts::TakeProfile(call, call.Sender(), guest && !isNewAccount ? WithoutLook(profile) : profile);
 }
 
 BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
@@ -82,10 +148,11 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
                        country = coalesce(nullif(?, ''), country) WHERE profile_id = ?)",
                 call.Milliseconds(), input.languageCode.empty() ? "en" : input.languageCode, CountryOf(input),
                 reply.profileId);
+    reply.StoredMaxLevel = std::max(Saves::MaxLevelOf(call, reply.profileId), 0);
     if (!input.extraJson) return reply;
 
-    SucceedGuest(call, *input.extraJson, reply.newUser == "true");
-    TakeProfileUnlessBehind(call, *input.extraJson);
+    TakeBackSuccession(call, reply.profileId);
+    TakeProfile(call, *input.extraJson, reply.newUser == "true");
     RunHooks(PlayerMoment::SignedIn, call, reply.profileId);
     const Person person = Accounts::Find(call, reply.profileId).value();
     reply.countryCode = person.country;
@@ -95,7 +162,6 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
     // For the players themselves also what a save will tell that is still on its way.
     reply.summaryFriendData->Trophies =
         int(call.db.Number("SELECT trophies FROM accounts WHERE profile_id = ?", reply.profileId));
-    reply.StoredMaxLevel = std::max(Saves::MaxLevelOf(call, reply.profileId), 0);
     Saves::TellWhatServerKnows(call, input.extraJson->PlayerProgress.MaxLevel, reply);
     for (const auto& addition : base::Registry<SignInAddition>::All()) addition.entry.add(call, reply);
     return reply;

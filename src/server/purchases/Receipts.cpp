@@ -2,6 +2,7 @@
 #include "protocol/backend/Receipts.h"
 
 #include "config/tables/Store.h"
+#include "player/database/DataModels.h"
 #include "protocol/store/PlayMoneyReceipt.h"
 #include "server/Handlers.h"
 #include "server/tables/GameTables.h"
@@ -19,11 +20,19 @@ PAID_FOR(orders, profile_id);
 
 namespace {
 
-bool IsForSale(Call& call, const std::string& productId) {
+std::shared_ptr<const IAPStoreMarketItemConfig> ProductOf(Call& call, const std::string& productId) {
     for (const auto& [uid, product] : GameTables::Of(call).Get<IAPStoreMarketItemConfig>()) {
-        if (!productId.empty() && product->GoogleId == productId) return true;
+        if (!productId.empty() && product->GoogleId == productId) return product;
     }
-    return false;
+    return nullptr;
+}
+
+// The device's store sells what lasts only once. So whoever has started anew there, or deleted his account, gets it
+// back by its receipt, though the server takes him for somebody else.
+void HandOverWhatLasts(Call& call, const BCReceiptData& receipt) {
+    call.db.Run(R"(UPDATE orders SET profile_id = ?, is_given_up = 0
+                   WHERE order_id = ? AND product_id = ? AND (is_given_up OR profile_id IS NULL))",
+                call.Sender(), receipt.orderId, receipt.productId);
 }
 
 // Its buyer may ask again and is told that it is good, for the first reply may have been lost. His save knows whether
@@ -43,8 +52,9 @@ TransactionDetail Judge(Call& call, const BCReceiptData& receipt) {
     const bool isGenuine = !receipt.orderId.empty() && receipt.orderId.size() <= longestOrderId &&
                            receipt.token == PlayMoneyToken(receipt.orderId, receipt.productId);
     if (!isGenuine) return refuse(TransactionResultError::ResultFailedAppstoreError, "the store knows no such order");
-    if (!IsForSale(call, receipt.productId))
-        return refuse(TransactionResultError::ResultFailedProductNotFound, "there is no such product");
+    const auto product = ProductOf(call, receipt.productId);
+    if (!product) return refuse(TransactionResultError::ResultFailedProductNotFound, "there is no such product");
+    if (ProductType(product->ProductType) == ProductType::NonConsumable) HandOverWhatLasts(call, receipt);
 
     const bool isNew = call.db.Run("INSERT OR IGNORE INTO orders (order_id, product_id, profile_id) VALUES (?, ?, ?)",
                                    receipt.orderId, receipt.productId, call.Sender());

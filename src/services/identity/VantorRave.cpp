@@ -35,7 +35,9 @@ void VantorRave::InitializeByContext(IContext& context) {
     _center = context.Resolve<NotificationCenter>();
     _standIns = context.Resolve<StandIns>();
     _users.Load(context, "identity");
-    FollowStoredUserId(*context.Resolve<MultiDevice>());
+    const auto device = context.Resolve<MultiDevice>();
+    device->ReturnToOldUserId();  // the game has ended in the middle of a sign-in
+    FollowStoredUserId(*device);
 }
 
 // Whoever plays on this device goes on playing: a player from before there were guests, or one whose id a developer

@@ -32,8 +32,12 @@ void TeamChatView::OnCreate() {
     _messageList->AttachmentClicked.Add(_attachmentScreen.Get(), &AttachmentScreen::Show);
 }
 
-// The page ends above a keyboard on the screen.
 void TeamChatView::OnUpdate() {
+    if (HasGame()) _iceBreakerPanel->FollowDay();
+    EndAboveKeyboard();
+}
+
+void TeamChatView::EndAboveKeyboard() {
     const float covered = engine::Keyboard::Height() - engine::Canvas::ScreenRect(*Owner().Rect()).y;
     const float lift = engine::Keyboard::IsOnScreen() ? std::max(covered, 0.0f) : 0;
     const float before = _touchScreenKeyboardAdaptiveArea->Inset().y;

@@ -36,6 +36,7 @@ private:
     void UpdateMessage(const ChatMessage& message);
     void DeleteMessage(const ChatMessage& message);
     void CloseDialogs();
+    void EndAboveKeyboard();
 
     void UpdateOnlineUsers(const BrainCloudChatManager::Presences& online);
     void RefreshTypingState(const BrainCloudChatManager::Presences& typing);

@@ -24,6 +24,7 @@
 #include "protocol/backend/OrdinaryRefusals.h"
 #include "social/stealing/windows/StealWindows.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/connection/CheckConnection.h"
 
 namespace Zelk {
 
@@ -160,10 +161,9 @@ void StealingManager::Decline() {
     _playerManager->Save();
 }
 
-// A window that is swept away decides nothing: the offer comes again after the next win.
+// A window that is swept away decides nothing, nor does a lost connection: the offer comes again after the next win.
 base::Async<> StealingManager::TryShowSendVizoModal() {
-    if (!IsStealingActiveAndHasNonZeroScore()) co_return;
-    if (!Connectivity::Reachable) co_return Decline();
+    if (!IsStealingActiveAndHasNonZeroScore() || !CheckConnection(*_context)) co_return;
     if (!State().StealDialogueShown) {
         auto introduction =
             DialogUtility::Show(*_context, DialogModalSetupParams("vizo_travel_monkey_introduction_dialog"),

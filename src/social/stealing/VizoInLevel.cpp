@@ -129,7 +129,7 @@ public:
     }
 
     std::optional<SuccessErrand> ErrandAfterWin() override {
-        if (!_stealing->IsStealingActiveAndHasNonZeroScore()) return {};
+        if (!_stealing->IsEnvironmentReady() || !_stealing->IsStealingActiveAndHasNonZeroScore()) return {};
         StealingManager* stealing = _stealing.Get();
         return SuccessErrand{"STEAL_MODAL_SEND_BUTTON_TITLE",
                              engine::Asset<engine::Template>("stealing/AfterWin"),

@@ -3,10 +3,14 @@
 #include "core/messages/MessageDispatcher.h"
 #include "level/LevelMessages.h"
 #include "logic/bindings/UtilsClass.h"
+#include "player/IBoosterManager.h"
+#include "player/ILivesManager.h"
+#include "player/InventoryIds.h"
 #include "player/wallet/IWalletManager.h"
 #include "store/purchases/IAPClaimModal.h"
 #include "store/purchases/IapPurchaseProcessor.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/modals/GenericModalFactory.h"
 
 namespace Zelk {
 
@@ -108,10 +112,27 @@ void StoreModalController::BuyForMoney(const std::string& productUid) {
     LeaveFor([services = _services, productUid] { return PurchaseFromStore(*services, productUid); }, "");
 }
 
+// Endless hearts and boosters last a day at most. Nobody pays for what would be cut off.
+static bool HasRoomFor(const IContext& services, const CurrencyDictionary& things) {
+    constexpr int64_t mostMinutes = 24 * 60;
+    const int64_t ofHearts = services.Resolve<ILivesManager>()->TimeTillInfiniteLivesEnd() / 60;
+    const auto boosters = services.Resolve<IBoosterManager>();
+    return std::ranges::all_of(things, [&](const auto& thing) {
+        const auto& [uid, minutes] = thing;
+        const int64_t left = uid == InventoryItems::InfLife ? ofHearts : boosters->GetMinutesLeft(uid);
+        return !InventoryItems::IsInfinite(uid) || left + minutes <= mostMinutes;
+    });
+}
+
 base::Async<> StoreModalController::BuyForCoins(StoreItem item, size_t offer) {
     const auto modals = _services->Resolve<IModalsManager>();
     if (offer >= item.Offers.size() || modals->IsShowingModal(ModalsType::IAPClaimModal, true)) co_return;
     const StoreOffer& chosen = item.Offers[offer];
+    if (!HasRoomFor(*_services, chosen.Reward)) {
+        const auto texts = _services->Resolve<ILocalizationManager>();
+        co_return _services->Resolve<GenericModalFactory>()->ShowWithOkButton(
+            texts->getLocalizedText(item.Name), texts->getLocalizedText("STORE_ENDLESS_FULL"));
+    }
     Transaction purchase;
     purchase.Spend(chosen.Price).AppendBought(chosen.Reward).SetAnalyticsData("in_app_purchase", item.Uid, "");
     purchase.SetIsShowFlyingIcons(false).AddTag(TransactionTag::IAP);

@@ -10,6 +10,8 @@ class UserSettings : public base::Service {
 public:
     explicit UserSettings(std::shared_ptr<Preferences> preferences) : _preferences(std::move(preferences)) {}
 
+    static constexpr const char* Names[] = {"SFXOn", "MusicOn", "VOOn", "VibrationsON", "NotificationsOn", "HintsOn"};
+
     bool SFXOn() const { return IsOn("SFXOn"); }
     void SetSFXOn(bool on);
     bool MusicOn() const { return IsOn("MusicOn"); }

@@ -19,8 +19,9 @@ void GenericModalViewPresenter::SetupView(const GenericMessage& message) {
     _message->text = message.message;
     _okButton->Owner().SetActive(message.hasOk);
     for (const auto& text : _okTexts) text->SetTextId(message.okTextId);
-    // Where nothing else leads out, the back key taps it, if the view allows that.
-    if (auto* key = _okButton->GetComponent<InvokeButtonClickOnBackButtonPress>()) key->SetEnabled(!message.hasClose);
+    // Where nothing else leads out, the back key taps it; unless it would stay open and go elsewhere.
+    const bool isWayOut = !message.hasClose && (message.closesOnOk || !message.callback);
+    _okButton->GetComponent<InvokeButtonClickOnBackButtonPress>()->SetEnabled(isWayOut);
     CloseButton->Owner().SetActive(message.hasClose);
     if (_looks) _looks->SetCurrentState(message.mood == MessageMood::News ? 1 : message.hasClose ? 2 | 4 : 2);
 }

@@ -186,7 +186,7 @@ TEST_F(AccountTest, NoChangeOfSavesCostsAPurchase) {
     Pass(6);
     buy300Coins();
     buy300Coins();
-    ASSERT_TRUE(Restarts("account signin"));
+    ASSERT_TRUE(Restarts("account signin; until Content/Ok; push Content/Ok"));
     Wait(1);
     EXPECT_EQ(std::pair(Progress(), Coins()), std::pair(6, int64_t(1900)));
 
@@ -236,7 +236,7 @@ TEST_F(AccountTest, TheLoadingViewEndsHoweverAChangeOfAccountsFails) {
     Play("answer SignIn Decline; account signin; wait 0.3; answer SignIn Fail; account signin; wait 0.3");
     Network::Faulty.cuts = 1;
     support::AllowError("");
-    Play("answer SignIn Accept; account signin; wait 1; account reset; wait 1");
+    Play("answer SignIn Accept; account signin; wait 1; account reset; wait 8");
     EXPECT_THAT(shown, ElementsAre(true, false, true, false, true, false, true, false));
     EXPECT_EQ(std::pair(Starts(), Progress()), std::pair(1, 1));
 }
@@ -445,7 +445,7 @@ TEST_F(AccountAtTheProgram, ProgressOutlivesTheDeviceAndTheFurtherSaveWins) {
     UseDevice("second");
     Start();
     Pass(1);
-    ASSERT_TRUE(Restarts("account signin"));
+    ASSERT_TRUE(Restarts("account signin; until Content/Ok; push Content/Ok"));
     EXPECT_EQ(std::pair(Progress(), Coins()), std::pair(4, int64_t(4321)));
     Pass(6);
     ASSERT_TRUE(ServerReaches(6));
@@ -461,6 +461,7 @@ TEST_F(AccountAtTheProgram, ProgressOutlivesTheDeviceAndTheFurtherSaveWins) {
     ChangeScreens();
     EXPECT_EQ(Progress(), 6);
     EXPECT_TRUE(ServerReaches(6));
+    EXPECT_TRUE(Service<AccountManager>()->HasLostDeeds());
 }
 
 TEST_F(AccountAtTheProgram, ProgressOutlivesTheServerAndEvenItsFile) {

@@ -79,6 +79,7 @@ TEST_F(Devices, OneThatWasOnlyLeftBehindTakesTheNewerSave) {
     UseDevice("second");
     Start();
     EXPECT_EQ(std::pair(Progress(), Coins()), std::pair(6, int64_t(1500)));
+    EXPECT_FALSE(Service<AccountManager>()->HasLostDeeds());
 
     // Both have gone on: the later one counts.
     SetCoins(1600);
@@ -170,6 +171,52 @@ TEST_F(Devices, ASignInThatFailsLeavesAllAsItWas) {
     Wait(1);
     ChangeScreens();
     EXPECT_EQ(std::pair(Progress(), ProgressAtServer()), std::pair(3, int64_t(3)));
+}
+
+TEST_F(Devices, AGuestWhoseSignInIsNotAnsweredKeepsHisTeam) {
+    StandIns::Preset(StandIn::SignIn, Outcome::Accept);
+    StartFrom(40);
+    Play("team join Mossy Boots; wait 2");
+    ASSERT_TRUE(Account().IsInTeam());
+    const std::string guest = Account().UserId();
+    Network::Unanswered = "\"extraJson\":{";
+    Play("account signin; until Content/Ok 40; push Content/Ok; wait 1");
+    EXPECT_EQ(Account().UserId(), guest);
+
+    // And when the game ends before the answer comes.
+    support::AllowError("UserId Miss-match");
+    Play("latency 1; account signin");
+    ASSERT_TRUE(WaitUntil([&] { return Account().UserId() != guest; }, 5));
+    Wait(0.8);
+    launcher.reset();
+    Network::Reset();
+    Start();
+    Wait(2);
+    EXPECT_EQ(std::pair(Account().UserId(), Account().IsInTeam()), std::pair(guest, true));
+
+    ASSERT_TRUE(Restarts("account signin"));
+    Wait(1);
+    EXPECT_TRUE(Account().IsInTeam());
+}
+
+TEST_F(Devices, NoJourneyEndsAtASignInUnlessThePlayerWantsIt) {
+    StandIns::Preset(StandIn::SignIn, Outcome::Accept);
+    Start();
+    Pass(5);
+    ASSERT_TRUE(Restarts("account signin")) << "the account is new, so nothing is lost";
+    for (const int levels : {3, 5, 7}) {
+        ASSERT_TRUE(Restarts("account signout"));
+        Pass(levels);
+        SetCoins(1000 + levels);
+        const std::string guest = Account().UserId();
+        Play("account signin; until Content/Ok; wait 0.5; back; wait 1");
+        EXPECT_EQ(std::tuple(Account().UserId(), Progress(), Coins()), std::tuple(guest, levels, 1000 + levels));
+        EXPECT_FALSE(Account().IsAnyPlatformLoggedIn());
+
+        ASSERT_TRUE(Restarts("account signin; until Content/Ok; push Content/Ok"));
+        EXPECT_EQ(std::pair(Progress(), Coins()),
+                  levels < 5 ? std::pair(5, int64_t(1000)) : std::pair(levels, int64_t(1000 + levels)));
+    }
 }
 
 // What a server keeps until the player has taken it.

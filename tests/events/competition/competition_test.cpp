@@ -167,6 +167,25 @@ TEST_F(Competitions, ARunThatIsNotSubmittedIsBroughtToMindBeforeTheTimeIsUp) {
     EXPECT_FALSE(Event().IsRunInDanger());
 }
 
+// The game is closed right after the last win, and opened when the fair is over.
+TEST_F(Competitions, WhoHasQualifiedGetsTheGiftAlsoAfterTheEnd) {
+    Begin(fair);
+    Event().AddScore(5, false);
+    Event().AddScore(5, false);
+    const int64_t coins = Coins();
+    Play("days 0.4; until Reward/Collect; push Reward/Collect; wait 5; days -0.4; wait 5; days 0.4; wait 5");
+    EXPECT_EQ(Coins(), coins + 100);
+}
+
+TEST_F(Competitions, ARunThatThePlayerIsJustAskedAboutWhenTheTimeIsUpCounts) {
+    Begin(night);
+    Join(900);
+    Play("push Content/Submit; until Content/Accept; days " + std::to_string(Event().GetTimeLeft() / 86400));
+    Play("wait 5; push Content/Accept; wait 3");
+    EXPECT_TRUE(Event().IsEnded());
+    EXPECT_EQ(Event().EventLeaderboard().GetOwnSubmittedPlace(), 1);
+}
+
 TEST_F(Competitions, AServerThatHasLostTheScoreGetsItAgainButNotTheRun) {
     Begin(night);
     Join(900);

@@ -2,6 +2,7 @@
 #include "config/tables/Map.h"
 #include "core/messages/MessageDispatcher.h"
 #include "events/core/GameEventManager.h"
+#include "events/core/family/GameEventResourceManager.h"
 #include "events/core/flows/GameEventFlows.h"
 #include "events/sidemap/MayorGameEvent.h"
 #include "events/sidemap/PopupCityGameEvent.h"
@@ -89,6 +90,15 @@ TEST_F(SideMaps, ATrailPlaysItsLevelsInOrderLeavesTheRoadAloneAndSendsHomeAtItsE
     EXPECT_FALSE(IsShown("Panel/EventPanel"));  // the ranks are a tap away on the map
     Play("push Content/Play; board; wait 1");
     EXPECT_EQ(LevelService<GridController>()->Floor().tiling.front().Name(), "lanterntrail_cell_dark");
+    const std::string lantern = Service<GameEventManager>()->Resources().GetSprite(uid, "score_icon").Name();
+    int dressed = 0;
+    for (const auto& [colour, sprite] : LevelService<GridController>()->Tiles().Resources.Reskins) {
+        if (sprite != lantern) continue;
+        dressed++;
+        EXPECT_EQ(LevelHand::Game()->Goals().GetLeftGoalCount(ToGoalType(colour)), 0)
+            << "its window has shown another picture";
+    }
+    EXPECT_EQ(dressed, 1);
     static_cast<LevelController*>(Screens().ShownController())->ForceLose();
     ASSERT_TRUE(DeclineUntil(ModalsType::RoundStart));
     Play("wait 1; back");

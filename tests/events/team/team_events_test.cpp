@@ -128,6 +128,7 @@ TEST_F(TeamEvents, ChestsThatTheMatesReachedByAWrongClockCanStillBeWon) {
 TEST_F(TeamEvents, LeavingTheTeamLosesReadyChestsAndKeepsOpenedOnes) {
     Begin(onMonday + joinsTeam);
     BringTeamTo(700);
+    const int won = Trip().CurrentOwnScore();
     Trip().MarkMilestoneCollected(0);
     Play("push roadtrip_hud/Body; wait 1");
     Service<IAccountManager>()->SetTeamData(std::nullopt, false);
@@ -136,6 +137,8 @@ TEST_F(TeamEvents, LeavingTheTeamLosesReadyChestsAndKeepsOpenedOnes) {
     EXPECT_THAT(Trip().CurrentMilestoneStates(),
                 testing::ElementsAre(Chest::Collected, Chest::ToBeReached, Chest::ToBeReached));
     EXPECT_FALSE(Trip().Joined() || Trip().LeaderboardData() || Trip().CurrentOwnScore());
+    Play("team join Mossy Boots; wait 3");
+    EXPECT_EQ(Trip().CurrentOwnScore(), won) << "it stayed there, and further wins add to it";
 }
 
 TEST_F(TeamEvents, ACallInTheChatOpensTheBoardOrSaysWhyItCannot) {

@@ -27,10 +27,11 @@ TEST_F(Links, AGiftPaysWhatTheServerHasRegisteredAndOnlyOnce) {
     EXPECT_EQ(Coins(), before + 500);
     EXPECT_TRUE(Record().PendingToBeExecutedDeepLinks.empty() && Record().PendingToBeConsumedDeepLinks.empty());
 
-    Play("link " + welcome + "; wait 3");
+    for (const std::string& link : {welcome, std::string("vantormossgate://gift?uid=newyear2026")}) {
+        Play("link " + link + "; until GenericModal; expect Panel/Ribbon/Title No gift left; back; gone GenericModal");
+        EXPECT_TRUE(WaitUntil([&] { return IsIdle(); }, 2)) << link;
+    }
     EXPECT_EQ(Coins(), before + 500);
-    EXPECT_TRUE(IsIdle());
-    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
 }
 
 TEST_F(Links, AGiftThatIsOpenedOfflineBlocksNothingAndIsPaidWhenTheNetworkIsBack) {
@@ -59,12 +60,12 @@ TEST_F(Links, HostileLinksGiveNothingAndHoldUpNoOther) {
     const int64_t before = Coins();
     support::ExpectError("is dropped");
     support::ExpectError("Can't find modal view");
-    for (const char* link : {"promo?action=give_reward&regular=999", "promo?action=give_reward_via_popup&regular=999",
-                             "modal?action=give_reward&regular=999", "modal?action=DebugModal",
-                             "modal?action=BuddyGiftCard", "promo", "invite?from_uid=1", "poishare?poi_uid=1", "gift",
-                             "gift?uid=newyear2026", "buddygift?uid=welcome&from_uid=x&iap_uid=y",
-                             "promo?action=ShowScreen&screen=match3", "promo?action=ShowScreen&screen=sidemap",
-                             "promo?action=ShowScreen&screen=popupcity", "promo?action=open_treasure", "nothing"}) {
+    for (const char* link :
+         {"promo?action=give_reward&regular=999", "promo?action=give_reward_via_popup&regular=999",
+          "modal?action=give_reward&regular=999", "modal?action=DebugModal", "modal?action=BuddyGiftCard", "promo",
+          "invite?from_uid=1", "poishare?poi_uid=1", "gift", "buddygift?uid=welcome&from_uid=x&iap_uid=y",
+          "promo?action=ShowScreen&screen=match3", "promo?action=ShowScreen&screen=sidemap",
+          "promo?action=ShowScreen&screen=popupcity", "promo?action=open_treasure", "nothing"}) {
         Play(std::string("link vantormossgate://") + link + "; wait 1.5");
         EXPECT_TRUE(IsIdle()) << link;
         EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true)) << link;

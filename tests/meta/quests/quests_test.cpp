@@ -98,6 +98,14 @@ TEST_F(Quests, OneThatHasExpiredByAGlanceAheadGoesOn) {
     }
 }
 
+// The game is closed right after the last win, and opened days later.
+TEST_F(Quests, WhatWasReachedInTimeIsClaimedAfterIt) {
+    StartFrom(17);
+    Play("until Elder/Time");
+    Record().Stats->CurrentWinStreak = 5;
+    Play("days 4; wait 12; expect Elder/Progress/Text 5/5; expect Elder/Badge/Dot/Text 1");
+}
+
 TEST_F(Quests, AnOldSaveIsRepairedWithoutRewards) {
     const auto wonderQuest = [](const std::string& uid, int priority) {
         return fmt::format(R"("{}": {{"Category": "WL", "Location": "rome", "Priority": {}, "ObjectivesFb": [{}]}})",

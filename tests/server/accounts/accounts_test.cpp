@@ -134,7 +134,14 @@ TEST_F(Serving, VipCoinsAreClaimedOnceAndSpentAtTheTablesPrice) {
     const BCAuthData player = SignIn("anna");
     EXPECT_EQ(player.GlobalProperties.at("VIPProductsConfg").Value, R"({"mug":{"Price":30}})");
     const auto balance = [&] { return SignIn("anna").VipCoins; };
-    const auto order = [](const char* id) { return BCClaimVipProductData{{{"ProductUid", RawJson{R"("mug")"}}}, id}; };
+    const auto question = [](const char* id) {
+        return BCClaimVipProductData{{{"ProductUid", RawJson{R"("mug")"}}}, id};
+    };
+    const auto order = [&](const char* id) {
+        BCClaimVipProductData data = question(id);
+        data.message["Address1"] = RawJson{R"("1 Gate Road")"};
+        return data;
+    };
 
     EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipForLocation, "paris"));
     EXPECT_EQ(RefusalOf(player, Backend::ClaimVipForLocation, "paris"), 1);
@@ -145,8 +152,10 @@ TEST_F(Serving, VipCoinsAreClaimedOnceAndSpentAtTheTablesPrice) {
     EXPECT_THAT(SignIn("anna").VipClaimedLocations, testing::ElementsAre("paris"));
 
     EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipProduct, order("")));
+    EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipProduct, question("first"))) << "nobody knows where to send it";
     EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipProduct, order("first")));
     EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipProduct, order("first"))) << "its reply was lost";
+    EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipProduct, question("first"))) << "and so was the game";
     EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipProduct, order("second")));
     EXPECT_EQ(balance(), 15);
 }
@@ -198,7 +207,7 @@ TEST_F(Serving, EachItemOfTheSaveIsPaidForOnceHoweverOftenItIsOffered) {
     EXPECT_EQ(SignIn("berta").VipCoins, 90) << "the guest has been paid for it";
 }
 
-TEST_F(Serving, AGuestsVipCoinsAndGiftsGoAlongIntoANewAccountOnly) {
+TEST_F(Serving, AGuestsVipCoinsAndGiftsGoWhereTheSaveGoes) {
     SignIn("bert");
     const BCAuthData guest = SignIn("guest");
     Operate({"vip", "last", "40"});
@@ -208,6 +217,8 @@ TEST_F(Serving, AGuestsVipCoinsAndGiftsGoAlongIntoANewAccountOnly) {
     EXPECT_EQ(SignIn("anna", 0, R"({"uid": "guest"})").VipCoins, 40);
     EXPECT_EQ(SignIn("bert", 0, R"({"uid": "guest"})").VipCoins, 0);
     EXPECT_EQ(SignIn("carl", 0, R"({"uid": ")" + guest.profileId + "\"}").VipCoins, 0) << "that id is public";
+    for (int time = 0; time < 2; time++)  // the first answer may be lost
+        EXPECT_EQ(SignIn("bert", 12, R"({"uid": "guest"})").VipCoins, 40) << "his account is behind";
 }
 
 TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {
@@ -231,6 +242,30 @@ TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {
     EXPECT_EQ(Ask(account, Backend::GetEntities, BCEntityTypes::Gift).size(), 1u);
     EXPECT_THAT(post(account, "social.getInbox", R"({"event_type": "INBOX"})"),
                 testing::HasSubstr(friendOfGuest.profileId));
+}
+
+// The answer to a sign-in may be lost. Then he goes on as a guest, and perhaps tries again.
+TEST_F(Serving, AGuestWhoComesBackFindsAllAsItWas) {
+    const std::string profile = R"({"uid": "guest"})";
+    const auto guest = [&] { return SignIn("guest", 0, profile); };
+    const BCAuthData first = guest();
+    Operate({"vip", "last", "40"});
+    Operate({"gift", "last", "bomb", "2"});
+    Ask(first, Backend::CreateGroup, "Night Owls", true);
+    Do([&](Call& call) { Entities::Leave(call, first.profileId, BCGiftEntityData{"HelpTypeLife", 1}); });
+    const auto expectAll = [&](const BCAuthData& player) {
+        EXPECT_EQ(std::pair(player.VipCoins, player.TeamData.size()), std::pair(40, size_t(1)));
+        EXPECT_EQ(player.AdminGifts.at("bomb"), 2);
+        EXPECT_EQ(Ask(player, Backend::GetEntities, BCEntityTypes::Gift).size(), 1u);
+    };
+    SignIn("old", 0, R"({"name": "Marlene"})");
+    for (const char* account : {"new", "new", "old", "new"}) SignIn(account, 0, profile);
+    expectAll(guest());
+    expectAll(SignIn("new", 0, profile));
+    expectAll(SignIn("new"));
+    EXPECT_TRUE(guest().TeamData.empty()) << "the account has been heard of";
+    EXPECT_EQ(SignIn("old", 9, R"({"uid": "guest", "name": "Fern"})").playerName, "Marlene")
+        << "chosen for the account";
 }
 
 // Anywhere else somebody could learn who looks at it.

@@ -30,5 +30,21 @@ TEST_F(Receipts, AnOrderIsGoodForItsBuyerAndItsProductAlone) {
     EXPECT_EQ(Verify(bert, "1", "mossgate.coins_1"), Verdict(false, 100));
 }
 
+// The device's store would not sell it again.
+TEST_F(Receipts, WhatLastsGoesWithItsReceiptToWhoeverHasStartedAnew) {
+    const BCAuthData anna = SignIn("anna"), again = SignIn("anna's next guest"), last = SignIn("her last one");
+    for (const char* product : {"mossgate.lifelifter", "mossgate.coins_1"}) {
+        const bool lasts = product == std::string("mossgate.lifelifter");
+        EXPECT_EQ(Verify(anna, product, product), Verdict(true, 0));
+        EXPECT_EQ(Verify(again, product, product), Verdict(false, 100));
+        Ask(anna, Backend::ResetProgression);
+        EXPECT_EQ(Verify(again, product, product), Verdict(lasts, 100));
+        EXPECT_EQ(Verify(last, product, product), Verdict(false, 100));
+    }
+    EXPECT_EQ(Ask(again, Backend::ListOrders).size(), 1u) << "his other devices get it too";
+    Ask(again, Backend::DeleteAccount);
+    EXPECT_EQ(Verify(last, "mossgate.lifelifter", "mossgate.lifelifter"), Verdict(true, 100));
+}
+
 }  // namespace
 }  // namespace Zelk::server

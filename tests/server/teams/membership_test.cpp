@@ -100,15 +100,19 @@ TEST_F(Membership, AGuestWhoSignsInKeepsPlaceAndMessages) {
 TEST_F(Membership, AGuestWhoGoesBackToAnAccountLeavesNoGhostBehind) {
     const BCAuthData guest = Member("Guest");
     SignIn("bert");
-    const BCAuthData bert = SignIn("bert", 20, R"({"uid":"user-of-Guest"})");
+    const auto signInAndRestart = [&](const char* guestsProfile) {
+        SignIn("bert", 20, guestsProfile);
+        return SignIn("bert", 20);
+    };
+    const BCAuthData bert = signInAndRestart(R"({"uid":"user-of-Guest"})");
     EXPECT_EQ(RoleOf(guest) + RoleOf(bert), "noneMEMBER");
     const BCAuthData next = Member("Next");
-    SignIn("bert", 20, R"({"uid":"user-of-Next"})");
+    signInAndRestart(R"({"uid":"user-of-Next"})");
     EXPECT_EQ(RoleOf(next) + RoleOf(bert), "noneMEMBER");
 
     Ask(anna, Backend::RemoveGroupMember, team, bert.profileId);
     const BCAuthData last = Member("Last");
-    SignIn("bert", 20, R"({"uid":"user-of-Last"})");
+    signInAndRestart(R"({"uid":"user-of-Last"})");
     EXPECT_EQ(RoleOf(last) + RoleOf(bert), "nonenone");  // the place of a guest is no way back in
 }
 

@@ -152,7 +152,9 @@ TEST_F(ChatPage, TheQuestionOfTheDayIsAnsweredOnceAndChangesInTheEvening) {
     const IceBreakerQuestion asked = questions->GetTodayQuestion().value();
     EXPECT_EQ(Coins(), before + *asked.Reward.Find("regular"));
     EXPECT_FALSE(questions->MarkAsAnswered(asked));
+    const std::string shown = TextOf("Question/Text");
     Play("days 3");
+    EXPECT_NE(TextOf("Question/Text"), shown) << "the page has stayed open";
     EXPECT_TRUE(questions->MarkAsAnswered(questions->GetTodayQuestion().value()));
     Play("days -3");
     EXPECT_FALSE(questions->MarkAsAnswered(questions->GetTodayQuestion().value())) << "a clock that turns pays no more";

@@ -151,6 +151,16 @@ TEST_F(RanksTest, TheNextWeekGoesOnAfterAClockThatWasSetBackToThePaidOne) {
     EXPECT_EQ(std::pair(Week().Status(), Week().WeeklyTrophiesScore()), std::pair(WeeklyLeaderboardStatus::Active, 5));
 }
 
+TEST_F(RanksTest, WhatIsWonBeforeTheLastWeekIsClosedCountsForTheNext) {
+    Play("date 2026-05-10T23:50");
+    StartFrom(12);
+    ASSERT_TRUE(Reload());
+    Play("cups 60; wait 1; days 0.01; wait 3; cups 2; offline; wait 1; cups 3; online; wait 3");
+    Play("push Bar/Ranks; push Tabs/Week; wait 1; expect Week/Hint The week is over");
+    Play("push Panel/Close; push Content/Go; push Reward/Collect; wait 5");
+    EXPECT_EQ(std::pair(Week().Status(), Week().WeeklyTrophiesScore()), std::pair(WeeklyLeaderboardStatus::Active, 5));
+}
+
 TEST_F(RanksTest, AWeekWithoutATrophyMakesRoomForTheNext) {
     StartFrom(12);
     ASSERT_TRUE(Reload());

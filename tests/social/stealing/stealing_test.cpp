@@ -80,6 +80,13 @@ TEST_F(StealingTest, EachTheftIsChargedOnceAndOnlyOnAMap) {
     EXPECT_EQ(Coins(), 47);
 }
 
+TEST_F(StealingTest, WhatAWinHasEarnedWaitsForTheConnection) {
+    StartFrom(31);
+    Play("vizo loaded; offline; wait 12; vizo offer; until NoConnectionModal; back; online; wait 12; vizo offer");
+    Play("until StealModal");
+    EXPECT_EQ(State().LastWonAmount, 50);
+}
+
 TEST_F(StealingTest, TheBackKeyClosesAnExplanationBeforeTheOffer) {
     StartFrom(31);
     Play("vizo loaded; wait 1; vizo offer; wait 2; push Before/Info; wait 1; back; wait 1");

@@ -3,6 +3,7 @@
 #include "hud/shop/StoreTiles.h"
 #include "level/LevelMessages.h"
 #include "logic/actions/SimpleActionController.h"
+#include "player/ILivesManager.h"
 #include "player/wallet/IWalletManager.h"
 #include "store/Shopping.h"
 #include "store/shop/StoreGrid.h"
@@ -59,6 +60,13 @@ TEST_F(Shop, ABoosterIsBoughtForCoinsAndTooFewLeadToTheCoins) {
     Play("push Content/Claim; wait 1; push shovel/Offers/Small; until coins_1/Buy");
     EXPECT_EQ(bought.size(), 1u);
     EXPECT_EQ(Coins(), 100);
+}
+
+TEST_F(Shop, SellsNoEndlessHourThatWouldBeCutOff) {
+    SetCoins(1000);
+    Play("give linecrush_inf=1400; push Coins/Body; push featured; push endless_hour/Buy; until GenericModal");
+    EXPECT_EQ(Coins(), 1000);
+    EXPECT_FALSE(Service<ILivesManager>()->IsInfiniteLivesActive());
 }
 
 TEST_F(Shop, APlayerOutOfMovesBuysCoinsAndGoesOnWithHisLevel) {

@@ -132,6 +132,7 @@ base::Async<bool> EventLeaderboardModalController::ConfirmSubmit(const Competiti
                                     .declineTitle = texts->getLocalizedText("NO_LOC"),
                                     .header = "SUBMIT_DIALOG_HEADER_LOC",
                                     .areTextsReady = true};
+    const base::Hold asking = event.EventLeaderboard().AskToSubmit();
     const auto answer = StepAsideFor(AskPlayer(Services(), dialog));
     co_return co_await answer == DialogAnswer::Accepted;
 }

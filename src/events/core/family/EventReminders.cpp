@@ -39,6 +39,7 @@ static void ScheduleGameEventEndNotifications(IContext& context, LocalNotificati
     if (!events) return;
     const std::chrono::seconds lead(events->GetMetaConfig().TimeBeforeEventEndNotification);
     for (const auto& event : events->GetEvents(&TimedEvent::AvailableForHighestPassedLevel)) {
+        if (event->IsLaunched() && !event->TakesScore()) continue;  // there is nothing left to win
         const base::Moment end = event->GetNextEndTime();
         const int due = OutsideQuietHours(*context.Resolve<IConfig>(), SecondsUntil(end - lead), SecondsUntil(end));
         if (end - lead <= base::Clock::ServerNow() || due < 1) continue;  // the player has only just left

@@ -34,6 +34,12 @@ public:
         _state->MultiplierStreak = ++_state->MultiplierStreakCached;
         _state->FailedAttempts = std::max(0, _state->FailedAttempts - 1);
     }
+    // Neither won nor lost: the streak is as it was before.
+    void TakeBackAttempt() const {
+        if (!_state) return;
+        _state->MultiplierStreak = _state->MultiplierStreakCached;
+        _state->FailedAttempts = std::max(0, _state->FailedAttempts - 1);
+    }
 
 private:
     int At(int wins) const { return GetScoreMultiplier(wins, _row.ScoreMultiplier); }

@@ -73,6 +73,11 @@ void GameEventMatch3Manager::ChooseReskin(BoardSetup& board) {
         return !board.level.DoesUseTileKind(skin.tileKind) ||
                board.params.KindsCollectedByEvents.Contains(skin.tileKind);
     });
+    // Where there is a choice, the goals look as they did in the level's window.
+    const auto isGoal = [&](const TileKindSpritePair& skin) {
+        return board.level.Goals.DoesGoalExist(ToGoalType(skin.tileKind));
+    };
+    if (settings->normalTileReskin.size() > 1 && !std::ranges::all_of(free, isGoal)) std::erase_if(free, isGoal);
     if (free.empty()) return;
     const TileKindSpritePair& chosen = free[base::Random::Shared().Range(0, int(free.size()))];
     Reskin(board, chosen.tileKind, chosen.sprite);
@@ -126,6 +131,11 @@ void GameEventMatch3Manager::ProcessOnLevelWin() {
         if (_isStartedLevelPlay) event->Streak().DecrementFailedAttempt();
         SubmitScore(CollectedScores(), false);
     }
+    Clear();
+}
+
+void GameEventMatch3Manager::ProcessOnExit(bool wasStarted) {
+    if (const auto* event = FindEvent(); event && wasStarted) event->Streak().TakeBackAttempt();
     Clear();
 }
 

@@ -29,7 +29,7 @@ public:
     int CollectedScores() const override { return Counts() ? _scoreMult * _collected : 0; }
     void ProcessOnLevelWin() override;
     void ProcessOnLevelLose() override { Clear(); }
-    void ProcessOnExit(bool /*wasStarted*/) override { Clear(); }
+    void ProcessOnExit(bool wasStarted) override;
     std::optional<EventWinScore> WinScore() const override;
     void SubmitScore(int score, bool append) override;
     void Report(LevelEventsReport& report) const override;

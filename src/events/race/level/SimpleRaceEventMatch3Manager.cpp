@@ -22,6 +22,7 @@ public:
     void RestorePenalizableScore() override;
     void ProcessOnLevelWin() override;
     void ProcessOnLevelLose() override;
+    void ProcessOnExit(bool wasStarted) override;
     std::optional<EventWinScore> WinScore() const override;
     void SubmitScore(int score, bool append) override;
     void Report(LevelEventsReport& report) const override;
@@ -123,6 +124,11 @@ void SimpleRaceEventMatch3Manager::ProcessOnLevelLose() {
     for (const auto& race : Races()) {
         if (race->ResetScore() || race->ShouldSyncScore()) race->SubmitScore();
     }
+}
+
+void SimpleRaceEventMatch3Manager::ProcessOnExit(bool wasStarted) {
+    if (!wasStarted) return;
+    for (const auto& race : Races()) race->Streak().TakeBackAttempt();
 }
 
 std::optional<EventWinScore> SimpleRaceEventMatch3Manager::WinScore() const {

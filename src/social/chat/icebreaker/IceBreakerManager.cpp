@@ -51,8 +51,12 @@ void IceBreakerManager::InitQuestions() {
     }
 }
 
+std::chrono::sys_days IceBreakerManager::Today() {
+    return std::chrono::floor<std::chrono::days>(base::Clock::ServerNow() + std::chrono::hours(4));
+}
+
 std::optional<IceBreakerQuestion> IceBreakerManager::GetTodayQuestion() const {
-    const auto today = std::chrono::floor<std::chrono::days>(base::Clock::ServerNow() + std::chrono::hours(4));
+    const std::chrono::sys_days today = Today();
     std::optional<IceBreakerQuestion> question;
     for (const auto& [day, dated] : _dated) {
         if (day == today && !question) question = dated;

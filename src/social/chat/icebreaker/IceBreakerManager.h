@@ -26,6 +26,7 @@ public:
     void InitializeByContext(IContext& context) override;
     void ReleaseByContext(IContext& context) override;
 
+    static std::chrono::sys_days Today();
     std::optional<IceBreakerQuestion> GetTodayQuestion() const;
     bool IsAnswered(const IceBreakerQuestion& question) const;
     // Pays, marks and saves, once.

@@ -14,7 +14,12 @@ void IceBreakerPanel::OnCreate() {
     _screen->Answered.Add(this, &IceBreakerPanel::Refresh);
 }
 
+void IceBreakerPanel::FollowDay() {
+    if (_day != IceBreakerManager::Today()) Refresh();
+}
+
 void IceBreakerPanel::Refresh() {
+    _day = IceBreakerManager::Today();
     const auto manager = Game().Resolve<IceBreakerManager>();
     const auto question = manager->GetTodayQuestion();
     Owner().SetActive(question.has_value());

@@ -13,6 +13,7 @@ class IceBreakerPanel : public ChatPart {
 public:
     DESCRIBED;
     void Refresh();
+    void FollowDay();  // the page may stay open until the next question comes
 
 protected:
     void OnCreate() override;
@@ -28,6 +29,7 @@ private:
     base::Ref<engine::RectTransform> _below;
     base::Ref<IceBreakerScreen> _screen;
     base::Async<> _note;
+    std::chrono::sys_days _day = {};
 };
 
 }  // namespace Zelk

@@ -1,5 +1,6 @@
 #include "social/ranks/boards/WeeklyLeaderboardManager.h"
 
+#include <cmath>
 #include <map>
 
 #include "backend/braincloud/BrainCloudManager.h"
@@ -158,7 +159,9 @@ int WeeklyLeaderboardManager::CountWin(bool isStartedLevelPlay) {
 }
 
 int WeeklyLeaderboardManager::AddTrophies(int trophies) {
-    if (trophies < 1 || Status() != WeeklyLeaderboardStatus::Active) return 0;
+    if (trophies < 1) return 0;
+    if (Status() == WeeklyLeaderboardStatus::Ended) CountForNextWeek(trophies);
+    if (Status() != WeeklyLeaderboardStatus::Active) return 0;
     State().LastAddedScoreDelta = trophies;
     State().CurrentScore = int(std::min<int64_t>(int64_t(State().CurrentScore) + trophies, INT_MAX));
     _playerManager->Save();
@@ -166,6 +169,22 @@ int WeeklyLeaderboardManager::AddTrophies(int trophies) {
     if (!IsOnline()) return 0;
     Submit(trophies);
     return trophies;
+}
+
+// A week may run already while the last one is still to be closed. Until then it rests in the ledger.
+void WeeklyLeaderboardManager::CountForNextWeek(int trophies) {
+    constexpr double length = std::chrono::milliseconds(std::chrono::weeks(1)).count();
+    const double end = State().EndTimeOfLastJoinedPeriod,
+                 now = double(GetCurrentUtcDateTime().time_since_epoch().count());
+    PBGame::WeeklyLeaderboardState next;
+    next.EndTimeOfLastJoinedPeriod = end + (std::floor((now - end) / length) + 1) * length;
+    next.TournamentCodeOfLastJoinedPeriod = State().TournamentCodeOfLastJoinedPeriod;
+    const int64_t start = StartOf(next);
+    if (const auto known = Ledger().TakeUp<PBGame::WeeklyLeaderboardState>(WeeklyLeaderboardUid, 0, start))
+        next = *known;
+    next.CurrentScore += trophies;
+    Ledger().LayAside(WeeklyLeaderboardUid, start, PBGame::PeriodStanding::Resting, next);
+    _playerManager->Save();
 }
 
 // The backend adds what is posted. With the total beside it, a post that arrives twice counts once.
@@ -239,7 +258,12 @@ void WeeklyLeaderboardManager::DecrementFailedAttempt() {
 
 // A win that has earned no trophy, as that of a replay, leaves the streak as it was.
 void WeeklyLeaderboardManager::OnLevelFinished(const LevelFinishedEvent& finished) {
-    if (!std::exchange(_isAttemptOpen, false) || !finished.isWin()) return;
+    if (finished.isWin()) TakeBackAttempt();
+    _isAttemptOpen = false;
+}
+
+void WeeklyLeaderboardManager::TakeBackAttempt() {
+    if (!std::exchange(_isAttemptOpen, false)) return;
     State().FailedWinAttempts = std::max(State().FailedWinAttempts - 1, 0);
     State().MultiplierStreak = State().MultiplierStreakCached;
 }

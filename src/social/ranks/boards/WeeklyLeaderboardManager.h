@@ -44,6 +44,7 @@ public:
 
     // --- Wins in a row bring more trophies. An attempt counts as lost until it is won ---
     void IncrementFailedAttempt();
+    void TakeBackAttempt();  // neither won nor lost: the streak is as it was before
     bool IsMultiplierScoreStreakActive() const;
     int GetScoreMultiplier(bool includeCurrentAttempt) const;
     int GetLowestMultiplier() const { return MultiplierAt(INT_MIN); }
@@ -84,6 +85,7 @@ private:
     bool HasFinalBoard() const;
     int MultiplierAt(int streak) const;
     void DecrementFailedAttempt();
+    void CountForNextWeek(int trophies);
     void OnLevelFinished(const LevelFinishedEvent& finished);
     base::Async<> Post(int trophies);
     base::Async<> Submit(int trophies);

@@ -49,6 +49,10 @@ public:
             Transaction().Earn(InventoryItems::WeeklyTournament, trophies).AddTag(TransactionTag::LevelReward));
     }
 
+    void ProcessOnExit(bool wasStarted) override {
+        if (wasStarted) _weekly->TakeBackAttempt();
+    }
+
 private:
     base::Ref<WeeklyLeaderboardManager> _weekly;
     base::Ref<IWalletManager> _wallet;

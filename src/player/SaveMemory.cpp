@@ -67,6 +67,25 @@ void SaveMemory::Forget() {
     _preferences.DeleteKey(untouchedKey);
 }
 
+void SaveMemory::NoteUnanswered(std::string_view text) {
+    constexpr size_t mostSaves = 50;
+    const std::string hash = base::Hash(text);
+    std::string hashes = _preferences.GetString(unansweredKey);
+    if (hashes.find(hash) != std::string::npos) return;
+    hashes += hash;
+    if (hashes.size() > mostSaves * hash.size()) hashes.erase(0, hash.size());
+    _preferences.SetString(unansweredKey, hashes);
+}
+
+bool SaveMemory::IsLatecomer(std::string_view text) {
+    const std::string hash = base::Hash(text);
+    std::string hashes = _preferences.GetString(unansweredKey);
+    const size_t place = hashes.find(hash);
+    if (place == std::string::npos) return false;
+    _preferences.SetString(unansweredKey, hashes.erase(place, hash.size()));
+    return true;
+}
+
 bool SaveMemory::Compare(const std::string& deeds) {
     const bool isUntouched = _preferences.GetString(deedsKey) == deeds;
     _preferences.SetString(untouchedKey, isUntouched ? _preferences.GetString(saveKey) : "");

@@ -25,13 +25,18 @@ public:
     bool Compare(const std::string& deeds);
     // The server has refused what was remembered, so nobody else has it.
     void Forget();
+    // No answer has come to this one. It may still be on its way, and arrive after later ones.
+    void NoteUnanswered(std::string_view text);
+    // The server's save is such a latecomer, and no other device's. True once for each.
+    bool IsLatecomer(std::string_view text);
     // This device has what no other has, at the last comparison.
     bool HasOwnDeeds() const { return _preferences.HasKey(saveKey) && UntouchedSave().empty(); }
     // What the server is told then; empty if he has.
     std::string UntouchedSave() const { return _preferences.GetString(untouchedKey); }
 
 private:
-    static constexpr const char *saveKey = "Save/Last", *deedsKey = "Save/Deeds", *untouchedKey = "Save/Untouched";
+    static constexpr const char *saveKey = "Save/Last", *deedsKey = "Save/Deeds", *untouchedKey = "Save/Untouched",
+                                *unansweredKey = "Save/Unanswered";
 
     Preferences& _preferences;
 };

@@ -30,7 +30,8 @@ public:
 
 private:
     void OnTouch(const engine::Gesture&) {
-        constexpr double longestPause = 5;
+        // Hardly anybody is back from another device sooner, and one who has only this one rarely rests so long.
+        constexpr double longestPause = 15;
         const double now = base::Clock::RealTime(), last = std::exchange(_lastTouch, now);
         if (now - last < longestPause || !IsAtHome()) return;
         _wasAtRest = IsAtRest();

@@ -134,8 +134,18 @@ void AccountManager::LookForNewerPlayer() {
     if (IsSignedIn() && !RemoteProgressSelected()) UploadPlayer();
 }
 
+// One that is further ahead is no older state of this player: he may have come back to an account.
+bool AccountManager::IsOwnLatecomer(std::string_view gameData) const {
+    const auto player = Memory().IsLatecomer(gameData) ? PlayerOfGameData(gameData) : nullptr;
+    return player && TryGetPlayerProgress(*player) <= TryGetPlayerProgress(*_player);
+}
+
 void AccountManager::UpdateLocalPlayerWithServerData(const BCSaveGameDataResponse& data) {
     _bucketId = data.VantorBucketId.Or("");
+    if (!data.GameData.IsEmpty() && IsOwnLatecomer(*data.GameData)) {
+        Memory().Forget();
+        return UploadPlayer();
+    }
     if (!data.GameData.IsEmpty()) {
         _serverProgress = data;
         _savedMeanwhile.reset();

@@ -90,6 +90,7 @@ private:
     void RetryFailedLogin();
     base::Async<> RetryUntilAnswered();
     void UploadPlayer();
+    bool IsOwnLatecomer(std::string_view gameData) const;
     void UpdateLocalPlayerWithServerData(const BCSaveGameDataResponse& data);
     SaveMemory Memory() const;
     base::Async<bool> HasGoneOnMeanwhile();

@@ -62,6 +62,7 @@ base::Async<> SaveUploader::SendNewest() {
         } catch (const BackendError&) {  // the client has logged what is worth it
         }
         _localSave->MarkRemoteSavingInProgress(false);
+        if (!reply) _memory.NoteUnanswered(packed.text);
         if (generation != _generation) continue;
         if (reply) {
             if (reply->GameData.IsEmpty()) {

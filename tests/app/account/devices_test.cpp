@@ -29,10 +29,13 @@ protected:
         PBGame::PBPlayer richer;
         base::Decode(base::Encode(Account().LocalPlayer()->PlayerDO()), richer);
         richer.Wallet->WalletCurrency["regular"].Earned += coins;
-        const std::string gameData = ToBase64(ProtobufSerializer::Compress(base::Encode(richer)));
+        StoreAsNewest(ToBase64(ProtobufSerializer::Compress(base::Encode(richer))));
+    }
+    void StoreAsNewest(const std::string& gameData) {
         AtServer([&](server::Call& call) {
             call.db.Run("UPDATE saves SET data = ?", gameData);
-            call.db.Run("INSERT INTO save_versions (profile_id, hash, version) SELECT profile_id, ?, max(version) + 1 "
+            call.db.Run("INSERT OR REPLACE INTO save_versions (profile_id, hash, version) SELECT profile_id, ?, "
+                        "max(version) + 1 "
                         "FROM save_versions",
                         base::Hash(gameData));
         });
@@ -115,6 +118,26 @@ TEST_F(Devices, AnOpenGameTakesTheNewerSaveAsSoonAsThePlayerIsBack) {
         Play("pause; wait 1; resume; wait 62");
         EXPECT_EQ(Coins(), coins + 400) << way;
         EXPECT_EQ(Lives(), lives + 1) << way;
+    }
+}
+
+// A tunnel may hold back a request until long after the game has given it up.
+TEST_F(Devices, ASaveThatArrivesLateTakesNothingBack) {
+    support::AllowError("BC Manager failed");
+    Start();
+    Pass(5);
+    for (const std::string way : {"wait 62; tap 540,1000; wait 5", "restart; wait 5"}) {
+        Play("popups off; unanswered SaveGame");
+        SetCoins(1100);
+        Wait(1);
+        std::string late;
+        AtServer([&](server::Call& call) { late = call.db.First("SELECT data FROM saves")->Text(0); });
+        Network::Unanswered.clear();
+        SetCoins(1600);
+        Wait(1);
+        StoreAsNewest(late);
+        Play(way);
+        EXPECT_EQ(Coins(), 1600) << way;
     }
 }
 

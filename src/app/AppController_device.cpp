@@ -21,6 +21,16 @@ namespace {
 
 constexpr double longestIdleSession = 60;  // seconds after which the backend may have dropped it
 
+// What another device has done meanwhile comes before the windows that open by themselves: they show the player's
+// state, and pay.
+base::Async<> GreetAgain(AccountManager& account, base::Ref<MessageDispatcher> messages) {
+    constexpr double patience = 3;
+    const double end = base::Clock::RealTime() + patience;
+    const auto login = account.SendLoginCommand(false);  // the one under way
+    while (!login.IsDone() && base::Clock::RealTime() < end) co_await base::NextFrame();
+    if (messages && !account.RemoteProgressSelected()) messages->TriggerEvent(NextVisitEvent{});
+}
+
 }  // namespace
 
 void AppController::OpenWebAddress(const std::string& url) {
@@ -65,7 +75,7 @@ void AppController::ComeBack() {
         const auto store = _gameContext.Find<VantorPurchase>();
         if (store && store->isPurchaseActive()) return;
         _account->Synchronize();
-        _gameContext.Resolve<MessageDispatcher>()->TriggerEvent(NextVisitEvent{});
+        GreetAgain(*_account, _gameContext.Resolve<MessageDispatcher>());
     } else if (_hasPlayerServices) {
         CrashLoggerService::Log("ResumeAppFromBackground");
         _account->Resume();

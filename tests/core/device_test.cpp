@@ -1,6 +1,7 @@
 #include "base/Clock.h"
 #include "base/File.h"
 #include "base/Frame.h"
+#include "base/Workers.h"
 #include "core/device/MultiDevice.h"
 #include "core/device/ResetPlayer.h"
 #include "core/log/BDebug.h"
@@ -66,6 +67,14 @@ TEST_F(DeviceTest, PreferencesSurviveARestartAndADamagedFile) {
     preferences = std::make_shared<Preferences>(file);
     EXPECT_FALSE(preferences->HasKey("coins"));
     EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
+}
+
+TEST_F(DeviceTest, PreferencesThatNobodySavesOutliveAKilledGame) {
+    preferences->SetInt("coins", 3);
+    EXPECT_FALSE(Preferences(file).HasKey("coins"));
+    base::Frame::Step(1);
+    base::FinishWork();
+    EXPECT_EQ(Preferences(file).GetInt("coins"), 3);
 }
 
 TEST_F(DeviceTest, TheUserIdFollowsTheSocialLogin) {

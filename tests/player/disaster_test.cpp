@@ -210,6 +210,7 @@ protected:
 TEST_F(DisasterTest, NothingIsLost) {
     support::AllowError("HMAC mismatch");
     support::AllowError("the preferences cannot be read");
+    support::AllowError("UserId Miss-match");  // they can be read, but a letter of an id is another one
     const int kills = isLong ? 1000 : 36;
     for (int kill = 0; kill < kills; kill++) {
         SCOPED_TRACE(testing::Message() << "kill " << kill << " of seed " << seed);

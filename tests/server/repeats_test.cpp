@@ -233,7 +233,9 @@ void Repeats::MakeWorld() {
     Example(anna, Backend::ClaimVipForWonders, std::vector{wonder});
     Example(anna, Backend::ClaimVipForLocation, city);
     Example(anna, Backend::ExchangeItemForVipCoins, "tshirt");
-    Example(anna, Backend::ClaimVipProduct, base::OrderedMap<std::string, RawJson>{{"ProductUid", TextProperty("mug")}},
+    Example(anna, Backend::ClaimVipProduct,
+            base::OrderedMap<std::string, RawJson>{{"ProductUid", TextProperty("mug")},
+                                                   {"Address1", TextProperty("1 Gate Road")}},
             "order " + number);
     Example(anna, Backend::DebugSetCurrency, std::vector<BCDebugCurrencyInfo>{{"vip", 9, false}});
 

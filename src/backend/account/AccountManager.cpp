@@ -3,6 +3,7 @@
 
 #include "backend/identity/RaveController.h"
 #include "backend/rpc/ServerDemands.h"
+#include "base/Hash.h"
 #include "base/Record.h"
 #include "config/ProtobufSerializer.h"
 #include "core/context/GameHooks.h"
@@ -131,12 +132,18 @@ void AccountManager::UploadPlayer() {
                     .MaxLevel = TryGetPlayerProgress(*_player)});
 }
 
+void AccountManager::LookForNewerPlayer() {
+    if (IsSignedIn() && !RemoteProgressSelected()) UploadPlayer();
+}
+
 void AccountManager::UpdateLocalPlayerWithServerData(const BCSaveGameDataResponse& data) {
     _bucketId = data.VantorBucketId.Or("");
     if (!data.GameData.IsEmpty()) {
         _serverProgress = data;
         _savedMeanwhile.reset();
         _uploader->Forget();
+        const bool isKnown = Memory().UntouchedSave() == base::Hash(*data.GameData);
+        if (IsLoggedIn() && !isKnown) NewerPlayerWaits.Guarded();
         return;
     }
     _serverProgress.reset();  // it may have been another account's

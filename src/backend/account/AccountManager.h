@@ -35,6 +35,8 @@ public:
     // After a short time in the background.
     base::Async<> Resume();
     void SetTrivia(std::string currentTrivia, bool resetTrivia);
+    // The player may have gone on on another device.
+    void LookForNewerPlayer();
     // Puts the server's save in the player's place, if one waits. Only behind a curtain.
     base::Async<> TryUpdatePlayer();
     // That has cost the player what he had won on this device alone, and he has not been told yet.
@@ -44,6 +46,7 @@ public:
     void LoginPlatformAndRestart();
 
     base::Event<> LocalPlayerKept;        // the backend has answered, and has nothing better
+    base::Event<> NewerPlayerWaits;       // for a curtain, in a game that is being played
     base::Event<> FailedForWantOfServer;  // a change of accounts, which has changed nothing
     base::Event<const TwoJourneys&, const base::Promise<bool>&> JourneysMeet;  // does the player want that?
 
@@ -97,7 +100,7 @@ private:
     void CheckDisplayName();
     void UpdateFromBrainCloudResponse(const BCAuthData& reply);
     base::Async<> PushProfile();
-    std::string ProfileForLogin(const std::string& oldUserId) const;
+    std::string ProfileToSend(const std::string& oldUserId) const;
     void NoteSharedLook() const;
 
     bool IsOwnUid(std::string_view uid) const;

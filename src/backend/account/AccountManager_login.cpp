@@ -62,7 +62,7 @@ base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, bas
     ValidatePlayerState(*_player);
     const int maxLevel = TryGetPlayerProgress(*_player).value_or(0), revision = _profile->Revision();
     const std::string userId = UserId(), oldUserId = _device->GetOldUserId();
-    const std::string profile = ProfileForLogin(oldUserId);
+    const std::string profile = ProfileToSend(oldUserId);
     BCAuthData reply;
     try {
         reply = co_await _backend->RequestAuthentication(profile, maxLevel);

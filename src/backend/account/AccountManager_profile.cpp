@@ -33,7 +33,7 @@ void AccountManager::NoteSharedLook() const {
 }
 
 // A name that has not been changed here since may have been on another device, so it is left out.
-std::string AccountManager::ProfileForLogin(const std::string& oldUserId) const {
+std::string AccountManager::ProfileToSend(const std::string& oldUserId) const {
     base::Json profile = _profile->Serialize(oldUserId);
     const bool isShared = _context->Resolve<Preferences>()->GetString(sharedLookKey) == LookOf(*_profile);
     if (isShared && oldUserId.empty()) profile["name"] = profile["avatar"] = "";
@@ -67,7 +67,7 @@ void AccountManager::ChangeNameAndAvatar(std::string newAvatar, std::string newD
 
 // What the reply lacks stays as it is.
 void AccountManager::UpdateFromBrainCloudResponse(const BCAuthData& reply) {
-    if (reply.newUser == "true") return;
+    if (reply.newUser == "true") return _context->Resolve<Preferences>()->DeleteKey(sharedLookKey);
     const std::string oldAvatar = _profile->Avatar();
     _profile->TakeOver([&](ProfileDataModel& profile) {
         profile.Country = reply.countryCode.Or(PlatformUtil::Facts().countryCode);
@@ -92,7 +92,7 @@ void AccountManager::UpdateRemoteUserProfileIfNeeded() {
 base::Async<> AccountManager::PushProfile() {
     while (_profile->IsDirty() && _backend->IsAuthenticated() && !RemoteProgressSelected() && !_hasLoggedOut) {
         const int revision = _profile->Revision();
-        const RawJson profile{_profile->ToJson()};
+        const RawJson profile{ProfileToSend({})};
         std::vector<BCEntity> steals;
         try {
             steals = co_await _backend->Send(Backend::UpdatePublicProfile, profile);

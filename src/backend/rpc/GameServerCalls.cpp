@@ -4,6 +4,7 @@
 #include "base/Clock.h"
 #include "config/ConfigsLoader.h"
 #include "core/context/GameHooks.h"
+#include "core/device/Preferences.h"
 #include "engine/assets/Assets.h"
 #include "protocol/GameSettings.h"
 #include "protocol/forms/FormPost.h"
@@ -97,23 +98,37 @@ void GameServerCalls::ScheduleNotifications(std::vector<RPC::NotificationData> n
     _commands->SendAll();
 }
 
+// The viewers of films of which the server has not heard, each with a blank behind: a game that ends in a tunnel must
+// not forget that the player has watched one.
+static constexpr const char* unreportedFilmsKey = "Ads/UnreportedFilms";
+
 base::Async<> GameServerCalls::ReportWatchedVideo(std::string userId) {
-    HttpRequest report{.path = FormPost::WatchedVideoPath,
-                       .body = FormPost::WatchedVideoReport(*engine::Asset<GameSettings>("Game"), userId)};
-    const HttpReply reply = co_await _context->Resolve<ITransport>()->Send(std::move(report));
-    if (reply.Succeeded()) co_return;
-    _unreportedViewers.push_back(std::move(userId));
-    throw base::Unavailable("the game server has not heard of the film");
+    const auto preferences = _context->Resolve<Preferences>();
+    preferences->SetString(unreportedFilmsKey, preferences->GetString(unreportedFilmsKey) + userId + " ");
+    preferences->Save();
+    const bool isHeard = co_await HaveHeardOfAllVideos();
+    if (!isHeard) throw base::Unavailable("the game server has not heard of the film");
 }
 
 base::Async<bool> GameServerCalls::HaveHeardOfAllVideos() {
-    for (std::string& viewer : std::exchange(_unreportedViewers, {})) {
-        try {
-            co_await ReportWatchedVideo(std::move(viewer));
-        } catch (const base::Unavailable&) {  // it is in the list again
-        }
+    if (_reportingFilms.IsDone()) _reportingFilms = ReportFilms();
+    const auto reporting = _reportingFilms;
+    co_await reporting;
+    co_return _context->Resolve<Preferences>()->GetString(unreportedFilmsKey).empty();
+}
+
+base::Async<> GameServerCalls::ReportFilms() {
+    const auto preferences = _context->Resolve<Preferences>();
+    for (std::string viewers; !(viewers = preferences->GetString(unreportedFilmsKey)).empty();) {
+        HttpRequest report{.path = FormPost::WatchedVideoPath,
+                           .body = FormPost::WatchedVideoReport(*engine::Asset<GameSettings>("Game"),
+                                                                viewers.substr(0, viewers.find(' ')))};
+        const HttpReply reply = co_await _context->Resolve<ITransport>()->Send(std::move(report));
+        const bool isAnswered = reply.status > 0 && reply.status < 500;  // perhaps by a no: the account may be gone
+        if (!isAnswered) co_return;
+        viewers = preferences->GetString(unreportedFilmsKey);
+        preferences->SetString(unreportedFilmsKey, viewers.substr(viewers.find(' ') + 1));
     }
-    co_return _unreportedViewers.empty();
 }
 
 }  // namespace Zelk

@@ -33,12 +33,13 @@ public:
 
 private:
     base::Async<> LoadConfigs(bool isStart);
+    base::Async<> ReportFilms();
 
     base::Ref<IContext> _context;
     base::Ref<RpcCommandManager> _commands;
     base::Async<> _loadingConfigs;
-    double _lastAskedForConfigs = 0;              // in real time
-    std::vector<std::string> _unreportedViewers;  // one for each film
+    double _lastAskedForConfigs = 0;  // in real time
+    base::Async<> _reportingFilms;
 };
 
 }  // namespace Zelk

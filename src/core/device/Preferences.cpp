@@ -56,22 +56,42 @@ void Preferences::Set(const std::string& key, Value value) {
     auto [place, isNew] = _values.try_emplace(key);
     if (!isNew && place->second == value) return;
     place->second = std::move(value);
-    _changed = true;
+    NoteChange();
 }
 
-void Preferences::DeleteKey(std::string_view key) { _changed |= _values.erase(key) > 0; }
+void Preferences::DeleteKey(std::string_view key) {
+    if (_values.erase(key) > 0) NoteChange();
+}
 
 void Preferences::DeleteAll() {
-    _changed |= !_values.empty();
+    if (_values.empty()) return;
     _values.clear();
+    NoteChange();
+}
+
+void Preferences::NoteChange() {
+    constexpr double secondsToGather = 0.5;
+    _changed = true;
+    if (!_writing.IsActive()) _writing = Rx::Invoke(secondsToGather, {this, &Preferences::WriteInBackground});
+}
+
+template <class Values>
+static void Write(const std::filesystem::path& file, const Values& values) {
+    base::Json json = base::Json::object();
+    for (auto& [key, value] : values) std::visit([&, &key = key](auto& held) { json[key] = held; }, value);
+    base::WriteJson(file, json);
+}
+
+// If the disk refuses, the next Save still has all to write.
+void Preferences::WriteInBackground() {
+    if (_changed) _writer.Add([file = _file, values = _values] { Write(file, values); });
 }
 
 void Preferences::Save() {
     if (!_changed) return;
-    base::Json json = base::Json::object();
-    for (auto& [key, value] : _values) std::visit([&, &key = key](auto& held) { json[key] = held; }, value);
+    _writer.Finish();  // an older state must not come after this one
     base::Guard([&] {
-        base::WriteJson(_file, json);
+        Write(_file, _values);
         _changed = false;
     });
 }

@@ -2,6 +2,8 @@
 
 #include "base/Object.h"
 #include "base/OrderedMap.h"
+#include "core/device/BackgroundWriter.h"
+#include "core/time/Rx.h"
 
 #include <filesystem>
 #include <string>
@@ -10,7 +12,8 @@
 namespace Zelk {
 
 // What the game keeps on this device between runs: small values under names, in one JSON file.
-// A value of another kind reads as the fallback. Changes are on the disk after Save, or when this is destroyed.
+// A value of another kind reads as the fallback. Changes are on the disk after Save, when this is destroyed, or by
+// themselves a moment later: the phone may end the game without a word.
 class Preferences : public base::Service {
 public:
     explicit Preferences(std::filesystem::path file);
@@ -33,10 +36,14 @@ private:
     using Value = std::variant<int64_t, double, std::string>;
     void Load();
     void Set(const std::string& key, Value value);
+    void NoteChange();
+    void WriteInBackground();
 
     std::filesystem::path _file;
     base::OrderedMap<std::string, Value> _values;
-    bool _changed = false;
+    bool _changed = false;  // since the last Save
+    DelayedCall _writing;
+    BackgroundWriter _writer;
 };
 
 }  // namespace Zelk

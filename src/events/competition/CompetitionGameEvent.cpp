@@ -237,7 +237,12 @@ bool CompetitionGameEvent::IsWon() const {
     return isOver && _leaderboard->HasFinalStandings() && _leaderboard->IsOwnInAnyWinningPlace();
 }
 
-bool CompetitionGameEvent::WaitingToShowResult() const { return IsEnded() && IntroductionAlreadyShown() && IsWon(); }
+bool CompetitionGameEvent::HoldsUpNext() const { return IsEnded() && !LacksFinalStandings() && DoesTimeWindowMissed(); }
+
+// One who has won nothing finds his result behind the icon, until the next running waits for it.
+bool CompetitionGameEvent::WaitingToShowResult() const {
+    return IsEnded() && IntroductionAlreadyShown() && (IsWon() || HoldsUpNext());
+}
 
 RewardDict CompetitionGameEvent::ClaimReward() {
     if (IsActive() && IsQualified() && !IsQualificationRewardCollected()) {

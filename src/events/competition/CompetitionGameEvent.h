@@ -121,6 +121,7 @@ public:
     bool ShouldShowIntroduction() const override { return IsActive() && !IntroductionAlreadyShown(); }
     virtual bool ShouldAutoShowInfo() const { return !InfoAlreadyShown(); }
     bool ShouldQualificationAnnouncementBeAutoShown() const override;
+    bool HoldsUpNext() const;  // what it has brought is not collected, and the next running has come
     bool WaitingToShowResult() const override;
     GameEventNarrativeIds CurrentNarrativeIds() const override;
     std::pair<std::string, std::string> GetDialogueHeader() const override;

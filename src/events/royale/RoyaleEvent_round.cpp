@@ -18,6 +18,8 @@ void RoyaleEvent::JoinRound() {
     State->RoundJoined = true;
     State->PlayersLeftInRound = State->LastShownPlayersLeftInRound = TotalPlayers();
     State->SpentByStep.clear();
+    // A round may end without the player. By this alone his other devices know that he has done something.
+    PlayerManager().Player()->PlayerDO().GameEventPersistentState->ValuesTable["Rounds_" + Uid()]++;
     PlayerManager().Save();
     TriggerLiveOpsEvent("start");
 }

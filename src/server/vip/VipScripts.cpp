@@ -112,7 +112,8 @@ void ForgetExchanges(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM vip_exchanges WHERE profile_id = ?", profileId);
 }
 
-// Nothing is ever shipped, so the address is not kept.
+// Nothing is ever shipped, so the address is not kept. The game does not keep it either: without one it only asks
+// whether an order has arrived whose reply it has not heard.
 void ClaimVIPProduct(Call& call, const BCClaimVipProductData& order) {
     const RawJson* named = order.message.Find("ProductUid");
     const auto productUid = JsonConvertExtensions::DeserializeObject<std::string>(named ? named->text : "null");
@@ -120,6 +121,7 @@ void ClaimVIPProduct(Call& call, const BCClaimVipProductData& order) {
     const std::string entry = productUid + " " + order.orderId;
     if (VipLedger::IsBooked(call, call.Sender(), "order", entry)) return;
     const int price = PriceOf(call, productUid);
+    if (!order.message.contains("Address1")) throw BackendError(400, Reason::NoSuchItem, "no such order has arrived");
     if (price > VipLedger::BalanceOf(call, call.Sender()))
         throw BackendError(400, Reason::NotEnoughCoins, "not enough VIP coins");
     VipLedger::Book(call, call.Sender(), "order", entry, -price);

@@ -50,13 +50,14 @@ base::Async<> AdNetwork::ShowRewardedVideo(std::string placementName) {
     const Sheet film{.kind = StandIn::Film};
     const Answer answer = co_await _context->Resolve<StandIns>()->Ask(film);
     if (answer.outcome == Outcome::Accept) {
-        co_await TellServers();
+        TellServers();
         Rewarded();
     }
     Closed();
 }
 
-// Before the game hears of the reward, which may ask the servers about it at once.
+// The game hears of its reward at the same time, and notes it: whoever waits in a tunnel may end the game. Before it
+// asks the servers about the film, it waits until they have been told.
 base::Async<> AdNetwork::TellServers() {
     try {
         if (const auto servers = _context->Find<IAdRewardServer>())

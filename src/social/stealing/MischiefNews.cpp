@@ -84,9 +84,16 @@ void MischiefNews::FetchRecentSteals(const std::vector<BCEntity>& entities) {
     HandleWaitingSteals();
 }
 
-void MischiefNews::HandleWaitingSteals() {
+bool MischiefNews::MayHandleSteals() const {
     const bool isOnMap = HasAny(ScreenType::Map, _context->Resolve<IScreensManager>()->TargetScreen());
-    if (_waiting.empty() || _isInboxLocked || !isOnMap) return;
+    return !_waiting.empty() && !_isInboxLocked && isOnMap;
+}
+
+// They wait on if the player has gone on on another device, until this one has taken that over.
+base::Async<> MischiefNews::HandleWaitingSteals() {
+    if (!MayHandleSteals()) co_return;
+    const bool mayBeBooked = co_await _context->Resolve<ISaveArrival>()->UntilSaveArrived();
+    if (!mayBeBooked || !_context || !MayHandleSteals()) co_return;
     std::vector<Theft> thefts = std::exchange(_waiting, {});
     std::ranges::stable_sort(thefts, std::greater(), &Theft::createdAt);
     Charge(thefts);

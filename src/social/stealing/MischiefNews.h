@@ -37,7 +37,8 @@ public:
 
 private:
     PBGame::PBStealState& State() const;
-    void HandleWaitingSteals();
+    bool MayHandleSteals() const;
+    base::Async<> HandleWaitingSteals();
     void Charge(const std::vector<Theft>& thefts);
     void Announce(const std::vector<Theft>& thefts);
     base::Async<> ForgetRead(std::vector<Theft> thefts);

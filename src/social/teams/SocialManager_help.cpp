@@ -153,9 +153,13 @@ base::Async<> SocialManager::RefreshGifts() {
 
 // What is fetched again meanwhile is known by its time.
 base::Async<> SocialManager::ApplyGifts(std::vector<BCEntity> entities) {
+    if (entities.empty()) co_return;
+    const base::Ref arrival = _context->Resolve<ISaveArrival>();
+    const bool mayBeBooked = co_await arrival->UntilSaveArrived();
+    if (!mayBeBooked || !_backend) co_return;
     const std::vector<std::string> used = TakeGifts(entities);
     if (used.empty()) co_return;
-    const bool hasArrived = co_await _context->Resolve<ISaveArrival>()->UntilSaveArrived();
+    const bool hasArrived = co_await arrival->UntilSaveArrived();
     if (!hasArrived || !_backend) co_return;
     for (const std::string& id : used) _backend->Tell(Backend::DeleteEntity, id);
 }

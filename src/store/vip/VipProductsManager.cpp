@@ -22,7 +22,9 @@ namespace Zelk {
 
 SERVICE(VipProductsManager, IVipOffers);
 
-static constexpr const char* openOrder = "vip_order";
+// Among the open deeds, and then its outcome, until the player has read of it.
+static constexpr const char *openOrder = "vip_order", *orderNews = "vip_order_news";
+enum OrderOutcome { Booked = 1, Refused = 2 };
 
 static Transaction PriceOf(const VIPProductsConfg& product) {
     Transaction price;
@@ -116,7 +118,9 @@ base::Async<bool> VipProductsManager::SendUntilKnown(std::string productUid, Det
         if (!_context) break;
         if (!isUnanswered) {
             const base::Hold oneSave = players->HoldSaves();
-            OpenDeeds(players->Player()->PlayerDO()).Close(openOrder, productUid);
+            OpenDeeds deeds(players->Player()->PlayerDO());
+            deeds.Close(openOrder, productUid);
+            deeds.Note(orderNews, productUid, isAccepted ? Booked : Refused);
             if (isAccepted) Pay(productUid);
             players->Save();
             co_return isAccepted;
@@ -134,38 +138,47 @@ void VipProductsManager::Pay(const std::string& productUid) {
     if (product) _context->Resolve<IWalletManager>()->TryToMakeTransaction(PriceOf(*product));
 }
 
-base::Async<> VipProductsManager::SettleOrders() {
+void VipProductsManager::SettleOrders() {
     const auto orders = OpenDeeds(_context->Resolve<IPlayerManager>()->Player()->PlayerDO()).Of(openOrder);
-    for (const auto& [productUid, number] : orders) {
-        auto request = Send(productUid, {});
-        const bool isAccepted = co_await request;
-        if (!_context) co_return;
-        if (isAccepted) _settled.push_back(productUid);
-    }
+    for (const auto& [productUid, number] : orders) Send(productUid, {});
+}
+
+void VipProductsManager::MarkTold(const std::string& productUid) {
+    const auto players = _context->Resolve<IPlayerManager>();
+    if (OpenDeeds(players->Player()->PlayerDO()).Close(orderNews, productUid)) players->Save();
 }
 
 static void SettleVipOrders(IContext& context) { context.Resolve<VipProductsManager>()->SettleOrders(); }
 SETTLES_DEEDS(SettleVipOrders);
 
-// Whoever has ended the game before the answer came.
+// For whoever has ended the game, or left the window, before he read of the outcome.
 class VipOrderPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
-    bool ShouldShow(ScreenType) override { return _context->Resolve<VipProductsManager>()->HasSettled(); }
+    bool ShouldShow(ScreenType) override { return !News().empty(); }
     base::Async<bool> Show() override {
         const auto texts = _context->Resolve<ILocalizationManager>();
-        std::string names;
-        for (const std::string& uid : _context->Resolve<VipProductsManager>()->TakeSettled()) {
+        std::string booked, refused;
+        for (const auto& [uid, outcome] : News()) {
             const auto product = _context->Resolve<IConfig>()->Get<VIPProductsConfg>(uid);
+            std::string& names = outcome == Booked ? booked : refused;
             names += (names.empty() ? "" : ", ") + texts->getLocalizedText(product ? product->Title : uid);
+            _context->Resolve<VipProductsManager>()->MarkTold(uid);
         }
+        const auto tell = [&](const char* textId, const std::string& names) {
+            return names.empty() ? "" : texts->getLocalizedTextWithArgs(textId, {std::string_view(names)});
+        };
+        const std::string good = tell("VIP_RESULT_SUCCESS", booked), bad = tell("VIP_RESULT_NOT_TAKEN", refused);
         _context->Resolve<GenericModalFactory>()->ShowWithOkButton(
-            texts->getLocalizedText("VIP_STORE_TITLE"),
-            texts->getLocalizedTextWithArgs("VIP_RESULT_SUCCESS", {std::string_view(names)}));
+            texts->getLocalizedText("VIP_STORE_TITLE"), good + (good.empty() || bad.empty() ? "" : " ") + bad);
         co_return true;
     }
 
 private:
+    base::OrderedMap<std::string, int> News() const {
+        return OpenDeeds(_context->Resolve<IPlayerManager>()->Player()->PlayerDO()).Of(orderNews);
+    }
+
     base::Ref<IContext> _context;
 };
 POPUP_HANDLER(VipOrderPriorityHandler);

@@ -30,11 +30,11 @@ public:
     // Spends the price once the backend has accepted the order, whatever has become of the window. After a lost reply
     // the next try is the same order, and costs nothing more.
     base::Async<bool> Order(VipOrder order);
-    // Asks again for those whose replies were lost. The address is kept nowhere, so a repeat names only the product.
-    base::Async<> SettleOrders();
-    // What the backend has accepted since then, for the player to read.
-    std::vector<std::string> TakeSettled() { return std::exchange(_settled, {}); }
-    bool HasSettled() const { return !_settled.empty(); }
+    // Asks whether those have arrived whose replies were lost. The address is kept nowhere, so the backend takes no
+    // order from this: one that has not arrived costs nothing, and the player is asked to order again.
+    void SettleOrders();
+    // The player has read what has become of his order.
+    void MarkTold(const std::string& productUid);
 
 private:
     using Details = base::OrderedMap<std::string, RawJson>;
@@ -46,7 +46,6 @@ private:
 
     base::Ref<IContext> _context;
     base::OrderedMap<std::string, base::Async<bool>> _sending;  // by product
-    std::vector<std::string> _settled;                          // their products
 };
 
 }  // namespace Zelk

@@ -77,6 +77,7 @@ private:
         const bool isAccepted = co_await order;
         View().SetWorking(false);
         View().OpenResultPage(isAccepted);
+        _services->Resolve<VipProductsManager>()->MarkTold(_order.product->Uid);
         if (isAccepted) AudioProxy::PlaySound("EntityStatusModal_Congratulations");
     }
 

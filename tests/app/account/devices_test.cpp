@@ -24,6 +24,19 @@ protected:
         ForgetWhatPassesByItself(deeds);
         return base::ToJson(base::TypeOf<PBGame::PBPlayer>(), &deeds);
     }
+    // Another device goes on from the save that the server has.
+    void GetCoinsElsewhere(int coins) {
+        PBGame::PBPlayer richer;
+        base::Decode(base::Encode(Account().LocalPlayer()->PlayerDO()), richer);
+        richer.Wallet->WalletCurrency["regular"].Earned += coins;
+        const std::string gameData = ToBase64(ProtobufSerializer::Compress(base::Encode(richer)));
+        AtServer([&](server::Call& call) {
+            call.db.Run("UPDATE saves SET data = ?", gameData);
+            call.db.Run("INSERT INTO save_versions (profile_id, hash, version) SELECT profile_id, ?, max(version) + 1 "
+                        "FROM save_versions",
+                        base::Hash(gameData));
+        });
+    }
 };
 
 TEST_F(Devices, TimeAloneIsNoDeed) {
@@ -83,32 +96,60 @@ TEST_F(Devices, OneThatWasOnlyLeftBehindTakesTheNewerSave) {
     EXPECT_EQ(Coins(), 1700);
 }
 
-TEST_F(Devices, AnOpenGameTakesTheNewerSaveBehindTheNextCurtain) {
+TEST_F(Devices, AnOpenGameTakesTheNewerSaveAsSoonAsThePlayerIsBack) {
+    Start();
+    Play("popups off; from 40; wait 3; team join Mossy Boots; wait 2; pause; resume; wait 1");
+    // What comes of itself must not count as his doing here.
+    const auto sendHeart = [this] {
+        AtServer([id = Service<BrainCloudManager>()->ProfileId()](server::Call& call) {
+            server::Entities::Leave(call, id, BCGiftEntityData{"HelpTypeLife", 1});
+        });
+    };
+    for (const std::string way :
+         {"pause; wait 1; resume; wait 5", "days 0.02; wait 5", "wait 62; tap 540,1000; wait 5"}) {
+        const int64_t coins = Coins(), lives = Lives();
+        GetCoinsElsewhere(500);
+        sendHeart();
+        Play("server rob last 100; " + way);
+        EXPECT_GT(Coins(), coins) << way;
+        Play("pause; wait 1; resume; wait 62");
+        EXPECT_EQ(Coins(), coins + 400) << way;
+        EXPECT_EQ(Lives(), lives + 1) << way;
+    }
+}
+
+TEST_F(Devices, WhoIsInTheMiddleOfSomethingKeepsWhatHeDoes) {
     Start();
     Pass(5);
-    const auto getCoinsElsewhere = [&](int coins) {
-        PBGame::PBPlayer richer;
-        base::Decode(base::Encode(Account().LocalPlayer()->PlayerDO()), richer);
-        richer.Wallet->WalletCurrency["regular"].Earned += coins;
-        const std::string gameData = ToBase64(ProtobufSerializer::Compress(base::Encode(richer)));
-        AtServer([&](server::Call& call) {
-            call.db.Run("UPDATE saves SET data = ?", gameData);
-            call.db.Run("INSERT INTO save_versions (profile_id, hash, version) SELECT profile_id, ?, max(version) + 1 "
-                        "FROM save_versions",
-                        base::Hash(gameData));
-        });
-        Play("pause; wait 1; resume; wait 1");
-    };
-    getCoinsElsewhere(500);
-    ASSERT_TRUE(Account().RemoteProgressSelected());
-    ChangeScreens();
-    EXPECT_EQ(Coins(), 1500);
-
-    getCoinsElsewhere(100);
+    Play("push Menu; wait 1");
+    GetCoinsElsewhere(500);
+    Play("pause; wait 1; resume; wait 1");
     ASSERT_TRUE(Account().RemoteProgressSelected());
     SetCoins(1234);
-    ChangeScreens();
-    EXPECT_EQ(Coins(), 1234) << "he has gone on here, too";
+    Play("back; wait 5");
+    EXPECT_FALSE(Account().RemoteProgressSelected());
+    EXPECT_EQ(Coins(), 1234);
+}
+
+TEST_F(Devices, ANameChosenElsewhereOutlivesAWinHere) {
+    Start();
+    Pass(5);
+    AtServer([](server::Call& call) { call.db.Run("UPDATE accounts SET name = 'Ann'"); });
+    Pass(6);
+    Wait(1);
+    AtServer([&](server::Call& call) {
+        const auto account = call.db.First("SELECT name, trophies FROM accounts WHERE profile_id = ?",
+                                           Service<BrainCloudManager>()->ProfileId());
+        EXPECT_EQ(std::pair(account->Text(0), account->Int(1)), std::pair(std::string("Ann"), 6));
+    });
+}
+
+TEST_F(Devices, JoiningABalloonRoundIsADeed) {
+    Start();
+    Play("date 2026-05-05T20:00; popups off; from 43; wait 2");
+    const base::Json before = Deeds();
+    Play("royale join; wait 1");
+    EXPECT_NE(Deeds(), before);
 }
 
 TEST_F(Devices, ASignInThatFailsLeavesAllAsItWas) {

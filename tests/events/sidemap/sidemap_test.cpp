@@ -161,6 +161,29 @@ TEST_F(SideMaps, TheMayorIsBroughtToMindOnlyAfterTwoDays) {
     Play("wait 2; push Go; until Card/Name");
 }
 
+TEST_F(SideMaps, AResultOpensByItselfOnceItHoldsUpTheNextRunning) {
+    const struct {
+        const char *event, *date, *claim = "Content/Claim";
+    } cases[] = {{"mayor_paris", "2026-05-07"},
+                 {"lanterntrail", "2026-05-05"},
+                 {"popup_amsterdam", "2026-05-02"},
+                 {"popup_tulips", "2026-05-06", "Content/Go"}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.event);
+        Play(fmt::format("date {}", one.date));
+        Begin(one.event, 71, "0");
+        Event().MarkIntroDone();
+        Event().MarkInfoShown();
+        Play(fmt::format("event {} 3; wait 2; days 3; wait 3", one.event));
+        ASSERT_TRUE(Event().IsEnded());
+        EXPECT_FALSE(Event().ShouldEndAnnouncementBeAutoShown());
+        Play(fmt::format("popups on; days 4; restart; push {}; push Reward/Collect; wait 2", one.claim));
+        Play("popups off; restart; wait 5");
+        EXPECT_TRUE(Event().IsActive());
+        EXPECT_EQ(Event().CurrentScore(), 0);
+    }
+}
+
 TEST_F(SideMaps, ACityKeepsItsLevelsOverARestartAndForgetsThemForItsNextVisit) {
     Begin("popup_amsterdam", 56, "0.5");
     Event().MarkIntroDone();

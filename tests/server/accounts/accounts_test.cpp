@@ -134,7 +134,14 @@ TEST_F(Serving, VipCoinsAreClaimedOnceAndSpentAtTheTablesPrice) {
     const BCAuthData player = SignIn("anna");
     EXPECT_EQ(player.GlobalProperties.at("VIPProductsConfg").Value, R"({"mug":{"Price":30}})");
     const auto balance = [&] { return SignIn("anna").VipCoins; };
-    const auto order = [](const char* id) { return BCClaimVipProductData{{{"ProductUid", RawJson{R"("mug")"}}}, id}; };
+    const auto question = [](const char* id) {
+        return BCClaimVipProductData{{{"ProductUid", RawJson{R"("mug")"}}}, id};
+    };
+    const auto order = [&](const char* id) {
+        BCClaimVipProductData data = question(id);
+        data.message["Address1"] = RawJson{R"("1 Gate Road")"};
+        return data;
+    };
 
     EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipForLocation, "paris"));
     EXPECT_EQ(RefusalOf(player, Backend::ClaimVipForLocation, "paris"), 1);
@@ -145,8 +152,10 @@ TEST_F(Serving, VipCoinsAreClaimedOnceAndSpentAtTheTablesPrice) {
     EXPECT_THAT(SignIn("anna").VipClaimedLocations, testing::ElementsAre("paris"));
 
     EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipProduct, order("")));
+    EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipProduct, question("first"))) << "nobody knows where to send it";
     EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipProduct, order("first")));
     EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipProduct, order("first"))) << "its reply was lost";
+    EXPECT_FALSE(RefusalOf(player, Backend::ClaimVipProduct, question("first"))) << "and so was the game";
     EXPECT_TRUE(RefusalOf(player, Backend::ClaimVipProduct, order("second")));
     EXPECT_EQ(balance(), 15);
 }

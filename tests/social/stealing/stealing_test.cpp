@@ -64,14 +64,17 @@ TEST_F(StealingTest, EachTheftIsChargedOnceAndOnlyOnAMap) {
     SetCoins(100);
     News().FetchRecentSteals({TheftOf("901", 30), TheftOf("902", -500), {"903", "Steal", 1, 0, 0, {"[1]"}}});
     News().FetchRecentSteals({TheftOf("901", 30), TheftOf("904", 20)});
+    Wait(1);
     EXPECT_EQ(std::pair(Coins(), News().GetRecentStealsPendingCount()), std::pair(int64_t(50), 2));
     News().FetchRecentSteals({TheftOf("905", 51)});
+    Wait(1);
     EXPECT_EQ(std::pair(Coins(), News().GetRecentStealsPendingCount()), std::pair(int64_t(50), 2))
         << "what the wallet cannot cover is not taken, and is no news";
 
     Play("level 31; board");
     News().FetchRecentSteals({TheftOf("906", 1)});
     News().FetchRecentSteals({TheftOf("906", 1), TheftOf("907", 2)});
+    Wait(1);
     EXPECT_EQ(Coins(), 50);
     Play("back; push Content/Leave; wait 3");
     EXPECT_EQ(Coins(), 47);

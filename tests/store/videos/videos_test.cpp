@@ -56,7 +56,7 @@ TEST_F(RewardedFilms, ThatTheServerDoesNotConfirmGiveNothingAndStillEnd) {
     WaitForFilm();
     Network::Faulty.dropsRequest = 1;
     auto video = Service<IRewardedVideos>()->TryToPlayVideoAd("free_life");
-    Play("until NoConnectionModal 30; push Panel/Close");
+    Play("until GenericModal 30; push Panel/Close");
     ASSERT_TRUE(WaitUntil([&] { return video.IsDone(); }));
     EXPECT_FALSE(video.Get());
     Network::Reset();
@@ -68,15 +68,19 @@ TEST_F(RewardedFilms, ThatTheServerDoesNotConfirmGiveNothingAndStillEnd) {
 TEST_F(RewardedFilms, OneThatWasWatchedCountsThoughTheGameHasEndedBeforeItsReward) {
     support::AllowError("");
     Override("AdPlacementConfig", R"({"free_life": {"MaxFailedAttempts": 1}})");
-    WaitForFilm();
-    Network::Unanswered = "checkVideoWatched";
-    auto video = Service<IRewardedVideos>()->TryToPlayVideoAd("free_life");
-    Play("wait 12");
-    Network::Unanswered.clear();
-    Restart();
-    StandIns::Preset(StandIn::Film, Outcome::Decline);
-    EXPECT_TRUE(Watch());
-    EXPECT_FALSE(Watch());
+    for (const bool hasServerHeardOfIt : {true, false}) {
+        SCOPED_TRACE(hasServerHeardOfIt);
+        StandIns::Preset(StandIn::Film, Outcome::Accept);
+        WaitForFilm();
+        hasServerHeardOfIt ? void(Network::Unanswered = "checkVideoWatched") : void(Network::Faulty.dropsRequest = 1);
+        auto video = Service<IRewardedVideos>()->TryToPlayVideoAd("free_life");
+        Play("wait 12");
+        Network::Reset();
+        Restart();
+        StandIns::Preset(StandIn::Film, Outcome::Decline);
+        EXPECT_TRUE(Watch());
+        EXPECT_FALSE(Watch());
+    }
 }
 
 TEST_F(RewardedFilms, TheWaitingWindowCountsDownAndThenOffersTheFilm) {

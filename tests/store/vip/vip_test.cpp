@@ -64,19 +64,41 @@ TEST_F(Vip, AnOrderWhoseReplyIsLostIsAskedForAgainAndPaidOnce) {
     EXPECT_EQ(VipCoins(), 70);
 }
 
-TEST_F(Vip, AnOrderWhoseReplyIsLostWithTheGameIsSettledAtTheNextStartAndTold) {
-    OpenLounge(100, 100);
-    support::AllowError("");
+class VipOrderLostWithTheGame : public Vip {
+protected:
+    void GoToLastPage() {
+        OpenLounge(100, 100);
+        support::AllowError("");
+        Play("push Items/mug; push Content/Next; push Form/FirstName; " + fillInAddress +
+             "push Content/Next; push Content/Next; until Content/Claim; until Content/Next");
+    }
+    void OrderAndLoseTheGame() {
+        Play("push Content/Next; wait 1; popups on");
+        Network::Unanswered.clear();
+        Network::Faulty = {};
+        Start();
+        Play("until GenericModal 20");
+        Wait(2);
+        EXPECT_TRUE(OpenDeeds(Record()).Of("vip_order").empty());
+        EXPECT_TRUE(OpenDeeds(Record()).Of("vip_order_news").empty());
+    }
+};
+
+TEST_F(VipOrderLostWithTheGame, IsSettledAtTheNextStartAndToldIfItHasArrived) {
+    GoToLastPage();
     Network::Unanswered = "ClaimVIPProduct";
-    Play("push Items/mug; push Content/Next; push Form/FirstName; " + fillInAddress +
-         "push Content/Next; push Content/Next; until Content/Claim; until Content/Next; push Content/Next; wait 1; "
-         "popups on");
-    Network::Unanswered.clear();
-    Start();
-    Play("until GenericModal 20");
-    Wait(2);
+    OrderAndLoseTheGame();
+    Play("expect GenericModal/Panel/Content/Message in our book");
     EXPECT_EQ(VipCoins(), 70);
-    EXPECT_TRUE(OpenDeeds(Record()).Of("vip_order").empty());
+}
+
+// The address has gone with the game, so nothing could be sent there.
+TEST_F(VipOrderLostWithTheGame, CostsNothingIfItHasNotArrived) {
+    GoToLastPage();
+    Network::Faulty.dropsRequest = 1;
+    OrderAndLoseTheGame();
+    Play("expect GenericModal/Panel/Content/Message order again");
+    EXPECT_EQ(VipCoins(), 100);
 }
 
 TEST(ShippingAddress, LeavesOutWhatIsOptional) {
@@ -104,7 +126,8 @@ INSTANTIATE_TEST_SUITE_P(Vip, PaidOnce,
                                       "Reward/Collect; wait 3; restart; wait 3",
                              .steps = orderMug,
                              .isCollected = HasPaidMug,
-                             .alsoWatched = {"server/Prod.db", "server/Prod.db-wal"}}),
+                             .alsoWatched = {"server/Prod.db", "server/Prod.db-wal"},
+                             .allowedError = "no such order has arrived"}),
                          PaidOnce::NameOf);
 
 }  // namespace Zelk

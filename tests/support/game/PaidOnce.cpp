@@ -5,6 +5,7 @@
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "player/wallet/IWalletManager.h"
+#include "support/ExpectedErrors.h"
 #include "support/game/Disk.h"
 
 namespace Zelk {
@@ -32,7 +33,7 @@ private:
         std::string state = base::ReadFile(_folder / "Game.bin").value_or("");
         for (const std::string& file : _alsoWatched) state += base::ReadFile(_folder / file).value_or("");
         if (getenv("MOSSGATE_LONG")) {
-            for (const auto& file : std::filesystem::directory_iterator(_folder)) {
+            for (const auto& file : std::filesystem::recursive_directory_iterator(_folder)) {
                 std::error_code gone;
                 state += std::to_string(file.last_write_time(gone).time_since_epoch().count());
             }
@@ -67,11 +68,13 @@ std::map<std::string, int64_t> Books(IContext& context, const RewardFlow& flow) 
 TEST_P(PaidOnce, WheneverTheGameIsKilled) {
     const RewardFlow& flow = GetParam();
     const auto context = [this]() -> IContext& { return launcher->Game().WidestContext(); };
+    if (!flow.allowedError.empty()) support::AllowError(flow.allowedError);
     ASSERT_NO_FATAL_FAILURE(Start());
     ASSERT_NO_FATAL_FAILURE(Play(flow.setUp + "; wait 0.5"));
     ASSERT_FALSE(flow.isCollected(context()));
     const auto before = Books(context(), flow);
 
+    if (getenv("MOSSGATE_LONG")) Network::Latency = 0.6;  // so there are moments between a server's deed and its answer
     std::optional<DiskWatch> watch(std::in_place, folder, flow.alsoWatched);
     ASSERT_NO_FATAL_FAILURE(Play(flow.steps + "; wait 0.5"));
     const auto moments = std::move(watch->moments);

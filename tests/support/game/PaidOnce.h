@@ -17,12 +17,14 @@ struct RewardFlow {
     std::vector<std::string> unchecked = {};
     // Other files of the writable folder whose every state is a moment to be killed at.
     std::vector<std::string> alsoWatched = {};
+    // What the log may say of a flow that was interrupted.
+    std::string allowedError = {};
 };
 
 // Proves "paid exactly once". The flow is played to its end. Then the game is started anew from each state that the
 // save had on the disk meanwhile, as if it had been killed there, and the flow is finished: wallet, inventory and mark
 // must come out the same each time. With MOSSGATE_LONG, also from each frame in which only the server's or another file
-// changed.
+// changed, in a slow network.
 //
 //     INSTANTIATE_TEST_SUITE_P(TipJar, PaidOnce, testing::Values(RewardFlow{…}), PaidOnce::NameOf);
 class PaidOnce : public Playing, public testing::WithParamInterface<RewardFlow> {

@@ -163,6 +163,7 @@ TEST_F(MapSteps, ASaveFromTheServerReplacesThePlayerInTheMiddle) {
     Screens().ShowScreen(ScreenType::EpisodeScreen);
     ASSERT_TRUE(Arrive());
     EXPECT_FALSE(Service<IAccountManager>()->RemoteProgressSelected());
+    server.Do(base::Clock::Now(), [](auto& call) { call.db.Run("UPDATE saves SET max_level = max_level - 1"); });
     ASSERT_TRUE(Says("languages")) << "it is shown again on the new screen";
     TapAnywhere();
     ExpectNothingLeft();

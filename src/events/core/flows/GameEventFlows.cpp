@@ -49,12 +49,12 @@ GameEventBase* GameEventFlows::GetGameEventToAutoShow() const {
     GameEventBase *best = nullptr, *city = nullptr;
     bool hasCityEnded = false;
     for (const auto& event : _events->GetEvents()) {
-        const bool isCity = IsPopupCity(event->GameplayType());
-        hasCityEnded |= isCity && event->Status() == GameEventStatus::Ended;
+        const bool isCity = IsPopupCity(event->GameplayType()), hasEnded = event->Status() == GameEventStatus::Ended;
+        hasCityEnded |= isCity && hasEnded;
         if (host && event.get() != host) continue;
         // One without its pictures would keep all others from their turn.
         if (!WantsToShow(*event) || !_events->AllResourcesAvailable(*event)) continue;
-        if (isCity) {
+        if (isCity && !hasEnded) {
             city = event.get();
         } else if (!best || event->Status() > best->Status()) {
             best = event.get();

@@ -1,0 +1,75 @@
+#include "backend/account/AccountManager.h"
+#include "base/Clock.h"
+#include "core/context/Services.h"
+#include "engine/ui/Touches.h"
+#include "hud/flow/FlowController.h"
+#include "hud/frame/GenericHudManager.h"
+#include "ui/modals/IModalsManager.h"
+#include "ui/screens/IScreensBuilder.h"
+#include "ui/screens/IScreensManager.h"
+
+namespace Zelk {
+
+// A player with two devices picks up the one that was left open. What he does there would compete with what he has just
+// done on the other. So at home that comes at once, and not only with the next change of screens.
+class OtherDevices : public base::Service, public IContextInitializable, public IContextReleasable {
+public:
+    void InitializeByContext(IContext& context) override {
+        _context = &context;
+        _account = context.Resolve<AccountManager>();
+        _screens = context.Resolve<IScreensManager>();
+        _modals = context.Resolve<IModalsManager>();
+        _account->NewerPlayerWaits.Add(this, &OtherDevices::OnNewerPlayer);
+        engine::Touches::TouchStart.Add(this, &OtherDevices::OnTouch);
+        _lastTouch = base::Clock::RealTime();
+    }
+    void ReleaseByContext(IContext&) override {
+        engine::Touches::TouchStart.RemoveAll(this);
+        _taking.Stop();
+    }
+
+private:
+    void OnTouch(const engine::Gesture&) {
+        constexpr double longestPause = 5;
+        const double now = base::Clock::RealTime(), last = std::exchange(_lastTouch, now);
+        if (now - last < longestPause || !IsAtHome()) return;
+        _wasAtRest = IsAtRest();
+        _account->LookForNewerPlayer();
+    }
+
+    void OnNewerPlayer() {
+        if (_taking.IsDone()) _taking = TakeNewerPlayer();
+    }
+
+    base::Async<> TakeNewerPlayer() {
+        // The tap after which the game has asked may have opened a window, which shows the older state.
+        constexpr double longestAnswer = 1;
+        const bool isFresh = base::Clock::RealTime() - _lastTouch < longestAnswer;
+        if (std::exchange(_wasAtRest, false) && isFresh && IsAtHome()) _modals->HideAllModals();
+        while (_account->RemoteProgressSelected() && !IsAtRest()) co_await base::NextFrame();
+        if (!_account->RemoteProgressSelected()) co_return;
+        _context->Resolve<FlowController>()->WindowsInARow = 0;
+        _context->Resolve<IScreensBuilder>()->ReloadScreen();
+    }
+
+    bool IsAtHome() const {
+        return _screens->ShownScreen() == ScreenType::EpisodeScreen && !_screens->IsTransitionInProgress();
+    }
+    // And in the middle of nothing.
+    bool IsAtRest() const {
+        const auto* screen = IsAtHome() ? IFlowActionsScreenController::Current(*_context) : nullptr;
+        return screen && !screen->IsFlowInProgress() && !_modals->IsShowingAModal(true) &&
+               _context->Resolve<GenericHudManager>()->IsHudVisible();
+    }
+
+    base::Ref<IContext> _context;
+    base::Ref<AccountManager> _account;
+    base::Ref<IScreensManager> _screens;
+    base::Ref<IModalsManager> _modals;
+    base::Async<> _taking;
+    double _lastTouch = 0;
+    bool _wasAtRest = false;  // nothing was open at the touch after which the game has asked
+};
+SERVICE(OtherDevices).After("FlowController");
+
+}  // namespace Zelk

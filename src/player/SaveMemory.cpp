@@ -92,4 +92,14 @@ bool SaveMemory::Compare(const std::string& deeds) {
     return isUntouched;
 }
 
+void SaveMemory::NoteLostDeeds() {
+    _preferences.SetInt(lostKey, 1);
+    _preferences.Save();
+}
+
+void SaveMemory::ForgetLostDeeds() {
+    _preferences.DeleteKey(lostKey);
+    _preferences.Save();
+}
+
 }  // namespace Zelk

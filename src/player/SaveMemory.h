@@ -34,9 +34,14 @@ public:
     // What the server is told then; empty if he has.
     std::string UntouchedSave() const { return _preferences.GetString(untouchedKey); }
 
+    // Another device's save has taken the place of such deeds, and the player has not read of it yet.
+    bool HasLostDeeds() const { return _preferences.HasKey(lostKey); }
+    void NoteLostDeeds();
+    void ForgetLostDeeds();
+
 private:
     static constexpr const char *saveKey = "Save/Last", *deedsKey = "Save/Deeds", *untouchedKey = "Save/Untouched",
-                                *unansweredKey = "Save/Unanswered";
+                                *unansweredKey = "Save/Unanswered", *lostKey = "Save/LostDeeds";
 
     Preferences& _preferences;
 };

@@ -85,6 +85,8 @@ void AccountManager::LoadAccount() {
     if (_profile->Country().empty()) _profile->Set(&ProfileDataModel::Country, _device->GetCountryCode());
     CheckDefaultAvatar();
     CheckDisplayName();
+    // A sign-in was cut short and has left its name here. The backend still has the guest's.
+    if (_rave->IsGuest() && !_profile->Data().RaveDisplayName.empty()) NoteSharedLook();
 }
 
 void AccountManager::Logout() {
@@ -200,7 +202,7 @@ base::Async<> AccountManager::TryUpdatePlayer() {
         UpdateRemoteUserProfileIfNeeded();
         co_return;
     }
-    _hasLostDeeds |= own > 0 && Memory().HasOwnDeeds();
+    if (own > 0 && Memory().HasOwnDeeds()) Memory().NoteLostDeeds();
     const auto replaced = std::exchange(_player, player);  // lives until all have turned to the new one
     const auto bytes = std::make_shared<std::string>(base::Encode(player->PlayerDO()));
     Memory().Remember(*data->GameData, DigestOfDeeds(*bytes));

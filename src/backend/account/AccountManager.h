@@ -40,8 +40,8 @@ public:
     // Puts the server's save in the player's place, if one waits. Only behind a curtain.
     base::Async<> TryUpdatePlayer();
     // That has cost the player what he had won on this device alone, and he has not been told yet.
-    bool HasLostDeeds() const { return _hasLostDeeds; }
-    void ForgetLostDeeds() { _hasLostDeeds = false; }
+    bool HasLostDeeds() const { return Memory().HasLostDeeds(); }
+    void ForgetLostDeeds() { Memory().ForgetLostDeeds(); }
     // For a player who has changed to another account.
     void LoginPlatformAndRestart();
 
@@ -138,7 +138,7 @@ private:
 
     base::Async<bool> _login, _processing;
     base::Async<> _profilePush, _retrying;
-    bool _hasLoginFailed = false, _hasLoggedOut = false, _hasLostDeeds = false;
+    bool _hasLoginFailed = false, _hasLoggedOut = false;
 };
 
 }  // namespace Zelk

@@ -57,7 +57,8 @@ bool LastTap::IsRepeatedAt(Vec2 place) const {
 }
 
 bool LastTap::IsNextInRow(const SceneObject* object) const {
-    return object && object->GetComponent<HarmlessButton>() && base::Clock::RealTime() - _served >= longestPause;
+    const auto* harmless = object ? object->GetComponent<HarmlessButton>() : nullptr;
+    return harmless && harmless->Enabled() && base::Clock::RealTime() - _served >= longestPause;
 }
 
 void LastTap::Release() {

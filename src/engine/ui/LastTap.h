@@ -5,7 +5,7 @@
 namespace engine {
 
 // Beside a Button that cannot cost anything: one that collects, or goes on with a story. Who taps on through a row of
-// such reaches one after the other.
+// such reaches one after the other. It is disabled while the tap would pass up an offer.
 class HarmlessButton : public Component {
 public:
     DESCRIBED;

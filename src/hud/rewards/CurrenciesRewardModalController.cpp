@@ -77,7 +77,9 @@ private:
         screen.SetupReward(std::move(shown), look.ViewOverride);
 
         const auto videos = _services->Resolve<IRewardedVideos>();
-        View()._adButton->Owner().SetActive(!look.AdPlacement.empty() && videos->IsAdAvailable(look.AdPlacement));
+        const bool canDouble = !look.AdPlacement.empty() && videos->IsAdAvailable(look.AdPlacement);
+        View()._adButton->Owner().SetActive(canDouble);
+        screen.SetHasOffer(canDouble);
     }
 
     void OnAdRequested() {

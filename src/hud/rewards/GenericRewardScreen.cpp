@@ -1,5 +1,6 @@
 #include "hud/rewards/GenericRewardScreen.h"
 
+#include "engine/ui/LastTap.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/images/AsyncLoadableImage.h"
 #include "ui/images/AsyncLoadablePrefab.h"
@@ -49,6 +50,10 @@ void GenericRewardScreen::ShowCustomGift(const RewardViewOverride& look) {
     _customPrefab->Hide();
     look.Icon.empty() ? _customPrefab->Show(look.IconPrefab) : _customImage->Show(look.Icon);
     AudioProxy::PlaySound("CollectReward");
+}
+
+void GenericRewardScreen::SetHasOffer(bool hasOffer) {
+    _closeButton->GetComponent<engine::HarmlessButton>()->SetEnabled(!hasOffer);
 }
 
 void GenericRewardScreen::StartOutroAnimation(const CurrencyDictionary& granted) {

@@ -21,6 +21,8 @@ public:
     void SetupHeader(const std::string& textId, const std::vector<std::string>& args);
     void SetupSubtitle(const std::string& textId, const std::vector<std::string>& args);  // none for an empty id
     void SetupReward(CurrencyDictionary reward, const std::optional<RewardViewOverride>& viewOverride);
+    // Whoever taps on through a row of gifts stops at this one, since collecting it passes up an offer.
+    void SetHasOffer(bool hasOffer);
     // Nothing more comes out, and what is out is ready to fly to the counters.
     void StartOutroAnimation(const CurrencyDictionary& granted);
 

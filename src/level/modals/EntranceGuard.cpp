@@ -1,5 +1,6 @@
 #include "level/modals/EntranceGuard.h"
 
+#include "base/Clock.h"
 #include "ui/views/InvokeButtonClickOnBackButtonPress.h"
 
 namespace Zelk {
@@ -8,7 +9,12 @@ DESCRIBE(EntranceGuard, BASE(engine::Component), FIELD(_seconds));
 
 base::Async<> EntranceGuard::Guard() {
     Take(true);
-    co_await base::RealSeconds(_seconds);
+    // A button that the window switches on meanwhile would get the key.
+    const auto backKey = GetComponent<InvokeButtonClickOnBackButtonPress>();
+    for (const double end = base::Clock::RealTime() + _seconds; base::Clock::RealTime() < end;) {
+        backKey->Rejoin();
+        co_await base::NextFrame();
+    }
     Take(false);
 }
 

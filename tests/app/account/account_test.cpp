@@ -461,7 +461,15 @@ TEST_F(AccountAtTheProgram, ProgressOutlivesTheDeviceAndTheFurtherSaveWins) {
     ChangeScreens();
     EXPECT_EQ(Progress(), 6);
     EXPECT_TRUE(ServerReaches(6));
-    EXPECT_TRUE(Service<AccountManager>()->HasLostDeeds());
+
+    // He reads of it at home, even if the game has ended before. A scene's introduction comes first.
+    launcher.reset();
+    unasked->popups = true;
+    Start();
+    Wait(8);
+    ChangeScreens();
+    Play("until Content/Ok; expect Panel/Ribbon/Title Welcome back!; push Content/Ok");
+    EXPECT_FALSE(Service<AccountManager>()->HasLostDeeds());
 }
 
 TEST_F(AccountAtTheProgram, ProgressOutlivesTheServerAndEvenItsFile) {

@@ -201,7 +201,7 @@ TEST_F(Devices, AGuestWhoseSignInIsNotAnsweredKeepsHisTeam) {
     StartFrom(40);
     Play("team join Mossy Boots; wait 2");
     ASSERT_TRUE(Account().IsInTeam());
-    const std::string guest = Account().UserId();
+    const std::string guest = Account().UserId(), name = Account().Profile().Name();
     Network::Unanswered = "\"extraJson\":{";
     Play("account signin; until Content/Ok 40; push Content/Ok; wait 1");
     EXPECT_EQ(Account().UserId(), guest);
@@ -215,7 +215,8 @@ TEST_F(Devices, AGuestWhoseSignInIsNotAnsweredKeepsHisTeam) {
     Network::Reset();
     Start();
     Wait(2);
-    EXPECT_EQ(std::pair(Account().UserId(), Account().IsInTeam()), std::pair(guest, true));
+    EXPECT_EQ(std::tuple(Account().UserId(), Account().Profile().Name(), Account().IsInTeam()),
+              std::tuple(guest, name, true));
 
     ASSERT_TRUE(Restarts("account signin"));
     Wait(1);

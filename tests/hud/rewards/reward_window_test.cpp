@@ -75,6 +75,22 @@ TEST_F(RewardWindowTest, AVideoDoublesItOnceAndOnlyIfItIsWatched) {
     }
 }
 
+TEST_F(RewardWindowTest, HurriedTapsThroughARowOfGiftsDoNotPassUpTheOfferToDoubleOne) {
+    ComeHome();
+    Wait(2);
+    const auto presenter = Service<IRewardPresenter>();
+    const auto first = presenter->Show(Grant({{"regular", 100}})), second = presenter->Show(Grant({{"regular", 20}}));
+    const auto third = presenter->Show(Grant({{"regular", 60}}), {.AdPlacement = "double_race_event_currency"});
+    ASSERT_TRUE(Reads("Items/regular/Number", "100"));
+    for (int taps = 0; taps < 40; taps++) Play("tap 540,1620; wait 0.2");
+    EXPECT_TRUE(second.IsDone());
+    EXPECT_FALSE(third.IsDone());
+    EXPECT_TRUE(IsShown("Reward/Double"));
+    Wait(0.5);
+    ASSERT_TRUE(Tap("Reward/Collect"));
+    EXPECT_TRUE(WaitUntil([&] { return third.IsDone(); }, 5));
+}
+
 TEST_F(RewardWindowTest, AGiftOfItsOwnGivesWayToItsCardsWhichThenFlyToTheirTab) {
     ComeHome(30);
     const auto shown = Service<IRewardPresenter>()->Show(Grant({{"cardpack", 1}, {"regular", 5}}),

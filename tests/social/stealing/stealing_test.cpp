@@ -87,9 +87,9 @@ TEST_F(StealingTest, WhatAWinHasEarnedWaitsForTheConnection) {
     EXPECT_EQ(State().LastWonAmount, 50);
 }
 
-TEST_F(StealingTest, TheBackKeyClosesAnExplanationBeforeTheOffer) {
+TEST_F(StealingTest, TheBackKeyClosesAnExplanationBeforeTheOfferAndNothingThatHasJustComeUp) {
     StartFrom(31);
-    Play("vizo loaded; wait 1; vizo offer; wait 2; push Before/Info; wait 1; back; wait 1");
+    Play("vizo loaded; wait 1; vizo offer; wait 0.15; back; wait 1.85; push Before/Info; wait 1; back; wait 1");
     EXPECT_TRUE(IsModalOpen(ModalsType::Steal));
     Play("back; wait 1");
     EXPECT_FALSE(IsModalOpen(ModalsType::Steal));

@@ -122,7 +122,7 @@ void CompetitionGameEvent::HandleExpiration() {
 // The end may be noticed while the game starts, when there is no window yet.
 static base::Async<> ShowAtHome(base::Ref<IContext> game, Granted gift, std::string eventName) {
     const auto screens = game->Resolve<IScreensManager>();
-    co_await base::Until([screens] { return !screens || HasAny(ScreenType::Map, screens->ShownScreen()); });
+    while (screens && !HasAny(ScreenType::Map, screens->ShownScreen())) co_await base::NextFrame();
     if (screens) game->Resolve<IRewardPresenter>()->Show(std::move(gift), {.SubtitleText = eventName});
 }
 

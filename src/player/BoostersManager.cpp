@@ -21,7 +21,7 @@ GAME_HOOK(ClockSetBack, Boosters, FollowClockWithBoosters);
 
 namespace {
 
-constexpr int64_t MaxSeconds = 1440 * 60;
+constexpr int64_t MaxSeconds = InventoryItems::MostEndlessMinutes * 60;
 
 constexpr std::pair<const char*, const char*> infiniteItems[] = {
     {InventoryItems::InfRocket, InventoryBoosters::LineCrushBooster},

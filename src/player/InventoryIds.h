@@ -57,6 +57,8 @@ struct InventoryItems {
         InfLife,  InfRocket,   InfBomb, InfBolt,           ExtraMoves};
 
     static bool IsInfinite(std::string_view id);
+    // Of one endless thing, nobody has more than a day before him.
+    static constexpr int MostEndlessMinutes = 24 * 60;
 
     // The score of each kind of event is an item of its own; kinds without one share "game_event_score".
     static constexpr const char* GameEventScore = "game_event_score";

@@ -20,7 +20,7 @@ GAME_HOOK(PlayerServicesMade, Lives, InitLives);
 
 namespace {
 
-constexpr int64_t MaxInfiniteSeconds = 1440 * 60;
+constexpr int64_t MaxInfiniteSeconds = InventoryItems::MostEndlessMinutes * 60;
 constexpr int MostLives = 1'000'000;  // a save may hold any number
 constexpr const char* LifeLifterIAPUid = "com.kestrune.ag.others.lifelifter";
 

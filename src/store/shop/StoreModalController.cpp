@@ -112,15 +112,14 @@ void StoreModalController::BuyForMoney(const std::string& productUid) {
     LeaveFor([services = _services, productUid] { return PurchaseFromStore(*services, productUid); }, "");
 }
 
-// Endless hearts and boosters last a day at most. Nobody pays for what would be cut off.
+// Nobody pays for endless time that would be cut off.
 static bool HasRoomFor(const IContext& services, const CurrencyDictionary& things) {
-    constexpr int64_t mostMinutes = 24 * 60;
     const int64_t ofHearts = services.Resolve<ILivesManager>()->TimeTillInfiniteLivesEnd() / 60;
     const auto boosters = services.Resolve<IBoosterManager>();
     return std::ranges::all_of(things, [&](const auto& thing) {
         const auto& [uid, minutes] = thing;
         const int64_t left = uid == InventoryItems::InfLife ? ofHearts : boosters->GetMinutesLeft(uid);
-        return !InventoryItems::IsInfinite(uid) || left + minutes <= mostMinutes;
+        return !InventoryItems::IsInfinite(uid) || left + minutes <= InventoryItems::MostEndlessMinutes;
     });
 }
 

@@ -123,8 +123,8 @@ static void Tell(std::string_view text) {
     [[maybe_unused]] const auto written = write(STDERR_FILENO, text.data(), text.size());
 }
 
-// First what needs no memory. The names do, and so could wait for ever for a lock that a crash in the allocator has left
-// behind: the alarm ends that.
+// First what needs no memory. The names do, and so could wait for ever for a lock that a crash in the allocator has
+// left behind: the alarm ends that.
 static void TellCrash(int signal) {
     alarm(5);
     Tell("This program has crashed (");
@@ -139,7 +139,7 @@ static void TellCrash(int signal) {
 
 void TellCrashes() {
     void* caller;
-    backtrace(&caller, 1);  // the first call loads a library
+    backtrace(&caller, 1);          // the first call loads a library
     static char ownStack[1 << 18];  // the usual one may be what is full
     const stack_t stack{.ss_sp = ownStack, .ss_flags = 0, .ss_size = sizeof(ownStack)};
     sigaltstack(&stack, nullptr);

@@ -77,7 +77,7 @@ public:
 
     // --- What the player sees ---
     virtual bool ShouldShowIcon() const;
-    bool ShouldAutoShow();  // a race invites once
+    virtual bool ShouldAutoShow();  // a race invites once
     void MarkInvitationShown();
     static bool CanShowInScreen(ScreenType screen) { return !HasAny(ScreenType::PopupCity, screen); }
     int CompareTo(const TimedEvent& other) const override;

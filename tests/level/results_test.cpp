@@ -88,7 +88,7 @@ TEST_F(ResultsTest, ClosingTheGameDoesNotAvertALoss) {
 TEST_F(ResultsTest, WhatAClosedGameHasCostIsNoNewsToWhoHasPlayedOn) {
     GoToBoard(Plain, OneMove);
     MatchTheRedOnes();
-    Play("until Content/GiveUp; restart; wait 1");
+    Play("until Content/GiveUp; restart; until Level/Play; wait 1");
     GoToBoard(Plain, WonAtOnce);
     MatchTheRedOnes();
     Play("popups on; push Go/Next; wait 5");

@@ -81,7 +81,7 @@ TEST_F(AgainstTheProgram, AnAddressWhereNobodyAnswersIsNamedOnce) {
     program.Kill();
     int lines = 0;
     const int listener = base::ListenToLog(
-        [&](const base::LogLine& line) { lines += line.text == "No server answers at " + program.Address(); });
+        [&](const base::LogLine& line) { lines += line.text == "No server answers at http://" + program.Address(); });
     UseDevice("anna");
     Start();
     Wait(10);

@@ -284,7 +284,7 @@ TEST_F(Races, TheGiftForJoiningARushIsShownAlsoIfALaterAnswerTellsOfIt) {
     Wait(1);
     ASSERT_TRUE(Race().Joined());
     OpenIcon();
-    Play("push Reward/Collect; until Loaded/Go; push Panel/Close; wait 1");
+    Play("wait 2; push Reward/Collect; until Loaded/Go; push Panel/Close; wait 1");
     OpenIcon();
     Play("until Loaded/Go");
 }

@@ -119,13 +119,10 @@ Rect TextInput::ScreenArea() const { return Canvas::ScreenRect(*Owner().Rect());
 void TextInput::Show() {
     if (hint) hint->Owner().SetActive(_letters.empty() && _composing.empty());
     if (label) {
-        std::string shown = password ? base::ToUtf8(std::u32string(_letters.size(), U'•')) : _text;
-        if (!_composing.empty()) {
-            shown = base::ToUtf8(std::u32string_view(_letters).substr(0, _caret)) + _composing +
-                    base::ToUtf8(std::u32string_view(_letters).substr(_caret));
-        }
+        std::u32string shown = _letters;
+        shown.insert(std::min(_caret, shown.size()), base::FromUtf8(_composing));
         label->tags = false;
-        label->text = shown;
+        label->text = base::ToUtf8(password ? std::u32string(shown.size(), U'•') : shown);
     }
     PlaceCaret();
 }

@@ -54,6 +54,12 @@ std::string Sessions::Begin(Call& call, const std::string& profileId) {
     return session;
 }
 
+bool Sessions::IsOf(Call& call, const std::string& profileId) {
+    const std::string session = call.request.Header(BrainCloudConstants::SessionHeader);
+    return call.db.First("SELECT 1 FROM sessions WHERE hash = ? AND profile_id = ?", base::Hash(session), profileId)
+        .has_value();
+}
+
 void Sessions::EndAll(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM sessions WHERE profile_id = ?", profileId);
 }

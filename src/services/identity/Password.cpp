@@ -17,9 +17,9 @@ std::string UserIdOf(const std::string& name, const std::string& password) {
     const std::string salt = "mossgate account " + base::ToUtf8(letters);
     constexpr uint64_t cost = 1 << 15, blockSize = 8, rounds = 3, mostMemory = 64 << 20;
     unsigned char secret[32];
-    const bool isMade = EVP_PBE_scrypt(password.data(), password.size(),
-                                       reinterpret_cast<const unsigned char*>(salt.data()), salt.size(), cost,
-                                       blockSize, rounds, mostMemory, secret, sizeof secret) == 1;
+    const bool isMade =
+        EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()),
+                       salt.size(), cost, blockSize, rounds, mostMemory, secret, sizeof secret) == 1;
     if (!isMade) throw base::Unavailable("there is not enough memory for a password");
     return fmt::format("{}.{:02x}", base::Hash(salt), fmt::join(secret, ""));
 }

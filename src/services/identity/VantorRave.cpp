@@ -18,7 +18,7 @@ namespace Zelk {
 
 DESCRIBE(RaveUser, FIELD(isGuest), FIELD(raveId), FIELD(displayName), FIELD(realName), FIELD(username), FIELD(email),
          FIELD(birthdate), FIELD(gender), FIELD(pictureURL), FIELD(sources));
-DESCRIBE(RaveUsers, FIELD(current), FIELD(last), FIELD(accounts));
+DESCRIBE(RaveUsers, FIELD(current), FIELD(last), FIELD(accounts).Named("changedAccounts"));
 SERVICE(VantorRave);
 
 namespace {

@@ -36,8 +36,8 @@ public:
     virtual base::Async<bool> DeleteAccount() = 0;
 };
 
-// Who is signed in to the publisher's social service: a guest from the first start on, or whoever has given a name and a
-// password. Each request ends in exactly one of its notifications.
+// Who is signed in to the publisher's social service: a guest from the first start on, or whoever has given a name and
+// a password. Each request ends in exactly one of its notifications.
 class VantorRave : public base::Service, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override;

@@ -12,7 +12,8 @@ class SignInSheet : public AccountTest {
 protected:
     // As somebody at a keyboard does.
     std::string Filled(const std::string& name, const std::string& password) {
-        return "push Card/Name; key SelectAll; type " + name + "; key Enter; type " + password + "; key Enter; wait 2";
+        return "push Card/Name; key SelectAll; type " + name + "; key Enter; key SelectAll; type " + password +
+               "; key Enter; wait 2";
     }
     std::string Objection() { return TextOf("Card/Objection"); }
 };
@@ -61,7 +62,7 @@ TEST_F(SignInSheet, AnAccountWithoutAPasswordIsLeftForOneOfThePlayersOwn) {
     base::WriteFile(device / "platform/identity.json",
                     R"({"current": {"isGuest": false, "raveId": ")" + id +
                         R"(", "displayName": "Fern Rambler"}, "changedAccounts": []})");
-    MultiDevice(std::make_shared<Preferences>(device / "preferences.json")).SetUserId(id);
+    for (const char* key : {"user/userid", "SaveUser"}) Preferences(device / "preferences.json").SetString(key, id);
     Start();
     EXPECT_TRUE(Account().IsAnyPlatformLoggedIn());
     EXPECT_EQ(std::pair(Account().UserId(), Progress()), std::pair(id, 5));

@@ -42,7 +42,8 @@ TEST_F(Passwords, WhoeverHasHadTheNameAtAnotherServerKeepsIt) {
 
 TEST_F(Passwords, CannotBeTriedAtTheGameServer) {
     const BCAuthData anna = SignIn("anna.hers");
-    HttpRequest form = FormWith(R"({"rpc": {"social.getInbox": {"event_type": "INBOX"}}, "payload": {"uid": "anna.hers"}})");
+    HttpRequest form =
+        FormWith(R"({"rpc": {"social.getInbox": {"event_type": "INBOX"}}, "payload": {"uid": "anna.hers"}})");
     EXPECT_THAT(server->Handle(form, now).body, testing::HasSubstr("error"));
     form.headers[BrainCloudConstants::SessionHeader] = anna.sessionId;
     EXPECT_THAT(server->Handle(form, now).body, testing::HasSubstr(R"(\"social.getInbox\":[])"));

@@ -68,7 +68,7 @@ TEST_F(Identity, WhoeverPlaysOnTheDeviceGoesOnPlaying) {
 // The id that they make opens an account, so it must never be another one.
 TEST_F(Identity, ANameAndItsPasswordAlwaysMakeTheSameUser) {
     const std::string id = UserIdOf("Zoë  Quill", "naïve 苔");
-    EXPECT_EQ(id, "?");
+    EXPECT_EQ(id, "82e60e488de55a8e8df13bd597ae5650.c81d34acb1a820a317002ac743397b61a1b89bbd82939ce088d5cbb3166771a2");
     EXPECT_EQ(UserIdOf(" zoe quill", "naïve 苔"), id);
     const std::string other = UserIdOf("Zoë Quill", "naive 苔");
     EXPECT_NE(other, id);

@@ -29,14 +29,17 @@ void TextInput::Unfocus() {
 void TextInput::OnFocus(bool gained) {
     _composing.clear();
     _touched = base::Clock::RealTime();
+    // Nobody can go on in the middle of dots.
+    if (gained) _isAllSelected = password && !_letters.empty();
     Show();
     if (!gained) Ended.Guarded(_text);
 }
 
 void TextInput::OnPointerClick(const Pointer& pointer) {
     const size_t letter = LetterAt(pointer.position);  // as the text stands now: it may move when it gets the keyboard
+    const bool isFirstTap = !IsFocused();
     Focus();
-    if (!IsFocused()) return;
+    if (!IsFocused() || (isFirstTap && _isAllSelected)) return;
     _caret = letter;
     _isAllSelected = false;
     Show();

@@ -28,15 +28,9 @@ constexpr size_t shortestName = 4, shortestPassword = 8;  // in letters
 
 size_t LettersOf(std::string_view text) { return base::FromUtf8(text).size(); }
 
-base::Async<RaveUser> AccountOf(std::string name, std::string password) {
-    auto making = base::Work([name, password] { return UserIdOf(name, password); });
-    const std::string id = co_await making;
-    co_return RaveUser{.isGuest = false, .raveId = id, .displayName = name, .sources = {"Password"}};
-}
-
 Objection ObjectionOf(const BackendError& error) {
     if (error.Is(BrainCloudError::NameIsTaken)) return {"SHEET_SIGN_IN_WRONG", "Password"};
-    if (error.Is(BrainCloudError::TooManyTries)) return {"SHEET_SIGN_IN_TOO_OFTEN"};
+    if (error.Is(BrainCloudError::TooManyTries)) return {"SHEET_SIGN_IN_TOO_OFTEN", "Password"};
     return {"SHEET_OFFLINE_TEXT"};
 }
 
@@ -124,6 +118,13 @@ base::Async<> VantorRave::presentSignIn() {
     Become(_wanted);
     _center->Post(vantorCommon::Vantor_RAVE_SIGN_IN_SUCCEEDED);
     _center->Post(vantorCommon::Vantor_RAVE_USER_DID_LOGIN);
+}
+
+base::Async<RaveUser> VantorRave::AccountOf(std::string name, std::string password) {
+    auto making = base::Work([name, password] { return UserIdOf(name, password); });
+    const std::string id = co_await making;
+    if (!_context) throw base::Cancelled();  // the game has ended meanwhile
+    co_return RaveUser{.isGuest = false, .raveId = id, .displayName = name, .sources = {"Password"}};
 }
 
 base::Async<Objection> VantorRave::Check(TypedTexts typed) {

@@ -81,6 +81,7 @@ private:
     void FollowStoredUserId(MultiDevice& device);
     void Become(RaveUser user);
     void BecomeNewGuest();
+    base::Async<RaveUser> AccountOf(std::string name, std::string password);
     base::Async<Objection> Check(TypedTexts typed);
     base::Async<> PresetSignIn(size_t account);
     void PostError(const char* name, const std::string& error);

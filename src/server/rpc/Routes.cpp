@@ -20,7 +20,7 @@ constexpr size_t mostRequests = 100;  // of a form
 bool Recognise(Call& call, std::string_view userId) {
     const auto person = Accounts::FindByUserId(call, userId);
     const bool isSender = person && Passwords::IsFrom(call, std::string(userId), person->profileId);
-    if (isSender) call.SetSender(person->profileId);
+    call.SetSender(isSender ? person->profileId : "");
     return isSender;
 }
 

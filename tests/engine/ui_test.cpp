@@ -433,6 +433,21 @@ TEST_F(Ui, OneTextFieldTakesWhatIsTyped) {
     EXPECT_EQ(Keyboard::Focused(), nullptr);
 }
 
+TEST_F(Ui, APasswordIsNeverShownAndAlwaysTypedAsAWhole) {
+    auto& object = Show(R"({"Image": {}, "TextInput": {"password": true, "label": "@Text"},
+                            "children": [{"name": "Text", "Label": {}}]})");
+    auto& field = *object.GetComponent<TextInput>();
+    const std::string& shown = object.Find("Text")->GetComponent<Label>()->text;
+    field.Focus();
+    Keyboard::Type("moss");
+    Keyboard::Compose("た");
+    EXPECT_EQ(shown, "•••••");
+    field.Unfocus();
+    field.Focus();
+    Keyboard::Type("fern");
+    EXPECT_EQ(field.Text(), "fern");
+}
+
 TEST_F(Ui, WordsInTheHandOfAnInputMethodAreThereForTheButtonThatSendsThem) {
     auto& object = Show(R"({"children": [
         {"name": "Field", "rect": {"position": [0, 200]}, "Image": {}, "TextInput": {}},

@@ -85,10 +85,11 @@ void BoundNewTrophies(Call& call, const std::string&) {
         BoundTrophies(call, account.Text(0));
 }
 
-// No more of anything, and no less.
+// No more of anything, and no less. What has come back from a board is news, too.
 bool HoldsWhatIsStored(Call& call, const std::string& gameData) {
     PBGame::PBPlayer stored, sent;
     if (!ReadSave(call, call.Sender(), stored) || !Unpack(gameData, sent)) return false;
+    for (auto* player : {&stored, &sent}) player->GameEventPersistentState.reset();
     const Belongings before = BelongingsOf(stored), now = BelongingsOf(sent);
     return !HasMore(before, now) && !HasMore(now, before);
 }

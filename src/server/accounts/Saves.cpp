@@ -125,7 +125,8 @@ void NoteVersion(Call& call, const std::string& gameData, bool isSameState) {
 BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity& save) {
     const int maxLevel = save.PlayerProgress.MaxLevel;
     if (save.GameData.empty() || maxLevel < 0) throw BackendError(400, BrainCloudError::NoReason, "this is no save");
-    if (MayReplaceStored(call, save)) {
+    const bool isStored = MayReplaceStored(call, save);
+    if (isStored) {
         const bool isSameState = HoldsWhatIsStored(call, save.GameData);
         call.db.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", call.Sender(), maxLevel, save.GameData);
         NoteVersion(call, save.GameData, isSameState);
@@ -135,6 +136,7 @@ BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity
     call.db.Run("UPDATE accounts SET last_active = ? WHERE profile_id = ?", call.Milliseconds(), call.Sender());
     BCSaveGameDataResponse reply;
     Saves::TellWhatServerKnows(call, maxLevel, reply);
+    if (isStored) reply.GameData = {};  // it may be newer than what the device has told of, but it is this one
     return reply;
 }
 

@@ -119,6 +119,20 @@ TEST_F(Devices, AnOpenGameTakesTheNewerSaveAsSoonAsThePlayerIsBack) {
     }
 }
 
+TEST_F(Devices, WhatIsSpentIsNewsForTheOthersOnly) {
+    Start();
+    Pass(5);
+    Wait(1);
+    const auto version = [this] {
+        return server::Database(device / "server/Prod.db").Number("SELECT max(version) FROM save_versions");
+    };
+    const int64_t before = version();
+    SetCoins(10);
+    Wait(1);
+    EXPECT_EQ(version(), before + 1);
+    EXPECT_FALSE(Account().RemoteProgressSelected());
+}
+
 // A tunnel may hold back a request until long after the game has given it up.
 TEST_F(Devices, ASaveThatArrivesLateTakesNothingBack) {
     support::AllowError("BC Manager failed");

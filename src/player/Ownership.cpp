@@ -2,6 +2,7 @@
 
 #include "base/Record.h"
 #include "player/schema/PBPlayer.h"
+#include "player/wallet/CurrencyDictionary.h"
 #include "player/wallet/WalletCurrencies.h"
 
 #include <fmt/format.h>
@@ -16,7 +17,8 @@ static constexpr std::string_view thingsAtStake[] = {"booster_on_board:", "unuse
 Belongings BelongingsOf(const PBGame::PBPlayer& player) {
     Belongings owned;
     const auto add = [&owned](std::string_view name, int64_t amount, const char* kind = "") {
-        if (amount != 0) owned[kind + std::string(name)] += amount;
+        int64_t& sum = owned[kind + std::string(name)];
+        sum = AddAmounts(sum, amount);
     };
 
     for (const auto& level : player.LevelStates) add("levels", level && level->Stage > 0);
@@ -35,10 +37,10 @@ Belongings BelongingsOf(const PBGame::PBPlayer& player) {
         for (const auto& [uid, total] : player.Wallet->WalletCurrency) {
             // Hearts refill by themselves, and the other is the server's.
             if (uid == WalletCurrencies::LifeCurrency || uid == WalletCurrencies::VipCurrency) continue;
-            add(uid, total.Earned + total.Bought - total.Spent);
+            add(uid, SubtractAmounts(AddAmounts(total.Earned, total.Bought), total.Spent));
         }
         for (const auto& [uid, total] : player.Wallet->WalletResource)
-            add(uid, total.Earned + total.Exchanged - total.Spent);
+            add(uid, SubtractAmounts(AddAmounts(total.Earned, total.Exchanged), total.Spent));
     }
     if (player.Inventory) {
         for (const auto& [uid, count] : player.Inventory->Boosters) add(uid, count);

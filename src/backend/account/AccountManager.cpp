@@ -78,8 +78,9 @@ void AccountManager::InitializeByContext(IContext& context) {
 
 void AccountManager::LoadAccount() {
     const auto record = _localGameSave->Load(UserId());
-    Memory().Compare(DigestOfDeeds(base::Encode(*record)));
     _player = std::make_shared<Player>(record);
+    HandOver(*record, Memory().Device());
+    Memory().Compare(BelongingsOf(*record), SavesHere(*record));
     MigratePlayerProgress(*_player, *_config);
     _profile->Set(&ProfileDataModel::Uid, UserId());
     if (_profile->Country().empty()) _profile->Set(&ProfileDataModel::Country, _device->GetCountryCode());
@@ -102,14 +103,20 @@ void AccountManager::OnConnectivityChanged(bool isReachable) {
     if (_processing.IsDone() && _login.IsDone()) _uploader->Resume();
 }
 
-void AccountManager::ValidatePlayerState(Player& player) { UpdateMetagameProgression(player); }
+void AccountManager::ValidatePlayerState(Player& player) {
+    UpdateMetagameProgression(player);
+    SavesHere(player.PlayerDO())++;
+}
+
+int& AccountManager::SavesHere(PBGame::PBPlayer& record) const { return SavesOfDevice(record, Memory().Device()); }
 
 SaveMemory AccountManager::Memory() const { return SaveMemory(*_context->Resolve<Preferences>()); }
 
 void AccountManager::LocalGameSaved(PlayerSavedGame savedGame) {
     if (_hasLoggedOut) return;
-    if (!RemoteProgressSelected()) return _uploader->Upload(std::move(savedGame));
-    _savedMeanwhile = std::move(savedGame);
+    NumberedSave save{std::move(savedGame), SavesHere(_player->PlayerDO())};
+    if (!RemoteProgressSelected()) return _uploader->Upload(std::move(save));
+    _savedMeanwhile = std::move(save);
 }
 
 base::Async<bool> AccountManager::UntilSaveArrived() {
@@ -180,9 +187,9 @@ base::Async<bool> AccountManager::HasGoneOnMeanwhile() {
     co_await saving;
     const auto saved = std::exchange(_savedMeanwhile, std::nullopt);
     if (!saved) co_return false;
-    auto comparing = base::Work([bytes = saved->Bytes] { return DigestOfDeeds(*bytes); });
-    const std::string deeds = co_await comparing;
-    co_return !Memory().Compare(deeds);
+    auto comparing = base::Work([bytes = saved->game.Bytes] { return BelongingsOf(*bytes); });
+    const Belongings belongings = co_await comparing;
+    co_return !Memory().Compare(belongings, saved->number);
 }
 
 base::Async<> AccountManager::TryUpdatePlayer() {
@@ -202,10 +209,16 @@ base::Async<> AccountManager::TryUpdatePlayer() {
         UpdateRemoteUserProfileIfNeeded();
         co_return;
     }
-    if (own > 0 && Memory().HasOwnDeeds()) Memory().NoteLostDeeds();
+    PBGame::PBPlayer& record = player->PlayerDO();
+    if (own > 0 && Memory().HasMoreThanAfter(SavesHere(record))) Memory().NoteLostDeeds();
+    HandOver(record, Memory().Device());
+    // What he has chosen for his next level.
+    record.Inventory->EquippedAutoBoosters = _player->Inventory().EquippedAutoBoosters();
+    player->Inventory().BonusBooster = _player->Inventory().BonusBooster;
+    SavesHere(record) = std::max(SavesHere(record), SavesHere(_player->PlayerDO()));
     const auto replaced = std::exchange(_player, player);  // lives until all have turned to the new one
-    const auto bytes = std::make_shared<std::string>(base::Encode(player->PlayerDO()));
-    Memory().Remember(*data->GameData, DigestOfDeeds(*bytes));
+    const auto bytes = std::make_shared<std::string>(base::Encode(record));
+    Memory().TakeUp(*data->GameData, BelongingsOf(record));
     auto storing = _localGameSave->StoreAsync(bytes, UserId());
     if (IsLoggedIn()) RunGameHooks(GameMoment::PlayerServicesMade, *_playerContext);
     SetAdminGifts(data->AdminGifts);

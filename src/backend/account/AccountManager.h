@@ -93,6 +93,7 @@ private:
     bool IsOwnLatecomer(std::string_view gameData) const;
     void UpdateLocalPlayerWithServerData(const BCSaveGameDataResponse& data);
     SaveMemory Memory() const;
+    int& SavesHere(PBGame::PBPlayer& record) const;
     base::Async<bool> HasGoneOnMeanwhile();
     void UpdateVipCoins(const BCSaveGameDataResponse& data);
     void SetAdminGifts(const AdminGiftTotals& gifts);
@@ -129,7 +130,7 @@ private:
 
     std::shared_ptr<Player> _player;
     std::optional<BCSaveGameDataResponse> _serverProgress;  // waits to be adopted
-    std::optional<PlayerSavedGame> _savedMeanwhile;         // the last one since then
+    std::optional<NumberedSave> _savedMeanwhile;            // the last one since then
     std::vector<BCUserRaceData> _races;
     std::vector<BCUserGameEventData> _events;
     AdminGiftTotals _adminGifts;

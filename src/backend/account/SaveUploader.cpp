@@ -8,15 +8,16 @@ namespace Zelk {
 namespace {
 
 struct PackedSave {
-    std::string text, deeds;
+    std::string text;
+    Belongings belongings;
 };
 
-PackedSave Pack(const std::string& save) { return {ToBase64(ProtobufSerializer::Compress(save)), DigestOfDeeds(save)}; }
+PackedSave Pack(const std::string& save) { return {ToBase64(ProtobufSerializer::Compress(save)), BelongingsOf(save)}; }
 
 }  // namespace
 
-void SaveUploader::Upload(PlayerSavedGame save) {
-    if (!save.MaxLevel) return;
+void SaveUploader::Upload(NumberedSave save) {
+    if (!save.game.MaxLevel) return;
     _newest = std::move(save);
     _uploads++;
     if (_sending.IsDone()) _sending = SendNewest();
@@ -45,19 +46,19 @@ base::Async<bool> SaveUploader::UntilAccepted() {
 
 base::Async<> SaveUploader::SendNewest() {
     while (_newest && !_isPaused && _backend->IsAuthenticated()) {
-        const PlayerSavedGame save = *std::exchange(_newest, std::nullopt);
+        const NumberedSave save = *std::exchange(_newest, std::nullopt);
         const int generation = _generation, number = _uploads;
-        auto packing = base::Work([bytes = save.Bytes] { return Pack(*bytes); });
+        auto packing = base::Work([bytes = save.game.Bytes] { return Pack(*bytes); });
         const PackedSave packed = co_await packing;
         if (generation != _generation) continue;
-        const BCPlayerProgressEntity upload{{*save.MaxLevel}, packed.text};
-        const bool isUntouched = _memory.Compare(packed.deeds);
+        const BCPlayerProgressEntity upload{{*save.game.MaxLevel}, packed.text};
+        const bool isUntouched = _memory.Compare(packed.belongings, save.number);
 
         std::optional<BCSaveGameDataResponse> reply;
         _localSave->MarkRemoteSavingInProgress(true);
         try {
             auto sending = _backend->Send(Backend::SaveGame, upload);
-            if (!isUntouched) _memory.Remember(packed.text, packed.deeds);  // perhaps only the answer gets lost
+            if (!isUntouched) _memory.Remember(packed.text, packed.belongings);  // perhaps only the answer gets lost
             reply = co_await sending;
         } catch (const BackendError&) {  // the client has logged what is worth it
         }
@@ -66,7 +67,7 @@ base::Async<> SaveUploader::SendNewest() {
         if (generation != _generation) continue;
         if (reply) {
             if (reply->GameData.IsEmpty()) {
-                _memory.Remember(packed.text, packed.deeds);
+                _memory.Remember(packed.text, packed.belongings);
                 _accepted = number;
             } else if (!isUntouched) {
                 _memory.Forget();

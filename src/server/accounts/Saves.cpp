@@ -9,6 +9,7 @@
 #include "config/tables/System.h"
 #include "core/formats/Base64.h"
 #include "player/InventoryIds.h"
+#include "player/Ownership.h"
 #include "player/schema/PBPlayer.h"
 #include "protocol/backend/SaveHeader.h"
 #include "server/Handlers.h"
@@ -84,6 +85,15 @@ void BoundNewTrophies(Call& call, const std::string&) {
         BoundTrophies(call, account.Text(0));
 }
 
+// No more of anything, and no less. What has come back from a board is news, too.
+bool HoldsWhatIsStored(Call& call, const std::string& gameData) {
+    PBGame::PBPlayer stored, sent;
+    if (!ReadSave(call, call.Sender(), stored) || !Unpack(gameData, sent)) return false;
+    for (auto* player : {&stored, &sent}) player->GameEventPersistentState.reset();
+    const Belongings before = BelongingsOf(stored), now = BelongingsOf(sent);
+    return !HasMore(before, now) && !HasMore(now, before);
+}
+
 struct SaveVersions {
     int64_t newest, ofDevice;  // 0: none
 };
@@ -95,7 +105,8 @@ SaveVersions VersionsOf(Call& call) {
     return {row->Long(0), row->Long(1)};
 }
 
-void NoteVersion(Call& call, const std::string& gameData) {
+// Whoever has only spent something still tells his other devices.
+void NoteVersion(Call& call, const std::string& gameData, bool isSameState) {
     constexpr int mostVersions = 1000;
     const auto [newest, ofDevice] = VersionsOf(call);
     const std::string hash = base::Hash(gameData);
@@ -105,7 +116,7 @@ void NoteVersion(Call& call, const std::string& gameData) {
                                 .has_value();
     if (isRepeated) return;
     call.db.Run("INSERT OR REPLACE INTO save_versions (profile_id, hash, version) VALUES (?, ?, ?)", call.Sender(),
-                hash, newest > 0 && ofDevice == newest ? newest : newest + 1);
+                hash, newest > 0 && ofDevice == newest && isSameState ? newest : newest + 1);
     call.db.Run(R"(DELETE FROM save_versions WHERE number IN
                    (SELECT number FROM save_versions WHERE profile_id = ? ORDER BY number DESC LIMIT -1 OFFSET ?))",
                 call.Sender(), mostVersions);
@@ -114,15 +125,18 @@ void NoteVersion(Call& call, const std::string& gameData) {
 BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity& save) {
     const int maxLevel = save.PlayerProgress.MaxLevel;
     if (save.GameData.empty() || maxLevel < 0) throw BackendError(400, BrainCloudError::NoReason, "this is no save");
-    if (MayReplaceStored(call, save)) {
+    const bool isStored = MayReplaceStored(call, save);
+    if (isStored) {
+        const bool isSameState = HoldsWhatIsStored(call, save.GameData);
         call.db.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", call.Sender(), maxLevel, save.GameData);
-        NoteVersion(call, save.GameData);
+        NoteVersion(call, save.GameData, isSameState);
         BoundTrophies(call, call.Sender());
         RunHooks(PlayerMoment::SaveStored, call, call.Sender());
     }
     call.db.Run("UPDATE accounts SET last_active = ? WHERE profile_id = ?", call.Milliseconds(), call.Sender());
     BCSaveGameDataResponse reply;
     Saves::TellWhatServerKnows(call, maxLevel, reply);
+    if (isStored) reply.GameData = {};  // it may be newer than what the device has told of, but it is this one
     return reply;
 }
 

@@ -194,7 +194,7 @@ base::Async<> BrainCloudManager::SyncTimeManager() {
     if (time.ServerTime <= 0) throw BackendError(BackendError::ClientStatus, BrainCloudError::Unknown, "no time");
     const base::Moment now{std::chrono::milliseconds(time.ServerTime)};
     base::Clock::SetServerTime(now);
-    OnServerTime.Guarded(now);
+    OnServerTime.Guarded(base::Clock::ServerNow());
 }
 
 // Somebody has set the clock. Only the server can tell whether it is right now.

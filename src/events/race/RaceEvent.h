@@ -129,7 +129,7 @@ protected:
 private:
     bool TakesLateScore() const;
     bool OpponentsWonEvent() const { return _remote.CountOpponentsAt(Stage().ScoreGoal()) >= Stage().RewardsCount(); }
-    bool IsReadyToLaunch() const;
+    bool IsReadyToLaunch();
     void Launch();
     void UpdateNotifier() const;
     void HandleRemoteDataUpdate();

@@ -36,6 +36,7 @@ DESCRIBE(PBPlayer, FIELD(1, Wallet), FIELD(2, IAPHistory), FIELD(3, TotalIAPUSD)
          FIELD(103, EpisodeScenesProgress), FIELD(104, LastNudgeTimestamp), FIELD(105, OpenedEpisodeScenes),
          FIELD(106, CurrentEpisodeScene), FIELD(107, PendingToBeExecutedDeepLinks),
          FIELD(108, PendingToBeConsumedDeepLinks), FIELD(109, AssistUidAfterIapLevels),
-         FIELD(110, LastTeamVsTeamNudges), FIELD(111, PaidOrders), FIELD(112, EventPeriods).Pairs());
+         FIELD(110, LastTeamVsTeamNudges), FIELD(111, PaidOrders), FIELD(112, EventPeriods).Pairs(),
+         FIELD(116, ClockDoubtedSince), FIELD(117, ClockSetBackBy));
 
 }  // namespace Zelk::PBGame

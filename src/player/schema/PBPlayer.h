@@ -133,6 +133,9 @@ struct PBPlayer {
     std::vector<double> LastTeamVsTeamNudges;
     std::vector<std::string> PaidOrders;  // the store's ids of all purchases whose goods were given
     ByUid<std::vector<PBEventPeriod>> EventPeriods;
+    // Until the clock is right again: see StoredMoments.
+    double ClockDoubtedSince = 0;
+    double ClockSetBackBy = 0;
 };
 
 }  // namespace Zelk::PBGame

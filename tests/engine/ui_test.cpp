@@ -180,18 +180,16 @@ TEST_F(Ui, ATapCountsIfItCanHaveBeenMeant) {
     buy.SetActive(true);
     EXPECT_EQ(taps({0.4}), "") << "nobody has tapped there, but it is new";
 
-    next.SetActive(true);
     Step(60);
-    next.SetLocalPosition({0, 300, 0});
+    buy.SetLocalPosition({0, 300, 0});
     Step();
-    EXPECT_EQ(taps({0.1}, {0, 300}), "") << "it has moved under the finger";
-    auto& button = *next.GetComponent<Button>();
-    Step(60);
+    EXPECT_EQ(taps({0.4}, {0, 300}), "") << "it has moved under the finger";
+    auto& button = *buy.GetComponent<Button>();
     button.interactable = false;
     Step(60);
     button.interactable = true;
     Step();
-    EXPECT_EQ(taps({0.1}, {0, 300}), "") << "it has not been willing for long";
+    EXPECT_EQ(taps({0.4}, {0, 300}), "") << "it has not been willing for long";
 
     Step(60);
     TapAtOnce(centre + beside);

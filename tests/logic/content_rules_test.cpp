@@ -3,6 +3,7 @@
 #include "config/rules/ConfigChecker.h"
 #include "config/rules/TablesCheck.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Bundles.h"
 #include "logic/check/GameCheck.h"
 #include "support/ExpectedErrors.h"
 
@@ -34,6 +35,7 @@ std::vector<std::string> FaultsOf(const Tables& tables) {
 
 TEST(GameCheck, PassesTheShippedContentAndFindsMisspeltNames) {
     engine::Assets::Open("build/data");
+    engine::Bundles::ReadInPlace();
     EXPECT_THAT(GameCheck::Run(*ShippedWith({})), testing::IsEmpty());
     const std::string frames = R"({"level41": {"AnimalUid": "dog"}, "level53": {"AnimalUid": "cat"}})";
     const std::string hands = R"({"louvre": {"ImageUrl": "https://pictures.mossgate.example/sights/nobody.png"}})";

@@ -55,7 +55,7 @@ void Button::Settle() {
 }
 
 void Button::OnUpdate() {
-    if (!Owner().Rect()->Contains(_place) || Reacts() != _reacted) Settle();
+    if (decides && (!Owner().Rect()->Contains(_place) || Reacts() != _reacted)) Settle();
     if (_moving == 0) return;
     _moving += base::Clock::RealDelta();
     float length = _isDown ? pressTime : releaseTime;

@@ -30,7 +30,7 @@ public:
     // It reacts: itself and all groups around it.
     bool Reacts() const { return IsActive() && interactable && CanvasGroup::Allows(Owner()); }
     bool IsPressed() const { return _isDown; }
-    // How long it has been in its place, and as willing as now.
+    // How long it has been on display; one that decides also in this place, and as willing as now.
     double SecondsThere() const;
     // As if it were tapped, if it reacts.
     void Click();

@@ -23,7 +23,7 @@ protected:
         return flow;
     }
     void PayUntilTheStoreHasTheOrder() {
-        Play("tap Accept");
+        Play("push Accept");
         ASSERT_TRUE(WaitUntil([&] { return UnfinishedOrders() == 1; }));
     }
     // As the device's store would.
@@ -63,7 +63,7 @@ TEST_F(Purchases, EachThatCannotBeMadeEndsInFailureAndCostsNothing) {
     const auto purchases = Service<IapPurchaseProcessor>();
     const auto cancelled = Begin("coins_1");
     EXPECT_FALSE(Await(purchases->Purchase("coins_2", {.PurchaseSource = "test"})));
-    Play("tap Decline; until Failed/Ribbon/Title; expect Failed/Ribbon/Title Nothing bought; push Failed/Done");
+    Play("push Decline; until Failed/Ribbon/Title; expect Failed/Ribbon/Title Nothing bought; push Failed/Done");
     EXPECT_FALSE(Await(cancelled));
 
     support::ExpectError("Couldn't find IAPStoreMarketItemConfig with uid: nothing");
@@ -79,12 +79,12 @@ TEST_F(Purchases, EachThatCannotBeMadeEndsInFailureAndCostsNothing) {
 TEST_F(Purchases, ARepeatedRequestAndAnExpiredSessionGoUnnoticed) {
     Network::Faulty.repeats = 1;
     auto flow = Begin("coins_1");
-    Play("tap Accept");
+    Play("push Accept");
     EXPECT_TRUE(Await(flow));
     Network::Reset();
 
     flow = Begin("coins_1");
-    Play("server expire last; tap Accept");
+    Play("server expire last; push Accept");
     EXPECT_TRUE(Await(flow));
     EXPECT_THAT(analytics.Values("iap", "num_retry"), ElementsAre("0", "0"));
     EXPECT_EQ(Coins(), 1600);
@@ -100,13 +100,13 @@ TEST_F(Purchases, OneThatTheServerDoesNotAnswerEndsAndIsPaidLater) {
         const auto flow = Begin("coins_1");
         PayUntilTheStoreHasTheOrder();
         fault();
-        Play("until Pending/Done 15; tap Pending/Done");
+        Play("until Pending/Done 15; push Pending/Done");
         EXPECT_FALSE(Await(flow));
         EXPECT_EQ(Coins(), coins);
         EXPECT_EQ(UnfinishedOrders(), 1u);
 
         Network::Reset();
-        Play("until Content/Claim 40; tap Content/Claim; wait 2");
+        Play("until Content/Claim 40; push Content/Claim; wait 2");
         Service<IModalsManager>()->HideAllModals();
         EXPECT_EQ(Coins(), coins + 300);
         EXPECT_EQ(UnfinishedOrders(), 0u);
@@ -116,7 +116,7 @@ TEST_F(Purchases, OneThatTheServerDoesNotAnswerEndsAndIsPaidLater) {
 TEST_F(Purchases, ASessionThatIsNeverRenewedEndsTheFlowAndTheNextStartPays) {
     support::AllowError("");
     const auto flow = Begin("coins_1");
-    Play("server expire last; unanswered AuthenticateAdvanced; tap Accept; until Pending/Done 20; tap Pending/Done");
+    Play("server expire last; unanswered AuthenticateAdvanced; push Accept; until Pending/Done 20; push Pending/Done");
     EXPECT_FALSE(Await(flow));
     Network::Reset();
     Restart();
@@ -132,7 +132,7 @@ TEST_F(Purchases, AnOldOrderDuringANewPurchaseIsPaidByItselfAndEndsNothing) {
     Deliver("older", "mossgate.coins_1");
     EXPECT_EQ(Coins(), 3000);
     EXPECT_FALSE(flow.IsDone());
-    Play("tap Accept");
+    Play("push Accept");
     EXPECT_TRUE(Await(flow));
     EXPECT_EQ(Coins(), 3300);
     EXPECT_EQ(bought.size(), 3u);
@@ -141,7 +141,7 @@ TEST_F(Purchases, AnOldOrderDuringANewPurchaseIsPaidByItselfAndEndsNothing) {
 
 TEST_F(Purchases, AUsedForgedOrTornReceiptPaysNothing) {
     auto flow = Begin("coins_1");
-    Play("tap Accept");
+    Play("push Accept");
     ASSERT_TRUE(Await(flow));
     const std::string used = Record().PaidOrders.at(0);
     Restart();
@@ -163,7 +163,7 @@ TEST_F(Purchases, WhatLastsIsRestoredOnlyToASaveThatLacksIt) {
     EXPECT_EQ(Service<IapManager>()->GetPurchasableItemByConfigId("coins_1")->LocalizedPrice, 3000);
     EXPECT_EQ(Service<IapManager>()->GetPurchasableItems("regular").size(), 6u) << "each answer replaces the last";
     const auto flow = Begin("coins_1");
-    Play("tap Accept");
+    Play("push Accept");
     ASSERT_TRUE(Await(flow));
     EXPECT_EQ(Await(Service<IPurchaseRestorer>()->RestorePurchases()), std::optional(false));
     Record().PaidOrders.clear();
@@ -173,7 +173,7 @@ TEST_F(Purchases, WhatLastsIsRestoredOnlyToASaveThatLacksIt) {
 TEST_F(Purchases, WhatTheSettingsRestoreShowsOverThem) {
     Override("IAPStoreMarketItemConfig", R"({"coins_1": {"ProductType": 1}})");
     const auto flow = Begin("coins_1");
-    Play("tap Accept");
+    Play("push Accept");
     ASSERT_TRUE(Await(flow));
     Service<IModalsManager>()->HideAllModals();
     Record().PaidOrders.clear();

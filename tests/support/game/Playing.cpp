@@ -118,12 +118,13 @@ bool Playing::Tap(const std::string& path) {
     if (!WaitUntil([&] { return bool(button = FindShown(path, CanBeTapped)); }, 20)) return false;
     Wait(0.6);  // what comes in has come in
     if (!button) return false;
-    Touch(button->Rect()->WorldCentre().Xy());
+    const engine::Vec2 place = button->Rect()->WorldCentre().Xy();
+    support::LookFirst(place, [this] { Step(); });
+    Touch(place);
     return true;
 }
 
 void Playing::Touch(engine::Vec2 place, double seconds) {
-    support::LookFirst(place, [this] { Step(); });
     engine::Touches::Press(0, place);
     Wait(seconds);
     engine::Touches::Release(0, place);

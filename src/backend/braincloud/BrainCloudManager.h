@@ -44,8 +44,9 @@ public:
 
     // --- The session
 
-    // Signs in as the user of this device. `profile` is JSON. Fails at once while another sign-in is under way.
-    base::Async<BCAuthData> RequestAuthentication(std::string profile, int maxLevel);
+    // Signs in as the user of this device. `profile` is JSON. Fails at once while another sign-in is under way. A server
+    // other than the one named lets nobody in, and only tells its own id.
+    base::Async<BCAuthData> RequestAuthentication(std::string profile, int maxLevel, std::string serverId = {});
     // How many levels the stored save of that user has won; 0 if there is none. It changes nothing for anybody.
     base::Async<int> ProgressOf(std::string userId);
     // A new session for whoever has signed in last, after a long pause. Nothing is told of how it goes. A call that
@@ -151,7 +152,7 @@ private:
     base::Ref<NetworkMetricsManager> _metrics;
     bool _isDebugBuild = false;
 
-    std::string _sessionId, _signedInUserId;
+    std::string _sessionId, _signedInUserId, _serverId;
     bool _isAuthenticated = false, _isAuthenticating = false, _sessionExpired = false;
     double _clockAgainstStopwatch = 0;  // seconds
     base::Async<> _polling, _renewal;

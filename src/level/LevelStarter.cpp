@@ -38,12 +38,17 @@ ScreenType LevelStarter::GetTargetLevelScreen(const std::string& levelUid) const
     return hasHelpingHands ? ScreenType::HelpingHands : ScreenType::LevelScreen;
 }
 
-void LevelStarter::Show(LevelRemoteData data, ScreenType fallback, std::string source) {
-    const ScreenType screen = GetTargetLevelScreen(data.Config->Uid);
-    _screensBuilder->Show({.type = screen,
-                           .transitionCommands = std::make_shared<LoadLevelAsyncCommand>(std::move(data)),
+void LevelStarter::Show(const std::string& levelUid, std::shared_ptr<LoadLevelAsyncCommand> load, ScreenType fallback,
+                        std::string source) {
+    _screensBuilder->Show({.type = GetTargetLevelScreen(levelUid),
+                           .transitionCommands = std::move(load),
                            .fallbackScreen = fallback,
                            .source = std::move(source)});
+}
+
+void LevelStarter::ShowFresh(LevelRemoteData data, std::string source) {
+    const std::string levelUid = data.Config->Uid;
+    Show(levelUid, std::make_shared<LoadLevelAsyncCommand>(std::move(data)), ScreenType::None, std::move(source));
 }
 
 void LevelStarter::StartLevel(const std::string& levelUid) {
@@ -52,19 +57,20 @@ void LevelStarter::StartLevel(const std::string& levelUid) {
         return BDebug::LogError(LogCat::General, "Level state {} not found", levelUid);
     }
     _locationManager->LastStartedLevelUidThisSession = levelUid;
-    Show(_loader->StartDataOf(levelUid), ScreenType::EpisodeScreen, "StartLevel");
+    const bool isReplay = _loader->StartDataOf(levelUid).IsReplay;
+    Show(levelUid, std::make_shared<LoadLevelAsyncCommand>(levelUid, isReplay), ScreenType::EpisodeScreen,
+         "StartLevel");
     if (_boosterManager->StartedLevelWithBoosters(_playerManager->Player()->Inventory().EquippedAutoBoosters())) {
         _boosterManager->GameStarted = true;
     }
 }
 
 void LevelStarter::StartLevelWithStage(const std::string& levelUid, int stage) {
-    if (auto row = FindLevel(levelUid))
-        Show(LevelRemoteData::Fresh(std::move(row), stage), ScreenType::None, "StartLevelWithStage");
+    if (auto row = FindLevel(levelUid)) ShowFresh(LevelRemoteData::Fresh(std::move(row), stage), "StartLevelWithStage");
 }
 
 void DebugLevelStarter::StartLevel(const std::string& levelUid) {
-    if (auto row = FindLevel(levelUid)) Show(LevelRemoteData::Fresh(std::move(row)), ScreenType::None, "StartLevel");
+    if (auto row = FindLevel(levelUid)) ShowFresh(LevelRemoteData::Fresh(std::move(row)), "StartLevel");
 }
 
 }  // namespace Zelk

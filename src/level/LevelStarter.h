@@ -11,6 +11,8 @@
 
 namespace Zelk {
 
+class LoadLevelAsyncCommand;
+
 // The way into a level, from wherever the player is.
 class LevelStarter : public base::Service, public IContextInitializable {
 public:
@@ -23,9 +25,13 @@ public:
 protected:
     // Null, and logged, if there is none.
     std::shared_ptr<const ProgressionLevelConfig> FindLevel(const std::string& levelUid) const;
-    void Show(LevelRemoteData data, ScreenType fallback, std::string source);
+    // With a state that is not the player's.
+    void ShowFresh(LevelRemoteData data, std::string source);
 
 private:
+    void Show(const std::string& levelUid, std::shared_ptr<LoadLevelAsyncCommand> load, ScreenType fallback,
+              std::string source);
+
     base::Ref<ILocationManager> _locationManager;
     base::Ref<IConfig> _config;
     base::Ref<IScreensManager> _screensManager;

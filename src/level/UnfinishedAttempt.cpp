@@ -11,6 +11,7 @@
 #include "player/wallet/Rewards.h"
 #include "player/wallet/TransactionTag.h"
 #include "ui/modals/GenericModalFactory.h"
+#include "ui/screens/IScreensManager.h"
 
 namespace Zelk {
 
@@ -75,15 +76,20 @@ static void PayBack(IContext& context) {
     context.Resolve<Rewards>()->Grant(std::move(refund), [&] { return UnfinishedAttempt::ForgetPayment(player); });
 }
 
+// Null if there is none, or if it has not taken place.
+static const int* FindBegun(Player& player) {
+    const auto boosters = UnfinishedAttempt::TakeBoosters(player.PlayerDO());
+    const int* noted = NumbersOf(player.PlayerDO()).Find(unfinishedLevel);
+    if (noted) return noted;
+    for (const std::string& booster : boosters) player.Inventory().RestoreEquippedAutoBooster(booster);
+    return nullptr;
+}
+
 static void SettleUnfinishedAttempt(IContext& context) {
     const auto players = context.Resolve<IPlayerManager>();
     const auto player = players->Player();
-    const auto boosters = UnfinishedAttempt::TakeBoosters(player->PlayerDO());
-    const int* noted = NumbersOf(player->PlayerDO()).Find(unfinishedLevel);
-    if (!noted) {
-        for (const std::string& booster : boosters) player->Inventory().RestoreEquippedAutoBooster(booster);
-        return;
-    }
+    const int* noted = FindBegun(*player);
+    if (!noted) return;
     PayBack(context);
     // Not a level of a side map: those have lists of their own, and the start stands elsewhere.
     for (const auto& level : player->PlayerDO().LevelStates) {
@@ -101,6 +107,15 @@ static void SettleUnfinishedAttempt(IContext& context) {
     players->Save();
 }
 GAME_HOOK(PlayerReady, Player, SettleUnfinishedAttempt);
+
+// Another device has gone on from a save in the middle of this one's level, which has ended here meanwhile.
+static void ForgetEndedAttempt(IContext& context) {
+    const ScreenType screen = context.Resolve<IScreensManager>()->ShownScreen();
+    if (screen == ScreenType::None || screen == ScreenType::LoadingScreen) return;  // the start settles it
+    const auto player = context.Resolve<IPlayerManager>()->Player();
+    if (FindBegun(*player)) UnfinishedAttempt::Forget(player->PlayerDO());
+}
+GAME_HOOK(PlayerServicesMade, Features, ForgetEndedAttempt);
 
 class UnfinishedAttemptPriorityHandler : public ModalPriorityHandlerBase {
 public:

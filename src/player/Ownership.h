@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/OrderedMap.h"
+
 #include <string>
 
 namespace Zelk {
@@ -8,6 +10,24 @@ class Preferences;
 namespace PBGame {
 struct PBPlayer;
 }
+
+// Whose is what the save holds? Here are the lists. What none of them names belongs to the device that wrote the save,
+// or passes by itself, so a new field needs no line unless it holds a new kind of thing.
+
+// The player's: what he would miss, and how much of it there is. The mark of a payment goes with the goods, and
+// progress in an event with a won level, so neither is named.
+using Belongings = base::OrderedMap<std::string, int64_t>;
+Belongings BelongingsOf(const PBGame::PBPlayer& player);
+// Of a save as in Game.bin. It takes a while, on any thread.
+Belongings BelongingsOf(std::string_view save);
+// More of anything. What somebody has less of, he has spent.
+bool HasMore(const Belongings& belongings, const Belongings& than);
+
+// A device's: what is open on it, such as a board in the middle of a level. Whoever takes up another one's save lays
+// that aside in it, and the other finds it again. `device` is SaveMemory's.
+void HandOver(PBGame::PBPlayer& player, int device);
+// How many saves of that device are this one's past. Older ones have none.
+int& SavesOfDevice(PBGame::PBPlayer& player, int device);
 
 // A server's: what it decides, and what this device remembers of it. In hand is that of the server which has answered
 // last. That of the others lies aside under their ids, in the save and in the preferences, until they are back. What

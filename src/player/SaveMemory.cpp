@@ -1,69 +1,32 @@
 #include "player/SaveMemory.h"
 
 #include "base/Hash.h"
-#include "base/Record.h"
-#include "player/schema/PBPlayer.h"
-#include "player/wallet/WalletCurrencies.h"
+#include "base/Json.h"
+#include "base/Random.h"
+
+#include <nlohmann/json.hpp>
+
+#include <climits>
 
 namespace Zelk {
 
-// What is not named here counts as the player's doing. Events come and go by themselves; whoever plays for one leaves
-// traces in his streaks, his levels and his wallet.
-void ForgetWhatPassesByItself(PBGame::PBPlayer& player) {
-    player.SaveTime = player.LastVisitTimeStamp = player.InstallDate = 0;
-    player.CurrentVersion = player.PreviousVersion = base::Text();
-    player.ActiveAbTestGroups.clear();
-    if (player.Stats) player.Stats->SessionsNumber = 0;
-
-    player.NextLifeTimestamp = 0;
-    if (player.Wallet) {
-        player.Wallet->WalletCurrency[WalletCurrencies::LifeCurrency].Earned = 0;
-        player.Wallet->WalletCurrency.erase(WalletCurrencies::VipCurrency);  // the server keeps it
-    }
-    if (player.Inventory) player.Inventory->EquippedAutoBoosters.clear();
-
-    player.GameEventStates.clear();
-    player.RaceEventStates.clear();
-    player.RoyaleEventStates.clear();
-    player.TeamEventStates.clear();
-    player.WeeklyLeaderboardState.reset();
-    player.EventPeriods.clear();
-    player.Placeables.clear();
-    player.ObjectivesInProgress.clear();
-    player.OrphanObjectivesInProgress.clear();
-    player.QuestProgress.clear();
-    player.ExpiredQuests.clear();
-    player.FurryPalsData.reset();
-    player.DailyTriviaStartDate = player.DailyTriviaSeed = 0;
-
-    // What was shown, and where he looks.
-    player.SocialData.reset();
-    player.TeamDataCache.reset();
-    player.LastSeenMessageTimestamp = 0;
-    player.NotificationsDictionary.clear();
-    player.PromotionData.reset();
-    player.ForcedActivePromotions.clear();
-    player.AnnouncementLastShowTimestamp.clear();
-    player.LastInteractionTimestamps.clear();
-    player.CurrentLocationUid = base::Text();
-    if (player.TutorialPersistentData) player.TutorialPersistentData->VisitedModals.clear();
-}
-
-std::string DigestOfDeeds(std::string_view save) {
-    PBGame::PBPlayer player;
-    base::Decode(save, player);
-    ForgetWhatPassesByItself(player);
-    return base::Hash(base::Encode(player));
-}
-
-void SaveMemory::Remember(std::string_view text, const std::string& deeds) {
+void SaveMemory::Remember(std::string_view text, const Belongings& belongings) {
     _preferences.SetString(saveKey, base::Hash(text));
-    _preferences.SetString(deedsKey, deeds);
-    Compare(deeds);
+    _preferences.SetString(untouchedKey, base::Hash(text));
+    NoteBelongings(belongings);
+}
+
+void SaveMemory::NoteBelongings(const Belongings& belongings) {
+    _preferences.SetString(belongingsKey, base::ToJson(base::TypeOf<Belongings>(), &belongings).dump());
+}
+
+void SaveMemory::TakeUp(std::string_view text, const Belongings& belongings) {
+    Remember(text, belongings);
+    _preferences.DeleteKey(lastGainKey);
 }
 
 void SaveMemory::Forget() {
-    _preferences.DeleteKey(deedsKey);
+    _preferences.DeleteKey(belongingsKey);
     _preferences.DeleteKey(untouchedKey);
 }
 
@@ -86,10 +49,23 @@ bool SaveMemory::IsLatecomer(std::string_view text) {
     return true;
 }
 
-bool SaveMemory::Compare(const std::string& deeds) {
-    const bool isUntouched = _preferences.GetString(deedsKey) == deeds;
-    _preferences.SetString(untouchedKey, isUntouched ? _preferences.GetString(saveKey) : "");
-    return isUntouched;
+bool SaveMemory::Compare(const Belongings& belongings, int saves) {
+    bool hasMore = UntouchedSave().empty();
+    if (_preferences.HasKey(belongingsKey)) {
+        Belongings known;
+        base::FromJson(base::ParseJson(_preferences.GetString(belongingsKey)), known);
+        hasMore = HasMore(belongings, known);
+    } else if (!hasMore) {
+        NoteBelongings(belongings);  // an earlier version has not
+    }
+    _preferences.SetString(untouchedKey, hasMore ? "" : _preferences.GetString(saveKey));
+    if (hasMore) _preferences.SetInt(lastGainKey, saves);
+    return !hasMore;
+}
+
+int SaveMemory::Device() {
+    if (!_preferences.HasKey(deviceKey)) _preferences.SetInt(deviceKey, base::Random().Range(1, INT_MAX));
+    return int(_preferences.GetInt(deviceKey));
 }
 
 void SaveMemory::NoteLostDeeds() {

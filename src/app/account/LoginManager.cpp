@@ -44,8 +44,7 @@ bool IsPlayingEndOfContent(const PBGame::PBPlayer& record, const IConfig& config
 }
 
 base::Async<> LoadFirstLevel(IContext& playerContext) {
-    const auto load =
-        std::make_shared<LoadLevelAsyncCommand>(playerContext.Resolve<ILevelLoader>()->StartDataOf("level1"));
+    const auto load = std::make_shared<LoadLevelAsyncCommand>("level1", false);
     while (StepCommand(*load, playerContext)) co_await base::NextFrame();
     if (load->CurrentStatus() != CommandStatus::Success) throw base::Unavailable(load->StatusMessage());
 }

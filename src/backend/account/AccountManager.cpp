@@ -80,8 +80,9 @@ void AccountManager::InitializeByContext(IContext& context) {
 void AccountManager::LoadAccount() {
     const auto record = _localGameSave->Load(UserId());
     TurnToServer(Memories(), record->ServerId.Or(""));
-    Memory().Compare(DigestOfDeeds(base::Encode(*record)));
     _player = std::make_shared<Player>(record);
+    HandOver(*record, Memory().Device());
+    Memory().Compare(BelongingsOf(*record), SavesHere(*record));
     MigratePlayerProgress(*_player, *_config);
     _profile->Set(&ProfileDataModel::Uid, UserId());
     if (_profile->Country().empty()) _profile->Set(&ProfileDataModel::Country, _device->GetCountryCode());
@@ -104,12 +105,18 @@ void AccountManager::OnConnectivityChanged(bool isReachable) {
     if (_processing.IsDone() && _login.IsDone()) _uploader->Resume();
 }
 
-void AccountManager::ValidatePlayerState(Player& player) { UpdateMetagameProgression(player); }
+void AccountManager::ValidatePlayerState(Player& player) {
+    UpdateMetagameProgression(player);
+    SavesHere(player.PlayerDO())++;
+}
+
+int& AccountManager::SavesHere(PBGame::PBPlayer& record) const { return SavesOfDevice(record, Memory().Device()); }
 
 SaveMemory AccountManager::Memory() const { return SaveMemory(*_context->Resolve<Preferences>()); }
 
 void AccountManager::LocalGameSaved(PlayerSavedGame savedGame) {
     if (_hasLoggedOut) return;
+    savedGame.Number = SavesHere(_player->PlayerDO());
     if (!RemoteProgressSelected()) return _uploader->Upload(std::move(savedGame));
     _savedMeanwhile = std::move(savedGame);
 }
@@ -183,9 +190,9 @@ base::Async<bool> AccountManager::HasGoneOnMeanwhile() {
     co_await saving;
     const auto saved = std::exchange(_savedMeanwhile, std::nullopt);
     if (!saved) co_return false;
-    auto comparing = base::Work([bytes = saved->Bytes] { return DigestOfDeeds(*bytes); });
-    const std::string deeds = co_await comparing;
-    co_return !Memory().Compare(deeds);
+    auto comparing = base::Work([bytes = saved->Bytes] { return BelongingsOf(*bytes); });
+    const Belongings belongings = co_await comparing;
+    co_return !Memory().Compare(belongings, saved->Number);
 }
 
 base::Async<> AccountManager::TryUpdatePlayer() {
@@ -208,8 +215,12 @@ base::Async<> AccountManager::TryUpdatePlayer() {
         UpdateRemoteUserProfileIfNeeded();
         co_return;
     }
-    if (own > 0 && Memory().HasOwnDeeds()) Memory().NoteLostDeeds();
-    Memory().Remember(*data->GameData, DigestOfDeeds(base::Encode(player->PlayerDO())));
+    PBGame::PBPlayer& record = player->PlayerDO();
+    if (own > 0 && Memory().HasMoreThanAfter(SavesHere(record))) Memory().NoteLostDeeds();
+    HandOver(record, Memory().Device());
+    player->Inventory().TakeChoicesOf(_player->Inventory());
+    SavesHere(record) = std::max(SavesHere(record), SavesHere(_player->PlayerDO()));
+    Memory().TakeUp(*data->GameData, BelongingsOf(record));
     SetAdminGifts(*data);
     co_await PutInPlace(player);
 }

@@ -94,6 +94,7 @@ private:
     bool IsOwnLatecomer(std::string_view gameData) const;
     void UpdateLocalPlayerWithServerData(const BCSaveGameDataResponse& data);
     SaveMemory Memory() const;
+    int& SavesHere(PBGame::PBPlayer& record) const;
     base::Async<bool> HasGoneOnMeanwhile();
     void UpdateVipCoins(const BCSaveGameDataResponse& data);
     void SetAdminGifts(const BCSaveGameDataResponse& data);

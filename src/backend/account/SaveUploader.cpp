@@ -8,10 +8,11 @@ namespace Zelk {
 namespace {
 
 struct PackedSave {
-    std::string text, deeds;
+    std::string text;
+    Belongings belongings;
 };
 
-PackedSave Pack(const std::string& save) { return {ToBase64(ProtobufSerializer::Compress(save)), DigestOfDeeds(save)}; }
+PackedSave Pack(const std::string& save) { return {ToBase64(ProtobufSerializer::Compress(save)), BelongingsOf(save)}; }
 
 }  // namespace
 
@@ -51,13 +52,13 @@ base::Async<> SaveUploader::SendNewest() {
         const PackedSave packed = co_await packing;
         if (generation != _generation) continue;
         const BCPlayerProgressEntity upload{{*save.MaxLevel}, packed.text};
-        const bool isUntouched = _memory.Compare(packed.deeds);
+        const bool isUntouched = _memory.Compare(packed.belongings, save.Number);
 
         std::optional<BCSaveGameDataResponse> reply;
         _localSave->MarkRemoteSavingInProgress(true);
         try {
             auto sending = _backend->Send(Backend::SaveGame, upload);
-            if (!isUntouched) _memory.Remember(packed.text, packed.deeds);  // perhaps only the answer gets lost
+            if (!isUntouched) _memory.Remember(packed.text, packed.belongings);  // perhaps only the answer gets lost
             reply = co_await sending;
         } catch (const BackendError&) {  // the client has logged what is worth it
         }
@@ -66,7 +67,7 @@ base::Async<> SaveUploader::SendNewest() {
         if (generation != _generation) continue;
         if (reply) {
             if (reply->GameData.IsEmpty()) {
-                _memory.Remember(packed.text, packed.deeds);
+                _memory.Remember(packed.text, packed.belongings);
                 _accepted = number;
             } else if (!isUntouched) {
                 _memory.Forget();

@@ -9,6 +9,7 @@
 #include "config/tables/System.h"
 #include "core/formats/Base64.h"
 #include "player/InventoryIds.h"
+#include "player/Ownership.h"
 #include "player/schema/PBPlayer.h"
 #include "protocol/backend/SaveHeader.h"
 #include "server/Handlers.h"
@@ -95,6 +96,14 @@ void BoundNewTrophies(Call& call, const std::string&) {
         BoundTrophies(call, account.Text(0));
 }
 
+// No more of anything, and no less.
+bool HoldsWhatIsStored(Call& call, const std::string& gameData) {
+    PBGame::PBPlayer stored, sent;
+    if (!ReadSave(call, call.Sender(), stored) || !Unpack(gameData, sent)) return false;
+    const Belongings before = BelongingsOf(stored), now = BelongingsOf(sent);
+    return !HasMore(before, now) && !HasMore(now, before);
+}
+
 struct SaveVersions {
     int64_t newest, ofDevice;  // 0: none
 };
@@ -106,7 +115,8 @@ SaveVersions VersionsOf(Call& call) {
     return {row->Long(0), row->Long(1)};
 }
 
-void NoteVersion(Call& call, const std::string& gameData) {
+// Whoever has only spent something still tells his other devices.
+void NoteVersion(Call& call, const std::string& gameData, bool isSameState) {
     constexpr int mostVersions = 1000;
     const auto [newest, ofDevice] = VersionsOf(call);
     const std::string hash = base::Hash(gameData);
@@ -116,7 +126,7 @@ void NoteVersion(Call& call, const std::string& gameData) {
                                 .has_value();
     if (isRepeated) return;
     call.db.Run("INSERT OR REPLACE INTO save_versions (profile_id, hash, version) VALUES (?, ?, ?)", call.Sender(),
-                hash, newest > 0 && ofDevice == newest ? newest : newest + 1);
+                hash, newest > 0 && ofDevice == newest && isSameState ? newest : newest + 1);
     call.db.Run(R"(DELETE FROM save_versions WHERE number IN
                    (SELECT number FROM save_versions WHERE profile_id = ? ORDER BY number DESC LIMIT -1 OFFSET ?))",
                 call.Sender(), mostVersions);
@@ -126,8 +136,9 @@ BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity
     const int maxLevel = save.PlayerProgress.MaxLevel;
     if (save.GameData.empty() || maxLevel < 0) throw BackendError(400, BrainCloudError::NoReason, "this is no save");
     if (MayReplaceStored(call, save)) {
+        const bool isSameState = HoldsWhatIsStored(call, save.GameData);
         call.db.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", call.Sender(), maxLevel, save.GameData);
-        NoteVersion(call, save.GameData);
+        NoteVersion(call, save.GameData, isSameState);
         BoundTrophies(call, call.Sender());
         RunHooks(PlayerMoment::SaveStored, call, call.Sender());
     }

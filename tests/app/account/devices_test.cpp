@@ -16,13 +16,10 @@ namespace {
 
 class Devices : public AccountTest {
 protected:
-    // What would make this device compete with another one.
-    base::Json Deeds() {
+    // More of it would make this device compete with another one.
+    Belongings Owned() {
         Service<IPlayerManager>()->ForceSave();
-        PBGame::PBPlayer deeds;
-        base::Decode(base::Encode(Account().LocalPlayer()->PlayerDO()), deeds);
-        ForgetWhatPassesByItself(deeds);
-        return base::ToJson(base::TypeOf<PBGame::PBPlayer>(), &deeds);
+        return BelongingsOf(Account().LocalPlayer()->PlayerDO());
     }
     // Another device goes on from the save that the server has.
     void GetCoinsElsewhere(int coins) {
@@ -47,14 +44,14 @@ TEST_F(Devices, TimeAloneIsNoDeed) {
     server::Database(device / "server/Prod.db")
         .Run("CREATE TRIGGER no_thieves BEFORE INSERT ON entities BEGIN SELECT raise(IGNORE); END");
     Play("popups on; tutorial on; wait 10; lives 2; wait 1");
-    base::Json before = Deeds();
+    Belongings before = Owned();
     for (const std::string later : {"wait 61", "restart", "days 0.05", "days 0.1; restart", "days 1", "days 1; restart",
                                     "days 3; restart", "days 30; restart"}) {
         Play(later);
         ASSERT_TRUE(Arrive());
         Play("wait 5; back; wait 1; back; wait 1; back; wait 1; back; wait 3");
-        const base::Json after = Deeds();
-        EXPECT_EQ(base::Json::diff(before, after).dump(), "[]") << later;
+        const Belongings after = Owned();
+        EXPECT_FALSE(HasMore(before, after) || HasMore(after, before)) << later;
         before = after;
     }
 }
@@ -165,14 +162,6 @@ TEST_F(Devices, ANameChosenElsewhereOutlivesAWinHere) {
                                            Service<BrainCloudManager>()->ProfileId());
         EXPECT_EQ(std::pair(account->Text(0), account->Int(1)), std::pair(std::string("Ann"), 6));
     });
-}
-
-TEST_F(Devices, JoiningABalloonRoundIsADeed) {
-    Start();
-    Play("date 2026-05-05T20:00; popups off; from 43; wait 2");
-    const base::Json before = Deeds();
-    Play("royale join; wait 1");
-    EXPECT_NE(Deeds(), before);
 }
 
 TEST_F(Devices, ASignInThatFailsLeavesAllAsItWas) {

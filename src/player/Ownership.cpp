@@ -2,6 +2,7 @@
 
 #include "base/Record.h"
 #include "core/device/Preferences.h"
+#include "player/PeriodLedger.h"
 #include "player/schema/PBPlayer.h"
 #include "player/wallet/WalletCurrencies.h"
 
@@ -120,8 +121,25 @@ static void MoveServersState(PBPlayer& from, PBPlayer& to) {
                 {"vip_order:", "team_founding:", "leaving_team"});
 }
 
-// What a running has paid for one team, it does not pay again for another one.
-static void KeepPayments(PBPlayer& player, const PBPlayer& aside) {
+// A running of an event pays once, wherever that was. A race that has paid is over at all other servers, …
+static void EndRacesPaidElsewhere(PBPlayer& player, const PBPlayer& aside) {
+    const auto hasPaid = [](const auto& race) { return race && (race->Finalized || race->NumberOfRacesPlayed > 0); };
+    const auto startOf = [](const auto& race) { return race ? int64_t(race->CurrentStartTimestamp) : 0; };
+    for (const auto& [uid, race] : aside.RaceEventStates) {
+        if (hasPaid(race)) PeriodLedger(player).MarkPaid(uid, startOf(race));
+    }
+    for (const auto& [uid, race] : base::OrderedMap(player.RaceEventStates)) {
+        if (!PeriodLedger(player).IsPaid(uid, startOf(race))) continue;
+        if (hasPaid(race)) {
+            std::erase_if(player.EventPeriods[uid], [&](const auto& period) { return period.Start == startOf(race); });
+        } else {
+            player.RaceEventStates.erase(uid);
+        }
+    }
+}
+
+// … and a team's event keeps on paying what has not been paid for another team.
+static void KeepPaymentsOfTeamEvents(PBPlayer& player, const PBPlayer& aside) {
     constexpr auto collected = PBGame::MilestoneState::Collected;
     for (const auto& [uid, former] : aside.TeamEventStates) {
         const bool hasPaid = former && (former->ContributionRewardCollected || former->TeamVsTeamRewardCollected ||
@@ -170,7 +188,8 @@ void TurnToServer(PBPlayer& player, const std::string& serverId) {
         MoveServersState(Read(*known, next), player);
         others.erase(known);
     }
-    KeepPayments(player, aside);
+    EndRacesPaidElsewhere(player, aside);
+    KeepPaymentsOfTeamEvents(player, aside);
     const std::string state = base::Encode(aside);
     others.push_back({former, {state.begin(), state.end()}});
     if (others.size() > mostServers) others.erase(others.begin());

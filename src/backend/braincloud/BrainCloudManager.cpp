@@ -98,7 +98,7 @@ BCAuthInput BrainCloudManager::CredentialsOf(const std::string& userId) const {
 }
 
 base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string profile, int maxLevel,
-                                                               std::string serverId) {
+                                                                 std::string serverId) {
     if (_isAuthenticating) {
         throw BackendError(BackendError::ClientStatus, BackendError::NotAuthenticated, "a sign-in is under way");
     }

@@ -44,8 +44,8 @@ public:
 
     // --- The session
 
-    // Signs in as the user of this device. `profile` is JSON. Fails at once while another sign-in is under way. A server
-    // other than the one named lets nobody in, and only tells its own id.
+    // Signs in as the user of this device. `profile` is JSON. Fails at once while another sign-in is under way. A
+    // server other than the one named lets nobody in, and only tells its own id.
     base::Async<BCAuthData> RequestAuthentication(std::string profile, int maxLevel, std::string serverId = {});
     // How many levels the stored save of that user has won; 0 if there is none. It changes nothing for anybody.
     base::Async<int> ProgressOf(std::string userId);

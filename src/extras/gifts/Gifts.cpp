@@ -96,8 +96,8 @@ void AwardGifts(IContext& context, RewardDict gifts, const GiftSource& source, c
     if (gift && !gifts.empty()) ShowGift(context, gift, std::move(look));
 }
 
-// The totals tell what is new. Only a server that was put back to a copy no longer knows the last gift of those that the
-// save has had; then each counts for itself.
+// The totals tell what is new. Only a server that was put back to a copy no longer knows the last gift of those that
+// the save has had; then each counts for itself.
 static RewardDict NewAdminGifts(const IAccountManager& account, const PBGame::PBPlayer& player) {
     const auto& had = player.AdminGiftIds;
     const auto& list = account.LastAdminGiftList();

@@ -27,7 +27,7 @@ struct BCAuthInput {
     std::string externalId, authenticationToken;  // the user id and its password
     bool forceCreate = true;
     std::string countryCode, languageCode;
-    std::string serverId;                    // of the one that this player's state is from; perhaps empty
+    std::string serverId;                      // of the one that this player's state is from; perhaps empty
     std::optional<BCAuthExtraData> extraJson;  // none: only a new session is wanted
 };
 
@@ -62,8 +62,8 @@ struct BCAuthData : BCSaveGameDataResponse {
     int64_t server_time = 0, createdAt = 0;
     base::Text countryCode, playerName, pictureUrl;
     std::optional<int> LookNumber;  // of that name and picture; older servers do not count
-    int StoredMaxLevel = 0;  // how far the server's save is; a device that is further sends its own
-    std::string newUser;     // "true" or "false"
+    int StoredMaxLevel = 0;         // how far the server's save is; a device that is further sends its own
+    std::string newUser;            // "true" or "false"
     std::optional<BCSummaryFriendData> summaryFriendData;
     base::OrderedMap<std::string, BCGlobalPropertiesDataEntry> GlobalProperties;
     std::vector<BCTeamData> TeamData;

@@ -155,8 +155,8 @@ void Accounts::TakeProfile(Call& call, const std::string& profileId, std::string
                        location_id = coalesce(nullif(substr(?, 1, 128), ''), location_id)
                    WHERE profile_id = ?)",
                 call.Milliseconds(), sent.new_trophies, sent.help_count, PlayersName(sent.name, 64), picture,
-                sent.name.empty() ? 0 : sent.look_number,
-                sent.highest_passed_level_id, sent.last_unlocked_location_id, profileId);
+                sent.name.empty() ? 0 : sent.look_number, sent.highest_passed_level_id, sent.last_unlocked_location_id,
+                profileId);
 }
 
 void Accounts::Delete(Call& call, const std::string& profileId) {

@@ -116,7 +116,8 @@ void RecordTheft(Call& call, const Person& thief, const std::string& victimId, i
                                                    ORDER BY id DESC LIMIT -1 OFFSET ?))",
                 victimId, theftsKept);
     const BCThiefData who{thief.profileId, {}, thief.name, thief.picture, thief.Summary(), seconds * 1000};
-    Entities::Leave(call, victimId, BCStealEntityData{thief.profileId, amount, who, std::move(theftId)}, seconds * 1000);
+    Entities::Leave(call, victimId, BCStealEntityData{thief.profileId, amount, who, std::move(theftId)},
+                    seconds * 1000);
 }
 
 // --- Whom the player may rob ---

@@ -14,7 +14,6 @@ class Player;
 struct PlayerSavedGame {
     std::shared_ptr<const std::string> Bytes;  // as in Game.bin
     std::optional<int> MaxLevel;               // how far the player has come, if that can be told
-    int Number = 0;                            // of this device's
 };
 
 // Decides which record is the current one: that of this device or one from the server. It is all that saving needs of

@@ -7,8 +7,8 @@ namespace Zelk {
 // For all that a server keeps until the player has taken it. Book it together with its mark, wait for this, and only
 // then let the server forget it: until then, another device may still put its save in the place of this one.
 //
-// What is booked without the player's doing waits for it before, too. He may have gone on on another device, and this
-// one would compete with that.
+// What is booked without the player's doing waits for it before, too. He may have gone on on another device, and then
+// that one's save comes first.
 class ISaveArrival {
 public:
     virtual ~ISaveArrival() = default;

@@ -98,11 +98,6 @@ void Inventory::Equip(const std::string& id) {
 
 void Inventory::UnequipAutoBooster(std::string_view id) { std::erase(_record->EquippedAutoBoosters, id); }
 
-void Inventory::TakeChoicesOf(const Inventory& former) {
-    _record->EquippedAutoBoosters = former.EquippedAutoBoosters();
-    BonusBooster = former.BonusBooster;
-}
-
 bool Inventory::IsValid(std::string_view id) {
     static constexpr std::string_view shown[] = {"linecrush", "horizontal",      "shovel",        "plusone",
                                                  "vertical",  "lightningstrike", "extra_moves_5", "bomb"};

@@ -36,8 +36,6 @@ public:
     void EquipInfiniteAutoBooster(const std::string& id);  // one that costs nothing
     void UnequipAutoBooster(std::string_view id);
     void UnequipAllAutoBoosters() { _record->EquippedAutoBoosters.clear(); }
-    // Another record becomes the player's while he is playing: what he has just chosen stays.
-    void TakeChoicesOf(const Inventory& former);
     void SpendEquippedAutoBooster(const std::string& id) { SpendBooster(id); }
     void RestoreEquippedAutoBooster(const std::string& id) { AddBooster(id, 1); }  // the level did not take place
 

@@ -14,44 +14,54 @@ namespace Zelk {
 
 using PBGame::PBPlayer;
 
+// Of what is open on a device, these hold things that may come back.
+static constexpr std::string_view thingsAtStake[] = {"booster_on_board:", "unused_payment:"};
+
 Belongings BelongingsOf(const PBGame::PBPlayer& player) {
     Belongings owned;
-    const auto add = [&owned](const char* kind, std::string_view name, int64_t amount) {
-        if (amount != 0) owned[std::string(kind) + ":" + std::string(name)] += amount;
+    const auto add = [&owned](std::string_view name, int64_t amount, const char* kind = "") {
+        if (amount != 0) owned[kind + std::string(name)] += amount;
     };
 
-    for (const auto& level : player.LevelStates) add("level", "", level && level->Stage > 0);
-    add("level", "", std::ssize(player.RemovedLevelStatesIdsList));
+    for (const auto& level : player.LevelStates) add("levels", level && level->Stage > 0);
+    add("levels", std::ssize(player.RemovedLevelStatesIdsList));
+    for (const auto& [scene, progress] : player.EpisodeScenesProgress)
+        add(scene, std::ssize(progress.CompletedTasks), "buildings:");
+    for (const auto& [set, cards] : player.CollectionCards) {
+        for (const auto& card : cards) add(card.Id.View(), card.Amount, "card:");
+    }
+    add("wild", player.WildCardTokenAmount, "card:");
+    for (const auto& stamp : player.PassportGameEventRecords)
+        add(stamp.GameEventUid.View(), std::ssize(stamp.PassedTimestamps), "stamps:");
+    add("orders", std::ssize(player.PaidOrders));
 
     if (player.Wallet) {
         for (const auto& [uid, total] : player.Wallet->WalletCurrency) {
             // Hearts refill by themselves, and the other is the server's.
             if (uid == WalletCurrencies::LifeCurrency || uid == WalletCurrencies::VipCurrency) continue;
-            add("currency", uid, total.Earned + total.Bought - total.Spent);
+            add(uid, total.Earned + total.Bought - total.Spent);
         }
         for (const auto& [uid, total] : player.Wallet->WalletResource)
-            add("resource", uid, total.Earned + total.Exchanged - total.Spent);
+            add(uid, total.Earned + total.Exchanged - total.Spent);
     }
     if (player.Inventory) {
-        for (const auto& [uid, count] : player.Inventory->Boosters) add("booster", uid, count);
-        for (const auto& [uid, count] : player.Inventory->PlayerItems) add("item", uid, count);
-        for (const auto& [uid, end] : player.Inventory->InfiniteBoostersTimeStamps) add("endless", uid, end);
+        for (const auto& [uid, count] : player.Inventory->Boosters) add(uid, count);
+        for (const auto& [uid, count] : player.Inventory->PlayerItems) add(uid, count);
+        for (const auto& [uid, end] : player.Inventory->InfiniteBoostersTimeStamps) add(uid, end, "endless:");
     }
-    add("endless", WalletCurrencies::LifeCurrency, player.InfiniteLifeEndTimestamp);
-    add("order", "", std::ssize(player.PaidOrders));
+    add(WalletCurrencies::LifeCurrency, player.InfiniteLifeEndTimestamp, "endless:");
     if (player.Gacha) {
-        add("spin", "", std::ssize(player.Gacha->OwedSpins));
-        add("giftcard", "", std::ssize(player.Gacha->GiftCards));
+        add("wheel", std::ssize(player.Gacha->OwedSpins));
+        add("gift cards", std::ssize(player.Gacha->GiftCards));
     }
-
-    for (const auto& [scene, progress] : player.EpisodeScenesProgress)
-        add("building", scene, std::ssize(progress.CompletedTasks));
-    for (const auto& [set, cards] : player.CollectionCards) {
-        for (const auto& card : cards) add("card", card.Id.View(), card.Amount);
+    if (player.GameEventPersistentState) {
+        for (const auto& [name, amount] : player.GameEventPersistentState->ValuesTable) {
+            for (const std::string_view kind : thingsAtStake) {
+                const size_t place = name.find(kind);
+                if (place != name.npos) add(std::string_view(name).substr(place + kind.size()), amount);
+            }
+        }
     }
-    add("card", "wild", player.WildCardTokenAmount);
-    for (const auto& stamp : player.PassportGameEventRecords)
-        add("stamp", stamp.GameEventUid.View(), std::ssize(stamp.PassedTimestamps));
     return owned;
 }
 
@@ -74,12 +84,11 @@ static base::OrderedMap<std::string, int>& NumbersOf(PBGame::PBPlayer& player) {
 
 // From under one place's name to under another's.
 static void MoveOpenDeeds(PBGame::PBPlayer& player, const std::string& from, const std::string& to) {
-    constexpr const char* openOnDevice[] = {"unfinished_level", "untold_level_losses",
-                                            "unused_payment:", "booster_on_board:"};
+    constexpr std::string_view ofLevel[] = {"unfinished_level", "untold_level_losses"};
     auto& numbers = NumbersOf(player);
     for (const auto& [name, number] : base::OrderedMap(numbers)) {
-        if (std::ranges::none_of(openOnDevice, [&](const char* deed) { return name.starts_with(from + deed); }))
-            continue;
+        const auto isNamed = [&](std::string_view deed) { return name.starts_with(from + std::string(deed)); };
+        if (std::ranges::none_of(ofLevel, isNamed) && std::ranges::none_of(thingsAtStake, isNamed)) continue;
         numbers.erase(name);
         numbers[to + name.substr(from.size())] = number;
     }

@@ -1,6 +1,5 @@
 #include "player/SaveMemory.h"
 
-#include "base/Hash.h"
 #include "base/Json.h"
 #include "base/Random.h"
 
@@ -38,15 +37,6 @@ void SaveMemory::NoteUnanswered(std::string_view text) {
     hashes += hash;
     if (hashes.size() > mostSaves * hash.size()) hashes.erase(0, hash.size());
     _preferences.SetString(unansweredKey, hashes);
-}
-
-bool SaveMemory::IsLatecomer(std::string_view text) {
-    const std::string hash = base::Hash(text);
-    std::string hashes = _preferences.GetString(unansweredKey);
-    const size_t place = hashes.find(hash);
-    if (place == std::string::npos) return false;
-    _preferences.SetString(unansweredKey, hashes.erase(place, hash.size()));
-    return true;
 }
 
 bool SaveMemory::Compare(const Belongings& belongings, int saves) {

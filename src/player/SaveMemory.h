@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Hash.h"
 #include "core/device/Preferences.h"
 #include "player/Ownership.h"
 
@@ -19,8 +20,10 @@ public:
     void Forget();
     // No answer has come to this one. It may still be on its way, and arrive after later ones.
     void NoteUnanswered(std::string_view text);
-    // The server's save is such a latecomer, and no other device's. True once for each.
-    bool IsLatecomer(std::string_view text);
+    // The server's save is such a latecomer, and no other device's.
+    bool IsLatecomer(std::string_view text) const {
+        return _preferences.GetString(unansweredKey).find(base::Hash(text)) != std::string::npos;
+    }
     // What the server is told if he has no more, at the last comparison; else empty.
     std::string UntouchedSave() const { return _preferences.GetString(untouchedKey); }
 

@@ -116,9 +116,9 @@ SaveMemory AccountManager::Memory() const { return SaveMemory(*_context->Resolve
 
 void AccountManager::LocalGameSaved(PlayerSavedGame savedGame) {
     if (_hasLoggedOut) return;
-    savedGame.Number = SavesHere(_player->PlayerDO());
-    if (!RemoteProgressSelected()) return _uploader->Upload(std::move(savedGame));
-    _savedMeanwhile = std::move(savedGame);
+    NumberedSave save{std::move(savedGame), SavesHere(_player->PlayerDO())};
+    if (!RemoteProgressSelected()) return _uploader->Upload(std::move(save));
+    _savedMeanwhile = std::move(save);
 }
 
 base::Async<bool> AccountManager::UntilSaveArrived() {
@@ -190,9 +190,9 @@ base::Async<bool> AccountManager::HasGoneOnMeanwhile() {
     co_await saving;
     const auto saved = std::exchange(_savedMeanwhile, std::nullopt);
     if (!saved) co_return false;
-    auto comparing = base::Work([bytes = saved->Bytes] { return BelongingsOf(*bytes); });
+    auto comparing = base::Work([bytes = saved->game.Bytes] { return BelongingsOf(*bytes); });
     const Belongings belongings = co_await comparing;
-    co_return !Memory().Compare(belongings, saved->Number);
+    co_return !Memory().Compare(belongings, saved->number);
 }
 
 base::Async<> AccountManager::TryUpdatePlayer() {
@@ -218,7 +218,9 @@ base::Async<> AccountManager::TryUpdatePlayer() {
     PBGame::PBPlayer& record = player->PlayerDO();
     if (own > 0 && Memory().HasMoreThanAfter(SavesHere(record))) Memory().NoteLostDeeds();
     HandOver(record, Memory().Device());
-    player->Inventory().TakeChoicesOf(_player->Inventory());
+    // What he has chosen for his next level.
+    record.Inventory->EquippedAutoBoosters = _player->Inventory().EquippedAutoBoosters();
+    player->Inventory().BonusBooster = _player->Inventory().BonusBooster;
     SavesHere(record) = std::max(SavesHere(record), SavesHere(_player->PlayerDO()));
     Memory().TakeUp(*data->GameData, BelongingsOf(record));
     SetAdminGifts(*data);

@@ -137,7 +137,7 @@ private:
 
     std::shared_ptr<Player> _player;
     std::optional<BCSaveGameDataResponse> _serverProgress;  // waits to be adopted
-    std::optional<PlayerSavedGame> _savedMeanwhile;         // the last one since then
+    std::optional<NumberedSave> _savedMeanwhile;            // the last one since then
     std::vector<BCUserRaceData> _races;
     std::vector<BCUserGameEventData> _events;
     AdminGiftTotals _adminGifts;

@@ -16,8 +16,8 @@ PackedSave Pack(const std::string& save) { return {ToBase64(ProtobufSerializer::
 
 }  // namespace
 
-void SaveUploader::Upload(PlayerSavedGame save) {
-    if (!save.MaxLevel) return;
+void SaveUploader::Upload(NumberedSave save) {
+    if (!save.game.MaxLevel) return;
     _newest = std::move(save);
     _uploads++;
     if (_sending.IsDone()) _sending = SendNewest();
@@ -46,13 +46,13 @@ base::Async<bool> SaveUploader::UntilAccepted() {
 
 base::Async<> SaveUploader::SendNewest() {
     while (_newest && !_isPaused && _backend->IsAuthenticated()) {
-        const PlayerSavedGame save = *std::exchange(_newest, std::nullopt);
+        const NumberedSave save = *std::exchange(_newest, std::nullopt);
         const int generation = _generation, number = _uploads;
-        auto packing = base::Work([bytes = save.Bytes] { return Pack(*bytes); });
+        auto packing = base::Work([bytes = save.game.Bytes] { return Pack(*bytes); });
         const PackedSave packed = co_await packing;
         if (generation != _generation) continue;
-        const BCPlayerProgressEntity upload{{*save.MaxLevel}, packed.text};
-        const bool isUntouched = _memory.Compare(packed.belongings, save.Number);
+        const BCPlayerProgressEntity upload{{*save.game.MaxLevel}, packed.text};
+        const bool isUntouched = _memory.Compare(packed.belongings, save.number);
 
         std::optional<BCSaveGameDataResponse> reply;
         _localSave->MarkRemoteSavingInProgress(true);

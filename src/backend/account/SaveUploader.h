@@ -7,6 +7,11 @@
 
 namespace Zelk {
 
+struct NumberedSave {
+    PlayerSavedGame game;
+    int number;  // among those of this device
+};
+
 // Takes the player's saves to the backend, one at a time and then only the newest, so that no older one arrives last.
 // One that could not be sent waits for the next save or the next Resume.
 class SaveUploader : public base::Object {
@@ -14,7 +19,7 @@ public:
     SaveUploader(base::Ref<BrainCloudManager> backend, base::Ref<LocalGameSave> localSave, SaveMemory memory)
         : _backend(std::move(backend)), _localSave(std::move(localSave)), _memory(memory) {}
 
-    void Upload(PlayerSavedGame save);
+    void Upload(NumberedSave save);
     base::Event<const BCSaveGameDataResponse&> Answered;
 
     // Nothing more leaves until Resume.
@@ -36,7 +41,7 @@ private:
     base::Ref<BrainCloudManager> _backend;
     base::Ref<LocalGameSave> _localSave;
     SaveMemory _memory;
-    std::optional<PlayerSavedGame> _newest;
+    std::optional<NumberedSave> _newest;
     base::Async<> _sending;
     int _generation = 0, _uploads = 0, _accepted = 0;
     bool _isPaused = false;

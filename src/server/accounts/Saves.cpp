@@ -96,10 +96,11 @@ void BoundNewTrophies(Call& call, const std::string&) {
         BoundTrophies(call, account.Text(0));
 }
 
-// No more of anything, and no less.
+// No more of anything, and no less. What has come back from a board is news, too.
 bool HoldsWhatIsStored(Call& call, const std::string& gameData) {
     PBGame::PBPlayer stored, sent;
     if (!ReadSave(call, call.Sender(), stored) || !Unpack(gameData, sent)) return false;
+    for (auto* player : {&stored, &sent}) player->GameEventPersistentState.reset();
     const Belongings before = BelongingsOf(stored), now = BelongingsOf(sent);
     return !HasMore(before, now) && !HasMore(now, before);
 }
@@ -135,7 +136,8 @@ void NoteVersion(Call& call, const std::string& gameData, bool isSameState) {
 BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity& save) {
     const int maxLevel = save.PlayerProgress.MaxLevel;
     if (save.GameData.empty() || maxLevel < 0) throw BackendError(400, BrainCloudError::NoReason, "this is no save");
-    if (MayReplaceStored(call, save)) {
+    const bool isStored = MayReplaceStored(call, save);
+    if (isStored) {
         const bool isSameState = HoldsWhatIsStored(call, save.GameData);
         call.db.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", call.Sender(), maxLevel, save.GameData);
         NoteVersion(call, save.GameData, isSameState);
@@ -145,6 +147,7 @@ BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity
     call.db.Run("UPDATE accounts SET last_active = ? WHERE profile_id = ?", call.Milliseconds(), call.Sender());
     BCSaveGameDataResponse reply;
     Saves::TellWhatServerKnows(call, maxLevel, reply);
+    if (isStored) reply.GameData = {};  // it may be newer than what the device has told of, but it is this one
     return reply;
 }
 

@@ -5,6 +5,7 @@
 #include "base/Record.h"
 #include "config/ProtobufSerializer.h"
 #include "core/formats/Base64.h"
+#include "level/UnfinishedAttempt.h"
 #include "player/SaveMemory.h"
 #include "server/entities/Entities.h"
 
@@ -116,6 +117,20 @@ TEST_F(Devices, AnOpenGameTakesTheNewerSaveAsSoonAsThePlayerIsBack) {
         EXPECT_EQ(Coins(), coins + 400) << way;
         EXPECT_EQ(Lives(), lives + 1) << way;
     }
+}
+
+TEST_F(Devices, WhatIsSpentIsNewsForTheOthersOnly) {
+    Start();
+    Pass(5);
+    Wait(1);
+    const auto version = [this] {
+        return server::Database(device / "server/Prod.db").Number("SELECT max(version) FROM save_versions");
+    };
+    const int64_t before = version();
+    SetCoins(10);
+    Wait(1);
+    EXPECT_EQ(version(), before + 1);
+    EXPECT_FALSE(Account().RemoteProgressSelected());
 }
 
 // A tunnel may hold back a request until long after the game has given it up.
@@ -231,6 +246,86 @@ TEST_F(Devices, NoJourneyEndsAtASignInUnlessThePlayerWantsIt) {
                   levels < 5 ? std::pair(5, int64_t(1000)) : std::pair(levels, int64_t(1000 + levels)));
     }
 }
+
+// Two devices of one player, both open. The other one's save is all that this one gets to see of it.
+struct Pair {
+    std::string name, here;
+    enum Elsewhere {
+        Gift,
+        Win,
+        WinFromBefore,
+        InALevel
+    } elsewhere;  // "from before" has not heard of what was done here
+    std::string hereAgain;
+    int levels;       // won on both together, that still count
+    bool isGiftKept;  // wherever it was taken
+    bool readsOfLoss = false;
+};
+
+class Pairs : public Devices, public testing::WithParamInterface<Pair> {
+protected:
+    static constexpr int64_t gift = 50000;
+    static constexpr int otherDevice = 2;
+
+    std::string SaveAtServer() {
+        std::string data;
+        AtServer([&](server::Call& call) { data = call.db.First("SELECT data FROM saves")->Text(0); });
+        return data;
+    }
+    void GoOnElsewhere(const std::string& save) {
+        PBGame::PBPlayer player;
+        base::Decode(ProtobufSerializer::Decompress(*FromBase64(save)), player);
+        HandOver(player, otherDevice);
+        SavesOfDevice(player, otherDevice)++;
+        if (GetParam().elsewhere == Pair::Gift) {
+            player.Wallet->WalletCurrency["regular"].Earned += gift;
+        } else if (GetParam().elsewhere == Pair::InALevel) {
+            UnfinishedAttempt::Note(player, "level20", {.life = true});
+        } else {
+            std::ranges::find(player.LevelStates, 0, &PBGame::LevelState::Stage)->get()->Stage = 1;
+            AtServer([](server::Call& call) { call.db.Run("UPDATE saves SET max_level = max_level + 1"); });
+        }
+        StoreAsNewest(ToBase64(ProtobufSerializer::Compress(base::Encode(player))));
+    }
+};
+
+TEST_P(Pairs, LoseNothingWithoutAWord) {
+    Start();
+    Play("popups off; tutorial off; from 20; wait 3");
+    const int levels = Progress();
+    const std::string before = SaveAtServer();
+    Play(GetParam().here + "; wait 2; pause");
+    GoOnElsewhere(GetParam().elsewhere == Pair::WinFromBefore ? before : SaveAtServer());
+    const std::weak_ptr<PBGame::PBPlayer> former = Account().LocalPlayer()->SharedRecord();
+    Play("resume; wait 5; " + GetParam().hereAgain + "; wait 2");
+    ChangeScreens();
+    Wait(1);
+    EXPECT_TRUE(former.expired()) << "somebody goes on with the player who was replaced";
+    EXPECT_EQ(Progress(), levels + GetParam().levels);
+    EXPECT_EQ(Coins() > gift, GetParam().isGiftKept);
+    EXPECT_EQ(Service<AccountManager>()->HasLostDeeds(), GetParam().readsOfLoss);
+
+    Play("restart");
+    ASSERT_TRUE(Arrive());
+    EXPECT_FALSE(
+        Account().LocalPlayer()->PlayerDO().GameEventPersistentState->ValuesTable.contains("untold_level_losses"));
+}
+
+static const std::string startWindow = "push Level/Play; until StartLevelModal/Panel/Content/Play",
+                         play = "push StartLevelModal/Panel/Content/Play; board",
+                         win = "moves 2; done; play 1; push Go/Next; wait 8",
+                         takeGift = "reward regular=50000; push Reward/Collect; wait 2";
+
+INSTANTIATE_TEST_SUITE_P(
+    All, Pairs,
+    testing::Values(Pair{"AfterAWin", startWindow + ";" + play + ";" + win, Pair::Gift,
+                         startWindow + ";" + play + ";" + win, 2, true},
+                    Pair{"BeforeALevel", startWindow, Pair::Gift, play + ";" + win, 1, true},
+                    Pair{"BeforeALevelThatIsWonElsewhere", startWindow, Pair::Win, play + ";" + win, 2, false},
+                    Pair{"InALevelThatIsLeft", startWindow + ";" + play + "; play 1", Pair::Gift, "", 0, true},
+                    Pair{"BesideALevelElsewhere", "wait 1", Pair::InALevel, "", 0, false},
+                    Pair{"AfterAGiftThatTheOtherLacks", takeGift, Pair::WinFromBefore, "", 1, false, true}),
+    [](const auto& info) { return info.param.name; });
 
 // What a server keeps until the player has taken it.
 struct Keepsake {

@@ -172,6 +172,11 @@ static void KeepPaymentsOfTeamEvents(PBPlayer& player, const PBPlayer& aside) {
         }
         state->PrevShownMilestoneStates = state->MilestoneStates;
     }
+    for (const auto& [uid, state] : player.TeamEventStates) {
+        if (!state || !PeriodLedger(player).IsPaid(uid, state->CurrentStartTimestamp)) continue;
+        state->ContributionRewardCollected = state->TeamVsTeamRewardCollected = true;
+        std::ranges::fill(state->MilestoneStates, collected);
+    }
 }
 
 static PBPlayer& Read(const PBGame::PBServerState& other, PBPlayer& state) {

@@ -202,6 +202,7 @@ TEST(Ownership, ARunningOfAnEventPaysInOnePlace) {
     EXPECT_EQ(std::pair(other->CurrentOwnScore, other->MilestoneStates[0]), std::pair(0, MilestoneState::Collected));
     other->MilestoneStates[1] = MilestoneState::Collected;
     join("carnival")->Finalized = true;
+    player.TeamEventStates["regatta"] = std::make_shared<PBGame::PBTeamCoopEventState>(*other);
 
     TurnToServer(player, "home");
     EXPECT_FALSE(PeriodLedger(player).IsPaid("worldrace", 1000)) << "there it goes on";
@@ -209,6 +210,10 @@ TEST(Ownership, ARunningOfAnEventPaysInOnePlace) {
     EXPECT_FALSE(player.RaceEventStates.contains("carnival"));
     EXPECT_EQ(player.TeamEventStates.at("roadtrip")->CurrentOwnScore, 7);
     EXPECT_EQ(player.TeamEventStates.at("roadtrip")->MilestoneStates[1], MilestoneState::Collected);
+    PeriodLedger(player).MarkPaid("regatta", 1000);
+
+    TurnToServer(player, "friend's");
+    EXPECT_TRUE(player.TeamEventStates.at("regatta")->ContributionRewardCollected);
 }
 
 }  // namespace

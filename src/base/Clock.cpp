@@ -10,19 +10,34 @@ using namespace std::chrono;
 
 namespace {
 
-std::optional<Moment> simulated;           // the moment at which the simulated stopwatch showed 0
-std::atomic<double> simulatedSeconds = 0;  // workers read it too
+std::optional<Moment> simulated;                  // the moment at which the simulated stopwatch showed 0
+std::atomic<double> simulatedSeconds = 0;         // workers read it too
+std::atomic<Moment> known = Clock::FirstRelease;  // when the stopwatch showed 0, by the last date that may be right
 std::optional<minutes> zone;
 Moment serverTime;
 double serverTimeTaken = 0;
 
 milliseconds Milliseconds(double seconds) { return milliseconds(int64_t(seconds * 1000 + 0.5)); }
 
-}  // namespace
-
-Moment Clock::Now() {
+Moment DateOfDevice() {
     if (simulated) return *simulated + Milliseconds(simulatedSeconds);
     return floor<milliseconds>(system_clock::now());
+}
+
+}  // namespace
+
+bool Clock::HasDate() { return DateOfDevice() >= FirstRelease; }
+
+Moment Clock::Now() {
+    const Moment date = DateOfDevice();
+    const milliseconds passed = Milliseconds(Stopwatch());
+    if (date < FirstRelease) return known.load() + passed;
+    known = date - passed;
+    return date;
+}
+
+void Clock::GoOnFrom(Moment moment) {
+    if (!HasDate() && moment > Now()) known = moment - Milliseconds(Stopwatch());
 }
 
 double Clock::Stopwatch() {
@@ -35,9 +50,11 @@ double Clock::Stopwatch() {
 Moment Clock::ServerNow() { return _knowsServer ? serverTime + Milliseconds(Stopwatch() - serverTimeTaken) : Now(); }
 
 void Clock::SetServerTime(Moment now) {
+    if (now < FirstRelease) return;
     _knowsServer = true;
     serverTime = now;
     serverTimeTaken = Stopwatch();
+    if (!HasDate()) known = now - Milliseconds(serverTimeTaken);
 }
 
 Moment Clock::Local(Moment moment) {
@@ -55,7 +72,11 @@ void Clock::Simulate(Moment now) {
     // The stopwatch starts anew with a simulation, but another date does not set it back. A server time that is known
     // stays right.
     Moment server = ServerNow();
-    if (!simulated) simulatedSeconds = 0;
+    Now();  // the last date before this one
+    if (!simulated) {
+        simulatedSeconds = 0;
+        known = FirstRelease;
+    }
     simulated = now - Milliseconds(simulatedSeconds);
     if (_knowsServer) SetServerTime(server);
 }

@@ -21,9 +21,16 @@ public:
     static float Scale() { return _scale; }
     static void SetScale(float scale) { _scale = scale; }
 
-    static Moment Now();        // as the device believes
-    static double Stopwatch();  // seconds that nobody can set back; moves within a frame
-    static Moment ServerNow();  // the device's time until the server has told its own
+    // No clock that shows an earlier date is right: this program is younger.
+    static constexpr Moment FirstRelease = std::chrono::sys_days(std::chrono::year(2026) / 1 / 1);
+
+    // As the device believes. An empty battery starts it years before the first release, until the network tells the
+    // time. Then the last moment that was known goes on instead.
+    static Moment Now();
+    static bool HasDate();               // the device shows one that may be right
+    static void GoOnFrom(Moment known);  // what a save or a file knows, for a device without a date
+    static double Stopwatch();           // seconds that nobody can set back; moves within a frame
+    static Moment ServerNow();           // the device's time until the server has told its own
     static void SetServerTime(Moment now);
     static bool KnowsServerTime() { return _knowsServer; }
 

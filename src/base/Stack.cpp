@@ -119,15 +119,27 @@ std::string StackText() { return Stack::Here().Text(); }
 #ifdef __SANITIZE_ADDRESS__
 void TellCrashes() {}
 #else
-// It allocates, and so could wait for ever for a lock that the crash has left behind: the alarm ends that.
+static void Tell(std::string_view text) {
+    [[maybe_unused]] const auto written = write(STDERR_FILENO, text.data(), text.size());
+}
+
+// First what needs no memory. The names do, and so could wait for ever for a lock that a crash in the allocator has
+// left behind: the alarm ends that.
 static void TellCrash(int signal) {
     alarm(5);
-    const std::string text = fmt::format("This program has crashed ({}) in:\n{}", strsignal(signal), StackText());
-    [[maybe_unused]] const auto written = write(STDERR_FILENO, text.data(), text.size());
+    Tell("This program has crashed (");
+    Tell(sigdescr_np(signal));
+    Tell(") at:\n");
+    void* callers[48];
+    backtrace_symbols_fd(callers, backtrace(callers, int(std::size(callers))), STDERR_FILENO);
+    Tell("in:\n");
+    Tell(StackText());
     raise(signal);  // now with its usual end
 }
 
 void TellCrashes() {
+    void* caller;
+    backtrace(&caller, 1);          // the first call loads a library
     static char ownStack[1 << 18];  // the usual one may be what is full
     const stack_t stack{.ss_sp = ownStack, .ss_flags = 0, .ss_size = sizeof(ownStack)};
     sigaltstack(&stack, nullptr);

@@ -23,6 +23,10 @@ bool Names(std::string_view name, const ConfigTable& table) {
 
 // Patches are written by other programs, for several versions of the game, and after the schemas as they stand.
 class PatchReader : public base::JsonReader {
+public:
+    explicit PatchReader(bool refusesUnknown = false) : _refusesUnknown(refusesUnknown) {}
+
+private:
     bool ReadSpecial(const Json& json, const base::Type& type, void* value) override {
         if (json.is_null() && type.kind == Kind::String) {
             static_cast<std::string*>(value)->clear();
@@ -47,7 +51,7 @@ class PatchReader : public base::JsonReader {
     void ReadKnownFields(const Json& json, const base::Class& type, void* object) {
         Json known = Json::object();
         for (const auto& [name, item] : json.items()) {
-            if (type.Find(name)) known[name] = item;
+            if (_refusesUnknown || type.Find(name)) known[name] = item;
         }
         ReadFields(known, type, object);
     }
@@ -63,6 +67,8 @@ class PatchReader : public base::JsonReader {
             type.insert(map, key.At(), value.At());
         }
     }
+
+    const bool _refusesUnknown;
 };
 
 // A table while it is being changed. It begins with the very rows of the one before.
@@ -101,6 +107,11 @@ private:
     base::OrderedMap<std::string, const void*> _objects;
 };
 
+// Some senders wrap the object in a text once more.
+Json Unwrapped(const Json& change) {
+    return change.is_string() ? base::ParseJson(change.get_ref<const std::string&>()) : change;
+}
+
 void ApplyPatch(const std::string& text, const ConfigTable& table, const void* rows,
                 std::optional<PatchedTable>& patched) {
     if (text.find_first_not_of(" \t\r\n") == std::string::npos) return;
@@ -108,8 +119,7 @@ void ApplyPatch(const std::string& text, const ConfigTable& table, const void* r
     if (!changes.is_object() || changes.empty()) return;
     if (!patched) patched.emplace(table, rows);
     for (const auto& [uid, change] : changes.items()) {
-        // Some senders wrap the object in a text once more.
-        patched->Change(uid, change.is_string() ? base::ParseJson(change.get_ref<const std::string&>()) : change);
+        patched->Change(uid, Unwrapped(change));
     }
 }
 
@@ -144,6 +154,19 @@ std::shared_ptr<const void> ConfigOverrides::Apply(const ConfigTable& table, std
         }
     }
     return patched ? patched->Rows() : rows;
+}
+
+void ConfigOverrides::Check(const ConfigTable& table, std::string_view patch) {
+    const Json changes = base::ParseJson(patch);
+    if (!changes.is_object()) throw base::BadData("the rows must stand under their uids");
+    PatchReader reader(true);
+    for (const auto& [uid, change] : changes.items()) {
+        const Json fields = Unwrapped(change);
+        if (!fields.is_object()) throw base::BadData(uid + ": needs an object");
+        base::Value row(*table.rows->element);
+        reader.Read(fields, table.Row(), table.rows->element->make(row.At()));
+    }
+    base::ThrowIfAny(reader.Errors());
 }
 
 ConfigOverrides::Patches ConfigOverrides::FromText(std::string_view text) {

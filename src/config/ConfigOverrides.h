@@ -20,6 +20,9 @@ public:
     // that it changed before that stay.
     std::shared_ptr<const void> Apply(const ConfigTable& table, std::shared_ptr<const void> rows) const;
 
+    // For those who write a patch themselves: BadData if the game could not read it, or would pass over a part of it.
+    static void Check(const ConfigTable& table, std::string_view patch);
+
     // All patches of a source as one JSON object. Throws BadData for a text that is none.
     static Patches FromText(std::string_view text);
     static std::string ToText(const Patches& patches);

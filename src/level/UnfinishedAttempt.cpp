@@ -31,6 +31,7 @@ static base::OrderedMap<std::string, int>& NumbersOf(PBGame::PBPlayer& player) {
 }
 
 void UnfinishedAttempt::Note(PBGame::PBPlayer& player, std::string_view levelUid, Stakes stakes) {
+    NumbersOf(player).erase(untoldLosses);  // whoever has played on has put up with them
     NumbersOf(player)[unfinishedLevel] = StringHash(levelUid);
     if (stakes.life) NumbersOf(player)[unfinishedLife] = 1;
     if (stakes.events) NumbersOf(player)[unfinishedEvents] = 1;

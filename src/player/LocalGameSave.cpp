@@ -1,5 +1,6 @@
 #include "player/LocalGameSave.h"
 
+#include "base/Clock.h"
 #include "core/analytics/CrashLoggerService.h"
 #include "core/log/BDebug.h"
 #include "core/time/TimeText.h"
@@ -138,7 +139,10 @@ std::shared_ptr<PBGame::PBPlayer> LocalGameSave::Load(const std::string& userId)
     }
     const auto loaded = _queue->folder.Load(_preferences->GetString(SaveHmacKey));
     _wasSaveSetAside |= loaded.wasDamaged;
-    if (loaded.player) return loaded.player;
+    if (loaded.player) {
+        base::Clock::GoOnFrom(FromUnixTimeSeconds(loaded.player->SaveTime));
+        return loaded.player;
+    }
     if (hadPlayer) BDebug::LogError(LogCat::General, "Sync: Couldn't load local save, a new player starts");
     auto player = GetInitialPbPlayer();
     player->InstallDate = double(ToUnixTimeSeconds(base::Clock::Now()));

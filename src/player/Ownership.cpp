@@ -4,6 +4,7 @@
 #include "core/device/Preferences.h"
 #include "player/PeriodLedger.h"
 #include "player/schema/PBPlayer.h"
+#include "player/wallet/CurrencyDictionary.h"
 #include "player/wallet/WalletCurrencies.h"
 
 #include <fmt/format.h>
@@ -20,7 +21,8 @@ static constexpr std::string_view thingsAtStake[] = {"booster_on_board:", "unuse
 Belongings BelongingsOf(const PBGame::PBPlayer& player) {
     Belongings owned;
     const auto add = [&owned](std::string_view name, int64_t amount, const char* kind = "") {
-        if (amount != 0) owned[kind + std::string(name)] += amount;
+        int64_t& sum = owned[kind + std::string(name)];
+        sum = AddAmounts(sum, amount);
     };
 
     for (const auto& level : player.LevelStates) add("levels", level && level->Stage > 0);
@@ -39,10 +41,10 @@ Belongings BelongingsOf(const PBGame::PBPlayer& player) {
         for (const auto& [uid, total] : player.Wallet->WalletCurrency) {
             // Hearts refill by themselves, and the other is the server's.
             if (uid == WalletCurrencies::LifeCurrency || uid == WalletCurrencies::VipCurrency) continue;
-            add(uid, total.Earned + total.Bought - total.Spent);
+            add(uid, SubtractAmounts(AddAmounts(total.Earned, total.Bought), total.Spent));
         }
         for (const auto& [uid, total] : player.Wallet->WalletResource)
-            add(uid, total.Earned + total.Exchanged - total.Spent);
+            add(uid, SubtractAmounts(AddAmounts(total.Earned, total.Exchanged), total.Spent));
     }
     if (player.Inventory) {
         for (const auto& [uid, count] : player.Inventory->Boosters) add(uid, count);
@@ -229,8 +231,8 @@ void TurnToServer(Preferences& preferences, const std::string& serverId) {
     if (serverId.empty() || former == serverId) return;
     preferences.SetString(current, serverId);
     if (former.empty()) return;
-    for (const std::string name : {"BC/ProfileId", "Server/User", "Server/Team", "Save/Last", "Save/Belongings",
-                                   "Save/Untouched", "Save/Unanswered", "Save/LastGain"}) {
+    for (const std::string name : {"BC/ProfileId", "BC/SessionId", "Server/User", "Server/Team", "Save/Last",
+                                   "Save/Belongings", "Save/Untouched", "Save/Unanswered", "Save/LastGain"}) {
         preferences.Rename(name, name + " " + former);
         preferences.Rename(name + " " + serverId, name);
     }

@@ -26,7 +26,7 @@ bool HasMore(const Belongings& belongings, const Belongings& than);
 // A device's: what is open on it, such as a board in the middle of a level. Whoever takes up another one's save lays
 // that aside in it, and the other finds it again. `device` is SaveMemory's.
 void HandOver(PBGame::PBPlayer& player, int device);
-// How many saves of that device are this one's past. Older ones have none.
+// How many saves of that device are this one's past. Older saves tell of none.
 int& SavesOfDevice(PBGame::PBPlayer& player, int device);
 
 // A server's: what it decides, and what this device remembers of it. In hand is that of the server which has answered

@@ -100,7 +100,7 @@ void PlayerManager::SaveSync() {
 PlayerSavedGame PlayerManager::TakeState() {
     auto player = Player();
     _walletManager->Balance().SaveWallet();
-    player->PlayerDO().SaveTime = double(ToUnixTimeSeconds(base::Clock::Now()));
+    player->PlayerDO().SaveTime = double(ServerSeconds());
     _accountManager->ValidatePlayerState(*player);
     auto progress = TryGetPlayerProgress(*player);
     // New memory of this size takes longer than filling it, so that of an earlier save is used when nobody reads it.

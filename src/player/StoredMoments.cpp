@@ -20,7 +20,12 @@ namespace {
 
 constexpr double secondsOfDay = 86400;
 
-double Now() { return std::chrono::duration<double>(base::Clock::ServerNow().time_since_epoch()).count(); }
+double SecondsOf(base::Moment moment) { return std::chrono::duration<double>(moment.time_since_epoch()).count(); }
+double Now() { return SecondsOf(base::Clock::ServerNow()); }
+
+// Older saves may still have dates from an empty battery.
+const double firstRelease = SecondsOf(base::Clock::FirstRelease);
+bool IsBeforeRelease(double moment) { return 0 < moment && moment < firstRelease; }
 
 struct Moments {
     double now, before;
@@ -42,16 +47,50 @@ struct Moments {
     // … the end of something that takes so many seconds …
     template <class Number>
     void End(Number& end, double seconds) const {
-        if (IsBeforeRelease(double(end)) || double(end) > now + seconds) end = Number(now + seconds);
+        if (IsImpossible(double(end), seconds)) end = Number(now + seconds);
     }
-    // … and that of a gift of endless hearts or tools, which lasts a day at most. What was left of it stays.
-    template <class Number>
-    void Gift(Number& end) const {
-        if (IsBeforeRelease(double(end)) || double(end) > now + secondsOfDay)
-            end = Number(now + std::clamp(double(end) - before, 0.0, secondsOfDay));
+    // … and that of a gift of endless hearts or tools, which lasts a day at most.
+    void Gift(int64_t& end) const {
+        if (IsImpossible(double(end), secondsOfDay))
+            end = int64_t(now + std::clamp(double(end) - before, 0.0, secondsOfDay));
     }
-    static bool IsBeforeRelease(double moment) { return 0 < moment && moment < FirstRelease; }
+    bool IsImpossible(double end, double seconds) const { return end > now + seconds || IsBeforeRelease(end); }
 };
+
+// Of the game itself, endless hearts and tools, offers and quests: when they began, or end.
+void MoveWhatLasts(PBGame::PBPlayer& player, double since, double seconds) {
+    const auto move = [&](auto& moment) {
+        if (double(moment) >= since) moment = std::decay_t<decltype(moment)>(double(moment) + seconds);
+    };
+    move(player.InstallDate);
+    move(player.InfiniteLifeEndTimestamp);
+    if (player.Inventory) {
+        for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) move(end);
+    }
+    for (auto& [uid, objective] : player.ObjectivesInProgress) move(objective.CreatedAt);
+    // What is sold once asks whether it was bought since it came up, so these go together.
+    if (player.PromotionData) {
+        for (auto& [uid, start] : player.PromotionData->PromotionsActivationTime) move(start);
+    }
+    for (auto& purchase : player.IAPHistory) move(purchase.Timestamp);
+}
+
+// What lasts keeps what is left of it while the clock is wrong, and takes that along when it is right again.
+void FollowJump(PBGame::PBPlayer& player, double now, double before) {
+    constexpr double differenceOfClocks = 600;
+    const double jump = now - before;
+    double &since = player.ClockDoubtedSince, &setBackBy = player.ClockSetBackBy;
+    if (jump < differenceOfClocks - secondsOfDay) {
+        MoveWhatLasts(player, before, jump);
+        since = now;
+        setBackBy = -jump;
+    } else if (since > 0 && setBackBy > 0 && jump > setBackBy - differenceOfClocks) {
+        MoveWhatLasts(player, since, std::exchange(setBackBy, 0));
+        since = 0;
+    } else if (since > 0 && setBackBy == 0 && jump > (base::Clock::HasDate() ? 0 : differenceOfClocks)) {
+        MoveWhatLasts(player, std::exchange(since, 0), jump);
+    }
+}
 
 template <class Row>
 double LongestOf(const IConfig& config, int Row::*seconds) {
@@ -77,37 +116,40 @@ public:
 private:
     void Watch() {
         const double now = Now(), before = std::exchange(_lastTime, now);
-        const bool hasComeRight = 0 < before && before < FirstRelease && FirstRelease <= now;
-        if (now < before || hasComeRight) PutRight(before);
         constexpr double inaccuracy = 1;  // of the server's word
-        if ((now < before - inaccuracy || hasComeRight) && _context->Resolve<IPlayerManager>()->Player())
+        if (now < before || now > before + inaccuracy) PutRight(before);
+        if (now < before - inaccuracy && _context->Resolve<IPlayerManager>()->Player())
             RunGameHooks(GameMoment::ClockSetBack, *_context);
     }
 
     base::Ref<IContext> _context;
-    double _lastTime = 0;
+    double _lastTime = Now();
 };
 SERVICE(ClockWatcher).After("IWalletManager");
 
 // The clock may have changed while the game was closed.
 void PutMomentsOfNewPlayerRight(IContext& context) {
     const auto player = context.Resolve<IPlayerManager>()->Player();
-    if (player) context.Resolve<ClockWatcher>()->PutRight(player->PlayerDO().SaveTime);
+    if (!player) return;
+    PBGame::PBPlayer& record = player->PlayerDO();
+    context.Resolve<ClockWatcher>()->PutRight(record.SaveTime);
+    if (!base::Clock::HasDate() && record.ClockDoubtedSince == 0)
+        record.ClockDoubtedSince = std::max(1.0, record.SaveTime);
 }
 GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);
 
 }  // namespace
 
 void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double now, double before) {
+    FollowJump(player, now, before);
     const Moments moments{now, before};
     moments.Gift(player.InfiniteLifeEndTimestamp);
     if (player.Inventory) {
         for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) moments.Gift(end);
     }
-    if (now < FirstRelease) return;  // it is no time to note
 
     // The player reads in the passport since when he travels, so there is always a date.
-    if (player.InstallDate > now || player.InstallDate < FirstRelease) player.InstallDate = now;
+    if (player.InstallDate > now || player.InstallDate < firstRelease) player.InstallDate = now;
     moments.Past(player.LastAskHelpTimestamp);
     moments.Past(player.LastNudgeTimestamp);
     moments.Past(player.LastTeamVsTeamNudges);
@@ -127,7 +169,7 @@ void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double 
         moments.Past(player.BasketData->LastClaimTimestamp);
         // A basket that was bought ahead would lose as many days as the clock was wrong by for a moment.
         for (auto& [uid, purchase] : player.BasketData->LastPurchaseTimestamp) {
-            if (Moments::IsBeforeRelease(purchase)) purchase = now;
+            if (IsBeforeRelease(purchase)) purchase = now;
         }
     }
     for (auto& [uid, objective] : player.ObjectivesInProgress) moments.Past(objective.CreatedAt);

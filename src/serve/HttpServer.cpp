@@ -4,10 +4,12 @@
 #include "protocol/backend/Files.h"
 
 #include <arpa/inet.h>
+#include <fmt/core.h>
 #include <microhttpd.h>
 #include <sys/socket.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
 #include <cstdlib>
 #include <list>
@@ -66,7 +68,9 @@ public:
                                    MHD_OPTION_NOTIFY_CONNECTION, OpenOrClose, this,                    //
                                    MHD_OPTION_URI_LOG_CALLBACK, Begin, this,                           //
                                    MHD_OPTION_NOTIFY_COMPLETED, End, this, MHD_OPTION_END);
-        if (!_daemon) throw base::Unavailable("port " + std::to_string(port) + " is taken");
+        if (!_daemon) {
+            throw base::Unavailable(fmt::format("port {} is {}", port, errno == EACCES ? "forbidden to you" : "taken"));
+        }
     }
     ~Connections() { MHD_stop_daemon(_daemon); }
 

@@ -16,8 +16,8 @@ public:
     // The profile id of whoever's session this is; never believe a body about that. Throws BackendError without one.
     const std::string& Sender();
     // Whether that player is asking. A command of the operator comes from nobody.
-    bool IsFrom(std::string_view profileId) const { return !_sender.empty() && _sender == profileId; }
-    // For those who have proved in another way who is asking.
+    bool IsFrom(std::string_view profileId) const { return !profileId.empty() && _sender == profileId; }
+    // For those who have proved in another way who is asking. Empty: somebody who has no account yet.
     void SetSender(std::string profileId) { _sender = std::move(profileId); }
 
     const ServerOptions& Options() const { return _server._options; }
@@ -37,7 +37,7 @@ public:
 
 private:
     Server& _server;
-    std::string _sender;
+    std::optional<std::string> _sender;  // unless nobody has wanted to know
 };
 
 }  // namespace Zelk::server

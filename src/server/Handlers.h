@@ -39,9 +39,9 @@
 #define STAYS_BEHIND(table, column) REGISTER(PlayersRows, #table "." #column, {"", PlayersRows::NoAccount})
 #define SQL_TO_MOVE_ROWS_(table, column) "UPDATE OR IGNORE " #table " SET " #column " = ?1 WHERE " #column " = ?2"
 
-// The clock of a machine is wrong at times: an empty battery, a second system. As soon as it is right again, what was
-// written meanwhile is put right. So each column that holds a moment says, below the tables, what becomes of the rows
-// whose moment lies ahead or before the first release; a test finds those that say nothing.
+// The clock of a machine is wrong at times, such as after a second system has set it. As soon as it is right again,
+// what was written meanwhile is put right. So each column that holds a moment says, below the tables, what becomes of
+// the rows whose moment lies ahead, or in older files before the first release; a test finds those that say nothing.
 //     COUNTS_AS_NOW(team_members, joined_at);     somebody has done this
 //     IS_TAKEN_BACK(weekly_ends_seen, week_end);  only the time has decided it, and may do so again
 //     MAY_LIE_AHEAD(gift_links, ends_at);
@@ -79,6 +79,11 @@ struct Route {
 // Thrown by a route to undo what it has done and answer with this.
 struct Refusal {
     HttpReply reply;
+};
+
+// Refuses an operation, and yet keeps what the handler has written.
+struct NotedRefusal : BackendError {
+    using BackendError::BackendError;
 };
 
 struct CallHandler {

@@ -1,7 +1,6 @@
 #include "server/Server.h"
 
 #include "base/File.h"
-#include "player/StoredMoments.h"
 #include "protocol/backend/Files.h"
 #include "server/Handlers.h"
 
@@ -12,8 +11,6 @@
 namespace Zelk::server {
 
 namespace {
-
-constexpr base::Moment firstRelease{std::chrono::seconds(int64_t(FirstRelease))};
 
 GameSettings ReadSettings(const std::filesystem::path& dataFolder) {
     const auto file = dataFolder / "settings/Game.json";
@@ -66,18 +63,24 @@ void Server::CreateTables() {
     base::Guard([this] { _db.RunAll("PRAGMA wal_checkpoint(TRUNCATE)"); });  // a full disk has no room for that
 }
 
-// At the start, too: the clock may have been put right while no server ran.
-void Server::FollowClock(base::Moment now) {
+base::Moment Server::FollowClock(base::Moment now) {
+    const bool isFirst = _latest < base::Clock::FirstRelease;
+    if (isFirst) _latest = base::Moment(std::chrono::milliseconds(_db.Number("SELECT max(last_active) FROM accounts")));
+    if (!base::Clock::HasDate()) {  // then the file may know a later moment than the process does
+        base::Clock::GoOnFrom(_latest);
+        now = std::max(now, _latest);
+    }
     constexpr std::chrono::minutes mostOvertaken(1);  // by requests that have waited for their turn
-    const bool isGoingOn = _latest >= firstRelease && now >= _latest - mostOvertaken;
-    if (!isGoingOn && now >= firstRelease) PutMomentsRight(now);
-    _latest = isGoingOn ? std::max(_latest, now) : now;
+    const bool isSetBack = now < _latest - mostOvertaken;
+    if (isFirst || isSetBack) PutMomentsRight(now);  // it may also have been put right while no server ran
+    _latest = isSetBack ? now : std::max(_latest, now);
+    return now;
 }
 
 void Server::PutMomentsRight(base::Moment now) {
     Database::Transaction transaction(_db);
     for (const auto& [column, order, moment] : base::Registry<StoredMoment>::All())
-        _db.RunAll(moment.putRight, firstRelease.time_since_epoch() / moment.unit,
+        _db.RunAll(moment.putRight, base::Clock::FirstRelease.time_since_epoch() / moment.unit,
                    now.time_since_epoch() / moment.unit);
     transaction.Commit();
 }
@@ -101,7 +104,7 @@ HttpReply Server::Answer(const HttpRequest& request, base::Moment now, HttpReply
     try {
         const std::lock_guard turn(_turn);
         if (const HttpReply* before = _answers.Find(name)) return *before;
-        FollowClock(now);
+        now = FollowClock(now);
         const int64_t changes = _db.AllChanges();
         Database::Transaction transaction(_db);
         Call call(*this, request, now);
@@ -124,7 +127,7 @@ HttpReply Server::Answer(const HttpRequest& request, base::Moment now, HttpReply
 void Server::Do(base::Moment now, const std::function<void(Call&)>& work) {
     const HttpRequest none;
     const std::lock_guard turn(_turn);
-    FollowClock(now);
+    now = FollowClock(now);
     Database::Transaction transaction(_db);
     Call call(*this, none, now);
     work(call);

@@ -50,7 +50,7 @@ public:
 private:
     friend class Call;
     void CreateTables();
-    void FollowClock(base::Moment now);
+    base::Moment FollowClock(base::Moment now);  // a later one if only the file knows the date
     void PutMomentsRight(base::Moment now);
     HttpReply Answer(const HttpRequest& request, base::Moment now, HttpReply (*answer)(Call& call),
                      const std::string& name = {});

@@ -79,26 +79,41 @@ TEST_F(WrongClock, APlayerWhoBeganWithOneHasPlayedForADay) {
     EXPECT_EQ(Service<TimeManager>()->DaysSinceInstall(), 2);
 }
 
-TEST_F(WrongClock, WhatBeganWithAnEmptyBatteryHasAllItsTime) {
+class EmptyBattery : public WrongClock, public testing::WithParamInterface<bool> {};
+
+TEST_P(EmptyBattery, WhatBeganWithItHasAllItsTime) {
     Play("date 2010-01-01T00:05");
     StartFrom(20);
     Play("reward life_inf=30,bomb_inf=30; wait 12");
     // The game is open when the network tells the time, or is started then.
-    for (const bool isClosed : {false, true}) {
-        if (isClosed) {
-            Play("date 2010-01-01T00:15; restart; wait 3");
-            launcher.reset();
+    const bool isClosed = GetParam();
+    if (isClosed) launcher.reset();
+    Play("date 2026-06-01T12:00");
+    if (isClosed) Start();
+    Play("wait 12");
+    EXPECT_GT(Service<ILivesManager>()->TimeTillInfiniteLivesEnd(), 25 * 60);
+    EXPECT_GT(Service<IBoosterManager>()->GetTimeLeft("bomb"), 25 * 60);
+    EXPECT_TRUE(Service<PromotionManager>()->IsActive("starter_pack"));
+    const auto quest = Service<QuestManager>()->GetQuest("winning_run");
+    EXPECT_GT(quest->GetObjectiveRemainingTime("five_in_a_row"), 2 * 86400);
+    EXPECT_EQ(quest->GetState(), QuestState::InProgress);
+}
+INSTANTIATE_TEST_SUITE_P(WrongClock, EmptyBattery, testing::Bool());
+
+TEST_F(WrongClock, DaysBehindForAMomentCostNothingThatLasts) {
+    StartFrom(20);
+    Play("reward life_inf=60,bomb_inf=60; wait 2; push Reward/Collect; wait 2");
+    for (const int days : {1, 30}) {
+        for (const char* closes : {"", "restart; "}) {
+            Play(fmt::format("days -{0}; {1}wait 8; days {0}; {1}wait 8", days, closes));
+            EXPECT_GT(Service<ILivesManager>()->TimeTillInfiniteLivesEnd(), 55 * 60) << days << closes;
+            EXPECT_GT(Service<IBoosterManager>()->GetTimeLeft("bomb"), 55 * 60) << days << closes;
+            EXPECT_TRUE(Service<PromotionManager>()->IsActive("starter_pack")) << days << closes;
+            EXPECT_EQ(Service<QuestManager>()->GetQuest("winning_run")->GetState(), QuestState::InProgress) << days;
         }
-        Play("date 2026-06-01T12:00");
-        if (isClosed) Start();
-        Play("wait 12");
-        EXPECT_GT(Service<ILivesManager>()->TimeTillInfiniteLivesEnd(), 25 * 60) << isClosed;
-        EXPECT_GT(Service<IBoosterManager>()->GetTimeLeft("bomb"), 25 * 60) << isClosed;
-        EXPECT_TRUE(Service<PromotionManager>()->IsActive("starter_pack")) << isClosed;
-        const auto quest = Service<QuestManager>()->GetQuest("winning_run");
-        EXPECT_GT(quest->GetObjectiveRemainingTime("five_in_a_row"), 2 * 86400) << isClosed;
-        EXPECT_EQ(quest->GetState(), QuestState::InProgress) << isClosed;
     }
+    Play("days 1; wait 8");
+    EXPECT_EQ(Service<ILivesManager>()->TimeTillInfiniteLivesEnd(), 0);
 }
 
 TEST_F(WrongClock, AGlanceAheadEndsNoEndlessTools) {

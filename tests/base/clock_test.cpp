@@ -29,15 +29,41 @@ TEST(Days, KnowSummerTime) {
 }
 
 TEST(Clock, AnotherDateSetsNeitherStopwatchNorServerBack) {
+    const Moment day = Day(2026y / 5 / 1);
     Clock::Reset();
-    Clock::Simulate(Moment(100h));
-    Clock::SetServerTime(Moment(7h));
+    Clock::Simulate(day + 100h);
+    Clock::SetServerTime(day + 7h);
     Frame::Step(2);
-    Clock::Simulate(Moment(1h));
+    Clock::Simulate(day + 1h);
     Frame::Step(1);
     EXPECT_EQ(Clock::Stopwatch(), 3);
-    EXPECT_EQ(Clock::Now(), Moment(1h + 1s));
-    EXPECT_EQ(Clock::ServerNow(), Moment(7h + 3s));
+    EXPECT_EQ(Clock::Now(), day + 1h + 1s);
+    EXPECT_EQ(Clock::ServerNow(), day + 7h + 3s);
+    Clock::Reset();
+}
+
+TEST(Clock, GoesOnFromWhatItKnowsWhileTheBatteryIsEmpty) {
+    const Moment saved = Day(2026y / 5 / 1), emptyBattery{5min};
+    Clock::Reset();
+    Clock::Simulate(emptyBattery);
+    EXPECT_EQ(Clock::Now(), Clock::FirstRelease);
+    Frame::Step(2);
+    Clock::GoOnFrom(saved);
+    Clock::GoOnFrom(saved - 24h);
+    Frame::Step(3);
+    EXPECT_EQ(Clock::Now(), saved + 3s);
+
+    Clock::SetServerTime(saved + 48h);
+    Clock::SetServerTime(emptyBattery);  // its machine has no date either
+    EXPECT_EQ(Clock::ServerNow(), saved + 48h);
+    EXPECT_EQ(Clock::Now(), saved + 48h);
+
+    Clock::Simulate(saved + 1h);
+    Clock::GoOnFrom(saved + 72h);
+    EXPECT_EQ(Clock::Now(), saved + 1h) << "a date that may be right counts, also an earlier one";
+    Clock::Simulate(emptyBattery);
+    Frame::Step(4);
+    EXPECT_EQ(Clock::Now(), saved + 48h + 4s) << "the server knows best";
     Clock::Reset();
 }
 

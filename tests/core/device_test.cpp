@@ -164,7 +164,7 @@ TEST_F(DeviceTest, KnowsItsSystemAndOtherApps) {
 }
 
 TEST_F(DeviceTest, AStopwatchWritesIntoTheLocalFile) {
-    base::Clock::Simulate(base::Moment(std::chrono::seconds(100)));
+    base::Clock::Simulate(base::Moment(std::chrono::seconds(1'800'000'000)));
     LogStopwatch watch(LogCat::Config, 1);
     watch.StopLog("Lost", true);
     FileLogger::Create(folder, "start");
@@ -173,7 +173,7 @@ TEST_F(DeviceTest, AStopwatchWritesIntoTheLocalFile) {
     watch.StopLog("Tables", true);
     watch.StopLog("Unwanted");
     base::Clock::Reset();
-    EXPECT_EQ(base::ReadFile(folder / "Logs/100-start.log"), "\tTexts in 0ms\n\tTables in 250ms & 1frames\n");
+    EXPECT_EQ(base::ReadFile(folder / "Logs/1800000000-start.log"), "\tTexts in 0ms\n\tTables in 250ms & 1frames\n");
 }
 
 }  // namespace

@@ -6,11 +6,11 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
+#include "support/CalmFinger.h"
 
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
@@ -42,6 +42,10 @@ protected:
         while (frames-- > 0) scene.Step(0.016);
     }
     void Tap(Vec2 at) {
+        support::LookFirst(at, [this] { Step(); });
+        TapAtOnce(at);
+    }
+    void TapAtOnce(Vec2 at) {
         Touches::Press(0, at);
         Step(2);
         Touches::Release(0, at);
@@ -108,6 +112,7 @@ TEST_F(Ui, ATouchGoesToTheFrontAndUpToItsHandler) {
     EXPECT_EQ(clicks, 1);
 
     // Lifted elsewhere it was not meant.
+    Step(16);
     Touches::Press(0, centre);
     Step();
     EXPECT_TRUE(button.IsPressed());
@@ -134,64 +139,66 @@ TEST_F(Ui, ATouchGoesToTheFrontAndUpToItsHandler) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(Ui, ADoubleTapReachesOnlyWhatItsFirstHalfReached) {
+TEST_F(Ui, ATapCountsIfItCanHaveBeenMeant) {
     auto& view = Show(R"({"children": [
-        {"name": "Buy", "rect": {"size": [300, 120]}, "Image": {}, "Button": {}},
-        {"name": "Beside", "rect": {"position": [120, 0], "size": [90, 120]}, "Image": {}, "Button": {}},
-        {"name": "Collect", "rect": {"size": [140, 120]}, "Image": {}, "Button": {}}]})");
+        {"name": "Buy", "rect": {"size": [300, 120]}, "Image": {}, "Button": {"decides": true}},
+        {"name": "Beside", "rect": {"position": [200, 0], "size": [90, 120]}, "Image": {}, "Button": {}},
+        {"name": "Next", "rect": {"size": [300, 120]}, "Image": {}, "Button": {}}]})");
     std::string said;
-    for (const char* name : {"Buy", "Beside", "Collect"}) {
+    for (const char* name : {"Buy", "Beside", "Next"}) {
         view.Find(name)->GetComponent<Button>()->Clicked.Add(&view, [&said, name] { said += std::string(name) + " "; });
     }
-    SceneObject& collect = *view.Find("Collect");
     Touches::SimpleTap.Add(&view, [&](const Gesture&) { said += "tap "; });
-    const auto taps = [&](int times, Vec2 place = centre) {
-        while (times-- > 0) Tap(place);
+    SceneObject &next = *view.Find("Next"), &buy = *view.Find("Buy");
+    constexpr Vec2 beside{200, 0};
+    // One tap after each of these pauses, in seconds.
+    const auto taps = [&](std::initializer_list<double> pauses, Vec2 offset = {}) {
+        for (const double pause : pauses) {
+            Step(int(pause / 0.016 + 0.5));
+            TapAtOnce(centre + offset);
+        }
         return std::exchange(said, {});
     };
-    const auto pause = [&] { Step(32); };
 
-    EXPECT_EQ(taps(3), "Collect tap Collect tap Collect tap ") << "whoever taps the same thing is served at once";
-    collect.SetActive(false);
-    EXPECT_EQ(taps(20), "") << "neither what lay below nor the world";
-    pause();
-    EXPECT_EQ(taps(1), "Buy tap ");
-    collect.SetActive(true);
-    EXPECT_EQ(taps(1), "") << "nor what has just come";
-    EXPECT_EQ(taps(1, centre + Vec2{120, 0}), "Beside tap ") << "another spot";
+    EXPECT_EQ(taps({0.1}), "") << "nobody has seen it yet";
+    EXPECT_EQ(taps({0.1, 0.1, 0.1}), "Next tap Next tap ") << "who taps on gets on, but a double tap is one";
+    EXPECT_EQ(taps({0.4, 0.4}), "Next tap Next tap ") << "these were two";
+    EXPECT_EQ(taps({0}, beside), "Beside tap ") << "another spot, at once";
 
-    pause();
-    taps(1, centre + Vec2{60, 0});
-    EXPECT_EQ(taps(1, centre + Vec2{110, 0}), "Beside tap ") << "its neighbour was there before";
+    next.SetActive(false);
+    EXPECT_EQ(taps({0.3, 0.3, 0.3, 0.3, 0.3}), "") << "whoever only taps on buys nothing";
+    EXPECT_EQ(taps({0.6}), "Buy tap ") << "he has stopped, and looked";
+    EXPECT_EQ(taps({0.6}, beside), "Beside tap ");
+    EXPECT_EQ(taps({0.2}), "Buy tap ") << "he has chosen beside it, and now he buys";
+    buy.SetActive(false);
+    EXPECT_EQ(taps({0.05}), "") << "the second half of that";
+    EXPECT_EQ(taps({0.3, 0.05, 0.05}), "tap tap tap ") << "the world is played as fast as fingers are";
+    buy.SetActive(true);
+    EXPECT_EQ(taps({0.6}), "Buy tap ");
+    buy.SetActive(false);
+    Step(60);
+    buy.SetActive(true);
+    EXPECT_EQ(taps({0.4}), "") << "nobody has tapped there, but it is new";
 
-    pause();
-    taps(1);
-    LastTap::Renew(view);
-    EXPECT_EQ(taps(2), "") << "it tells of something else now";
+    next.SetActive(true);
+    Step(60);
+    next.SetLocalPosition({0, 300, 0});
+    Step();
+    EXPECT_EQ(taps({0.1}, {0, 300}), "") << "it has moved under the finger";
+    auto& button = *next.GetComponent<Button>();
+    Step(60);
+    button.interactable = false;
+    Step(60);
+    button.interactable = true;
+    Step();
+    EXPECT_EQ(taps({0.1}, {0, 300}), "") << "it has not been willing for long";
 
-    pause();
-    taps(1);
-    LastTap::Renew(view);
-    collect.AddComponent<HarmlessButton>();
-    EXPECT_EQ(taps(1), "") << "a double tap takes one gift";
-    EXPECT_TRUE(taps(20).starts_with("Collect tap ")) << "who taps on through a row of gifts gets the next";
-    collect.SetActive(false);
-    EXPECT_EQ(taps(20), "") << "and buys nothing after the last";
-    collect.SetActive(true);
-
-    pause();
-    view.SetActive(false);
-    EXPECT_EQ(taps(1), "tap ");
-    view.SetActive(true);
-    EXPECT_EQ(taps(1), "") << "a button that comes under the finger";
-    EXPECT_TRUE(taps(20).starts_with("Collect tap ")) << "who taps on until it comes is not kept from it for good";
-
-    pause();
-    taps(1);
-    collect.SetActive(false);
+    Step(60);
+    TapAtOnce(centre + beside);
     bool isSwiping = false;
-    Touches::SwipeStart.Add(&view, [&](const Gesture& gesture) { isSwiping = gesture.startPosition == centre; });
-    Drag(centre, centre + Vec2{0, 200});
+    Touches::SwipeStart.Add(&view,
+                            [&](const Gesture& gesture) { isSwiping = gesture.startPosition == centre + beside; });
+    Drag(centre + beside, centre + Vec2{200, 200});
     EXPECT_TRUE(isSwiping) << "who swipes does not tap";
 }
 
@@ -431,6 +438,21 @@ TEST_F(Ui, OneTextFieldTakesWhatIsTyped) {
     second.Focus();
     object.SetActive(false);
     EXPECT_EQ(Keyboard::Focused(), nullptr);
+}
+
+TEST_F(Ui, APasswordIsNeverShownAndAlwaysTypedAsAWhole) {
+    auto& object = Show(R"({"Image": {}, "TextInput": {"password": true, "label": "@Text"},
+                            "children": [{"name": "Text", "Label": {}}]})");
+    auto& field = *object.GetComponent<TextInput>();
+    const std::string& shown = object.Find("Text")->GetComponent<Label>()->text;
+    field.Focus();
+    Keyboard::Type("moss");
+    Keyboard::Compose("た");
+    EXPECT_EQ(shown, "•••••");
+    field.Unfocus();
+    field.Focus();
+    Keyboard::Type("fern");
+    EXPECT_EQ(field.Text(), "fern");
 }
 
 TEST_F(Ui, WordsInTheHandOfAnInputMethodAreThereForTheButtonThatSendsThem) {

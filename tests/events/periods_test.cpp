@@ -82,7 +82,7 @@ TEST_P(WrongClockInEvents, NothingIsLostAndNothingPaysTwice) {
     EXPECT_GT(before.size(), 5u);
 
     // It is only seen, and nothing is touched.
-    for (const double days : {2 * tenMinutes, -3.0, 3.0}) {
+    for (const double days : {2 * tenMinutes, -3.0, 3.0, -7.0}) {
         SCOPED_TRACE(days);
         Jump(days);
         Jump(-days);

@@ -85,6 +85,16 @@ TEST_F(ResultsTest, ClosingTheGameDoesNotAvertALoss) {
     EXPECT_FALSE(IsShown("Content/Message")) << "it is told once";
 }
 
+TEST_F(ResultsTest, WhatAClosedGameHasCostIsNoNewsToWhoHasPlayedOn) {
+    GoToBoard(Plain, OneMove);
+    MatchTheRedOnes();
+    Play("until Content/GiveUp; restart; until Level/Play; wait 1");
+    GoToBoard(Plain, WonAtOnce);
+    MatchTheRedOnes();
+    Play("popups on; push Go/Next; wait 5");
+    EXPECT_FALSE(IsShown("Content/Message"));
+}
+
 TEST_F(ResultsTest, AWinGivesBackNoLifeThatWasNotSpent) {
     Service<ILivesManager>()->SpendLife(true);
     Things().AddItem("life_inf", 30);

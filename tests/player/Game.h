@@ -146,7 +146,7 @@ protected:
         return async.Take();
     }
 
-    static constexpr int64_t StartTime = 1'700'000'000;
+    static constexpr int64_t StartTime = 1'800'000'000;
     TestFolder folder;
     std::vector<std::string> errors;
 

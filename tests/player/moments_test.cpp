@@ -88,7 +88,7 @@ const std::map<std::string, std::string> elsewhere{
     {"DailyLoginData", ""},
 };
 
-constexpr double now = 1777593600, longestWait = 86400;  // May 2026
+constexpr double firstRelease = 1767225600, now = 1777593600, longestWait = 86400;  // in January and May 2026
 
 // The fields whose number is not between the first release and the end of the longest wait, once all were put right.
 std::set<std::string> LeftWrongFrom(double wrong) {
@@ -100,7 +100,7 @@ std::set<std::string> LeftWrongFrom(double wrong) {
     std::set<std::string> left;
     MomentsOfSave::Each(player, [&](const std::string& path, const base::Type& type, void* number) {
         const double moment = type.kind == base::Kind::Real ? type.Real(number) : double(type.Integer(number));
-        if (moment < FirstRelease || moment > now + longestWait) left.insert(path);
+        if (moment < firstRelease || moment > now + longestWait) left.insert(path);
     });
     std::erase_if(left, [](const std::string& path) {
         return std::ranges::any_of(elsewhere, [&](const auto& known) { return path.starts_with(known.first); });
@@ -114,15 +114,31 @@ TEST(StoredMoments, EachInTheSaveComesRightAfterAWrongClock) {
     EXPECT_THAT(LeftWrongFrom(tenYearsAhead), testing::ElementsAre("BasketData.LastPurchaseTimestamp"));
 }
 
-TEST(StoredMoments, NothingIsNotedInYearsBeforeTheGame) {
-    PBGame::PBPlayer player;
-    player.LastAskHelpTimestamp = now;
-    player.InfiniteLifeEndTimestamp = int64_t(now) + 600;
-    PutFarMomentsRight(player, TestConfig(), 1262304000, now);
-    EXPECT_EQ(player.LastAskHelpTimestamp, now);
-    EXPECT_EQ(player.InfiniteLifeEndTimestamp, 1262304000 + 600) << "a gift goes on by whatever clock there is";
-    PutFarMomentsRight(player, TestConfig(), now + 100, 1262304100);
-    EXPECT_EQ(player.InfiniteLifeEndTimestamp, int64_t(now) + 600);
+// An hour of endless hearts, and a quest that has begun two hours ago.
+TEST(StoredMoments, WhatLastsKeepsWhatIsLeftUntilTheClockIsRightAgain) {
+    constexpr double minute = 60, hour = 3600, day = 86400;
+    struct Case {
+        const char* what;
+        std::vector<double> clock;  // then ten minutes pass by each but the last
+        double left, mostAge;
+    };
+    for (const Case& one :
+         {Case{"a day behind", {now - day, now + 10 * minute}, 50 * minute, 2 * hour + 10 * minute},
+          Case{"a month behind", {now - 30 * day, now + hour}, 0, 3 * hour},
+          Case{"right after it ran ahead", {now - 400 * day, now - 400 * day + 8 * hour}, 0, 8 * hour},
+          Case{"a night away", {now + 8 * hour}, 0, 10 * hour}}) {
+        PBGame::PBPlayer player;
+        player.InfiniteLifeEndTimestamp = int64_t(now + hour);
+        player.ObjectivesInProgress["quest"].CreatedAt = now - 2 * hour;
+        double before = now;
+        for (const double moment : one.clock) {
+            PutFarMomentsRight(player, TestConfig(), moment, before);
+            before = moment + 10 * minute;
+        }
+        const double end = one.clock.back();
+        EXPECT_NEAR(std::max(0.0, double(player.InfiniteLifeEndTimestamp) - end), one.left, 1) << one.what;
+        EXPECT_LE(end - player.ObjectivesInProgress["quest"].CreatedAt, one.mostAge) << one.what;
+    }
 }
 
 }  // namespace

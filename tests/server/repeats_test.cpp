@@ -396,7 +396,9 @@ TEST_F(Repeats, AWrongClockDecidesNothing) {
         AskEverything(0);
         if (glance) {
             now = *glance;
+            base::Clock::Simulate(now);
             AskEverything(10);
+            base::Clock::Reset();
         }
         std::vector<std::map<std::string, std::string>> answers;
         for (const int day : {0, 2, 5}) {

@@ -4,7 +4,7 @@
 #include "engine/scene/Screen.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/LastTap.h"
+#include "support/CalmFinger.h"
 #include "ui/views/IPlayerFacts.h"
 
 #include <list>
@@ -73,8 +73,11 @@ protected:
         return widget.Owner().Find(path)->GetComponent<engine::Label>()->text;
     }
     void Press(engine::Vec2 place, double seconds = 0.05) {
-        engine::LastTap::OfFinger().Forget();  // each is meant
         Play(0.02);
+        support::LookFirst(place, [this] { Play(0.02); });
+        PressAtOnce(place, seconds);
+    }
+    void PressAtOnce(engine::Vec2 place, double seconds = 0.05) {
         engine::Touches::Press(0, place);
         Play(seconds);
         engine::Touches::Release(0, place);

@@ -64,7 +64,8 @@ TEST_F(Buttons, BuildingTakesOneTapAtATime) {
     Play(0.3);
     button.ResetLock();
     button.ShowBatchHammer(true, BatchBuildMode::Moments);
-    EXPECT_EQ(Tap(), "");  // it still grows
+    PressAtOnce(middle);
+    EXPECT_EQ(story, "") << "it still grows";
     Play(0.4);
     EXPECT_EQ(state(), "Shine");
     EXPECT_EQ(TextOf(button, "Body/Title"), "BUILD_MOMENTS");

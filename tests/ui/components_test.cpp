@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutGroup.h"
+#include "support/CalmFinger.h"
 #include "ui/components/ModalsSlideDownAnimation.h"
 #include "ui/components/RaycastTargetBasedOnRaycastMasks.h"
 #include "ui/components/SceneExtensions.h"
@@ -56,6 +57,7 @@ protected:
     // From the middle of the screen.
     void Tap(Vec2 offset) {
         Play(0.02);
+        support::LookFirst(Screen::Size() / 2 + offset, [this] { Play(0.02); });
         Touches::Press(0, Screen::Size() / 2 + offset);
         Play(0.02);
         Touches::Release(0, Screen::Size() / 2 + offset);

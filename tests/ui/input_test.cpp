@@ -1,5 +1,5 @@
 #include "Stage.h"
-#include "engine/ui/LastTap.h"
+#include "support/CalmFinger.h"
 #include "ui/effects/IFloatingTextManager.h"
 #include "ui/effects/TMProHyperlinksClickHandler.h"
 #include "ui/input/InputManager.h"
@@ -27,7 +27,7 @@ struct Browser : base::Service, IUrlOpener {
 class Input : public Stage {
 protected:
     void Tap(engine::Vec2 place) {
-        engine::LastTap::OfFinger().Forget();  // each is meant
+        support::LookFirst(place, [this] { Play(0.02); });
         Touches::Press(0, place);
         Play(0.05);
         Touches::Release(0, place);

@@ -37,10 +37,15 @@ base::Async<> ValidateGameUpdate(IncrementalContext& game) {
     const auto modals = game.Resolve<GenericModalFactory>();
     const std::string title = texts->getLocalizedText("GENERIC_UPDATE_TITLE");
     const bool isForced = due.update == GameUpdateEvaluator::Update::Forced;
+    const auto message = [&](const std::string& textId, const char* usual) {
+        return texts->getLocalizedText(textId.empty() ? usual : textId);
+    };
     if (isForced) {
-        modals->ShowWithOkButton(title, texts->getLocalizedText(due.newest->ForceUpdateMessage), onButton, false);
+        modals->ShowWithOkButton(title, message(due.newest->ForceUpdateMessage, "UPDATE_FORCED_MESSAGE"), onButton,
+                                 false);
     } else {
-        modals->ShowWithOkCloseButton(title, texts->getLocalizedText(due.newest->SimpleUpdateMessage), onButton);
+        modals->ShowWithOkCloseButton(title, message(due.newest->SimpleUpdateMessage, "UPDATE_SIMPLE_MESSAGE"),
+                                      onButton);
     }
     while (isForced || !*answered) co_await base::NextFrame();
 }
@@ -55,7 +60,8 @@ GameUpdateEvaluator GameUpdateEvaluator::Evaluate(const ConfigDict<GameUpdateCon
     std::optional<AppVersion> newest, newestRequiring, required;
     for (const auto& [uid, row] : rows) {
         if (!strcasestr(uid.c_str(), std::string(platform).c_str())) continue;
-        const auto current = AppVersion::Parse(row->LastVersion);
+        // What is demanded must exist.
+        const auto current = AppVersion::Parse(row->LastVersion.empty() ? row->MinRequiredVersion : row->LastVersion);
         if (!current) continue;
         if (current >= newest) {
             newest = current;

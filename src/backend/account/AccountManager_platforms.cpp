@@ -18,7 +18,11 @@ bool AccountManager::IsAnyPlatformLoggedIn() const { return _rave->IsLoggedIn() 
 std::vector<std::string> AccountManager::GetAuthSources() const { return _rave->GetAuthSources(); }
 
 void AccountManager::LoginToPlatforms() { Process(&AccountManager::Connect); }
-void AccountManager::LogoutFromPlatforms() { Process(&AccountManager::Disconnect); }
+// Nobody could come back to an account without a password. It is left for one of the player's own, with the journey.
+void AccountManager::LogoutFromPlatforms() {
+    const bool canComeBack = _rave->HasPassword() || !_rave->IsLoggedIn();
+    Process(canComeBack ? &AccountManager::Disconnect : &AccountManager::Connect);
+}
 void AccountManager::ResetProgression() { Process(&AccountManager::Reset); }
 void AccountManager::LoginPlatformAndRestart() { Process(&AccountManager::LoginAndRestart); }
 
@@ -72,7 +76,8 @@ base::Async<bool> AccountManager::Connect() {
 base::Async<bool> AccountManager::MaySucceedGuest(std::string accountId) {
     TwoJourneys journeys{.levelsOfDevice = TryGetPlayerProgress(*_player).value_or(0)};
     try {
-        journeys.levelsOfAccount = co_await _backend->ProgressOf(accountId);
+        const std::optional<int> progress = co_await _backend->ProgressOf(accountId);
+        journeys.levelsOfAccount = progress.value_or(0);
     } catch (const BackendError&) {
         FailedForWantOfServer.Guarded();
         co_return false;

@@ -1,5 +1,6 @@
 #include "backend/braincloud/BrainCloudManager.h"
 
+#include "backend/rpc/RpcComm.h"
 #include "base/Frame.h"
 #include "config/CurrentBundleVersion.h"
 #include "core/analytics/CrashLoggerService.h"
@@ -73,6 +74,7 @@ void BrainCloudManager::InitializeByContext(IContext& context) {
     _transport = context.Resolve<ITransport>();
     _multiDevice = context.Resolve<MultiDevice>();
     _preferences = context.Resolve<Preferences>();
+    _sessionId = _preferences->GetString(RpcComm::BackendSessionKey);  // tells that this device has been signed in
     _dispatcher = context.Resolve<MessageDispatcher>();
     _metrics = context.Find<NetworkMetricsManager>();
     _isDebugBuild = context.Resolve<GameFacts>()->flags.ZelkDebug;
@@ -86,6 +88,11 @@ void BrainCloudManager::ReleaseByContext(IContext&) {
 }
 
 // --- The session
+
+void BrainCloudManager::TakeSession(const std::string& sessionId) {
+    _sessionId = sessionId;
+    _preferences->SetString(RpcComm::BackendSessionKey, sessionId);
+}
 
 BCAuthInput BrainCloudManager::CredentialsOf(const std::string& userId) const {
     return {.appId = _settings.brainCloudAppId,
@@ -110,6 +117,7 @@ base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string pro
     BCAuthInput input = CredentialsOf(userId);
     input.extraJson = BCAuthExtraData{{std::move(profile)}, {maxLevel}};
     input.serverId = serverId;
+    _sessionId = _preferences->GetString(RpcComm::BackendSessionKey);  // that of this server
 
     BCAuthData reply;
     try {
@@ -130,7 +138,7 @@ base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string pro
         _isAuthenticated = false;
         throw;
     }
-    _sessionId = reply.sessionId;
+    TakeSession(reply.sessionId);
     _signedInUserId = userId;
     _serverId = reply.ServerId;
     _preferences->SetString(profileIdKey, reply.profileId);
@@ -143,7 +151,7 @@ base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string pro
     co_return reply;
 }
 
-base::Async<int> BrainCloudManager::ProgressOf(std::string userId) {
+base::Async<std::optional<int>> BrainCloudManager::ProgressOf(std::string userId) {
     BCAuthInput input = CredentialsOf(userId);
     input.forceCreate = false;
     try {
@@ -151,7 +159,7 @@ base::Async<int> BrainCloudManager::ProgressOf(std::string userId) {
         co_return reply.StoredMaxLevel;
     } catch (const BackendError& error) {
         if (!error.Is(BrainCloudError::WrongPassword)) throw;
-        co_return 0;  // nobody has signed in by that name yet
+        co_return std::nullopt;
     }
 }
 
@@ -174,13 +182,14 @@ base::Async<> BrainCloudManager::TakeNewSession() {
     input.serverId = _serverId;
     const BCAuthData reply = co_await Send(Backend::Authenticate, input);
     if (_sessionId != before || reply.sessionId.empty()) co_return;
-    _sessionId = reply.sessionId;
+    TakeSession(reply.sessionId);
     _isAuthenticated = true;
 }
 
 void BrainCloudManager::Logout() {
     _signedInUserId.clear();
     _preferences->DeleteKey(profileIdKey);
+    _preferences->DeleteKey(RpcComm::BackendSessionKey);
 }
 
 std::string BrainCloudManager::ProfileId() const { return _preferences->GetString(profileIdKey); }
@@ -194,7 +203,7 @@ base::Async<> BrainCloudManager::SyncTimeManager() {
     if (time.ServerTime <= 0) throw BackendError(BackendError::ClientStatus, BrainCloudError::Unknown, "no time");
     const base::Moment now{std::chrono::milliseconds(time.ServerTime)};
     base::Clock::SetServerTime(now);
-    OnServerTime.Guarded(now);
+    OnServerTime.Guarded(base::Clock::ServerNow());
 }
 
 // Somebody has set the clock. Only the server can tell whether it is right now.

@@ -47,8 +47,9 @@ public:
     // Signs in as the user of this device. `profile` is JSON. Fails at once while another sign-in is under way. A
     // server other than the one named lets nobody in, and only tells its own id.
     base::Async<BCAuthData> RequestAuthentication(std::string profile, int maxLevel, std::string serverId = {});
-    // How many levels the stored save of that user has won; 0 if there is none. It changes nothing for anybody.
-    base::Async<int> ProgressOf(std::string userId);
+    // How many levels the stored save of that user has won; nothing if there is no such user. It changes nothing for
+    // anybody.
+    base::Async<std::optional<int>> ProgressOf(std::string userId);
     // A new session for whoever has signed in last, after a long pause. Nothing is told of how it goes. A call that
     // finds its session ended does the same, and is sent once more.
     void Reconnect();
@@ -137,6 +138,7 @@ private:
     base::Async<> ExchangeOnce(const EndpointInfo* endpoint, HttpRequest request, const base::Type* type,
                                std::shared_ptr<void> result);
     base::Async<HttpReply> SendUntilAnswered(HttpRequest request, double timeout);
+    void TakeSession(const std::string& sessionId);
     BCAuthInput CredentialsOf(const std::string& userId) const;
     base::Async<> RenewSession();
     base::Async<> TakeNewSession();

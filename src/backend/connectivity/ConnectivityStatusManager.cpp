@@ -1,9 +1,9 @@
 #include "backend/connectivity/ConnectivityStatusManager.h"
 
 #include "base/Clock.h"
+#include "base/Log.h"
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
-#include "core/log/BDebug.h"
 #include "engine/app/Application.h"
 #include "protocol/backend/Files.h"
 
@@ -58,12 +58,15 @@ base::Async<> ConnectivityStatusManager::PeriodicConnectivityCheck() {
 
 // An answer is a connection, however long it took: a train has one, too.
 void ConnectivityStatusManager::Judge(const HttpReply& reply) {
-    if (reply.status >= 400) {
-        BDebug::LogError(LogCat::General,
-                         "Failed to send Head Request to url: {} . Message: HTTP {}, Result: Protocol Error",
-                         ServerPaths::Probe, reply.status);
+    const bool isReachable = reply.status == ServerPaths::ProbeStatus;
+    const std::string address = _transport->Address();
+    // Once, not every three seconds.
+    if (!isReachable && Connectivity::Reachable && Network::IsOnline && !address.empty()) {
+        base::LogWarning("{} at {}",
+                         reply.status == 0 ? "No server answers" : "Something else than this game's server answers",
+                         address);
     }
-    UpdateConnectivityStatus(reply.status == ServerPaths::ProbeStatus);
+    UpdateConnectivityStatus(isReachable);
 }
 
 }  // namespace Zelk

@@ -63,7 +63,7 @@ base::Async<> RPCService::ExecuteRequests() {
     for (Batch& batch : batches) {
         HttpReply reply;
         if (!_hasSessionEnded) {
-            HttpRequest post{.path = FormPost::Path, .body = GenerateWwForm(batch)};
+            HttpRequest post{.path = FormPost::Path, .body = GenerateWwForm(batch), .headers = _comm->GetHeaders()};
             post.headers["content-type"] = "application/x-www-form-urlencoded";
             reply = co_await _transport->Send(std::move(post));
         }

@@ -17,7 +17,7 @@ namespace {
 base::Async<> InitializeRave(IncrementalContext& game) {
     const auto controller = std::make_shared<RaveController>();
     game.AddServiceToRegister<RaveController>(controller);
-    game.AddServiceToRegister<IAccountDeletion>(controller);
+    game.AddServiceToRegister<IAccountServers>(controller);
     game.RegisterContext();
     while (!controller->IsInitialized()) co_await base::NextFrame();
     game.Resolve<MultiDevice>()->SetRaveController(controller.get());
@@ -98,6 +98,11 @@ base::Async<> RaveController::ManageProfile() {
         FirstOf({Vantor_RAVE_PROFILE_SUCCEEDED, Vantor_RAVE_PROFILE_CANCELLED, Vantor_RAVE_PROFILE_FAILED_WITH_ERROR});
     _rave->presentProfile();
     co_await ending;
+}
+
+base::Async<bool> RaveController::HasAccount(std::string userId) {
+    const auto progress = co_await _context->Resolve<BrainCloudManager>()->ProgressOf(std::move(userId));
+    co_return progress.has_value();
 }
 
 base::Async<bool> RaveController::DeleteAccount() {

@@ -8,7 +8,7 @@ namespace Zelk {
 // and keys are RaveSocial's. When the account has been deleted, it wipes the player from this device.
 class RaveController : public base::Service,
                        public IRaveIdentity,
-                       public IAccountDeletion,
+                       public IAccountServers,
                        public IContextInitializable {
 public:
     struct SignInResult {
@@ -21,6 +21,7 @@ public:
     bool IsInitialized() const { return _rave->isRaveInitialized(); }
     bool IsLoggedIn() const { return _rave->isAuthenticated(); }
     bool IsGuest() const { return !IsLoggedIn(); }
+    bool HasPassword() const { return _rave->HasPassword(); }
     std::string CurrentRaveId() const;  // opens the account: never into a log
     std::string CurrentRaveDisplayName() const { return _rave->currentRaveDisplayName(); }
     std::string CurrentRaveAvatar() const { return _rave->Current().pictureURL; }
@@ -35,6 +36,7 @@ public:
     base::Async<> ManageProfile();
 
     base::Text CurrentUserId() const override { return CurrentRaveId(); }
+    base::Async<bool> HasAccount(std::string userId) override;
     base::Async<bool> DeleteAccount() override;
 
 private:

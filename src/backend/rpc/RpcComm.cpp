@@ -8,6 +8,7 @@
 #include "core/text/LanguageHelper.h"
 #include "core/time/CalendarText.h"
 #include "engine/app/Device.h"
+#include "protocol/backend/Endpoint.h"
 #include "protocol/rpc/Commands.h"
 
 namespace Zelk {
@@ -45,7 +46,8 @@ void RpcComm::InitializeByContext(IContext& context) {
     _transport = context.Resolve<ITransport>();
     _device = context.Resolve<MultiDevice>();
     _payload = DescribeDevice();
-    _payload.Language = LanguageHelper::GetISOCodeFromSystemLanguage(*context.Resolve<Preferences>());
+    _preferences = context.Resolve<Preferences>();
+    _payload.Language = LanguageHelper::GetISOCodeFromSystemLanguage(*_preferences);
     _payload.IsDebug = context.Resolve<GameFacts>()->flags.ZelkDebug;
 }
 
@@ -61,9 +63,16 @@ RPC::Payload RpcComm::GetPayload() const {
     return payload;
 }
 
+base::OrderedMap<std::string, std::string> RpcComm::GetHeaders() const {
+    return {{BrainCloudConstants::SessionHeader, _preferences->GetString(BackendSessionKey)}};
+}
+
 base::Async<std::optional<std::string>> RpcComm::ExecuteRequest(std::string bytes, std::string commandNames) {
-    HttpRequest request{
-        .method = "PUT", .path = RPC::BatchPath, .body = std::move(bytes), .subject = "/" + commandNames};
+    HttpRequest request{.method = "PUT",
+                        .path = RPC::BatchPath,
+                        .body = std::move(bytes),
+                        .headers = GetHeaders(),
+                        .subject = "/" + commandNames};
     HttpReply reply = co_await _transport->Send(std::move(request));
     if (reply.Succeeded()) co_return std::move(reply.body);
     if (reply.status >= 500) BDebug::LogError(LogCat::Rpc, "RpcComm error HTTP {}", reply.status);

@@ -17,9 +17,14 @@ public:
     base::Async<std::optional<std::string>> ExecuteRequest(std::string bytes, std::string commandNames);
     // The device as it was at the start, with the user and the time of now.
     RPC::Payload GetPayload() const;
+    // Of each request. Somebody with a password is not known by the user id alone.
+    base::OrderedMap<std::string, std::string> GetHeaders() const;
 
     const base::Text& GetSessionId() const { return _sessionId; }
     void SetSessionId(base::Text sessionId) { _sessionId = std::move(sessionId); }
+
+    // Where the preferences have the backend's last session.
+    static constexpr const char* BackendSessionKey = "BC/SessionId";
 
     // For watchdogs. A failed exchange is no reason to raise it: its commands end as NoInternet.
     base::Event<const std::string&> OnConnectionErrorDetails;
@@ -27,6 +32,7 @@ public:
 private:
     base::Ref<ITransport> _transport;
     base::Ref<MultiDevice> _device;
+    base::Ref<Preferences> _preferences;
     RPC::Payload _payload;
     base::Text _sessionId;
 };

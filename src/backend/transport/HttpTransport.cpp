@@ -39,6 +39,8 @@ base::Async<HttpReply> ReplyOf(base::Object&, base::Async<engine::WebReply> sent
 HttpTransport::HttpTransport(std::string address) : _address(std::move(address)) {
     if (_address.find("://") == std::string::npos) _address.insert(0, "http://");
     if (_address.ends_with('/')) _address.pop_back();
+    const std::string fault = engine::Web::FaultIn(_address);
+    if (!fault.empty()) throw base::BadData(fmt::format("no server can be at {}: {}", _address, fault));
 }
 
 base::Async<HttpReply> HttpTransport::Exchange(HttpRequest request) {

@@ -19,6 +19,9 @@ public:
     // Never ends in the frame in which it began, and always once nothing has come for `timeout` real seconds. Nothing
     // is thrown: without an answer the status is 0. Its progress is that of the reply's body, and Stop() gives it up.
     virtual base::Async<HttpReply> Send(HttpRequest request, double timeout = usualTimeout) = 0;
+
+    // Of the server, for people to read. Empty if it runs in this process.
+    virtual std::string Address() const { return {}; }
 };
 
 // What tests, play scripts and developers do to the line between the game and its servers.

@@ -22,7 +22,7 @@ namespace Zelk {
 //                         save from the server has replaced the player
 //   PlayerReady           behind the curtain of the first screen, once all of the above has run
 //   FirstScreenShown
-//   ClockSetBack          the time is earlier than in the last frame, or right after years before the first release
+//   ClockSetBack          the time is earlier than in the last frame
 //   GoingToBackground     before the save; the process may end there without another word
 //   CameBack
 //   Ending                before the last save of a restart or of the program; all services still stand

@@ -9,7 +9,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/TapGate.h"
 #include "engine/ui/Touches.h"
 
@@ -198,7 +197,7 @@ std::map<std::string, PlayScript::Action>& Actions() {
         {"push",
          [](App& app, Text text) {
              WaitUntilThere(app, text, 30);
-             WaitFor(app, 1, [&] { return !LastTap::OfFinger().IsRepeatedAt(Place(text)); });
+             WaitFor(app, 1, [&] { return Touches::WouldReach(Place(text)); });
              Press(app, Place(text), 0.05);
          }},
         {"expect", [](App&, Text text) { ExpectText(Words(text)[0], text.substr(text.find(' ') + 1)); }},

@@ -1,7 +1,5 @@
 #include "engine/motion/GoPool.h"
 
-#include "engine/ui/LastTap.h"
-
 #include <algorithm>
 
 namespace engine {
@@ -52,7 +50,6 @@ SceneObject& GoPool::Spawn(float releaseAfter) {
     mark._isFree = false;
     std::erase(_spawned, nullptr);
     _spawned.push_back(&object);
-    LastTap::Renew(object);
     if (releaseAfter > 0) {
         mark._release =
             Tween::Wait(releaseAfter).SetOwner(&object).OnComplete(&mark, [&object] { ReleaseToPool(&object); });

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-DESCRIBE(Button, BASE(CanvasPart), FIELD(interactable), FIELD(greyWhenOff), FIELD(pressedScale), FIELD(pressedColor),
-         FIELD(disabledColor), FIELD(onClick), METHOD(Click));
+DESCRIBE(Button, BASE(CanvasPart), FIELD(interactable), FIELD(greyWhenOff), FIELD(decides), FIELD(pressedScale),
+         FIELD(pressedColor), FIELD(disabledColor), FIELD(onClick), METHOD(Click));
 
 namespace {
 constexpr float pressTime = 0.06f, releaseTime = 0.25f;
@@ -43,7 +43,19 @@ void Button::SetDown(bool down) {
     _moving = 1e-6f;
 }
 
+double Button::SecondsThere() const { return base::Clock::RealTime() - _since; }
+
+void Button::OnEnable() { Settle(); }
+
+// From now on it is new to the player.
+void Button::Settle() {
+    _since = base::Clock::RealTime();
+    _place = Owner().Rect()->WorldCentre();
+    _reacted = Reacts();
+}
+
 void Button::OnUpdate() {
+    if (!Owner().Rect()->Contains(_place) || Reacts() != _reacted) Settle();
     if (_moving == 0) return;
     _moving += base::Clock::RealDelta();
     float length = _isDown ? pressTime : releaseTime;

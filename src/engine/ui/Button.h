@@ -19,6 +19,8 @@ public:
 
     bool interactable = true;
     bool greyWhenOff = true;
+    // It takes or ends something for good: coins, a heart, a try, an answer, an account. No hasty tap reaches it.
+    bool decides = false;
     float pressedScale = 0.93f;
     Color pressedColor{0.92f, 0.92f, 0.92f}, disabledColor;  // tint all that it shows
     std::vector<NamedCall> onClick;  // from the template; code adds its own to Clicked, and may clear that
@@ -28,6 +30,8 @@ public:
     // It reacts: itself and all groups around it.
     bool Reacts() const { return IsActive() && interactable && CanvasGroup::Allows(Owner()); }
     bool IsPressed() const { return _isDown; }
+    // How long it has been in its place, and as willing as now.
+    double SecondsThere() const;
     // As if it were tapped, if it reacts.
     void Click();
 
@@ -38,6 +42,7 @@ public:
     void OnPointerClick(const Pointer&) override;
 
 protected:
+    void OnEnable() override;
     void OnUpdate() override;
     void OnDisable() override;
     bool Enter(CanvasPass& pass) override;
@@ -46,7 +51,11 @@ protected:
 
 private:
     void SetDown(bool down);
+    void Settle();
 
+    double _since = 0;
+    Vec3 _place;  // its middle
+    bool _reacted = false;
     bool _isDown = false, _isHeld = false;
     float _moving = 0;  // seconds since it was pressed or let go, while it moves
     float _scale = 1, _from = 1;

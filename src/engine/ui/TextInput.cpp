@@ -29,14 +29,17 @@ void TextInput::Unfocus() {
 void TextInput::OnFocus(bool gained) {
     _composing.clear();
     _touched = base::Clock::RealTime();
+    // Nobody can go on in the middle of dots.
+    if (gained) _isAllSelected = password && !_letters.empty();
     Show();
     if (!gained) Ended.Guarded(_text);
 }
 
 void TextInput::OnPointerClick(const Pointer& pointer) {
     const size_t letter = LetterAt(pointer.position);  // as the text stands now: it may move when it gets the keyboard
+    const bool isFirstTap = !IsFocused();
     Focus();
-    if (!IsFocused()) return;
+    if (!IsFocused() || (isFirstTap && _isAllSelected)) return;
     _caret = letter;
     _isAllSelected = false;
     Show();
@@ -119,13 +122,10 @@ Rect TextInput::ScreenArea() const { return Canvas::ScreenRect(*Owner().Rect());
 void TextInput::Show() {
     if (hint) hint->Owner().SetActive(_letters.empty() && _composing.empty());
     if (label) {
-        std::string shown = password ? base::ToUtf8(std::u32string(_letters.size(), U'•')) : _text;
-        if (!_composing.empty()) {
-            shown = base::ToUtf8(std::u32string_view(_letters).substr(0, _caret)) + _composing +
-                    base::ToUtf8(std::u32string_view(_letters).substr(_caret));
-        }
+        std::u32string shown = _letters;
+        shown.insert(std::min(_caret, shown.size()), base::FromUtf8(_composing));
         label->tags = false;
-        label->text = shown;
+        label->text = base::ToUtf8(password ? std::u32string(shown.size(), U'•') : shown);
     }
     PlaceCaret();
 }

@@ -6,7 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Keyboard.h"
-#include "engine/ui/LastTap.h"
+#include "engine/ui/MeantTaps.h"
 
 #include <algorithm>
 
@@ -109,18 +109,11 @@ Gesture MakeGesture(const Finger& finger) {
     return gesture;
 }
 
-SceneObject* FindButton(Vec2 position) {
+// What a tap would reach: a button, or what catches the touch.
+SceneObject* FindTapped(Vec2 position) {
     SceneObject* target = FindTarget(position);
     SceneObject* button = FindHandler<ClickHandler>(target);
     return button ? button : target;
-}
-
-bool MayReach(Vec2 position) {
-    LastTap& last = LastTap::OfFinger();
-    SceneObject* button = FindButton(position);
-    const bool isNeighbour = last.Reached() && button != last.Reached() && FindButton(last.Place()) == last.Reached();
-    if (isNeighbour) last.Forget();
-    return last.Allows(button, position);
 }
 
 void Begin(const Message& message) {
@@ -147,7 +140,7 @@ void Begin(const Message& message) {
 void OnPress(const Message& message) {
     if (FindFinger(message.finger)) return;
     Keyboard::Commit();
-    if (MayReach(message.position)) return Begin(message);
+    if (MeantTaps::OfFingers().Reach(FindTapped(message.position), message.position)) return Begin(message);
     idle.push_back({.finger = message.finger, .position = message.position, .start = message.position});
 }
 
@@ -228,7 +221,7 @@ void EndTouch(int id, bool isCancelled) {
         lastTapPlace = gesture.position;
     }
     Touches::TouchUp.Guarded(gesture);
-    isTap ? LastTap::OfFinger().Release() : LastTap::OfFinger().Forget();
+    isTap ? MeantTaps::OfFingers().Lift(pointer.start) : MeantTaps::OfFingers().Forget();
 }
 
 void OnRelease(const Message& message) {
@@ -239,7 +232,10 @@ void OnRelease(const Message& message) {
         Hold(message.finger);
     }
     EndTouch(message.finger, false);
-    std::erase_if(idle, [&](const Pointer& pointer) { return pointer.finger == message.finger; });
+    if (const auto found = std::ranges::find(idle, message.finger, &Pointer::finger); found != idle.end()) {
+        MeantTaps::OfFingers().Lift(found->start);
+        idle.erase(found);
+    }
 }
 
 void OnCancel() {
@@ -374,8 +370,8 @@ void Touches::Reset() {
     uiEnabled = true;
     uiCompatibility = pinching = false;
     lastTap = -1;
-    LastTap::OfFinger().Forget();
-    LastTap::OfBackKey().Forget();
+    MeantTaps::OfFingers().Forget();
+    MeantTaps::OfBackKey().Forget();
 }
 
 void Touches::SetUiEnabled(bool enabled) { uiEnabled = enabled; }
@@ -384,5 +380,6 @@ void Touches::SetUiCompatibility(bool on) { uiCompatibility = on; }
 bool Touches::UiCompatibility() { return uiCompatibility; }
 int Touches::Count() { return int(fingers.size()); }
 bool Touches::IsOverUi(Vec2 position) { return FindTarget(position) != nullptr; }
+bool Touches::WouldReach(Vec2 position) { return MeantTaps::OfFingers().WouldReach(FindTapped(position), position); }
 
 }  // namespace engine

@@ -83,6 +83,7 @@ public:
 
     static int Count();  // fingers that are down
     static bool IsOverUi(Vec2 position);
+    static bool WouldReach(Vec2 position);  // a tap there would count: see MeantTaps
 
     using GestureEvent = base::Event<const Gesture&>;
     static inline GestureEvent TouchStart;

@@ -18,6 +18,7 @@ constexpr long longestConnecting = 15;  // seconds
 struct Free {
     void operator()(CURL* curl) const { curl_easy_cleanup(curl); }
     void operator()(curl_slist* list) const { curl_slist_free_all(list); }
+    void operator()(CURLU* address) const { curl_url_cleanup(address); }
 };
 
 struct Transfer {
@@ -191,6 +192,13 @@ WebRequest WebRequest::Form(std::string address, const std::vector<std::pair<std
 base::Async<WebReply> Web::Send(WebRequest request) {
     static Transfers transfers;
     return transfers.Add(std::move(request));
+}
+
+std::string Web::FaultIn(const std::string& address) {
+    if (!address.starts_with("http://") && !address.starts_with("https://")) return "it must begin with http://";
+    const std::unique_ptr<CURLU, Free> parts(curl_url());
+    const CURLUcode result = curl_url_set(parts.get(), CURLUPART_URL, address.c_str(), 0);
+    return result == CURLUE_OK ? "" : curl_url_strerror(result);
 }
 
 }  // namespace engine

@@ -46,6 +46,9 @@ struct WebReply {
 class Web {
 public:
     static base::Async<WebReply> Send(WebRequest request);
+    // Why nobody can be asked there, in words: it names no host, another protocol or an impossible port. Empty if one
+    // can.
+    static std::string FaultIn(const std::string& address);
 };
 
 }  // namespace engine

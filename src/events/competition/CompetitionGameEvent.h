@@ -92,7 +92,7 @@ public:
     void TryProcessState() override;
     void TryProcessSpecialEvent();  // one that submits by itself ends without a word if it has no score
     void TryCompleteRelativeEvent();
-    bool ShouldProcessForLaunch() const override;
+    bool ShouldProcessForLaunch() override;
     bool DoesTimeWindowMissed() const override {
         return DoesCurrentTimeSpanContain(Now()) && GameEventBase::DoesTimeWindowMissed();
     }

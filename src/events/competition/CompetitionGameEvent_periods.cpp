@@ -79,7 +79,7 @@ base::Async<> CompetitionGameEvent::AskForPeriods() {
 
 // --- Its way ---
 
-bool CompetitionGameEvent::ShouldProcessForLaunch() const {
+bool CompetitionGameEvent::ShouldProcessForLaunch() {
     if (IsLaunched() || !Connectivity::Reachable) return false;
     return Period() != _lastPeriod ||
            (DoesCurrentTimeSpanContain(Now()) && MayBegin() && AvailableForHighestPassedLevel());

@@ -47,8 +47,8 @@ public:
     bool IsActive() const { return Status() == GameEventStatus::Active; }
     bool IsLaunched() const override { return !IsReadyToLaunch(Status()); }
     virtual void TryProcessState();
-    virtual bool ShouldProcessForLaunch() const { return false; }  // true: it need not wait for a change of screens
-    virtual bool DoesTimeWindowMissed() const;                     // the schedule has moved on to another occurrence
+    virtual bool ShouldProcessForLaunch() { return false; }  // true: it need not wait for a change of screens
+    virtual bool DoesTimeWindowMissed() const;               // the schedule has moved on to another occurrence
     bool IsOver() const { return !DoesMyTimeSpanContain(Now()) || DoesTimeWindowMissed(); }
     virtual bool IsReadyToRelease() const = 0;
     void DebugForceRelease() { Release(); }

@@ -16,10 +16,12 @@ public:
     bool IsFinished() const override { return Status() == ResultRaceStatus::Stopped || IsWindowOver(); }
     bool HasFinalStandings() const override;
     bool ShouldShowIcon() const override;
+    bool ShouldAutoShow() override { return HasJoinReward() || RaceEvent::ShouldAutoShow(); }
     void ProcessState() override;
     base::Async<bool> LeaveRace() override;
 
     // What joining has paid, for whoever shows it.
+    bool HasJoinReward() const { return bool(_joinReward); }
     Granted TakeJoinReward() { return std::exchange(_joinReward, {}); }
 
 protected:

@@ -86,7 +86,7 @@ void RaceEvent::ProcessState() {
     UpdateNotifier();
 }
 
-bool RaceEvent::IsReadyToLaunch() const {
+bool RaceEvent::IsReadyToLaunch() {
     if (IsLaunched() || !Connectivity::Reachable) return false;
     if (Status() == ResultRaceStatus::Closed) return Joined();
     return Status() <= ResultRaceStatus::Active && ActiveTimeNow() && MayBegin();

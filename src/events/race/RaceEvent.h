@@ -77,7 +77,7 @@ public:
 
     // --- What the player sees ---
     virtual bool ShouldShowIcon() const;
-    bool ShouldAutoShow();  // a race invites once
+    virtual bool ShouldAutoShow();  // a race invites once
     void MarkInvitationShown();
     static bool CanShowInScreen(ScreenType screen) { return !HasAny(ScreenType::PopupCity, screen); }
     int CompareTo(const TimedEvent& other) const override;
@@ -129,7 +129,7 @@ protected:
 private:
     bool TakesLateScore() const;
     bool OpponentsWonEvent() const { return _remote.CountOpponentsAt(Stage().ScoreGoal()) >= Stage().RewardsCount(); }
-    bool IsReadyToLaunch() const;
+    bool IsReadyToLaunch();
     void Launch();
     void UpdateNotifier() const;
     void HandleRemoteDataUpdate();

@@ -63,7 +63,7 @@ bool RaceFlows::TryToShowRace(const std::string& uid, const RaceOpening& opening
     if (race->Joined() && !opening.showHelp) {
         if (!Connectivity::Reachable) return false;
         race->TryFetchRaceRemoteData(false);
-        ShowRaceEventModal(uid, opening.mode);
+        ShowJoinedRace(uid, opening.mode);
         return true;
     }
     if (!race->ActiveTimeNow()) return false;
@@ -120,17 +120,23 @@ base::Async<bool> RaceFlows::Leave(std::string uid) {
 }
 
 base::Async<bool> RaceFlows::ShowJoinReward(std::string uid) {
-    auto* rush = dynamic_cast<DiscoRushEvent*>(FindRace(*_context, uid));
-    if (!rush) co_return false;
-    const Granted reward = rush->TakeJoinReward();
     const auto screens = _context->Resolve<IScreensManager>();
     if (screens->IsTransitionInProgress() ||
         !HasAny(ScreenType::EpisodeScreen | ScreenType::MayorScreen, screens->TargetScreen()))
         co_return false;
+    auto* rush = dynamic_cast<DiscoRushEvent*>(FindRace(*_context, uid));
+    if (!rush || !rush->HasJoinReward()) co_return true;
     auto shown = _context->Resolve<IRewardPresenter>()->Show(
-        reward, {.TitleText = "DISCORUSH_ENTERED_REWARD_INITIAL_GIVEN", .Mode = ShowMode::Immediate});
+        rush->TakeJoinReward(), {.TitleText = "DISCORUSH_ENTERED_REWARD_INITIAL_GIVEN", .Mode = ShowMode::Immediate});
     co_await shown;
     co_return bool(_context);
+}
+
+// The answer to "Start" may have been lost, and the gift be paid by a later one.
+base::Async<> RaceFlows::ShowJoinedRace(std::string uid, ShowMode mode) {
+    auto reward = ShowJoinReward(uid);
+    co_await reward;
+    if (_context) ShowRaceEventModal(uid, mode);
 }
 
 base::Async<> RaceFlows::ClaimRewardFor(std::string uid) {

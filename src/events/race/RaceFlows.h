@@ -31,13 +31,14 @@ public:
     base::Async<bool> Join(std::string uid);
     base::Async<bool> LeaveToStartAgain(std::string uid);
     base::Async<bool> Leave(std::string uid);  // in silence; false, too, if the races have been rebuilt meanwhile
-    // Shows what joining a rush has paid. False on a screen that has no room for it.
+    // Shows what joining a rush has paid, unless somebody has done so. False on a screen that has no room for it.
     base::Async<bool> ShowJoinReward(std::string uid);
 
     base::Async<> ClaimRewardFor(std::string uid);  // and offers the next race
     void EnterLevelFlow() const;
 
 private:
+    base::Async<> ShowJoinedRace(std::string uid, ShowMode mode);
     base::Async<bool> AskToJoin(std::string uid);
     void TellRefusal(const RaceEvent& race) const;
     void ShowInfoModal(const RaceEvent& race, const RaceOpening& opening);

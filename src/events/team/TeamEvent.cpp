@@ -61,9 +61,7 @@ void TeamEvent::OnTeamChanged() {
     if (Joined() && (!Finished() || (!IsInTeam() && CurrentSubmittedOwnScore() < 1))) LoseEpisode();
 }
 
-bool TeamEvent::IsReadyToLaunch() const {
-    return !IsLaunched() && Connectivity::Reachable && ActiveTimeNow() && MayBegin();
-}
+bool TeamEvent::IsReadyToLaunch() { return !IsLaunched() && Connectivity::Reachable && ActiveTimeNow() && MayBegin(); }
 
 void TeamEvent::BeginEpisode() {
     CreateNewTeamEventState();
@@ -147,6 +145,7 @@ void TeamEvent::Release() {
         State->Finalized = false;  // it was told how it ended, and got nothing
         PutAway(PeriodStanding::Ended);
     }
+    FollowClock();  // a later episode may have waited for this one
     Manager.OnEpisodeChanged(*this);
 }
 

@@ -113,7 +113,7 @@ public:
 protected:
     TeamEvent(TeamEventManager& manager, Row row, const TeamEventKind& kind);
 
-    bool IsReadyToLaunch() const;
+    bool IsReadyToLaunch();
     virtual void Launch() { BeginEpisode(); }
     void BeginEpisode();
     virtual void LoseEpisode() = 0;  // by changing the team while it runs

@@ -4,7 +4,6 @@
 #include "core/analytics/events/InteractionEvents.h"
 #include "engine/assets/Assets.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/LastTap.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/flow/FlowController.h"
 #include "hud/frame/GenericHudManager.h"
@@ -223,7 +222,6 @@ void BottomBarController::OnTabTap(ButtonType type, bool isLocked) {
         AudioProxy::PlaySound("GenericButtonTap");
         LogInteraction("tap_on_hud", tab.family, page, news);
     }
-    engine::LastTap::RenewTapped();
     const ButtonType closed = OpenTabType();
     if (const BarTab* open = BarTabOf(closed)) _context->Resolve<IModalsBuilder>()->CreateModalView(open->modal).Hide();
     if (closed == type || !IsReady()) return;

@@ -78,11 +78,12 @@ bool GenericHudManager::MustHide() const {
     return modal && modal->ShouldHideHud();
 }
 
-// It stays under a modal that allows it, but never comes in under one, nor for the moment before one. What waits until
-// a level's prizes have flown to their counters does so with the HUD.
+// It stays under a modal that allows it, and comes back there once another has gone. Else it never comes in under one,
+// nor for the moment before one. What waits until a level's prizes have flown to their counters does so with the HUD.
 bool GenericHudManager::CanHudBeShown() const {
     const bool arePrizesFirst = _context->Resolve<IGenericModalsBlocker>()->IsBlockedBy(BlockingReason::LevelFX);
-    return _forcers.Any() || !_modals->IsShowingAModal(!arePrizesFirst);
+    if (_forcers.Any() || !_modals->IsShowingAModal(!arePrizesFirst)) return true;
+    return _modalOverHud && _modalOverHud == _modals->CurrentActiveModal();
 }
 
 void GenericHudManager::OnModalPushed(ModalsController& modal) {
@@ -94,6 +95,8 @@ void GenericHudManager::OnLateUpdate() {
     if (!_screens || !_modals) return;
     const bool isDragged = base::Clock::Time() < _temporaryHiddenUntil;
     const bool mustHide = MustHide();
+    ModalsController* modal = _modals->CurrentActiveModal();
+    if (!modal || (_isHudVisible && !mustHide)) _modalOverHud = modal;
     const bool isWanted = !mustHide && !isDragged && (_isHudVisible || CanHudBeShown());
     // A change of mind must last a few frames, or the bars would twitch between one modal and the next.
     constexpr int framesDelay = 2;

@@ -113,6 +113,7 @@ private:
     base::Ref<IEpisodicScenesManager> _scenes;
     base::Holds _hiders, _intros, _forcers, _blockers, _bottomBarForcers;
     double _temporaryHiddenUntil = 0;
+    base::Ref<ModalsController> _modalOverHud;  // the last one under which it stood
     int _framesWanted = 0;
     bool _isHudVisible = false, _isLockedByProgress = false;
     bool _dragHidesTop = true, _dragHidesBottom = true, _forcedWithFlowButtons = true;

@@ -1,6 +1,5 @@
 #include "hud/rewards/GenericRewardScreen.h"
 
-#include "engine/ui/LastTap.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/images/AsyncLoadableImage.h"
 #include "ui/images/AsyncLoadablePrefab.h"
@@ -52,9 +51,8 @@ void GenericRewardScreen::ShowCustomGift(const RewardViewOverride& look) {
     AudioProxy::PlaySound("CollectReward");
 }
 
-void GenericRewardScreen::SetHasOffer(bool hasOffer) {
-    _closeButton->GetComponent<engine::HarmlessButton>()->SetEnabled(!hasOffer);
-}
+// Whoever collects passes it up.
+void GenericRewardScreen::SetHasOffer(bool hasOffer) { _closeButton->decides = hasOffer; }
 
 void GenericRewardScreen::StartOutroAnimation(const CurrencyDictionary& granted) {
     _closeButton->interactable = false;

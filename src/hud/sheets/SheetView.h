@@ -2,6 +2,7 @@
 
 #include "core/text/ILocalizationManager.h"
 #include "engine/motion/Animator.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "services/platform/StandIns.h"
@@ -41,12 +42,19 @@ protected:
 private:
     void Write(const Sheet& sheet, ILocalizationManager& texts);
     void BindButtons();
+    void BindFields();
     void AddChoices(const std::vector<SheetChoice>& choices);
+    base::Async<> Accept();
+    void Raise(const Objection& objection);
     base::Async<> SlideAway();
 
     base::Ref<engine::Image> _picture;
     base::Ref<engine::SceneObject> _choices;
     base::Ref<SheetChoiceView> _choiceTemplate;
+    base::Ref<engine::Label> _objection;
+    base::Ref<engine::Button> _accept;  // where the texts are checked
+    std::function<base::Async<Objection>(TypedTexts typed)> _check;
+    base::Ref<ILocalizationManager> _texts;
     base::Promise<Answer> _answer;
     bool _isAnswered = false;
 };

@@ -1,7 +1,5 @@
 #include "hud/widgets/GenericInfoPanel.h"
 
-#include "engine/ui/LastTap.h"
-
 namespace Zelk {
 
 DESCRIBE(GenericInfoPanel, BASE(engine::Component), FIELD(_panel), FIELD(_invokeButton));
@@ -15,7 +13,6 @@ void GenericInfoPanel::Show() {
     if (IsShown()) return;
     _justShown = true;
     _panel->SetActive(true);
-    engine::LastTap::RenewTapped();
     Opened.Guarded();
 }
 

@@ -1,6 +1,5 @@
 #include "hud/widgets/InfoBubble.h"
 
-#include "engine/ui/LastTap.h"
 #include "ui/audio/AudioProxy.h"
 
 #include <algorithm>
@@ -21,7 +20,6 @@ void InfoBubble::OnDisable() {
 }
 
 void InfoBubble::ShowHideButtonPressed() {
-    engine::LastTap::RenewTapped();
     _speechBubbleShown ? HideRewardInfo() : Show();
     AudioProxy::PlaySound("GenericButtonTap");
 }

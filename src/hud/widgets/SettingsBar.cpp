@@ -2,7 +2,6 @@
 
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/device/PlatformUtil.h"
-#include "engine/ui/LastTap.h"
 #include "services/device/AndroidPermissionsController.h"
 #include "services/helpdesk/HelpDeskManager.h"
 #include "ui/audio/AudioProxy.h"
@@ -55,7 +54,6 @@ void SettingsBar::Refresh() {
 
 // The sound comes last, so that one hears the effects being switched on.
 void SettingsBar::Flip(const Switch& one) {
-    engine::LastTap::RenewTapped();
     LogInteraction("tap_on_settings", one.family);
     const bool on = !IsOn(one);
     (*_settings.*one.set)(on);

@@ -1,7 +1,5 @@
 #include "level/hud/BoostButton.h"
 
-#include "engine/ui/LastTap.h"
-
 namespace Zelk {
 
 using engine::Tween;
@@ -11,7 +9,6 @@ DESCRIBE(BoostButton, BASE(engine::Component), FIELD(_button), FIELD(_icon), FIE
 
 void BoostButton::OnCreate() {
     _button->Clicked.Add(this, [this] {
-        engine::LastTap::RenewTapped();
         Clicked(BoosterViewData(_booster));  // whoever hears it may change that
     });
 }

@@ -1,7 +1,6 @@
 #include "level/modals/OutOfMovesController.h"
 
 #include "core/analytics/events/InteractionEvents.h"
-#include "engine/ui/LastTap.h"
 #include "hud/frame/HudDoors.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "level/UnfinishedAttempt.h"
@@ -66,7 +65,6 @@ void OutOfMovesController::OnShow() {
 void OutOfMovesController::SwitchTo(Mode mode) {
     _mode = mode;
     View().UpdateContent(mode, _data);
-    engine::LastTap::Renew(View().Owner());
 }
 
 void OutOfMovesController::Peek() {

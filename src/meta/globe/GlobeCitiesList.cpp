@@ -3,7 +3,6 @@
 #include "config/tables/Map.h"
 #include "engine/assets/Assets.h"
 #include "engine/scene/Template.h"
-#include "engine/ui/LastTap.h"
 #include "meta/locations/LocationManager.h"
 #include "player/IEpisodes.h"
 
@@ -104,7 +103,6 @@ void GlobeCitiesList::PlayHaptic() const {
 void GlobeCitiesList::BadgeClickedHandler(size_t index) {
     constexpr float shownFor = 6;
     _bubbleTime.Kill();
-    engine::LastTap::RenewTapped();
     _bubble->SetActive(!_bubble->Active());
     if (!_bubble->Active()) return;
     PlayHaptic();

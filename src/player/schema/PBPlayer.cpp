@@ -39,6 +39,7 @@ DESCRIBE(PBPlayer, FIELD(1, Wallet), FIELD(2, IAPHistory), FIELD(3, TotalIAPUSD)
          FIELD(106, CurrentEpisodeScene), FIELD(107, PendingToBeExecutedDeepLinks),
          FIELD(108, PendingToBeConsumedDeepLinks), FIELD(109, AssistUidAfterIapLevels),
          FIELD(110, LastTeamVsTeamNudges), FIELD(111, PaidOrders), FIELD(112, EventPeriods).Pairs(),
-         FIELD(113, ServerId), FIELD(114, StatesOfOtherServers), FIELD(115, AdminGiftIds));
+         FIELD(113, ServerId), FIELD(114, StatesOfOtherServers), FIELD(115, AdminGiftIds),
+         FIELD(116, ClockDoubtedSince), FIELD(117, ClockSetBackBy));
 
 }  // namespace Zelk::PBGame

@@ -143,6 +143,9 @@ struct PBPlayer {
     base::Text ServerId;  // whose state is in hand: see Ownership.h
     std::vector<PBServerState> StatesOfOtherServers;
     std::vector<std::string> AdminGiftIds;  // the last that the server had told comes last
+    // Until the clock is right again: see StoredMoments.
+    double ClockDoubtedSince = 0;
+    double ClockSetBackBy = 0;
 };
 
 }  // namespace Zelk::PBGame

@@ -37,12 +37,12 @@ SERVER_CALL(Backend::InvalidateSession, InvalidateSession);
 OPERATOR_COMMAND("expire", "PLAYER", "ends the backend's sessions; the game signs in again unnoticed", ExpireSessions);
 
 const std::string& Call::Sender() {
-    if (!_sender.empty()) return _sender;
+    if (_sender && !_sender->empty()) return *_sender;
     const std::string session = request.Header(BrainCloudConstants::SessionHeader);
-    if (session.empty()) throw BackendError(403, BrainCloudError::NoSession, "no session");
+    if (session.empty() || _sender) throw BackendError(403, BrainCloudError::NoSession, "no session");
     const auto row = db.First("SELECT profile_id FROM sessions WHERE hash = ?", base::Hash(session));
     if (!row) throw BackendError(403, BrainCloudError::SessionExpired, "the session has ended");
-    return _sender = row->Text(0);
+    return _sender.emplace(row->Text(0));
 }
 
 std::string Sessions::Begin(Call& call, const std::string& profileId) {
@@ -52,6 +52,12 @@ std::string Sessions::Begin(Call& call, const std::string& profileId) {
                    (SELECT number FROM sessions WHERE profile_id = ? ORDER BY number DESC LIMIT -1 OFFSET ?))",
                 profileId, mostSessionsOfPlayer);
     return session;
+}
+
+bool Sessions::IsOf(Call& call, const std::string& profileId) {
+    const std::string session = call.request.Header(BrainCloudConstants::SessionHeader);
+    return call.db.First("SELECT 1 FROM sessions WHERE hash = ? AND profile_id = ?", base::Hash(session), profileId)
+        .has_value();
 }
 
 void Sessions::EndAll(Call& call, const std::string& profileId) {

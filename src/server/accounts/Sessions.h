@@ -7,6 +7,8 @@ namespace Zelk::server::Sessions {
 
 // The new session's id.
 std::string Begin(Call& call, const std::string& profileId);
+// Whether the request names one of that player.
+bool IsOf(Call& call, const std::string& profileId);
 void EndAll(Call& call, const std::string& profileId);
 
 // 32 hexadecimal digits that nobody can guess.

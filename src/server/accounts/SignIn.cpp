@@ -1,8 +1,10 @@
 #include "base/Hash.h"
 #include "base/Json.h"
 #include "protocol/backend/Accounts.h"
+#include "protocol/backend/NamedUser.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Passwords.h"
 #include "server/accounts/Saves.h"
 #include "server/accounts/Sessions.h"
 
@@ -94,7 +96,8 @@ void ConfirmSuccessions(Call& call) {
 std::optional<Person> GuestOf(Call& call, const std::string& profile) {
     const auto owner = JsonConvertExtensions::DeserializeObject<ProfileOwner>(profile);
     auto guest = Accounts::FindByUserId(call, owner.uid);
-    return guest && guest->profileId != call.Sender() ? std::move(guest) : std::nullopt;
+    const bool isAnother = guest && guest->profileId != call.Sender();
+    return isAnother && Passwords::IsFrom(call, owner.uid, guest->profileId) ? std::move(guest) : std::nullopt;
 }
 
 void SucceedGuest(Call& call, const std::optional<Person>& guest, int levelOfGuest, bool isNewAccount) {
@@ -141,6 +144,7 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
     BCAuthData reply;
     reply.ServerId = call.db.First("SELECT id FROM server_id")->Text(0);
     if (!input.serverId.empty() && input.serverId != reply.ServerId) return reply;
+    Passwords::Check(call, input.externalId, input.forceCreate);
     reply.newUser = CreateIfUnknown(call, input) ? "true" : "false";
     const auto account =
         call.db.First("SELECT profile_id, salt, password_hash, created_at FROM accounts WHERE user_hash = ?",
@@ -154,9 +158,9 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
     reply.createdAt = account->Long(3);
     reply.server_time = call.Milliseconds();
     call.db.Run(R"(UPDATE accounts SET last_active = ?, language = lower(substr(?, 1, 16)), is_succeeded = 0,
-                       country = coalesce(nullif(?, ''), country) WHERE profile_id = ?)",
+                       country = coalesce(nullif(?, ''), country), name_in_user_id = ? WHERE profile_id = ?)",
                 call.Milliseconds(), input.languageCode.empty() ? "en" : input.languageCode, CountryOf(input),
-                reply.profileId);
+                NameInUserId(input.externalId), reply.profileId);
     reply.StoredMaxLevel = std::max(Saves::MaxLevelOf(call, reply.profileId), 0);
     if (!input.extraJson) return reply;
 

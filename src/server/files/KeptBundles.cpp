@@ -1,5 +1,7 @@
 #include "server/files/KeptBundles.h"
 
+#include "base/File.h"
+
 #include <algorithm>
 #include <vector>
 
@@ -18,24 +20,27 @@ static std::vector<fs::directory_entry> BundlesIn(const fs::path& folder) {
 
 fs::path KeptBundles::FolderOf(const ServerOptions& options) { return options.file.string() + "-bundles"; }
 
-void KeptBundles::Add(const ServerOptions& options, uintmax_t most) {
+void KeptBundles::Add(const ServerOptions& options, uintmax_t most, uintmax_t free) {
     const fs::path own = options.dataFolder / "remote", kept = FolderOf(options);
+    fs::create_directories(kept);
+    base::ClearUnfinishedWrites(kept);
     for (const fs::directory_entry& bundle : BundlesIn(own)) {
         const fs::path file = kept / bundle.path().lexically_relative(own);
-        // Only a whole one may bear the name.
-        const fs::path fresh = file.string() + ".new";
-        fs::create_directories(file.parent_path());
         if (!fs::exists(file)) {
-            fs::copy_file(bundle.path(), fresh, fs::copy_options::overwrite_existing);
-            fs::rename(fresh, file);
+            if (fs::space(kept).available < free + bundle.file_size()) continue;
+            const auto bytes = base::ReadFile(bundle.path());
+            if (bytes) base::WriteFile(file, *bytes);
         }
         fs::last_write_time(file, fs::file_time_type::clock::now());
     }
     auto all = BundlesIn(kept);
-    std::ranges::sort(all, std::greater(), [](const auto& bundle) { return bundle.last_write_time(); });
+    std::ranges::sort(all, {}, [](const auto& bundle) { return bundle.last_write_time(); });
     uintmax_t size = 0;
+    for (const fs::directory_entry& bundle : all) size += bundle.file_size();
     for (const fs::directory_entry& bundle : all) {
-        if ((size += bundle.file_size()) > most) fs::remove(bundle);
+        if (size <= most && fs::space(kept).available >= free) break;
+        size -= bundle.file_size();
+        fs::remove(bundle);
     }
 }
 

@@ -77,8 +77,12 @@ static BCDeepLinkData RegisterLink(Call& call, const BCRegisterLinkData& body) {
 
     const std::string& uid = query.contains("uid") ? *query.Find("uid") : body.Url;
     if (const auto known = call.db.First("SELECT profile_id, link FROM shared_links WHERE uid = ?", uid)) {
-        const bool isRepeated = known->Text(0) == call.Sender() && known->Text(1) == body.DeepLink;
-        return {isRepeated ? SocialLinkStatus::Success : SocialLinkStatus::AlreadyUsed};
+        const bool isRepeated = known->Text(0) == call.Sender() &&
+                                QueryOfLink(known->Text(1))["iap_uid"] == QueryOfLink(body.DeepLink)["iap_uid"];
+        if (!isRepeated) return {SocialLinkStatus::AlreadyUsed};
+        // Between two tries the sender may have got another name.
+        call.db.Run("UPDATE shared_links SET link = ?, short_link = ? WHERE uid = ?", body.DeepLink, body.Url, uid);
+        return {SocialLinkStatus::Success};
     }
     if (call.db.Number("SELECT count(*) FROM shared_links WHERE profile_id = ?", call.Sender()) >= mostLinks) {
         return {SocialLinkStatus::MaxReached};

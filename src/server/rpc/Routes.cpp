@@ -4,6 +4,7 @@
 #include "protocol/forms/FormPost.h"
 #include "protocol/rpc/Commands.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Passwords.h"
 #include "server/rpc/Demands.h"
 #include "server/rpc/RpcHandlers.h"
 
@@ -18,8 +19,9 @@ constexpr size_t mostRequests = 100;  // of a form
 // False for somebody who has not signed in yet, as at a first start.
 bool Recognise(Call& call, std::string_view userId) {
     const auto person = Accounts::FindByUserId(call, userId);
-    if (person) call.SetSender(person->profileId);
-    return person.has_value();
+    const bool isSender = person && Passwords::IsFrom(call, std::string(userId), person->profileId);
+    call.SetSender(isSender ? person->profileId : "");
+    return isSender;
 }
 
 // One request of a batch. Returns why it was refused, and then nothing of it stays.

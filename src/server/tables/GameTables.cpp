@@ -26,6 +26,13 @@ const IConfig& GameTables::Of(Call& call) {
     return tables;
 }
 
+ConfigTable GameTables::Named(const std::string& name) {
+    for (const char* prefix : {"", "FB"}) {
+        if (const auto table = FindConfigTable(prefix + name)) return *table;
+    }
+    throw base::BadData("the game has no table " + name);
+}
+
 // A call that is refused takes it back, so only a later one can tell that it is done.
 void GameTables::EndFormerBundles(base::Moment now) {
     if (_ownBundles.empty()) return;

@@ -13,6 +13,8 @@ namespace Zelk::server {
 class GameTables : public IConfig {
 public:
     static const IConfig& Of(Call& call);
+    // The one that the operator means, who may leave out an "FB". BadData if the game has none.
+    static ConfigTable Named(const std::string& name);
 
     explicit GameTables(Call& call);
     // The next build has other bundles, and ends what has been published about those of this one.

@@ -1,5 +1,6 @@
 #include "protocol/backend/Accounts.h"
 #include "server/Handlers.h"
+#include "server/tables/GameTables.h"
 
 namespace Zelk::server {
 
@@ -19,6 +20,7 @@ std::string SetGlobalProperty(Call& call, const Words& words) {
         call.db.Run("DELETE FROM global_properties WHERE name = ?", words[0]);
     } else {
         const auto checked = JsonConvertExtensions::DeserializeObject<RawJson>(words[1]);
+        ConfigOverrides::Check(GameTables::Named(words[0]), checked.text);
         call.db.Run("INSERT OR REPLACE INTO global_properties VALUES (?, ?)", words[0], checked.text);
     }
     return {};

@@ -67,15 +67,13 @@ std::string BytesOfRows(const ConfigTable& table, base::Json rows) {
 }
 
 std::string Publish(Call& call, const Words& words) {
-    auto table = FindConfigTable(words[0]);
-    if (!table) table = FindConfigTable("FB" + words[0]);
-    if (!table) throw base::BadData("the game has no table " + words[0]);
+    const ConfigTable table = GameTables::Named(words[0]);
     const auto source = words[1].starts_with('{') ? std::optional(words[1]) : base::ReadFile(words[1]);
     if (!source) throw base::BadData("cannot read " + words[1]);
     const bool isJson = words[1].starts_with('{') || words[1].ends_with(".json");
-    const std::string bytes = isJson ? BytesOfRows(*table, base::ParseJson(*source)) : *source;
-    table->Read(bytes);  // no game gets what it could not read
-    call.db.Run("INSERT OR REPLACE INTO published_tables VALUES (?, ?, ?, ?)", table->name, base::Hash(bytes), bytes,
+    const std::string bytes = isJson ? BytesOfRows(table, base::ParseJson(*source)) : *source;
+    table.Read(bytes);  // no game gets what it could not read
+    call.db.Run("INSERT OR REPLACE INTO published_tables VALUES (?, ?, ?, ?)", table.name, base::Hash(bytes), bytes,
                 GameTables::NameOfBundles(call));
     return {};
 }

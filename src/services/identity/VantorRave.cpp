@@ -1,12 +1,15 @@
 #include "services/identity/VantorRave.h"
 
-#include "base/Hash.h"
 #include "base/Json.h"
+#include "base/Trimmed.h"
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
 #include "core/device/Guid.h"
 #include "core/log/BDebug.h"
 #include "core/log/ShortId.h"
+#include "core/states/Finally.h"
+#include "protocol/backend/Envelope.h"
+#include "services/identity/Password.h"
 #include "services/platform/PlatformSettings.h"
 
 #include <nlohmann/json.hpp>
@@ -15,12 +18,21 @@ namespace Zelk {
 
 DESCRIBE(RaveUser, FIELD(isGuest), FIELD(raveId), FIELD(displayName), FIELD(realName), FIELD(username), FIELD(email),
          FIELD(birthdate), FIELD(gender), FIELD(pictureURL), FIELD(sources));
-DESCRIBE(RaveUsers, FIELD(current), FIELD(last), FIELD(changedAccounts));
+DESCRIBE(RaveUsers, FIELD(current), FIELD(last), FIELD(accounts).Named("changedAccounts"));
 SERVICE(VantorRave);
 
 namespace {
 
 constexpr const char* noConnection = "There is no connection";
+constexpr size_t shortestName = 4, shortestPassword = 8;  // in letters
+
+size_t LettersOf(std::string_view text) { return base::FromUtf8(text).size(); }
+
+Objection ObjectionOf(const BackendError& error) {
+    if (error.Is(BrainCloudError::NameIsTaken)) return {"SHEET_SIGN_IN_WRONG", "Password"};
+    if (error.Is(BrainCloudError::TooManyTries)) return {"SHEET_SIGN_IN_TOO_OFTEN", "Password"};
+    return {"SHEET_OFFLINE_TEXT"};
+}
 
 // The servers take no hyphen in an id.
 RaveUser GuestFrom(std::string id) {
@@ -46,47 +58,36 @@ void VantorRave::FollowStoredUserId(MultiDevice& device) {
     if (isRaveInitialized() && !device.HasUserId()) return;
     const std::string id = device.GetUserId();
     if (id == currentRaveId()) return;
-    const auto accounts = Accounts();
-    if (const auto account = std::ranges::find(accounts, id, &RaveUser::raveId); account != accounts.end()) {
-        return Become(*account);
-    }
-    Become(device.HasUserId() ? RaveUser{.raveId = id} : GuestFrom(id));
-}
-
-std::vector<RaveUser> VantorRave::Accounts() const {
-    std::vector<RaveUser> accounts;
-    for (const TestAccount& account : PlatformSettings::Read().testAccounts) {
-        const std::string id = base::Hash(account.email);
-        const auto changed = std::ranges::find(_users->changedAccounts, id, &RaveUser::raveId);
-        if (changed != _users->changedAccounts.end()) {
-            accounts.push_back(*changed);
-            continue;
-        }
-        accounts.push_back({.isGuest = false,
-                            .raveId = id,
-                            .displayName = account.name,
-                            .email = account.email,
-                            .pictureURL = account.picture,
-                            .sources = account.sources});
-    }
-    return accounts;
+    const auto account = std::ranges::find(Accounts(), id, &RaveUser::raveId);
+    if (account != Accounts().end()) return Become(*account);
+    Become(device.HasUserId() ? RaveUser{.isGuest = NameInUserId(id).empty(), .raveId = id} : GuestFrom(id));
 }
 
 void VantorRave::Become(RaveUser user) {
     BDebug::Log(LogCat::VantorRave, "{} {} is current", user.isGuest ? "the guest" : "the account",
                 ShortId(user.raveId));
+    const bool isNew = !user.isGuest && std::ranges::count(Accounts(), user.raveId, &RaveUser::raveId) == 0;
+    if (isNew) _users->accounts.push_back(user);
     _users->last = std::exchange(_users->current, std::move(user));
     _users.Save();
     _center->Post(vantorCommon::Vantor_RAVE_ID_CHANGED);
     CurrentUserChanged();
 }
 
+// Nothing of the account stays behind, also not as the last user.
+void VantorRave::BecomeNewGuest() {
+    std::erase_if(_users->accounts, [this](const RaveUser& user) { return user.raveId == currentRaveId(); });
+    _users->current = {};
+    Become(GuestFrom(NewGuid()));
+}
+
 void VantorRave::ChangeCurrent(const RaveUser& changed) {
     RaveUser user = changed;
     user.raveId = currentRaveId();
     user.isGuest = isCurrentGuest();
-    std::erase_if(_users->changedAccounts, [&](const RaveUser& account) { return account.raveId == user.raveId; });
-    if (!user.isGuest) _users->changedAccounts.push_back(user);
+    for (RaveUser& account : _users->accounts) {
+        if (account.raveId == user.raveId) account = user;
+    }
     _users->current = std::move(user);
     _users.Save();
     CurrentUserChanged();
@@ -101,26 +102,64 @@ base::Async<> VantorRave::presentSignIn() {
     if (!Connectivity::Reachable) co_return PostError(failed, noConnection);
     if (std::exchange(_isSigningIn, true)) co_return PostError(failed, "A sign-in is under way");
 
-    const auto accounts = Accounts();
-    Sheet sheet{.kind = StandIn::SignIn};
-    for (const RaveUser& user : accounts) sheet.choices.push_back({user.pictureURL, user.displayName, user.email});
-    const Answer answer = co_await _standIns->Ask(sheet);
-    _isSigningIn = false;
-
+    const Finally end([this] {
+        _isSigningIn = false;
+        _wanted = {};
+    });
+    const bool isPreset = StandIns::OutcomeOf(StandIn::SignIn) == Outcome::Accept;
+    auto asking = _standIns->Ask(
+        {.kind = StandIn::SignIn, .check = [this](TypedTexts typed) { return Check(std::move(typed)); }});
+    const Answer answer = co_await asking;
     if (answer.outcome == Outcome::Decline) co_return _center->Post(vantorCommon::Vantor_RAVE_SIGN_IN_CANCELLED);
+    if (isPreset) co_await PresetSignIn(size_t(answer.choice));
     if (!Connectivity::Reachable) co_return PostError(failed, noConnection);
-    if (answer.outcome != Outcome::Accept || size_t(answer.choice) >= accounts.size()) {
+    if (answer.outcome != Outcome::Accept || _wanted.raveId.empty())
         co_return PostError(failed, "The account could not be signed in");
-    }
-    Become(accounts[answer.choice]);
+    Become(_wanted);
     _center->Post(vantorCommon::Vantor_RAVE_SIGN_IN_SUCCEEDED);
     _center->Post(vantorCommon::Vantor_RAVE_USER_DID_LOGIN);
+}
+
+base::Async<RaveUser> VantorRave::AccountOf(std::string name, std::string password) {
+    auto making = base::Work([name, password] { return UserIdOf(name, password); });
+    const std::string id = co_await making;
+    if (!_context) throw base::Cancelled();  // the game has ended meanwhile
+    co_return RaveUser{.isGuest = false, .raveId = id, .displayName = name, .sources = {"Password"}};
+}
+
+base::Async<Objection> VantorRave::Check(TypedTexts typed) {
+    const std::string name(base::Trimmed(typed["Name"])), password = typed["Password"];
+    if (LettersOf(name) < shortestName) co_return Objection{"CHANGE_NAME_LENGTH", "Name"};
+    if (LettersOf(password) < shortestPassword) co_return Objection{"SHEET_SIGN_IN_SHORT", "Password"};
+
+    auto making = AccountOf(name, password);
+    const RaveUser user = co_await making;
+    bool isKnown = true;
+    try {
+        const auto servers = _context->Find<IAccountServers>();
+        if (servers) isKnown = co_await servers->HasAccount(user.raveId);
+    } catch (const BackendError& error) {
+        co_return ObjectionOf(error);
+    }
+    // A slip of the finger must not begin another account.
+    const std::string before = std::exchange(_wanted, user).raveId;
+    if (!isKnown && before != user.raveId) co_return Objection{"SHEET_SIGN_IN_NEW", "Password"};
+    co_return Objection{};
+}
+
+// As a script has said.
+base::Async<> VantorRave::PresetSignIn(size_t account) {
+    const auto accounts = PlatformSettings::Read().testAccounts;
+    if (account >= accounts.size()) co_return;
+    auto making = AccountOf(accounts[account].name, accounts[account].password);
+    _wanted = co_await making;
 }
 
 base::Async<> VantorRave::presentProfile() {
     Sheet sheet{.kind = StandIn::Profile, .picture = Current().pictureURL};
     if (isAuthenticated()) {
-        sheet.texts = {{"Name", currentRaveDisplayName()}, {"Email", currentRaveEmail()}};
+        sheet.texts = {{"Name", currentRaveDisplayName()}};
+        sheet.textIds = {{"Email", "SHEET_SIGNED_IN"}};
     } else {
         sheet.textIds = {{"Name", "SHEET_GUEST"}, {"Email", "SHEET_NOT_SIGNED_IN"}};
     }
@@ -132,7 +171,7 @@ base::Async<> VantorRave::presentProfile() {
 
 void VantorRave::logoutCurrentUser() {
     _center->Post(vantorCommon::Vantor_RAVE_USER_DID_LOGOUT);
-    Become(GuestFrom(NewGuid()));
+    BecomeNewGuest();
     _center->Post(vantorCommon::Vantor_RAVE_USER_DID_LOGIN);
 }
 
@@ -153,9 +192,7 @@ base::Async<> VantorRave::requestAccountDeletion() {
                       base::Json{{"result", int(result)}}.dump());
         co_return;
     }
-    std::erase_if(_users->changedAccounts, [this](const RaveUser& user) { return user.raveId == currentRaveId(); });
-    _users->current = {};  // nothing of it stays behind as the last user
-    Become(GuestFrom(NewGuid()));
+    BecomeNewGuest();
     _center->Post(vantorCommon::Vantor_RAVE_ACCOUNT_DELETION_REQUEST_SUCCEEDED);
 }
 
@@ -165,7 +202,7 @@ base::Async<AccountDeletionRequestResult> VantorRave::DeleteAtServers() {
     if (StandIns::OutcomeOf(StandIn::Deletion) == Outcome::Decline) co_return Result::FailedForAuth;
     if (!StandIns::Succeeds(StandIn::Deletion)) co_return Result::FailedToSend;
     try {
-        const auto servers = _context->Find<IAccountDeletion>();
+        const auto servers = _context->Find<IAccountServers>();
         const bool isAnswered = !servers || co_await servers->DeleteAccount();
         if (!isAnswered) co_return Result::NetworkUnavailable;
     } catch (const std::exception& error) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/device/MultiDevice.h"
+#include "protocol/backend/NamedUser.h"
 #include "services/platform/NotificationCenter.h"
 #include "services/platform/PlatformRecord.h"
 #include "services/platform/StandIns.h"
@@ -21,20 +22,22 @@ struct RaveUser {
 struct RaveUsers {
     DESCRIBED;
     RaveUser current, last;
-    std::vector<RaveUser> changedAccounts;  // those that are no longer as the settings give them
+    std::vector<RaveUser> accounts;  // that have been signed in here, and not out again
 };
 
-// The servers' part in deleting an account.
-class IAccountDeletion {
+// The servers' part in the accounts.
+class IAccountServers {
 public:
-    virtual ~IAccountDeletion() = default;
+    virtual ~IAccountServers() = default;
+    // Whether there is one with that user id. Throws BackendError if somebody else has its name.
+    virtual base::Async<bool> HasAccount(std::string userId) = 0;
     // Of the player who is signed in. False if the servers have not answered, so that nobody knows; throws if they
     // refuse.
     virtual base::Async<bool> DeleteAccount() = 0;
 };
 
-// Who is signed in to the publisher's social service: a guest from the first start on, or one of the test accounts.
-// Each request ends in exactly one of its notifications.
+// Who is signed in to the publisher's social service: a guest from the first start on, or whoever has given a name and
+// a password. Each request ends in exactly one of its notifications.
 class VantorRave : public base::Service, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override;
@@ -46,6 +49,8 @@ public:
     const std::string& currentRaveDisplayName() const { return Current().displayName; }
     bool isAuthenticated() const { return !Current().isGuest; }
     bool isCurrentGuest() const { return Current().isGuest; }
+    // Not in one of the accounts that the first releases offered to everybody. Nobody can come back to such a one.
+    bool HasPassword() const { return !NameInUserId(currentRaveId()).empty(); }
     bool isCurrentPersonalized() const { return !Current().displayName.empty(); }
     const std::string& lastRaveId() const { return _users->last.raveId; }
     bool isLastGuest() const { return _users->last.isGuest; }
@@ -60,14 +65,14 @@ public:
     void presentNewsletterSignup() { _standIns->Ask(Sheet::PageOf("NEWSLETTER")); }
     // The game could not follow the last sign-in: whoever was current before is so again.
     void TakeBackSignIn() { Become(RaveUser(_users->last)); }
-    // A new guest is current at once; USER_DID_LOGOUT and USER_DID_LOGIN follow.
+    // A new guest is current at once, and this device forgets the account; USER_DID_LOGOUT and USER_DID_LOGIN follow.
     void logoutCurrentUser();
     // ACCOUNT_DELETION_REQUEST_SUCCEEDED, by when a new guest is current; or …_FAILED.
     base::Async<> requestAccountDeletion();
     // CHANGE_DISPLAY_NAME_DID_SUCCEED or …_DID_FAIL_WITH_ERROR.
     void changeRaveDisplayName(const std::string& displayName);
 
-    std::vector<RaveUser> Accounts() const;
+    const std::vector<RaveUser>& Accounts() const { return _users->accounts; }
     // Takes all but the id and the kind of user.
     void ChangeCurrent(const RaveUser& changed);
     base::Event<> CurrentUserChanged;
@@ -75,6 +80,10 @@ public:
 private:
     void FollowStoredUserId(MultiDevice& device);
     void Become(RaveUser user);
+    void BecomeNewGuest();
+    base::Async<RaveUser> AccountOf(std::string name, std::string password);
+    base::Async<Objection> Check(TypedTexts typed);
+    base::Async<> PresetSignIn(size_t account);
     void PostError(const char* name, const std::string& error);
     base::Async<AccountDeletionRequestResult> DeleteAtServers();
 
@@ -82,6 +91,7 @@ private:
     base::Ref<NotificationCenter> _center;
     base::Ref<StandIns> _standIns;
     PlatformRecord<RaveUsers> _users;
+    RaveUser _wanted;  // who the player says that he is
     bool _isSigningIn = false;
 };
 

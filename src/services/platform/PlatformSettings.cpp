@@ -4,7 +4,7 @@
 
 namespace Zelk {
 
-DESCRIBE(TestAccount, FIELD(name), FIELD(email), FIELD(picture), FIELD(sources));
+DESCRIBE(TestAccount, FIELD(name), FIELD(password));
 DESCRIBE(PlatformSettings, FIELD(applicationId), FIELD(testAccounts), FIELD(pages), FIELD(DomainUriPrefix),
          FIELD(linkBaseUrl), FIELD(DefaultImageUrl), FIELD(adsAppKey), FIELD(rewardedVideoUnit), FIELD(values));
 

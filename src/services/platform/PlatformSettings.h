@@ -8,11 +8,10 @@
 
 namespace Zelk {
 
-// An account that the sign-in sheet offers. It is the same on every device, so that two games can share one.
+// What a script signs in with, as if a player had typed it: "answer SignIn Accept 1" takes the second.
 struct TestAccount {
     DESCRIBED;
-    std::string name, email, picture;
-    std::vector<std::string> sources;  // with what it signs in
+    std::string name, password;
 };
 
 // Addresses and keys of the device's services: content/settings/Platform.json.

@@ -28,6 +28,13 @@ struct SheetChoice {
     std::string picture, title, subtitle;
 };
 
+// What speaks against the texts in a sheet's fields.
+struct Objection {
+    std::string textId;  // empty: nothing does
+    std::string field;   // to be typed again; empty: none
+};
+using TypedTexts = base::OrderedMap<std::string, std::string>;  // by the names of the fields
+
 // What a sheet shows beside its fixed texts, by the names of its labels.
 struct Sheet {
     StandIn kind = StandIn::Page;
@@ -35,6 +42,8 @@ struct Sheet {
     base::OrderedMap<std::string, std::string> textIds;
     std::string picture;
     std::vector<SheetChoice> choices;
+    // Asked when the player accepts. The sheet tells of an objection, and stays.
+    std::function<base::Async<Objection>(TypedTexts typed)> check;
 
     // The name is that of its texts: "TERMS" shows SHEET_TERMS_TITLE and SHEET_TERMS_TEXT.
     static Sheet PageOf(const std::string& name);

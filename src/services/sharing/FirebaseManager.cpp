@@ -6,7 +6,6 @@
 #include "core/analytics/Analytics.h"
 #include "core/analytics/events/PurchaseEvents.h"
 #include "core/context/Services.h"
-#include "core/device/Guid.h"
 #include "core/device/MultiDevice.h"
 #include "core/text/ILocalizationManager.h"
 #include "engine/app/Application.h"
@@ -115,35 +114,36 @@ base::Async<base::Text> FirebaseManager::GetInviteLink(std::string sentTime) {
     return Shorten(MakeLink("invite", {{"from_uid", SenderId()}, {"sent_time", sentTime}}));
 }
 
-base::Async<bool> FirebaseManager::ShareBuddyGiftLink(BuddyGiftLink gift) {
-    const QueryArguments arguments{{"uid", NewGuid()},           {"from_uid", SenderId()},
-                                   {"from_avatar", gift.avatar}, {"from_country", gift.country},
-                                   {"from_name", gift.name},     {"iap_uid", gift.giftIapUid},
+base::Async<std::optional<bool>> FirebaseManager::ShareBuddyGiftLink(BuddyGiftLink gift) {
+    const std::string userId = _context->Resolve<MultiDevice>()->GetUserId();  // keeps others from guessing the uid
+    const QueryArguments arguments{{"uid", base::Hash("gift " + userId + " " + gift.giftIapUid + " " + gift.sentTime)},
+                                   {"from_uid", SenderId()},
+                                   {"from_avatar", gift.avatar},
+                                   {"from_country", gift.country},
+                                   {"from_name", gift.name},
+                                   {"iap_uid", gift.giftIapUid},
                                    {"sent_time", gift.sentTime}};
     return Share(MakeLink("buddygift", arguments), gift.title, gift.message);
 }
 
-base::Async<bool> FirebaseManager::SharePOILink(std::string contentUid, std::string title, std::string message,
-                                                std::string imageUrl) {
+base::Async<std::optional<bool>> FirebaseManager::SharePOILink(std::string contentUid, std::string title,
+                                                               std::string message, std::string imageUrl) {
     const DynamicLink preview{.content = contentUid, .title = title, .description = message, .imageUrl = imageUrl};
     return Share(MakeLink("poishare", {{"poi_uid", contentUid}, {"from_uid", SenderId()}}, preview), title, message);
 }
 
-base::Async<bool> FirebaseManager::Share(DynamicLink link, std::string title, std::string message) {
+base::Async<std::optional<bool>> FirebaseManager::Share(DynamicLink link, std::string title, std::string message) {
     const base::Text shortLink = co_await Shorten(link);
-    if (!shortLink) co_return false;
-    co_await base::EndOfFrame();
-    const SharedContent content{title.empty() ? link.title : title, message.empty() ? link.description : message,
-                                *shortLink};
-    const ShareResult result = co_await _sharing->Share(content);
-    if (result != ShareResult::Shared) co_return false;
+    if (!shortLink) co_return std::nullopt;
     try {
         co_await _context->Resolve<IDeeplinkRegistry>()->RegisterDeeplink(*shortLink, link.longLink);
     } catch (const std::exception& error) {
-        base::LogWarning("the shared link is not registered: {}", error.what());
-        co_return false;
+        base::LogWarning("the link to share is not registered: {}", error.what());
+        co_return std::nullopt;
     }
-    co_return true;
+    const SharedContent content{title.empty() ? link.title : title, message.empty() ? link.description : message,
+                                *shortLink};
+    co_return co_await _sharing->Share(content) == ShareResult::Shared;
 }
 
 }  // namespace Zelk

@@ -29,10 +29,11 @@ public:
 
     // Absent if it could not be made.
     base::Async<base::Text> GetInviteLink(std::string sentTime);
-    // True if the player has shared it and the backend knows it.
-    base::Async<bool> ShareBuddyGiftLink(BuddyGiftLink gift);
-    base::Async<bool> SharePOILink(std::string contentUid, std::string title, std::string message,
-                                   std::string imageUrl);
+    // Whether the player has shared it. Absent, and never offered to him, if the backend does not know the link: it
+    // would lead nowhere. A gift has one link, however often it is tried.
+    base::Async<std::optional<bool>> ShareBuddyGiftLink(BuddyGiftLink gift);
+    base::Async<std::optional<bool>> SharePOILink(std::string contentUid, std::string title, std::string message,
+                                                  std::string imageUrl);
 
     // What a link names its sender by: the user id itself would open the account to whoever gets the link.
     static std::string PublicId(const std::string& userId);
@@ -44,7 +45,7 @@ private:
     void Deliver(const std::string& link);
     DynamicLink MakeLink(const std::string& kind, const QueryArguments& arguments, DynamicLink preview = {}) const;
     base::Async<base::Text> Shorten(DynamicLink link);
-    base::Async<bool> Share(DynamicLink link, std::string title, std::string message);
+    base::Async<std::optional<bool>> Share(DynamicLink link, std::string title, std::string message);
     std::string SenderId() const;
 
     base::Ref<IContext> _context;

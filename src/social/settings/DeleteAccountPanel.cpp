@@ -6,7 +6,6 @@
 #include "core/device/IRestartable.h"
 #include "core/device/ResetPlayer.h"
 #include "engine/motion/Tween.h"
-#include "engine/ui/LastTap.h"
 #include "services/identity/VantorRave.h"
 #include "services/platform/NotificationCenter.h"
 #include "ui/connection/CheckConnection.h"
@@ -45,7 +44,6 @@ void DeleteAccountPanel::OnDisable() {
 
 void DeleteAccountPanel::UpdateState(DeleteState state) {
     _deleteState = state;
-    engine::LastTap::Renew(*_window);
     _confirmationPanel->SetActive(state == DeleteState::Default);
     _warningPanel->SetActive(state == DeleteState::Warning);
     _processingPanel->SetActive(state == DeleteState::Processing);

@@ -27,7 +27,8 @@ void SocialLoginViewPresenter::ShowProfile(const Profile& profile, bool isAnyPla
     _playerName->SetLiteral(profile.Name());
     _asyncAvatar->Setup({profile.Avatar(), profile.Country()});
     _loginText->SetTextId(isAnyPlatformLoggedIn ? "SOCIAL_LOGOUT" : "SOCIAL_LOGIN_WHEN_LOGGED_BY_OTHER");
-    _loginHint->SetTextId(isAnyPlatformLoggedIn ? "SETTINGS_LOGGED_IN" : "SETTINGS_LOGIN_HINT");
+    const std::string account = engine::Label::Literal(profile.Data().RaveDisplayName);
+    _loginHint->SetTextId(isAnyPlatformLoggedIn ? "SETTINGS_LOGGED_IN" : "SETTINGS_LOGIN_HINT", {account});
 }
 
 void SocialLoginViewPresenter::OfferPages(const IExternalLinksOpener& links) {

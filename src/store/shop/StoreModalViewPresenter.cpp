@@ -57,10 +57,8 @@ DESCRIBE(StoreModalViewPresenter, BASE(ModalsViewPresenter), FIELD(_scrollRect),
 void StoreModalViewPresenter::OnCreate() {
     ModalsViewPresenter::OnCreate();
     _vipStoreInfo->Clicked.Add(this, [this] { _vipStoreInfo->Owner().SetActive(false); });
-    _walletButton->Clicked.Add(this, [this] {
-        _scrollTweener.Kill();
-        CategorySelected(StoreShelves::CategoryRegular);
-    });
+    _walletButton->Clicked.Add(this, [this] { CategorySelected(StoreShelves::CategoryRegular); });
+    engine::Touches::TouchStart.Add(this, [this](const engine::Gesture&) { _scrollTweener.Kill(); });
 }
 
 // --- Tabs ---
@@ -73,7 +71,7 @@ void StoreModalViewPresenter::FillCategories(const std::vector<StoreShelves::Cat
         _tabs[i]->Init(*categories[i], badges->GetNotifierByStoreCategory(categories[i]->Uid));
         _tabs[i]->SelectButton->Clicked.RemoveAll(this);
         _tabs[i]->SelectButton->Clicked.Add(this, [this, tab = _tabs[i], uid = categories[i]->Uid] {
-            if (!_scrollTweener.IsActive() && !tab->IsSelected()) CategorySelected(uid);
+            if (!tab->IsSelected()) CategorySelected(uid);
         });
     }
 }

@@ -1,7 +1,6 @@
 #include "store/vip/VipProductsViewPresenter.h"
 
 #include "core/text/TextUtility.h"
-#include "engine/ui/LastTap.h"
 
 namespace Zelk {
 
@@ -66,7 +65,6 @@ void VipProductsViewPresenter::OpenPage(Page page) {
                            {"MONETIZR_CONFIRMATION_TITLE", "VIP_CLAIM"},
                            {"MONETIZR_RESULT_SUCCESS_TITLE", "VIP_DONE"}};
     _page = page;
-    engine::LastTap::Renew(Owner());
     _errorBubble->HideSpeechBubble();
     for (size_t i = 0; i < _pages.size(); i++) _pages[i]->SetActive(i == size_t(page));
     _screenTitle->SetTextId(texts[size_t(page)].title);

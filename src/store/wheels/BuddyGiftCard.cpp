@@ -16,6 +16,7 @@
 #include "store/widgets/PackContents.h"
 #include "store/widgets/ProductPicture.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/connection/AskServer.h"
 #include "ui/images/AsyncAvatar.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/widgets/texts/LocalizedText.h"
@@ -126,21 +127,23 @@ private:
         if (_sharing.IsDone()) _sharing = Send(_showing);
     }
 
-    // After a share that failed or was cancelled the card stays, for another try.
+    // Without an answer, or if the player changes his mind, the card stays for another try.
     base::Async<> Send(std::shared_ptr<GiftCardShowing> showing) {
         const auto texts = _services->Resolve<ILocalizationManager>();
         const Profile& sender = _services->Resolve<IAccountManager>()->Profile();
         showing->sentTime = _services->Resolve<GachaManager>()->NoteSending(showing->product->Uid);
-        auto share = _services->Resolve<FirebaseManager>()->ShareBuddyGiftLink(
-            {.sentTime = showing->sentTime,
-             .giftIapUid = showing->product->Uid,
-             .title = texts->getLocalizedText("NOTIFICATION_SOCIAL_TITLE_GIFT_RECEIVED"),
-             .message = texts->getLocalizedText("BUDDY_GIFT_CARD_SHARE_TEXT"),
-             .name = sender.Name(),
-             .avatar = sender.Avatar(),
-             .country = sender.Country()});
-        const bool isShared = co_await share;
-        if (isShared && showing == _showing) Finish("sent");
+        const BuddyGiftLink gift{.sentTime = showing->sentTime,
+                                 .giftIapUid = showing->product->Uid,
+                                 .title = texts->getLocalizedText("NOTIFICATION_SOCIAL_TITLE_GIFT_RECEIVED"),
+                                 .message = texts->getLocalizedText("BUDDY_GIFT_CARD_SHARE_TEXT"),
+                                 .name = sender.Name(),
+                                 .avatar = sender.Avatar(),
+                                 .country = sender.Country()};
+        const auto share = AskServer(*this, _services, [links = _services->Resolve<FirebaseManager>(), gift] {
+            return links->ShareBuddyGiftLink(gift);
+        });
+        const std::optional<bool> isShared = co_await share;
+        if (isShared.value_or(false) && showing == _showing) Finish("sent");
     }
 
     void Accept() {

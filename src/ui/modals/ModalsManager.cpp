@@ -9,7 +9,6 @@
 #include "engine/assets/Backdrops.h"
 #include "engine/assets/LatePictures.h"
 #include "engine/ui/Keyboard.h"
-#include "engine/ui/LastTap.h"
 #include "ui/modals/GenericModalsBlocker.h"
 #include "ui/views/ViewsResources.h"
 
@@ -221,8 +220,7 @@ void ModalsManager::Present(ModalsController& modal) {
     ModalShown.Guarded(modal);
     ModalShownType.Guarded(modal.Type());
     entry.object->MoveToFront();
-    engine::LastTap::Renew(*entry.object);  // it may have told of something else a moment ago
-    engine::Keyboard::Focus(nullptr);       // it was for what lies below now
+    engine::Keyboard::Focus(nullptr);  // it was for what lies below now
     try {
         modal.TriggerDoWhenReady();
         modal.Show();

@@ -3,7 +3,7 @@
 #include "engine/app/Application.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/LastTap.h"
+#include "engine/ui/MeantTaps.h"
 #include "ui/modals/ModalsViewPresenter.h"
 
 namespace Zelk {
@@ -60,7 +60,7 @@ bool InvokeButtonClickOnBackButtonPress::Press() {
         return canvas ? canvas->Root().sortingLayer : engine::SortingLayer();
     };
     auto& last = **std::ranges::max_element(_instances.rbegin(), _instances.rend(), {}, layer);
-    if (!engine::LastTap::OfBackKey().Allows(&last.Owner())) return true;
+    if (!engine::MeantTaps::OfBackKey().Reach(&last.Owner())) return true;
     if (auto* button = last.GetComponent<engine::Button>(); button && !last._ignoreClicks) button->Click();
     return true;
 }

@@ -345,6 +345,9 @@ TEST_F(AccountTest, AnUpdateIsOfferedOrHoldsTheStart) {
     Play("back");
     EXPECT_FALSE(Arrive(3));
     EXPECT_THAT(TextOf("Content/Message"), HasSubstr("too old"));
+
+    Play(R"(server publish GameUpdateConfig {"Android": {"MinRequiredVersion": "9.0"}}; restart; wait 3)");
+    EXPECT_THAT(TextOf("Content/Message"), HasSubstr("too old"));
 }
 
 TEST_F(AccountTest, ASlowAnswerIsAConnectionAndTheBackgroundAsksForNone) {

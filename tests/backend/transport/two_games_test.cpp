@@ -1,4 +1,5 @@
 #include "backend/braincloud/BrainCloudManager.h"
+#include "backend/transport/HttpTransport.h"
 #include "backend/transport/Transport.h"
 #include "base/File.h"
 #include "core/device/IServerPictures.h"
@@ -64,6 +65,28 @@ TEST_F(AgainstTheProgram, TwoGamesHaveTheirOwnAccountsAndOneSeesThePictureOfTheO
     EXPECT_FALSE(std::filesystem::exists(folder / "anna/server"));
     EXPECT_TRUE(Service<BrainCloudManager>()->IsAuthenticated());
     EXPECT_EQ(Service<BrainCloudManager>()->ProfileId(), anna);
+}
+
+TEST(ServerAddresses, NonsenseIsRefusedWithTheReason) {
+    for (const char* address : {"127.0.0.1:8420", "localhost", "http://127.0.0.1:8420/", "https://moss.example"}) {
+        EXPECT_NO_THROW(HttpTransport{address}) << address;
+    }
+    for (const char* address :
+         {"htp://127.0.0.1", "127.0.0.1:99999", "127.0.0.1:port", "http://", "file:///etc/hosts"}) {
+        EXPECT_THROW(HttpTransport{address}, base::BadData) << address;
+    }
+}
+
+TEST_F(AgainstTheProgram, AnAddressWhereNobodyAnswersIsNamedOnce) {
+    program.Kill();
+    int lines = 0;
+    const int listener = base::ListenToLog(
+        [&](const base::LogLine& line) { lines += line.text == "No server answers at http://" + program.Address(); });
+    UseDevice("anna");
+    Start();
+    Wait(10);
+    base::StopListening(listener);
+    EXPECT_EQ(lines, 1);
 }
 
 }  // namespace

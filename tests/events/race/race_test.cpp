@@ -274,6 +274,21 @@ TEST_F(Races, TheRushCountsBonusTimeAndEndsByTheClock) {
     EXPECT_FALSE(Race().IsWon());
 }
 
+TEST_F(Races, TheGiftForJoiningARushIsShownAlsoIfALaterAnswerTellsOfIt) {
+    Begin("discorush", "2026-05-04");
+    OpenIcon();
+    support::ExpectError("code=90001");
+    Play("unanswered JoinRace; push Invitation/Start; until Content/Ok; back; wait 1; unanswered; back; wait 1");
+    EXPECT_FALSE(Race().Joined());
+    Manager().FetchRemoteData();
+    Wait(1);
+    ASSERT_TRUE(Race().Joined());
+    OpenIcon();
+    Play("wait 2; push Reward/Collect; until Loaded/Go; push Panel/Close; wait 1");
+    OpenIcon();
+    Play("until Loaded/Go");
+}
+
 TEST_F(Races, AFilmDoublesThePointsOfALevel) {
     StandIns::Preset(StandIn::Film, Outcome::Accept);
     Begin("discorush", "2026-05-04");

@@ -5,6 +5,7 @@
 #include "hud/flow/FlowMessages.h"
 #include "player/IEpisodes.h"
 #include "player/Player.h"
+#include "ui/modals/GenericModalFactory.h"
 
 namespace Zelk {
 
@@ -51,6 +52,21 @@ TEST_F(BarsTest, TheyLeaveForWhateverHoldsThemAndComeBackByThemselves) {
     Wait(0.3);
     EXPECT_EQ(heard, "-+-+-+-+");
     Hud().HudShown.Clear();
+}
+
+TEST_F(BarsTest, TheyComeBackUnderAWindowOnceAMessageOverItIsRead) {
+    ComeHome();
+    Play("push Menu; wait 1");
+    ASSERT_TRUE(IsModalOpen(ModalsType::SettingsModal));
+    EXPECT_TRUE(Hud().IsHudVisible());
+    for (int time = 0; time < 2; time++) {
+        Service<GenericModalFactory>()->ShowNoConnectionModal();
+        Wait(1);
+        EXPECT_FALSE(Hud().IsHudVisible());
+        CloseTopModal();
+        Wait(0.5);
+        EXPECT_TRUE(Hud().IsHudVisible());
+    }
 }
 
 TEST_F(BarsTest, TabsSayWhenTheyOpenAndLeadFromOneToTheNext) {

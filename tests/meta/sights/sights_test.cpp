@@ -174,6 +174,14 @@ TEST_F(Sights, AFilmFillsTheScreenPlaysAndGoesBackIntoItsPost) {
     EXPECT_THAT(film.Owner().Path(), testing::HasSubstr("coast_barra_film/Holder"));
     EXPECT_EQ(Tabs().GetCurrentTabType(), POIScreenType::Zereruvorev);
 
+    // On its side it covers all but the way out.
+    for (const char* wayOut : {"back", "push Safe/Stop"}) {
+        Play("push VideoZereruvorevView; wait 1; push Controls/Bar/Turn; wait 1");
+        EXPECT_NEAR(film.Owner().Rect()->Size().x, 1920, 1);
+        Play(std::string(wayOut) + "; wait 1");
+        EXPECT_FALSE(film.IsOpen()) << wayOut;
+    }
+
     // Leaving in the middle of one.
     Play("push VideoZereruvorevView; wait 0.6");
     Tabs().GoBack();

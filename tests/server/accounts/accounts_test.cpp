@@ -371,7 +371,11 @@ TEST_F(Serving, TheOperatorIsToldOfMistakes) {
                            {"gift", "last", "coins", "1"},
                            {"gift", "nobody", "regular", "1"},
                            {"gift", "Twin", "regular", "1"},
-                           {"property", "BoosterConfig", "{"}};
+                           {"property", "BoosterConfig", "{"},
+                           {"property", "BoosterConfig", "[]"},
+                           {"property", "BoosterConfig", R"({"bomb": {"Nmae": "Boom"}})"},
+                           {"property", "BoosterConfig", R"({"bomb": {"Name": 3}})"},
+                           {"property", "BoosterConfg", R"({"bomb": {"Name": "Boom"}})"}};
     for (const Words& words : wrong) EXPECT_THROW(Operate(words), base::BadData) << testing::PrintToString(words);
 }
 

@@ -70,6 +70,10 @@ TEST_F(Serving, FriendsWithAnEarlierBuildStillGetItsBundles) {
     build("next");
     EXPECT_EQ(get("new"), "new");
     EXPECT_NE(get("old"), "old") << "the oldest make room";
+
+    // The players' saves need the room.
+    KeptBundles::Add(options, 8, std::filesystem::space(folder).capacity);
+    EXPECT_TRUE(std::filesystem::is_empty(KeptBundles::FolderOf(options) / "rome"));
     std::filesystem::remove_all(folder);
 }
 

@@ -16,9 +16,9 @@ protected:
             BCReceiptData{product, order, PlayMoneyToken(order, product)});
     }
     SocialLinkStatus SendGift(const BCAuthData& player, const std::string& uid,
-                              const std::string& product = "pack_day_trip") {
-        return Ask(player, Backend::RegisterDeeplink, "https://s.example/" + uid,
-                   "https://a.example?feature=buddygift&uid=" + uid + "&iap_uid=" + product)
+                              const std::string& product = "pack_day_trip", const std::string& name = "Ada") {
+        return Ask(player, Backend::RegisterDeeplink, "https://s.example/" + uid + name,
+                   "https://a.example?feature=buddygift&uid=" + uid + "&iap_uid=" + product + "&from_name=" + name)
             .LinkStatus;
     }
     const BCAuthData ada = SignIn("ada"), ben = SignIn("ben"), cleo = SignIn("cleo");
@@ -38,8 +38,8 @@ TEST_F(ServedLinks, AnOperatorsGiftIsGoodOnceForEachPlayerUntilItExpires) {
 TEST_F(ServedLinks, AFriendsGiftBelongsToTheFirstOtherPlayerWhoOpensIt) {
     Buy(ada, "1");
     SendGift(ada, "g1");
-    EXPECT_EQ(Ask(ben, Backend::ResolveLink, std::string("https://s.example/g1")).Deeplink,
-              "https://a.example?feature=buddygift&uid=g1&iap_uid=pack_day_trip");
+    EXPECT_EQ(Ask(ben, Backend::ResolveLink, std::string("https://s.example/g1Ada")).Deeplink,
+              "https://a.example?feature=buddygift&uid=g1&iap_uid=pack_day_trip&from_name=Ada");
     EXPECT_EQ(Check(ada, "g1"), SocialLinkStatus::WrongUser);
     EXPECT_EQ(Ask(cleo, Backend::ConsumeDeeplink, std::string("g1")).LinkStatus, SocialLinkStatus::NotFound);
     EXPECT_EQ(Check(ben, "g1"), SocialLinkStatus::Success);
@@ -64,6 +64,11 @@ TEST_F(ServedLinks, APurchaseIsGoodForOneGift) {
     EXPECT_EQ(SendGift(ada, "g1", "coins_6"), MaxReached) << "no wheel has that card";
     EXPECT_EQ(SendGift(ada, "g1"), Success);
     EXPECT_EQ(SendGift(ada, "g1"), Success) << "the first reply may have been lost";
+    EXPECT_EQ(SendGift(ada, "g1", "pack_day_trip", "Adele"), Success) << "she has changed her name since";
+    EXPECT_THAT(Ask(ben, Backend::ResolveLink, std::string("https://s.example/g1Adele")).Deeplink,
+                testing::EndsWith("Adele"));
+    EXPECT_EQ(SendGift(ada, "g1", "pack_weekend"), AlreadyUsed);
+    EXPECT_EQ(SendGift(ben, "g1"), AlreadyUsed);
     EXPECT_EQ(SendGift(ada, "g2"), MaxReached);
     EXPECT_EQ(Check(ben, "g2"), NotFound);
 

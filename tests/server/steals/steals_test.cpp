@@ -41,8 +41,9 @@ TEST_F(StealsTest, ATheftIsBoundedCountsOnceAndCanBePaidBack) {
     Ask(victim, Backend::Steal, thief.profileId, 50);
     EXPECT_TRUE(Ask(victim, Backend::FetchStealData).RevengeCandidates.empty());
 
-    now -= std::chrono::days(365);  // the clock had run ahead
+    now -= std::chrono::days(100);  // the clock had run ahead
     Win(victim, 41);
+    now += std::chrono::days(1);
     Ask(victim, Backend::Steal, thief.profileId, 50);
     EXPECT_EQ(TheftsFrom(thief).size(), 2u);
 }

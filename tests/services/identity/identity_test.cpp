@@ -1,5 +1,6 @@
 #include "core/context/IncrementalContext.h"
 #include "core/device/GameFacts.h"
+#include "services/identity/Password.h"
 #include "services/identity/RaveCommunity.h"
 #include "services/platform/PlatformFixture.h"
 
@@ -64,6 +65,17 @@ TEST_F(Identity, WhoeverPlaysOnTheDeviceGoesOnPlaying) {
     EXPECT_TRUE(rave->isCurrentGuest());
 }
 
+// The id that they make opens an account, so it must never be another one.
+TEST_F(Identity, ANameAndItsPasswordAlwaysMakeTheSameUser) {
+    const std::string id = UserIdOf("Zoë  Quill", "naïve 苔");
+    EXPECT_EQ(id, "82e60e488de55a8e8df13bd597ae5650.c81d34acb1a820a317002ac743397b61a1b89bbd82939ce088d5cbb3166771a2");
+    EXPECT_EQ(UserIdOf(" zoe quill", "naïve 苔"), id);
+    const std::string other = UserIdOf("Zoë Quill", "naive 苔");
+    EXPECT_NE(other, id);
+    EXPECT_EQ(NameInUserId(other), NameInUserId(id));
+    EXPECT_NE(NameInUserId(UserIdOf("Zoë Quilt", "naïve 苔")), NameInUserId(id));
+}
+
 TEST_F(Identity, EachSignInHasOneOutcome) {
     const std::string guest = rave->currentRaveId();
     const auto failure = ElementsAre(testing::StartsWith("SIGN_IN_FAILED_WITH_ERROR{\"error\":"));
@@ -99,14 +111,16 @@ TEST_F(Identity, DeletionForgetsTheAccountOnlyWhenItSucceeds) {
     rave->requestAccountDeletion();
     EXPECT_THAT(Answers(), ElementsAre("ACCOUNT_DELETION_REQUEST_SUCCEEDED"));
     EXPECT_TRUE(rave->isCurrentGuest());
-    EXPECT_EQ(rave->Accounts()[0].displayName, "Fern Rambler");
+    EXPECT_TRUE(rave->Accounts().empty());
 }
 
 TEST_F(Identity, KeysGiftsAndScoresBelongToTheirUsers) {
     const auto social = context->Resolve<RaveSocial>();
     RaveCommunity community(*context);
-    const std::string fern = rave->Accounts()[0].raveId, otto = rave->Accounts()[1].raveId;
+    SignIn(Outcome::Accept, 1);
+    const std::string otto = rave->currentRaveId();
     SignIn(Outcome::Accept, 0);
+    const std::string fern = rave->currentRaveId();
     Await(social->SelectKey("second"));
     EXPECT_THAT(Await(social->FetchAvailable()), ElementsAre("second", fern));
     Await(social->DeactivateKey(fern));
@@ -147,9 +161,12 @@ TEST_F(Identity, AGuestsSavedGameGoesWithTheAccountIfTheMergePolicySaysSo) {
 
 TEST_F(Identity, FriendsComeFromASourceAndAreNoStrangersAfterThat) {
     RaveCommunity community(*context);
-    SignIn(Outcome::Accept, 0);
+    SignIn(Outcome::Accept, 2);
+    const std::string yuki = rave->currentRaveId();
+    Await(context->Resolve<RaveSocial>()->ConnectTo("Facebook"));
+    for (const int account : {1, 0}) SignIn(Outcome::Accept, account);
     Await(community.AttemptGetFriends("Facebook"));
-    EXPECT_THAT(community.Mine().contacts, ElementsAre(rave->Accounts()[2].raveId));
+    EXPECT_THAT(community.Mine().contacts, ElementsAre(yuki));
     EXPECT_THAT(Await(community.FetchRandomUsersForApplication(true, 5)),
                 ElementsAre(testing::Field(&RaveUser::displayName, "Otto Compass")));
     EXPECT_EQ(Await(community.FetchRandomUsersForApplication(false, 1)).size(), 1u);

@@ -6,10 +6,10 @@
 #include "player/IAccountManager.h"
 #include "player/IapPurchasedEvent.h"
 #include "protocol/store/PlayMoneyReceipt.h"
-#include "services/identity/VantorRave.h"
 #include "services/notifications/NotificationManager.h"
 #include "services/notifications/NotificationService.h"
 #include "services/platform/PlatformFixture.h"
+#include "services/platform/PlatformSettings.h"
 
 #include <mutex>
 
@@ -70,10 +70,10 @@ TEST_F(Secrets, StandInNoLogLineOrBreadcrumbFromAPurchaseToSigningOut) {
         ASSERT_TRUE(Arrive());
         NoteSecretsAndReport();
     }
-    secrets.push_back(Service<VantorRave>()->Accounts()[0].email);
+    secrets.push_back(PlatformSettings::Read().testAccounts[0].password);
 
     const std::string shown = LogAndReports();
-    ASSERT_THAT(shown, testing::HasSubstr("login login_type:Email"));
+    ASSERT_THAT(shown, testing::HasSubstr("login login_type:Password"));
     ASSERT_THAT(shown, testing::HasSubstr("OnPurchaseVerified product:Product:(txid:" + orderId));
     for (const std::string& secret : secrets) EXPECT_EQ(shown.find(secret), std::string::npos) << secret;
 }

@@ -1,3 +1,4 @@
+#include "backend/transport/ITransport.h"
 #include "core/device/MultiDevice.h"
 #include "engine/app/Clipboard.h"
 #include "services/platform/PlatformFixture.h"
@@ -16,10 +17,17 @@ TEST_F(Sharing, ASharedGiftIsAShortLinkThatArrivesOnce) {
     const auto sale = Service<IapPurchaseProcessor>()->Purchase(  // a gift belongs to one
         "coins_1", {.PurchaseSource = "test", .ShowGacha = false, .ShowGenericRewardScreen = false, .SkipClaim = true});
     ASSERT_TRUE(Await(sale));
-    const auto shared = Service<FirebaseManager>()->ShareBuddyGiftLink(
-        {.sentTime = "12", .giftIapUid = "pack_day_trip", .title = "For you", .name = "Sly&iap_uid=huge#"});
+    const BuddyGiftLink gift{
+        .sentTime = "12", .giftIapUid = "pack_day_trip", .title = "For you", .name = "Sly&iap_uid=huge#"};
+    {
+        Network::Unanswered = "RegisterLink";
+        const base::Hold answeredAgain([] { Network::Unanswered.clear(); });
+        support::ExpectError("code=90001");
+        EXPECT_FALSE(Await(Service<FirebaseManager>()->ShareBuddyGiftLink(gift))) << "the server has kept it";
+    }
+    const auto shared = Service<FirebaseManager>()->ShareBuddyGiftLink(gift);
     ASSERT_TRUE(Tap("Answers/Accept"));
-    EXPECT_TRUE(Await(shared));
+    EXPECT_EQ(Await(shared), true);
 
     const std::string shortLink = engine::Clipboard::Text();
     const DynamicLink* link = Service<DeviceSharing>()->Resolve(shortLink);
@@ -34,22 +42,18 @@ TEST_F(Sharing, ASharedGiftIsAShortLinkThatArrivesOnce) {
     EXPECT_THAT(events.Values("deep_link_received", "feature"), testing::ElementsAre("buddygift"));
 }
 
-TEST_F(Sharing, IsFalseUnlessThePlayerSharesAndTheBackendKnows) {
+TEST_F(Sharing, OffersOnlyWhatTheBackendKnows) {
     StartFrom(5);
     const auto share = [this] { return Service<FirebaseManager>()->SharePOILink("tower", "", "", ""); };
     for (const Outcome outcome : {Outcome::Decline, Outcome::Fail}) {
         StandIns::Preset(StandIn::Share, outcome);
-        EXPECT_FALSE(Await(share()));
+        EXPECT_EQ(Await(share()), false);
     }
 
     StandIns::Preset(StandIn::Share, Outcome::Ask);
-    const auto cutOff = share();
-    Play("wait 0.5; offline");
-    support::AllowError("RegisterLink");
-    ASSERT_TRUE(Tap("Answers/Accept"));
-    EXPECT_FALSE(Await(cutOff));
-
+    Play("offline");
     support::ExpectError("GetShortLinkAsync encountered an error");
+    EXPECT_EQ(Await(share()), std::nullopt);
     EXPECT_FALSE(Await(Service<FirebaseManager>()->GetInviteLink("12")));
 
     StandIns::Preset(StandIn::Share, Outcome::Accept);

@@ -13,6 +13,7 @@
 #include "player/IPlayerManager.h"
 #include "social/teams/window/TeamList.h"
 #include "store/widgets/IapPriceButton.h"
+#include "support/CalmFinger.h"
 #include "tutorial/TutorialOverlay.h"
 #include "ui/modals/ModalsController.h"
 #include "ui/screens/IScreensManager.h"
@@ -66,6 +67,7 @@ bool PlayerHand::Tap(Button* button) {
 }
 
 void PlayerHand::TapAt(engine::Vec2 place) {
+    support::LookFirst(place, [this] { Wait(0.05); });
     engine::Touches::Press(0, place);
     Wait(0.05);
     engine::Touches::Release(0, place);

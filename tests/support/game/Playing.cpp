@@ -13,6 +13,7 @@
 #include "player/wallet/IWalletManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "services/platform/StandIns.h"
+#include "support/CalmFinger.h"
 #include "ui/modals/ModalsManager.h"
 
 namespace Zelk {
@@ -122,6 +123,7 @@ bool Playing::Tap(const std::string& path) {
 }
 
 void Playing::Touch(engine::Vec2 place, double seconds) {
+    support::LookFirst(place, [this] { Step(); });
     engine::Touches::Press(0, place);
     Wait(seconds);
     engine::Touches::Release(0, place);

@@ -45,7 +45,7 @@ TEST_F(Extras, ALongTextUnfoldsOnATapAndIsForgottenWhenCleared) {
     box.Setup(&post, sizes, story, "MORE");
     EXPECT_THAT(TextOf(box, "Text"), testing::EndsWith(" ... <color=#1F78D1>MORE</color>"));
     Press(onBox);
-    Press(onBox);  // while it grows
+    PressAtOnce(onBox);  // while it grows
     Play(0.5);
     EXPECT_EQ(height(), 300);
     Press(onBox);

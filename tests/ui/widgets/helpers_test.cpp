@@ -25,7 +25,7 @@ TEST_F(HelpersTest, TheBackKeyPressesTheButtonThatCancels) {
         int pressed = -1;
         auto& row = PopupButtonController::CreateDual(
             *View("Screens"), "NO", "YES", cancel, [&pressed](int index) { pressed = index; }, cancel == 1);
-        Play(0.5);
+        Play(0.6);
         engine::Application::BackPressed();
         EXPECT_EQ(pressed, expected);
         row.Owner().DestroyNow();
@@ -42,13 +42,13 @@ TEST_F(HelpersTest, TheBackKeyStopsAtASheetWhateverOpensUnderIt) {
                       .Instantiate();
     int pressed = 0;
     PopupButtonController::CreateDual(*View("Screens"), "NO", "YES", 0, [&pressed](int) { pressed++; });
-    Play(0.1);
+    Play(0.6);
     engine::Application::BackPressed();
     EXPECT_EQ(pressed, 0);
     sheet.DestroyNow();
     engine::Application::BackPressed();
     EXPECT_EQ(pressed, 0) << "whoever pressed it twice meant the sheet";
-    Play(0.5);
+    Play(0.6);
     engine::Application::BackPressed();
     EXPECT_EQ(pressed, 1);
 }

@@ -3,7 +3,6 @@
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/context/Services.h"
 #include "core/messages/MessageDispatcher.h"
-#include "engine/ui/LastTap.h"
 #include "events/collect/GameEventWithMilestones.h"
 #include "events/core/GameEventManager.h"
 #include "events/core/family/GameEventResourceManager.h"
@@ -134,7 +133,6 @@ void UnifiedGameEventWidget::OfferOtherEvent() {
 
 void UnifiedGameEventWidget::TurnToOtherEvent() {
     if (!_animation.IsDone()) return;
-    engine::LastTap::RenewTapped();
     AudioProxy::PlaySound("GenericButtonTap");
     _chosenUid = _otherUid;
     _needsRefresh = true;

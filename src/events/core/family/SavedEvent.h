@@ -52,7 +52,13 @@ protected:
     bool MayAskServer() const {
         return Connectivity::Reachable && State && double(StartOf(*State)) <= UnixSeconds(Now());
     }
-    bool MayBegin() const { return !Ledger().IsPaid(Uid(), RunningStart()); }
+    // Whether the running that has its time may begin. One that has begun already is taken up instead: that in hand may
+    // have kept it in the ledger until now.
+    bool MayBegin() {
+        const auto before = State;
+        FollowClock();
+        return State == before && !Ledger().IsPaid(Uid(), RunningStart());
+    }
 
     void PutAway(PeriodStanding standing) {
         const int64_t start = StartOf(*State);

@@ -3,7 +3,6 @@
 #include "base/Clock.h"
 #include "core/analytics/events/InteractionEvents.h"
 #include "engine/motion/Tween.h"
-#include "engine/ui/LastTap.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
@@ -36,7 +35,6 @@ void LikesWidget::Show(LikeInfo info) {
 }
 
 void LikesWidget::OnLikeButton() {
-    engine::LastTap::RenewTapped();
     const LikeInfo info = _likesManager->Like(_contentUid);
     Show(info);
     LogInteraction("poi", "poi_like", _entityUid);

@@ -6,6 +6,7 @@
 #include "meta/sights/POIGifts.h"
 #include "player/IAccountManager.h"
 #include "services/sharing/FirebaseManager.h"
+#include "ui/connection/AskServer.h"
 
 namespace Zelk {
 
@@ -35,9 +36,12 @@ base::Async<> ShareButton::Share() {
     button.interactable = false;
     if (hasSheet) {
         const std::string title = _services->Resolve<ILocalizationManager>()->getLocalizedText("POI_SHARE_TITLE");
-        auto sharing = _services->Resolve<FirebaseManager>()->SharePOILink(_poiContent.Uid, title, message,
-                                                                           _poiContent.ShareUrl());
-        if (!co_await sharing) {
+        const auto sharing = AskServer(
+            *this, _services, [links = _services->Resolve<FirebaseManager>(), post = _poiContent, title, message] {
+                return links->SharePOILink(post.Uid, title, message, post.ShareUrl());
+            });
+        const std::optional<bool> isShared = co_await sharing;
+        if (!isShared.value_or(false)) {
             button.interactable = true;
             co_return base::LogError("ShareCallback was called as a failure!");
         }

@@ -53,11 +53,14 @@ base::Async<> POIFullScreenPlayer::Adopt(engine::SceneObject& view, engine::Film
         MoveTo({_holderTransform->ToLocal().Point(post->Rect()->WorldCentre()).Xy(), _originalViewSize});
         co_await _motion.Done();
     }
-    _canvas->Owner().SetActive(false);
+    if (post) {
+        view.SetParent(post.Get());
+        view.Rect()->SetAnchoredPosition({});
+    } else {
+        view.Destroy();
+    }
     _adoptedVideo = nullptr;
-    if (!post) co_return view.Destroy();
-    view.SetParent(post.Get());
-    view.Rect()->SetAnchoredPosition({});
+    _canvas->Owner().SetActive(false);
 }
 
 void POIFullScreenPlayer::MoveTo(const Pose& pose) {
@@ -73,7 +76,6 @@ void POIFullScreenPlayer::ApplyDeviceOrientation(DeviceOrientation orientation) 
     _lastAppliedOrientation = orientation;
     MoveTo(PoseFor(orientation, Owner().Rect()->Size(), _originalViewSize.x / _originalViewSize.y,
                    _normalizedPortraitYOffset));
-    for (const auto& button : _stopButtons) button->interactable = orientation == DeviceOrientation::Portrait;
 }
 
 void POIFullScreenPlayer::OnUpdate() {

@@ -5,7 +5,6 @@
 #include "core/time/TimeText.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/LastTap.h"
 #include "social/chat/attachments/AttachmentPicture.h"
 #include "social/chat/messages/MessageTexts.h"
 #include "social/chat/reactions/Reactions.h"
@@ -62,7 +61,6 @@ void BaseMessageView::SetupText() {
 }
 
 void BaseMessageView::ToggleTranslation() {
-    engine::LastTap::RenewTapped();
     _shouldUseTranslatedText = !_shouldUseTranslatedText;
     SetupText();
     Arrange();

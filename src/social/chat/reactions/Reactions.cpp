@@ -3,7 +3,6 @@
 #include "backend/braincloud/BrainCloudManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Template.h"
-#include "engine/ui/LastTap.h"
 
 namespace Zelk {
 
@@ -84,7 +83,6 @@ void MessageInteractions::Setup(const ChatMessage& message) {
 
 // The mark changes at once. What is true comes with the message's update. The server is sent what the player has seen.
 base::Async<> MessageInteractions::ReactionSelectedHandler(std::string reactionUid) {
-    engine::LastTap::RenewTapped();
     engine::SceneObject& mark = *_reactionViews[reactionUid]->selected;
     const ChatMessage message = _message;
     mark.SetActive(!mark.Active());

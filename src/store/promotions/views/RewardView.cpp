@@ -1,7 +1,6 @@
 #include "store/promotions/views/RewardView.h"
 
 #include "core/formats/RewardsUtility.h"
-#include "engine/ui/LastTap.h"
 #include "ui/widgets/amounts/UIRewardComponent.h"
 
 namespace Zelk {
@@ -11,10 +10,7 @@ DESCRIBE(RewardView, BASE(engine::Component), FIELD(_rewardComponent), FIELD(_re
          FIELD(_giftBoxAutoShowSpeechBubbleDelay), FIELD(_useGiftBox), FIELD(_reward));
 
 void RewardView::OnCreate() {
-    _giftBoxSpeechBubbleButton->Clicked.Add(this, [this] {
-        engine::LastTap::RenewTapped();
-        ShowBubble(!_speechBubble->Active());
-    });
+    _giftBoxSpeechBubbleButton->Clicked.Add(this, [this] { ShowBubble(!_speechBubble->Active()); });
     if (!_reward.empty()) SetupReward(_reward);
 }
 

@@ -4,7 +4,6 @@
 #include "core/analytics/events/EngagementEvents.h"
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/collections/ListExtensions.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/TextInput.h"
 #include "store/promotions/PromotionManager.h"
 #include "store/promotions/views/PromotionView.h"
@@ -38,10 +37,7 @@ public:
     void Setup(const SurveyAnswer& answer, base::Delegate<> tapped) {
         _analyticsUid = answer.AnalyticsUid;
         _answerText->SetTextId(answer.Text);
-        GetComponent<engine::Button>()->Clicked.Add(this, [tapped] {
-            engine::LastTap::RenewTapped();
-            tapped();
-        });
+        GetComponent<engine::Button>()->Clicked.Add(this, [tapped] { tapped(); });
         SetSelected(false);
     }
     const std::string& AnalyticsUid() const { return _analyticsUid; }

@@ -1,7 +1,5 @@
 #include "ui/widgets/choices/Toggle.h"
 
-#include "engine/ui/LastTap.h"
-
 namespace Zelk {
 
 DESCRIBE(Toggle, BASE(engine::Component), FIELD(_isOn), FIELD(_track), FIELD(_on), FIELD(_off), FIELD(_knob),
@@ -17,7 +15,6 @@ void Toggle::SetIsOn(bool isOn) {
 }
 
 void Toggle::OnClicked() {
-    engine::LastTap::RenewTapped();
     _isOn = !_isOn;
     Show(0.22f);
     Switched.Guarded(_isOn);

@@ -1,6 +1,5 @@
 #include "ui/widgets/lists/LoopScroll.h"
 
-#include "engine/ui/LastTap.h"
 #include "ui/widgets/lists/SimpleGOPool.h"
 
 #include <algorithm>
@@ -101,9 +100,7 @@ bool LoopScroll::IsInSight(int index) const {
 // --- Which rows have a view ---
 
 void LoopScroll::RefreshVisibleLayout() {
-    const bool haveMoved = _tops.size() != contentModel.size() + 1;
     Measure();
-    if (haveMoved) engine::LastTap::Renew(Owner());
     if (!_scroll) return;  // the rest comes once it is created
     for (size_t i = _shown.size(); i-- > 0;) {
         const View& view = _shown[i];

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Screen.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/LastTap.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/widgets/texts/SpeechBubbleController.h"
 
@@ -24,7 +23,6 @@ void GenericSpeechBubble::OnCreate() {
 }
 
 void GenericSpeechBubble::Say(const std::string& text, const engine::SceneObject& about) {
-    engine::LastTap::RenewTapped();
     if (_isShown && _about == &about) return HideSpeechBubble();
     _about = &about;
     _text->text = text;
@@ -80,10 +78,7 @@ void GenericSpeechBubble::ShowSpeechBubble() {
     SetShown(true);
 }
 
-void GenericSpeechBubble::ToggleSpeechBubble() {
-    engine::LastTap::RenewTapped();
-    _isShown ? HideSpeechBubble() : ShowSpeechBubble();
-}
+void GenericSpeechBubble::ToggleSpeechBubble() { _isShown ? HideSpeechBubble() : ShowSpeechBubble(); }
 
 void GenericSpeechBubble::HideSpeechBubble() {
     if (!_isShown) return;

@@ -6,6 +6,7 @@
 
 namespace Zelk {
 
+struct BCAdminGift;
 struct BCEntity;
 struct BCUserGameEventData;
 struct BCUserRaceData;
@@ -54,7 +55,8 @@ public:
     base::Event<const std::vector<BCUserGameEventData>&> RemoteEventsDataUpdated;
     // Asks for that event again. True if its entry in LastGameEventData is new afterwards.
     virtual base::Async<bool> UpdateLastGameEventDataFor(std::string eventId) = 0;
-    virtual const AdminGiftTotals& LastAdminGifts() const = 0;  // also with the reply to each save
+    virtual const AdminGiftTotals& LastAdminGifts() const = 0;              // also with the reply to each save
+    virtual const std::vector<BCAdminGift>& LastAdminGiftList() const = 0;  // what they are made of
     base::Event<const AdminGiftTotals&> AdminGiftsUpdated;
     virtual const std::optional<TriviaFromServer>& LastTrivia() const = 0;  // when the game comes back to the front
     base::Event<const TriviaFromServer&> TriviaUpdated;

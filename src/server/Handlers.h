@@ -23,7 +23,7 @@
 // A guest who signs in for the first time gets a new account, and what is theirs goes along. So each column that names
 // a player says, below the tables, what becomes of the guest's rows; a test finds those that say nothing.
 //     GOES_ALONG(races, profile_id);
-//     IS_COPIED(admin_gifts, profile_id, "name, total");   the guest's save goes by them, wherever it lives on
+//     IS_COPIED(operator_gifts, profile_id, "id, name, amount");   the guest's save goes by them, wherever it lives on
 //     STAYS_BEHIND(sessions, profile_id);
 // What was paid for, PAID_FOR(orders, profile_id), comes into any account, also an older one.
 #define GOES_ALONG(table, column) \

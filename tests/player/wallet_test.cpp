@@ -234,7 +234,7 @@ TEST_F(WalletTest, ServerCountsVipCoins) {
     game.Start();
     game.wallet->MakeTransaction(Transaction().Earn("vip", 3).Spend("vip", 1));
     game.wallet->SetVipCoins(0);
-    EXPECT_EQ(game.Amount("vip"), 2);
+    EXPECT_EQ(game.Amount("vip"), 0);
     game.wallet->SetVipCoins(40);
     EXPECT_EQ(game.Amount("vip"), 40);
     game.wallet->Balance().SaveWallet();

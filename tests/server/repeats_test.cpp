@@ -315,9 +315,9 @@ std::map<std::string, std::string> Repeats::AskEverything(int points) {
 // others have joined, said or stolen something.
 std::map<std::string, base::Json> Repeats::FieldsOf(const std::string& name, const std::string& answer) {
     static const std::set<std::string_view> drawn{
-        "sessionId",          "uploadId", "msgId", "updatedLeaderboardId",     "createdAt",
-        "updatedAt",          "messages", "rank",  "RevengeCandidateTrophies", "VipCoins",
-        "FactualStolenAmount"};
+        "sessionId",           "uploadId", "msgId", "updatedLeaderboardId",     "createdAt",
+        "updatedAt",           "messages", "rank",  "RevengeCandidateTrophies", "VipCoins",
+        "FactualStolenAmount", "ServerId"};
     const auto isMadeUp = [isRanking = name == Backend::GetLeaderboards.Path()](const base::Json& one) {
         const std::string text = one.dump();
         return !isRanking && (text.find("\"made-up-") != text.npos || text.find("\"000000b0-") != text.npos);

@@ -14,6 +14,7 @@
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
 #include "player/IPlayerManager.h"
+#include "player/Ownership.h"
 #include "player/Player.h"
 #include "player/profile/LevelProgress.h"
 #include "player/wallet/IWalletManager.h"
@@ -44,7 +45,7 @@ std::shared_ptr<Player> PlayerOfGameData(std::string_view gameData) {
 }
 
 void WriteVipData(PBGame::PBPlayer& record, const BCSaveGameDataResponse& data) {
-    if (data.VipCoins > 0) record.Wallet->WalletCurrency[WalletCurrencies::VipCurrency] = {.Earned = data.VipCoins};
+    record.Wallet->WalletCurrency[WalletCurrencies::VipCurrency] = {.Earned = data.VipCoins};
     for (const std::string& location : data.VipClaimedLocations) {
         if (!std::ranges::count(record.ClaimedLocations, location)) record.ClaimedLocations.push_back(location);
     }
@@ -78,6 +79,7 @@ void AccountManager::InitializeByContext(IContext& context) {
 
 void AccountManager::LoadAccount() {
     const auto record = _localGameSave->Load(UserId());
+    TurnToServer(Memories(), record->ServerId.Or(""));
     _player = std::make_shared<Player>(record);
     HandOver(*record, Memory().Device());
     Memory().Compare(BelongingsOf(*record), SavesHere(*record));
@@ -166,7 +168,7 @@ void AccountManager::UpdateLocalPlayerWithServerData(const BCSaveGameDataRespons
     _serverProgress.reset();  // it may have been another account's
     UpdateVipCoins(data);
     LocalPlayerKept.Guarded();
-    SetAdminGifts(data.AdminGifts);
+    SetAdminGifts(data);
 }
 
 // Once the wallets stand, the record only follows them.
@@ -175,8 +177,9 @@ void AccountManager::UpdateVipCoins(const BCSaveGameDataResponse& data) {
     if (IsLoggedIn()) _playerContext->Resolve<IWalletManager>()->SetVipCoins(data.VipCoins);
 }
 
-void AccountManager::SetAdminGifts(const AdminGiftTotals& gifts) {
-    _adminGifts = gifts;
+void AccountManager::SetAdminGifts(const BCSaveGameDataResponse& data) {
+    _adminGifts = data.AdminGifts;
+    _adminGiftList = data.AdminGiftList;
     AdminGiftsUpdated.Guarded(_adminGifts);
 }
 
@@ -193,6 +196,7 @@ base::Async<bool> AccountManager::HasGoneOnMeanwhile() {
 }
 
 base::Async<> AccountManager::TryUpdatePlayer() {
+    if (!_nextServer.empty()) co_await TurnToNextServer();
     if (Connectivity::Reachable) RetryFailedLogin();
     if (!_serverProgress) co_return;
     const bool hasGoneOn = co_await HasGoneOnMeanwhile();
@@ -200,6 +204,8 @@ base::Async<> AccountManager::TryUpdatePlayer() {
     const auto player = data ? PlayerOfGameData(*data->GameData) : nullptr;
     if (!player) co_return;
 
+    TurnToServer(player->PlayerDO(), _player->PlayerDO().ServerId.Or(""));
+    KeepLaterStates(player->PlayerDO(), _player->PlayerDO());
     WriteVipData(player->PlayerDO(), *data);
     MigratePlayerProgress(*player, *_config);
     // The device may have overtaken it while it waited.
@@ -216,12 +222,16 @@ base::Async<> AccountManager::TryUpdatePlayer() {
     record.Inventory->EquippedAutoBoosters = _player->Inventory().EquippedAutoBoosters();
     player->Inventory().BonusBooster = _player->Inventory().BonusBooster;
     SavesHere(record) = std::max(SavesHere(record), SavesHere(_player->PlayerDO()));
-    const auto replaced = std::exchange(_player, player);  // lives until all have turned to the new one
-    const auto bytes = std::make_shared<std::string>(base::Encode(record));
     Memory().TakeUp(*data->GameData, BelongingsOf(record));
+    SetAdminGifts(*data);
+    co_await PutInPlace(player);
+}
+
+base::Async<> AccountManager::PutInPlace(std::shared_ptr<Player> player) {
+    const auto replaced = std::exchange(_player, player);  // lives until all have turned to the new one
+    const auto bytes = std::make_shared<std::string>(base::Encode(player->PlayerDO()));
     auto storing = _localGameSave->StoreAsync(bytes, UserId());
     if (IsLoggedIn()) RunGameHooks(GameMoment::PlayerServicesMade, *_playerContext);
-    SetAdminGifts(data->AdminGifts);
     ProfileUpdated.Guarded(*player);
     co_await storing;
 }

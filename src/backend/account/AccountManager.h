@@ -72,9 +72,10 @@ public:
     const std::vector<BCUserGameEventData>& LastGameEventData() const override { return _events; }
     base::Async<bool> UpdateLastGameEventDataFor(std::string eventId) override;
     const AdminGiftTotals& LastAdminGifts() const override { return _adminGifts; }
+    const std::vector<BCAdminGift>& LastAdminGiftList() const override { return _adminGiftList; }
     const std::optional<TriviaFromServer>& LastTrivia() const override { return _trivia; }
     std::string VantorBucketId() const override { return _bucketId; }
-    bool RemoteProgressSelected() const override { return _serverProgress.has_value(); }
+    bool RemoteProgressSelected() const override { return _serverProgress || !_nextServer.empty(); }
 
     void LoginToPlatforms() override;
     void LogoutFromPlatforms() override;
@@ -96,7 +97,13 @@ private:
     int& SavesHere(PBGame::PBPlayer& record) const;
     base::Async<bool> HasGoneOnMeanwhile();
     void UpdateVipCoins(const BCSaveGameDataResponse& data);
-    void SetAdminGifts(const AdminGiftTotals& gifts);
+    void SetAdminGifts(const BCSaveGameDataResponse& data);
+    base::Async<> PutInPlace(std::shared_ptr<Player> player);
+
+    Preferences& Memories() const { return *_context->Resolve<Preferences>(); }
+    std::string FormerUserIdAtServer() const;
+    void NoteSignIn(const std::string& serverId);
+    base::Async<> TurnToNextServer();
 
     void CheckDefaultAvatar();
     void CheckDisplayName();
@@ -134,8 +141,10 @@ private:
     std::vector<BCUserRaceData> _races;
     std::vector<BCUserGameEventData> _events;
     AdminGiftTotals _adminGifts;
+    std::vector<BCAdminGift> _adminGiftList;
     std::optional<TriviaFromServer> _trivia;
     std::string _bucketId, _lostTeam;
+    std::string _nextServer;  // has answered, and waits until the player has turned to it
 
     base::Async<bool> _login, _processing;
     base::Async<> _profilePush, _retrying;

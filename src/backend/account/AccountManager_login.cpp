@@ -61,19 +61,32 @@ base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, bas
     _hasLoginFailed = false;
     ValidatePlayerState(*_player);
     const int maxLevel = TryGetPlayerProgress(*_player).value_or(0), revision = _profile->Revision();
-    const std::string userId = UserId(), oldUserId = _device->GetOldUserId();
-    const std::string profile = ProfileToSend(oldUserId);
+    const std::string userId = UserId(), guestId = _device->GetOldUserId();
+    const std::string profile = ProfileToSend(guestId.empty() ? FormerUserIdAtServer() : guestId);
     BCAuthData reply;
     try {
-        reply = co_await _backend->RequestAuthentication(profile, maxLevel);
+        reply = co_await _backend->RequestAuthentication(profile, maxLevel, _player->PlayerDO().ServerId.Or(""));
     } catch (const BackendError& error) {
         _hasLoginFailed = true;
         if (error.IsUnanswered() && _retrying.IsDone()) _retrying = RetryUntilAnswered();
         co_return false;
     }
     if (_hasLoggedOut || userId != UserId()) co_return false;
+    if (reply.sessionId.empty()) {
+        _nextServer = reply.ServerId;
+        if (applyChangesImmediately || !IsLoggedIn()) {
+            co_await TurnToNextServer();
+            auto again = Authenticate(applyChangesImmediately, {});
+            co_return co_await again;
+        }
+        _hasLoginFailed = true;
+        NewerPlayerWaits.Guarded();
+        co_return false;
+    }
+    _nextServer.clear();
+    NoteSignIn(reply.ServerId);
 
-    if (!oldUserId.empty()) _device->ResetOldUserId();
+    if (!guestId.empty()) _device->ResetOldUserId();
     // What the player has changed while the request was out is newer than the reply.
     if (_profile->Revision() == revision || !reply.GameData.IsEmpty()) UpdateFromBrainCloudResponse(reply);
     _profile->UpdateRaveInfo(_rave->CurrentRaveDisplayName(), _rave->CurrentRaveAvatar());
@@ -82,7 +95,7 @@ base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, bas
 
     // A game that is being played waits for its next change of screens.
     if (applyChangesImmediately || !IsLoggedIn()) co_await TryUpdatePlayer();
-    if (!oldUserId.empty() && oldUserId != userId) ForgetLostDeeds();  // he was asked before he signed in
+    if (!guestId.empty() && guestId != userId) ForgetLostDeeds();  // he was asked before he signed in
     // A new account, a server that has lost its file, or levels that an earlier run has won offline. In a game that is
     // being played, the answer also tells whether another device has gone on.
     if ((IsLoggedIn() || reply.StoredMaxLevel < maxLevel) && !_uploader->IsBehind()) UploadPlayer();

@@ -60,6 +60,7 @@ base::Async<bool> AccountManager::Connect() {
         UpdateRemoteUserProfileIfNeeded();
         while (!_profilePush.IsDone()) co_await base::NextFrame();
     } else {
+        _profile->TakeOver([](ProfileDataModel& profile) { profile.LookNumber = 0; });  // the account has its own
         // What the guest's session still has to say is not about this account; its login lets saves go on.
         _serverProgress.reset();
         _uploader->Pause();

@@ -65,14 +65,23 @@ void AccountManager::ChangeNameAndAvatar(std::string newAvatar, std::string newD
     UpdateRemoteUserProfileIfNeeded();
 }
 
-// What the reply lacks stays as it is.
+// What the reply lacks stays as it is. So do a name and a picture that are newer than those of this server.
 void AccountManager::UpdateFromBrainCloudResponse(const BCAuthData& reply) {
-    if (reply.newUser == "true") return _context->Resolve<Preferences>()->DeleteKey(sharedLookKey);
+    const int lookNumber = _profile->Data().LookNumber;
+    const bool knowsLook = !reply.playerName.IsEmpty() && reply.LookNumber.value_or(lookNumber) >= lookNumber;
+    if (!knowsLook) {
+        _context->Resolve<Preferences>()->DeleteKey(sharedLookKey);
+        _profile->MarkUnsent();
+    }
+    if (reply.newUser == "true") return;
     const std::string oldAvatar = _profile->Avatar();
     _profile->TakeOver([&](ProfileDataModel& profile) {
         profile.Country = reply.countryCode.Or(PlatformUtil::Facts().countryCode);
-        if (!reply.playerName.IsEmpty()) profile.Name = profile.DisplayName = *reply.playerName;
-        if (!reply.pictureUrl.IsEmpty()) profile.Avatar = *reply.pictureUrl;
+        if (knowsLook) {
+            profile.Name = profile.DisplayName = *reply.playerName;
+            if (!reply.pictureUrl.IsEmpty()) profile.Avatar = *reply.pictureUrl;
+            profile.LookNumber = reply.LookNumber.value_or(lookNumber);
+        }
         const auto& summary = reply.summaryFriendData;
         if (!summary) return;
         profile.HighestPassedLevelId = summary->HighestPassedLevelId.Or(profile.HighestPassedLevelId);
@@ -80,7 +89,7 @@ void AccountManager::UpdateFromBrainCloudResponse(const BCAuthData& reply) {
         profile.Trophies = summary->Trophies;
         profile.HelpCount = summary->HelpCount.value_or(profile.HelpCount);
     });
-    NoteSharedLook();
+    if (knowsLook) NoteSharedLook();
     if (_profile->Avatar() != oldAvatar) OnAvatarChanged.Guarded();
 }
 

@@ -104,7 +104,8 @@ BCAuthInput BrainCloudManager::CredentialsOf(const std::string& userId) const {
             .languageCode = LanguageHelper::GetISOCodeFromSystemLanguageEx(*_preferences)};
 }
 
-base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string profile, int maxLevel) {
+base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string profile, int maxLevel,
+                                                                 std::string serverId) {
     if (_isAuthenticating) {
         throw BackendError(BackendError::ClientStatus, BackendError::NotAuthenticated, "a sign-in is under way");
     }
@@ -115,12 +116,18 @@ base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string pro
     }
     BCAuthInput input = CredentialsOf(userId);
     input.extraJson = BCAuthExtraData{{std::move(profile)}, {maxLevel}};
+    input.serverId = serverId;
+    _sessionId = _preferences->GetString(RpcComm::BackendSessionKey);  // that of this server
 
     BCAuthData reply;
     try {
         _isAuthenticating = true;
         const Finally end([this] { _isAuthenticating = false; });
         reply = co_await Send(Backend::Authenticate, input);
+        if (!serverId.empty() && !reply.ServerId.empty() && reply.ServerId != serverId) {
+            _isAuthenticated = false;
+            co_return reply;
+        }
         if (reply.sessionId.empty() || reply.profileId.empty()) {
             throw BackendError(BackendError::ClientStatus, BrainCloudError::Unknown, "the reply has no session");
         }
@@ -133,6 +140,7 @@ base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string pro
     }
     TakeSession(reply.sessionId);
     _signedInUserId = userId;
+    _serverId = reply.ServerId;
     _preferences->SetString(profileIdKey, reply.profileId);
     _isAuthenticated = true;
     _sessionExpired = false;
@@ -171,6 +179,7 @@ base::Async<> BrainCloudManager::TakeNewSession() {
     const std::string before = _sessionId;
     BCAuthInput input = CredentialsOf(_signedInUserId);
     input.forceCreate = false;
+    input.serverId = _serverId;
     const BCAuthData reply = co_await Send(Backend::Authenticate, input);
     if (_sessionId != before || reply.sessionId.empty()) co_return;
     TakeSession(reply.sessionId);

@@ -44,8 +44,9 @@ public:
 
     // --- The session
 
-    // Signs in as the user of this device. `profile` is JSON. Fails at once while another sign-in is under way.
-    base::Async<BCAuthData> RequestAuthentication(std::string profile, int maxLevel);
+    // Signs in as the user of this device. `profile` is JSON. Fails at once while another sign-in is under way. A
+    // server other than the one named lets nobody in, and only tells its own id.
+    base::Async<BCAuthData> RequestAuthentication(std::string profile, int maxLevel, std::string serverId = {});
     // How many levels the stored save of that user has won; nothing if there is no such user. It changes nothing for
     // anybody.
     base::Async<std::optional<int>> ProgressOf(std::string userId);
@@ -153,7 +154,7 @@ private:
     base::Ref<NetworkMetricsManager> _metrics;
     bool _isDebugBuild = false;
 
-    std::string _sessionId, _signedInUserId;
+    std::string _sessionId, _signedInUserId, _serverId;
     bool _isAuthenticated = false, _isAuthenticating = false, _sessionExpired = false;
     double _clockAgainstStopwatch = 0;  // seconds
     base::Async<> _polling, _renewal;

@@ -63,6 +63,13 @@ void Preferences::DeleteKey(std::string_view key) {
     if (_values.erase(key) > 0) NoteChange();
 }
 
+void Preferences::Rename(std::string_view key, const std::string& newKey) {
+    const Value* value = _values.Find(key);
+    if (!value) return DeleteKey(newKey);
+    Set(newKey, Value(*value));
+    DeleteKey(key);
+}
+
 void Preferences::DeleteAll() {
     if (_values.empty()) return;
     _values.clear();

@@ -28,6 +28,7 @@ public:
     void SetInt(const std::string& key, int64_t value) { Set(key, value); }
     void SetFloat(const std::string& key, double value) { Set(key, value); }
     void DeleteKey(std::string_view key);
+    void Rename(std::string_view key, const std::string& newKey);  // in the place of what was there
     void DeleteAll();
 
     void Save();  // a disk that refuses is logged; the next Save tries again

@@ -7,6 +7,7 @@
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "player/wallet/TransactionTag.h"
+#include "protocol/backend/Accounts.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/widgets/texts/LocalizedText.h"
@@ -95,17 +96,36 @@ void AwardGifts(IContext& context, RewardDict gifts, const GiftSource& source, c
     if (gift && !gifts.empty()) ShowGift(context, gift, std::move(look));
 }
 
-bool TryAwardAdminGifts(IContext& context) {
-    const AdminGiftTotals& totals = context.Resolve<IAccountManager>()->LastAdminGifts();
-    auto& awarded = context.Resolve<IPlayerManager>()->Player()->PlayerDO().AdminGifts;
+// The totals tell what is new. Only a server that was put back to a copy no longer knows the last gift of those that
+// the save has had; then each counts for itself.
+static RewardDict NewAdminGifts(const IAccountManager& account, const PBGame::PBPlayer& player) {
+    const auto& had = player.AdminGiftIds;
+    const auto& list = account.LastAdminGiftList();
     RewardDict gifts;
-    for (const auto& [key, total] : totals) {
-        const int before = awarded.contains(key) ? *awarded.Find(key) : 0;
-        if (total > before) gifts[key] = total - before;
+    if (had.empty() || std::ranges::count(list, had.back(), &BCAdminGift::Id) > 0) {
+        for (const auto& [key, total] : account.LastAdminGifts()) {
+            const int* before = player.AdminGifts.Find(key);
+            if (total > (before ? *before : 0)) gifts[key] = total - (before ? *before : 0);
+        }
+    } else {
+        for (const BCAdminGift& gift : list) {
+            if (std::ranges::count(had, gift.Id) == 0) gifts[gift.Name] += gift.Amount;
+        }
     }
+    return gifts;
+}
+
+bool TryAwardAdminGifts(IContext& context) {
+    const auto account = context.Resolve<IAccountManager>();
+    auto& player = context.Resolve<IPlayerManager>()->Player()->PlayerDO();
+    const RewardDict gifts = NewAdminGifts(*account, player);
     if (gifts.empty()) return false;
     AwardGifts(context, gifts, {TransactionTag::AdminGift, "admin_gift"}, [&] {
-        for (const auto& [key, total] : totals) awarded[key] = total;
+        player.AdminGifts = account->LastAdminGifts();
+        for (const BCAdminGift& gift : account->LastAdminGiftList()) {
+            std::erase(player.AdminGiftIds, gift.Id);
+            player.AdminGiftIds.push_back(gift.Id);
+        }
         return true;
     });
     return true;

@@ -23,7 +23,7 @@ DESCRIBE(ProfileDataModel, FIELD(1, Uid), FIELD(2, Avatar), FIELD(3, FacebookAva
          FIELD(20, GoogleId), FIELD(21, GoogleEmail), FIELD(22, GoogleDisplayName), FIELD(23, GoogleAvatar),
          FIELD(24, PhoneNumber), FIELD(25, CurrentLevelStage), FIELD(26, NotificationsEnabled), FIELD(27, HelpCount),
          FIELD(28, RaveDisplayName), FIELD(29, RaveAvatar), FIELD(30, OldTrophies), FIELD(31, Trophies),
-         FIELD(32, LastLevelPassedId), FIELD(33, CurrentLevelId), FIELD(34, IsAvatarChosen));
+         FIELD(32, LastLevelPassedId), FIELD(33, CurrentLevelId), FIELD(34, IsAvatarChosen), FIELD(35, LookNumber));
 
 namespace {
 

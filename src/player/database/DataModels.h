@@ -71,6 +71,7 @@ struct ProfileDataModel {
     std::string LastLevelPassedId;
     std::string CurrentLevelId;
     bool IsAvatarChosen = false;  // by the player, so that no social network replaces it
+    int LookNumber = 0;           // how often he has chosen a name or a picture, on whichever device
 };
 
 }  // namespace Zelk

@@ -72,6 +72,7 @@ void Profile::ChangeNameAndAvatar(std::string avatar, std::string displayName) {
         profile.Avatar = avatar;
         profile.DisplayName = displayName;
         profile.IsDisplayNameOverriden = true;
+        profile.LookNumber++;
     });
 }
 
@@ -128,6 +129,7 @@ base::Json Profile::Serialize(const std::string& userId) const {
     return {{"uid", userId.empty() ? profile.Uid : userId},
             {"avatar", profile.Avatar},
             {"name", Name()},
+            {"look_number", profile.LookNumber},
             {"display_name", profile.DisplayName},
             {"last_unlocked_location_id", profile.LastUnlockedLocationId},
             {"highest_passed_level_id", profile.HighestPassedLevelId},

@@ -50,6 +50,7 @@ public:
     // Which state a request carries, and that it has arrived. What changed meanwhile stays dirty.
     int Revision() const { return _revision; }
     void MarkSent(int revision) { _sentRevision = std::max(_sentRevision, revision); }
+    void MarkUnsent() { _revision++; }
 
     // As the backend takes it; with another user id while the player changes to another account.
     base::Json Serialize(const std::string& userId = {}) const;

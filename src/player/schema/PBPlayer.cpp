@@ -2,6 +2,8 @@
 
 namespace Zelk::PBGame {
 
+DESCRIBE(PBServerState, FIELD(1, ServerId), FIELD(2, State));
+
 DESCRIBE(PBPlayer, FIELD(1, Wallet), FIELD(2, IAPHistory), FIELD(3, TotalIAPUSD), FIELD(4, MaxIAPUSD),
          FIELD(5, MaxIAPBought), FIELD(6, SaveTime), FIELD(7, SaveNumber), FIELD(8, NextLifeTimestamp),
          FIELD(9, Locations).Pairs(), FIELD(10, Passports).Pairs(), FIELD(11, LevelStageUnlocked).Pairs(),
@@ -37,6 +39,7 @@ DESCRIBE(PBPlayer, FIELD(1, Wallet), FIELD(2, IAPHistory), FIELD(3, TotalIAPUSD)
          FIELD(106, CurrentEpisodeScene), FIELD(107, PendingToBeExecutedDeepLinks),
          FIELD(108, PendingToBeConsumedDeepLinks), FIELD(109, AssistUidAfterIapLevels),
          FIELD(110, LastTeamVsTeamNudges), FIELD(111, PaidOrders), FIELD(112, EventPeriods).Pairs(),
+         FIELD(113, ServerId), FIELD(114, StatesOfOtherServers), FIELD(115, AdminGiftIds),
          FIELD(116, ClockDoubtedSince), FIELD(117, ClockSetBackBy));
 
 }  // namespace Zelk::PBGame

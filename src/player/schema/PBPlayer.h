@@ -13,6 +13,13 @@ namespace Zelk::PBGame {
 template <class T>
 using ByUid = base::OrderedMap<std::string, T>;
 
+// What the player has at a server that is not the current one.
+struct PBServerState {
+    DESCRIBED;
+    base::Text ServerId;
+    std::vector<uint8_t> State;  // a player's record with nothing else
+};
+
 // All that outlives a session: the root of the save. Times are Unix seconds unless they say otherwise.
 //
 // The numbers in the description are for ever. A new field takes one above the last; 46 and 53 stay free. Fields that
@@ -133,6 +140,9 @@ struct PBPlayer {
     std::vector<double> LastTeamVsTeamNudges;
     std::vector<std::string> PaidOrders;  // the store's ids of all purchases whose goods were given
     ByUid<std::vector<PBEventPeriod>> EventPeriods;
+    base::Text ServerId;  // whose state is in hand: see Ownership.h
+    std::vector<PBServerState> StatesOfOtherServers;
+    std::vector<std::string> AdminGiftIds;  // the last that the server had told comes last
     // Until the clock is right again: see StoredMoments.
     double ClockDoubtedSince = 0;
     double ClockSetBackBy = 0;

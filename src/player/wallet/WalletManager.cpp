@@ -47,7 +47,6 @@ void WalletManager::Restart() {
 }
 
 void WalletManager::SetVipCoins(int64_t coins) {
-    if (coins <= 0) return;
     const std::string vip = WalletCurrencies::VipCurrency;
     Balance().GetWalletByCurrency(vip)->Balance.SetCurrency(vip, 0, coins, 0);
     Balance().SaveWallet();

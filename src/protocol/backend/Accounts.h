@@ -27,6 +27,7 @@ struct BCAuthInput {
     std::string externalId, authenticationToken;  // the user id and its password
     bool forceCreate = true;
     std::string countryCode, languageCode;
+    std::string serverId;                      // of the one that this player's state is from; perhaps empty
     std::optional<BCAuthExtraData> extraJson;  // none: only a new session is wanted
 };
 
@@ -37,11 +38,18 @@ struct BCGlobalPropertiesDataEntry {
     std::string Value;  // JSON
 };
 
+struct BCAdminGift {
+    DESCRIBED;
+    std::string Id, Name;
+    int Amount = 0;
+};
+
 // What the server knows better than the device. It comes with each sign-in and each save.
 struct BCSaveGameDataResponse {
     DESCRIBED;
     base::Text GameData;                            // only if the stored save is further ahead
-    base::OrderedMap<std::string, int> AdminGifts;  // running totals
+    base::OrderedMap<std::string, int> AdminGifts;  // running totals …
+    std::vector<BCAdminGift> AdminGiftList;         // … and what they are made of
     int VipCoins = 0;
     std::vector<std::string> VipClaimedLocations;
     base::Text VantorBucketId;
@@ -49,11 +57,13 @@ struct BCSaveGameDataResponse {
 
 struct BCAuthData : BCSaveGameDataResponse {
     DESCRIBED;
+    std::string ServerId;  // of this server's file. Without a session, that is all: the player's state is from another
     std::string profileId, sessionId;
     int64_t server_time = 0, createdAt = 0;
     base::Text countryCode, playerName, pictureUrl;
-    int StoredMaxLevel = 0;  // how far the server's save is; a device that is further sends its own
-    std::string newUser;     // "true" or "false"
+    std::optional<int> LookNumber;  // of that name and picture; older servers do not count
+    int StoredMaxLevel = 0;         // how far the server's save is; a device that is further sends its own
+    std::string newUser;            // "true" or "false"
     std::optional<BCSummaryFriendData> summaryFriendData;
     base::OrderedMap<std::string, BCGlobalPropertiesDataEntry> GlobalProperties;
     std::vector<BCTeamData> TeamData;

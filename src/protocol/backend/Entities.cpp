@@ -10,7 +10,7 @@ DESCRIBE(BCThiefData, FIELD(ProfileId).Named("profileId"), FIELD(FriendPlatforms
          FIELD(Name).Named("name"), FIELD(PictureUrl).Named("pictureUrl"),
          FIELD(SummaryFriendData).Named("summaryFriendData"), FIELD(ServerTime).Named("server_time"));
 DESCRIBE(BCStealEntityData, FIELD(ThiefUid).Named("thiefUid"), FIELD(Amount).Named("amount"),
-         FIELD(Thief).Named("thief"));
+         FIELD(Thief).Named("thief"), FIELD(TheftId).Named("theftId"));
 DESCRIBE(BCEntitiesInput, FIELD(entityType));
 DESCRIBE(BCDeleteEntityInput, FIELD(entityId), FIELD(version));
 

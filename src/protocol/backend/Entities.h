@@ -37,6 +37,7 @@ struct BCStealEntityData {
     std::string ThiefUid;
     int Amount = 0;
     BCThiefData Thief;
+    std::string TheftId;  // the same if a server that was put back to a copy lets it happen again
 };
 
 struct BCEntitiesInput {

@@ -45,6 +45,9 @@ SERVER_TABLES("accounts 5", R"(
         FROM accounts;
 )");
 
+// The players' devices count how often he has chosen a name or a picture. Of two, that with the higher number is newer.
+SERVER_TABLES("accounts 6", "ALTER TABLE accounts ADD look_number INTEGER NOT NULL DEFAULT 0");
+
 COUNTS_AS_NOW(accounts, created_at);
 COUNTS_AS_NOW(accounts, last_active);
 
@@ -52,10 +55,10 @@ COUNTS_AS_NOW(accounts, last_active);
 struct SentProfile {
     DESCRIBED;
     std::string avatar, name, last_unlocked_location_id, highest_passed_level_id;
-    int new_trophies = 0, help_count = 0;
+    int new_trophies = 0, help_count = 0, look_number = 0;
 };
 DESCRIBE(SentProfile, FIELD(avatar), FIELD(name), FIELD(last_unlocked_location_id), FIELD(highest_passed_level_id),
-         FIELD(new_trophies), FIELD(help_count));
+         FIELD(new_trophies), FIELD(help_count), FIELD(look_number));
 
 namespace {
 
@@ -147,11 +150,13 @@ void Accounts::TakeProfile(Call& call, const std::string& profileId, std::string
     call.db.Run(R"(UPDATE accounts SET last_active = ?, trophies = max(0, ?), help_count = max(0, ?),
                        name = coalesce(nullif(?, ''), name),
                        picture = coalesce(?, picture),
+                       look_number = max(look_number, ?),
                        level_id = coalesce(nullif(substr(?, 1, 128), ''), level_id),
                        location_id = coalesce(nullif(substr(?, 1, 128), ''), location_id)
                    WHERE profile_id = ?)",
                 call.Milliseconds(), sent.new_trophies, sent.help_count, PlayersName(sent.name, 64), picture,
-                sent.highest_passed_level_id, sent.last_unlocked_location_id, profileId);
+                sent.name.empty() ? 0 : sent.look_number, sent.highest_passed_level_id, sent.last_unlocked_location_id,
+                profileId);
 }
 
 void Accounts::Delete(Call& call, const std::string& profileId) {

@@ -14,8 +14,11 @@
 #include "protocol/backend/SaveHeader.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Sessions.h"
 #include "server/tables/GameTables.h"
 #include "server/vip/VipLedger.h"
+
+#include <climits>
 
 namespace Zelk::server {
 
@@ -35,8 +38,16 @@ SERVER_TABLES("saves 2", R"(
         UNIQUE (profile_id, hash));
 )");
 STAYS_BEHIND(save_versions, profile_id);
-// A save remembers the totals that it has had, and would take the next gifts for those.
-IS_COPIED(admin_gifts, profile_id, "name, total");
+
+// Each gift by an id of its own, so that a save which has had it is never given it again, whatever became of the file
+// or the account since.
+SERVER_TABLES("saves 3", R"(
+    CREATE TABLE operator_gifts (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        id TEXT NOT NULL, name TEXT NOT NULL, amount INTEGER NOT NULL, PRIMARY KEY (profile_id, id));
+    INSERT INTO operator_gifts SELECT profile_id, lower(hex(randomblob(8))), name, total FROM admin_gifts;
+    DROP TABLE admin_gifts;
+)");
+IS_COPIED(operator_gifts, profile_id, "id, name, amount");
 
 namespace {
 
@@ -144,7 +155,7 @@ BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity
 void ForgetSave(Call& call, const std::string& profileId) {
     call.db.Run("DELETE FROM saves WHERE profile_id = ?", profileId);
     call.db.Run("DELETE FROM save_versions WHERE profile_id = ?", profileId);
-    call.db.Run("DELETE FROM admin_gifts WHERE profile_id = ?", profileId);
+    call.db.Run("DELETE FROM operator_gifts WHERE profile_id = ?", profileId);
     BoundTrophies(call, profileId);
 }
 
@@ -171,10 +182,9 @@ std::string GiveGift(Call& call, const Words& words) {
     Saves::CheckGift(call, words[1]);
     const int amount = WholeNumber(words[2]);
     if (amount < 1) throw base::BadData("a gift must be more than nothing");
-    for (const std::string& profileId : Accounts::MeantBy(call, words[0])) {
-        call.db.Run("INSERT INTO admin_gifts VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET total = total + ?3",
-                    profileId, words[1], amount);
-    }
+    const std::string id = Sessions::NewSecret();
+    for (const std::string& profileId : Accounts::MeantBy(call, words[0]))
+        call.db.Run("INSERT INTO operator_gifts VALUES (?, ?, ?, ?)", profileId, id, words[1], amount);
     return {};
 }
 
@@ -238,8 +248,10 @@ void Saves::TellWhatServerKnows(Call& call, int maxLevelOfDevice, BCSaveGameData
     if (AreAheadOf(call, maxLevelOfDevice))
         reply.GameData = call.db.First("SELECT data FROM saves WHERE profile_id = ?", player)->Text(0);
     for (const Row& gift :
-         call.db.Rows("SELECT name, total FROM admin_gifts WHERE profile_id = ? ORDER BY name", player)) {
-        reply.AdminGifts[gift.Text(0)] = gift.Int(1);
+         call.db.Rows("SELECT id, name, amount FROM operator_gifts WHERE profile_id = ? ORDER BY rowid", player)) {
+        reply.AdminGiftList.push_back({gift.Text(0), gift.Text(1), gift.Int(2)});
+        int& total = reply.AdminGifts[gift.Text(1)];
+        total = int(std::min<int64_t>(int64_t(total) + gift.Int(2), INT_MAX));
     }
     reply.VipCoins = VipLedger::BalanceOf(call, player);
     reply.VipClaimedLocations = VipLedger::ClaimedLocationsOf(call, player);

@@ -15,6 +15,13 @@ namespace Zelk::server {
 
 SERVER_TABLES("account numbers", "CREATE TABLE account_numbers (last INTEGER); INSERT INTO account_numbers VALUES (0)");
 
+// A copy of the file has the same id: it is this server at an earlier time. What a game keeps about a server, it keeps
+// under that.
+SERVER_TABLES("server id", R"(
+    CREATE TABLE server_id (id TEXT NOT NULL);
+    INSERT INTO server_id VALUES (lower(hex(randomblob(8))));
+)");
+
 // Guests who have signed in to an account that has not been heard of since, so perhaps the answer was lost.
 SERVER_TABLES("successions", R"(
     CREATE TABLE successions (guest TEXT PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
@@ -134,8 +141,10 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
     }
     if (input.externalId.empty() || input.authenticationToken.empty()) throw base::BadData("the sign-in names nobody");
 
-    Passwords::Check(call, input.externalId, input.forceCreate);
     BCAuthData reply;
+    reply.ServerId = call.db.First("SELECT id FROM server_id")->Text(0);
+    if (!input.serverId.empty() && input.serverId != reply.ServerId) return reply;
+    Passwords::Check(call, input.externalId, input.forceCreate);
     reply.newUser = CreateIfUnknown(call, input) ? "true" : "false";
     const auto account =
         call.db.First("SELECT profile_id, salt, password_hash, created_at FROM accounts WHERE user_hash = ?",
@@ -162,6 +171,7 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
     reply.countryCode = person.country;
     reply.playerName = person.name;
     reply.pictureUrl = person.picture;
+    reply.LookNumber = int(call.db.Number("SELECT look_number FROM accounts WHERE profile_id = ?", reply.profileId));
     reply.summaryFriendData = person.Summary();
     // For the players themselves also what a save will tell that is still on its way.
     reply.summaryFriendData->Trophies =

@@ -11,6 +11,7 @@
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Saves.h"
+#include "server/accounts/Sessions.h"
 #include "server/entities/Entities.h"
 #include "server/population/Population.h"
 #include "server/tables/GameTables.h"
@@ -108,14 +109,15 @@ std::string LastVictimOf(Call& call, const std::string& profileId) {
 }
 
 void RecordTheft(Call& call, const Person& thief, const std::string& victimId, int amount, int64_t seconds,
-                 SqlValue winsOfThief = {}) {
+                 SqlValue winsOfThief = {}, std::string theftId = Sessions::NewSecret()) {
     call.db.Run("INSERT INTO steals (thief, victim, amount, stolen_at, wins_of_thief) VALUES (?, ?, ?, ?, ?)",
                 thief.profileId, victimId, amount, seconds, winsOfThief);
     call.db.Run(R"(DELETE FROM steals WHERE id IN (SELECT id FROM steals WHERE victim = ? AND wins_of_thief IS NULL
                                                    ORDER BY id DESC LIMIT -1 OFFSET ?))",
                 victimId, theftsKept);
     const BCThiefData who{thief.profileId, {}, thief.name, thief.picture, thief.Summary(), seconds * 1000};
-    Entities::Leave(call, victimId, BCStealEntityData{thief.profileId, amount, who}, seconds * 1000);
+    Entities::Leave(call, victimId, BCStealEntityData{thief.profileId, amount, who, std::move(theftId)},
+                    seconds * 1000);
 }
 
 // --- Whom the player may rob ---
@@ -250,7 +252,8 @@ void LetThievesCome(Call& call, const std::string& profileId) {
         // The clock may have been here before.
         if (call.db.First("SELECT 1 FROM steals WHERE victim = ? AND stolen_at = ?", profileId, time)) continue;
         const Person thief = DrawThief(call, rules, *victim, dice);
-        RecordTheft(call, thief, profileId, dice.Range(fewestCoinsOfTheft, mostCoinsOfTheft + 1), time);
+        RecordTheft(call, thief, profileId, dice.Range(fewestCoinsOfTheft, mostCoinsOfTheft + 1), time, {},
+                    fmt::format("theft {}", span));
     }
 }
 

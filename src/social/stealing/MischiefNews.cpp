@@ -39,7 +39,8 @@ static Theft TheftOf(const BCEntity& entity) {
     const auto& summary = data.Thief.SummaryFriendData;
     const StealPerson thief{data.ThiefUid, data.Thief.Name, data.Thief.PictureUrl,
                             summary ? summary->Country.Or("US") : "US"};
-    return {entity.EntityId, StringHash(entity.EntityId), thief, std::max(data.Amount, 0), entity.CreatedAt};
+    const std::string& id = data.TheftId.empty() ? entity.EntityId : data.TheftId;
+    return {entity.EntityId, StringHash(id), thief, std::max(data.Amount, 0), entity.CreatedAt};
 }
 
 static bool IsAmong(const Theft& theft, const std::vector<int>& hashes) {

@@ -14,7 +14,7 @@ struct PBStealState;
 // A visit of another player's mascot.
 struct Theft {
     std::string entityId;
-    int hash = 0;  // of that id, as the save remembers it
+    int hash = 0;  // as the save remembers it
     StealPerson thief;
     int amount = 0;
     int64_t createdAt = 0;  // Unix milliseconds

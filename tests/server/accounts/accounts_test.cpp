@@ -209,6 +209,7 @@ TEST_F(Serving, EachItemOfTheSaveIsPaidForOnceHoweverOftenItIsOffered) {
 
 TEST_F(Serving, AGuestsVipCoinsAndGiftsGoWhereTheSaveGoes) {
     SignIn("bert");
+    Operate({"gift", "last", "bomb", "1"});
     const BCAuthData guest = SignIn("guest");
     Operate({"vip", "last", "40"});
     Operate({"gift", "last", "bomb", "2"});
@@ -217,8 +218,11 @@ TEST_F(Serving, AGuestsVipCoinsAndGiftsGoWhereTheSaveGoes) {
     EXPECT_EQ(SignIn("anna", 0, R"({"uid": "guest"})").VipCoins, 40);
     EXPECT_EQ(SignIn("bert", 0, R"({"uid": "guest"})").VipCoins, 0);
     EXPECT_EQ(SignIn("carl", 0, R"({"uid": ")" + guest.profileId + "\"}").VipCoins, 0) << "that id is public";
-    for (int time = 0; time < 2; time++)  // the first answer may be lost
-        EXPECT_EQ(SignIn("bert", 12, R"({"uid": "guest"})").VipCoins, 40) << "his account is behind";
+    for (int time = 0; time < 2; time++) {  // the first answer may be lost
+        const BCAuthData bert = SignIn("bert", 12, R"({"uid": "guest"})");
+        EXPECT_EQ(bert.VipCoins, 40) << "his account is behind";
+        EXPECT_EQ(bert.AdminGifts.at("bomb"), 3) << "or the guest's save would take the next gift for one that it has";
+    }
 }
 
 TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {

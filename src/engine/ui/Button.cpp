@@ -56,6 +56,8 @@ void Button::Settle() {
 
 void Button::OnUpdate() {
     if (!Owner().Rect()->Contains(_place) || Reacts() != _reacted) Settle();
+    constexpr float eyeSpeed = 4;  // what moves slowly is followed, what darts away is lost
+    _place = Lerp(_place, Owner().Rect()->WorldCentre(), std::min(1.0f, eyeSpeed * base::Clock::RealDelta()));
     if (_moving == 0) return;
     _moving += base::Clock::RealDelta();
     float length = _isDown ? pressTime : releaseTime;

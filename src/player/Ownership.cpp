@@ -112,6 +112,9 @@ int& SavesOfDevice(PBGame::PBPlayer& player, int device) {
 }
 
 static void MoveServersState(PBPlayer& from, PBPlayer& to) {
+    // A race is won at its own server, with what became of its runnings.
+    for (const auto& [uid, race] : from.RaceEventStates)
+        to.EventPeriods[uid] = std::exchange(from.EventPeriods[uid], {});
     const auto move = [&](auto... fields) { ((to.*fields = std::exchange(from.*fields, {})), ...); };
     move(&PBPlayer::RaceEventStates, &PBPlayer::TeamEventStates, &PBPlayer::AdminGifts, &PBPlayer::AdminGiftIds,
          &PBPlayer::LastAppliedGiftEntity, &PBPlayer::LastSeenMessageTimestamp, &PBPlayer::NotValidatedVIPWonders);
@@ -132,24 +135,7 @@ static void MoveServersState(PBPlayer& from, PBPlayer& to) {
                 {"vip_order:", "team_founding:", "leaving_team"});
 }
 
-// A running of an event pays once, wherever that was. A race that has paid is over at all other servers, …
-static void EndRacesPaidElsewhere(PBPlayer& player, const PBPlayer& aside) {
-    const auto hasPaid = [](const auto& race) { return race && (race->Finalized || race->NumberOfRacesPlayed > 0); };
-    const auto startOf = [](const auto& race) { return race ? int64_t(race->CurrentStartTimestamp) : 0; };
-    for (const auto& [uid, race] : aside.RaceEventStates) {
-        if (hasPaid(race)) PeriodLedger(player).MarkPaid(uid, startOf(race));
-    }
-    for (const auto& [uid, race] : base::OrderedMap(player.RaceEventStates)) {
-        if (!PeriodLedger(player).IsPaid(uid, startOf(race))) continue;
-        if (hasPaid(race)) {
-            std::erase_if(player.EventPeriods[uid], [&](const auto& period) { return period.Start == startOf(race); });
-        } else {
-            player.RaceEventStates.erase(uid);
-        }
-    }
-}
-
-// … and a team's event keeps on paying what has not been paid for another team.
+// Other players fill a team's chests too, so each of them pays for one team only.
 static void KeepPaymentsOfTeamEvents(PBPlayer& player, const PBPlayer& aside) {
     constexpr auto collected = PBGame::MilestoneState::Collected;
     for (const auto& [uid, former] : aside.TeamEventStates) {
@@ -204,7 +190,6 @@ void TurnToServer(PBPlayer& player, const std::string& serverId) {
         MoveServersState(Read(*known, next), player);
         others.erase(known);
     }
-    EndRacesPaidElsewhere(player, aside);
     KeepPaymentsOfTeamEvents(player, aside);
     const std::string state = base::Encode(aside);
     others.push_back({former, {state.begin(), state.end()}});

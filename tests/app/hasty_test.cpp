@@ -69,13 +69,17 @@ TEST_F(Hasty, NobodyBuysByTappingOnTheBoard) {
 TEST_F(Hasty, NoWindowSellsAnythingWhileItComes) {
     StartFrom(30);
     Play("wait 1; give shovel=-3");
-    for (const char* opened : {"push Coins/Body", "push Lives/Body"}) {
+    const auto goBack = [&] {
+        while (Service<IModalsManager>()->IsShowingAModal(true)) Play("back; wait 1");
+    };
+    for (const char* opened : {"push Coins/Body", "push Lives/Body", "push Menu; push Links/Reset"}) {
+        goBack();
         Play(std::string(opened) + "; wait 2");
         const auto places = Decisions();
         EXPECT_FALSE(places.empty()) << opened;
         for (const engine::Vec2 place : places) {
             for (const double pause : {0.02, 0.2, 0.45}) {
-                while (Service<IModalsManager>()->IsShowingAModal(true)) Play("back; wait 1");
+                goBack();
                 const std::string before = Belongings();
                 Play(opened);
                 Wait(pause);

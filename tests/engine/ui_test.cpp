@@ -395,6 +395,40 @@ TEST_F(Ui, AScrollViewFollowsTheFingerAndSwingsBack) {
     EXPECT_EQ(view.VerticalPosition(), 1);
 }
 
+TEST_F(Ui, AListThatSlidesAwayIsHeldByATapAndTakesTheNext) {
+    auto& object = Show(R"({"rect": {"size": [400, 600]}, "Image": {}, "ScrollView": {}, "children": [
+        {"name": "Rows", "rect": {"anchors": "wholeTop", "pivot": [0.5, 1], "size": [0, 8000]}, "children": [
+            {"rect": {"size": [400, 100]}, "Image": {}, "Button": {}}]}]})");
+    SceneObject& rows = *object.Find("Rows");
+    int clicks = 0;
+    for (int i = 0; i < 80; i++) {
+        SceneObject& row = rows.Children()[0]->Clone(&rows);
+        row.SetLocalPosition({0, float(-50 - 100 * i), 0});
+        row.GetComponent<Button>()->Clicked.Add(&row, [&clicks] { clicks++; });
+    }
+    Step(60);
+    Drag(centre, centre + Vec2{0, 300});
+    Touches::Release(0, centre + Vec2{0, 300});
+    Step(10);
+    const auto& list = *object.GetComponent<ScrollView>();
+    EXPECT_GT(list.Velocity().Length(), 500);
+    TapAtOnce(centre);
+    EXPECT_EQ(list.Velocity(), Vec2());
+    EXPECT_EQ(clicks, 0) << "nobody can tell what he would have hit";
+    Step(18);
+    TapAtOnce(centre);
+    EXPECT_EQ(clicks, 1);
+
+    object.GetComponent<ScrollView>()->SetVerticalPosition(0.5f);
+    Step(60);
+    for (int frame = 0; frame < 30; frame++) {
+        rows.SetLocalPosition(rows.LocalPosition() + Vec3{0, 2, 0});
+        Step();
+    }
+    TapAtOnce(centre);
+    EXPECT_EQ(clicks, 2) << "eyes follow what moves slowly";
+}
+
 TEST_F(Ui, ASliderTakesTheFingersPlace) {
     auto& object =
         Show(R"({"rect": {"size": [200, 40]}, "Image": {}, "Slider": {"fill": "@Fill", "steps": 4, "value": 0.5},

@@ -54,8 +54,15 @@ void Button::Settle() {
     _reacted = Reacts();
 }
 
+// What moves slowly stays in sight, what darts away is lost.
+void Button::Follow() {
+    constexpr float eyeSpeed = 4;
+    if (!Owner().Rect()->Contains(_place) || Reacts() != _reacted) Settle();
+    _place = Lerp(_place, Owner().Rect()->WorldCentre(), std::min(1.0f, eyeSpeed * base::Clock::RealDelta()));
+}
+
 void Button::OnUpdate() {
-    if (decides && (!Owner().Rect()->Contains(_place) || Reacts() != _reacted)) Settle();
+    if (decides) Follow();
     if (_moving == 0) return;
     _moving += base::Clock::RealDelta();
     float length = _isDown ? pressTime : releaseTime;

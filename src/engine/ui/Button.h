@@ -52,9 +52,10 @@ protected:
 private:
     void SetDown(bool down);
     void Settle();
+    void Follow();
 
     double _since = 0;
-    Vec3 _place;  // its middle
+    Vec3 _place;  // where the player looks for its middle
     bool _reacted = false;
     bool _isDown = false, _isHeld = false;
     float _moving = 0;  // seconds since it was pressed or let go, while it moves

@@ -9,11 +9,10 @@ namespace engine {
 // When does a tap count? When the finger can have meant what it reaches. People need a quarter of a second to see what
 // is there, and another one to decide. So a tap reaches
 //
-//     a button            that has been there for a quarter of a second, unless one on the same spot was reached just
-//     as
-//                         lately: who taps twice means one thing
-//     one that `decides`  after half a second, if for as long nothing has been tapped on that spot, nor in vain
-//     anywhere a board, a map      at once, unless a button on the same spot was reached a quarter of a second ago
+//   - a button that has been there for a quarter of a second, unless one on the same spot was reached just as lately:
+//     who taps twice means one thing;
+//   - one that `decides` after half a second, if for as long nobody has tapped on that spot, or in vain elsewhere;
+//   - a board or a map at once, unless a button on the same spot was reached a quarter of a second ago.
 //
 // What lies under the finger now is asked, and nothing else need know of this: Touches ask for all fingers, and the
 // back key, which is a spot of its own, for itself.

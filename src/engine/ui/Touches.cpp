@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/MeantTaps.h"
+#include "engine/ui/ScrollView.h"
 
 #include <algorithm>
 
@@ -140,7 +141,12 @@ void Begin(const Message& message) {
 void OnPress(const Message& message) {
     if (FindFinger(message.finger)) return;
     Keyboard::Commit();
-    if (MeantTaps::OfFingers().Reach(FindTapped(message.position), message.position)) return Begin(message);
+    SceneObject* tapped = FindTapped(message.position);
+    if (MeantTaps::OfFingers().Reach(tapped, message.position)) return Begin(message);
+    // What slides away under the finger is held, so that the next tap reaches it.
+    for (; tapped; tapped = tapped->Parent()) {
+        if (auto* list = tapped->GetComponent<ScrollView>()) list->StopMoving();
+    }
     idle.push_back({.finger = message.finger, .position = message.position, .start = message.position});
 }
 

@@ -23,7 +23,9 @@ void GenericModalViewPresenter::SetupView(const GenericMessage& message) {
     const bool isWayOut = !message.hasClose && (message.closesOnOk || !message.callback);
     _okButton->GetComponent<InvokeButtonClickOnBackButtonPress>()->SetEnabled(isWayOut);
     CloseButton->Owner().SetActive(message.hasClose);
-    if (_looks) _looks->SetCurrentState(message.mood == MessageMood::News ? 1 : message.hasClose ? 2 | 4 : 2);
+    const bool isSerious = message.mood == MessageMood::Serious;
+    _okButton->decides = isSerious && message.hasClose;
+    if (_looks) _looks->SetCurrentState(!isSerious ? 1 : _okButton->decides ? 2 | 4 : 2);
 }
 
 void GenericModalController::OnSetView() { View().OkClicked.Add(this, &GenericModalController::OnOk); }

@@ -178,17 +178,16 @@ TEST_F(Servers, TheNameThatWasChosenLastIsKnownEverywhere) {
     expectName("Cleo");
 }
 
-TEST(Ownership, ARunningOfAnEventPaysInOnePlace) {
+TEST(Ownership, ARaceIsWonAtItsServerAndATeamsChestPaysInOnePlace) {
     using PBGame::MilestoneState;
     PBGame::PBPlayer player;
     TurnToServer(player, "home");
-    const auto join = [&](const char* uid) {
-        auto& race = player.RaceEventStates[uid] = std::make_shared<PBGame::PBRaceEventState>();
+    const auto join = [&] {
+        auto& race = player.RaceEventStates["carnival"] = std::make_shared<PBGame::PBRaceEventState>();
         race->CurrentStartTimestamp = 1000;
         return race;
     };
-    join("carnival");
-    join("worldrace")->NumberOfRacesPlayed = 1;
+    join()->Score = 7;
     auto& trip = player.TeamEventStates["roadtrip"] = std::make_shared<PBGame::PBTeamCoopEventState>();
     trip->CurrentStartTimestamp = 1000;
     trip->CurrentOwnScore = 7;
@@ -196,23 +195,22 @@ TEST(Ownership, ARunningOfAnEventPaysInOnePlace) {
 
     TurnToServer(player, "friend's");
     EXPECT_TRUE(player.RaceEventStates.empty());
-    EXPECT_TRUE(PeriodLedger(player).IsPaid("worldrace", 1000));
-    EXPECT_FALSE(PeriodLedger(player).IsPaid("carnival", 1000));
     const auto other = player.TeamEventStates.at("roadtrip");
     EXPECT_EQ(std::pair(other->CurrentOwnScore, other->MilestoneStates[0]), std::pair(0, MilestoneState::Collected));
     other->MilestoneStates[1] = MilestoneState::Collected;
-    join("carnival")->Finalized = true;
+    join()->Finalized = true;
+    PeriodLedger(player).MarkPaid("carnival", 1000);
     player.TeamEventStates["regatta"] = std::make_shared<PBGame::PBTeamCoopEventState>(*other);
 
     TurnToServer(player, "home");
-    EXPECT_FALSE(PeriodLedger(player).IsPaid("worldrace", 1000)) << "there it goes on";
-    EXPECT_TRUE(player.RaceEventStates.contains("worldrace"));
-    EXPECT_FALSE(player.RaceEventStates.contains("carnival"));
+    EXPECT_EQ(player.RaceEventStates.at("carnival")->Score, 7);
+    EXPECT_FALSE(PeriodLedger(player).IsPaid("carnival", 1000)) << "there it goes on";
     EXPECT_EQ(player.TeamEventStates.at("roadtrip")->CurrentOwnScore, 7);
     EXPECT_EQ(player.TeamEventStates.at("roadtrip")->MilestoneStates[1], MilestoneState::Collected);
     PeriodLedger(player).MarkPaid("regatta", 1000);
 
     TurnToServer(player, "friend's");
+    EXPECT_TRUE(PeriodLedger(player).IsPaid("carnival", 1000));
     EXPECT_TRUE(player.TeamEventStates.at("regatta")->ContributionRewardCollected);
 }
 

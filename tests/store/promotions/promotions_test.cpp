@@ -186,7 +186,8 @@ TEST_F(Promotions, ASurveyNeedsAnAnswerEscapesWhatIsTypedAndNeverPaysAgain) {
     for (int time = 0; time < 2; time++) {
         Show("survey_wishes");
         Play("push WishesSurvey/Go; until Hint/Body/Text; expect Hint/Body/Text Choose an answer");
-        Play("push Answers/cards; push Answers/places; push Answers/cards; push Own/Field; type  say \"hi\" ; wait 0.5");
+        Play(
+            "push Answers/cards; push Answers/places; push Answers/cards; push Own/Field; type  say \"hi\" ; wait 0.5");
         Play("push WishesSurvey/Go; wait 1.5");
         EXPECT_EQ(Coins(), coins + 100);
         if (time == 0) Play("push Reward/Collect; wait 2");

@@ -34,6 +34,7 @@ base::Async<> AccountManager::TurnToNextServer() {
     _savedMeanwhile.reset();
     SetAdminGifts({});
     _races.clear();
+    _events.clear();
 
     const auto* team = _profile->CurrentTeam();
     Memories().SetString(teamKey, team ? JsonConvertExtensions::SerializeObject(*team) : "");

@@ -96,13 +96,13 @@ void AwardGifts(IContext& context, RewardDict gifts, const GiftSource& source, c
     if (gift && !gifts.empty()) ShowGift(context, gift, std::move(look));
 }
 
-// The totals tell what is new. Only a server that was put back to a copy no longer knows the last gift of those that
-// the save has had; then each counts for itself.
+// The totals tell what is new, and are all that older servers tell. Only a server that was put back to a copy no longer
+// knows the last gift of those that the save has had; then each counts for itself.
 static RewardDict NewAdminGifts(const IAccountManager& account, const PBGame::PBPlayer& player) {
     const auto& had = player.AdminGiftIds;
     const auto& list = account.LastAdminGiftList();
     RewardDict gifts;
-    if (had.empty() || std::ranges::count(list, had.back(), &BCAdminGift::Id) > 0) {
+    if (had.empty() || list.empty() || std::ranges::count(list, had.back(), &BCAdminGift::Id) > 0) {
         for (const auto& [key, total] : account.LastAdminGifts()) {
             const int* before = player.AdminGifts.Find(key);
             if (total > (before ? *before : 0)) gifts[key] = total - (before ? *before : 0);

@@ -8,7 +8,8 @@ namespace Zelk {
 // clang-format off
 ENUM(BrainCloudError, ErrorCodeRTTClosed = -1, NoReason = 0, Unknown = 1, InvalidNotification = 20200,
      SessionExpired = 40303, NoSession = 40304, WrongPassword = 40307, NameIsTaken = 40390, TooManyTries = 40391,
-     NoSuchScript = 40363, NoSuchGroup = 40345, RemovedFromGroup = 40456, GroupIsFull = 40457, MissingGroupId = 40692, TimeOut = 90001, ClientDisabled = 90200);
+     NoSuchScript = 40363, NoSuchGroup = 40345, RemovedFromGroup = 40456, GroupIsFull = 40457, MissingGroupId = 40692,
+     TimeOut = 90001, ClientDisabled = 90200);
 // clang-format on
 
 // A call that did not succeed. A handler on the server throws it, and the caller in the game catches it.

@@ -44,7 +44,7 @@ STAYS_BEHIND(save_versions, profile_id);
 SERVER_TABLES("saves 3", R"(
     CREATE TABLE operator_gifts (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
         id TEXT NOT NULL, name TEXT NOT NULL, amount INTEGER NOT NULL, PRIMARY KEY (profile_id, id));
-    INSERT INTO operator_gifts SELECT profile_id, lower(hex(randomblob(8))), name, total FROM admin_gifts;
+    INSERT INTO operator_gifts SELECT profile_id, profile_id || ' ' || name, name, total FROM admin_gifts;
     DROP TABLE admin_gifts;
     CREATE VIEW admin_gifts AS
         SELECT profile_id, name, sum(amount) AS total FROM operator_gifts GROUP BY profile_id, name;

@@ -16,10 +16,11 @@ namespace Zelk::server {
 SERVER_TABLES("account numbers", "CREATE TABLE account_numbers (last INTEGER); INSERT INTO account_numbers VALUES (0)");
 
 // A copy of the file has the same id: it is this server at an earlier time. What a game keeps about a server, it keeps
-// under that.
+// under that. An older file has none yet, so it takes what each of its copies makes the same of.
 SERVER_TABLES("server id", R"(
     CREATE TABLE server_id (id TEXT NOT NULL);
-    INSERT INTO server_id VALUES (lower(hex(randomblob(8))));
+    INSERT INTO server_id VALUES (
+        coalesce((SELECT substr(salt, 1, 16) FROM accounts ORDER BY rowid LIMIT 1), lower(hex(randomblob(8)))));
 )");
 
 // Guests who have signed in to an account that has not been heard of since, so perhaps the answer was lost.

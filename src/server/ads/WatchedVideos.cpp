@@ -19,7 +19,7 @@ static HttpReply NoteWatchedVideo(Call& call) {
     const auto userId = FormPost::ViewerOfReport(call.Settings(), call.request.body);
     if (!userId) return {403, "the report is not signed"};
     const auto viewer = Accounts::FindByUserId(call, *userId);
-    if (!viewer) return {403, "there is no such player"};
+    if (!viewer) return {200};  // a refusal would tell who tries passwords that this one is wrong
     call.db.Run("INSERT INTO watched_videos (profile_id, unconfirmed) VALUES (?, 1) ON CONFLICT DO UPDATE SET "
                 "unconfirmed = unconfirmed + 1",
                 viewer->profileId);

@@ -75,10 +75,10 @@ void VantorRave::Become(RaveUser user) {
 }
 
 // Nothing of the account stays behind, also not as the last user.
-void VantorRave::BecomeNewGuest() {
+void VantorRave::LeaveFor(RaveUser next) {
     std::erase_if(_users->accounts, [this](const RaveUser& user) { return user.raveId == currentRaveId(); });
     _users->current = {};
-    Become(GuestFrom(NewGuid()));
+    Become(std::move(next));
 }
 
 void VantorRave::ChangeCurrent(const RaveUser& changed) {
@@ -171,7 +171,7 @@ base::Async<> VantorRave::presentProfile() {
 
 void VantorRave::logoutCurrentUser() {
     _center->Post(vantorCommon::Vantor_RAVE_USER_DID_LOGOUT);
-    BecomeNewGuest();
+    LeaveFor(GuestFrom(NewGuid()));
     _center->Post(vantorCommon::Vantor_RAVE_USER_DID_LOGIN);
 }
 
@@ -192,7 +192,7 @@ base::Async<> VantorRave::requestAccountDeletion() {
                       base::Json{{"result", int(result)}}.dump());
         co_return;
     }
-    BecomeNewGuest();
+    LeaveFor(GuestFrom(NewGuid()));
     _center->Post(vantorCommon::Vantor_RAVE_ACCOUNT_DELETION_REQUEST_SUCCEEDED);
 }
 

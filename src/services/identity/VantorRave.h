@@ -64,7 +64,7 @@ public:
     // A page that tells that the stand-in sends no mail.
     void presentNewsletterSignup() { _standIns->Ask(Sheet::PageOf("NEWSLETTER")); }
     // The game could not follow the last sign-in: whoever was current before is so again.
-    void TakeBackSignIn() { Become(RaveUser(_users->last)); }
+    void TakeBackSignIn() { LeaveFor(RaveUser(_users->last)); }
     // A new guest is current at once, and this device forgets the account; USER_DID_LOGOUT and USER_DID_LOGIN follow.
     void logoutCurrentUser();
     // ACCOUNT_DELETION_REQUEST_SUCCEEDED, by when a new guest is current; or …_FAILED.
@@ -80,7 +80,7 @@ public:
 private:
     void FollowStoredUserId(MultiDevice& device);
     void Become(RaveUser user);
-    void BecomeNewGuest();
+    void LeaveFor(RaveUser next);
     base::Async<RaveUser> AccountOf(std::string name, std::string password);
     base::Async<Objection> Check(TypedTexts typed);
     base::Async<> PresetSignIn(size_t account);

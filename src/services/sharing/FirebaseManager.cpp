@@ -9,6 +9,7 @@
 #include "core/device/MultiDevice.h"
 #include "core/text/ILocalizationManager.h"
 #include "engine/app/Application.h"
+#include "protocol/backend/NamedUser.h"
 #include "services/platform/FirebaseInitializer.h"
 #include "services/platform/PlatformSettings.h"
 #include "services/sharing/IDeepLinkNotifier.h"
@@ -77,7 +78,11 @@ void FirebaseManager::Deliver(const std::string& link) {
     Analytics::LogEvent(DeepLinkReceivedEvent(*feature, link));
 }
 
-std::string FirebaseManager::PublicId(const std::string& userId) { return base::Hash("link " + userId); }
+// Without the part that is made of the password: whoever has the link could try passwords at home.
+std::string FirebaseManager::PublicId(const std::string& userId) {
+    const std::string name(NameInUserId(userId));
+    return base::Hash("link " + (name.empty() ? userId : name));
+}
 
 std::string FirebaseManager::SenderId() const { return PublicId(_context->Resolve<MultiDevice>()->GetUserId()); }
 
@@ -115,8 +120,8 @@ base::Async<base::Text> FirebaseManager::GetInviteLink(std::string sentTime) {
 }
 
 base::Async<std::optional<bool>> FirebaseManager::ShareBuddyGiftLink(BuddyGiftLink gift) {
-    const std::string userId = _context->Resolve<MultiDevice>()->GetUserId();  // keeps others from guessing the uid
-    const QueryArguments arguments{{"uid", base::Hash("gift " + userId + " " + gift.giftIapUid + " " + gift.sentTime)},
+    const std::string secret = _context->Resolve<MultiDevice>()->GetDeviceId();  // so nobody guesses the uid
+    const QueryArguments arguments{{"uid", base::Hash("gift " + secret + " " + gift.giftIapUid + " " + gift.sentTime)},
                                    {"from_uid", SenderId()},
                                    {"from_avatar", gift.avatar},
                                    {"from_country", gift.country},

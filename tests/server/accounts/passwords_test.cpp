@@ -1,3 +1,4 @@
+#include "protocol/forms/FormPost.h"
 #include "support/server/Serving.h"
 
 namespace Zelk::server {
@@ -47,6 +48,12 @@ TEST_F(Passwords, CannotBeTriedAtTheGameServer) {
     EXPECT_THAT(server->Handle(form, now).body, testing::HasSubstr("error"));
     form.headers[BrainCloudConstants::SessionHeader] = anna.sessionId;
     EXPECT_THAT(server->Handle(form, now).body, testing::HasSubstr(R"(\"social.getInbox\":[])"));
+
+    const auto reportFilmOf = [&](const std::string& userId) {
+        const std::string report = FormPost::WatchedVideoReport(SettingsOfGames(), userId);
+        return server->Handle({.path = FormPost::WatchedVideoPath, .body = report}, now).status;
+    };
+    EXPECT_EQ(reportFilmOf("anna.guess"), reportFilmOf("anna.hers"));
 }
 
 }  // namespace

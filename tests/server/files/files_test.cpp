@@ -5,6 +5,8 @@
 #include "support/ExpectedErrors.h"
 #include "support/server/ServingTeams.h"
 
+#include <set>
+
 namespace Zelk::server {
 namespace {
 
@@ -149,6 +151,36 @@ TEST_F(ServingTeams, APhotoGoesWithTheLastMessageThatShowsIt) {
     EXPECT_TRUE(isThere(inTeam));
     for (const auto& player : {bert, anna}) Ask(player, Backend::LeaveGroup, team);
     EXPECT_FALSE(isThere(inTeam));
+}
+
+// Games keep what a server has decided, and which gifts it has given, under these ids.
+TEST_F(Serving, CopiesOfAnOlderFileBecomeOneServer) {
+    const auto folder = std::filesystem::temp_directory_path() / fmt::format("copies-{}", getpid());
+    const ServerOptions options{.file = folder / "server.db", .dataFolder = "build/data"};
+    server.emplace(options);
+    SignIn("anna");
+    Do([](Call& call) {
+        call.db.RunAll(R"(
+            CREATE TABLE admin_gifts (profile_id TEXT, name TEXT, total INTEGER);
+            INSERT INTO admin_gifts SELECT profile_id, 'regular', 1000 FROM accounts;
+            DROP TABLE operator_gifts;
+            DROP TABLE server_id;
+            DELETE FROM created_tables WHERE name IN ('server id', 'saves 3');
+        )");
+    });
+    server.reset();
+    const std::string older = base::ReadFile(options.file).value();
+    std::set<std::string> ids;
+    for (int copy = 0; copy < 2; copy++) {
+        base::WriteFile(options.file, older);
+        server.emplace(options);
+        const BCAuthData anna = SignIn("anna");
+        ASSERT_EQ(anna.AdminGiftList.size(), 1u);
+        ids.insert(anna.ServerId + anna.AdminGiftList[0].Id);
+        server.reset();
+    }
+    EXPECT_EQ(ids.size(), 1u);
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(Serving, ADamagedDatabaseGivesWayToANewOne) {

@@ -91,6 +91,9 @@ TEST_F(Identity, EachSignInHasOneOutcome) {
     Launch();
     EXPECT_EQ(rave->currentRaveDisplayName(), "Otto Compass");
     EXPECT_EQ(rave->lastRaveId(), guest);
+    rave->TakeBackSignIn();
+    EXPECT_EQ(rave->currentRaveId(), guest);
+    EXPECT_TRUE(rave->Accounts().empty());
 
     rave->logoutCurrentUser();
     EXPECT_FALSE(rave->isAuthenticated());

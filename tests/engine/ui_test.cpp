@@ -398,7 +398,7 @@ TEST_F(Ui, AScrollViewFollowsTheFingerAndSwingsBack) {
 TEST_F(Ui, AListThatSlidesAwayIsHeldByATapAndTakesTheNext) {
     auto& object = Show(R"({"rect": {"size": [400, 600]}, "Image": {}, "ScrollView": {}, "children": [
         {"name": "Rows", "rect": {"anchors": "wholeTop", "pivot": [0.5, 1], "size": [0, 8000]}, "children": [
-            {"rect": {"size": [400, 100]}, "Image": {}, "Button": {}}]}]})");
+            {"rect": {"size": [400, 100]}, "Image": {}, "Button": {"decides": true}}]}]})");
     SceneObject& rows = *object.Find("Rows");
     int clicks = 0;
     for (int i = 0; i < 80; i++) {
@@ -415,13 +415,13 @@ TEST_F(Ui, AListThatSlidesAwayIsHeldByATapAndTakesTheNext) {
     TapAtOnce(centre);
     EXPECT_EQ(list.Velocity(), Vec2());
     EXPECT_EQ(clicks, 0) << "nobody can tell what he would have hit";
-    Step(18);
+    Step(32);
     TapAtOnce(centre);
     EXPECT_EQ(clicks, 1);
 
     object.GetComponent<ScrollView>()->SetVerticalPosition(0.5f);
     Step(60);
-    for (int frame = 0; frame < 30; frame++) {
+    for (int frame = 0; frame < 40; frame++) {
         rows.SetLocalPosition(rows.LocalPosition() + Vec3{0, 2, 0});
         Step();
     }

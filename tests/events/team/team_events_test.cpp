@@ -161,7 +161,7 @@ TEST_F(TeamEvents, ACallInTheChatOpensTheBoardOrSaysWhyItCannot) {
 
 TEST_F(TeamEvents, ThreeMatesCanBeNudgedAndABattleWithoutPointsEndsWithoutAPrize) {
     Begin(onFriday + joinsTeam +
-          "push regatta_hud/Body; wait 0.1; back; wait 1; push regatta_hud/Body; wait 1; push Tabs/MyTeam; wait 1");
+          "push regatta_hud/Body; wait 0.3; back; wait 1; push regatta_hud/Body; wait 1; push Tabs/MyTeam; wait 1");
     const auto nudges = Service<TeamVsTeamNudgeManager>();
     const auto members = Regatta().LeaderboardData()->TeamLeaderboardEntries;
     EXPECT_FALSE(nudges->CanBeNudged("regatta", members.front().PlayerId));

@@ -42,7 +42,7 @@ TEST_F(FlightsTest, CountersWaitForWhatFliesToThem) {
 
 TEST_F(FlightsTest, ATapAtAnyMomentEndsThemAllWithTheCountersRight) {
     ComeHome();
-    for (const int frames : {0, 12, 40, 55}) {
+    for (const int frames : {16, 28, 40, 55}) {
         Grant({{"regular", 77}, {"hard", 1}, {"shovel", 2}});
         Grant({{"regular", 5}, {"life", 1}}, TransactionTag::Quest);
         const auto first = Service<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::Gift);

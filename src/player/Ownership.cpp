@@ -180,13 +180,15 @@ void TurnToServer(PBPlayer& player, const std::string& serverId) {
     constexpr size_t mostServers = 10;
     if (serverId.empty() || player.ServerId.View() == serverId) return;
     const base::Text former = std::exchange(player.ServerId, serverId);
-    if (former.IsEmpty()) return;
+    auto& others = player.StatesOfOtherServers;
+    const bool isKnown = FindStateAt(others, player.ServerId) != others.end();
+    const base::Text place = isKnown ? player.ServerId : base::Text(namelessServer);
+    if (former.IsEmpty() || former == place) return;
 
     PBPlayer aside, next;
     aside.SaveTime = player.SaveTime;
     MoveServersState(player, aside);
-    auto& others = player.StatesOfOtherServers;
-    if (const auto known = FindStateAt(others, player.ServerId); known != others.end()) {
+    if (const auto known = FindStateAt(others, place); known != others.end()) {
         MoveServersState(Read(*known, next), player);
         others.erase(known);
     }
@@ -215,11 +217,12 @@ void TurnToServer(Preferences& preferences, const std::string& serverId) {
     const std::string former = preferences.GetString(current);
     if (serverId.empty() || former == serverId) return;
     preferences.SetString(current, serverId);
-    if (former.empty()) return;
+    const std::string place = preferences.HasKey("Server/User " + serverId) ? serverId : namelessServer;
+    if (former.empty() || former == place) return;
     for (const std::string name : {"BC/ProfileId", "BC/SessionId", "Server/User", "Server/Team", "Save/Last",
                                    "Save/Belongings", "Save/Untouched", "Save/Unanswered", "Save/LastGain"}) {
         preferences.Rename(name, name + " " + former);
-        preferences.Rename(name + " " + serverId, name);
+        preferences.Rename(name + " " + place, name);
     }
 }
 

@@ -15,6 +15,7 @@
 #include "core/states/Finally.h"
 #include "core/text/LanguageHelper.h"
 #include "engine/assets/Assets.h"
+#include "player/Ownership.h"
 #include "player/SaveMemory.h"
 #include "protocol/backend/OrdinaryRefusals.h"
 #include "protocol/backend/SaveHeader.h"
@@ -124,7 +125,9 @@ base::Async<BCAuthData> BrainCloudManager::RequestAuthentication(std::string pro
         _isAuthenticating = true;
         const Finally end([this] { _isAuthenticating = false; });
         reply = co_await Send(Backend::Authenticate, input);
+        if (reply.ServerId.empty() && !reply.sessionId.empty()) reply.ServerId = namelessServer;
         if (!serverId.empty() && !reply.ServerId.empty() && reply.ServerId != serverId) {
+            reply.sessionId.clear();  // a nameless one has not looked whom the game has meant
             _isAuthenticated = false;
             co_return reply;
         }

@@ -40,12 +40,20 @@ SERVER_TABLES("saves 2", R"(
 STAYS_BEHIND(save_versions, profile_id);
 
 // Each gift by an id of its own, so that a save which has had it is never given it again, whatever became of the file
-// or the account since.
+// or the account since. Earlier releases know the totals alone.
 SERVER_TABLES("saves 3", R"(
     CREATE TABLE operator_gifts (profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
         id TEXT NOT NULL, name TEXT NOT NULL, amount INTEGER NOT NULL, PRIMARY KEY (profile_id, id));
     INSERT INTO operator_gifts SELECT profile_id, profile_id || ' ' || name, name, total FROM admin_gifts;
     DROP TABLE admin_gifts;
+    CREATE VIEW admin_gifts AS
+        SELECT profile_id, name, sum(amount) AS total FROM operator_gifts GROUP BY profile_id, name;
+    CREATE TRIGGER admin_gift_given INSTEAD OF INSERT ON admin_gifts BEGIN
+        INSERT INTO operator_gifts VALUES (NEW.profile_id, lower(hex(randomblob(8))), NEW.name, NEW.total);
+    END;
+    CREATE TRIGGER admin_gift_forgotten INSTEAD OF DELETE ON admin_gifts BEGIN
+        DELETE FROM operator_gifts WHERE profile_id = OLD.profile_id AND name = OLD.name;
+    END;
 )");
 IS_COPIED(operator_gifts, profile_id, "id, name, amount");
 

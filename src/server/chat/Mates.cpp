@@ -30,11 +30,20 @@ SERVER_TABLES("chat welcomes", R"(
 GOES_ALONG(mate_welcomes, profile_id);
 COUNTS_AS_NOW(mate_welcomes, given_at);
 
-SERVER_TABLES("chat mates 2", "ALTER TABLE mate_plans ADD made_at INTEGER");
-IS_PUT_RIGHT(mate_plans, made_at,
-             "UPDATE mate_plans SET due_at = due_at - made_at + ?2, made_at = ?2 WHERE made_at NOT BETWEEN ?1 AND ?2");
+SERVER_TABLES("chat mates 2", R"(
+    CREATE TABLE plans_made (plan INTEGER PRIMARY KEY, made_at INTEGER NOT NULL);
+    CREATE TRIGGER plans_made_go_with_plans AFTER DELETE ON mate_plans BEGIN
+        DELETE FROM plans_made WHERE plan = OLD.rowid;
+    END;
+)");
+IS_PUT_RIGHT(plans_made, made_at, R"(
+    UPDATE mate_plans SET due_at = due_at - made_at + ?2 FROM plans_made
+        WHERE plan = mate_plans.rowid AND made_at NOT BETWEEN ?1 AND ?2;
+    UPDATE plans_made SET made_at = ?2 WHERE made_at NOT BETWEEN ?1 AND ?2;
+)");
 // Older plans do not tell when they were made, but none waits for longer than a week.
-IS_PUT_RIGHT(mate_plans, due_at, "DELETE FROM mate_plans WHERE made_at IS NULL AND due_at > ?2 + 7 * 24 * 3600 * 1000");
+IS_PUT_RIGHT(mate_plans, due_at, R"(
+    DELETE FROM mate_plans WHERE rowid NOT IN (SELECT plan FROM plans_made) AND due_at > ?2 + 7 * 24 * 3600 * 1000)");
 // An earlier one is no matter: they catch up.
 IS_PUT_RIGHT(mate_hours, planned, "UPDATE mate_hours SET planned = ?2 WHERE planned > ?2", std::chrono::hours(1));
 IS_TAKEN_BACK(mate_lines, said_at);
@@ -85,8 +94,9 @@ void Mates::WakeUp() {
 }
 
 void Mates::Plan(MateDeed deed, int inSeconds, const std::string& actor, const std::string& subject) {
-    _call.db.Run("INSERT INTO mate_plans VALUES (?, ?, ?, ?, ?, ?)", _teamId, _time + int64_t(inSeconds) * 1000,
-                 base::NameOf(deed), actor, subject, _time);
+    _call.db.Run("INSERT INTO mate_plans VALUES (?, ?, ?, ?, ?)", _teamId, _time + int64_t(inSeconds) * 1000,
+                 base::NameOf(deed), actor, subject);
+    _call.db.Run("INSERT INTO plans_made VALUES (last_insert_rowid(), ?)", _time);
 }
 
 // --- Their own day

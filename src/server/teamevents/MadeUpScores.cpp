@@ -38,12 +38,16 @@ SERVER_TABLES("team event paces", R"(
     CREATE TABLE team_event_paces (episode_id TEXT NOT NULL, team_id TEXT NOT NULL, pace REAL NOT NULL,
         PRIMARY KEY (episode_id, team_id));
 )");
-SERVER_TABLES("team event paces 2", "ALTER TABLE team_event_paces ADD noted_at INTEGER");
-IS_TAKEN_BACK(team_event_paces, noted_at);
+SERVER_TABLES("team event paces 2", R"(
+    CREATE TABLE paces_in_events (episode_id TEXT NOT NULL, team_id TEXT NOT NULL, pace REAL NOT NULL,
+        noted_at INTEGER, PRIMARY KEY (episode_id, team_id));
+    INSERT INTO paces_in_events SELECT *, NULL FROM team_event_paces;
+)");
+IS_TAKEN_BACK(paces_in_events, noted_at);
 
 double MadeUpScores::PaceOfRealMembers(const std::string& teamId) const {
     const auto stored = [&] {
-        return _call.db.First("SELECT pace FROM team_event_paces WHERE episode_id = ? AND team_id = ?", _episode.Id(),
+        return _call.db.First("SELECT pace FROM paces_in_events WHERE episode_id = ? AND team_id = ?", _episode.Id(),
                               teamId);
     };
     if (!stored()) {
@@ -51,7 +55,7 @@ double MadeUpScores::PaceOfRealMembers(const std::string& teamId) const {
         for (const Row& member : _call.db.Rows(
                  "SELECT profile_id FROM team_members JOIN accounts USING (profile_id) WHERE team_id = ?", teamId))
             pace += Pace::OfEquals(Pace::Of(_call, member.Text(0)));
-        _call.db.Run("INSERT INTO team_event_paces VALUES (?, ?, ?, ?)", _episode.Id(), teamId, pace,
+        _call.db.Run("INSERT INTO paces_in_events VALUES (?, ?, ?, ?)", _episode.Id(), teamId, pace,
                      _call.Milliseconds());
     }
     return stored()->Real(0);

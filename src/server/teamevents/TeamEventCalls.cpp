@@ -19,14 +19,19 @@ SERVER_TABLES("team events", R"(
 )");
 GOES_ALONG(team_event_scores, profile_id);
 
-// Made-up mates have counted_at, the last time at which their score was worked out. Where it is 0, nobody knows.
+// When the score of a made-up mate was last worked out. Where it is 0, nobody knows.
 SERVER_TABLES("team events 2", R"(
-    ALTER TABLE team_event_scores ADD counted_at INTEGER;
-    UPDATE team_event_scores SET counted_at = 0 WHERE profile_id LIKE 'made-up-%';
-    ALTER TABLE team_event_closed ADD closed_at INTEGER NOT NULL DEFAULT 0;
+    CREATE TABLE scores_counted (score INTEGER PRIMARY KEY, counted_at INTEGER NOT NULL);
+    INSERT INTO scores_counted SELECT rowid, 0 FROM team_event_scores WHERE profile_id LIKE 'made-up-%';
+    CREATE TABLE team_event_ends (episode_id TEXT NOT NULL, team_id TEXT NOT NULL, closed_at INTEGER NOT NULL,
+        PRIMARY KEY (episode_id, team_id));
 )");
-IS_TAKEN_BACK(team_event_scores, counted_at);
-IS_TAKEN_BACK(team_event_closed, closed_at);
+IS_PUT_RIGHT(scores_counted, counted_at, R"(
+    DELETE FROM team_event_scores
+        WHERE rowid IN (SELECT score FROM scores_counted WHERE counted_at NOT BETWEEN ?1 AND ?2);
+    DELETE FROM scores_counted WHERE counted_at NOT BETWEEN ?1 AND ?2;
+)");
+IS_TAKEN_BACK(team_event_ends, closed_at);
 
 namespace {
 
@@ -60,17 +65,17 @@ Team TeamInEvent(Call& call, const TeamEpisode& episode) {
     throw BackendError(400, Overtaken, "the player is in no team");
 }
 
-void KeepHighestScore(Call& call, const TeamEpisode& episode, const Team& team, const std::string& profileId, int score,
-                      SqlValue countedAt = {}) {
-    if (score < 1) return;
-    call.db.Run(R"(INSERT INTO team_event_scores VALUES (?, ?, ?, ?, ?) ON CONFLICT DO UPDATE
-                   SET score = excluded.score, counted_at = excluded.counted_at WHERE excluded.score > score)",
-                episode.Id(), team.id, profileId, score, countedAt);
+// False if it was no lower before.
+bool KeepHighestScore(Call& call, const TeamEpisode& episode, const Team& team, const std::string& profileId,
+                      int score) {
+    return score > 0 && call.db.Run(R"(INSERT INTO team_event_scores VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE
+                                       SET score = excluded.score WHERE excluded.score > score)",
+                                    episode.Id(), team.id, profileId, score) > 0;
 }
 
 // From then on all see the same places.
 bool IsDecided(Call& call, const TeamEpisode& episode, const Team& team) {
-    return call.db.First("SELECT 1 FROM team_event_closed WHERE episode_id = ? AND team_id = ?", episode.Id(), team.id)
+    return call.db.First("SELECT 1 FROM team_event_ends WHERE episode_id = ? AND team_id = ?", episode.Id(), team.id)
         .has_value();
 }
 
@@ -84,10 +89,14 @@ bool HasReachedLastChest(Call& call, const TeamEpisode& episode, const Team& tea
 // The mates' scores are stored, so that none falls when the team changes. The first call after the end is the last.
 void BringMatesUpToDate(Call& call, const TeamEpisode& episode, const Team& team) {
     if (IsDecided(call, episode, team)) return;
-    for (const auto& [profileId, score] : MadeUpScores(call, episode).OfMates(team))
-        KeepHighestScore(call, episode, team, profileId, score, call.Milliseconds());
+    for (const auto& [profileId, score] : MadeUpScores(call, episode).OfMates(team)) {
+        if (KeepHighestScore(call, episode, team, profileId, score))
+            call.db.Run(R"(INSERT OR REPLACE INTO scores_counted SELECT rowid, ? FROM team_event_scores
+                           WHERE episode_id = ? AND team_id = ? AND profile_id = ?)",
+                        call.Milliseconds(), episode.Id(), team.id, profileId);
+    }
     if (call.now >= episode.span.end || HasReachedLastChest(call, episode, team))
-        call.db.Run("INSERT INTO team_event_closed VALUES (?, ?, ?)", episode.Id(), team.id, call.Milliseconds());
+        call.db.Run("INSERT INTO team_event_ends VALUES (?, ?, ?)", episode.Id(), team.id, call.Milliseconds());
 }
 
 BCTeamEventMembersData MemberOnBoard(Call& call, const Person& person, int score) {

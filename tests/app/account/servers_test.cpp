@@ -178,6 +178,24 @@ TEST_F(Servers, TheNameThatWasChosenLastIsKnownEverywhere) {
     expectName("Cleo");
 }
 
+TEST(Ownership, AServerWithoutAnIdKeepsItsStateAlsoOnceItTellsOne) {
+    for (const bool isInHand : {true, false}) {
+        PBGame::PBPlayer player;
+        const auto giftsAt = [&](const char* server) -> int& {
+            TurnToServer(player, server);
+            return player.AdminGifts["bomb"];
+        };
+        giftsAt("home") = 7;
+        EXPECT_EQ(giftsAt(namelessServer), 0);
+        giftsAt(namelessServer) = 3;
+        EXPECT_EQ(giftsAt("home"), 7);
+        if (isInHand) giftsAt(namelessServer);
+        EXPECT_EQ(giftsAt("friend's"), 3);
+        EXPECT_EQ(giftsAt("home"), 7);
+        EXPECT_EQ(giftsAt("friend's"), 3);
+    }
+}
+
 TEST(Ownership, ARaceIsWonAtItsServerAndATeamsChestPaysInOnePlace) {
     using PBGame::MilestoneState;
     PBGame::PBPlayer player;

@@ -310,6 +310,25 @@ TEST_F(Serving, EachTableSaysWhatBecomesOfAGuestsRows) {
     });
 }
 
+// It fills whole rows without naming their columns, and knows of gifts only the totals.
+TEST_F(Serving, AnEarlierReleaseCanGoOnWithTheFile) {
+    const BCAuthData player = SignIn("anna");
+    Operate({"gift", "last", "regular", "500"});
+    Operate({"gift", "last", "regular", "20"});
+    Do([&](Call& call) {
+        const std::pair<const char*, int> columns[] = {
+            {"saves", 3},      {"teams", 7},      {"team_members", 5},      {"team_event_scores", 4},
+            {"races", 12},     {"mate_plans", 5}, {"team_event_closed", 2}, {"team_event_paces", 3},
+            {"vip_ledger", 5}, {"inbox", 9},      {"competition_groups", 9}};
+        for (const auto& [table, count] : columns)
+            EXPECT_EQ(call.db.Number("SELECT count(*) FROM pragma_table_info(?)", table), count) << table;
+        EXPECT_EQ(call.db.Number("SELECT total FROM admin_gifts WHERE profile_id = ?", player.profileId), 520);
+        call.db.Run("INSERT INTO admin_gifts SELECT profile_id, 'bomb', 2 FROM admin_gifts");
+        call.db.Run("DELETE FROM admin_gifts WHERE name = 'regular'");
+    });
+    EXPECT_EQ(SignIn("anna").AdminGifts, (decltype(player.AdminGifts){{"bomb", 2}}));
+}
+
 TEST_F(Serving, ScriptsForDevelopersAreRefusedInProduction) {
     const BCDebugSetCurrencyData coins{{{"vip", 70, false}, {"vip", 9, true}, {"hard", 5, false}}};
     EXPECT_TRUE(RefusalOf(SignIn("anna"), Backend::DebugSetCurrency, coins));

@@ -85,7 +85,8 @@ TEST_F(Sights, AWonderOfAnEventsCityHasAPageOfItsOwn) {
     StartFrom(56);
     Play("city 5; wait 3");
     ASSERT_TRUE(Arrive());
-    Play("sights amsterdam_windmill; until amsterdam_windmill_day/Foot/Heart 15; back; back; until Explore; push "
+    Play("sights amsterdam_windmill; until amsterdam_windmill_day/Foot/Heart 15; back; wait 0.3; back; until Explore; "
+         "push "
          "Safe/Close; wait 2");
     EXPECT_EQ(Screens().ShownScreen(), ScreenType::PopupCityScreen);
 }

@@ -161,6 +161,7 @@ TEST_F(Serving, CopiesOfAnOlderFileBecomeOneServer) {
     SignIn("anna");
     Do([](Call& call) {
         call.db.RunAll(R"(
+            DROP VIEW admin_gifts;
             CREATE TABLE admin_gifts (profile_id TEXT, name TEXT, total INTEGER);
             INSERT INTO admin_gifts SELECT profile_id, 'regular', 1000 FROM accounts;
             DROP TABLE operator_gifts;

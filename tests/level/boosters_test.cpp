@@ -61,6 +61,7 @@ TEST_F(BoostersTest, OneThatIsLaidDownOrFindsNothingIsKept) {
     ASSERT_TRUE(Take("shovel"));
     EXPECT_EQ(InHand(), "");
     ASSERT_TRUE(Take("shovel"));
+    Wait(0.3);
     Touch(engine::Vec2{540, engine::Screen::Size().y - 100});
     EXPECT_EQ(InHand(), "");
     EXPECT_EQ(Things().GetBoosterAmount("shovel"), 1);

@@ -222,6 +222,7 @@ TEST_F(PlayTest, ATapPassesOverBonusTime) {
     GoToBoard(Plain, [](auto& row) { row.GoodTileKindGoalsFb = {{"Red", 3}}; });
     hand.Swipe({2, 1}, {2, 0});
     ASSERT_TRUE(WaitUntil([&] { return Game()->AllowedToSkip(); }));
+    Wait(0.3);
     Touch(engine::Vec2{40, 900});
     EXPECT_FALSE(Game()->Player().IsPlaying());
     EXPECT_EQ(Difference(), "");

@@ -44,8 +44,11 @@ std::shared_ptr<Player> PlayerOfGameData(std::string_view gameData) {
     }
 }
 
+// It does not know the coins of a wonder that it has not heard of.
+bool KnowsVipCoins(const PBGame::PBPlayer& record) { return record.NotValidatedVIPWonders.empty(); }
+
 void WriteVipData(PBGame::PBPlayer& record, const BCSaveGameDataResponse& data) {
-    record.Wallet->WalletCurrency[WalletCurrencies::VipCurrency] = {.Earned = data.VipCoins};
+    if (KnowsVipCoins(record)) record.Wallet->WalletCurrency[WalletCurrencies::VipCurrency] = {.Earned = data.VipCoins};
     for (const std::string& location : data.VipClaimedLocations) {
         if (!std::ranges::count(record.ClaimedLocations, location)) record.ClaimedLocations.push_back(location);
     }
@@ -174,7 +177,8 @@ void AccountManager::UpdateLocalPlayerWithServerData(const BCSaveGameDataRespons
 // Once the wallets stand, the record only follows them.
 void AccountManager::UpdateVipCoins(const BCSaveGameDataResponse& data) {
     WriteVipData(_player->PlayerDO(), data);
-    if (IsLoggedIn()) _playerContext->Resolve<IWalletManager>()->SetVipCoins(data.VipCoins);
+    if (IsLoggedIn() && KnowsVipCoins(_player->PlayerDO()))
+        _playerContext->Resolve<IWalletManager>()->SetVipCoins(data.VipCoins);
 }
 
 void AccountManager::SetAdminGifts(const BCSaveGameDataResponse& data) {

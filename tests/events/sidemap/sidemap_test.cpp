@@ -208,7 +208,7 @@ TEST_F(SideMaps, ACityKeepsItsLevelsOverARestartAndForgetsThemForItsNextVisit) {
 TEST_F(SideMaps, ACityThatAClockBringsBackPaysNoWonderAgain) {
     Begin("popup_amsterdam", 56, "0.5");
     Event().MarkIntroDone();
-    Play("city 10; wait 8; push Reward/Collect; wait 8; push Reward/Collect; wait 8; screen EpisodeScreen; wait 6");
+    Play("city 10; wait 8; push Reward/Collect; wait 8; screen EpisodeScreen; wait 6");
     const auto isWhole = [this] {
         const auto wonders = Service<WondersManager>();
         return wonders->IsWonderRestored("amsterdam_windmill") && wonders->IsWonderRestored("amsterdam_tower");

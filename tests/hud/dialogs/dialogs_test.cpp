@@ -82,6 +82,7 @@ TEST_F(DialogsTest, ATapBringsInASpeakerWhoReplacesAnother) {
     GoOn();
     Step(3);
     EXPECT_TRUE(IsShown("Right/Gatekeeper"));
+    Wait(0.25);
     TapAnywhere();
     EXPECT_FALSE(IsShown("Right/Gatekeeper"));
     EXPECT_TRUE(IsShown("Right/Parrot"));

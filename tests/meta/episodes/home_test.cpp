@@ -121,7 +121,7 @@ TEST_F(HomeTest, TheJournalShowsAPhotographAndLeadsToBuilding) {
     EXPECT_TRUE(airportPictures.expired());
     Play("push coast/InProgress/Build");
     EXPECT_TRUE(OffersTasks());
-    Play("back; push Bar/Journal; wait 1; push coast/InProgress/PlayOn");
+    Play("wait 0.3; back; push Bar/Journal; wait 1; push coast/InProgress/PlayOn");
     EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 2));
 }
 

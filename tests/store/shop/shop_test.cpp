@@ -124,7 +124,7 @@ TEST_F(Shop, BadRowsAreLoggedAndTheRestIsSold) {
 
 TEST_F(Shop, ATileLeadsAwayAndTheVisitEndsOnlyWhenThePlayerLeaves) {
     testTiles = {StoreRow("vipbalance", "shop/VipBalance")};
-    Service<IWalletManager>()->MakeTransaction(Transaction().Earn("vip", 500).SetIsHidden(true));
+    Play("server vip last 500; account relogin; wait 3");
     const auto visit = VisitStore(launcher->Game().WidestContext(), {.itemUid = "vipbalance", .focusInstantly = true});
     Play("until vipbalance/Balance; expect vipbalance/Balance 500; push vipbalance/Passport");
     ASSERT_TRUE(Opens(ModalsType::Passport));

@@ -120,8 +120,8 @@ TEST_F(AllEventsFixture, WhoHasSeenHowItEndedFindsWhatRunsNow) {
     Wait(3);
     for (const auto& family : Service<EventFamilies>()->All()) {
         for (const auto& event : family->TimedEvents()) {
-            if (event->ActiveTimeNow() && event->AvailableForHighestPassedLevel())
-                EXPECT_TRUE(event->IsLaunched()) << event->Uid();
+            const bool hasItsTime = event->ActiveTimeNow() && event->AvailableForHighestPassedLevel();
+            EXPECT_TRUE(event->IsLaunched() || !hasItsTime) << event->Uid();
         }
     }
 }

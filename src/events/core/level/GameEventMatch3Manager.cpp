@@ -1,5 +1,6 @@
 #include "events/core/level/GameEventMatch3Manager.h"
 
+#include "base/Random.h"
 #include "core/text/StringHash.h"
 #include "core/text/TextUtility.h"
 #include "events/core/GameEventManager.h"
@@ -56,7 +57,10 @@ int GameEventMatch3Manager::PrepareFor(const Level& level) {
 }
 
 void GameEventMatch3Manager::Dress(const Level& level, TileResourceSelector& looks) {
+    // The planned score is drawn anew for the board, and to look on changes no luck.
+    const base::Random untouched = base::Random::Shared();
     PrepareFor(level);
+    base::Random::Shared() = untouched;
     const auto skin = FindEvent() ? ChooseSkin(level, looks) : std::nullopt;
     _reskinnedKind = skin ? skin->tileKind : TileKinds::None;
     if (!skin) return;

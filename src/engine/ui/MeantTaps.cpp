@@ -34,8 +34,8 @@ bool MeantTaps::WouldReach(const SceneObject* object, Vec2 place) const {
     const auto* button = object ? object->GetComponent<Button>() : nullptr;
     const bool decides = Decides(object);
     const double pause = decides ? timeToDecide : timeToSee;
-    if (button && button->SecondsThere() < pause) return false;
-    if (std::ranges::find(_covered, object, &Covered::button) != _covered.end()) return false;
+    if (button && (button->SecondsThere() < pause || std::ranges::count(_covered, object, &Covered::button) > 0))
+        return false;
     return std::ranges::none_of(_taps, [&](const Tap& tap) {
         if (tap.dragged && object && object->IsInside(*tap.dragged)) return false;
         const bool isOnSpot = AreOnOneSpot(tap.start, place) || AreOnOneSpot(tap.end, place);

@@ -35,7 +35,7 @@ public:
     void Lift(Vec2 start, Vec2 end, bool hasClicked, const SceneObject* dragged);
     // Each frame: what lies under something else where a finger has just been is not in sight.
     void Look();
-    void Forget() { _taps.clear(); }
+    void Forget() { *this = {}; }
 
 private:
     struct Tap {

@@ -34,8 +34,8 @@ bool MeantTaps::WouldReach(const SceneObject* object, Vec2 place) const {
     const auto* button = object ? object->GetComponent<Button>() : nullptr;
     const bool decides = Decides(object);
     const double pause = decides ? timeToDecide : timeToSee;
-    if (button && (button->SecondsThere() < pause || std::ranges::count(_covered, object, &Covered::button) > 0))
-        return false;
+    const auto wasCovered = [&](const Covered& one) { return one.button == object && AreOnOneSpot(one.place, place); };
+    if (button && (button->SecondsThere() < pause || std::ranges::any_of(_covered, wasCovered))) return false;
     return std::ranges::none_of(_taps, [&](const Tap& tap) {
         if (tap.dragged && object && object->IsInside(*tap.dragged)) return false;
         const bool isOnSpot = AreOnOneSpot(tap.start, place) || AreOnOneSpot(tap.end, place);
@@ -68,10 +68,12 @@ void MeantTaps::Look() {
     std::erase_if(_covered, [now](const Covered& one) { return now - one.time > timeToSee; });
     if (_taps.empty() || now - _taps.front().time > longestPause) return;
     static std::vector<Graphic*> hits;
-    Canvas::Hit(_taps.front().end, hits);
+    const Vec2 place = _taps.front().end;
+    Canvas::Hit(place, hits);
     for (const Graphic* hit : hits) {
         const auto* button = hit->GetComponentInParent<Button>();
-        if (button && !hits.front()->Owner().IsInside(button->Owner())) _covered.push_back({&button->Owner(), now});
+        if (button && !hits.front()->Owner().IsInside(button->Owner()))
+            _covered.push_back({&button->Owner(), place, now});
     }
 }
 

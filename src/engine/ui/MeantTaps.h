@@ -46,6 +46,7 @@ private:
     };
     struct Covered {
         base::Ref<const SceneObject> button;
+        Vec2 place;
         double time;
     };
     std::deque<Tap> _taps;  // the last few, the newest first

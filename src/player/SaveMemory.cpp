@@ -39,6 +39,13 @@ void SaveMemory::NoteUnanswered(std::string_view text) {
     _preferences.SetString(unansweredKey, hashes);
 }
 
+void SaveMemory::NoteAnswered(std::string_view text) {
+    const std::string hash = base::Hash(text);
+    std::string hashes = _preferences.GetString(unansweredKey);
+    const size_t place = hashes.find(hash);
+    if (place != std::string::npos) _preferences.SetString(unansweredKey, hashes.erase(place, hash.size()));
+}
+
 bool SaveMemory::Compare(const Belongings& belongings, int saves) {
     bool hasMore = UntouchedSave().empty();
     if (_preferences.HasKey(belongingsKey)) {

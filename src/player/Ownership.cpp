@@ -223,7 +223,7 @@ void TurnToServer(Preferences& preferences, const std::string& serverId) {
     const std::string place = preferences.HasKey("Server/User " + serverId) ? serverId : namelessServer;
     if (former.empty() || former == place) return;
     for (const std::string name : {"BC/ProfileId", "BC/SessionId", "Server/User", "Server/Team", "Save/Last",
-                                   "Save/Belongings", "Save/Untouched", "Save/Unanswered", "Save/LastGain"}) {
+                                   "Save/Belongings", "Save/Untouched", "Save/Unanswered"}) {
         preferences.Rename(name, name + " " + former);
         preferences.Rename(name + " " + place, name);
     }

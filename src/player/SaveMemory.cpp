@@ -52,11 +52,11 @@ bool SaveMemory::Compare(const Belongings& belongings, int saves) {
         Belongings known;
         base::FromJson(base::ParseJson(_preferences.GetString(belongingsKey)), known);
         hasMore = HasMore(belongings, known);
+        if (hasMore) _preferences.SetInt(lastGainKey, saves);
     } else if (!hasMore) {
         NoteBelongings(belongings);  // an earlier version has not
     }
     _preferences.SetString(untouchedKey, hasMore ? "" : _preferences.GetString(saveKey));
-    if (hasMore) _preferences.SetInt(lastGainKey, saves);
     return !hasMore;
 }
 

@@ -31,6 +31,12 @@ protected:
     int64_t Version() {
         return server::Database(device / "server/Prod.db").Number("SELECT max(version) FROM save_versions");
     }
+    // From a team mate.
+    void SendHeart() {
+        AtServer([id = Service<BrainCloudManager>()->ProfileId()](server::Call& call) {
+            server::Entities::Leave(call, id, BCGiftEntityData{"HelpTypeLife", 1});
+        });
+    }
     // Another device goes on from the save that the server has.
     void GetCoinsElsewhere(int coins) {
         PBGame::PBPlayer richer;
@@ -112,17 +118,11 @@ TEST_F(Devices, OneThatWasOnlyLeftBehindTakesTheNewerSave) {
 TEST_F(Devices, AnOpenGameTakesTheNewerSaveAsSoonAsThePlayerIsBack) {
     Start();
     Play("popups off; from 40; wait 3; team join Mossy Boots; wait 2; pause; resume; wait 1");
-    // What comes of itself must not count as his doing here.
-    const auto sendHeart = [this] {
-        AtServer([id = Service<BrainCloudManager>()->ProfileId()](server::Call& call) {
-            server::Entities::Leave(call, id, BCGiftEntityData{"HelpTypeLife", 1});
-        });
-    };
     for (const std::string way :
          {"pause; wait 1; resume; wait 5", "days 0.02; wait 5", "wait 62; tap 540,1000; wait 5"}) {
         const int64_t coins = Coins(), lives = Lives();
         GetCoinsElsewhere(500);
-        sendHeart();
+        SendHeart();  // what comes of itself must not count as his doing here
         Play("server rob last 100; " + way);
         EXPECT_GT(Coins(), coins) << way;
         Play("pause; wait 1; resume; wait 62");
@@ -149,6 +149,7 @@ TEST_F(Devices, WhateverIsDoneOnOneGoesOnOnTheOther) {
     struct Evening {
         std::string device, other, steps;
         std::function<int64_t()> trace;
+        int hearts = 0;  // from a team mate
     };
     const auto record = [this]() -> auto& { return Account().LocalPlayer()->PlayerDO(); };
     const Evening evenings[] = {
@@ -156,10 +157,13 @@ TEST_F(Devices, WhateverIsDoneOnOneGoesOnOnTheOther) {
          [&] { return record().PBTipJarData ? int64_t(record().PBTipJarData->LastSelectedTipJarTimestamp) : 0; }},
         {"second", "first", startWindow + ";" + play + "; waste 1; push Bottom/Menu; push Content/Leave; wait 5",
          [&] { return Lives(); }},
-        {"first", "second", "days 1; push DailyTriviaHud/Body; push Answers/2; wait 2; push Verdict/Go",
+        {"first", "second",
+         "link vantormossgate://modal?action=notify_daily_trivia; push Answers/2; wait 2; push Verdict/Go",
          [&] { return std::ssize(record().UsedDailyTriviaUids); }},
+        {"second", "first", "wait 65", [&] { return Lives(); }, 3},
     };
-    StartFrom(20);
+    StartFrom(40);
+    Play("team join Mossy Boots; wait 2");
     ASSERT_TRUE(Restarts("account signin"));
     UseDevice("second");
     Start();
@@ -168,6 +172,7 @@ TEST_F(Devices, WhateverIsDoneOnOneGoesOnOnTheOther) {
         UseDevice(evening.device);
         Start();
         const int64_t before = evening.trace();
+        for (int i = 0; i < evening.hearts; i++) SendHeart();
         Play(evening.steps + "; wait 1");
         const int64_t after = evening.trace();
         EXPECT_NE(after, before);
@@ -198,6 +203,21 @@ TEST_F(Devices, ASaveThatArrivesLateTakesNothingBack) {
         Play(way);
         EXPECT_EQ(Coins(), 1600) << way;
     }
+}
+
+// The server has the first of two deeds, and the game ends before it hears of that.
+TEST_F(Devices, AGameThatEndsBeforeTheAnswerGoesOnWithAllThatWasDone) {
+    StartFrom(20);
+    Network::Faulty.dropsReply = 1;
+    Play("push Coins/Body; push tipjars; push small/Choose; until Filling/Timer; wait 1; back");
+    SetCoins(10);
+    Wait(1);
+    launcher.reset();
+    Network::Reset();
+    Start();
+    Wait(3);
+    EXPECT_EQ(Coins(), 10);
+    EXPECT_FALSE(Account().RemoteProgressSelected());
 }
 
 TEST_F(Devices, WhoIsInTheMiddleOfSomethingKeepsWhatHeDoes) {
@@ -384,9 +404,7 @@ TEST_P(Keepsakes, AreForgottenOnlyWhenASaveWithThemHasArrived) {
     support::AllowError("BC Manager failed");
     Start();
     Play(GetParam().setUp);
-    AtServer([id = Service<BrainCloudManager>()->ProfileId()](server::Call& call) {
-        server::Entities::Leave(call, id, BCGiftEntityData{"HelpTypeLife", 1});
-    });
+    SendHeart();
     Play("unanswered SaveGame; " + GetParam().take);
     EXPECT_TRUE(IsKept());
 

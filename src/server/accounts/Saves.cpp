@@ -30,8 +30,8 @@ SERVER_TABLES("saves", R"(
 )");
 STAYS_BEHIND(saves, profile_id);  // the device sends its own
 
-// The latest saves that were stored, so that a device is known which was left with one. Whatever the player does makes a
-// new version, and time alone does not.
+// The latest saves that were stored, so that a device is known which was left with one. Whatever the player does makes
+// a new version, and time alone does not.
 SERVER_TABLES("saves 2", R"(
     CREATE TABLE save_versions (number INTEGER PRIMARY KEY,
         profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, hash TEXT NOT NULL, version INTEGER NOT NULL,

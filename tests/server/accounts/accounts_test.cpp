@@ -49,6 +49,19 @@ TEST_F(Serving, NoCallButTheSignInIsAnsweredWithoutASession) {
     }
 }
 
+TEST_F(Serving, SigningOutEndsAllSessionsOfThatDeviceAlone) {
+    const auto signInWith = [this](const BCAuthData& before) {
+        return Ask(before, Backend::Authenticate, CredentialsOf("anna"));
+    };
+    const BCAuthData first = signInWith({}), second = signInWith(first), third = signInWith(second);
+    const BCAuthData elsewhere = signInWith({}), bert = SignIn("bert");
+    Ask(second, Backend::ReadServerTime);  // may still be on its way
+    Ask(third, Backend::SignOut);
+    for (const BCAuthData& ended : {first, second, third})
+        EXPECT_EQ(RefusalOf(ended, Backend::SaveGame, SaveWith(9, now)), sessionExpired);
+    for (const BCAuthData& other : {elsewhere, bert}) Ask(other, Backend::ReadServerTime);
+}
+
 TEST_F(Serving, ProgressNeverGoesBackwards) {
     const BCAuthData ahead = SignIn("anna", 0, R"({"name":"Anna","avatar":"avatar_toad","new_trophies":7})");
     EXPECT_FALSE(Ask(ahead, Backend::SaveGame, 7, "seven").GameData);

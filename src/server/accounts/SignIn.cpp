@@ -141,7 +141,9 @@ BCAuthData Authenticate(Call& call, const BCAuthInput& input) {
     if (input.appId != call.Settings().brainCloudAppId || input.secretKey != call.Settings().secretKey) {
         throw BackendError(403, BrainCloudError::ClientDisabled, "this is another game's server");
     }
-    if (input.externalId.empty() || input.authenticationToken.empty()) throw base::BadData("the sign-in names nobody");
+    constexpr size_t longestUserId = 128;
+    const bool isNamed = !input.externalId.empty() && input.externalId.size() <= longestUserId;
+    if (!isNamed || input.authenticationToken.empty()) throw base::BadData("the sign-in names nobody");
 
     BCAuthData reply;
     reply.ServerId = call.db.First("SELECT id FROM server_id")->Text(0);

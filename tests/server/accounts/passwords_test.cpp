@@ -66,6 +66,11 @@ TEST_F(Passwords, WhoeverHasHadTheNameAtAnotherServerKeepsIt) {
     EXPECT_EQ(Ask("anna.elsewhere"), std::nullopt);
 }
 
+TEST_F(Passwords, NoUserIdIsLongerThanAGameSends) {
+    EXPECT_EQ(Ask(std::string(32, 'n') + "." + std::string(64, 's')), isFree);
+    EXPECT_EQ(Ask(std::string(200, 'n') + "." + std::string(64, 's')), 0);
+}
+
 TEST_F(Passwords, CannotBeTriedAtTheGameServer) {
     const BCAuthData anna = SignIn("anna.hers");
     HttpRequest form =

@@ -63,7 +63,7 @@ const std::string& Call::Sender() {
 std::string Sessions::Begin(Call& call, const std::string& profileId) {
     const std::string session = NewSecret();
     call.db.Run("INSERT INTO sessions (hash, profile_id) VALUES (?, ?)", base::Hash(session), profileId);
-    call.db.Run("INSERT INTO later_sessions SELECT last_insert_rowid(), first FROM sessions_of_devices "
+    call.db.Run("INSERT INTO later_sessions (number, first) SELECT last_insert_rowid(), first FROM sessions_of_devices "
                 "WHERE hash = ? AND profile_id = ?",
                 HashOfSent(call), profileId);
     call.db.Run(R"(DELETE FROM sessions WHERE number IN

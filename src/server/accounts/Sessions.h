@@ -2,7 +2,7 @@
 
 #include "server/Call.h"
 
-// A player has one session for each device, and they outlive the server's process. Only their hashes are stored.
+// A player has sessions on each device, and they outlive the server's process. Only their hashes are stored.
 namespace Zelk::server::Sessions {
 
 // The new session's id. One that comes with the request is an earlier one of the same device, and goes on beside it.

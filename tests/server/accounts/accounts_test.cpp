@@ -252,6 +252,8 @@ TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {
     Do([&](Call& call) { Entities::Leave(call, guest.profileId, BCGiftEntityData{"HelpTypeLife", 1}); });
     const std::string invitation = R"({"friend_id": ")" + guest.profileId + "\"}";
     post(friendOfGuest, "social.addFriendRequest", invitation.c_str());
+    const std::string film = FormPost::WatchedVideoReport(SettingsOfGames(), "guest");
+    server->Handle({.path = FormPost::WatchedVideoPath, .body = film}, now);
 
     const BCAuthData account = SignIn("anna", 0, R"({"uid": "guest"})");
     EXPECT_THAT(post(account, "poi.getAllLikeInfo", R"({"content_uids": ["photo"]})"),
@@ -259,6 +261,8 @@ TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {
     EXPECT_EQ(Ask(account, Backend::GetEntities, BCEntityTypes::Gift).size(), 1u);
     EXPECT_THAT(post(account, "social.getInbox", R"({"event_type": "INBOX"})"),
                 testing::HasSubstr(friendOfGuest.profileId));
+    EXPECT_EQ(post(account, "checkVideoWatched", "{}"), R"({"watched":true})");
+    EXPECT_EQ(post(account, "checkVideoWatched", "{}"), R"({"watched":false})");
 }
 
 // The answer to a sign-in may be lost. Then he goes on as a guest, and perhaps tries again.

@@ -15,7 +15,7 @@ namespace {
 
 std::string Demand(Call& call, const std::string& players, const char* kind) {
     for (const std::string& profileId : Accounts::MeantBy(call, players)) {
-        call.db.Run("INSERT OR IGNORE INTO demands VALUES (?, ?)", profileId, kind);
+        call.db.Run("INSERT OR IGNORE INTO demands (profile_id, kind) VALUES (?, ?)", profileId, kind);
     }
     return {};
 }

@@ -6,8 +6,8 @@
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/device/IRestartable.h"
 #include "core/text/LanguageHelper.h"
-#include "hud/actions/OpenGenericModal.h"
 #include "hud/frame/IPurchaseRestorer.h"
+#include "hud/frame/WindowDoor.h"
 #include "logic/actions/SimpleAction.h"
 #include "player/IAccountManager.h"
 #include "player/IPlayerManager.h"
@@ -198,7 +198,7 @@ private:
     bool _hasChosenLanguage = false;
 };
 MODAL(SettingsModal, SettingsModalController);
-MODAL_BY_NAME(SettingsModal);
+WINDOW_DOOR(SettingsModal, {});
 
 static base::Async<> OpenSettingsModal(IContext& context, ActionParams) {
     context.Resolve<IModalsBuilder>()->Open(ModalsType::SettingsModal, ShowMode::Immediate);

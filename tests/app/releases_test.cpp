@@ -59,12 +59,15 @@ TEST_P(FormerRelease, ItsServersFileHasAllThatANewOneHas) {
 }
 
 TEST_P(FormerRelease, ItsPreferencesAreStillAskedFor) {
+    const std::set<std::string> replaced{"Save/Deeds"};  // by Save/Belongings
     std::string code;
     for (const auto& file : std::filesystem::recursive_directory_iterator("src"))
         if (file.is_regular_file()) code += base::ReadFile(file.path()).value();
     const base::Json preferences = base::ParseJson(base::ReadFile(folder / "preferences.json").value());
-    for (const auto& [key, value] : preferences.items())
-        EXPECT_TRUE(key.starts_with("ThemeLockStatus_") || code.find('"' + key + '"') != code.npos) << key;
+    for (const auto& [key, value] : preferences.items()) {
+        const bool endsInUserId = key.starts_with("ThemeLockStatus_");
+        EXPECT_TRUE(endsInUserId || replaced.contains(key) || code.find('"' + key + '"') != code.npos) << key;
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Releases, FormerRelease, testing::ValuesIn(FormerReleases()),

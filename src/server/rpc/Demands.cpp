@@ -25,7 +25,8 @@ std::string DemandEnd(Call& call, const Words& words) { return Demand(call, word
 
 }  // namespace
 
-OPERATOR_COMMAND("sync", "PLAYER", "makes the game fetch its tables and log in again", DemandSync);
+OPERATOR_COMMAND("sync", "PLAYER", "makes the game fetch its tables and log in again, with its next message",
+                 DemandSync);
 OPERATOR_COMMAND("end-session", "PLAYER", "stops the game at its next form post; it then restarts", DemandEnd);
 
 bool Demands::Take(Call& call, const char* demand) {

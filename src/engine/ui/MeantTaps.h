@@ -9,8 +9,7 @@ namespace engine {
 // When does a finger count? When it can have meant what it reaches. People need a quarter of a second to see what is
 // there, and another one to decide. So a tap reaches
 //
-//   - a button that has been in sight for a quarter of a second, unless one on the same spot was reached just as
-//   lately:
+//   - a button that has been in sight for a quarter of a second, unless one on the same spot was reached as lately:
 //     who taps twice means one thing;
 //   - one that `decides` after half a second, if for as long nobody has tapped on that spot, or in vain elsewhere;
 //   - a board or a map at once, unless a button on the same spot was reached a quarter of a second ago.

@@ -96,6 +96,21 @@ TEST_F(Themes, DressModalsAndCurtainsOnceUnlocked) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+// A theme may name any of these, and its artist expects to see what he drew.
+TEST(ThemePlaces, AllStandInAViewOrAreAskedForByCode) {
+    std::string all;
+    for (const char* folder : {"content/views", "src"}) {
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+            if (file.is_regular_file()) all += base::ReadFile(file.path()).value();
+        }
+    }
+    for (const ThemePlacementId place : base::ValuesOf<ThemePlacementId>()) {
+        const std::string name = base::ToText(place);
+        EXPECT_TRUE(all.contains("\"_themePlacementId\": \"" + name + '"') || all.contains("ThemePlacementId::" + name))
+            << name;
+    }
+}
+
 TEST_F(Themes, ThatOfAnEventIsTheOnlyOneOnItsMap) {
     BeginWinter();
     themes->Setup([](const std::string&) { return false; }, events.get());

@@ -91,7 +91,8 @@ TEST_F(Themes, DressModalsAndCurtainsOnceUnlocked) {
     EXPECT_EQ(CurtainTo(ScreenType::PassportScreen), "Winter");
 
     SetRows<ThemeConfig>({});
-    Play(0.1);
+    modals->CreateModalView(ModalsType::LevelSuccess).ShowModal();
+    Play(1);
     EXPECT_FALSE(snow());
     EXPECT_THAT(errors, testing::IsEmpty());
 }
@@ -106,8 +107,8 @@ TEST(ThemePlaces, AllStandInAViewOrAreAskedForByCode) {
     }
     for (const ThemePlacementId place : base::ValuesOf<ThemePlacementId>()) {
         const std::string name = base::ToText(place);
-        EXPECT_TRUE(all.contains("\"_themePlacementId\": \"" + name + '"') || all.contains("ThemePlacementId::" + name))
-            << name;
+        const bool isInView = all.find("\"_themePlacementId\": \"" + name + '"') != all.npos;
+        EXPECT_TRUE(isInView || all.find("ThemePlacementId::" + name) != all.npos) << name;
     }
 }
 

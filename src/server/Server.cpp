@@ -55,7 +55,7 @@ void Server::CreateTables() {
     Database::Transaction transaction(_db);
     _db.Run("CREATE TABLE IF NOT EXISTS created_tables (name TEXT PRIMARY KEY)");
     for (const auto& [name, order, tables] : base::Registry<Tables>::All()) {
-        if (_db.Run("INSERT OR IGNORE INTO created_tables VALUES (?)", name)) _db.RunAll(tables.sql);
+        if (_db.Run("INSERT OR IGNORE INTO created_tables (name) VALUES (?)", name)) _db.RunAll(tables.sql);
     }
     transaction.Commit();
     // What a killed server has left in the log beside the file. So a copy of the file alone is at most as old as the

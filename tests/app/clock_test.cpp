@@ -14,6 +14,7 @@
 #include "store/videos/AdCapManager.h"
 #include "store/wheels/GachaManager.h"
 #include "support/game/Playing.h"
+#include "support/player/SpeaksOfTime.h"
 
 #include <nlohmann/json.hpp>
 
@@ -24,13 +25,13 @@ class WrongClock : public Playing {
 protected:
     PBGame::PBPlayer& Record() { return Service<IPlayerManager>()->Player()->PlayerDO(); }
 
-    // All numbers in the save that may be moments later than in a week, by their paths.
+    // All moments in the save that are later than in a week, by their paths.
     std::vector<std::string> MomentsFarAhead() {
         const double limit = double(base::Clock::Now().time_since_epoch().count()) / 1000 + 8 * 86400;
         std::vector<std::string> paths;
         const base::Json record = base::ToJson(base::TypeOf<PBGame::PBPlayer>(), &Record()).flatten();
         for (const auto& [path, value] : record.items()) {
-            const double number = value.is_number() ? double(value) : 0;
+            const double number = value.is_number() && support::SpeaksOfTime(path) ? double(value) : 0;
             const double seconds = number > 1e11 ? number / 1000 : number;
             if (seconds > limit && seconds < 1e10) paths.push_back(path);
         }
@@ -52,8 +53,7 @@ TEST_F(WrongClock, AYearAheadShutsNothingOnceItIsRightAgain) {
     Play("lives 0; push Lives/Body; push AskForLivesBanner/Go; push Buttons/Ask; wait 3; restart; wait 3");
 
     Play("date 2026-06-01T12:00; restart; wait 3");
-    // Which of an event's runs is over is a question of the same or another one.
-    EXPECT_THAT(MomentsFarAhead(), testing::Each(testing::HasSubstr("EventPeriods")));
+    EXPECT_THAT(MomentsFarAhead(), testing::IsEmpty());
     EXPECT_LE(Service<TipJarManager>()->GetRemainingTime(), 4 * 3600);
     EXPECT_TRUE(Service<DailyTriviaManager>()->CurrentTrivia());
 }
@@ -61,8 +61,7 @@ TEST_F(WrongClock, AYearAheadShutsNothingOnceItIsRightAgain) {
 TEST_F(WrongClock, WhoeverBeganInTheFutureHasPlayedForADay) {
     StartFrom(12);
     Play("date 2027-06-01T12:00; wait 1; from 20; wait 2; date 2026-06-01T12:00; wait 1");
-    // What was begun then rests until its time has come.
-    EXPECT_THAT(MomentsFarAhead(), testing::Each(testing::HasSubstr("EventPeriods")));
+    EXPECT_THAT(MomentsFarAhead(), testing::IsEmpty());
 }
 
 TEST_F(WrongClock, APlayerWhoBeganWithOneHasPlayedForADay) {

@@ -25,7 +25,7 @@ TEST(Days, KnowSummerTime) {
     const Day change = 2026y / 3 / 29;
     EXPECT_EQ(LatestLocal(22h, change + 12h), change - days(1) + 21h);
     EXPECT_EQ(LatestLocal(22h, change + 23h), change + 20h);
-    unsetenv("TZ");
+    setenv("TZ", "UTC", 1);
 }
 
 TEST(Clock, AnotherDateSetsNeitherStopwatchNorServerBack) {

@@ -12,6 +12,7 @@
 #include "match3/rules/replay/ReplayLevelSystem.h"
 #include "meta/city/wonders/WondersManager.h"
 #include "meta/episodes/EpisodicScenesManager.h"
+#include "meta/quests/QuestManager.h"
 #include "player/ILocationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Journey.h"
@@ -201,6 +202,27 @@ TEST_F(DebugPanels, AnOldListOfSlotsIsTakenOverWithinItsFolder) {
     EXPECT_FALSE(std::filesystem::exists(folder / "slots/Slots.json"));
     const auto meta = base::ReadFile(folder / "slots" / saves.Slots()[1].FileNameMetaFile());
     EXPECT_THAT(*meta, Not(HasSubstr("\"FileName\"")));
+}
+
+TEST_F(DebugPanels, AQuestIsFinishedAndBeginsAnew) {
+    StartForDevelopers(45);
+    OpenPanel("quests");
+    const Quest quest = *Service<QuestManager>()->GetQuest("winning_run");
+    for (int time = 0; time < 2; time++) {
+        ASSERT_TRUE(Tap("Finish"));
+        EXPECT_EQ(quest.GetState(), QuestState::AllObjectivesClaimed);
+        ASSERT_TRUE(Tap("Unfinish"));
+        EXPECT_EQ(quest.GetState(), QuestState::InProgress);
+        EXPECT_TRUE(quest.GetObjectiveInProgress());
+    }
+}
+
+TEST_F(DebugPanels, AGiftIsBoughtAndShared) {
+    StartForDevelopers(5);
+    OpenPanel("social");
+    Wait(1);  // the inbox comes
+    ASSERT_TRUE(Tap("Buy and share a gift") && Tap("Card/Accept"));
+    EXPECT_TRUE(Tap("Answers/Accept")) << "the server has refused it";
 }
 
 TEST_F(DebugPanels, AnInvitationReachesTheOtherAccountAndCanBeDeleted) {

@@ -1,5 +1,6 @@
 #include "Game.h"
 #include "player/StoredMoments.h"
+#include "support/player/SpeaksOfTime.h"
 
 #include <map>
 #include <set>
@@ -17,11 +18,6 @@ public:
     }
 
 private:
-    static bool SpeaksOfTime(const std::string& path) {
-        const std::string name = path.substr(path.find_last_of('.') + 1);
-        constexpr const char* words[] = {"Time", "Date", "CreatedAt"};
-        return std::ranges::any_of(words, [&](const char* word) { return name.find(word) != name.npos; });
-    }
     static void Walk(const base::Type& type, void* value, const std::string& path, const Visit& visit) {
         const auto walkElement = [&](const void*, const void* element) {
             Walk(*type.element, const_cast<void*>(element), path, visit);
@@ -29,7 +25,7 @@ private:
         switch (type.kind) {
         case base::Kind::Integer:
         case base::Kind::Real:
-            if (SpeaksOfTime(path)) visit(path, type, value);
+            if (support::SpeaksOfTime(path.substr(path.find_last_of('.') + 1))) visit(path, type, value);
             break;
         case base::Kind::Class:
             for (const base::Member& field : type.described().Members()) {

@@ -82,6 +82,9 @@ void AllowError(std::string part) { ErrorWatch::Instance().Foresee({std::move(pa
 int main(int count, char** words) {
     testing::InitGoogleMock(&count, words);
     base::CheckRegistries();
+    // No test's outcome depends on where the machine stands.
+    setenv("TZ", "UTC", 1);
+    setenv("LC_ALL", "en_US.UTF-8", 1);
     testing::UnitTest::GetInstance()->listeners().Append(&support::ErrorWatch::Instance());
     const int result = RUN_ALL_TESTS();
     base::EndWorkers();

@@ -42,6 +42,7 @@ void UnfinishQuest(IContext& context, const Quest& quest) {
     quest.ForceReset();
     const auto players = context.Resolve<IPlayerManager>();
     if (!quest.GetPlaceable().empty()) players->Player()->PlayerDO().Placeables.erase(quest.GetPlaceable());
+    quest.ForceUpdate();
     players->Save();
 }
 

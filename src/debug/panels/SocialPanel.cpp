@@ -10,6 +10,7 @@
 #include "services/sharing/FirebaseManager.h"
 #include "social/inbox/PlayerComEventsManager.h"
 #include "social/teams/SocialManager.h"
+#include "store/purchases/IapPurchaseProcessor.h"
 
 #include <nlohmann/json.hpp>
 
@@ -55,11 +56,17 @@ void SendFriendRequest(IContext& context, const std::string& uid) {
     preferences->SetString(StoredUidsKey, JsonConvertExtensions::SerializeObject(stored));
 }
 
-void ShareBuddyGift(IContext& context) {
-    const Profile& profile = context.Resolve<IAccountManager>()->Profile();
-    context.Resolve<FirebaseManager>()->ShareBuddyGiftLink(
+// One of the wheel's gift cards. The server wants a purchase for each.
+base::Async<> BuyAndShareGift(base::Ref<IContext> context) {
+    auto sale = context->Resolve<IapPurchaseProcessor>()->Purchase(
+        "coins_1",
+        {.PurchaseSource = "debug", .ShowGacha = false, .ShowGenericRewardScreen = false, .SkipClaim = true});
+    const bool isBought = co_await sale;
+    if (!isBought || !context) co_return;
+    const Profile& profile = context->Resolve<IAccountManager>()->Profile();
+    context->Resolve<FirebaseManager>()->ShareBuddyGiftLink(
         {.sentTime = fmt::to_string(ToUnixTimeSeconds(base::Clock::Now())),
-         .giftIapUid = "com.kestrune.ag.others.lifelifter",
+         .giftIapUid = "pack_day_trip",
          .title = "Test send title",
          .message = "Test send message",
          .name = profile.Name(),
@@ -121,13 +128,11 @@ void ShowSocialPanel(DebugPanelController& panel) {
     const auto backend = panel.Service<BrainCloudManager>();
     panel.Row()
         .Button("Befriend", [&context, uid] { SendFriendRequest(context, *uid); })
-        .Button("Help",
-                [backend, uid] { backend->SendHelp({.UserId = *uid, .HelpType = "HelpTypeLife", .Amount = 1}); })
         .Button("Steal 10",
                 [backend, uid] {
                     backend->Tell(Backend::Steal, BCStealData{*uid, 10});
                 })
-        .Button("Share a gift", [&context] { ShareBuddyGift(context); });
+        .Button("Buy and share a gift", [&context] { BuyAndShareGift(&context); });
 
     const auto social = panel.Service<SocialManager>();
     panel.Row("Seconds between calls for lives")

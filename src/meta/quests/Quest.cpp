@@ -139,13 +139,7 @@ void Quest::ForceFinish() const {
     }
 }
 
-void Quest::ForceReset() const {
-    for (const Objective& objective : GetObjectives()) {
-        if (GetObjectiveState(objective.Uid) == ObjectiveState::InProgress) continue;
-        _manager->ForceResetObjective(objective);
-        _manager->ForceUpdateQuestProgressWithoutEvents(*this);
-    }
-}
+void Quest::ForceReset() const { _manager->ForceReset(*this); }
 
 void Quest::ForceUpdate() const { _manager->QuestsConditionsRefresh(); }
 

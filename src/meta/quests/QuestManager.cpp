@@ -290,7 +290,10 @@ void QuestManager::Pay(const base::OrderedMap<std::string, int>& amounts, Transa
 void QuestManager::EndQuest(const Quest& quest, std::vector<std::string>& list) {
     std::erase(_inProgressQuests, quest.QuestUid());
     if (std::ranges::count(list, quest.QuestUid()) == 0) list.push_back(quest.QuestUid());
-    if (&list == &Record().ExpiredQuests) return;
+    if (&list != &Record().ExpiredQuests) RemoveObjectivesOf(quest);
+}
+
+void QuestManager::RemoveObjectivesOf(const Quest& quest) {
     for (const Objective& objective : quest.GetObjectives())
         _objectives->RemoveObjective(quest.QuestUid(), objective.Uid);
 }
@@ -300,6 +303,12 @@ void QuestManager::EndQuest(const Quest& quest, std::vector<std::string>& list) 
 void QuestManager::Force(const Objective& objective, ObjectiveState state) {
     _objectives->StartObjective(objective, objective.QuestId, 0);
     _objectives->SetObjectiveStatus(objective.QuestId, objective.Uid, state);
+}
+
+void QuestManager::ForceReset(const Quest& quest) {
+    for (auto* list : {&_inProgressQuests, &Record().CompletedQuests, &Record().ExpiredQuests})
+        std::erase(*list, quest.QuestUid());
+    RemoveObjectivesOf(quest);
 }
 
 void QuestManager::ForceUpdateQuestProgressWithoutEvents(const Quest& quest) {

@@ -51,7 +51,7 @@ public:
     // --- For testers and repairs: without rewards or messages ---
 
     void ForceClaimObjective(const Objective& objective) { Force(objective, ObjectiveState::Claimed); }
-    void ForceResetObjective(const Objective& objective) { Force(objective, ObjectiveState::InProgress); }
+    void ForceReset(const Quest& quest);  // the next refresh starts it from its beginning
     void ForceUpdateQuestProgressWithoutEvents(const Quest& quest);
 
 private:
@@ -74,6 +74,7 @@ private:
     void UpdateQuestProgress(const Quest& quest);
     void Pay(const base::OrderedMap<std::string, int>& amounts, Transaction labelled);
     void EndQuest(const Quest& quest, std::vector<std::string>& list);
+    void RemoveObjectivesOf(const Quest& quest);
     void Force(const Objective& objective, ObjectiveState state);
 
     base::Ref<IContext> _context;

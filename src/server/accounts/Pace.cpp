@@ -27,7 +27,8 @@ void NoteWonLevels(Call& call, const std::string& profileId) {
                       now - day, now))
         return;
     if (const auto won = Saves::LevelsWonBy(call, profileId))
-        call.db.Run("INSERT OR REPLACE INTO won_levels VALUES (?, ?, ?)", profileId, now, won->count);
+        call.db.Run("INSERT OR REPLACE INTO won_levels (profile_id, noted_at, count) VALUES (?, ?, ?)", profileId, now,
+                    won->count);
     call.db.Run("DELETE FROM won_levels WHERE profile_id = ?1 AND noted_at <= (SELECT noted_at FROM won_levels "
                 "WHERE profile_id = ?1 ORDER BY noted_at DESC LIMIT 1 OFFSET ?2)",
                 profileId, notesKept);

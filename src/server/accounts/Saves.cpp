@@ -147,7 +147,8 @@ BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity
     const bool isStored = MayReplaceStored(call, save);
     if (isStored) {
         const bool isSameState = HoldsWhatIsStored(call, save.GameData);
-        call.db.Run("INSERT OR REPLACE INTO saves VALUES (?, ?, ?)", call.Sender(), maxLevel, save.GameData);
+        call.db.Run("INSERT OR REPLACE INTO saves (profile_id, max_level, data) VALUES (?, ?, ?)", call.Sender(),
+                    maxLevel, save.GameData);
         NoteVersion(call, save.GameData, isSameState);
         BoundTrophies(call, call.Sender());
         RunHooks(PlayerMoment::SaveStored, call, call.Sender());
@@ -192,7 +193,8 @@ std::string GiveGift(Call& call, const Words& words) {
     if (amount < 1) throw base::BadData("a gift must be more than nothing");
     const std::string id = Sessions::NewSecret();
     for (const std::string& profileId : Accounts::MeantBy(call, words[0]))
-        call.db.Run("INSERT INTO operator_gifts VALUES (?, ?, ?, ?)", profileId, id, words[1], amount);
+        call.db.Run("INSERT INTO operator_gifts (profile_id, id, name, amount) VALUES (?, ?, ?, ?)", profileId, id,
+                    words[1], amount);
     return {};
 }
 

@@ -111,7 +111,8 @@ void SucceedGuest(Call& call, const std::optional<Person>& guest, int levelOfGue
     if (!isRepeated) {
         TakeBackSuccession(call, guest->profileId);
         call.SetSender(account);
-        call.db.Run("INSERT INTO successions VALUES (?, ?, ?)", guest->profileId, account, int(isNewAccount));
+        call.db.Run("INSERT INTO successions (guest, account, is_new) VALUES (?, ?, ?)", guest->profileId, account,
+                    int(isNewAccount));
     }
     if (isNewAccount) return BringAll(call, guest->profileId);
     const bool isBehind = levelOfGuest > std::max(Saves::MaxLevelOf(call, account), 0);

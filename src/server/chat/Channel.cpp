@@ -32,7 +32,7 @@ IS_PUT_RIGHT(rewards_ahead, happened_at, "DELETE FROM rewards_ahead WHERE happen
 
 // People have written theirs now. Made-up mates have said nothing yet, and nobody has been removed by the time.
 IS_PUT_RIGHT(chat_messages, date, R"(
-    INSERT OR IGNORE INTO rewards_ahead SELECT paid.value, message ->> '$.date'
+    INSERT OR IGNORE INTO rewards_ahead (profile_id, happened_at) SELECT paid.value, message ->> '$.date'
         FROM chat_messages, json_tree(message, '$.content.rich') AS paid
         WHERE message ->> '$.date' > ?2 AND message ->> '$.from.id' NOT IN (SELECT profile_id FROM accounts)
             AND paid.path IN ('$.content.rich.iapClaims', '$.content.rich.helps')

@@ -256,8 +256,8 @@ void ClaimIapSharedGift(Call& call, const BCChatMessageInput& input) {
 // With a copy, since its author may delete it.
 void ReportMessage(Call& call, const BCChatMessageInput& input) {
     const BCMessageData message = MessageNamedBy(ChannelOfSender(call), input.message);
-    call.db.Run("INSERT OR IGNORE INTO chat_reports VALUES (?, ?, ?)", call.Sender(), message.msgId,
-                JsonConvertExtensions::SerializeObject(message));
+    call.db.Run("INSERT OR IGNORE INTO chat_reports (reporter, message_id, message) VALUES (?, ?, ?)", call.Sender(),
+                message.msgId, JsonConvertExtensions::SerializeObject(message));
     call.db.Run("DELETE FROM chat_reports WHERE rowid IN (SELECT rowid FROM chat_reports ORDER BY rowid DESC "
                 "LIMIT -1 OFFSET ?)",
                 reportsKept);

@@ -36,9 +36,18 @@ SERVER_TABLES("chat mates 2", R"(
         DELETE FROM plans_made WHERE plan = OLD.rowid;
     END;
 )");
+// In files of an earlier release, "chat mates 2" has added a column instead.
+SERVER_TABLES("chat mates 3", R"(
+    CREATE TABLE IF NOT EXISTS plans_made (plan INTEGER PRIMARY KEY, made_at INTEGER NOT NULL);
+    CREATE TRIGGER IF NOT EXISTS plans_made_go_with_plans AFTER DELETE ON mate_plans BEGIN
+        DELETE FROM plans_made WHERE plan = OLD.rowid;
+    END;
+    INSERT OR IGNORE INTO plans_made SELECT mate_plans.rowid, made_at
+        FROM mate_plans NATURAL LEFT JOIN (SELECT NULL AS made_at) WHERE made_at NOT NULL;
+)");
 IS_PUT_RIGHT(plans_made, made_at, R"(
-    UPDATE mate_plans SET due_at = due_at - made_at + ?2 FROM plans_made
-        WHERE plan = mate_plans.rowid AND made_at NOT BETWEEN ?1 AND ?2;
+    UPDATE mate_plans SET due_at = due_at - plans_made.made_at + ?2 FROM plans_made
+        WHERE plan = mate_plans.rowid AND plans_made.made_at NOT BETWEEN ?1 AND ?2;
     UPDATE plans_made SET made_at = ?2 WHERE made_at NOT BETWEEN ?1 AND ?2;
 )");
 // Older plans do not tell when they were made, but none waits for longer than a week.
@@ -94,9 +103,9 @@ void Mates::WakeUp() {
 }
 
 void Mates::Plan(MateDeed deed, int inSeconds, const std::string& actor, const std::string& subject) {
-    _call.db.Run("INSERT INTO mate_plans VALUES (?, ?, ?, ?, ?)", _teamId, _time + int64_t(inSeconds) * 1000,
-                 base::NameOf(deed), actor, subject);
-    _call.db.Run("INSERT INTO plans_made VALUES (last_insert_rowid(), ?)", _time);
+    _call.db.Run("INSERT INTO mate_plans (team_id, due_at, deed, actor, subject) VALUES (?, ?, ?, ?, ?)", _teamId,
+                 _time + int64_t(inSeconds) * 1000, base::NameOf(deed), actor, subject);
+    _call.db.Run("INSERT INTO plans_made (plan, made_at) VALUES (last_insert_rowid(), ?)", _time);
 }
 
 // --- Their own day
@@ -105,7 +114,7 @@ bool Mates::PlanHours() {
     const int64_t thisHour = _call.Milliseconds() / millisecondsOfHour;
     const int64_t planned = _call.db.Number("SELECT planned FROM mate_hours WHERE team_id = ?", _teamId);
     if (planned >= thisHour) return false;
-    _call.db.Run("INSERT OR REPLACE INTO mate_hours VALUES (?, ?)", _teamId, thisHour);
+    _call.db.Run("INSERT OR REPLACE INTO mate_hours (team_id, planned) VALUES (?, ?)", _teamId, thisHour);
     for (int64_t one = std::max(planned + 1, thisHour - hoursCaughtUp); one <= thisHour; one++) {
         _time = one * millisecondsOfHour;
         PlanHour();
@@ -158,7 +167,7 @@ void Mates::OnJoined(const std::string& playerId) {
 }
 
 bool Mates::IsFirstWelcomeOfDay(const std::string& playerId) {
-    return _call.db.Run(R"(INSERT INTO mate_welcomes VALUES (?1, ?2)
+    return _call.db.Run(R"(INSERT INTO mate_welcomes (profile_id, given_at) VALUES (?1, ?2)
                            ON CONFLICT DO UPDATE SET given_at = ?2 WHERE given_at NOT BETWEEN ?2 - ?3 AND ?2)",
                         playerId, _time, 24 * millisecondsOfHour) > 0;
 }
@@ -302,7 +311,8 @@ std::optional<size_t> Mates::DrawFresh(const std::vector<std::string>& lines) {
     const size_t first = size_t(_dice.Range(0, int(lines.size())));
     for (size_t i = 0; i < lines.size(); i++) {
         const size_t place = (first + i) % lines.size();
-        if (_call.db.Run("INSERT OR IGNORE INTO mate_lines VALUES (?, ?, ?)", _teamId, lines[place], _time))
+        if (_call.db.Run("INSERT OR IGNORE INTO mate_lines (team_id, line, said_at) VALUES (?, ?, ?)", _teamId,
+                         lines[place], _time))
             return place;
     }
     return std::nullopt;

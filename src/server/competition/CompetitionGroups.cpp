@@ -138,9 +138,10 @@ CompetitionGroup Open(Call& call, const Competition& competition, const Occurren
     CompetitionGroup group = CompetitionGroups::Invent(call, competition, period, league);
     group.id += fmt::format("_{}", call.db.Number("SELECT count(*) FROM competition_groups"));
     group.opened = call.now;
-    call.db.Run("INSERT INTO competition_groups VALUES (?, ?, ?, ?, ?, ?, ?, ?, 0)", group.id, competition.event->Uid,
-                league, period.start.time_since_epoch().count(), period.end.time_since_epoch().count(),
-                call.Milliseconds(), group.trophies, group.pace);
+    call.db.Run("INSERT INTO competition_groups (id, event_id, league, starts_at, ends_at, opened_at, trophies, pace) "
+                "VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+                group.id, competition.event->Uid, league, period.start.time_since_epoch().count(),
+                period.end.time_since_epoch().count(), call.Milliseconds(), group.trophies, group.pace);
     return group;
 }
 
@@ -168,7 +169,8 @@ CompetitionGroup CompetitionGroups::Join(Call& call, const Competition& competit
                             competition.event->Uid, period.start.time_since_epoch().count(), league,
                             (call.now - groupStaysOpen).time_since_epoch().count(), mostRealMembers));
     const CompetitionGroup group = open ? *open : Open(call, competition, period, league);
-    call.db.Run("INSERT INTO competition_members VALUES (?, ?, 0, ?)", group.id, call.Sender(), call.Milliseconds());
+    call.db.Run("INSERT INTO competition_members (group_id, profile_id, score, reached_at) VALUES (?, ?, 0, ?)",
+                group.id, call.Sender(), call.Milliseconds());
     return group;
 }
 

@@ -62,8 +62,8 @@ void MakeRoom(Call& call, const std::string& recipient) {
 // A newer one replaces the sender's last of its type. Made-up players have no inbox.
 void Deliver(Call& call, const std::string& recipient, const std::string& type, const base::Json& event, int64_t life) {
     if (!Accounts::Find(call, recipient)) return;
-    call.db.Run("INSERT OR REPLACE INTO inbox VALUES (NULL, ?, ?, ?, substr(?, 1, 200), substr(?, 1, 1000), substr(?, "
-                "1, 4000), ?, ?)",
+    call.db.Run("INSERT OR REPLACE INTO inbox (recipient, sender, type, title, message, data, created_at, expires_at) "
+                "VALUES (?, ?, ?, substr(?, 1, 200), substr(?, 1, 1000), substr(?, 1, 4000), ?, ?)",
                 recipient, call.Sender(), type, event.value("title", ""), event.value("message", ""),
                 event.value("data", ""), call.Seconds(), call.Seconds() + std::clamp<int64_t>(life, 0, longestLife));
     MakeRoom(call, recipient);

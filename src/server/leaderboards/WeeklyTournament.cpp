@@ -116,8 +116,9 @@ void PostScoreToLeaderboard(Call& call, const BCPostScoreInput& post) {
         std::min<int64_t>(before + std::min<int64_t>(post.score, call.Kept<Tournament>().settings.mostInOnePost),
                           data.total.value_or(INT_MAX));
     if (score <= before) return;
-    call.db.Run("INSERT OR REPLACE INTO weekly_scores VALUES (?, ?, ?, ?, ?)", post.leaderboardId, end, call.Sender(),
-                score, call.Milliseconds());
+    call.db.Run(
+        "INSERT OR REPLACE INTO weekly_scores (board, week_end, profile_id, score, reached_at) VALUES (?, ?, ?, ?, ?)",
+        post.leaderboardId, end, call.Sender(), score, call.Milliseconds());
 }
 
 // The best first. Of equals a real player beats the made-up ones, unless they have won nothing at all.
@@ -171,7 +172,8 @@ BCPlayerLeaderboardData WeeklyBoard(Call& call, const GetLeaderboardsInput& inpu
         board.CurrentPeriod = {int(end / weekLength), end - weekLength, end};
         board.IsFinal = call.Milliseconds() >= end;
         if (board.IsFinal)
-            call.db.Run("INSERT OR IGNORE INTO weekly_ends_seen VALUES (?, ?, ?)", id, end, call.Sender());
+            call.db.Run("INSERT OR IGNORE INTO weekly_ends_seen (board, week_end, profile_id) VALUES (?, ?, ?)", id,
+                        end, call.Sender());
     }
     for (const WeeklyPrize& prize : call.Kept<Tournament>().settings.prizes)
         board.PayoutRules.push_back({BCRewards{prize.reward}, BCRank{.RankUpTo = prize.upToRank}});

@@ -33,7 +33,7 @@ base::Json GetAllLikeInfo(Call& call, const base::Json& parameters) {
 
 base::Json StoreLikeState(Call& call, const base::Json& parameters) {
     for (const std::string& uid : TextsOf(parameters, "new_likes")) {
-        call.db.Run("INSERT OR IGNORE INTO likes VALUES (?, ?)", uid, call.Sender());
+        call.db.Run("INSERT OR IGNORE INTO likes (content_uid, profile_id) VALUES (?, ?)", uid, call.Sender());
     }
     for (const std::string& uid : TextsOf(parameters, "new_dislikes")) {
         call.db.Run("DELETE FROM likes WHERE content_uid = ? AND profile_id = ?", uid, call.Sender());

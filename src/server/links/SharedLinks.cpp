@@ -90,8 +90,10 @@ static BCDeepLinkData RegisterLink(Call& call, const BCRegisterLinkData& body) {
     const std::string* gift = query.Find("iap_uid");
     const auto order = gift ? OrderForGift(call, *gift) : std::nullopt;
     if (gift && !order) return {SocialLinkStatus::MaxReached};
-    call.db.Run("INSERT INTO shared_links VALUES (?, ?, ?, ?, ?, NULL, ?)", uid, call.Sender(), body.DeepLink,
-                call.Milliseconds(), body.Url, order ? SqlValue(*order) : SqlValue());
+    call.db.Run("INSERT INTO shared_links (uid, profile_id, link, registered_at, short_link, taken_by, order_id) "
+                "VALUES (?, ?, ?, ?, ?, NULL, ?)",
+                uid, call.Sender(), body.DeepLink, call.Milliseconds(), body.Url,
+                order ? SqlValue(*order) : SqlValue());
     return {SocialLinkStatus::Success};
 }
 SERVER_CALL(Backend::RegisterDeeplink, RegisterLink);
@@ -138,7 +140,7 @@ static BCDeepLinkData ConsumeLink(Call& call, const BCConsumeLinkData& body) {
         call.db.First("SELECT 1 FROM gift_links WHERE uid = ?", uid) ||
         call.db.First("SELECT 1 FROM shared_links WHERE uid = ? AND taken_by = ?", uid, call.Sender());
     if (!isTheirs) return {SocialLinkStatus::NotFound};
-    call.db.Run("INSERT OR IGNORE INTO used_links VALUES (?, ?)", call.Sender(), uid);
+    call.db.Run("INSERT OR IGNORE INTO used_links (profile_id, uid) VALUES (?, ?)", call.Sender(), uid);
     return {SocialLinkStatus::Success};
 }
 SERVER_CALL(Backend::ConsumeDeeplink, ConsumeLink);
@@ -149,7 +151,7 @@ static std::string MakeGiftLink(Call& call, const Words& words) {
     for (const auto& [item, amount] : *reward) Saves::CheckGift(call, item);
     constexpr int64_t day = 24 * 3600 * 1000;
     const SqlValue end = words.size() > 2 ? SqlValue(call.Milliseconds() + WholeNumber(words[2]) * day) : SqlValue();
-    call.db.Run("INSERT OR REPLACE INTO gift_links VALUES (?, ?, ?)", words[0], words[1], end);
+    call.db.Run("INSERT OR REPLACE INTO gift_links (uid, reward, ends_at) VALUES (?, ?, ?)", words[0], words[1], end);
     return "vantormossgate://gift?" + ToQueryString({{"uid", words[0]}});
 }
 OPERATOR_COMMAND("giftlink", "UID REWARD [DAYS]", "makes a link that pays each player once: regular:500,bomb:1",

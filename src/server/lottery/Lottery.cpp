@@ -12,7 +12,8 @@ GOES_ALONG(lottery_entries, profile_id);
 
 static void EnterLottery(Call& call, RPC::ParticipateInLottery& command) {
     if (command.EventId.IsEmpty()) throw base::BadData("no event is named");
-    call.db.Run("INSERT OR IGNORE INTO lottery_entries VALUES (?, ?)", call.Sender(), command.EventId.View());
+    call.db.Run("INSERT OR IGNORE INTO lottery_entries (profile_id, event_id) VALUES (?, ?)", call.Sender(),
+                command.EventId.View());
 }
 RPC_COMMAND(RPC::ParticipateInLottery, EnterLottery);
 

@@ -38,7 +38,8 @@ namespace {
 base::Json SaveNotificationToken(Call& call, const base::Json& parameters) {
     const std::string token = parameters.value("token", ""), hash = base::Hash(token);
     call.db.Run("DELETE FROM notification_tokens WHERE profile_id = ? OR token_hash = ?", call.Sender(), hash);
-    if (!token.empty()) call.db.Run("INSERT INTO notification_tokens VALUES (?, ?)", call.Sender(), hash);
+    if (!token.empty())
+        call.db.Run("INSERT INTO notification_tokens (profile_id, token_hash) VALUES (?, ?)", call.Sender(), hash);
     return base::Json::object();
 }
 
@@ -71,8 +72,9 @@ void ScheduleNotifications(Call& call, RPC::ScheduleNotifications& command) {
     for (const RPC::NotificationData& one : std::exchange(command.Notifications, {})) {
         const auto message = MessageOf(call, one);
         if (!message) continue;
-        call.db.Run("INSERT INTO scheduled_notifications VALUES (?, substr(?, 1, 128), ?, substr(?, 1, 500), "
-                    "substr(?, 1, 200), ?, substr(?, 1, 128), substr(?, 1, 500))",
+        call.db.Run("INSERT INTO scheduled_notifications (profile_id, id, due_at, message, title, has_text_ids, "
+                    "action, action_params) VALUES (?, substr(?, 1, 128), ?, substr(?, 1, 500), substr(?, 1, 200), ?, "
+                    "substr(?, 1, 128), substr(?, 1, 500))",
                     call.Sender(), message->id, call.Seconds() + std::clamp<int64_t>(one.Time, 0, year), message->body,
                     message->title, message->hasTextIds, message->action, message->actionParams);
     }

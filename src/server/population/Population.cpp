@@ -26,7 +26,8 @@ constexpr size_t equals = 3;
 constexpr float leastOfEquals = 0.6f, mostOfEquals = 1.46f, mostOfOthers = 0.6f;
 
 void FoundPopulation(Call& call, const std::string&) {
-    call.db.Run("INSERT INTO population SELECT ? WHERE NOT EXISTS (SELECT * FROM population)", call.Milliseconds());
+    call.db.Run("INSERT INTO population (founded_at) SELECT ? WHERE NOT EXISTS (SELECT * FROM population)",
+                call.Milliseconds());
 }
 
 template <class Table, class Order>

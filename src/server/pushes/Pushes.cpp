@@ -36,7 +36,7 @@ void Listen(Call& call) {
         call.db.Run("UPDATE listeners SET polled_at = ? WHERE profile_id = ?", call.Milliseconds(), call.Sender());
     NoticeSilentListeners(call);
     if (wasOnline) return;
-    call.db.Run("INSERT INTO listeners VALUES (?, ?)", call.Sender(), call.Milliseconds());
+    call.db.Run("INSERT INTO listeners (profile_id, polled_at) VALUES (?, ?)", call.Sender(), call.Milliseconds());
     RunHooks(PlayerMoment::CameOnline, call, call.Sender());
 }
 

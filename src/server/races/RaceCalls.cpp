@@ -189,8 +189,9 @@ BCUserRaceData JoinRace(Call& call, const BCJoinRaceInput& input) {
     const auto sender = Accounts::Find(call, call.Sender());
     const std::string id =
         fmt::format("{}_{}_{:08x}", event->Uid, call.Milliseconds(), Population(call).DiceFor(call.Sender()).Next());
-    call.db.Run("INSERT OR REPLACE INTO races VALUES (?, ?, ?, ?, ?, ?, ?, ?, 0, ?, ?, 0)", call.Sender(), event->Uid,
-                id, stage->Uid, sender ? sender->trophies : 0, now,
+    call.db.Run("INSERT OR REPLACE INTO races (profile_id, event_id, id, stage_id, trophies, joined_at, ends_at, "
+                "expires_at, score, scored_at, pace) VALUES (?, ?, ?, ?, ?, ?, ?, ?, 0, ?, ?)",
+                call.Sender(), event->Uid, id, stage->Uid, sender ? sender->trophies : 0, now,
                 stage->RoundTimeLimit > 0 ? now + stage->RoundTimeLimit : end, end + event->ExpirationTimeInSeconds,
                 double(now), Pace::Of(call, call.Sender()));
     return StandingsOfSender(call, *event, *period);

@@ -15,7 +15,7 @@ namespace {
 
 std::string Demand(Call& call, const std::string& players, const char* kind) {
     for (const std::string& profileId : Accounts::MeantBy(call, players)) {
-        call.db.Run("INSERT OR IGNORE INTO demands VALUES (?, ?)", profileId, kind);
+        call.db.Run("INSERT OR IGNORE INTO demands (profile_id, kind) VALUES (?, ?)", profileId, kind);
     }
     return {};
 }
@@ -25,7 +25,8 @@ std::string DemandEnd(Call& call, const Words& words) { return Demand(call, word
 
 }  // namespace
 
-OPERATOR_COMMAND("sync", "PLAYER", "makes the game fetch its tables and log in again", DemandSync);
+OPERATOR_COMMAND("sync", "PLAYER", "makes the game fetch its tables and log in again, with its next message",
+                 DemandSync);
 OPERATOR_COMMAND("end-session", "PLAYER", "stops the game at its next form post; it then restarts", DemandEnd);
 
 bool Demands::Take(Call& call, const char* demand) {

@@ -37,7 +37,8 @@ void Resume(Call& call, RPC::Resume& command) {
 }
 
 void KeepIssue(Call& call, RPC::ClientIssue& issue) {
-    call.db.Run("INSERT INTO client_issues VALUES (NULL, ?, substr(?, 1, 8000))", call.Sender(), issue.Message.View());
+    call.db.Run("INSERT INTO client_issues (profile_id, message) VALUES (?, substr(?, 1, 8000))", call.Sender(),
+                issue.Message.View());
     call.db.Run("DELETE FROM client_issues WHERE number <= last_insert_rowid() - ?", issuesKept);
 }
 
@@ -50,8 +51,10 @@ std::string ListIssues(Call& call, const Words&) {
 }
 
 void SaveSignIn(Call& call, RPC::SaveAppleData& data) {
-    call.db.Run("INSERT OR REPLACE INTO platform_sign_ins VALUES (?, ?, ?, ?, ?)", call.Sender(), data.AppleId.View(),
-                data.AppleGivenName.View(), data.AppleFamilyName.View(), data.AppleEmail.View());
+    call.db.Run("INSERT OR REPLACE INTO platform_sign_ins (profile_id, platform_id, given_name, family_name, email) "
+                "VALUES (?, ?, ?, ?, ?)",
+                call.Sender(), data.AppleId.View(), data.AppleGivenName.View(), data.AppleFamilyName.View(),
+                data.AppleEmail.View());
     data.AppleIdToken.reset();
 }
 

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <algorithm>
 #include <concepts>
 #include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <variant>
 #include <vector>
@@ -17,8 +19,27 @@ namespace Zelk::server {
 
 // The text of a statement. It must be known to the compiler, so nothing that a peer has sent can become part of it.
 struct Sql {
-    consteval Sql(const char* text) : text(text) {}
+    // Files that began with an earlier release may have more columns, or another order of them.
+    consteval Sql(const char* text) : text(text) {
+        if (!NamesColumns(text)) throw "an INSERT names its columns";
+    }
+    // Whoever makes a table knows them.
+    static consteval Sql ForTables(const char* text) {
+        Sql sql("");
+        sql.text = text;
+        return sql;
+    }
     const char* text;
+
+private:
+    static consteval bool NamesColumns(std::string_view text) {
+        constexpr std::string_view into = "INTO ";
+        for (size_t at = 0; (at = text.find(into, at)) != text.npos;) {
+            at = text.find(' ', at + into.size());
+            if (!text.substr(std::min(at, text.size())).starts_with(" (")) return false;
+        }
+        return true;
+    }
 };
 
 // What stands for a "?". Texts may hold any bytes.
@@ -47,7 +68,7 @@ private:
 
 // One SQLite file, for one thread at a time. Throws Unavailable when SQLite fails.
 //
-//     db.Run("INSERT INTO likes VALUES (?, ?)", player, place);
+//     db.Run("INSERT INTO likes (player, place) VALUES (?, ?)", player, place);
 //     for (const Row& row : db.Rows("SELECT place FROM likes WHERE player = ?", player)) row.Text(0);
 class Database {
 public:

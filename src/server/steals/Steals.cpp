@@ -239,7 +239,7 @@ void LetThievesCome(Call& call, const std::string& profileId) {
     if (!victim || !rules.TakesPart(*victim)) return;
     const auto watch = call.db.First("SELECT watched_until FROM steal_watches WHERE profile_id = ?", profileId);
     const int64_t now = call.Seconds(), since = watch ? watch->Long(0) : now;
-    call.db.Run("INSERT OR REPLACE INTO steal_watches VALUES (?, ?)", profileId, now);
+    call.db.Run("INSERT OR REPLACE INTO steal_watches (profile_id, watched_until) VALUES (?, ?)", profileId, now);
     if (since >= now) return;
 
     const Population population(call);

@@ -21,7 +21,7 @@ std::string SetGlobalProperty(Call& call, const Words& words) {
     } else {
         const auto checked = JsonConvertExtensions::DeserializeObject<RawJson>(words[1]);
         ConfigOverrides::Check(GameTables::Named(words[0]), checked.text);
-        call.db.Run("INSERT OR REPLACE INTO global_properties VALUES (?, ?)", words[0], checked.text);
+        call.db.Run("INSERT OR REPLACE INTO global_properties (name, value) VALUES (?, ?)", words[0], checked.text);
     }
     return {};
 }

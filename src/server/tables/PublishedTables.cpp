@@ -73,8 +73,8 @@ std::string Publish(Call& call, const Words& words) {
     const bool isJson = words[1].starts_with('{') || words[1].ends_with(".json");
     const std::string bytes = isJson ? BytesOfRows(table, base::ParseJson(*source)) : *source;
     table.Read(bytes);  // no game gets what it could not read
-    call.db.Run("INSERT OR REPLACE INTO published_tables VALUES (?, ?, ?, ?)", table.name, base::Hash(bytes), bytes,
-                GameTables::NameOfBundles(call));
+    call.db.Run("INSERT OR REPLACE INTO published_tables (name, hash, data, bundles) VALUES (?, ?, ?, ?)", table.name,
+                base::Hash(bytes), bytes, GameTables::NameOfBundles(call));
     return {};
 }
 

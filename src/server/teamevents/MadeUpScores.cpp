@@ -43,6 +43,13 @@ SERVER_TABLES("team event paces 2", R"(
         noted_at INTEGER, PRIMARY KEY (episode_id, team_id));
     INSERT INTO paces_in_events SELECT *, NULL FROM team_event_paces;
 )");
+// In files of an earlier release, "team event paces 2" has added a column instead.
+SERVER_TABLES("team event paces 3", R"(
+    CREATE TABLE IF NOT EXISTS paces_in_events (episode_id TEXT NOT NULL, team_id TEXT NOT NULL, pace REAL NOT NULL,
+        noted_at INTEGER, PRIMARY KEY (episode_id, team_id));
+    INSERT OR IGNORE INTO paces_in_events SELECT episode_id, team_id, pace, noted_at
+        FROM team_event_paces NATURAL LEFT JOIN (SELECT NULL AS noted_at);
+)");
 IS_TAKEN_BACK(paces_in_events, noted_at);
 
 double MadeUpScores::PaceOfRealMembers(const std::string& teamId) const {
@@ -55,8 +62,8 @@ double MadeUpScores::PaceOfRealMembers(const std::string& teamId) const {
         for (const Row& member : _call.db.Rows(
                  "SELECT profile_id FROM team_members JOIN accounts USING (profile_id) WHERE team_id = ?", teamId))
             pace += Pace::OfEquals(Pace::Of(_call, member.Text(0)));
-        _call.db.Run("INSERT INTO paces_in_events VALUES (?, ?, ?, ?)", _episode.Id(), teamId, pace,
-                     _call.Milliseconds());
+        _call.db.Run("INSERT INTO paces_in_events (episode_id, team_id, pace, noted_at) VALUES (?, ?, ?, ?)",
+                     _episode.Id(), teamId, pace, _call.Milliseconds());
     }
     return stored()->Real(0);
 }

@@ -26,6 +26,16 @@ SERVER_TABLES("team events 2", R"(
     CREATE TABLE team_event_ends (episode_id TEXT NOT NULL, team_id TEXT NOT NULL, closed_at INTEGER NOT NULL,
         PRIMARY KEY (episode_id, team_id));
 )");
+// In files of an earlier release, "team events 2" has added columns instead.
+SERVER_TABLES("team events 3", R"(
+    CREATE TABLE IF NOT EXISTS scores_counted (score INTEGER PRIMARY KEY, counted_at INTEGER NOT NULL);
+    INSERT OR IGNORE INTO scores_counted SELECT team_event_scores.rowid, counted_at
+        FROM team_event_scores NATURAL LEFT JOIN (SELECT NULL AS counted_at) WHERE counted_at NOT NULL;
+    CREATE TABLE IF NOT EXISTS team_event_ends (episode_id TEXT NOT NULL, team_id TEXT NOT NULL,
+        closed_at INTEGER NOT NULL, PRIMARY KEY (episode_id, team_id));
+    INSERT OR IGNORE INTO team_event_ends SELECT episode_id, team_id, closed_at
+        FROM team_event_closed NATURAL LEFT JOIN (SELECT NULL AS closed_at) WHERE closed_at NOT NULL;
+)");
 IS_PUT_RIGHT(scores_counted, counted_at, R"(
     DELETE FROM team_event_scores
         WHERE rowid IN (SELECT score FROM scores_counted WHERE counted_at NOT BETWEEN ?1 AND ?2);
@@ -68,9 +78,10 @@ Team TeamInEvent(Call& call, const TeamEpisode& episode) {
 // False if it was no lower before.
 bool KeepHighestScore(Call& call, const TeamEpisode& episode, const Team& team, const std::string& profileId,
                       int score) {
-    return score > 0 && call.db.Run(R"(INSERT INTO team_event_scores VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE
-                                       SET score = excluded.score WHERE excluded.score > score)",
-                                    episode.Id(), team.id, profileId, score) > 0;
+    return score > 0 &&
+           call.db.Run(R"(INSERT INTO team_event_scores (episode_id, team_id, profile_id, score) VALUES (?, ?, ?, ?)
+                          ON CONFLICT DO UPDATE SET score = excluded.score WHERE excluded.score > score)",
+                       episode.Id(), team.id, profileId, score) > 0;
 }
 
 // From then on all see the same places.
@@ -91,12 +102,14 @@ void BringMatesUpToDate(Call& call, const TeamEpisode& episode, const Team& team
     if (IsDecided(call, episode, team)) return;
     for (const auto& [profileId, score] : MadeUpScores(call, episode).OfMates(team)) {
         if (KeepHighestScore(call, episode, team, profileId, score))
-            call.db.Run(R"(INSERT OR REPLACE INTO scores_counted SELECT rowid, ? FROM team_event_scores
+            call.db.Run(R"(INSERT OR REPLACE INTO scores_counted (score, counted_at)
+                           SELECT rowid, ? FROM team_event_scores
                            WHERE episode_id = ? AND team_id = ? AND profile_id = ?)",
                         call.Milliseconds(), episode.Id(), team.id, profileId);
     }
     if (call.now >= episode.span.end || HasReachedLastChest(call, episode, team))
-        call.db.Run("INSERT INTO team_event_ends VALUES (?, ?, ?)", episode.Id(), team.id, call.Milliseconds());
+        call.db.Run("INSERT INTO team_event_ends (episode_id, team_id, closed_at) VALUES (?, ?, ?)", episode.Id(),
+                    team.id, call.Milliseconds());
 }
 
 BCTeamEventMembersData MemberOnBoard(Call& call, const Person& person, int score) {

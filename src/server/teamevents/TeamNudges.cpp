@@ -47,7 +47,8 @@ bool TeamNudges::TrySend(Call& call, const std::string& teamId, const std::strin
                        dayAgo, call.Seconds());
     if (sent >= mostNudgesADay || LastReceivedBy(call, receiverId) > double(dayAgo)) return false;
 
-    call.db.Run("INSERT INTO team_nudges VALUES (?, ?, ?)", senderId, receiverId, call.Seconds());
+    call.db.Run("INSERT INTO team_nudges (sender, receiver, sent_at) VALUES (?, ?, ?)", senderId, receiverId,
+                call.Seconds());
     Mates(call, teamId).CatchUp();
     ChatProperties properties;
     properties[ChatMessageAdditionalProperties::TeamVsTeamRecipientUid] = TextProperty(receiverId);

@@ -147,7 +147,7 @@ BCTeamData RemoveGroupMember(Call& call, const BCGroupMemberInput& input) {
     Channel channel(call, team.id);
     channel.Post(call.Sender(), MessageType::KickFromTeam, channel.NameOf(member.profileId),
                  {{ChatMessageAdditionalProperties::AdminName, TextProperty(channel.NameOf(call.Sender()))}});
-    call.db.Run("INSERT OR IGNORE INTO team_bans VALUES (?, ?)", team.id, member.profileId);
+    call.db.Run("INSERT OR IGNORE INTO team_bans (team_id, profile_id) VALUES (?, ?)", team.id, member.profileId);
     Teams::Remove(call, member.profileId);
     return AsItIsNow(call, team.id);
 }

@@ -34,7 +34,8 @@ SERVER_TABLES("teams 3", R"(
 GOES_ALONG(former_places, profile_id);
 MAY_LIE_AHEAD(former_places, joined_at);
 IS_PUT_RIGHT(former_places, lost_at, R"(
-    INSERT INTO team_members SELECT profile_id, team_id, role, joined_at, 0 FROM former_places
+    INSERT INTO team_members (profile_id, team_id, role, joined_at)
+        SELECT profile_id, team_id, role, joined_at FROM former_places
         WHERE lost_at NOT BETWEEN ?1 AND ?2
             AND (profile_id IN (SELECT profile_id FROM accounts) OR profile_id LIKE 'made-up-%')
         ORDER BY rowid DESC ON CONFLICT DO UPDATE SET role = excluded.role WHERE team_id = excluded.team_id;
@@ -53,13 +54,15 @@ constexpr int64_t activeSpan = 3 * 3600;  // seconds
 constexpr int activeForMedium = 4, activeForHigh = 14;
 
 void InsertTeam(Call& call, const Team& team) {
-    call.db.Run("INSERT INTO teams VALUES (?, ?, ?, ?, ?, ?, ?)", team.id, team.name, team.summary.Description,
-                team.summary.Icon, team.summary.Country, team.summary.RequiredLevel, team.isPublic);
+    call.db.Run("INSERT INTO teams (id, name, description, icon, country, required_level, is_public) "
+                "VALUES (?, ?, ?, ?, ?, ?, ?)",
+                team.id, team.name, team.summary.Description, team.summary.Icon, team.summary.Country,
+                team.summary.RequiredLevel, team.isPublic);
 }
 
 // The population's teams move into the tables when somebody first asks. From then on they are teams like any other.
 void SettleMadeUpTeams(Call& call) {
-    if (!call.db.Run("INSERT INTO team_numbers SELECT 0 WHERE NOT EXISTS (SELECT * FROM team_numbers)")) return;
+    if (!call.db.Run("INSERT INTO team_numbers (last) SELECT 0 WHERE NOT EXISTS (SELECT * FROM team_numbers)")) return;
     for (const MadeUpTeam& team : call.Kept<Cast>().Teams()) {
         InsertTeam(call, {team.id, team.name, {team.description, team.requiredLevel, team.icon, team.country}});
         for (size_t i = 0; i < team.members.size(); i++) {
@@ -101,8 +104,8 @@ const TeamMember& SuccessorIn(Call& call, const Team& team) {
 void NotePlace(Call& call, const std::string& profileId) {
     constexpr int64_t day = 24 * 3600 * 1000;
     call.db.Run("DELETE FROM former_places WHERE lost_at < ?", call.Milliseconds() - day);
-    call.db.Run("INSERT INTO former_places SELECT profile_id, team_id, role, joined_at, ? FROM team_members "
-                "WHERE profile_id = ?",
+    call.db.Run("INSERT INTO former_places (profile_id, team_id, role, joined_at, lost_at) "
+                "SELECT profile_id, team_id, role, joined_at, ? FROM team_members WHERE profile_id = ?",
                 call.Milliseconds(), profileId);
 }
 
@@ -165,7 +168,8 @@ std::string Teams::Found(Call& call, const Team& team) {
 }
 
 void Teams::Add(Call& call, const std::string& teamId, const std::string& profileId, BCGroupRole role) {
-    call.db.Run("INSERT INTO team_members VALUES (?, ?, ?, ?, 0)", profileId, teamId, int(role), call.Milliseconds());
+    call.db.Run("INSERT INTO team_members (profile_id, team_id, role, joined_at) VALUES (?, ?, ?, ?)", profileId,
+                teamId, int(role), call.Milliseconds());
 }
 
 void Teams::SetRole(Call& call, const std::string& profileId, BCGroupRole role) {

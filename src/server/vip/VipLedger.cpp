@@ -37,7 +37,8 @@ std::vector<std::string> VipLedger::ClaimedLocationsOf(Call& call, const std::st
 
 void VipLedger::Book(Call& call, const std::string& profileId, std::string_view kind, std::string_view uid,
                      int64_t amount) {
-    call.db.Run("INSERT INTO vip_ledger VALUES (?, ?, ?, ?, ?)", profileId, kind, uid, amount, call.Milliseconds());
+    call.db.Run("INSERT INTO vip_ledger (profile_id, kind, uid, amount, booked_at) VALUES (?, ?, ?, ?, ?)", profileId,
+                kind, uid, amount, call.Milliseconds());
 }
 
 bool VipLedger::IsBooked(Call& call, const std::string& profileId, std::string_view kind, std::string_view uid) {

@@ -92,9 +92,9 @@ void ExchangeItem(Call& call, const BCExchangeItemData& exchange) {
     const std::string &player = call.Sender(), &item = exchange.itemUid;
     const int price = PriceOf(call, item), held = Saves::ItemsHeldBy(call, player, item);
     if (held == 0) throw BackendError(400, Reason::NoSuchItem, "the player has no such item");
-    const bool isUnpaid = call.db.Run(
-        "INSERT INTO vip_exchanges VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET paid = paid + 1 WHERE paid < held",
-        player, item, held);
+    const bool isUnpaid = call.db.Run("INSERT INTO vip_exchanges (profile_id, item, held, paid) VALUES (?, ?, ?, 1) "
+                                      "ON CONFLICT DO UPDATE SET paid = paid + 1 WHERE paid < held",
+                                      player, item, held);
     if (isUnpaid) VipLedger::Book(call, player, "exchange", item, price);
 }
 

@@ -86,7 +86,9 @@ TEST_F(Links, AFriendsGiftThatSomebodyElseHasTakenSaysSo) {
         call.db.Run(
             "INSERT INTO accounts (profile_id, user_hash, salt, password_hash, created_at, last_active, country) "
             "VALUES ('ada', '', '', '', 0, 0, 'GB')");
-        call.db.Run("INSERT INTO shared_links VALUES ('g1', 'ada', ?, 0, NULL, 'ben', NULL)", link);
+        call.db.Run("INSERT INTO shared_links (uid, profile_id, link, registered_at, taken_by) VALUES ('g1', 'ada', ?, "
+                    "0, 'ben')",
+                    link);
     });
     Play("link " + link + "; until GenericModal; expect Panel/Ribbon/Title Already opened; back; gone GenericModal");
     EXPECT_TRUE(WaitUntil([&] { return IsIdle(); }, 2));

@@ -273,8 +273,8 @@ TEST(Hits, CountersTakeDyingTiles) {
     layers.Land({0, 0}, DamageSource::Bomb);
     EXPECT_EQ(layers.At(1, 0).TntCount, 2);
 
-    // A tuk-tuk takes all that is in its way, grass and itself included.
-    HitTurn drive("b . .\n. TukTuk(TukTukColor=3,TukTukCount=1) Safe(AdjacentHp=2)\" b(ChainLayerCount=2)\" r'");
+    // A tuk-tuk takes all that is in its way, grass and itself included, though it may have stood in sand.
+    HitTurn drive("b . .\n. TukTuk(TukTukColor=3,TukTukCount=1)&Sand Safe(AdjacentHp=2)\" b(ChainLayerCount=2)\" r'");
     drive.Land({0, 1}, DamageSource::Bomb);
     for (int x = 1; x < 5; ++x) {
         EXPECT_FALSE(drive.At(x, 0).HasTile()) << x;

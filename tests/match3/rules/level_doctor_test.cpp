@@ -86,9 +86,6 @@ TEST(LevelDoctor, ComparesGoalsWithTheBoard) {
         const std::string told = Told(LevelIssuesDoctor::CheckGoalsInLevel(Examined(board, goals, spawners)));
         EXPECT_THAT(told, Tells(issue));
     }
-    EXPECT_EQ(Told(LevelIssuesDoctor::CheckGoalsInLevel(
-                  Examined("r^ Bush FlowerPot(FlowerPotLayerCount=2)", {{Backgrounds, 9}, {Petal, 9}}))),
-              "");
     ExaminedLevel level = Examined(board, {{Litters, 5}, {Red, 3}});
     level.Goals.Reduce(Litters, 4);
     level.Goals.SetGoalValue(Red, 0);

@@ -167,6 +167,11 @@ TEST(LevelText, FindsWhatNobodyCouldPlay) {
         {"r", "wants 5", {{Petal, 5}}},
         {"MagicHat", "nothing on the board counts for the goal MagicHat", {{MagicHat, 0}}},
         {"r", "nothing on the board counts for the goal Sand", {{Sand, 0}}},
+        {"Skunk r Skunk", "the goal Skunk wants 2, and 2 can never be had", {{Skunk, 0}}},
+        {"Hive' r' g' -", "the goal Backgrounds wants 3, and 1 can never be had", {{Backgrounds, 0}}},
+        {"MagicHat/Petal", "the goal Petal wants 1", {{Petal, 0}}},
+        {"Bush'", "wants 2, and the board has 1", {{Backgrounds, 2}}},  // what grows is wanted besides
+        {"Hen(AdjacentHp=1)&Animal", "the goal Animal wants 1", {{Animal, 0}}},
     };
     for (const auto& [below, fault, goals] : cases)
         EXPECT_THAT(FaultsOf(below, goals), testing::HasSubstr(fault)) << below;
@@ -200,7 +205,7 @@ TEST(LevelText, FillsInWhatFollowsFromATile) {
         {"MetalBar(SizeX=4,SizeY=1) . . .", {{MetalBar, 1}}},
         {"GoldenScarab SlotMachine", {{GoldenScarab, 1}, {SlotMachine, 1}}},
         {"Gondola(SizeX=2,SizeY=1)/Water ./Water ./Water ./Water/FlagEnd", {{Gondola, 1}}},
-        {"Bush GiantPinata Hive", {{Backgrounds, 4}, {Pinata, 4}, {Bee, 30}}},
+        {"Bush' GiantPinata Pinata Hive", {{Backgrounds, 1}, {Pinata, 1}, {Bee, 30}}},
         {"r_ r\nspawner 1 0,2\nbarrier 1,0 E\ntnt 1,0 1x1 2 DropItem", {{DropItems, 5}}},
     };
     for (const auto& [below, goals] : cases) EXPECT_EQ(FaultsOf(below, goals), "") << below;

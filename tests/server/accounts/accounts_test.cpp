@@ -323,7 +323,7 @@ TEST_F(Serving, AnEarlierReleaseCanGoOnWithTheFile) {
         for (const auto& [table, count] : columns)
             EXPECT_EQ(call.db.Number("SELECT count(*) FROM pragma_table_info(?)", table), count) << table;
         EXPECT_EQ(call.db.Number("SELECT total FROM admin_gifts WHERE profile_id = ?", player.profileId), 520);
-        call.db.Run("INSERT INTO admin_gifts SELECT profile_id, 'bomb', 2 FROM admin_gifts");
+        call.db.Run("INSERT INTO admin_gifts (profile_id, name, total) SELECT profile_id, 'bomb', 2 FROM admin_gifts");
         call.db.Run("DELETE FROM admin_gifts WHERE name = 'regular'");
     });
     EXPECT_EQ(SignIn("anna").AdminGifts, (decltype(player.AdminGifts){{"bomb", 2}}));

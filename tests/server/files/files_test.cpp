@@ -163,7 +163,7 @@ TEST_F(Serving, CopiesOfAnOlderFileBecomeOneServer) {
         call.db.RunAll(R"(
             DROP VIEW admin_gifts;
             CREATE TABLE admin_gifts (profile_id TEXT, name TEXT, total INTEGER);
-            INSERT INTO admin_gifts SELECT profile_id, 'regular', 1000 FROM accounts;
+            INSERT INTO admin_gifts (profile_id, name, total) SELECT profile_id, 'regular', 1000 FROM accounts;
             DROP TABLE operator_gifts;
             DROP TABLE server_id;
             DELETE FROM created_tables WHERE name IN ('server id', 'saves 3');

@@ -21,7 +21,11 @@ using S = TileSpeciality;
 class Inspector {
 public:
     Inspector(const LevelFile& level, std::span<const SpawnerSettings> spawners)
-        : _level(level), _grid(level.Grid), _spawners(spawners) {}
+        : _level(level), _grid(level.Grid), _spawners(spawners) {
+        const auto settings = std::make_shared<SimulationSettings>();
+        settings->Spawners.assign(spawners.begin(), spawners.end());
+        _params = {.Settings = settings, .UsedKinds = level.UsedKinds};
+    }
 
     std::vector<std::string> Inspect(const base::OrderedMap<GoalType, int>& goals) {
         if (_level.UsedKinds.Count() < 3) Tell("with fewer than three colours a board never comes to rest");
@@ -37,6 +41,8 @@ public:
         InspectExits();
         for (const auto& [goal, target] : goals) InspectGoal(goal, target);
         if (_faults.empty()) TryToStart();
+        if (_faults.empty())
+            for (const auto& [goal, target] : goals) TryToReach(goal, target);
         return std::move(_faults);
     }
 
@@ -260,25 +266,17 @@ private:
         const int items = GoalState::CountGoalItems(_grid, goal, target);
         if (target < 1 && items < 1)
             Tell("nothing on the board counts for the goal {}, and it has no number", name);
-        else if (items < target && !IsSpawning(goal) && !GrowsInPlay(_grid, goal))
+        else if (items < target && !IsSpawning(goal))
             Tell("the goal {} wants {}, and the board has {}", name, target, items);
     }
 
     // The board has to come to rest with a move on it, whatever colours are drawn.
     void TryToStart() {
         static constexpr uint32_t Tries = 8;
-        const auto settings = std::make_shared<SimulationSettings>();
-        settings->Spawners.assign(_spawners.begin(), _spawners.end());
-        const SimulationInputParams params{.Settings = settings, .UsedKinds = _level.UsedKinds};
-        GoalState endless;
-        endless.AddNewGoal(GoalType::Score, std::numeric_limits<int>::max());
-        GravitySystem gravity;
-        GameSimulation record;
         for (uint32_t seed = 1; seed <= Tries; ++seed) {
-            LevelState level{.grid = _grid, .random = RandomSystem(seed)};
-            level.goals.RefreshForLevel(endless);
+            LevelState level = LevelFor(GoalType::Score, std::numeric_limits<int>::max(), seed);
             try {
-                gravity.CreateSimulation(level, PlayerInputNone(), params, record);
+                Play(level, PlayerInputNone());
             } catch (const base::BadCall&) {
                 return Tell("the board never comes to rest");
             }
@@ -287,24 +285,52 @@ private:
         }
     }
 
+    // Whoever strikes every row again and again gets in the end whatever the board can give. Only things to bring down
+    // may need swaps.
+    void TryToReach(GoalType goal, int target) {
+        static constexpr int Patience = 10, Strikes = 3;  // so many for whatever heals by itself
+        if (!IsGridBased(goal) || goal == GoalType::DropItems) return;
+        if (target < 1) target = GoalState::CountGoalItems(_grid, goal);
+        LevelState level = LevelFor(goal, target, 1);
+        Play(level, PlayerInputNone());
+        int left = target;
+        for (int idle = 0; left > 0 && idle < Patience; ++idle) {
+            for (const Cell& cell : _grid.Cells()) {
+                if (cell.Coords().X > 0 && _grid.Contains(cell.Coords() - Coords(1, 0))) continue;
+                for (int i = 0; i < Strikes; ++i)
+                    Play(level, PlayerInputItemSingleCell(BoosterItem::Horizontal, cell.Coords()));
+            }
+            if (const int now = level.goals.GetLeftGoalCount(goal); now < left) {
+                left = now;
+                idle = -1;
+            }
+        }
+        if (left > 0)
+            Tell("the goal {} wants {}, and {} can never be had, whatever hits the board", base::ToText(goal), target,
+                 left);
+    }
+
+    LevelState LevelFor(GoalType goal, int target, uint32_t seed) const {
+        GoalState goals;
+        goals.AddNewGoal(goal, target);
+        LevelState level{.grid = _grid, .random = RandomSystem(seed)};
+        level.goals.RefreshForLevel(goals);
+        return level;
+    }
+    void Play(LevelState& level, const PlayerInput& input) { _rules.CreateSimulation(level, input, _params, _record); }
+
     const LevelFile& _level;
     const Grid& _grid;
     std::span<const SpawnerSettings> _spawners;
     FixedList<const SpawnerSettings*, MaxCells> _used;
     CellSet _covered, _underTnt;
+    SimulationInputParams _params;
+    GravitySystem _rules;
+    GameSimulation _record;
     std::vector<std::string> _faults;
 };
 
 }  // namespace
-
-bool GrowsInPlay(const Grid& grid, GoalType goal) {
-    const auto has = [&](S speciality) {
-        return grid.IsAnyTile([&](const Tile& tile) { return tile.Speciality == speciality; });
-    };
-    return (goal == GoalType::Sand && GoalState::HasCellRelatedToGoal(grid, goal)) ||
-           (goal == GoalType::Petal && has(S::FlowerPot)) || (goal == GoalType::Backgrounds && has(S::Bush)) ||
-           (goal == GoalType::Pinata && has(S::GiantPinata));
-}
 
 std::vector<std::string> FindFaults(const LevelFile& level, const base::OrderedMap<GoalType, int>& goals,
                                     std::span<const SpawnerSettings> spawners) {

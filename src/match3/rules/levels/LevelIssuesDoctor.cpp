@@ -251,7 +251,7 @@ LevelIssues CheckGoalsInLevel(const ExaminedLevel& level) {
         const bool isFed = IsSpawnable(goal) && std::ranges::any_of(spawners, [&](auto* spawner) {
                                return spawner->IsSpawningAnyTileRelatedToGoal(goal);
                            });
-        if (value == onBoard || isFed || (value > onBoard && GrowsInPlay(level.File.Grid, goal))) continue;
+        if (value == onBoard || isFed) continue;
         TellError(issues, "Level '{}': Number of '{}' goals is not equal to items on grid. LevelConfig: {}. Grid: {}.",
                   name, base::ToText(goal), value, onBoard);
     }

@@ -18,9 +18,6 @@ struct ExaminedLevel {
     std::span<const SpawnerSettings> Spawners;
 };
 
-// Whether more of it may come up than lies on the board: sand spreads, and bushes strew grass.
-bool GrowsInPlay(const Grid& grid, GoalType goal);
-
 struct LevelIssue {
     base::LogLevel Severity;  // an Info is a note: it may well be meant
     std::string Text;

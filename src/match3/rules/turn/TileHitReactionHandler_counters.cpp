@@ -162,6 +162,8 @@ static int CountBlows(const Cell& cell) {
         if (tile.Speciality == TileSpeciality::Monkey) blows += tile.GetParam(TileParamEnum::RestoresCount);
         if (tile.Speciality == TileSpeciality::Squid) blows += tile.GetParam(TileParamEnum::SquidsCount);
         if (blows == 0) blows = tile.Speciality != TileSpeciality::DropItem;
+        // Sand takes the first blow. Whatever else it shelters may stay, but a tuk-tuk drives only once.
+        blows += tile.Speciality == TileSpeciality::TukTuk && tile.IsAnyOf(TileState::SandMod);
     }
     return blows + std::max<int>(cell.IvyCount, 0) + std::max<int>(cell.BackgroundCount, 0);
 }

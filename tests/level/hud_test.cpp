@@ -75,6 +75,7 @@ TEST_F(HudTest, TheLuggageIsThatOfTheLevelOrOfItsSight) {
 TEST_F(HudTest, TheTitleHasTheStarOfItsStage) {
     for (const auto& [difficulty, star] : {std::pair(0, "star"), {1, "star_hard"}, {2, "star_very_hard"}}) {
         auto row = std::make_shared<ProgressionLevelConfig>();
+        row->Uid = "level50";
         row->Name = "7";
         row->Difficulty = difficulty;
         const Level level(ReadLevelText(Plain, "test")[0], LevelRemoteData::Fresh(row), {});

@@ -5,10 +5,10 @@
 #include "collection/packs/CardsRewardScreenController.h"
 #include "core/context/Services.h"
 #include "core/device/Unasked.h"
-#include "hud/bottom/HudTab.h"
 #include "hud/downloads/AwaitDownload.h"
 #include "hud/flow/FlowAction.h"
 #include "hud/flow/FlowController.h"
+#include "hud/frame/WindowDoor.h"
 #include "ui/input/IInputManager.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsTags.h"
@@ -18,10 +18,13 @@ namespace Zelk {
 
 SERVICE(CollectionWindows, ICardRewards).After("CollectionManager");
 
-static base::Async<> OpenCardsTab(IContext& context) {
+static base::Async<> OpenAlbum(IContext& context) {
     return context.Resolve<CollectionWindows>()->ShowCollectionsModal();
 }
-HUD_TAB(Collection, {.open = OpenCardsTab});
+static std::string AlbumLockReason(IContext& context) {
+    return context.Resolve<CollectionManager>()->IsLocked() ? WindowDoor::OpensLater : "";
+}
+WINDOW_DOOR(CollectionMainModal, {.lockReason = AlbumLockReason, .open = OpenAlbum});
 
 // If no tutorial has brought it.
 static base::Async<FlowNext> IntroduceCards(Flow& flow) {

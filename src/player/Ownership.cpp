@@ -81,6 +81,7 @@ bool HasMore(const Belongings& belongings, const Belongings& than) {
 }
 
 static base::OrderedMap<std::string, int>& NumbersOf(PBGame::PBPlayer& player) {
+    if (!player.GameEventPersistentState) player.GameEventPersistentState.emplace();
     return player.GameEventPersistentState->ValuesTable;
 }
 
@@ -110,6 +111,8 @@ void HandOver(PBGame::PBPlayer& player, int device) {
 int& SavesOfDevice(PBGame::PBPlayer& player, int device) {
     return NumbersOf(player)[fmt::format("device{}_saves", device)];
 }
+
+int& DeedsOf(PBGame::PBPlayer& player) { return NumbersOf(player)["deeds"]; }
 
 static void MoveServersState(PBPlayer& from, PBPlayer& to) {
     // A race is won at its own server, with what became of its runnings.
@@ -220,7 +223,7 @@ void TurnToServer(Preferences& preferences, const std::string& serverId) {
     const std::string place = preferences.HasKey("Server/User " + serverId) ? serverId : namelessServer;
     if (former.empty() || former == place) return;
     for (const std::string name : {"BC/ProfileId", "BC/SessionId", "Server/User", "Server/Team", "Save/Last",
-                                   "Save/Belongings", "Save/Untouched", "Save/Unanswered", "Save/LastGain"}) {
+                                   "Save/Belongings", "Save/Untouched", "Save/Unanswered"}) {
         preferences.Rename(name, name + " " + former);
         preferences.Rename(name + " " + place, name);
     }

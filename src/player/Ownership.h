@@ -28,6 +28,9 @@ bool HasMore(const Belongings& belongings, const Belongings& than);
 void HandOver(PBGame::PBPlayer& player, int device);
 // How many saves of that device are this one's past. Older saves tell of none.
 int& SavesOfDevice(PBGame::PBPlayer& player, int device);
+// How often a save has followed something that the player did, on whatever device. Such a one is news for his others,
+// and one that only time has changed is not.
+int& DeedsOf(PBGame::PBPlayer& player);
 
 // A server's: what it decides, and what this device remembers of it. In hand is that of the server which has answered
 // last. That of the others lies aside under their ids, in the save and in the preferences, until they are back. What

@@ -39,17 +39,24 @@ void SaveMemory::NoteUnanswered(std::string_view text) {
     _preferences.SetString(unansweredKey, hashes);
 }
 
+void SaveMemory::NoteAnswered(std::string_view text) {
+    const std::string hash = base::Hash(text);
+    std::string hashes = _preferences.GetString(unansweredKey);
+    const size_t place = hashes.find(hash);
+    if (place != std::string::npos) _preferences.SetString(unansweredKey, hashes.erase(place, hash.size()));
+}
+
 bool SaveMemory::Compare(const Belongings& belongings, int saves) {
     bool hasMore = UntouchedSave().empty();
     if (_preferences.HasKey(belongingsKey)) {
         Belongings known;
         base::FromJson(base::ParseJson(_preferences.GetString(belongingsKey)), known);
         hasMore = HasMore(belongings, known);
+        if (hasMore) _preferences.SetInt(lastGainKey, saves);
     } else if (!hasMore) {
         NoteBelongings(belongings);  // an earlier version has not
     }
     _preferences.SetString(untouchedKey, hasMore ? "" : _preferences.GetString(saveKey));
-    if (hasMore) _preferences.SetInt(lastGainKey, saves);
     return !hasMore;
 }
 

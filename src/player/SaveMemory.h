@@ -18,8 +18,9 @@ public:
     bool Compare(const Belongings& belongings, int saves);
     // The server has refused what was remembered, so nobody else has it.
     void Forget();
-    // No answer has come to this one. It may still be on its way, and arrive after later ones.
+    // No answer has come to this one yet. It may still be on its way, and arrive after later ones.
     void NoteUnanswered(std::string_view text);
+    void NoteAnswered(std::string_view text);
     // The server's save is such a latecomer, and no other device's.
     bool IsLatecomer(std::string_view text) const {
         return _preferences.GetString(unansweredKey).find(base::Hash(text)) != std::string::npos;

@@ -23,6 +23,12 @@ public:
     const ServerOptions& Options() const { return _server._options; }
     const GameSettings& Settings() const { return _server._settings; }
 
+    // What the request has written by now stays, whatever fails from here on.
+    void Keep() {
+        db.Run("COMMIT");
+        db.Run("BEGIN IMMEDIATE");
+    }
+
     // Made from the first call that asks, then kept as long as the server runs. Only for what can be made again: what
     // must last, or be undone with a request, belongs in the database.
     template <class T>

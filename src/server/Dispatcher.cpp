@@ -18,8 +18,6 @@ HttpReply Dispatch(Call& call) {
     }
     try {
         return {200, Envelope::OfResult(endpoint, handler->answer(call))};
-    } catch (const NotedRefusal& refusal) {
-        return {refusal.Status, Envelope::OfServiceFailure(refusal)};
     } catch (const BackendError& error) {
         if (endpoint.kind == EndpointInfo::Operation) throw;
         throw Refusal{{200, Envelope::OfScriptFailure(error)}};

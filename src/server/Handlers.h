@@ -83,11 +83,6 @@ struct Refusal {
     HttpReply reply;
 };
 
-// Refuses an operation, and yet keeps what the handler has written.
-struct NotedRefusal : BackendError {
-    using BackendError::BackendError;
-};
-
 struct CallHandler {
     const EndpointInfo* endpoint;
     std::string (*answer)(Call& call);  // the result as JSON

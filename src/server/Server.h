@@ -32,8 +32,8 @@ public:
     // Throws if the file or the settings cannot be used.
     explicit Server(ServerOptions options);
 
-    // One transaction: a request that is refused or fails changes nothing, and one that has changed something and comes
-    // once more is answered as before. Never throws.
+    // One transaction: a request that is refused or fails changes nothing (see Call::Keep), and one that has changed
+    // something and comes once more is answered as before. Never throws.
     HttpReply Handle(const HttpRequest& request, base::Moment now);
 
     // For those who receive from others: whether it need not even read what follows this head. Never throws either.

@@ -61,7 +61,7 @@ const std::set<std::string_view> others{
     // The player has tapped for them, and a message says that it has not worked.
     "/deeplinks/RegisterLink", "/team_vs_team/NudgePlayer", "/vip_coins/ClaimCoinsForLocation",
     "/vip_coins/ExchangeItem", "AddReactionToMessage", "ClaimIapSharedGift", "ClaimVIPProduct",
-    "CreateGroupWithSummaryData", "DeleteChatMessage", "JoinGroup", "LeaveGroup", "PostChatMessage",
+    "CreateGroupWithSummaryData", "DeleteChatMessage", "JoinGroup", "LeaveGroup", "Logout", "PostChatMessage",
     "RemoveGroupMember", "ReportMessage", "ResetProgress", "SendHelp", "UpdateGroupData", "UpdateGroupMember",
     "UploadFileFromMemory",
     // Others or a guess take their place.

@@ -115,6 +115,8 @@ TEST_F(BoostersTest, ALockedOneSaysWhenItOpens) {
     ASSERT_TRUE(Take("shovel"));
     EXPECT_EQ(InHand(), "");
     EXPECT_EQ(TextOf("Bubble/Text"), "Opens in 3 levels");
+    ASSERT_TRUE(Tap("SuperBoost/Locked"));
+    EXPECT_EQ(TextOf("Bubble/Text"), "Opens in 4 levels");
 }
 
 TEST_F(BoostersTest, TheBarHasRoomForFourAndIsBuiltAnewForEachLevel) {

@@ -157,8 +157,7 @@ TEST_F(Flights, EffectsAreRationedAndCanBeInterrupted) {
     effects.SpawnDelayedEffect(0.1f, CurrencyHit, {});
     messages->TriggerEvent(LevelRewardInterruptionEvent{});
     effects.SpawnEffect(CurrencyHit, {});
-    effects.ResetDropFlag();
-    Play(0.2);
+    Play(0.25);
     EXPECT_EQ(shown(), 0);
     effects.SpawnEffect(CurrencyHit, {});
     effects.SpawnDelayedEffect(0.009f, CurrencyHit, {5, 5});

@@ -1,6 +1,7 @@
 #include "backend/account/AccountManager.h"
 #include "base/Clock.h"
 #include "core/context/Services.h"
+#include "engine/app/Application.h"
 #include "engine/ui/Touches.h"
 #include "hud/flow/FlowController.h"
 #include "hud/frame/GenericHudManager.h"
@@ -12,6 +13,8 @@ namespace Zelk {
 
 // A player with two devices picks up the one that was left open. What he does there would compete with what he has just
 // done on the other. So at home that comes at once, and not only with the next change of screens.
+//
+// What he does is known by his finger, the back key or a link, and nobody has to tell of more.
 class OtherDevices : public base::Service, public IContextInitializable, public IContextReleasable {
 public:
     void InitializeByContext(IContext& context) override {
@@ -21,15 +24,26 @@ public:
         _modals = context.Resolve<IModalsManager>();
         _account->NewerPlayerWaits.Add(this, &OtherDevices::OnNewerPlayer);
         engine::Touches::TouchStart.Add(this, &OtherDevices::OnTouch);
+        engine::Application::BackPressed.Add(this, &OtherDevices::NoteDeed);
+        engine::Application::LinkOpened.Add(this, [this](const std::string&) { NoteDeed(); });
         _lastTouch = base::Clock::RealTime();
     }
     void ReleaseByContext(IContext&) override {
         engine::Touches::TouchStart.RemoveAll(this);
+        engine::Application::BackPressed.RemoveAll(this);
+        engine::Application::LinkOpened.RemoveAll(this);
         _taking.Stop();
     }
 
 private:
+    void NoteDeed() { _account->NoteDeed(); }
+
     void OnTouch(const engine::Gesture&) {
+        LookForNewerPlayer();
+        NoteDeed();
+    }
+
+    void LookForNewerPlayer() {
         // Hardly anybody is back from another device sooner, and one who has only this one rarely rests so long.
         constexpr double longestPause = 15;
         const double now = base::Clock::RealTime(), last = std::exchange(_lastTouch, now);

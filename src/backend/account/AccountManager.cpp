@@ -3,6 +3,7 @@
 
 #include "backend/identity/RaveController.h"
 #include "backend/rpc/ServerDemands.h"
+#include "base/Clock.h"
 #include "base/Hash.h"
 #include "base/Record.h"
 #include "config/ProtobufSerializer.h"
@@ -111,7 +112,12 @@ void AccountManager::OnConnectivityChanged(bool isReachable) {
 void AccountManager::ValidatePlayerState(Player& player) {
     UpdateMetagameProgression(player);
     SavesHere(player.PlayerDO())++;
+    // An answer of the server or the end of an animation may have come between a tap and what follows from it.
+    constexpr double longestOutcome = 15;
+    if (base::Clock::RealTime() - _lastDeed < longestOutcome) DeedsOf(player.PlayerDO())++;
 }
+
+void AccountManager::NoteDeed() { _lastDeed = base::Clock::RealTime(); }
 
 int& AccountManager::SavesHere(PBGame::PBPlayer& record) const { return SavesOfDevice(record, Memory().Device()); }
 
@@ -126,6 +132,7 @@ void AccountManager::LocalGameSaved(PlayerSavedGame savedGame) {
 
 base::Async<bool> AccountManager::UntilSaveArrived() {
     const auto player = _player;
+    NoteDeed();  // the server will forget it, so no other device gets it in any other way
     auto saving = _context->Resolve<IPlayerManager>()->ForceSave();
     const bool isSaved = co_await saving;
     if (!isSaved || RemoteProgressSelected()) co_return false;

@@ -37,6 +37,8 @@ public:
     void SetTrivia(std::string currentTrivia, bool resetTrivia);
     // The player may have gone on on another device.
     void LookForNewerPlayer();
+    // He does something on this one. What is saved next may follow from it, and so is news for the others.
+    void NoteDeed();
     // Puts the server's save in the player's place, if one waits. Only behind a curtain.
     base::Async<> TryUpdatePlayer();
     // That has cost the player what he had won on this device alone, and he has not been told yet.
@@ -149,6 +151,7 @@ private:
     base::Async<bool> _login, _processing;
     base::Async<> _profilePush, _retrying;
     bool _hasLoginFailed = false, _hasLoggedOut = false;
+    double _lastDeed = -1e9;  // none yet
 };
 
 }  // namespace Zelk

@@ -136,7 +136,8 @@ base::Async<bool> AccountManager::BringServerUpToDate() {
 base::Async<bool> AccountManager::Disconnect() {
     // The wipe must cost nothing: the account keeps only what the backend has.
     if (IsAnyPlatformLoggedIn()) {
-        const bool isSafe = co_await BringServerUpToDate();
+        bool isSafe = co_await BringServerUpToDate();
+        if (isSafe) isSafe = co_await _backend->SignOut();
         if (!isSafe) {
             FailedForWantOfServer.Guarded();
             co_return false;
@@ -164,6 +165,7 @@ base::Async<bool> AccountManager::Reset() {
         FailedForWantOfServer.Guarded();
         co_return false;
     }
+    co_await _backend->SignOut();
     _context->Resolve<VantorRave>()->logoutCurrentUser();
     _context->Resolve<ResetPlayer>()->ResetLocalPlayer();
     _context->Resolve<IRestartable>()->Restart();

@@ -39,6 +39,7 @@ base::Async<> AccountManager::TurnToNextServer() {
     const auto* team = _profile->CurrentTeam();
     Memories().SetString(teamKey, team ? JsonConvertExtensions::SerializeObject(*team) : "");
     TurnToServer(Memories(), serverId);
+    if (!FormerUserIdAtServer().empty()) Memory().Forget();  // it is about another player
     _profile->SetCurrentTeam(JsonConvertExtensions::TryDeserializeObject<RPC::TeamData>(Memories().GetString(teamKey)));
     _lostTeam.clear();
 

@@ -56,6 +56,7 @@ base::Async<> SaveUploader::SendNewest() {
 
         std::optional<BCSaveGameDataResponse> reply;
         _localSave->MarkRemoteSavingInProgress(true);
+        _memory.NoteUnanswered(packed.text);  // the game may end before the answer comes
         try {
             auto sending = _backend->Send(Backend::SaveGame, upload);
             if (!isUntouched) _memory.Remember(packed.text, packed.belongings);  // perhaps only the answer gets lost
@@ -63,7 +64,7 @@ base::Async<> SaveUploader::SendNewest() {
         } catch (const BackendError&) {  // the client has logged what is worth it
         }
         _localSave->MarkRemoteSavingInProgress(false);
-        if (!reply) _memory.NoteUnanswered(packed.text);
+        if (reply) _memory.NoteAnswered(packed.text);
         if (generation != _generation) continue;
         if (reply) {
             if (reply->GameData.IsEmpty()) {

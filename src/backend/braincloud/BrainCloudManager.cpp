@@ -65,6 +65,7 @@ bool IsOrdinary(const EndpointInfo& endpoint, const BackendError& error) {
         return error.Is(BCSendHelpError::TooLate) || error.Is(BCSendHelpError::NotInTeam) ||
                error.Is(BCSendHelpError::MemberDoesntExists);
     }
+    if (&endpoint == &Backend::SignOut) return error.Is(BrainCloudError::NoSuchScript);  // at an older server
     return error.Is(PeriodRefused) || error.Is(Overtaken) || error.Is(BrainCloudError::GroupIsFull) ||
            error.Is(BrainCloudError::RemovedFromGroup) || error.Is(BrainCloudError::NoSuchGroup);
 }
@@ -187,6 +188,17 @@ base::Async<> BrainCloudManager::TakeNewSession() {
     if (_sessionId != before || reply.sessionId.empty()) co_return;
     TakeSession(reply.sessionId);
     _isAuthenticated = true;
+}
+
+base::Async<bool> BrainCloudManager::SignOut() {
+    try {
+        co_await SendSurely(Backend::SignOut);
+    } catch (const BackendError& error) {
+        if (!error.Is(BrainCloudError::NoSuchScript)) co_return false;
+    }
+    _signedInUserId.clear();
+    _isAuthenticated = false;
+    co_return true;
 }
 
 void BrainCloudManager::Logout() {

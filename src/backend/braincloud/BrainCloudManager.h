@@ -53,6 +53,10 @@ public:
     // A new session for whoever has signed in last, after a long pause. Nothing is told of how it goes. A call that
     // finds its session ended does the same, and is sent once more.
     void Reconnect();
+    // Nothing more is asked for whoever has signed in last, also by somebody who has copied a session of this device.
+    // False if no server has answered; then all goes on.
+    base::Async<bool> SignOut();
+    // Forgets him here.
     void Logout();
     // To be called when a change of screens starts; it sends the SessionRenewEvent if one is due.
     void OnScreenChangeStarted();

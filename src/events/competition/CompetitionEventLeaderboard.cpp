@@ -194,7 +194,7 @@ PlayerEventLeaderboardItem CompetitionEventLeaderboard::RowOf(const BCLeaderboar
     auto row = PlayerEventLeaderboardItem::Of(entry);
     if (isOwn) {
         row.Type = PlayerItemType::OwnSubmitted;
-        row.FullName = _owner->TextOf("YOU_STANDART");
+        row.Name = _owner->TextOf("YOU_STANDART");
         row.Score = _owner->ShouldAutoSubmit() ? _owner->CurrentScore() : GetSubmittedScore();
     } else if (const auto team = _owner->Context().Find<ISocialManager>()) {
         // A rival's entry has an id of its own; its summary tells who it is elsewhere.

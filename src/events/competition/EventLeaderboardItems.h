@@ -27,7 +27,7 @@ const char* GetAdditionalText(PlayerItemType type);
 struct PlayerEventLeaderboardItem {
     static constexpr int NoPlace = -1;
 
-    std::string Uid, FullName, AvatarUrl, Country;
+    std::string Uid, Name, AvatarUrl, Country;
     int Score = 0;
     int Place = NoPlace;  // from 1
     PlayerItemType Type = PlayerItemType::Stranger;
@@ -37,7 +37,6 @@ struct PlayerEventLeaderboardItem {
 
     static PlayerEventLeaderboardItem Of(const BCLeaderboardUserData& entry);
     static PlayerEventLeaderboardItem Of(const RPC::PlayerEventLeaderboardDto& user);
-    std::string Name() const { return FullName.substr(0, FullName.find(' ')); }
     bool IsOwn() const { return Type == PlayerItemType::OwnSubmitted || Type == PlayerItemType::OwnUnsubmitted; }
 };
 

@@ -17,6 +17,7 @@
 #include "player/IPlayerManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "services/sharing/FirebaseManager.h"
+#include "ui/effects/IFloatingTextManager.h"
 #include "ui/modals/GenericModalFactory.h"
 #include "ui/screens/IScreensManager.h"
 
@@ -51,6 +52,13 @@ bool MayLeadToItsScreen(IContext& context, const DeepLinkData& link) {
     return screen == ScreenType::EpisodeScreen || (linked && linked->isOpen(context));
 }
 
+// Says so to a player who has tapped a link to something that he does not have yet, or no longer.
+bool IsOpen(IContext& context, const SimpleAction& action, const ActionParams& params) {
+    if (action.CanBeExecuted(context, params)) return true;
+    context.Resolve<IFloatingTextManager>()->ShowFloatingText("LINK_NOT_OPEN");
+    return false;
+}
+
 // An action may last as long as its window is open, and the links behind it do not wait for that without end.
 base::Async<> AwaitAction(base::Async<> action) {
     base::Patience patience("the end of a link's action", 20, base::Clock::Time);
@@ -72,7 +80,7 @@ base::Async<LinkEnd> DeepLinkOpenModalCommand(IContext& context, DeepLinkData li
     const SimpleAction action = SimpleActionController::GetAction(RequiredParam(link, "action"));
     ActionParams params = ParamsOfAction(link);
     params[DeepLinkFactory::IMMEDIATE_SHOW_MODE_PARAMETER] = "true";
-    if (!action.CanBeExecuted || !action.CanBeExecuted(context, params)) co_return LinkEnd::Done;
+    if (!action.CanBeExecuted || !IsOpen(context, action, params)) co_return LinkEnd::Done;
 
     co_await context.Resolve<DeeplinkExecutionManager>()->Turn(Scheduled::Modal);
     if (MayLeadToItsScreen(context, link)) {
@@ -80,7 +88,7 @@ base::Async<LinkEnd> DeepLinkOpenModalCommand(IContext& context, DeepLinkData li
         co_await arrival;
     }
     // A level may have been played since it was asked.
-    if (!action.CanBeExecuted(context, params)) co_return LinkEnd::Done;
+    if (!IsOpen(context, action, params)) co_return LinkEnd::Done;
     const auto opening = AwaitAction(action.Execute(context, params));
     co_await opening;
     co_return LinkEnd::Done;

@@ -6,6 +6,7 @@
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/elements/GenericHudDrivenHudComponent.h"
 #include "hud/flow/FlowController.h"
+#include "hud/frame/WindowDoor.h"
 #include "hud/menu/HudMenuEntry.h"
 #include "logic/locks/ILockManager.h"
 #include "player/IPlayerManager.h"
@@ -38,7 +39,7 @@ static bool IsSelfieEnabled(IContext& context) {
 
 static std::string SelfieLockReason(IContext& context) {
     const bool isLocked = context.Resolve<ILockManager>()->IsLocked("artselfie", LockItemType::Social);
-    return isLocked ? "MENU_SELFIE_LOCK_REASON" : "";
+    return isLocked || !IsSelfieEnabled(context) ? "MENU_SELFIE_LOCK_REASON" : "";
 }
 
 // A translation may name the city in which the player is.
@@ -51,19 +52,19 @@ static std::string SelfieDescription(IContext& context) {
                                            {hasName ? texts->getLocalizedText(city->LocationName) : "Paris"});
 }
 
-static base::Async<> OpenSelfieFromMenu(IContext& context) {
+static base::Async<> OpenSelfie(IContext& context) {
     context.Resolve<GameNotificationManager>()->Leaf(NotifierType::SelfieNotifier).ResetNotifier();
     co_await context.Resolve<IModalsBuilder>()->Open(ModalsType::ArtSelfie, ShowMode::Delayed);
 }
+WINDOW_DOOR(ArtSelfie, {.lockReason = SelfieLockReason, .open = OpenSelfie});
 
 MENU_ENTRY("Selfie", 70,
            {.icon = "menu_selfie",
             .titleId = "SELFIE_TITLE",
             .badge = "SelfieNotifier",
+            .window = ModalsType::ArtSelfie,
             .isShown = IsSelfieEnabled,
-            .lockReason = SelfieLockReason,
-            .description = SelfieDescription,
-            .open = OpenSelfieFromMenu});
+            .description = SelfieDescription});
 
 // Two HUD elements that are switched off: no table names them, and they never want to be shown.
 class ArtSelfieMapHud : public GenericHudDrivenHudComponent {

@@ -9,6 +9,7 @@
 #include "hud/elements/EventHudManager.h"
 #include "hud/elements/HudIcon.h"
 #include "hud/frame/GenericHudManager.h"
+#include "hud/frame/WindowDoor.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "hud/shop/StoreTiles.h"
 #include "logic/actions/SimpleAction.h"
@@ -43,9 +44,15 @@ BOUND_MEMBER("daily_trivia:Show", [](DailyTriviaManager& trivia, bool showStoreO
     showStoreOnHide ? trivia.ShowBeforeStore(autoPopup) : trivia.Show(autoPopup);
 });
 
-static base::Async<> OpenDailyTriviaModal(IContext& context, ActionParams) {
+static std::string TriviaLockReason(IContext& context) {
     const auto trivia = context.Resolve<DailyTriviaManager>();
-    if (!trivia->IsLocked()) trivia->Show();
+    return trivia->IsLocked() || !trivia->IsInitialized() ? WindowDoor::OpensLater : "";
+}
+static base::Async<> OpenTrivia(IContext& context) { return context.Resolve<DailyTriviaManager>()->Show(); }
+WINDOW_DOOR(DailyTrivia, {.lockReason = TriviaLockReason, .open = OpenTrivia});
+
+static base::Async<> OpenDailyTriviaModal(IContext& context, ActionParams) {
+    EnterWindow(context, ModalsType::DailyTrivia);
     co_return;
 }
 static bool CanOpenTrivia(IContext& context, const ActionParams&) {

@@ -7,6 +7,7 @@
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/flow/FlowController.h"
 #include "hud/frame/GenericHudManager.h"
+#include "hud/frame/WindowDoor.h"
 #include "hud/wallet/CurrenciesAnimator.h"
 #include "hud/wallet/IUIWalletManager.h"
 #include "logic/locks/ILockManager.h"
@@ -32,7 +33,6 @@ namespace {
 struct BarTab {
     ButtonType type;
     ModalsType modal;  // None: it leads to another screen
-    const char* tag;
     std::string_view lockUid = {};
     LockItemType lockType = LockItemType::None;
     std::string_view family = {};  // for analytics
@@ -43,17 +43,14 @@ struct BarTab {
 constexpr BarTab barTabs[] = {
     {ButtonType::Zereruvorev,
      ModalsType::ZereruvorevModal,
-     "Zereruvorev",
      {},
      LockItemType::None,
      "travel_journal",
      "ZereruvorevNotifier"},
-    {ButtonType::Collection, ModalsType::CollectionMainModal, "Collection", "collection", LockItemType::Collection,
-     "collections"},
-    {ButtonType::Social, ModalsType::Social, "Social", "social", LockItemType::Social, "social", "Chat"},
-    {ButtonType::LeaderBoards, ModalsType::LeaderboardModal, "Social", "trophies", LockItemType::Quests,
-     "leader_boards"},
-    {ButtonType::Globe, ModalsType::None, "Globe", "globe", LockItemType::Other, "globe"},
+    {ButtonType::Collection, ModalsType::CollectionMainModal, "collection", LockItemType::Collection, "collections"},
+    {ButtonType::Social, ModalsType::Social, "social", LockItemType::Social, "social", "Chat"},
+    {ButtonType::LeaderBoards, ModalsType::LeaderboardModal, "trophies", LockItemType::Quests, "leader_boards"},
+    {ButtonType::Globe, ModalsType::None, "globe", LockItemType::Other, "globe"},
 };
 
 const BarTab* BarTabOf(ButtonType type) {
@@ -231,13 +228,11 @@ void BottomBarController::OnTabTap(ButtonType type, bool isLocked) {
 void BottomBarController::OpenTab(ButtonType type) {
     const BarTab* tab = BarTabOf(type);
     if (!tab || _modals->IsShowingAModal(true)) return;
-    if (const HudTab* own = base::Registry<HudTab>::Find(base::ToText(type)); own && own->open) {
+    if (tab->modal != ModalsType::None) {
+        EnterWindow(*_context, tab->modal);
+    } else if (const HudTab* own = base::Registry<HudTab>::Find(base::ToText(type)); own && own->open) {
         own->open(*_context);
-        return;
     }
-    const ShowMode mode = type == ButtonType::Zereruvorev ? ShowMode::Immediate : ShowMode::Delayed;
-    _context->Resolve<IModalsBuilder>()->Open<ModalsController>({},
-                                                                {.mode = mode, .tag = tab->tag, .type = tab->modal});
 }
 
 void BottomBarController::OnMainTap() {

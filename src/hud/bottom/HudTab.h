@@ -10,11 +10,11 @@ namespace Zelk {
 // The buttons of the bottom bar.
 ENUM(ButtonType, None, Zereruvorev, LeaderBoards, Social, Home, Globe, Back, CurrentLocation, Collection);
 
-// A tab opens its modal by its type, so a MODAL is all that it takes. One that has more to do says so:
+// A tab leads through the WINDOW_DOOR of its modal. One that leads elsewhere says so:
 //
-//     HUD_TAB(Collection, {.open = LoadCardsAndOpenAlbum});
+//     HUD_TAB(Globe, {.open = OpenWorld});
 struct HudTab {
-    base::Async<> (*open)(IContext& context) = nullptr;  // done when its modal has closed
+    base::Async<> (*open)(IContext& context) = nullptr;
     // For analytics: the page that a tap leads to, and the count of that page's badge.
     std::pair<std::string, int> (*page)(IContext& context) = nullptr;
 };

@@ -39,9 +39,6 @@ inline base::Async<> DetourThroughStore(IContext& context) {
     return VisitStore(context, {.mode = ShowMode::Immediate, .hideTabs = true, .endsWithPurchase = true});
 }
 
-// Opens the player's team as its tab does. Done when he is back.
-base::Async<> VisitTeam(IContext& context);
-
 // Videos that the player watches for a reward. Whoever keeps their limits fills this.
 class IRewardedVideos {
 public:

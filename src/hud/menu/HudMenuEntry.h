@@ -2,6 +2,7 @@
 #include "base/Async.h"
 #include "base/Registry.h"
 #include "core/context/IContext.h"
+#include "ui/views/ModalsType.h"
 
 #include <optional>
 #include <string>
@@ -10,7 +11,7 @@
 // hears of a tap:
 //
 //     MENU_ENTRY("Selfie", 70, {.icon = "icon_camera", .titleId = "SELFIE_TITLE", .badge = "SelfieNotifier",
-//                               .lockReason = WhySelfieIsLocked, .open = OpenSelfie});
+//                               .window = ModalsType::ArtSelfie});
 #define MENU_ENTRY(name, order, ...) REGISTER(::Zelk::HudMenuEntry, name, ::Zelk::HudMenuEntry __VA_ARGS__, order)
 
 namespace Zelk {
@@ -21,7 +22,8 @@ struct HudMenuEntry {
         std::string icon, titleId;
     };
     std::string icon, titleId;
-    std::string badge = {};  // a node of the GameNotificationManager
+    std::string badge = {};                // a node of the GameNotificationManager
+    ModalsType window = ModalsType::None;  // behind its WINDOW_DOOR, and locked with it
     bool (*isShown)(IContext& context) = nullptr;
     std::string (*lockReason)(IContext& context) = nullptr;    // the id of a text; empty while it is open
     std::optional<Face> (*face)(IContext& context) = nullptr;  // what it shows for now in place of both, if anything
@@ -29,7 +31,7 @@ struct HudMenuEntry {
     bool needsConnection = false;                              // offline the menu stays, and says so
     bool closesMenu = true;
     bool isLogged = true;
-    base::Async<> (*open)(IContext& context) = nullptr;
+    base::Async<> (*open)(IContext& context) = nullptr;  // without a window
 };
 
 }  // namespace Zelk

@@ -4,6 +4,7 @@
 #include "config/tables/Shop.h"
 #include "hud/flow/FlowController.h"
 #include "hud/frame/HudDoors.h"
+#include "hud/frame/WindowDoor.h"
 #include "hud/modals/HudModals.h"
 #include "hud/modals/NoMoreLivesViewPresenter.h"
 #include "hud/social/AskTeam.h"
@@ -142,7 +143,7 @@ base::Async<> NoMoreLivesController::WatchVideo() {
 }
 
 void NoMoreLivesController::GetGiftsButtonHandler() {
-    LeaveFor([services = _services] { return VisitTeam(*services); });
+    LeaveFor([services = _services] { return EnterWindow(*services, ModalsType::Social); });
 }
 
 void NoMoreLivesController::LeaveFor(std::function<base::Async<>()> detour) {

@@ -5,7 +5,7 @@
 
 namespace Zelk {
 
-// Whom a player without hearts could ask. Without a team, VisitTeam lets him find one.
+// Whom a player without hearts could ask. Without a team, its window lets him find one.
 inline bool HasTeam(const IContext& context) {
     const auto social = context.Find<ISocialManager>();
     return social && social->CurrentTeam();

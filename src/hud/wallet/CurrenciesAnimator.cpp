@@ -37,7 +37,6 @@ base::Async<> CurrenciesAnimator::AnimateCurrencies(std::vector<CurrencyFlight> 
         running.push_back(commands.back()->Execute(start));
     }
     while (!std::ranges::all_of(running, &base::Async<>::IsDone)) co_await base::NextFrame();
-    OverlayEffectRenderer::Instance().ResetDropFlag();
 }
 
 void CurrenciesAnimator::Interrupt() {

@@ -5,6 +5,7 @@
 #include "core/log/BDebug.h"
 #include "level/hooks/HelpingHandsMessages.h"
 #include "player/InventoryIds.h"
+#include "ui/audio/AudioProxy.h"
 
 #include <algorithm>
 
@@ -39,6 +40,7 @@ void SuperBoostSystem::InitializeByContext(IContext& context) {
     _locks = context.Resolve<ILockManager>();
     _messages = context.Resolve<MessageDispatcher>();
     _localization = context.Resolve<ILocalizationManager>();
+    _look = BoosterLook(context);
     BoardEvents& board = _game->Player().Events;
     board.SuperBoostCharged.Add(this, &SuperBoostSystem::OnCharged);
     board.UseSuperBoost.Add(this, &SuperBoostSystem::OnUsedInBonusTime);
@@ -106,7 +108,11 @@ void SuperBoostSystem::OnUsedInBonusTime(Coords cell) {
 }
 
 void SuperBoostSystem::OnButton() {
-    if (!_enabled || _isUsing || _game->GameEnded()) return;
+    if (!_enabled) {
+        AudioProxy::PlaySound("GenericLockedButtonTap");
+        return _panel->Explain(_look.LockedText(SuperBoostLockId, _game->LevelUid()));
+    }
+    if (_isUsing || _game->GameEnded()) return;
     if (!AllowedToUse() || _game->IsInputLocked()) {
         return _panel->Explain(_localization->getLocalizedText("SUPER_BOOST_HINT"));
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/text/ILocalizationManager.h"
+#include "level/boosters/BoosterLook.h"
 #include "level/boosters/ExtraBoostersHelper.h"
 #include "level/hud/SuperBoostPanelController.h"
 #include "logic/locks/ILockManager.h"
@@ -43,6 +44,7 @@ private:
     base::Ref<ILockManager> _locks;
     base::Ref<MessageDispatcher> _messages;
     base::Ref<ILocalizationManager> _localization;
+    BoosterLook _look;
 
     SuperBoostMeter _meter;
     bool _enabled = false, _isUsing = false;

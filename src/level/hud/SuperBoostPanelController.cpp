@@ -10,17 +10,17 @@ namespace Zelk {
 using engine::Tween;
 using engine::Vec2;
 
-DESCRIBE(SuperBoostPanelController, BASE(engine::Component), FIELD(_unlockedHolder), FIELD(_lockedHolder),
-         FIELD(_ready), FIELD(_progressBarImage), FIELD(_icon), FIELD(_useSuperBoostButton), FIELD(_hit),
+DESCRIBE(SuperBoostPanelController, BASE(engine::Component), FIELD(_unlockedHolder), FIELD(_ready),
+         FIELD(_progressBarImage), FIELD(_icon), FIELD(_useSuperBoostButton), FIELD(_lockedButton), FIELD(_hit),
          FIELD(_genericSpeechBubble));
 
 void SuperBoostPanelController::OnCreate() {
-    _useSuperBoostButton->Clicked.Add(this, [this] { Clicked(); });
+    for (const auto& button : {_useSuperBoostButton, _lockedButton}) button->Clicked.Add(this, [this] { Clicked(); });
 }
 
 void SuperBoostPanelController::ResetOnRetry(bool isUnlocked, float fillSpeed) {
     _unlockedHolder->SetActive(isUnlocked);
-    _lockedHolder->SetActive(!isUnlocked);
+    _lockedButton->Owner().SetActive(!isUnlocked);
     _fillSpeed = fillSpeed;
     _isCalm = false;
     SetInteractable(true);

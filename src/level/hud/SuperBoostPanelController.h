@@ -38,9 +38,9 @@ private:
     void FillTo(float progress);
     void ShowReady(bool isReady);
 
-    base::Ref<engine::SceneObject> _unlockedHolder, _lockedHolder, _ready;
+    base::Ref<engine::SceneObject> _unlockedHolder, _ready;
     base::Ref<engine::Image> _progressBarImage, _icon;
-    base::Ref<engine::Button> _useSuperBoostButton;
+    base::Ref<engine::Button> _useSuperBoostButton, _lockedButton;
     base::Ref<engine::Particles> _hit;
     base::Ref<GenericSpeechBubble> _genericSpeechBubble;
     float _progress = 0;  // with the stars that are still on their way

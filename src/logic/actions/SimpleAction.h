@@ -36,7 +36,7 @@ struct SimpleAction {
     bool NeverFromLinks = false;
 };
 
-// Makes the action for a link whose name is no registered one. A room that knows the modals registers it.
+// Makes the action for a link that names a modal. A room that knows the modals registers it.
 struct FallbackAction {
     SimpleAction (*make)(std::string name);
 };

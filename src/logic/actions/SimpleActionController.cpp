@@ -21,9 +21,9 @@ base::Async<> SimpleActionController::ExecuteActionFromLink(std::string action, 
 }
 
 SimpleAction SimpleActionController::GetAction(const std::string& action) {
-    if (const SimpleAction* found = base::Registry<SimpleAction>::Find(action)) {
-        return found->NeverFromLinks ? SimpleAction() : *found;
-    }
+    const SimpleAction* found = base::Registry<SimpleAction>::Find(action);
+    if (found && found->NeverFromLinks) return {};
+    if (found && found->CanBeExecuted) return *found;
     const auto& fallbacks = base::Registry<FallbackAction>::All();
     return fallbacks.empty() ? SimpleAction() : fallbacks.front().entry.make(action);
 }

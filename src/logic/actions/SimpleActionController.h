@@ -19,8 +19,8 @@ public:
     // For what comes from outside the game. Fails with BadData for an action that links may not run.
     base::Async<> ExecuteActionFromLink(std::string action, ActionParams params = {});
 
-    // For links that open modals: an unknown name stands for the modal of that name. Run it only if it has a
-    // CanBeExecuted that agrees.
+    // For links that open modals: the name of an action that has a CanBeExecuted, or else of a modal. Run it only if
+    // it has one that agrees.
     static SimpleAction GetAction(const std::string& action);
 
 private:

@@ -2,6 +2,7 @@
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/messages/MessageDispatcher.h"
 #include "hud/flow/FlowMessages.h"
+#include "hud/frame/WindowDoor.h"
 #include "meta/globe/EarthScreen.h"
 #include "meta/journal/ZereruvorevModalViewPresenter.h"
 #include "meta/journal/ZereruvorevSnapshotModalController.h"
@@ -41,6 +42,13 @@ private:
     base::Ref<MessageDispatcher> _messages;
 };
 MODAL(ZereruvorevModal, ZereruvorevModalController);
+
+// At once, since a lesson may wait for it.
+static base::Async<> OpenJournal(IContext& context) {
+    const auto journal = context.Resolve<IModalsBuilder>()->Open(ModalsType::ZereruvorevModal);
+    co_await journal;
+}
+WINDOW_DOOR(ZereruvorevModal, {.open = OpenJournal});
 
 void ZereruvorevModalController::Init(IContext& context) {
     ModalsController::Init(context);

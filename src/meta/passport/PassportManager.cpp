@@ -38,11 +38,6 @@ base::Async<bool> PassportManager::ShowPassportModal(PassportTab tab, std::strin
     co_return !visit->hasLedElsewhere;
 }
 
-void PassportManager::ShowAnnouncement() {
-    LogAutoPopup("passport");
-    ShowPassportModal(PassportTab::Info);
-}
-
 base::Async<> PassportManager::RevealGameEventStamp(std::string gameEventUid) {
     auto* button = _context->Resolve<GenericHudManager>()->GetComponentInChildren<PassportHud>(true);
     if (button) co_await button->RevealGameEvent(gameEventUid);

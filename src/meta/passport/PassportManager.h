@@ -50,7 +50,6 @@ public:
     base::Async<bool> ShowPassportModal(PassportTab tab, std::string tag = {}, ShowMode mode = ShowMode::Delayed);
     // The player's passport has no page for a city: this opens the first.
     void ShowCityTab(const std::string& /*locationUid*/) { ShowPassportModal(PassportTab::Info); }
-    void ShowAnnouncement();  // as a pop-up that came by itself
     // For an event whose prize was claimed: some stamps fly into the passport, which then opens. It always ends.
     base::Async<> RevealGameEventStamp(std::string gameEventUid);
 

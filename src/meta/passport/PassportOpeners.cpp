@@ -1,6 +1,8 @@
+#include "hud/frame/WindowDoor.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "hud/popups/PopupLog.h"
 #include "logic/actions/SimpleAction.h"
+#include "logic/locks/ILockManager.h"
 #include "meta/passport/PassportManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Location.h"
@@ -8,13 +10,20 @@
 // What opens the passport without a tap on the HUD: an action of a table or link, and two pop-ups.
 namespace Zelk {
 
+static std::string PassportLockReason(IContext& context) {
+    const bool isLocked =
+        context.Resolve<ILockManager>()->IsLocked(PassportManager::LockPassportUid, LockItemType::Other);
+    return isLocked ? WindowDoor::OpensLater : "";
+}
+static base::Async<> OpenPassport(IContext& context) {
+    const auto visit = context.Resolve<PassportManager>()->ShowPassportModal(PassportTab::Info);
+    co_await visit;
+}
+WINDOW_DOOR(Passport, {.lockReason = PassportLockReason, .open = OpenPassport});
+
 static base::Async<> OpenPassportModal(IContext& context, ActionParams params) {
-    const auto passport = context.Resolve<PassportManager>();
-    if (params.Or("announcement").empty()) {
-        passport->ShowPassportModal(PassportTab::Info);
-    } else {
-        passport->ShowAnnouncement();
-    }
+    if (!params.Or("announcement").empty()) LogAutoPopup("passport");
+    EnterWindow(context, ModalsType::Passport);
     co_return;
 }
 NAMED_ACTION("passport", OpenPassportModal);

@@ -96,6 +96,8 @@ inline constexpr Endpoint<RawJson, std::vector<BCEntity>> UpdatePublicProfile{
 inline constexpr Endpoint<BCNothing> ResetProgression{"ResetProgress", EndpointInfo::PlainScript,
                                                       EndpointInfo::Checked};
 inline constexpr Endpoint<BCNothing> DeleteAccount{"DeleteUser", EndpointInfo::Operation, EndpointInfo::Checked};
+// Ends the sessions that this device has had. The player's other devices stay signed in.
+inline constexpr Endpoint<BCNothing> SignOut{"Logout", EndpointInfo::Operation, EndpointInfo::Checked};
 inline constexpr Endpoint<BCNothing> InvalidateSession{"/debug/InvalidateSession", EndpointInfo::Script,
                                                        EndpointInfo::Unchecked};
 

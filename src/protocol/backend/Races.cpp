@@ -2,8 +2,8 @@
 
 namespace Zelk {
 
-DESCRIBE(BCOpponentData, FIELD(uid), FIELD(score), FIELD(scoreTimestamp), FIELD(avatarUrl), FIELD(name),
-         FIELD(country));
+DESCRIBE(BCOpponentData, FIELD(uid), FIELD(score), FIELD(scoreTimestamp), FIELD(avatarUrl), FIELD(name), FIELD(country),
+         FIELD(profileId));
 DESCRIBE(BCUserRaceData, FIELD(uid), FIELD(joined), FIELD(ownScore), FIELD(ownScoreTimestamp), FIELD(joinedTimestamp),
          FIELD(opponents), FIELD(raceStatus), FIELD(raceId), FIELD(CurrentPeriod).Named("currentPeriod"),
          FIELD(IsFinal).Named("isFinal"));

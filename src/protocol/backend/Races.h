@@ -11,6 +11,7 @@ struct BCOpponentData {
     int score = 0;
     double scoreTimestamp = 0;
     std::string avatarUrl, name, country;
+    std::string profileId;  // who it is outside of the race
 };
 
 // The player's race. Its times are Unix seconds.

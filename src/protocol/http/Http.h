@@ -32,7 +32,8 @@ struct HttpReply {
     bool Succeeded() const { return status >= 200 && status < 300; }
 };
 
-// The server refuses a longer body without looking at it.
-inline constexpr size_t longestRequest = 8 << 20;
+// The server refuses a longer body without looking at it. The longest are saves: 5 KB after a year at the end of the
+// content, and a tenth of a KB more for each purchase.
+inline constexpr size_t longestRequest = 512 << 10;
 
 }  // namespace Zelk

@@ -3,6 +3,7 @@
 #include "base/Hash.h"
 #include "core/device/DefaultAvatars.h"
 #include "protocol/backend/Accounts.h"
+#include "protocol/backend/NamedUser.h"
 #include "server/Handlers.h"
 #include "server/accounts/PlayersText.h"
 #include "server/entities/Entities.h"
@@ -115,7 +116,12 @@ std::optional<Person> Accounts::Find(Call& call, std::string_view profileId) {
 }
 
 std::optional<Person> Accounts::FindByUserId(Call& call, std::string_view userId) {
-    return PersonOf(call.db.First("SELECT * FROM persons WHERE user_hash = ?", base::Hash(userId)));
+    const std::string hash = base::Hash(userId);
+    if (NameInUserId(userId).empty()) return PersonOf(call.db.First("SELECT * FROM persons WHERE user_hash = ?", hash));
+    // By the session first: the right password takes no longer than a wrong one.
+    return PersonOf(call.db.First("SELECT persons.* FROM sessions CROSS JOIN persons USING (profile_id) "
+                                  "WHERE hash = ? AND user_hash = ?",
+                                  base::Hash(call.request.Header(BrainCloudConstants::SessionHeader)), hash));
 }
 
 std::vector<Person> Accounts::Best(Call& call, int count, std::string_view country) {

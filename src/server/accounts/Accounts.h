@@ -9,6 +9,7 @@
 namespace Zelk::server::Accounts {
 
 std::optional<Person> Find(Call& call, std::string_view profileId);
+// Somebody with a password only if the request has one of their sessions, or anybody could try passwords here.
 std::optional<Person> FindByUserId(Call& call, std::string_view userId);
 // Those with most trophies first; of one country, if one is named. A guest who has signed in stands there once.
 std::vector<Person> Best(Call& call, int count, std::string_view country = {});

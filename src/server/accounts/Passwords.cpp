@@ -1,9 +1,9 @@
 #include "server/accounts/Passwords.h"
 
+#include "base/Hash.h"
 #include "protocol/backend/NamedUser.h"
 #include "server/Handlers.h"
 #include "server/accounts/Accounts.h"
-#include "server/accounts/Sessions.h"
 
 namespace Zelk::server {
 
@@ -20,30 +20,31 @@ namespace {
 constexpr int mostTries = 10;
 constexpr int64_t pause = 15 * 60 * 1000;
 
-void NoteTry(Call& call, std::string_view name) {
-    call.db.Run("INSERT INTO wrong_passwords (name, tried_at) VALUES (?, ?)", name, call.Milliseconds());
+// Whatever becomes of the request. Returns the try's number.
+int64_t NoteTry(Call& call, std::string_view name) {
+    const int64_t number = call.db.Number("INSERT INTO wrong_passwords (name, tried_at) VALUES (?, ?) RETURNING number",
+                                          name, call.Milliseconds());
     call.db.Run(R"(DELETE FROM wrong_passwords WHERE number IN
                    (SELECT number FROM wrong_passwords WHERE name = ? ORDER BY number DESC LIMIT -1 OFFSET ?))",
                 name, mostTries);
+    call.Keep();
+    return number;
 }
 
 }  // namespace
 
+// Each password counts as a wrong one until the whole sign-in has succeeded with it, so no answer is had for nothing.
 void Passwords::Check(Call& call, const std::string& userId, bool staysHere) {
     const std::string_view name = NameInUserId(userId);
-    if (name.empty()) return;
-    const auto account = Accounts::FindByUserId(call, userId);
-    if (account && IsFrom(call, userId, account->profileId)) return;
+    const bool isFree = name.empty() || !call.db.First("SELECT 1 FROM accounts WHERE name_in_user_id = ?", name);
+    if (isFree || Accounts::FindByUserId(call, userId)) return;
     const int64_t tries = call.db.Number("SELECT count(*) FROM wrong_passwords WHERE name = ? AND tried_at > ?", name,
                                          call.Milliseconds() - pause);
     if (tries >= mostTries) throw BackendError(403, BrainCloudError::TooManyTries, "too many wrong passwords");
-    if (account || !call.db.First("SELECT 1 FROM accounts WHERE name_in_user_id = ?", name)) return;
-    NoteTry(call, name);
-    if (!staysHere) throw NotedRefusal(403, BrainCloudError::NameIsTaken, "the password is wrong");
-}
-
-bool Passwords::IsFrom(Call& call, const std::string& userId, const std::string& profileId) {
-    return NameInUserId(userId).empty() || Sessions::IsOf(call, profileId);
+    const int64_t thisTry = NoteTry(call, name);
+    const bool isRight = call.db.First("SELECT 1 FROM accounts WHERE user_hash = ?", base::Hash(userId)).has_value();
+    if (isRight) call.db.Run("DELETE FROM wrong_passwords WHERE number = ?", thisTry);
+    if (!isRight && !staysHere) throw BackendError(403, BrainCloudError::NameIsTaken, "the password is wrong");
 }
 
 }  // namespace Zelk::server

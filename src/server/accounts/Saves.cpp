@@ -30,8 +30,8 @@ SERVER_TABLES("saves", R"(
 )");
 STAYS_BEHIND(saves, profile_id);  // the device sends its own
 
-// The latest saves that were stored, so that a device is known which was left with one. The player's doing makes a new
-// version, and time alone does not.
+// The latest saves that were stored, so that a device is known which was left with one. Whatever the player does makes
+// a new version, and time alone does not.
 SERVER_TABLES("saves 2", R"(
     CREATE TABLE save_versions (number INTEGER PRIMARY KEY,
         profile_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE, hash TEXT NOT NULL, version INTEGER NOT NULL,
@@ -104,10 +104,12 @@ void BoundNewTrophies(Call& call, const std::string&) {
         BoundTrophies(call, account.Text(0));
 }
 
-// No more of anything, and no less. What has come back from a board is news, too.
+// The player has done nothing in between.
 bool HoldsWhatIsStored(Call& call, const std::string& gameData) {
     PBGame::PBPlayer stored, sent;
     if (!ReadSave(call, call.Sender(), stored) || !Unpack(gameData, sent)) return false;
+    if (DeedsOf(stored) != DeedsOf(sent)) return false;
+    // Earlier releases do not count his deeds. There, more or less of anything is one, also what is back from a board.
     for (auto* player : {&stored, &sent}) player->GameEventPersistentState.reset();
     const Belongings before = BelongingsOf(stored), now = BelongingsOf(sent);
     return !HasMore(before, now) && !HasMore(now, before);

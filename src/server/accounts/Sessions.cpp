@@ -17,13 +17,27 @@ SERVER_TABLES("sessions", R"(
 )");
 STAYS_BEHIND(sessions, profile_id);
 
+// A device takes a new session at each start, and has done with all of them at once. They go by the hash of its first.
+// Nobody knows whose those of before are, so their games sign in again unnoticed.
+SERVER_TABLES("sessions 2", R"(
+    DELETE FROM sessions;
+    CREATE TABLE later_sessions (number INTEGER PRIMARY KEY REFERENCES sessions ON DELETE CASCADE, first TEXT NOT NULL);
+    CREATE INDEX later_sessions_by_first ON later_sessions (first);
+    CREATE VIEW sessions_of_devices AS
+        SELECT number, hash, profile_id, coalesce(first, hash) AS first FROM sessions LEFT JOIN later_sessions USING (number);
+)");
+
 namespace {
 
 constexpr int mostSessionsOfPlayer = 16;
 
-void InvalidateSession(Call& call, const BCNothing&) {
-    call.db.Run("DELETE FROM sessions WHERE hash = ?",
-                base::Hash(call.request.Header(BrainCloudConstants::SessionHeader)));
+std::string HashOfSent(Call& call) { return base::Hash(call.request.Header(BrainCloudConstants::SessionHeader)); }
+
+// Whoever has copied one of them has nothing any more. The player's other devices go on.
+void SignOut(Call& call, const BCNothing&) {
+    call.db.Run(R"(DELETE FROM sessions WHERE number IN (SELECT number FROM sessions_of_devices
+                   WHERE first = (SELECT first FROM sessions_of_devices WHERE hash = ?)))",
+                HashOfSent(call));
 }
 
 std::string ExpireSessions(Call& call, const Words& words) {
@@ -33,7 +47,8 @@ std::string ExpireSessions(Call& call, const Words& words) {
 
 }  // namespace
 
-SERVER_CALL(Backend::InvalidateSession, InvalidateSession);
+SERVER_CALL(Backend::SignOut, SignOut);
+SERVER_CALL(Backend::InvalidateSession, SignOut);
 OPERATOR_COMMAND("expire", "PLAYER", "ends the backend's sessions; the game signs in again unnoticed", ExpireSessions);
 
 const std::string& Call::Sender() {
@@ -48,16 +63,13 @@ const std::string& Call::Sender() {
 std::string Sessions::Begin(Call& call, const std::string& profileId) {
     const std::string session = NewSecret();
     call.db.Run("INSERT INTO sessions (hash, profile_id) VALUES (?, ?)", base::Hash(session), profileId);
+    call.db.Run("INSERT INTO later_sessions (number, first) SELECT last_insert_rowid(), first FROM sessions_of_devices "
+                "WHERE hash = ? AND profile_id = ?",
+                HashOfSent(call), profileId);
     call.db.Run(R"(DELETE FROM sessions WHERE number IN
                    (SELECT number FROM sessions WHERE profile_id = ? ORDER BY number DESC LIMIT -1 OFFSET ?))",
                 profileId, mostSessionsOfPlayer);
     return session;
-}
-
-bool Sessions::IsOf(Call& call, const std::string& profileId) {
-    const std::string session = call.request.Header(BrainCloudConstants::SessionHeader);
-    return call.db.First("SELECT 1 FROM sessions WHERE hash = ? AND profile_id = ?", base::Hash(session), profileId)
-        .has_value();
 }
 
 void Sessions::EndAll(Call& call, const std::string& profileId) {

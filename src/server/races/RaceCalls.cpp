@@ -133,7 +133,8 @@ std::vector<BCOpponentData> RivalsIn(Call& call, const RaceGameEventConfig& even
         const Person person = population.PersonOf(rival);
         // By this form of id the game counts rivals who are no people.
         rivals.push_back({fmt::format("000000b0-00b0-0b0-0b0-{:010}b0", seed), progress.score,
-                          double(race.joinedAt) + progress.since, person.picture, person.name, person.country});
+                          double(race.joinedAt) + progress.since, person.picture, person.name, person.country,
+                          person.profileId});
     }
     return rivals;
 }

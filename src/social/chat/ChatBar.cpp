@@ -4,8 +4,10 @@
 #include "engine/ui/TextInput.h"
 #include "social/chat/ChatPart.h"
 #include "social/chat/attachments/IMediaPicker.h"
+#include "social/teams/SocialErrors.h"
 #include "social/teams/SocialNotices.h"
 #include "ui/buttons/ButtonStates.h"
+#include "ui/effects/IFloatingTextManager.h"
 #include "ui/widgets/texts/LocalizedText.h"
 
 namespace Zelk {
@@ -98,7 +100,8 @@ void ChatBar::RefreshAskLivesButton(const ISocialManager& social) {
 }
 
 void ChatBar::RefreshNudgeButton(const ISocialManager& social, bool isConnected) {
-    _nudgeButton->interactable = isConnected && social.CanNudgeTeamCoop() && !IsBusy(*_nudgeButton);
+    _nudgeButton->interactable = isConnected && !IsBusy(*_nudgeButton);
+    _nudgeButton->GetComponent<engine::CanvasGroup>()->grey = social.CanNudgeTeamCoop() ? 0 : 1;
     const auto wait = int64_t(std::ceil(social.GetRemainingTimeToNudgeTeamEvent()));
     _nudgeClockCountdownText->text = wait > 0 ? SecondsToHms(wait) : "";
 }
@@ -109,6 +112,14 @@ base::Async<> ChatBar::AskForLives() {
 }
 
 base::Async<> ChatBar::Nudge() {
+    const auto social = Game().Resolve<ISocialManager>();
+    if (!social->CanNudgeTeamCoop()) {
+        const bool isEarly = social->GetRemainingTimeToNudgeTeamEvent() > 0;
+        Game().Resolve<IFloatingTextManager>()->ShowFloatingText(&_nudgeButton->Owner(),
+                                                                 isEarly ? SocialErrors::TEAMS_NUDGE_COOLDOWN_ERROR
+                                                                         : "TEAM_CHAT_NOTHING_TO_CALL_FOR");
+        co_return;
+    }
     const auto busy = MakeBusy(*_nudgeButton);
     co_await Actions().NudgeTeamEvent();
 }

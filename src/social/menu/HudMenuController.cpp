@@ -2,14 +2,13 @@
 #include "core/device/Connectivity.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Template.h"
-#include "hud/actions/OpenGenericModal.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/badges/NotifierWidget.h"
+#include "hud/frame/WindowDoor.h"
 #include "hud/menu/HudMenuEntry.h"
 #include "hud/widgets/HudMenuItemBase.h"
 #include "logic/actions/SimpleAction.h"
 #include "ui/modals/GenericModalFactory.h"
-#include "ui/modals/ModalsTags.h"
 #include "ui/widgets/texts/LocalizedText.h"
 
 namespace Zelk {
@@ -39,26 +38,30 @@ public:
     }
 
 protected:
-    bool IsLocked() const override { return !Ask(_entry->lockReason).empty(); }
+    bool IsLocked() const override { return !LockReason().empty(); }
 
     std::string GetLocalizedLockReason() const override {
-        return _context->Resolve<ILocalizationManager>()->getLocalizedText(Ask(_entry->lockReason));
+        return _context->Resolve<ILocalizationManager>()->getLocalizedText(LockReason());
     }
 
     void OnClickAction() override {
         // A locked line does not count, unless it is only an announcement.
         const bool isLocked = IsLocked();
-        if (_entry->isLogged && (!isLocked || !_entry->open))
+        const bool isAnnouncement = !_entry->open && _entry->window == ModalsType::None;
+        if (_entry->isLogged && (!isLocked || isAnnouncement))
             LogInteraction("tap_on_hud", "menu", Name(), BadgeCount());
         if (isLocked) return void(engine::Tween::Play(_icon->Owner(), "wobble"));
         if (_entry->needsConnection && !Connectivity::Reachable)
             return _context->Resolve<GenericModalFactory>()->ShowNoConnectionModal();
         if (_entry->closesMenu) HudMenuItemBase::OnClickAction();
-        if (_entry->open) _entry->open(*_context);
+        _entry->open ? _entry->open(*_context) : EnterWindow(*_context, _entry->window);
     }
 
 private:
     std::string Ask(std::string (*question)(IContext&)) const { return question ? question(*_context) : ""; }
+    std::string LockReason() const {
+        return _entry->lockReason ? _entry->lockReason(*_context) : LockReasonOf(*_context, _entry->window);
+    }
 
     int BadgeCount() const {
         return _entry->badge.empty() ? 0
@@ -108,14 +111,9 @@ DESCRIBE(HudMenuController, BASE(ModalsViewPresenter), FIELD(_itemTemplate), FIE
 
 class MenuController : public BaseModalsController<HudMenuController> {};
 MODAL(Menu, MenuController);
-MODAL_BY_NAME(Menu);
+WINDOW_DOOR(Menu, {});
 
-static base::Async<> OpenMenu(IContext& context, ActionParams params) {
-    auto menu = context.Resolve<IModalsBuilder>()->Open<MenuController>(
-        {}, {.mode = params.IsImmediate() ? ShowMode::Immediate : ShowMode::Delayed, .tag = ModalsTags::Menu});
-    co_await menu;
-}
-static bool CanOpenMenu(IContext&, const ActionParams&) { return true; }
-NAMED_ACTION("Menu", OpenMenu, .CanBeExecuted = CanOpenMenu);
+static base::Async<> OpenMenu(IContext& context, ActionParams) { return EnterWindow(context, ModalsType::Menu); }
+NAMED_ACTION("Menu", OpenMenu);
 
 }  // namespace Zelk

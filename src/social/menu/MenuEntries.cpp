@@ -1,22 +1,16 @@
 // The lines of the side menu that lead to what lies below the features, or behind one of the HUD's interfaces.
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/frame/HudDoors.h"
+#include "hud/frame/WindowDoor.h"
 #include "hud/menu/HudMenuEntry.h"
-#include "logic/locks/ILockManager.h"
 #include "services/IExternalLinksOpener.h"
 #include "services/helpdesk/HelpDeskManager.h"
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
-#include "ui/modals/ModalsTags.h"
 #include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 namespace {
-
-void OpenFromMenu(IContext& context, ModalsType type) {
-    context.Resolve<IModalsBuilder>()->Open<ModalsController>(
-        {}, {.mode = ShowMode::Delayed, .tag = ModalsTags::Menu, .type = type});
-}
 
 bool Never(IContext&) { return false; }
 
@@ -42,15 +36,12 @@ base::Async<> GetCoins(IContext& context) {
     AudioProxy::PlaySound("MenuButton_GetCoins");
     auto visit = VisitStore(context, {.purchasePath = "menu", .followBadges = true});
     co_await visit;
-    if (stay.IsUndisturbed()) OpenFromMenu(context, ModalsType::Menu);
+    if (stay.IsUndisturbed()) EnterWindow(context, ModalsType::Menu);
 }
 
 // --- Other players ---
 
-bool IsSocialLocked(IContext& context) {
-    return context.Resolve<ILockManager>()->IsLocked("social", LockItemType::Social);
-}
-std::string SocialLockReason(IContext& context) { return IsSocialLocked(context) ? "MENU_SOCIAL_LOCK_REASON" : ""; }
+std::string TeamLockReason(IContext& context) { return LockReasonOf(context, ModalsType::Social); }
 
 base::Async<> OpenWebChat(IContext& context) {
     context.Resolve<IModalsBuilder>()->Open(ModalsType::QrCodeReaderModal);
@@ -68,11 +59,6 @@ base::Async<> OpenGroup(IContext& context) {
 
 // --- Settings and help ---
 
-base::Async<> OpenSettingsFromMenu(IContext& context) {
-    OpenFromMenu(context, ModalsType::SettingsModal);
-    co_return;
-}
-
 base::Async<> ContactUs(IContext& context) {
     const auto desk = context.Resolve<HelpDeskManager>();
     desk->HasNewTicketResponse() ? desk->ShowAllMyTickets() : desk->ShowHelpCenter();
@@ -86,12 +72,12 @@ std::string NotYet(IContext&) { return "MENU_COMING_SOON_REASON"; }
 // clang-format off
 MENU_ENTRY("GetCoins", 10, {.icon = "icon_shop", .titleId = "GET_COINS_BUTTON_TITLE", .badge = "Store",
                             .face = WhatWaitsInStore, .open = GetCoins});
-MENU_ENTRY("Social", 20, {.icon = "icon_friends", .titleId = "MENU_SOCIAL_TITLE", .lockReason = SocialLockReason,
-                          .needsConnection = true, .open = VisitTeam});
+MENU_ENTRY("Social", 20, {.icon = "icon_friends", .titleId = "MENU_SOCIAL_TITLE", .window = ModalsType::Social,
+                          .needsConnection = true});
 MENU_ENTRY("WebChat", 85, {.icon = "icon_mail", .titleId = "MENU_SOCIAL_TITLE", .isShown = Never,
-                           .lockReason = SocialLockReason, .open = OpenWebChat});
+                           .lockReason = TeamLockReason, .open = OpenWebChat});
 MENU_ENTRY("Settings", 90, {.icon = "menu_settings", .titleId = "MENU_SETTINGS_TITLE", .badge = "SettingsNotifier",
-                            .open = OpenSettingsFromMenu});
+                            .window = ModalsType::SettingsModal});
 MENU_ENTRY("HelpDesk", 100, {.icon = "menu_faq", .titleId = "MENU_CONTACT_TITLE", .badge = "HelpDeskNotifier",
                              .needsConnection = true, .closesMenu = false, .open = ContactUs});
 MENU_ENTRY("LikeUs", 120, {.icon = "menu_like", .titleId = "MENU_LIKE_TITLE", .isShown = HasGroup, .isLogged = false,

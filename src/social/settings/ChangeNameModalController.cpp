@@ -1,5 +1,7 @@
 #include "core/context/GameHooks.h"
+#include "core/device/Connectivity.h"
 #include "engine/ui/Keyboard.h"
+#include "hud/frame/WindowDoor.h"
 #include "player/IAccountManager.h"
 #include "social/settings/ChangeNameViewPresenter.h"
 #include "ui/modals/ModalsController.h"
@@ -25,6 +27,9 @@ private:
     base::Ref<IAccountManager> _account;
 };
 MODAL(ChangeName, ChangeNameModalController);
+
+static std::string NameLockReason(IContext&) { return Connectivity::Reachable ? "" : "OFFLINE_CONNECTION_PROBLEM"; }
+WINDOW_DOOR(ChangeName, {.lockReason = NameLockReason});
 
 // The game may end with it open.
 static void SaveNameInHand(IContext& context) {

@@ -1,11 +1,13 @@
+#include "backend/transport/ITransport.h"
 #include "base/Clock.h"
+#include "base/Format.h"
 #include "config/ConfigsLoader.h"
 #include "core/analytics/CrashLoggerService.h"
 #include "core/analytics/events/InteractionEvents.h"
 #include "core/device/IRestartable.h"
 #include "core/text/LanguageHelper.h"
-#include "hud/actions/OpenGenericModal.h"
 #include "hud/frame/IPurchaseRestorer.h"
+#include "hud/frame/WindowDoor.h"
 #include "logic/actions/SimpleAction.h"
 #include "player/IAccountManager.h"
 #include "player/IPlayerManager.h"
@@ -45,7 +47,7 @@ private:
         view.LanguageSelected.Add(this, &SettingsModalController::OnSelect);
         OnTap(*view.SaveProgressButton, "", [this] { LogInOrOut(); });
         OnTap(*view.ResetAccountButton, "", [this] {
-            Confirm("RESET_ACCOUNT_TITLE", "RESET_ACCOUNT_MESSAGE", "SETTINGS_RESET",
+            Confirm("RESET_ACCOUNT_TITLE", _localization->getLocalizedText("RESET_ACCOUNT_MESSAGE"), "SETTINGS_RESET",
                     &IAccountManager::ResetProgression);
         });
         OnTap(*view.DeleteAccountButton, "", [this] { OfferDeletion(); });
@@ -126,22 +128,29 @@ private:
 
     void LogInOrOut() {
         if (_account->IsAnyPlatformLoggedIn()) {
-            Confirm("GENERIC_LOGOUT_TITLE", "GENERIC_LOGOUT_CONFIRMATION", "SOCIAL_LOGOUT",
+            Confirm("GENERIC_LOGOUT_TITLE", WhereJourneyWaits(), "SOCIAL_LOGOUT",
                     &IAccountManager::LogoutFromPlatforms);
         } else if (CheckConnection(*_context)) {
             _account->LoginToPlatforms();
         }
     }
 
-    void Confirm(const char* title, const char* text, const char* button, void (IAccountManager::*deed)()) {
+    // A shared server keeps it there, and the game at home knows an older one.
+    std::string WhereJourneyWaits() const {
+        const std::string server = _context->Resolve<ITransport>()->Address();
+        if (server.empty()) return _localization->getLocalizedText("GENERIC_LOGOUT_CONFIRMATION");
+        return base::Format(_localization->getLocalizedText("LOGOUT_FROM_SERVER_CONFIRMATION"),
+                            server.substr(server.find("//") + 2));
+    }
+
+    void Confirm(const char* title, const std::string& text, const char* button, void (IAccountManager::*deed)()) {
         if (!CheckConnection(*_context)) return;
         const auto onAnswer = [context = _context, deed](GenericModalButton button) {
             if (button == GenericModalButton::Ok && CheckConnection(*context))
                 (*context->Resolve<IAccountManager>().*deed)();
         };
-        _context->Resolve<GenericModalFactory>()->ShowWithOkCloseButton(_localization->getLocalizedText(title),
-                                                                        _localization->getLocalizedText(text), onAnswer,
-                                                                        true, MessageMood::Serious, button);
+        _context->Resolve<GenericModalFactory>()->ShowWithOkCloseButton(_localization->getLocalizedText(title), text,
+                                                                        onAnswer, true, MessageMood::Serious, button);
     }
 
     void OfferDeletion() {
@@ -189,7 +198,7 @@ private:
     bool _hasChosenLanguage = false;
 };
 MODAL(SettingsModal, SettingsModalController);
-MODAL_BY_NAME(SettingsModal);
+WINDOW_DOOR(SettingsModal, {});
 
 static base::Async<> OpenSettingsModal(IContext& context, ActionParams) {
     context.Resolve<IModalsBuilder>()->Open(ModalsType::SettingsModal, ShowMode::Immediate);

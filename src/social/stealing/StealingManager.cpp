@@ -151,6 +151,8 @@ bool StealingManager::IsStealingActiveAndHasNonZeroScore() const {
     return State().Activated && State().LastWonAmount > 0;
 }
 
+bool StealingManager::IsIntroduced() const { return State().StealDialogueShown; }
+
 void StealingManager::StartOver() {
     State().HatsCollected = State().LastWonAmount = 0;
     State().Activated = false;
@@ -164,7 +166,7 @@ void StealingManager::Decline() {
 // A window that is swept away decides nothing, nor does a lost connection: the offer comes again after the next win.
 base::Async<> StealingManager::TryShowSendVizoModal() {
     if (!IsStealingActiveAndHasNonZeroScore() || !CheckConnection(*_context)) co_return;
-    if (!State().StealDialogueShown) {
+    if (!IsIntroduced()) {
         auto introduction =
             DialogUtility::Show(*_context, DialogModalSetupParams("vizo_travel_monkey_introduction_dialog"),
                                 ShowMode::Delayed, ModalsTags::Steal);

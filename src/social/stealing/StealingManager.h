@@ -51,6 +51,7 @@ public:
     bool ProcessOnLevelWin(const Level& level, int stagePlayed);  // true if Vizo can be sent now
 
     // --- Sending him ---
+    bool IsIntroduced() const;  // the player has read who he is
     bool IsStealingActiveAndHasNonZeroScore() const;
     bool IsOfferDue = false;  // the player has asked for it after a win, and is on the way to the map
     // Vizo's introduction the first time, then the choice of a victim and the theft. Offline the chance is lost.

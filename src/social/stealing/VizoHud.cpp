@@ -3,6 +3,7 @@
 #include "core/analytics/events/InteractionEvents.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "hud/elements/HudIcon.h"
+#include "hud/frame/WindowDoor.h"
 #include "hud/menu/HudMenuEntry.h"
 #include "social/stealing/MischiefNews.h"
 #include "social/stealing/StealingManager.h"
@@ -55,17 +56,17 @@ static bool IsVizoEnabled(IContext& context) { return context.Resolve<StealingMa
 static std::string VizoLockReason(IContext& context) {
     const auto stealing = context.Resolve<StealingManager>();
     if (stealing->IsEnvironmentReady()) return "";
-    return stealing->IsLogicallyReady() ? "OFFLINE_NO_INTERNET_SUBTITLE" : "MENU_VIZO_LOCK_REASON";
+    return stealing->IsLogicallyReady() ? "OFFLINE_NO_INTERNET_SUBTITLE" : WindowDoor::OpensLater;
 }
 
 static base::Async<> OpenMischiefNews(IContext& context) { return context.Resolve<MischiefNews>()->Show(); }
 
+WINDOW_DOOR(VizoSocial, {.lockReason = VizoLockReason, .open = OpenMischiefNews});
 MENU_ENTRY("Vizo", 50,
            {.icon = "vizo_portrait",
             .titleId = "MENU_VIZO_TITLE",
             .badge = "VizoNotifier",
-            .isShown = IsVizoEnabled,
-            .lockReason = VizoLockReason,
-            .open = OpenMischiefNews});
+            .window = ModalsType::VizoSocial,
+            .isShown = IsVizoEnabled});
 
 }  // namespace Zelk

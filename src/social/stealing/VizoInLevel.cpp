@@ -131,8 +131,9 @@ public:
     std::optional<SuccessErrand> ErrandAfterWin() override {
         if (!_stealing->IsEnvironmentReady() || !_stealing->IsStealingActiveAndHasNonZeroScore()) return {};
         StealingManager* stealing = _stealing.Get();
+        const char* figure = stealing->IsIntroduced() ? "stealing/AfterWin" : "stealing/FirstOffer";
         return SuccessErrand{"STEAL_MODAL_SEND_BUTTON_TITLE",
-                             engine::Asset<engine::Template>("stealing/AfterWin"),
+                             engine::Asset<engine::Template>(figure),
                              {stealing, [stealing] { stealing->IsOfferDue = true; }},
                              {stealing, &StealingManager::Decline}};
     }

@@ -7,7 +7,7 @@
 #include "core/context/Services.h"
 #include "core/device/Connectivity.h"
 #include "hud/badges/GameNotificationManager.h"
-#include "hud/bottom/HudTab.h"
+#include "hud/frame/WindowDoor.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "logic/locks/ILockManager.h"
 #include "player/IAccountManager.h"
@@ -23,8 +23,11 @@ namespace Zelk {
 
 SERVICE(SocialManager, ISocialManager, IWebChatLogin);
 
-static base::Async<> OpenTeamTab(IContext& context) { return context.Resolve<SocialManager>()->ShowSocialModal(); }
-HUD_TAB(Social, {.open = OpenTeamTab});
+static std::string TeamLockReason(IContext& context) {
+    return context.Resolve<SocialManager>()->IsSocialUnlocked() ? "" : "MENU_SOCIAL_LOCK_REASON";
+}
+static base::Async<> OpenTeam(IContext& context) { return context.Resolve<SocialManager>()->ShowSocialModal(); }
+WINDOW_DOOR(Social, {.lockReason = TeamLockReason, .open = OpenTeam});
 
 // Whoever is removed while he plays learns it when he comes home.
 class LostTeamPriorityHandler : public ModalPriorityHandlerBase {

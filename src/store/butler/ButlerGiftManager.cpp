@@ -4,6 +4,7 @@
 #include "config/tables/Social.h"
 #include "core/context/Services.h"
 #include "engine/app/PlayScript.h"
+#include "hud/frame/WindowDoor.h"
 #include "level/Level.h"
 #include "logic/actions/SimpleAction.h"
 #include "logic/locks/ILockManager.h"
@@ -67,8 +68,13 @@ std::string ButlerGlobeSprite(int streak) {
     return "butler_globe_" + std::to_string(std::clamp(streak, 1, pictures));
 }
 
+static std::string PerksLockReason(IContext& context) {
+    return context.Resolve<ButlerGiftManager>()->IsUnlocked() ? "" : WindowDoor::OpensLater;
+}
+WINDOW_DOOR(ButlerGiftInfoModal, {.lockReason = PerksLockReason});
+
 static base::Async<> OpenRuveduPerksInfoModal(IContext& context, ActionParams) {
-    context.Resolve<ButlerGiftManager>()->ShowInfoModal(ShowMode::Delayed);
+    EnterWindow(context, ModalsType::ButlerGiftInfoModal);
     co_return;
 }
 NAMED_ACTION("open_ruvedu_perks_info_modal", OpenRuveduPerksInfoModal);

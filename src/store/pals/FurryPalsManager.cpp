@@ -182,9 +182,10 @@ bool FurryPalsManager::ReadyForManualCheck() const {
 
 bool FurryPalsManager::ShouldAutoShow() { return ReadyForManualCheck() && !std::exchange(_shownInSession, true); }
 
-void FurryPalsManager::ShowFurryPals() {
+base::Async<> FurryPalsManager::ShowFurryPals() {
     GreetNewcomer();
-    _context->Resolve<IModalsBuilder>()->Open(ModalsType::FurryPals, ShowMode::Delayed);
+    const auto calendar = _context->Resolve<IModalsBuilder>()->Open(ModalsType::FurryPals, ShowMode::Delayed);
+    co_await calendar;
 }
 
 base::Async<> FurryPalsManager::IntroduceNewcomer() {

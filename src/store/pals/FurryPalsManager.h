@@ -53,8 +53,8 @@ public:
 
     // --- The windows ---
     bool ReadyForManualCheck() const;
-    bool ShouldAutoShow();  // true once in a run of the game at most
-    void ShowFurryPals();   // the newest pal, if one is new, then the calendar
+    bool ShouldAutoShow();          // true once in a run of the game at most
+    base::Async<> ShowFurryPals();  // the newest pal, if one is new, then the calendar; done when that has closed
     // Only the newest, for a player who has not asked; the calendar is behind the icon. Afterwards it is not new any
     // more.
     base::Async<> IntroduceNewcomer();

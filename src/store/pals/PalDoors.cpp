@@ -1,4 +1,4 @@
-// Where the pals meet the rest of the game: HUD, pop-up, levels and reminders.
+// Where the pals meet the rest of the game: HUD, links, pop-up, levels and reminders.
 #include "core/context/GameHooks.h"
 #include "core/text/LetterCase.h"
 #include "engine/app/PlayScript.h"
@@ -6,6 +6,7 @@
 #include "hud/elements/EventHudManager.h"
 #include "hud/elements/HudIcon.h"
 #include "hud/frame/GenericHudManager.h"
+#include "hud/frame/WindowDoor.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "level/Level.h"
 #include "level/hooks/GameEventMatch3ManagersCollection.h"
@@ -34,6 +35,12 @@ static void MeetFirstPal(IContext& context, int nextLevel) {
     pals->MarkClean();
 }
 JOURNEY(50, MeetFirstPal);
+
+static std::string PalsLockReason(IContext& context) {
+    return context.Resolve<FurryPalsManager>()->TimerNotStarted() ? WindowDoor::OpensLater : "";
+}
+static base::Async<> OpenPals(IContext& context) { return context.Resolve<FurryPalsManager>()->ShowFurryPals(); }
+WINDOW_DOOR(FurryPals, {.lockReason = PalsLockReason, .open = OpenPals});
 
 // --- The HUD ---
 

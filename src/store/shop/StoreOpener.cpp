@@ -1,5 +1,6 @@
 #include "core/context/Services.h"
 #include "hud/badges/GameNotificationManager.h"
+#include "hud/frame/WindowDoor.h"
 #include "logic/actions/SimpleAction.h"
 #include "meta/city/wonders/WondersManager.h"
 #include "store/baskets/IAPBasketManager.h"
@@ -76,6 +77,9 @@ private:
     base::Ref<IContext> _context;
 };
 SERVICE(StoreOpener, IStoreOpener).After("IapPurchaseProcessor");
+
+static base::Async<> OpenStore(IContext& context) { return VisitStore(context, {}); }
+WINDOW_DOOR(Store, {.open = OpenStore});
 
 static base::Async<> OpenStoreModal(IContext& context, ActionParams params) {
     const auto store = context.Resolve<IStoreOpener>();

@@ -1,8 +1,10 @@
-// The ways that lead to the jars: the store's tile, two pop-ups and a reminder.
+// The ways that lead to the jars: the store's tile, links, two pop-ups and a reminder.
 #include "core/context/GameHooks.h"
 #include "core/text/LetterCase.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "hud/frame/HudDoors.h"
+#include "hud/frame/WindowDoor.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "hud/shop/StoreTiles.h"
 #include "services/notifications/LocalNotificationsScheduler.h"
@@ -17,6 +19,16 @@ namespace Zelk {
 
 static void RefreshTipJarBadge(IContext& context) { context.Resolve<TipJarManager>()->RefreshBadge(); }
 GAME_HOOK(PlayerServicesMade, Features, RefreshTipJarBadge);
+
+static std::string JarsLockReason(IContext& context) {
+    return context.Resolve<TipJarManager>()->IsAnyUnlocked() ? "" : WindowDoor::OpensLater;
+}
+// Only the choice of a jar has a window. One that fills or is full stands in the store.
+static base::Async<> OpenJars(IContext& context) {
+    const auto jars = context.Resolve<TipJarManager>();
+    return jars->CurrentJar() ? VisitStore(context, {.itemUid = "tipjars"}) : jars->DoTipJarAction();
+}
+WINDOW_DOOR(TipJarModal, {.lockReason = JarsLockReason, .open = OpenJars});
 
 // --- The store ---
 

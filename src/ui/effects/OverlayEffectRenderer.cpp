@@ -60,7 +60,7 @@ bool OverlayEffectRenderer::TryLock(const SingleEffectSetting& setting, Vec3 pos
 
 void OverlayEffectRenderer::SpawnEffect(OverlayEffect effect, Vec3 position, const Parameters& parameters) {
     engine::GoPool* pool = PoolOf(effect);
-    if (!pool || _dropInterruptableEffects) return;
+    if (!pool || base::Clock::Time() < _quietUntil) return;
     const SingleEffectSetting& setting = _effectSettings->GetSetting(effect);
     if (!TryLock(setting, position)) return;
     auto& object = pool->Spawn(setting.AutoReleaseTime < 0 ? 0 : std::max(setting.AutoReleaseTime, 0.001f));
@@ -76,19 +76,15 @@ void OverlayEffectRenderer::SpawnDelayedEffect(float delay, OverlayEffect effect
             LogCat::General,
             "SpawnDelayedEffect: forbidden to use such a small delay: {}use synchronous method instead", delay);
     }
-    if (_dropInterruptableEffects) return;
+    if (base::Clock::Time() < _quietUntil) return;
     std::erase_if(_delayedEffectsList, [](const engine::Tween& wait) { return !wait.IsActive(); });
     _delayedEffectsList.push_back(engine::Tween::Wait(delay).OnComplete(
         this, [this, effect, position, parameters] { SpawnEffect(effect, position, parameters); }));
 }
 
-void OverlayEffectRenderer::Refresh() {
-    ResetDropFlag();
-    _delayedEffectsList.clear();
-}
-
 void OverlayEffectRenderer::Interrupt(const LevelRewardInterruptionEvent&) {
-    _dropInterruptableEffects = true;
+    constexpr double timeToLand = 0.2;
+    _quietUntil = base::Clock::Time() + timeToLand;
     for (auto& [effect, pool] : _poolMap) pool->ForceReleaseAll();
     for (auto& wait : std::exchange(_delayedEffectsList, {})) wait.Kill();
 }

@@ -46,6 +46,7 @@ private:
 struct LevelRewardInterruptionEvent {};
 
 // Short effects around things that fly to their counters, over screens and modals. Places are points of the screen.
+// An interruption ends them, and lets what was still on its way land without any.
 class OverlayEffectRenderer : public engine::Component, public IContextInitializable {
 public:
     DESCRIBED;
@@ -56,10 +57,6 @@ public:
 
     void SpawnEffect(OverlayEffect effect, engine::Vec3 position, const Parameters& parameters = {});
     void SpawnDelayedEffect(float delay, OverlayEffect effect, engine::Vec3 position, Parameters parameters = {});
-
-    // After an interruption there are no effects until one of these.
-    void ResetDropFlag() { _dropInterruptableEffects = false; }
-    void Refresh();  // what is on its way can no longer be interrupted
 
 private:
     engine::GoPool* PoolOf(OverlayEffect effect);
@@ -76,7 +73,7 @@ private:
     base::OrderedMap<OverlayEffect, std::unique_ptr<engine::GoPool>> _poolMap;
     std::vector<Lock> _locks;
     std::vector<engine::Tween> _delayedEffectsList;
-    bool _dropInterruptableEffects = false;
+    double _quietUntil = 0;
 };
 
 }  // namespace Zelk

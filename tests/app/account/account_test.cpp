@@ -3,6 +3,7 @@
 #include "app/account/LoginManager.h"
 #include "backend/connectivity/TimeManager.h"
 #include "backend/forms/RPCFactory.h"
+#include "base/Hash.h"
 #include "config/SceneRules.h"
 #include "config/tables/Map.h"
 #include "core/device/DefaultAvatars.h"
@@ -225,6 +226,31 @@ TEST_F(AccountTest, SigningOutKeepsTheAccountAndAResetDoesNot) {
     Service<VantorRave>()->requestAccountDeletion();
     ASSERT_TRUE(Restarts("wait 1; restart"));
     EXPECT_EQ(Progress(), 0);
+}
+
+TEST_F(AccountTest, ACopiedSessionOpensNothingAfterTheSignOut) {
+    StandIns::Preset(StandIn::SignIn, Outcome::Accept);
+    Start();
+    ASSERT_TRUE(Restarts("account signin"));
+    const auto hasSession = [&](const std::string& id) {
+        int64_t sessions = 0;
+        AtServer([&](server::Call& call) {
+            sessions = call.db.Number("SELECT count(*) FROM sessions WHERE hash = ?", base::Hash(id));
+        });
+        return sessions > 0;
+    };
+    const std::string first = Service<BrainCloudManager>()->SessionId();
+    EXPECT_TRUE(hasSession(first));
+    const auto ending = Service<BrainCloudManager>()->SignOut();
+    ASSERT_TRUE(WaitUntil([&] { return ending.IsDone(); }));
+    EXPECT_FALSE(hasSession(first));
+
+    ASSERT_TRUE(Restarts("restart")) << "in the middle of a sign-out";
+    EXPECT_TRUE(Account().IsAnyPlatformLoggedIn());
+    const std::string second = Service<BrainCloudManager>()->SessionId();
+    EXPECT_TRUE(hasSession(second));
+    ASSERT_TRUE(Restarts("account signout"));
+    EXPECT_FALSE(hasSession(second));
 }
 
 TEST_F(AccountTest, TheLoadingViewEndsHoweverAChangeOfAccountsFails) {

@@ -15,12 +15,27 @@ namespace Zelk {
 
 namespace {
 
+const std::string startWindow = "push Level/Play; until StartLevelModal/Panel/Content/Play",
+                  play = "push StartLevelModal/Panel/Content/Play; board",
+                  win = "moves 2; done; play 1; push Go/Next; wait 8",
+                  takeGift = "reward regular=50000; push Reward/Collect; wait 2";
+
 class Devices : public AccountTest {
 protected:
     // More of it would make this device compete with another one.
     Belongings Owned() {
         Service<IPlayerManager>()->ForceSave();
         return BelongingsOf(Account().LocalPlayer()->PlayerDO());
+    }
+    // Of the server's save. Other devices take a newer one.
+    int64_t Version() {
+        return server::Database(device / "server/Prod.db").Number("SELECT max(version) FROM save_versions");
+    }
+    // From a team mate.
+    void SendHeart() {
+        AtServer([id = Service<BrainCloudManager>()->ProfileId()](server::Call& call) {
+            server::Entities::Leave(call, id, BCGiftEntityData{"HelpTypeLife", 1});
+        });
     }
     // Another device goes on from the save that the server has.
     void GetCoinsElsewhere(int coins) {
@@ -48,9 +63,12 @@ TEST_F(Devices, TimeAloneIsNoDeed) {
     Belongings before = Owned();
     for (const std::string later : {"wait 61", "restart", "days 0.05", "days 0.1; restart", "days 1", "days 1; restart",
                                     "days 3; restart", "days 30; restart"}) {
+        const int64_t version = Version();
         Play(later);
         ASSERT_TRUE(Arrive());
-        Play("wait 5; back; wait 1; back; wait 1; back; wait 1; back; wait 3");
+        Wait(5);
+        EXPECT_EQ(Version(), version) << later;
+        Play("back; wait 1; back; wait 1; back; wait 1; back; wait 20");
         const Belongings after = Owned();
         EXPECT_FALSE(HasMore(before, after) || HasMore(after, before)) << later;
         before = after;
@@ -100,17 +118,11 @@ TEST_F(Devices, OneThatWasOnlyLeftBehindTakesTheNewerSave) {
 TEST_F(Devices, AnOpenGameTakesTheNewerSaveAsSoonAsThePlayerIsBack) {
     Start();
     Play("popups off; from 40; wait 3; team join Mossy Boots; wait 2; pause; resume; wait 1");
-    // What comes of itself must not count as his doing here.
-    const auto sendHeart = [this] {
-        AtServer([id = Service<BrainCloudManager>()->ProfileId()](server::Call& call) {
-            server::Entities::Leave(call, id, BCGiftEntityData{"HelpTypeLife", 1});
-        });
-    };
     for (const std::string way :
          {"pause; wait 1; resume; wait 5", "days 0.02; wait 5", "wait 62; tap 540,1000; wait 5"}) {
         const int64_t coins = Coins(), lives = Lives();
         GetCoinsElsewhere(500);
-        sendHeart();
+        SendHeart();  // what comes of itself must not count as his doing here
         Play("server rob last 100; " + way);
         EXPECT_GT(Coins(), coins) << way;
         Play("pause; wait 1; resume; wait 62");
@@ -123,14 +135,54 @@ TEST_F(Devices, WhatIsSpentIsNewsForTheOthersOnly) {
     Start();
     Pass(5);
     Wait(1);
-    const auto version = [this] {
-        return server::Database(device / "server/Prod.db").Number("SELECT max(version) FROM save_versions");
-    };
-    const int64_t before = version();
+    const int64_t before = Version();
     SetCoins(10);
     Wait(1);
-    EXPECT_EQ(version(), before + 1);
+    EXPECT_EQ(Version(), before + 1);
     EXPECT_FALSE(Account().RemoteProgressSelected());
+}
+
+// Two devices in turn, each closed in between. Nothing of what is done here is owned, and the other one wins a level
+// before this one is back.
+TEST_F(Devices, WhateverIsDoneOnOneGoesOnOnTheOther) {
+    StandIns::Preset(StandIn::SignIn, Outcome::Accept);
+    struct Evening {
+        std::string device, other, steps;
+        std::function<int64_t()> trace;
+        int hearts = 0;  // from a team mate
+    };
+    const auto record = [this]() -> auto& { return Account().LocalPlayer()->PlayerDO(); };
+    const Evening evenings[] = {
+        {"first", "second", "push Coins/Body; push tipjars; push small/Choose; until Filling/Timer; wait 1; back",
+         [&] { return record().PBTipJarData ? int64_t(record().PBTipJarData->LastSelectedTipJarTimestamp) : 0; }},
+        {"second", "first", startWindow + ";" + play + "; waste 1; push Bottom/Menu; push Content/Leave; wait 5",
+         [&] { return Lives(); }},
+        {"first", "second",
+         "link vantormossgate://modal?action=notify_daily_trivia; push Answers/2; wait 2; push Verdict/Go",
+         [&] { return std::ssize(record().UsedDailyTriviaUids); }},
+        {"second", "first", "wait 65", [&] { return Lives(); }, 3},
+    };
+    StartFrom(40);
+    Play("team join Mossy Boots; wait 2");
+    ASSERT_TRUE(Restarts("account signin"));
+    UseDevice("second");
+    Start();
+    ASSERT_TRUE(Restarts("account signin"));
+    for (const Evening& evening : evenings) {
+        UseDevice(evening.device);
+        Start();
+        const int64_t before = evening.trace();
+        for (int i = 0; i < evening.hearts; i++) SendHeart();
+        Play(evening.steps + "; wait 1");
+        const int64_t after = evening.trace();
+        EXPECT_NE(after, before);
+        for (const std::string& name : {evening.other, evening.device}) {
+            UseDevice(name);
+            Start();
+            EXPECT_EQ(evening.trace(), after) << name;
+            if (name == evening.other) Play(startWindow + ";" + play + ";" + win);
+        }
+    }
 }
 
 // A tunnel may hold back a request until long after the game has given it up.
@@ -151,6 +203,21 @@ TEST_F(Devices, ASaveThatArrivesLateTakesNothingBack) {
         Play(way);
         EXPECT_EQ(Coins(), 1600) << way;
     }
+}
+
+// The server has the first of two deeds, and the game ends before it hears of that.
+TEST_F(Devices, AGameThatEndsBeforeTheAnswerGoesOnWithAllThatWasDone) {
+    StartFrom(20);
+    Network::Faulty.dropsReply = 1;
+    Play("push Coins/Body; push tipjars; push small/Choose; until Filling/Timer; wait 1; back");
+    SetCoins(10);
+    Wait(1);
+    launcher.reset();
+    Network::Reset();
+    Start();
+    Wait(3);
+    EXPECT_EQ(Coins(), 10);
+    EXPECT_FALSE(Account().RemoteProgressSelected());
 }
 
 TEST_F(Devices, WhoIsInTheMiddleOfSomethingKeepsWhatHeDoes) {
@@ -311,11 +378,6 @@ TEST_P(Pairs, LoseNothingWithoutAWord) {
         Account().LocalPlayer()->PlayerDO().GameEventPersistentState->ValuesTable.contains("untold_level_losses"));
 }
 
-static const std::string startWindow = "push Level/Play; until StartLevelModal/Panel/Content/Play",
-                         play = "push StartLevelModal/Panel/Content/Play; board",
-                         win = "moves 2; done; play 1; push Go/Next; wait 8",
-                         takeGift = "reward regular=50000; push Reward/Collect; wait 2";
-
 INSTANTIATE_TEST_SUITE_P(
     All, Pairs,
     testing::Values(Pair{"AfterAWin", startWindow + ";" + play + ";" + win, Pair::Gift,
@@ -342,9 +404,7 @@ TEST_P(Keepsakes, AreForgottenOnlyWhenASaveWithThemHasArrived) {
     support::AllowError("BC Manager failed");
     Start();
     Play(GetParam().setUp);
-    AtServer([id = Service<BrainCloudManager>()->ProfileId()](server::Call& call) {
-        server::Entities::Leave(call, id, BCGiftEntityData{"HelpTypeLife", 1});
-    });
+    SendHeart();
     Play("unanswered SaveGame; " + GetParam().take);
     EXPECT_TRUE(IsKept());
 

@@ -83,6 +83,26 @@ TEST_F(Servers, WhatEachDecidesIsFoundThereAgain) {
     EXPECT_EQ(Places(), "race 1, team -, 0 VIP coins");
 }
 
+// Signed out at one server, and back there after an evening at the other, which is two levels behind.
+TEST_F(Servers, WhoHasWonNothingSinceReadsOfNoLoss) {
+    StandIns::Preset(StandIn::SignIn, Outcome::Accept);
+    Start();
+    Pass(5);
+    ASSERT_TRUE(Restarts("account signin"));
+    UseServer("friend's");
+    ComeHome();
+    Pass(7);
+    ASSERT_TRUE(Restarts("account signout"));
+    UseServer("home");
+    ComeHome();
+    ASSERT_TRUE(Restarts("account signin"));
+    EXPECT_EQ(Progress(), 5);
+    UseServer("friend's");
+    ComeHome();
+    EXPECT_EQ(Progress(), 7);
+    EXPECT_FALSE(Service<AccountManager>()->HasLostDeeds());
+}
+
 // The game has begun without a server, so the player is in the middle of something when another one answers.
 TEST_F(Servers, AGameThatIsPlayedTurnsToAnotherServerBehindACurtain) {
     StartFrom(61);

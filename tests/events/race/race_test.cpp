@@ -1,3 +1,4 @@
+#include "backend/transport/LocalTransport.h"
 #include "events/race/RaceEventManager.h"
 #include "events/race/modals/RaceCompetitionViewModel.h"
 #include "events/race/modals/RaceLeaderboardView.h"
@@ -5,6 +6,8 @@
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "level/LevelFixture.h"
 #include "logic/actions/SimpleActionController.h"
+#include "server/Call.h"
+#include "server/population/Population.h"
 #include "server/sql/Database.h"
 #include "services/platform/StandIns.h"
 #include "support/game/PaidOnce.h"
@@ -82,6 +85,25 @@ TEST_F(Races, AnIdlePlayerLosesAndStartsTheSameStageAgain) {
     EXPECT_THAT(TextOf("Invitation/Text"), testing::HasSubstr("fifth"));
     EXPECT_EQ(Race().GetCurrentStageIndex(), 0);
     EXPECT_FALSE(Race().Joined());
+}
+
+TEST_F(Races, ATeamMateAmongTheRivalsIsMarked) {
+    Begin("foodcarnival");
+    Join();
+    std::string mate, team;
+    static_cast<LocalTransport&>(*Service<ITransport>()).Server().Do(base::Clock::Now(), [&](server::Call& call) {
+        const server::Population population(call);
+        for (const BCOpponentData& rival : Race().CachedRemoteData().OpponentStates) {
+            const auto player = population.Find(rival.profileId);
+            ASSERT_TRUE(player);
+            if (player->teamId.empty()) continue;
+            mate = rival.uid;
+            team = population.FindTeam(player->teamId)->name;
+        }
+    });
+    Play("team join " + team + "; wait 2");
+    const auto standings = RaceCompetitionViewModel::Create(launcher->Game().WidestContext(), Race());
+    for (const PlayerRowViewData& row : standings.PlayersList) EXPECT_EQ(row.IsTeamMate, row.Uid == mate) << row.Name;
 }
 
 TEST_F(Races, ARaceThatNobodyHasFinishedIsLeftOnceItsEndWasSeen) {

@@ -136,7 +136,7 @@ TEST_F(SideMaps, ALinkLeadsOnlyToAMapThatThePlayerKnows) {
 TEST_F(SideMaps, TheMayorIsShownAndAWinIsOneVoteAndTheNextOneTwo) {
     Begin("mayor_paris", 61, "0");
     Play("push mayor/Body; wait 2; push Go; until Card/Name");
-    EXPECT_EQ(TextOf("Card/Name"), static_cast<MayorGameEvent&>(Event()).CachedMayor()->FullName);
+    EXPECT_EQ(TextOf("Card/Name"), static_cast<MayorGameEvent&>(Event()).CachedMayor()->Name);
     WinRound();
     EXPECT_EQ(Event().CurrentScore(), 1);
     Play("wait 4; push Flow/Rank; wait 4; expect Last/Body/Score/Number 1; push Content/Go; wait 1.5");

@@ -1,12 +1,14 @@
 #include "backend/transport/LocalTransport.h"
 #include "engine/app/Application.h"
 #include "extras/links/DeepLinkManager.h"
+#include "hud/frame/WindowDoor.h"
+#include "logic/actions/SimpleAction.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "server/Call.h"
 #include "services/platform/NotificationCenter.h"
 #include "support/game/PaidOnce.h"
-#include "ui/modals/IModalsManager.h"
+#include "ui/modals/ModalsController.h"
 
 namespace Zelk {
 
@@ -104,6 +106,31 @@ TEST_F(Links, AModalLinkWaitsForTheForegroundAndForTheWindowBeforeIt) {
     Play("resume; until SettingsModal; link vantormossgate://modal?action=notify_daily_trivia; wait 1");
     EXPECT_FALSE(IsModalOpen(ModalsType::DailyTrivia));
     Play("back; until DailyTriviaModal");
+}
+
+// Also at the very beginning, when most of it is locked.
+TEST_F(Links, EachWindowThatTheyMayNameOpensWholeOrSaysWhyNot) {
+    std::vector<std::string> names;
+    for (const auto& [name, order, door] : base::Registry<WindowDoor>::All()) names.push_back(name);
+    for (const auto& [name, order, action] : base::Registry<SimpleAction>::All()) {
+        if (action.CanBeExecuted) names.push_back(name);
+    }
+    Start();
+    for (const int level : {2, 60}) {
+        Play(fmt::format("from {}; wait 5", level));
+        const auto modals = Service<IModalsManager>();
+        for (const std::string& name : names) {
+            SCOPED_TRACE(fmt::format("{} at level {}", name, level));
+            Play("link vantormossgate://modal?action=" + name);
+            EXPECT_TRUE(WaitUntil([&] { return modals->IsShowingAModal(false) || IsShown("FloatingText/Body"); }, 5));
+            Wait(1);
+            const ModalsController* window = modals->CurrentActiveModal();
+            EXPECT_TRUE(!window || window->IsVisible());
+            for (int time = 0; time < 5 && modals->IsShowingAModal(true); time++) Play("back; wait 1.5");
+            EXPECT_FALSE(modals->IsShowingAModal(true));
+            EXPECT_TRUE(WaitUntil([&] { return IsIdle() && !IsShown("FloatingText/Body"); }, 25));
+        }
+    }
 }
 
 static bool HasRichGift(IContext& context) {

@@ -49,6 +49,19 @@ TEST_F(Serving, NoCallButTheSignInIsAnsweredWithoutASession) {
     }
 }
 
+TEST_F(Serving, SigningOutEndsAllSessionsOfThatDeviceAlone) {
+    const auto signInWith = [this](const BCAuthData& before) {
+        return Ask(before, Backend::Authenticate, CredentialsOf("anna"));
+    };
+    const BCAuthData first = signInWith({}), second = signInWith(first), third = signInWith(second);
+    const BCAuthData elsewhere = signInWith({}), bert = SignIn("bert");
+    Ask(second, Backend::ReadServerTime);  // may still be on its way
+    Ask(third, Backend::SignOut);
+    for (const BCAuthData& ended : {first, second, third})
+        EXPECT_EQ(RefusalOf(ended, Backend::SaveGame, SaveWith(9, now)), sessionExpired);
+    for (const BCAuthData& other : {elsewhere, bert}) Ask(other, Backend::ReadServerTime);
+}
+
 TEST_F(Serving, ProgressNeverGoesBackwards) {
     const BCAuthData ahead = SignIn("anna", 0, R"({"name":"Anna","avatar":"avatar_toad","new_trophies":7})");
     EXPECT_FALSE(Ask(ahead, Backend::SaveGame, 7, "seven").GameData);
@@ -239,6 +252,8 @@ TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {
     Do([&](Call& call) { Entities::Leave(call, guest.profileId, BCGiftEntityData{"HelpTypeLife", 1}); });
     const std::string invitation = R"({"friend_id": ")" + guest.profileId + "\"}";
     post(friendOfGuest, "social.addFriendRequest", invitation.c_str());
+    const std::string film = FormPost::WatchedVideoReport(SettingsOfGames(), "guest");
+    server->Handle({.path = FormPost::WatchedVideoPath, .body = film}, now);
 
     const BCAuthData account = SignIn("anna", 0, R"({"uid": "guest"})");
     EXPECT_THAT(post(account, "poi.getAllLikeInfo", R"({"content_uids": ["photo"]})"),
@@ -246,6 +261,8 @@ TEST_F(Serving, WhatAGuestLikesAndWhatWaitsForThemGoesAlongToo) {
     EXPECT_EQ(Ask(account, Backend::GetEntities, BCEntityTypes::Gift).size(), 1u);
     EXPECT_THAT(post(account, "social.getInbox", R"({"event_type": "INBOX"})"),
                 testing::HasSubstr(friendOfGuest.profileId));
+    EXPECT_EQ(post(account, "checkVideoWatched", "{}"), R"({"watched":true})");
+    EXPECT_EQ(post(account, "checkVideoWatched", "{}"), R"({"watched":false})");
 }
 
 // The answer to a sign-in may be lost. Then he goes on as a guest, and perhaps tries again.

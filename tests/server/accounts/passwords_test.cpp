@@ -34,11 +34,41 @@ TEST_F(Passwords, OfOthersOpenNothingAndAreRefusedForAWhileAfterManyTries) {
     EXPECT_EQ(Ask("anna.hers"), std::nullopt);
 }
 
+TEST_F(Passwords, ATryCountsWhateverElseIsWrongWithTheSignIn) {
+    SignIn("anna.hers");
+    const std::function<void(BCAuthInput&)> faults[] = {
+        [](BCAuthInput& input) { input.extraJson->Profile.text = R"("[")"; },
+        [](BCAuthInput& input) { input.extraJson->Profile.text = "[1]"; },
+        [](BCAuthInput& input) { input.authenticationToken = "wrong"; },
+        [](BCAuthInput& input) {
+            input.authenticationToken = "wrong";
+            input.extraJson->Profile.text = R"("[")";
+        },
+        [](BCAuthInput& input) { input.forceCreate = false; },
+    };
+    for (const auto& spoil : faults) {
+        now += std::chrono::minutes(16);
+        const auto answerTo = [&](const std::string& userId) {
+            BCAuthInput input = CredentialsOf(userId);
+            spoil(input);
+            return RefusalOf({}, Backend::Authenticate, input);
+        };
+        for (int guess = 0; guess < 10; guess++) answerTo(fmt::format("anna.guess{}", guess));
+        EXPECT_EQ(answerTo("anna.guess"), isTooOften);
+        EXPECT_EQ(answerTo("anna.hers"), isTooOften);
+    }
+}
+
 TEST_F(Passwords, WhoeverHasHadTheNameAtAnotherServerKeepsIt) {
     const BCAuthData anna = SignIn("anna.hers"), other = SignIn("anna.elsewhere");
     EXPECT_NE(anna.profileId, other.profileId);
     EXPECT_EQ(Ask("anna.hers"), std::nullopt);
     EXPECT_EQ(Ask("anna.elsewhere"), std::nullopt);
+}
+
+TEST_F(Passwords, NoUserIdIsLongerThanAGameSends) {
+    EXPECT_EQ(Ask(std::string(32, 'n') + "." + std::string(64, 's')), isFree);
+    EXPECT_EQ(Ask(std::string(200, 'n') + "." + std::string(64, 's')), 0);
 }
 
 TEST_F(Passwords, CannotBeTriedAtTheGameServer) {

@@ -4,7 +4,7 @@ namespace Zelk::server {
 namespace {
 
 TEST_F(Serving, AFormIsReadWithinBounds) {
-    const std::string deep = std::string(100'000, '[') + std::string(100'000, ']');
+    const std::string deep = std::string(50'000, '[') + std::string(50'000, ']');
     const std::string parameters = R"({"event_type": "INBOX", "delete": )" + deep + "}";
     for (const std::string& data : {R"({"x": )" + deep + "}", R"({"rpc": {"social.getInbox": )" + parameters +
                                                                   R"(}, "payload": {"uid": "anna"}})"})

@@ -41,9 +41,9 @@ TEST_F(MenuTest, ItsBadgeCountsWhatTheLinesShow) {
 }
 
 TEST_F(MenuTest, NoTwoLinesOpenTheSame) {
-    std::set<decltype(HudMenuEntry::open)> doors;
+    std::set<std::pair<ModalsType, decltype(HudMenuEntry::open)>> ways;
     for (const auto& [name, order, line] : base::Registry<HudMenuEntry>::All())
-        EXPECT_TRUE(!line.open || doors.insert(line.open).second) << name;
+        EXPECT_TRUE(ways.emplace(line.window, line.open).second) << name;
 }
 
 TEST_F(MenuTest, AGiftThatHasFailedIsTold) {

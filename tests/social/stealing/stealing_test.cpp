@@ -80,6 +80,17 @@ TEST_F(StealingTest, EachTheftIsChargedOnceAndOnlyOnAMap) {
     EXPECT_EQ(Coins(), 47);
 }
 
+TEST_F(StealingTest, HisFirstOfferSaysWhatHeDoes) {
+    StartFrom(31);
+    for (const bool isKnown : {false, true}) {
+        State().StealDialogueShown = isKnown;
+        Play(isKnown ? "level 32" : "level 31");
+        Play("board; vizo full; done; play 1; until Go/NoThanks; wait 2");
+        EXPECT_EQ(TextOf("Says/Text"), isKnown ? "" : "Send me out, and I double your coins!");
+        Play("push Go/NoThanks; wait 4");
+    }
+}
+
 TEST_F(StealingTest, WhatAWinHasEarnedWaitsForTheConnection) {
     StartFrom(31);
     Play("vizo loaded; offline; wait 12; vizo offer; until NoConnectionModal; back; online; wait 12; vizo offer");

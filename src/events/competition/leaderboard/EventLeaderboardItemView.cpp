@@ -49,7 +49,7 @@ void EventLeaderboardItemView::Setup(const PlayerEventLeaderboardItem& item,
     const bool isRun = item.Type == PlayerItemType::OwnUnsubmitted;
 
     _asyncAvatar->Setup({item.AvatarUrl, item.Country});
-    _nameText->SetLiteral(item.Name());
+    _nameText->SetLiteral(item.Name);
     _rankBadgePosition->Init(event.PrizeCount);
     item.Place == item.NoPlace ? _rankBadgePosition->HideAll() : _rankBadgePosition->SetPosition(item.Place);
     _scoreIconImage->sprite = event.Art.Sprite("score_icon_outline");

@@ -107,8 +107,7 @@ void StartLevelCompetitionEventPanel::ShowLeaderboard(const CompetitionGameEvent
     }
     for (const PlayerEventLeaderboardItem& row : shown) {
         engine::Clone(*_playerPrefab, _leaderboardStateHolder.Get())
-            .Setup({.uid = row.Uid,
-                    .name = row.Name(),
+            .Setup({.name = row.Name,
                     .avatarUrl = row.AvatarUrl,
                     .score = row.Score,
                     .place = row.Place,

@@ -1,21 +1,17 @@
 #include "events/competition/level/StartLevelEventPanelPlayerView.h"
 
 #include "core/text/TextUtility.h"
-#include "hud/social/ISocialManager.h"
 
 namespace Zelk {
 
-DESCRIBE(StartLevelEventPanelPlayerView, BASE(ContextedUiBehaviour), FIELD(_scoreText), FIELD(_nameText), FIELD(_place),
+DESCRIBE(StartLevelEventPanelPlayerView, BASE(engine::Component), FIELD(_scoreText), FIELD(_nameText), FIELD(_place),
          FIELD(_asyncAvatar), FIELD(_eventIcon), FIELD(_ownPlayerAvatarBg), FIELD(_friendHolder),
          FIELD(_normalNicknameColor), FIELD(_friendNickNameColor));
 
 void StartLevelEventPanelPlayerView::Setup(const StartLevelEventPlayer& player) {
-    LazyInit();
-    const auto team = _services->Find<ISocialManager>();
-    const bool isFriend = !player.isOwn && (player.isFriend || (team && team->IsTeamMate(player.uid)));
     _nameText->SetLiteral(player.name);
-    _nameText->color = isFriend ? _friendNickNameColor : _normalNicknameColor;
-    _friendHolder->SetActive(isFriend);
+    _nameText->color = player.isFriend ? _friendNickNameColor : _normalNicknameColor;
+    _friendHolder->SetActive(player.isFriend);
     _ownPlayerAvatarBg->SetActive(player.isOwn);
     _asyncAvatar->Setup({player.avatarUrl, ""});
     _scoreText->text =

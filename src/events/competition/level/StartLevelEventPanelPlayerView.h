@@ -4,14 +4,13 @@
 #include "engine/ui/Label.h"
 #include "hud/widgets/RankBadgePosition.h"
 #include "ui/images/AsyncAvatar.h"
-#include "ui/views/ContextedUiBehaviour.h"
 
 namespace Zelk {
 
 struct StartLevelEventPlayer {
-    std::string uid, name, avatarUrl;
+    std::string name, avatarUrl;
     int score = 0, place = 0;
-    bool isOwn = false, isFriend = false;  // a team mate is also known by the uid
+    bool isOwn = false, isFriend = false;
     int prizePlaces = 3;
     // --- For races ---
     std::optional<int> goal = {};  // "7/20"
@@ -19,13 +18,10 @@ struct StartLevelEventPlayer {
 };
 
 // One player in the panel below the start window, "competition/StartPanelPlayer", of a competition or a race.
-class StartLevelEventPanelPlayerView : public ContextedUiBehaviour {
+class StartLevelEventPanelPlayerView : public engine::Component {
 public:
     DESCRIBED;
     void Setup(const StartLevelEventPlayer& player);
-
-protected:
-    void InitWithContextInternal(IContext& context) override { _services = &context; }
 
 private:
     base::Ref<engine::Label> _scoreText, _nameText;
@@ -34,7 +30,6 @@ private:
     base::Ref<engine::Image> _eventIcon;
     base::Ref<engine::SceneObject> _ownPlayerAvatarBg, _friendHolder;
     engine::Color _normalNicknameColor, _friendNickNameColor;
-    base::Ref<IContext> _services;
 };
 
 }  // namespace Zelk

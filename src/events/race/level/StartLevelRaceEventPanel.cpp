@@ -154,7 +154,7 @@ void StartLevelRaceEventPanel::ShowLeaderboard(const RaceEvent& race) {
     _leaderboardRoot->DestroyChildren();
     for (int place = int(standings.PlayersList.size()); place >= 1; place--) {
         const PlayerRowViewData& row = standings.PlayersList[place - 1];
-        StartLevelEventPlayer player{row.Uid, row.FirstName(), row.Avatar, row.CurrentScore, place, row.IsOwn};
+        StartLevelEventPlayer player{row.Name, row.Avatar, row.CurrentScore, place, row.IsOwn, row.IsTeamMate};
         player.prizePlaces = standings.PrizeCount;
         if (race.Type() != RaceEventType::Collect) player.goal = standings.ScoreGoal;
         if (look && look->ShowEventIcon) player.eventIcon = CurrencyIcon(race.StageCurrency());

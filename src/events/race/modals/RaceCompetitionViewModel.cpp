@@ -29,7 +29,7 @@ RaceCompetitionViewModel RaceCompetitionViewModel::Create(const IContext& contex
     for (const BCOpponentData& rival : race.CachedRemoteData().OpponentStates) {
         standings.PlayersList.push_back({rival.uid, rival.name, rival.avatarUrl, rival.country, rival.score,
                                          race.GetLastScoreSeenFor(rival.uid), rival.scoreTimestamp, false,
-                                         team && team->IsTeamMate(rival.uid)});
+                                         team && team->IsTeamMate(rival.profileId)});
     }
     std::ranges::stable_sort(standings.PlayersList, &PlayerRowViewData::IsAheadOf);
     return standings;

@@ -16,7 +16,6 @@ struct PlayerRowViewData {
     double CurrentScoreTimestamp = 0;
     bool IsOwn = false, IsTeamMate = false;
 
-    std::string FirstName() const { return Name.substr(0, Name.find(' ')); }
     bool IsAheadOf(const PlayerRowViewData& other) const;
 };
 

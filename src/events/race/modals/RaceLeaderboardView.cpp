@@ -16,7 +16,7 @@ void RacePlayerView::OnCreate() {
 void RacePlayerView::Refresh(const RaceCompetitionViewModel& race, int index) {
     const PlayerRowViewData& row = race.PlayersList[index];
     _index = index;
-    _nameText->SetLiteral(row.FirstName());
+    _nameText->SetLiteral(row.Name);
     _nameText->color = row.IsTeamMate ? _friendNickNameColor : _normalNicknameColor;
     _asyncAvatar->Setup({row.Avatar, row.Country});
     _ownPlayerBg->SetActive(row.IsOwn);

@@ -50,7 +50,7 @@ void MayorInfoController::ShowCurrentMayor(GameEventBase& event) {
     if (!card) return;
     const auto& mayor = static_cast<MayorGameEvent&>(event).CachedMayor();
     if (!mayor) return card->Setup(std::nullopt);
-    card->Setup({{{mayor->AvatarUrl, mayor->Country}, mayor->FullName}});
+    card->Setup({{{mayor->AvatarUrl, mayor->Country}, mayor->Name}});
 }
 
 }  // namespace Zelk

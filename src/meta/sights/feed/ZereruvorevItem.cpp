@@ -32,7 +32,7 @@ void ZereruvorevItem::Setup(IContext& context, const POIContent& content, const 
     _shareButton->Setup(content);
     _titleText->text = content.Title;
     _subTitleText->text = content.SubTitle;
-    _socialUrlButton->interactable = !content.SocialUrl.empty();
+    _socialUrlButton->Owner().SetActive(!content.SocialUrl.empty());
     _socialUrlButton->Clicked.Add(this, &ZereruvorevItem::OnSocialButton);
     if (!isText)
         _expandableTextController->Setup(this, _descriptionParams, content.Description, "EXPAND_SHORTCUT_TEXT");

@@ -4,6 +4,7 @@
 #include "core/log/BDebug.h"
 #include "hud/bottom/HudTab.h"
 #include "hud/frame/GenericHudManager.h"
+#include "hud/frame/WindowDoor.h"
 #include "hud/menu/HudMenuEntry.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "hud/popups/PopupLog.h"
@@ -84,9 +85,9 @@ private:
 
 }  // namespace
 
-HUD_TAB(LeaderBoards, {.open = OpenBoardWithNews, .page = BoardWithNews});
-MENU_ENTRY("Ranks", 40,
-           {.icon = "icon_trophy", .titleId = "RANKS_TITLE", .lockReason = RanksLockReason, .open = OpenBoardWithNews});
+WINDOW_DOOR(LeaderboardModal, {.lockReason = RanksLockReason, .open = OpenBoardWithNews});
+HUD_TAB(LeaderBoards, {.page = BoardWithNews});
+MENU_ENTRY("Ranks", 40, {.icon = "icon_trophy", .titleId = "RANKS_TITLE", .window = ModalsType::LeaderboardModal});
 NAMED_ACTION("weekly_leaderboard", OpenWeeklyLeaderboardModal, .CanBeExecuted = IsWeekRunning);
 GAME_HOOK(PlayerReady, Features, ShowWeeklyIconWhenJoined);
 POPUP_HANDLER(WeeklyTournamentEndModalPriorityHandler);

@@ -41,8 +41,7 @@ protected:
     }
 
     void ButtonAction() override {
-        if (IsOn(ScreenType::EpisodeScreen | ScreenType::MayorScreen))
-            _context->Resolve<LeaderboardManager>()->ShowLeaderboard(LeaderboardFilter::PlayersWeekly);
+        _context->Resolve<LeaderboardManager>()->ShowLeaderboard(LeaderboardFilter::PlayersWeekly);
     }
 
     bool TakesGain() override {

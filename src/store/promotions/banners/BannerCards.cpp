@@ -1,5 +1,6 @@
 // The kinds of cards that need no other offer.
 #include "hud/frame/HudDoors.h"
+#include "hud/frame/WindowDoor.h"
 #include "hud/social/AskTeam.h"
 #include "store/promotions/banners/BannerView.h"
 #include "store/promotions/views/IAPInfo.h"
@@ -19,7 +20,7 @@ protected:
     }
     void ActionButtonHandler() override {
         LogBannerClickedAnalytics("ask_for_lives");
-        _visit.detour([services = _visit.services] { return VisitTeam(*services); });
+        _visit.detour([services = _visit.services] { return EnterWindow(*services, ModalsType::Social); });
     }
 
 private:

@@ -1,4 +1,4 @@
-// Somebody who taps on one spot until the next thing comes gets on, and buys nothing.
+// Somebody who taps or swipes on until the next thing comes gets on, and buys nothing.
 #include "engine/ui/Button.h"
 #include "player/IPlayerManager.h"
 #include "support/game/Playing.h"
@@ -13,6 +13,11 @@ namespace {
 
 constexpr double secondsOfFinger = 0.05;
 
+struct Finger {
+    const char* what;
+    engine::Vec2 way;
+} constexpr fingers[] = {{"still", {}}, {"slips", {20, 0}}, {"swipes", {130, 0}}};
+
 class Hasty : public Playing {
 protected:
     void Begin(int level, const std::string& steps = "") {
@@ -20,17 +25,13 @@ protected:
         Play("seed 3; " + steps);
     }
     // Without looking first.
-    void TapAtOnce(engine::Vec2 place) {
+    void TouchAtOnce(engine::Vec2 place, const Finger& finger = fingers[0]) {
         engine::Touches::Press(0, place);
         Wait(secondsOfFinger);
-        engine::Touches::Release(0, place);
+        engine::Touches::Move(0, place + finger.way / 2);
         Step();
-    }
-    void TapOn(engine::Vec2 place, double pause, int taps) {
-        for (; taps > 0; taps--) {
-            TapAtOnce(place);
-            Wait(pause);
-        }
+        engine::Touches::Release(0, place + finger.way);
+        Step();
     }
     // From the upper left, as scripts count.
     static engine::Vec2 At(float x, float y) { return {x, engine::Screen::Size().y - y}; }
@@ -53,16 +54,22 @@ protected:
     }
 };
 
-TEST_F(Hasty, NobodyBuysByTappingOnTheBoard) {
-    for (const double pause : {0.2, 0.33, 0.45}) {
+TEST_F(Hasty, NobodyBuysByPlayingOnOnTheBoard) {
+    for (const auto& [finger, pause] : {std::pair(fingers[0], 0.2),
+                                        {fingers[0], 0.45},
+                                        {fingers[1], 0.33},
+                                        {fingers[2], 0.33},
+                                        {fingers[2], 0.6}}) {  // one for each of his hearts
+        SCOPED_TRACE(fmt::format("a finger that {}, each {} s", finger.what, pause));
         launcher.reset();
         Begin(12, "push Level/Play; push Content/Play; board; moves 1; waste 1; wait 0.8");
         const std::string before = Belongings();
-        for (int taps = 1; taps <= 10; taps++) {
-            TapOn(At(540, taps % 2 ? 1160 : 1316), pause, 1);
-            EXPECT_EQ(Belongings(), before) << taps << " taps, each after " << pause;
+        for (int touches = 1; touches <= 10; touches++) {
+            TouchAtOnce(At(470, touches % 2 ? 1160 : 1316), finger);
+            Wait(pause);
+            EXPECT_EQ(Belongings(), before) << touches;
         }
-        EXPECT_TRUE(IsModalOpen(ModalsType::LevelOutOfMoves)) << "given up after taps each " << pause;
+        EXPECT_TRUE(IsModalOpen(ModalsType::LevelOutOfMoves)) << "given up";
     }
 }
 
@@ -78,41 +85,54 @@ TEST_F(Hasty, NoWindowSellsAnythingWhileItComes) {
         const auto places = Decisions();
         EXPECT_FALSE(places.empty()) << opened;
         for (const engine::Vec2 place : places) {
-            for (const double pause : {0.02, 0.2, 0.45}) {
+            for (const auto& [finger, pause] : {std::pair(fingers[0], 0.02),
+                                                {fingers[0], 0.45},
+                                                {fingers[1], 0.2},
+                                                {fingers[2], 0.45},
+                                                {fingers[2], 1.5}}) {
                 goBack();
                 const std::string before = Belongings();
                 Play(opened);
                 Wait(pause);
-                TapAtOnce(place);
+                TouchAtOnce(place, finger);
                 Wait(1);
-                EXPECT_EQ(Belongings(), before)
-                    << opened << ", and " << pause << " s later at " << place.x << ", " << place.y;
+                EXPECT_EQ(Belongings(), before) << opened << ", and " << pause << " s later a finger that "
+                                                << finger.what << " at " << place.x << ", " << place.y;
             }
         }
     }
 }
 
-TEST_F(Hasty, WhoeverTapsOnGetsOn) {
-    struct Way {
-        const char *steps, *until;
-        engine::Vec2 place;
-        int taps;
-    };
-    for (const double pause : {0.2, 0.33, 0.45}) {
-        for (const Way& way : {
-                 Way{"push Level/Play; push Content/Play; board; done; play 1", "Level/Play", At(540, 1500),
-                     int(14 / (pause + 0.05))},
-             }) {
-            launcher.reset();
-            Begin(13, way.steps);
-            bool isThere = false;
-            for (int taps = 0; taps < way.taps && !isThere; taps++) {
-                TapOn(way.place, pause, 1);
-                isThere = Screens().ShownScreen() == ScreenType::EpisodeScreen;
-            }
-            EXPECT_TRUE(isThere) << way.steps << ", each " << pause;
+TEST_F(Hasty, WhoeverTapsOnAfterAWinGetsOn) {
+    for (const auto& [finger, pause] :
+         {std::pair(fingers[0], 0.2), {fingers[0], 0.33}, {fingers[0], 0.45}, {fingers[1], 0.33}}) {
+        SCOPED_TRACE(fmt::format("a finger that {}, each {} s", finger.what, pause));
+        launcher.reset();
+        Begin(13, "push Level/Play; push Content/Play; board; done; play 1");
+        bool isThere = false;
+        for (int taps = int(14 / (pause + secondsOfFinger)); taps > 0 && !isThere; taps--) {
+            TouchAtOnce(At(540, 1500), finger);
+            Wait(pause);
+            isThere = Screens().ShownScreen() == ScreenType::EpisodeScreen;
         }
+        EXPECT_TRUE(isThere);
     }
+}
+
+// What lies beneath a window is not seen before that has gone.
+TEST_F(Hasty, WhoeverClosesAWindowTwiceOpensNothing) {
+    StartFrom(30);
+    for (const double pause : {0.1, 0.2, 0.28, 0.35}) {
+        Play("push Level/Play; until StartLevelModal/Panel/Close; wait 1");
+        for (int taps = 0; taps < 2; taps++) {
+            TouchAtOnce(At(965, 325));
+            Wait(pause);
+        }
+        Wait(1);
+        EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true)) << pause;
+    }
+    Play("tap 965,325; wait 1");
+    EXPECT_TRUE(Service<IModalsManager>()->IsShowingAModal(true)) << "now it is meant";
 }
 
 TEST_F(Hasty, TheBackKeyClosesOneWindowAfterTheOther) {

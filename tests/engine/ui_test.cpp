@@ -192,12 +192,43 @@ TEST_F(Ui, ATapCountsIfItCanHaveBeenMeant) {
     EXPECT_EQ(taps({0.4}, {0, 300}), "") << "it has not been willing for long";
 
     Step(60);
-    TapAtOnce(centre + beside);
-    bool isSwiping = false;
-    Touches::SwipeStart.Add(&view,
-                            [&](const Gesture& gesture) { isSwiping = gesture.startPosition == centre + beside; });
-    Drag(centre + beside, centre + Vec2{200, 200});
-    EXPECT_TRUE(isSwiping) << "who swipes does not tap";
+    auto& cover = Show(R"({"rect": {"position": [0, 300], "size": [200, 200]}, "Image": {}, "Button": {}})");
+    Step(60);
+    EXPECT_EQ(taps({0}, {80, 300}), "tap ");
+    cover.DestroyNow();
+    EXPECT_EQ(taps({0.4}, {0, 300}), "") << "it has not been in sight for long";
+}
+
+TEST_F(Ui, WhoSwipesDoesNotTap) {
+    auto& list = Show(R"({"rect": {"size": [800, 800]}, "Image": {}, "ScrollView": {}, "children": [
+        {"name": "Rows", "rect": {"size": [800, 3000]}, "children": [
+            {"name": "Buy", "rect": {"size": [300, 120]}, "Image": {}, "Button": {"decides": true}},
+            {"name": "Next", "rect": {"position": [0, 200], "size": [300, 120]}, "Image": {}, "Button": {}}]}]})");
+    std::string said;
+    for (const char* name : {"Buy", "Next"}) {
+        auto& button = *list.Find("Rows")->Find(name)->GetComponent<Button>();
+        button.Clicked.Add(&list, [&said, name] { said += std::string(name) + " "; });
+    }
+    Touches::SwipeEnd.Add(&list, [&](const Gesture&) { said += "swipe "; });
+    const auto swipe = [&](double pause, Vec2 from, Vec2 way) {
+        Step(int(pause / 0.016 + 0.5));
+        Drag(centre + from, centre + from + way, 2);
+        Touches::Release(0, centre + from + way);
+        Step();
+        return std::exchange(said, {});
+    };
+    constexpr Vec2 buy{-80, 0}, next{-80, 200}, slip{20, 0}, across{130, 0}, up{0, 50};
+
+    EXPECT_EQ(swipe(0.1, buy, slip), "swipe ") << "nobody has seen it yet";
+    EXPECT_EQ(swipe(0.3, buy, slip), "swipe ") << "and he goes on";
+    EXPECT_EQ(swipe(0.6, buy, slip), "Buy swipe ") << "a calm tap may slip a little";
+    EXPECT_EQ(swipe(0.6, buy, across), "swipe ");
+    EXPECT_EQ(swipe(0.6, next, across), "Next swipe ");
+    EXPECT_EQ(swipe(0.1, next, slip), "swipe ");
+    const float before = list.GetComponent<ScrollView>()->VerticalPosition();
+    TapAtOnce(centre + next);
+    EXPECT_EQ(swipe(0, next, up), "swipe ");
+    EXPECT_NE(list.GetComponent<ScrollView>()->VerticalPosition(), before) << "what was refused still drags";
 }
 
 TEST_F(Ui, ListenersOfTheTemplateStayWhenCodeReplacesItsOwn) {

@@ -1,6 +1,7 @@
 #include "engine/ui/Canvas.h"
 #include "level/LevelFixture.h"
 #include "level/LevelHelper.h"
+#include "level/hooks/GameEventMatch3ManagersCollection.h"
 #include "level/modals/Offers.h"
 
 namespace Zelk {
@@ -65,7 +66,7 @@ TEST_F(HudTest, TheLuggageIsThatOfTheLevelOrOfItsSight) {
         marker->PoiEntityUid = sight;
         data.ViewConfig = marker;
         const Level level(ReadLevelText(Plain, "test")[0], data, {});
-        return LevelHelper::LooksOf(LevelHand::Services(), level).DropItem;
+        return LevelHelper::LooksOf(LevelHand::Services(), level, GameEventMatch3ManagersCollection()).DropItem;
     };
     EXPECT_EQ(luggageOf("level12", ""), "suitcase");
     EXPECT_EQ(luggageOf("level12", "amsterdam_tower"), "amsterdam_CityGenericDropItemSprite");

@@ -1,6 +1,7 @@
 #include "engine/ui/Button.h"
 
 #include "base/Clock.h"
+#include "engine/ui/Canvas.h"
 
 namespace engine {
 
@@ -54,10 +55,21 @@ void Button::Settle() {
     _reacted = Reacts();
 }
 
-// What moves slowly stays in sight, what darts away is lost.
+// By something else, over its middle. That is asked ten times a second, as it takes longer than all the rest.
+static bool IsCovered(const SceneObject& object) {
+    constexpr double looksPerSecond = 10;
+    const double now = base::Clock::RealTime(), before = now - base::Clock::RealDelta();
+    if (std::floor(now * looksPerSecond) == std::floor(before * looksPerSecond)) return false;
+    static std::vector<Graphic*> hits;
+    Canvas::Hit(Canvas::ScreenRect(*object.Rect()).Centre(), hits);
+    const auto own = std::ranges::find_if(hits, [&](const Graphic* hit) { return hit->Owner().IsInside(object); });
+    return own != hits.begin() && own != hits.end();
+}
+
+// What moves slowly stays in sight; what darts away is lost, and so is what lies under something else.
 void Button::Follow() {
     constexpr float eyeSpeed = 4;
-    if (!Owner().Rect()->Contains(_place) || Reacts() != _reacted) Settle();
+    if (!Owner().Rect()->Contains(_place) || Reacts() != _reacted || IsCovered(Owner())) Settle();
     _place = Lerp(_place, Owner().Rect()->WorldCentre(), std::min(1.0f, eyeSpeed * base::Clock::RealDelta()));
 }
 

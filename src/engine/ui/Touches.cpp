@@ -34,7 +34,7 @@ struct Message {
 
 std::vector<Message> messages;
 std::vector<Finger> fingers;
-std::vector<Pointer> idle;  // fingers that reach nothing, unless they begin to swipe
+std::vector<Pointer> idle;  // fingers that were refused: they reach nothing until they begin to swipe
 std::vector<Graphic*> hits;
 bool uiEnabled = true, uiCompatibility = false, pinching = false, stepping = false, resetting = false;
 float pinchDistance = 0;
@@ -117,17 +117,18 @@ SceneObject* FindTapped(Vec2 position) {
     return button ? button : target;
 }
 
-void Begin(const Message& message) {
+void Begin(int id, Vec2 place, bool isRefused) {
     Finger finger;
-    finger.pointer.finger = message.finger;
-    finger.pointer.position = finger.pointer.start = finger.last = message.position;
+    finger.pointer.finger = id;
+    finger.pointer.position = finger.pointer.start = finger.last = place;
     finger.began = base::Clock::RealTime();
-    SceneObject* target = FindTarget(message.position);
+    SceneObject* target = FindTarget(place);
     finger.overUi = target != nullptr;
+    if (isRefused) target = FindHandler<DragHandler>(target);
     if (uiEnabled) {
         finger.pointer.target = target;
         finger.pressed = FindHandler<PointerDownHandler>(target);
-        finger.clicked = FindHandler<ClickHandler>(target);
+        if (!isRefused) finger.clicked = FindHandler<ClickHandler>(target);
     }
     fingers.push_back(finger);
     if (uiEnabled) {
@@ -142,12 +143,18 @@ void OnPress(const Message& message) {
     if (FindFinger(message.finger)) return;
     Keyboard::Commit();
     SceneObject* tapped = FindTapped(message.position);
-    if (MeantTaps::OfFingers().Reach(tapped, message.position)) return Begin(message);
+    if (MeantTaps::OfFingers().Reach(tapped, message.position)) return Begin(message.finger, message.position, false);
     // What slides away under the finger is held, so that the next tap reaches it.
     for (; tapped; tapped = tapped->Parent()) {
         if (auto* list = tapped->GetComponent<ScrollView>()) list->StopMoving();
     }
     idle.push_back({.finger = message.finger, .position = message.position, .start = message.position});
+}
+
+// What it came down on was not meant to be clicked.
+void LetGo(Finger& finger) {
+    finger.clicked = nullptr;
+    Enter(finger, nullptr);
 }
 
 // The first object above that takes it.
@@ -165,19 +172,15 @@ void BeginDrag(Finger& finger) {
             object = asked && asked->Parent() ? FindHandler<DragHandler>(asked->Parent()) : nullptr;
         }
     }
-    // What is dragged was not meant to be clicked.
-    if (!taken || finger.dragged == finger.clicked) return;
-    finger.clicked = nullptr;
-    Enter(finger, nullptr);
+    if (taken && finger.dragged != finger.clicked) LetGo(finger);
 }
 
-// Who swipes does not tap.
 void WakeIdle(const Message& message) {
     const auto found = std::ranges::find(idle, message.finger, &Pointer::finger);
     if (found == idle.end() || (message.position - found->start).Length() <= dragDistance) return;
     const Vec2 start = found->start;
     idle.erase(found);
-    Begin({Message::Press, message.finger, start, {}});
+    Begin(message.finger, start, true);
 }
 
 void OnMove(const Message& message) {
@@ -196,19 +199,18 @@ void EndTouch(int id, bool isCancelled) {
         finger.clicked = nullptr;
     }
     finger.pointer.delta = finger.pointer.position - finger.last;
-    const bool isTap = !isCancelled && (finger.clicked || !finger.moved);
     Gesture gesture = MakeGesture(finger);
     fingers.erase(fingers.begin() + (found - fingers.data()));
     Pointer pointer = finger.pointer;
     if (isCancelled) pointer.position = {-1e6f, -1e6f};  // nor was it lifted from anything
+    bool clicks = false;
     if (uiEnabled) {
         Tell<PointerUpHandler>(finger.pressed
                                    ? finger.pressed
                                    : base::Ref<SceneObject>(FindHandler<PointerUpHandler>(pointer.target.Get())),
                                [&](auto& handler) { handler.OnPointerUp(pointer); });
-        if (finger.clicked && FindHandler<ClickHandler>(FindTarget(pointer.position)) == finger.clicked.Get()) {
-            Tell<ClickHandler>(finger.clicked, [&](auto& handler) { handler.OnPointerClick(pointer); });
-        }
+        clicks = finger.clicked && FindHandler<ClickHandler>(FindTarget(pointer.position)) == finger.clicked.Get();
+        if (clicks) Tell<ClickHandler>(finger.clicked, [&](auto& handler) { handler.OnPointerClick(pointer); });
     }
     // A drag that began ends, also when the canvases have been switched off since.
     Tell<DragHandler>(finger.dragged, [&](auto& handler) { handler.OnEndDrag(pointer); });
@@ -227,7 +229,7 @@ void EndTouch(int id, bool isCancelled) {
         lastTapPlace = gesture.position;
     }
     Touches::TouchUp.Guarded(gesture);
-    isTap ? MeantTaps::OfFingers().Lift(pointer.start) : MeantTaps::OfFingers().Forget();
+    MeantTaps::OfFingers().Lift(pointer.start, gesture.position, clicks, finger.dragged.Get());
 }
 
 void OnRelease(const Message& message) {
@@ -239,7 +241,7 @@ void OnRelease(const Message& message) {
     }
     EndTouch(message.finger, false);
     if (const auto found = std::ranges::find(idle, message.finger, &Pointer::finger); found != idle.end()) {
-        MeantTaps::OfFingers().Lift(found->start);
+        MeantTaps::OfFingers().Lift(found->start, message.position, false, nullptr);
         idle.erase(found);
     }
 }
@@ -266,6 +268,7 @@ void Hold(int id) {
     if (uiEnabled) {
         if (wandered && !finger->pointer.isDragging) BeginDrag(*finger);
         if (!(finger = current())) return;
+        if (!MeantTaps::StillMeans(finger->clicked.Get(), finger->pointer)) LetGo(*finger);
         Pointer pointer = finger->pointer;
         if (pointer.delta != Vec2()) {
             if (finger->entered) Enter(*finger, FindEntered(FindTarget(pointer.position)));
@@ -344,6 +347,7 @@ void Step() {
     now.clear();
     for (size_t i = 0; i < fingers.size(); i++) Hold(fingers[i].pointer.finger);
     HoldTwo();
+    MeantTaps::OfFingers().Look();
     stepping = false;
     if (std::exchange(resetting, false)) Touches::Reset();
 }

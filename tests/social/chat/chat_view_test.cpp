@@ -107,6 +107,23 @@ TEST_F(ChatPage, OnlyWhatIsOfUseGetsARowAndASendersLinesStandTogether) {
     EXPECT_FALSE(IsShown("Announcement")) << "it is out of sight";
 }
 
+TEST_F(ChatPage, OneGiftAfterTheOtherIsClaimedWhereItWasSeen) {
+    StartInOwnTeam();
+    Play("server mate last Join; server mate last SharePurchase; server mate last SharePurchase; push Team");
+    Play("until Gift/Claim; wait 1");
+    std::vector<engine::Vec2> places;
+    scene.Visit([&](engine::SceneObject& object) {
+        if (object.IsActive() && object.Path().ends_with("Gift/Claim"))
+            places.push_back(object.Rect()->WorldCentre().Xy());
+    });
+    ASSERT_EQ(places.size(), 2u);
+    for (const engine::Vec2 place : places) {
+        Touch(place);
+        Wait(1);
+    }
+    EXPECT_FALSE(IsShown("Gift/Claim"));
+}
+
 TEST_F(ChatPage, AGifPlaysInTheListAndAVideoOverTheWholeScreen) {
     Open();
     using namespace std::string_literals;

@@ -1,5 +1,6 @@
 #include "social/chat/messages/MessageList.h"
 
+#include "base/Clock.h"
 #include "core/time/TimeText.h"
 #include "engine/scene/Template.h"
 #include "hud/social/IRunningTeamEvent.h"
@@ -11,6 +12,8 @@ DESCRIBE(MessageList, BASE(ChatPart), FIELD(_scrollRect), FIELD(_ownMessage), FI
          FIELD(_ownAskForLives), FIELD(_otherAskForLives), FIELD(_sharedPurchase), FIELD(_nudge), FIELD(_announcement));
 
 namespace {
+
+constexpr double secondsOfGap = 2;  // so that the next button is still where the player has seen it
 
 BaseMessageView* BubbleOf(MessageView* view) { return dynamic_cast<BaseMessageView*>(view); }
 
@@ -113,7 +116,7 @@ void MessageList::Remove(const std::string& messageId) {
     if (row == _rows.end()) return;
     const Row gone = *row;
     const auto next = _rows.erase(row);
-    _needsArranging = true;
+    _closesGapsAt = base::Clock::RealTime() + secondsOfGap;
     if (next == _rows.end()) {
         const bool endsInBubble = !_rows.empty() && BubbleOf(_rows.back().view.Get());
         _lastWriter = endsInBubble ? std::optional(_rows.back().view->Message().Sender.Id) : std::nullopt;
@@ -130,13 +133,15 @@ void MessageList::Remove(const std::string& messageId) {
 // --- Where they stand
 
 void MessageList::OnLateUpdate() {
-    if (std::exchange(_needsArranging, false)) Arrange();
+    if (_needsArranging || base::Clock::RealTime() >= _closesGapsAt) Arrange();
     if (!_isHeld) FollowEnd();
     Cull();
 }
 
 void MessageList::Arrange() {
     constexpr float above = 16, between = 6, below = 56;  // below is the line that tells who writes
+    _needsArranging = false;
+    _closesGapsAt = never;
     float top = above;
     for (Row& row : _rows) {
         row.top = top;

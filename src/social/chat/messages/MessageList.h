@@ -60,6 +60,8 @@ private:
     std::optional<std::string> _lastWriter;  // the sender of the last message, if that was a bubble
     float _end = 0;                          // the offset that shows the newest row
     bool _needsArranging = false, _wantsEnd = false, _isNew = false, _isHeld = false;
+    static constexpr double never = std::numeric_limits<double>::infinity();
+    double _closesGapsAt = never;  // where rows have gone
     engine::Tween _glide;
 };
 

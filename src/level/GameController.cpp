@@ -5,6 +5,7 @@
 #include "core/analytics/events/VantorFunnelEvent.h"
 #include "level/LevelHelper.h"
 #include "level/SimulationSettingsTables.h"
+#include "level/hooks/GameEventMatch3ManagersCollection.h"
 
 #include <algorithm>
 
@@ -49,7 +50,7 @@ void GameController::Run(const Level& level, std::shared_ptr<const SimulationSet
     _assist->DecideAim(state.random);
     SimulationInputParams params = MakeSimulationParams(level, std::move(settings));
     BoardSetup setup{level, state, params, GetComponent<GridController>()->Tiles().Resources};
-    setup.resources = LevelHelper::LooksOf(*_services, level);
+    setup.resources = LevelHelper::LooksOf(*_services, level, *_services->Resolve<GameEventMatch3ManagersCollection>());
     adjust(setup);
     _player->RunInitializeBoardProcess(state, std::move(params));
     _player->SetAssist(*_assist);

@@ -3,6 +3,7 @@
 #include "config/tables/Levels.h"
 #include "config/tables/Map.h"
 #include "level/ICityAssetsProvider.h"
+#include "level/hooks/GameEventMatch3ManagersCollection.h"
 #include "match3/view/looks/TileResourceSelector.h"
 
 #include <limits>
@@ -14,7 +15,8 @@ float LevelHelper::GetLevelSortOrder(const IConfig& config, std::string_view lev
     return row ? row->SortOrder : std::numeric_limits<float>::max();
 }
 
-TileResourceSelector LevelHelper::LooksOf(const IContext& services, const Level& level) {
+TileResourceSelector LevelHelper::LooksOf(const IContext& services, const Level& level,
+                                          const GameEventMatch3ManagersCollection& events) {
     TileResourceSelector looks(level.File);
     const auto config = services.Resolve<IConfig>();
     const auto lead = config->Get<LeadLevelConfig>(level.LevelUid());
@@ -28,6 +30,7 @@ TileResourceSelector LevelHelper::LooksOf(const IContext& services, const Level&
         const auto ofCity = services.Resolve<ICityAssetsProvider>()->GetSprite("CityGenericDropItemSprite");
         if (ofCity) looks.DropItem = ofCity.Name();
     }
+    events.Tell(&IGameEventMatch3Manager::Dress, level, looks);
     return looks;
 }
 

@@ -8,6 +8,7 @@
 
 namespace Zelk {
 
+class GameEventMatch3ManagersCollection;
 class TileResourceSelector;
 
 // What many parts of the game want to know about levels.
@@ -21,8 +22,10 @@ struct LevelHelper {
     // Unknown levels come after all others.
     static float GetLevelSortOrder(const IConfig& config, std::string_view levelUid);
     static bool ReachedFinalStage(const PBGame::LevelState& state) { return state.Stage >= Level::StageCount; }
-    // What wants to get down to an exit is the level's own thing, or that of its sight or its city.
-    static TileResourceSelector LooksOf(const IContext& services, const Level& level);
+    // What wants to get down to an exit is the level's own thing, or that of its sight or its city. The rest is up to
+    // those who take part.
+    static TileResourceSelector LooksOf(const IContext& services, const Level& level,
+                                        const GameEventMatch3ManagersCollection& events);
     // One bit for each colour.
     static int TileKindsToInt(std::span<const TileKinds> kinds);
     static std::vector<TileKinds> TileKindsFromInt(int bits);

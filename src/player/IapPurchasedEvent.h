@@ -11,7 +11,6 @@ struct IapPurchasedEvent {
     double TotalUsdPrice = 0;
     std::string ProductUid = {};  // of IAPStoreMarketItemConfig
     std::string OrderId = {};
-    bool ShowsWhatFollows = true;  // the store's windows after a purchase, such as its wheel
 };
 
 }  // namespace Zelk

@@ -23,80 +23,100 @@ constexpr double secondsOfDay = 86400;
 double SecondsOf(base::Moment moment) { return std::chrono::duration<double>(moment.time_since_epoch()).count(); }
 double Now() { return SecondsOf(base::Clock::ServerNow()); }
 
-// Older saves may still have dates from an empty battery.
 const double firstRelease = SecondsOf(base::Clock::FirstRelease);
-bool IsBeforeRelease(double moment) { return 0 < moment && moment < firstRelease; }
-
-struct Moments {
-    double now, before;
-
-    // What has happened, …
-    template <class Number>
-    void Past(Number& moment) const {
-        End(moment, 0);
-    }
-    void Past(std::vector<double>& moments) const {
-        for (double& moment : moments) Past(moment);
-    }
-    void Past(std::vector<int>& moments) const {
-        for (int& moment : moments) Past(moment);
-    }
-    void Past(PBGame::ByUid<double>& moments) const {
-        for (auto& [uid, moment] : moments) Past(moment);
-    }
-    // … the end of something that takes so many seconds …
-    template <class Number>
-    void End(Number& end, double seconds) const {
-        if (IsImpossible(double(end), seconds)) end = Number(now + seconds);
-    }
-    // … and that of a gift of endless hearts or tools, which lasts a day at most.
-    void Gift(int64_t& end) const {
-        if (IsImpossible(double(end), secondsOfDay))
-            end = int64_t(now + std::clamp(double(end) - before, 0.0, secondsOfDay));
-    }
-    bool IsImpossible(double end, double seconds) const { return end > now + seconds || IsBeforeRelease(end); }
-};
-
-// Of the game itself, endless hearts and tools, offers and quests: when they began, or end.
-void MoveWhatLasts(PBGame::PBPlayer& player, double since, double seconds) {
-    const auto move = [&](auto& moment) {
-        if (double(moment) >= since) moment = std::decay_t<decltype(moment)>(double(moment) + seconds);
-    };
-    move(player.InstallDate);
-    move(player.InfiniteLifeEndTimestamp);
-    if (player.Inventory) {
-        for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) move(end);
-    }
-    for (auto& [uid, objective] : player.ObjectivesInProgress) move(objective.CreatedAt);
-    // What is sold once asks whether it was bought since it came up, so these go together.
-    if (player.PromotionData) {
-        for (auto& [uid, start] : player.PromotionData->PromotionsActivationTime) move(start);
-    }
-    for (auto& purchase : player.IAPHistory) move(purchase.Timestamp);
-}
-
-// What lasts keeps what is left of it while the clock is wrong, and takes that along when it is right again.
-void FollowJump(PBGame::PBPlayer& player, double now, double before) {
-    constexpr double differenceOfClocks = 600;
-    const double jump = now - before;
-    double &since = player.ClockDoubtedSince, &setBackBy = player.ClockSetBackBy;
-    if (jump < differenceOfClocks - secondsOfDay) {
-        MoveWhatLasts(player, before, jump);
-        since = now;
-        setBackBy = -jump;
-    } else if (since > 0 && setBackBy > 0 && jump > setBackBy - differenceOfClocks) {
-        MoveWhatLasts(player, since, std::exchange(setBackBy, 0));
-        since = 0;
-    } else if (since > 0 && setBackBy == 0 && jump > (base::Clock::HasDate() ? 0 : differenceOfClocks)) {
-        MoveWhatLasts(player, std::exchange(since, 0), jump);
-    }
-}
 
 template <class Row>
 double LongestOf(const IConfig& config, int Row::*seconds) {
     int longest = 0;
     for (const auto& [uid, row] : config.Get<Row>()) longest = std::max(longest, (*row).*seconds);
     return longest;
+}
+
+template <class Visit>
+void EachGift(PBGame::PBPlayer& player, const Visit& visit) {
+    visit(player.InfiniteLifeEndTimestamp);
+    if (!player.Inventory) return;
+    for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) visit(end);
+}
+
+// Calls visit(moment, seconds): it lies at most so far ahead.
+template <class Visit>
+void EachMoment(PBGame::PBPlayer& player, const IConfig& config, const Visit& visit) {
+    // What has happened, …
+    const auto past = [&](auto& moment) { visit(moment, 0); };
+    past(player.InstallDate);
+    past(player.LastAskHelpTimestamp);
+    past(player.LastNudgeTimestamp);
+    std::ranges::for_each(player.LastTeamVsTeamNudges, past);
+    std::ranges::for_each(player.LastRewardedMessageTimestamps, past);
+    past(player.LastSeenMessageTimestamp);
+    for (auto& [system, moment] : player.LastInteractionTimestamps) past(moment);
+    if (player.PBTipJarData) past(player.PBTipJarData->LastSelectedTipJarTimestamp);
+    if (player.FurryPalsData) {
+        past(player.FurryPalsData->AnimalDeliveryStartTimeUtc);
+        past(player.FurryPalsData->LastReminderUtcTime);
+    }
+    // What is sold once asks whether it was bought since it came up, so these go together.
+    if (player.PromotionData) {
+        for (auto& [uid, start] : player.PromotionData->PromotionsActivationTime) past(start);
+    }
+    for (auto& purchase : player.IAPHistory) past(purchase.Timestamp);
+    for (auto& [uid, objective] : player.ObjectivesInProgress) past(objective.CreatedAt);
+    for (auto& [uid, wonder] : player.Placeables) past(wonder.ConstructionEndTime);
+    for (auto& stamp : player.PassportGameEventRecords) std::ranges::for_each(stamp.PassedTimestamps, past);
+    for (auto& [uid, royale] : player.RoyaleEventStates) {
+        if (royale) past(royale->LastRoundFinishTime);
+    }
+    if (player.BasketData) {
+        for (auto& [uid, claim] : player.BasketData->LastClaimTimestamp) past(claim);
+        // A basket lasts for whole days, and would lose one by a clock that is behind for a moment.
+        for (auto& [uid, purchase] : player.BasketData->LastPurchaseTimestamp) visit(purchase, secondsOfDay);
+    }
+
+    // … and the end of what takes a while.
+    EachGift(player, [&](auto& end) { visit(end, secondsOfDay); });
+    visit(player.NextLifeTimestamp, LongestOf(config, &LivesConfig::LifeRefillDurationInSeconds));
+    const double longestFilmPause = std::max(LongestOf(config, &AdPlacementConfig::CooldownTime),
+                                             LongestOf(config, &AdPlacementConfig::FailCooldownTime));
+    for (auto& [placement, films] : player.AdData) visit(films.CooldownEndTime, longestFilmPause);
+    if (player.Gacha) {
+        const double longestWait = LongestOf(config, &GachaConfig::FreeRollTimer);
+        for (auto& [wheel, freeSpin] : player.Gacha->FreeRollAvailableTimestamp) visit(freeSpin, longestWait);
+    }
+    if (player.POIRewardsData) {
+        const double pause = std::max(secondsOfDay, LongestOf(config, &GiftsConfig::POIRewardCooldownSeconds));
+        visit(player.POIRewardsData->LikesCooldownEndTimestamp, pause);
+        visit(player.POIRewardsData->SharesCooldownEndTimestamp, pause);
+    }
+}
+
+// A day or more forward is time that has passed, until a jump back takes it back: then only what was noted since goes
+// back as well. Any other jump back takes everything along, and as much forward brings it home.
+void FollowJump(PBGame::PBPlayer& player, const IConfig& config, double now, double before) {
+    constexpr double differenceOfClocks = 600, longJump = secondsOfDay - differenceOfClocks;
+    const double jump = now - before;
+    double &since = player.ClockDoubtedSince, &setBackBy = player.ClockSetBackBy;
+    const auto move = [&](double from, double seconds) {
+        EachMoment(player, config, [&](auto& moment, double) {
+            if (moment > 0 && double(moment) >= from) moment = std::decay_t<decltype(moment)>(double(moment) + seconds);
+        });
+    };
+    if (jump < -longJump) {
+        const bool wasAhead = setBackBy < 0 && now > since + setBackBy - differenceOfClocks;
+        bool givesBack = false;  // what the jump forward had ended: the next one ends it again
+        EachGift(player, [&](auto end) { givesBack |= wasAhead && double(end) > now && double(end) < since; });
+        const double from = wasAhead ? since : 0;
+        move(from, jump);
+        since = givesBack ? 0 : std::max(0.0, from + jump);
+        setBackBy = givesBack ? 0 : std::max(0.0, setBackBy) - jump;
+    } else if (setBackBy > 0 && jump > setBackBy - differenceOfClocks) {
+        move(std::exchange(since, 0), std::exchange(setBackBy, 0));
+    } else if (since > 0 && setBackBy == 0 && jump > (base::Clock::HasDate() ? 0 : differenceOfClocks)) {
+        move(std::exchange(since, 0), jump);
+    } else if (before > 0 && jump > longJump && setBackBy <= 0) {
+        since = now;
+        setBackBy = -jump;
+    }
 }
 
 // Looks at the time in each frame, which costs less than to know everybody who may change it.
@@ -133,65 +153,26 @@ void PutMomentsOfNewPlayerRight(IContext& context) {
     if (!player) return;
     PBGame::PBPlayer& record = player->PlayerDO();
     context.Resolve<ClockWatcher>()->PutRight(record.SaveTime);
-    if (!base::Clock::HasDate() && record.ClockDoubtedSince == 0)
-        record.ClockDoubtedSince = std::max(1.0, record.SaveTime);
+    const bool isDoubted = record.ClockSetBackBy > 0 || (record.ClockSetBackBy == 0 && record.ClockDoubtedSince > 0);
+    if (base::Clock::HasDate() || isDoubted) return;
+    record.ClockDoubtedSince = std::max(1.0, record.SaveTime);
+    record.ClockSetBackBy = 0;
 }
 GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);
 
 }  // namespace
 
 void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double now, double before) {
-    FollowJump(player, now, before);
-    const Moments moments{now, before};
-    moments.Gift(player.InfiniteLifeEndTimestamp);
-    if (player.Inventory) {
-        for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) moments.Gift(end);
-    }
-
-    // The player reads in the passport since when he travels, so there is always a date.
-    if (player.InstallDate > now || player.InstallDate < firstRelease) player.InstallDate = now;
-    moments.Past(player.LastAskHelpTimestamp);
-    moments.Past(player.LastNudgeTimestamp);
-    moments.Past(player.LastTeamVsTeamNudges);
-    moments.Past(player.LastRewardedMessageTimestamps);
-    moments.Past(player.LastSeenMessageTimestamp);
-    moments.Past(player.LastInteractionTimestamps);
+    FollowJump(player, config, now, before);
+    // Older saves may still have dates from an empty battery.
+    const double earliest = firstRelease - std::max(0.0, player.ClockSetBackBy);
+    EachMoment(player, config, [&](auto& moment, double seconds) {
+        const auto value = double(moment);
+        if (value > now + seconds || (0 < value && value < earliest))
+            moment = std::decay_t<decltype(moment)>(now + std::clamp(value - before, 0.0, seconds));
+    });
     for (auto& [type, newest] : player.LastAppliedGiftEntity) newest = std::min(newest, now * 1000);  // milliseconds
-    if (player.PBTipJarData) moments.Past(player.PBTipJarData->LastSelectedTipJarTimestamp);
-    if (player.FurryPalsData) {
-        moments.Past(player.FurryPalsData->AnimalDeliveryStartTimeUtc);
-        moments.Past(player.FurryPalsData->LastReminderUtcTime);
-    }
-    // What is sold once asks whether it was bought since it came up, so these go back together.
-    if (player.PromotionData) moments.Past(player.PromotionData->PromotionsActivationTime);
-    for (auto& purchase : player.IAPHistory) moments.Past(purchase.Timestamp);
-    if (player.BasketData) {
-        moments.Past(player.BasketData->LastClaimTimestamp);
-        // A basket that was bought ahead would lose as many days as the clock was wrong by for a moment.
-        for (auto& [uid, purchase] : player.BasketData->LastPurchaseTimestamp) {
-            if (IsBeforeRelease(purchase)) purchase = now;
-        }
-    }
-    for (auto& [uid, objective] : player.ObjectivesInProgress) moments.Past(objective.CreatedAt);
-    for (auto& [uid, wonder] : player.Placeables) moments.Past(wonder.ConstructionEndTime);
-    for (auto& stamp : player.PassportGameEventRecords) moments.Past(stamp.PassedTimestamps);
-    for (auto& [uid, royale] : player.RoyaleEventStates) {
-        if (royale) moments.Past(royale->LastRoundFinishTime);
-    }
-
-    moments.End(player.NextLifeTimestamp, LongestOf(config, &LivesConfig::LifeRefillDurationInSeconds));
-    const double longestFilmPause = std::max(LongestOf(config, &AdPlacementConfig::CooldownTime),
-                                             LongestOf(config, &AdPlacementConfig::FailCooldownTime));
-    for (auto& [placement, films] : player.AdData) moments.End(films.CooldownEndTime, longestFilmPause);
-    if (player.Gacha) {
-        for (auto& [wheel, freeSpin] : player.Gacha->FreeRollAvailableTimestamp)
-            moments.End(freeSpin, LongestOf(config, &GachaConfig::FreeRollTimer));
-    }
-    if (player.POIRewardsData) {
-        const double pause = std::max(secondsOfDay, LongestOf(config, &GiftsConfig::POIRewardCooldownSeconds));
-        moments.End(player.POIRewardsData->LikesCooldownEndTimestamp, pause);
-        moments.End(player.POIRewardsData->SharesCooldownEndTimestamp, pause);
-    }
+    if (player.InstallDate <= 0) player.InstallDate = now;  // the player reads in the passport since when he travels
 }
 
 }  // namespace Zelk

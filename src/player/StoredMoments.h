@@ -7,12 +7,14 @@ namespace PBGame {
 struct PBPlayer;
 }
 
-// A clock may have run ahead when the game noted a moment, and be right again now. A moment that lies further ahead
-// than it can counts as noted now: nothing stays shut until that far day, and nothing opens by a clock that goes back.
+// Whatever a clock does, the moments in the save lie as far from now as they did: a jump back takes them along, and the
+// way forward brings them home, so that a wait, a gift or an offer has what was left of it. What a jump forward has
+// ended goes on if the clock comes back. A moment that still lies further ahead than it can counts as noted now, so
+// nothing stays shut until a far day.
+//
 // This is done for each player who takes the record's place, and whenever the time jumps, so features simply compare
 // what they have stored with base::Clock::ServerNow. `before` is the time by the clock until then. A new moment in the
-// record gets a line in the source. What lasts for a time, such as endless hearts, an offer or a quest, also keeps what
-// is left of it while the clock is days behind, or has no date.
+// record gets a line in the source. A jump of less than a day moves nothing.
 void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double now, double before);
 
 }  // namespace Zelk

@@ -108,5 +108,23 @@ TEST_P(WrongClockInEvents, NothingIsLostAndNothingPaysTwice) {
 }
 INSTANTIATE_TEST_SUITE_P(EachDay, WrongClockInEvents, testing::Range(0, 7));
 
+// The last one waits for its player, and then makes room while he stands at home.
+TEST_F(AllEventsFixture, WhoHasSeenHowItEndedFindsWhatRunsNow) {
+    Play("date 2026-05-07T12:00");
+    StartFrom(81);
+    Play("wait 1; team join Mossy Boots; wait 3");
+    VisitEvents();
+    WinLevel();
+    Play("teamevent roadtrip 100; wait 2; days 5; wait 4");
+    VisitEvents();
+    Wait(3);
+    for (const auto& family : Service<EventFamilies>()->All()) {
+        for (const auto& event : family->TimedEvents()) {
+            const bool hasItsTime = event->ActiveTimeNow() && event->AvailableForHighestPassedLevel();
+            EXPECT_TRUE(event->IsLaunched() || !hasItsTime) << event->Uid();
+        }
+    }
+}
+
 }  // namespace
 }  // namespace Zelk

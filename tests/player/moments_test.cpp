@@ -85,44 +85,80 @@ const std::map<std::string, std::string> elsewhere{
 };
 
 constexpr double firstRelease = 1767225600, now = 1777593600, longestWait = 86400;  // in January and May 2026
+constexpr double minute = 60, hour = 3600, day = 86400;
+
+bool IsLookedAfterElsewhere(const std::string& path) {
+    return std::ranges::any_of(elsewhere, [&](const auto& known) { return path.starts_with(known.first); });
+}
+void Set(const base::Type& type, void* number, double moment) {
+    type.kind == base::Kind::Real ? type.SetReal(number, moment) : type.SetInteger(number, int64_t(moment));
+}
+double Get(const base::Type& type, void* number) {
+    return type.kind == base::Kind::Real ? type.Real(number) : double(type.Integer(number));
+}
 
 // The fields whose number is not between the first release and the end of the longest wait, once all were put right.
 std::set<std::string> LeftWrongFrom(double wrong) {
     PBGame::PBPlayer player;
-    MomentsOfSave::Each(player, [&](auto&, const base::Type& type, void* number) {
-        type.kind == base::Kind::Real ? type.SetReal(number, wrong) : type.SetInteger(number, int64_t(wrong));
-    });
+    MomentsOfSave::Each(player, [&](auto&, const base::Type& type, void* number) { Set(type, number, wrong); });
     PutFarMomentsRight(player, TestConfig(), now, wrong);
     std::set<std::string> left;
     MomentsOfSave::Each(player, [&](const std::string& path, const base::Type& type, void* number) {
-        const double moment = type.kind == base::Kind::Real ? type.Real(number) : double(type.Integer(number));
+        const double moment = Get(type, number);
         if (moment < firstRelease || moment > now + longestWait) left.insert(path);
     });
-    std::erase_if(left, [](const std::string& path) {
-        return std::ranges::any_of(elsewhere, [&](const auto& known) { return path.starts_with(known.first); });
-    });
+    std::erase_if(left, IsLookedAfterElsewhere);
     return left;
 }
 
 TEST(StoredMoments, EachInTheSaveComesRightAfterAWrongClock) {
     constexpr double emptyBattery = 1262304000, tenYearsAhead = now + 3e8;
     EXPECT_THAT(LeftWrongFrom(emptyBattery), testing::IsEmpty()) << "add a line to StoredMoments.cpp";
-    EXPECT_THAT(LeftWrongFrom(tenYearsAhead), testing::ElementsAre("BasketData.LastPurchaseTimestamp"));
+    EXPECT_THAT(LeftWrongFrom(tenYearsAhead), testing::IsEmpty());
+}
+
+TEST(StoredMoments, EachIsWhatItWasOnceTheClockIsBack) {
+    for (const std::vector<double>& days : std::vector<std::vector<double>>{{-1, 1},
+                                                                            {-30, 30},
+                                                                            {-200, 200},
+                                                                            {1, -1},
+                                                                            {400, -400},
+                                                                            {0.4, -1, 1},
+                                                                            {2, -1, 1},
+                                                                            {1, -1, 1},
+                                                                            {-1, -1, 2}}) {
+        PBGame::PBPlayer player;
+        MomentsOfSave::Each(player, [](auto&, auto& type, void* number) { Set(type, number, now - 2 * hour); });
+        player.InfiniteLifeEndTimestamp = int64_t(now + hour);
+        double clock = now;
+        for (const double jump : days) {
+            const double before = std::exchange(clock, clock + jump * day);
+            PutFarMomentsRight(player, TestConfig(), clock, before);
+        }
+        EXPECT_EQ(player.InfiniteLifeEndTimestamp, int64_t(now + hour)) << testing::PrintToString(days);
+        player.InfiniteLifeEndTimestamp = int64_t(now - 2 * hour);
+        MomentsOfSave::Each(player, [&](const std::string& path, auto& type, void* number) {
+            if (IsLookedAfterElsewhere(path)) return;
+            EXPECT_NEAR(Get(type, number), now - 2 * hour, 1) << path << testing::PrintToString(days);
+        });
+    }
 }
 
 // An hour of endless hearts, and a quest that has begun two hours ago.
 TEST(StoredMoments, WhatLastsKeepsWhatIsLeftUntilTheClockIsRightAgain) {
-    constexpr double minute = 60, hour = 3600, day = 86400;
     struct Case {
         const char* what;
         std::vector<double> clock;  // then ten minutes pass by each but the last
-        double left, mostAge;
+        double left, age;
     };
     for (const Case& one :
-         {Case{"a day behind", {now - day, now + 10 * minute}, 50 * minute, 2 * hour + 10 * minute},
+         {Case{"a day behind", {now - day}, hour, 2 * hour},
+          Case{"right again", {now - day, now + 10 * minute}, 50 * minute, 2 * hour + 10 * minute},
           Case{"a month behind", {now - 30 * day, now + hour}, 0, 3 * hour},
-          Case{"right after it ran ahead", {now - 400 * day, now - 400 * day + 8 * hour}, 0, 8 * hour},
-          Case{"a night away", {now + 8 * hour}, 0, 10 * hour}}) {
+          Case{"right after it ran ahead", {now - 400 * day, now - 400 * day + 8 * hour}, 0, 10 * hour},
+          Case{"a night away", {now + 8 * hour}, 0, 10 * hour},
+          Case{"a day behind after a night away", {now + 8 * hour, now - day}, 0, 10 * hour + 10 * minute},
+          Case{"a glance ahead", {now + day, now + 10 * minute}, 50 * minute, 2 * hour + 10 * minute}}) {
         PBGame::PBPlayer player;
         player.InfiniteLifeEndTimestamp = int64_t(now + hour);
         player.ObjectivesInProgress["quest"].CreatedAt = now - 2 * hour;
@@ -133,7 +169,7 @@ TEST(StoredMoments, WhatLastsKeepsWhatIsLeftUntilTheClockIsRightAgain) {
         }
         const double end = one.clock.back();
         EXPECT_NEAR(std::max(0.0, double(player.InfiniteLifeEndTimestamp) - end), one.left, 1) << one.what;
-        EXPECT_LE(end - player.ObjectivesInProgress["quest"].CreatedAt, one.mostAge) << one.what;
+        EXPECT_NEAR(end - player.ObjectivesInProgress["quest"].CreatedAt, one.age, 1) << one.what;
     }
 }
 

@@ -75,14 +75,14 @@ TEST_F(Input, OneTextFloatsOverOneThing) {
     auto& text = texts->ShowFloatingText(button, "LATER");
     Play(0.5);
     EXPECT_EQ(&texts->ShowFloatingText(button, "LATER"), &text);
-    EXPECT_NE(&texts->ShowFloatingText("LATER"), &text);
     auto place = text.Owner().Position();
     EXPECT_NEAR(place.x, 540, 1);
     EXPECT_GT(place.y, 200);
     Play(3);
     EXPECT_FALSE(text.Owner().Active());
     texts->ShowFloatingText(button, "LATER");
-    EXPECT_EQ(View("Texts")->Children().size(), 3u);  // with the anchor: they are used again
+    texts->ShowFloatingText("ELSEWHERE");
+    EXPECT_EQ(text.FloatingText().text, "ELSEWHERE") << "two would cover each other";
 }
 
 TEST_F(Input, LinksOpenOnlyWebPages) {

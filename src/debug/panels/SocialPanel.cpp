@@ -59,8 +59,7 @@ void SendFriendRequest(IContext& context, const std::string& uid) {
 // One of the wheel's gift cards. The server wants a purchase for each.
 base::Async<> BuyAndShareGift(base::Ref<IContext> context) {
     auto sale = context->Resolve<IapPurchaseProcessor>()->Purchase(
-        "coins_1",
-        {.PurchaseSource = "debug", .ShowGacha = false, .ShowGenericRewardScreen = false, .SkipClaim = true});
+        "coins_1", {.PurchaseSource = "debug", .ShowGenericRewardScreen = false, .SkipClaim = true});
     const bool isBought = co_await sale;
     if (!isBought || !context) co_return;
     const Profile& profile = context->Resolve<IAccountManager>()->Profile();

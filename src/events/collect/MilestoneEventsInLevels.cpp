@@ -21,6 +21,12 @@ private:
         return !IsGoalColorTile(target) || level.DoesUseTileKind(ToTileKind(target));
     }
 
+    std::optional<TileKindSpritePair> ChooseSkin(const Level&, const TileResourceSelector&) const override {
+        const MilestoneTarget target = Event().GetCurrentMilestoneTarget();
+        if (!IsGoalColorTile(target)) return std::nullopt;
+        return TileKindSpritePair{ToTileKind(target), Event().GetScoreIconSpriteNameForCurrentMilestone()};
+    }
+
     void SetupBoard(BoardSetup& board, int plannedScore) override {
         _plannedScore = plannedScore;
         _target = Event().GetCurrentMilestoneTarget();
@@ -34,7 +40,7 @@ private:
         case MilestoneTarget::Propeller:
             return CollectPowerUps(board, {TileSpeciality::Propeller});
         default:
-            if (IsGoalColorTile(_target)) Reskin(board, ToTileKind(_target), SpriteKey());
+            return;
         }
     }
 
@@ -54,7 +60,6 @@ private:
     }
 
     const CollectionGameEvent& Event() const { return *ActiveGameEvent<CollectionGameEvent>(); }
-    std::string SpriteKey() const { return Event().GetScoreIconSpriteNameForCurrentMilestone(); }
 
     MilestoneTarget _target = MilestoneTarget::None;
     int _plannedScore = 0;
@@ -78,7 +83,6 @@ public:
 private:
     void SetupBoard(BoardSetup& board, int plannedScore) override {
         _initialLabelsCount = plannedScore;
-        ChooseReskin(board);
         if (ReskinnedKind() != TileKinds::None) return;
         const float baseChance = Manager().GetMetaConfig().BaseSpawnChance;
         if (baseChance <= 0) return BDebug::LogError(LogCat::Match3, "Base spawn chance is {}", baseChance);

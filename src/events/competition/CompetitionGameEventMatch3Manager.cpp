@@ -9,9 +9,8 @@ namespace Zelk {
 
 GAME_EVENT_HOOK(Competition, CompetitionGameEventMatch3Manager);
 
-void CompetitionGameEventMatch3Manager::SetupBoard(BoardSetup& board, int plannedScore) {
+void CompetitionGameEventMatch3Manager::SetupBoard(BoardSetup& board, int) {
     using enum TileSpeciality;
-    GameEventMatch3Manager::SetupBoard(board, plannedScore);
     if (ReskinnedKind() == TileKinds::None)
         CollectPowerUps(board, {RowBreaker, ColumnBreaker, Bomb, ColorBomb, Propeller});
 }

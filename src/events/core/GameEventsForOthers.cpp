@@ -144,15 +144,7 @@ private:
         shown.scoreToShow = event->LastAddedScoreToShow;
         shown.secondsLeft = CountdownOf(*event);
         shown.scoreIcon = _events->Resources().FindSprite(shown.uid, "score_icon");
-        if (const auto settings = _events->Resources().GetSettings(shown.uid)) {
-            shown.palette = settings->Palette;
-            // Of several colours, the board chooses one when the level begins.
-            const bool isColourKnown = settings->normalTileReskin.size() == 1;
-            for (const TileKindSpritePair& skin : settings->normalTileReskin) {
-                const auto sprite = isColourKnown ? _events->Resources().FindSprite(shown.uid, skin.sprite) : nullptr;
-                if (sprite) shown.reskins[base::ToText(skin.tileKind)] = sprite.Name();
-            }
-        }
+        if (const auto settings = _events->Resources().GetSettings(shown.uid)) shown.palette = settings->Palette;
         event->DescribeForHud(shown);
         return shown;
     }

@@ -94,16 +94,13 @@ void ArtSelfieViewPresenter::SwitchToCameraPanel() {
 base::Async<> ArtSelfieViewPresenter::ActivateCamera() {
     _activateNextDeviceCameraButton->Owner().SetActive(false);
     const CameraView::Outcome outcome = co_await _deviceCameraController->Begin(_services, CameraView::Facing::Front);
-    if (outcome == CameraView::Outcome::NoPermission)
-        co_return GiveUp("MODAL_NEED_PERMISSION_TITLE", "MODAL_NEED_PERMISSION_MSG");
-    if (outcome == CameraView::Outcome::Unavailable) co_return GiveUp("SELFIE_TITLE", "SELFIE_NO_CAMERA");
+    if (outcome == CameraView::Outcome::NoPermission) co_return OnCloseButtonClick();
+    if (outcome == CameraView::Outcome::Unavailable) {
+        OnCloseButtonClick();
+        co_return _services->Resolve<GenericModalFactory>()->ShowWithOkButton(
+            Localization->getLocalizedText("SELFIE_TITLE"), Localization->getLocalizedText("SELFIE_NO_CAMERA"));
+    }
     _activateNextDeviceCameraButton->Owner().SetActive(_deviceCameraController->AvailableCamerasCount() > 1);
-}
-
-void ArtSelfieViewPresenter::GiveUp(const char* titleId, const char* messageId) {
-    OnCloseButtonClick();
-    _services->Resolve<GenericModalFactory>()->ShowWithOkButton(Localization->getLocalizedText(titleId),
-                                                                Localization->getLocalizedText(messageId));
 }
 
 void ArtSelfieViewPresenter::TakePicture() {

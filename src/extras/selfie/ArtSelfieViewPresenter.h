@@ -27,7 +27,6 @@ private:
     void SwitchToCameraPanel();
     void SwitchFromCameraPanel();
     base::Async<> ActivateCamera();
-    void GiveUp(const char* titleId, const char* messageId);
     void TakePicture();
     void ForgetPhoto();
 

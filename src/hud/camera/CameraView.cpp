@@ -3,6 +3,7 @@
 #include "core/context/IContext.h"
 #include "engine/scene/Screen.h"
 #include "services/device/AndroidPermissionsController.h"
+#include "ui/modals/GenericModalFactory.h"
 
 namespace Zelk {
 
@@ -24,7 +25,16 @@ base::Async<CameraView::Outcome> CameraView::Begin(base::Ref<IContext> context, 
         auto request = permissions->RequestPermission(Permission::Camera);
         const PermissionStatus answer = co_await request;
         if (stops != _stops) co_return Outcome::Stopped;
-        if (answer != PermissionStatus::Granted) co_return Outcome::NoPermission;
+        if (answer != PermissionStatus::Granted) {
+            // A refusal for good has its own window, whatever it was for.
+            if (permissions->GetPermissionCached(Permission::Camera) != PermissionStatus::DeniedDontAskAgain) {
+                const auto texts = context->Resolve<ILocalizationManager>();
+                context->Resolve<GenericModalFactory>()->ShowWithOkButton(
+                    texts->getLocalizedText("MODAL_NEED_PERMISSION_TITLE"),
+                    texts->getLocalizedText("MODAL_NEED_PERMISSION_MSG"));
+            }
+            co_return Outcome::NoPermission;
+        }
     }
     _cameras = context->Resolve<Cameras>();
     const bool hasChosen = !_devices.empty();

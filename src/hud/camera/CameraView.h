@@ -17,8 +17,8 @@ public:
     enum class Facing { Back, Front };
     enum class Outcome { Running, NoPermission, Unavailable, Stopped };
 
-    // Asks for the permission if need be, then takes the camera that it had last; the first time, one that looks that
-    // way. A camera that is in use gives way to the next.
+    // Asks for the permission if need be, and tells the player if there is none. Then takes the camera that it had
+    // last; the first time, one that looks that way. A camera that is in use gives way to the next.
     base::Async<Outcome> Begin(base::Ref<IContext> context, Facing facing);
     void SwitchCamera();  // to the next; one that does not work leaves the frame empty
     void Stop();

@@ -26,7 +26,6 @@ struct HudMapEvent {
     std::function<double()> secondsLeft;
     engine::Asset<engine::Sprite> scoreIcon, scoreBackground;
     engine::Asset<PaletteSettings> palette;
-    base::OrderedMap<std::string, std::string> reskins;  // the pictures of plain tiles in its levels, by their colour
 };
 
 // What the HUD asks of the timed events. Without this service there are none.

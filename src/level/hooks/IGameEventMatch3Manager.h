@@ -70,6 +70,9 @@ public:
     virtual std::vector<engine::Asset<engine::Sprite>> CellBgs() const { return {}; }
 
     // --- The start of each attempt ---
+    // The pictures of the tiles, and so of the goals. Its start window asks for them too, so let nothing depend on
+    // chance.
+    virtual void Dress(const Level&, TileResourceSelector&) {}
     virtual void Setup(BoardSetup&) {}
     virtual std::string Title() const { return {}; }  // fades in above the board: a sight's name, an event's
     // The board stands, and stays locked until this is done.

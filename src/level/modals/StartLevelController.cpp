@@ -5,6 +5,7 @@
 #include "hud/frame/HudDoors.h"
 #include "hud/modals/HudModals.h"
 #include "level/LevelHelper.h"
+#include "level/hooks/GameEventMatch3ManagersCollection.h"
 #include "level/hooks/LevelAdditions.h"
 #include "level/modals/OutOfMovesBoosterOfferController.h"
 #include "level/modals/PointsOfWin.h"
@@ -95,9 +96,7 @@ void StartLevelController::OnHide() {
     View().BoosterClicked.RemoveAll(this);
 }
 
-std::string StartLevelController::Title() const {
-    return _localization->getLocalizedTextWithArgs("START_LEVEL_TITLE", {_level->LevelName()});
-}
+std::string StartLevelController::Title() const { return TitleOf(*_localization, *_level); }
 
 void StartLevelController::SetupView() {
     std::optional<ItemListPanelViewData> token;
@@ -118,11 +117,9 @@ void StartLevelController::SetupView() {
                            LevelConfigExtension::GetRewardMultiplier(*_level->Config, _level->IsReplay), token});
     // On an event's map the window wears its colours. A hard level keeps the ribbon that warns of it.
     if (event && event->palette && _level->PaletteStage() == Stage::Good) View().ApplyPalette(&*event->palette);
-    auto looks = LevelHelper::LooksOf(*_services, *_level);
-    if (event) {
-        for (const auto& [colour, sprite] : event->reskins)
-            looks.Reskins[base::Parse<TileKinds>(colour).value()] = sprite;
-    }
+    GameEventMatch3ManagersCollection participants;
+    participants.AddRegistered(*_services, screen);
+    const auto looks = LevelHelper::LooksOf(*_services, *_level, participants);
     View().SetupGoals(GoalViewHelper::GetGoalsWithScore(_level->Goals, _goalsLeft, looks), _isRetry);
     _boosterUids = LevelConfigExtension::TrueStartupBoosts(*_level->Config);
     for (const auto& uid : _boosterUids) _boosterManager->EquipInfiniteBooster(uid);

@@ -45,9 +45,14 @@ base::Async<> QrCodeReaderController::Run() {
     if (outcome == CameraView::Outcome::Stopped) co_return;
     if (outcome == CameraView::Outcome::NoPermission) {
         OnPermissionDeniedEvent();
-        co_return GiveUp("MODAL_NEED_PERMISSION_TITLE", "MODAL_NEED_PERMISSION_MSG");
+        co_return Hide();
     }
-    if (outcome == CameraView::Outcome::Unavailable) co_return GiveUp("QR_READER_TITLE", "QR_READER_NO_CAMERA");
+    if (outcome == CameraView::Outcome::Unavailable) {
+        const auto texts = _services->Resolve<ILocalizationManager>();
+        Hide();
+        co_return _services->Resolve<GenericModalFactory>()->ShowWithOkButton(
+            texts->getLocalizedText("QR_READER_TITLE"), texts->getLocalizedText("QR_READER_NO_CAMERA"));
+    }
     View()._switchCameraButton->Owner().SetActive(camera->AvailableCamerasCount() > 1);
 
     auto scanning = camera->Start(ScanForCode(*camera));
@@ -55,13 +60,6 @@ base::Async<> QrCodeReaderController::Run() {
     OnQrCodeRead(code);
     if (const auto chat = _services->Find<IWebChatLogin>()) chat->SendLoginChallenge(code);
     Hide();
-}
-
-void QrCodeReaderController::GiveUp(const std::string& titleId, const std::string& messageId) {
-    const auto texts = _services->Resolve<ILocalizationManager>();
-    Hide();
-    _services->Resolve<GenericModalFactory>()->ShowWithOkButton(texts->getLocalizedText(titleId),
-                                                                texts->getLocalizedText(messageId));
 }
 
 }  // namespace Zelk

@@ -33,7 +33,6 @@ protected:
 
 private:
     base::Async<> Run();
-    void GiveUp(const std::string& titleId, const std::string& messageId);
 
     base::Ref<IContext> _services;
     base::Async<> _running;

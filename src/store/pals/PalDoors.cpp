@@ -107,9 +107,8 @@ POPUP_HANDLER(FurryPalsModalPriorityHandler);
 class PalInLevel : public IGameEventMatch3Manager {
 public:
     explicit PalInLevel(IContext& context) : _pals(context.Resolve<FurryPalsManager>()) {}
-    void Setup(BoardSetup& board) override {
-        if (const auto pal = _pals->GetSimplifiedAnimaForLevel(board.level.LevelUid()))
-            board.resources.Animal = pal->GetAnimalSkin();
+    void Dress(const Level& level, TileResourceSelector& looks) override {
+        if (const auto pal = _pals->GetSimplifiedAnimaForLevel(level.LevelUid())) looks.Animal = pal->GetAnimalSkin();
     }
 
 private:

@@ -132,7 +132,7 @@ std::shared_ptr<const IAPStoreMarketItemConfig> IapManager::GetIapConfig(std::st
 // --- The purchase that the player has started ---
 
 base::Async<PurchaseResult> IapManager::InitiatePurchase(const std::string& uid, std::string transactionTag,
-                                                         std::string purchaseSource, bool showsWhatFollows) {
+                                                         std::string purchaseSource) {
     if (purchaseSource.empty())
         BDebug::LogError(LogCat::Iap, "IAP Manager InitiatePurchase was called with empty purchaseSource");
     const ProductData* product = GetPurchasableItemByConfigId(uid);
@@ -161,7 +161,7 @@ base::Async<PurchaseResult> IapManager::InitiatePurchase(const std::string& uid,
         return refuse("Unknown", isOnItsWay ? PurchaseOutcome::Pending : PurchaseOutcome::Failed);
     }
     _purchaseSource = std::move(purchaseSource);
-    _started = Started{id, std::move(transactionTag), showsWhatFollows};
+    _started = Started{id, std::move(transactionTag)};
     return _started->result.Future();
 }
 

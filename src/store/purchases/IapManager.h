@@ -52,7 +52,7 @@ public:
     bool IsOnItsWay(std::string_view uid) const;  // it was paid for, and the server has yet to answer
     // Ends exactly once, and only by what becomes of that product.
     base::Async<PurchaseResult> InitiatePurchase(const std::string& uid, std::string transactionTag,
-                                                 std::string purchaseSource, bool showsWhatFollows);
+                                                 std::string purchaseSource);
     base::Async<std::optional<bool>> RestorePurchases() override;
 
     // With the uids of the products that were paid while nobody waited for them. Their goods have the tag "IAP".
@@ -65,7 +65,6 @@ public:
 private:
     struct Started {
         std::string productId, transactionTag;
-        bool showsWhatFollows = true;
         std::string orderId = {};  // empty until the player has paid
         base::Promise<PurchaseResult> result = {};
     };
@@ -92,7 +91,7 @@ private:
     base::Async<bool> RenewSession();
     bool IsPaid(const Order& order) const;
     bool IsAwaited(const Order& order) const { return _started && _started->orderId == order.TransactionID; }
-    Granted Pay(const Order& order, const ProductData& product, bool showsWhatFollows);
+    Granted Pay(const Order& order, const ProductData& product);
     void ReportPurchase(const Order& order, const ProductData& product);
 
     base::Ref<IContext> _context;

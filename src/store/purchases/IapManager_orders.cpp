@@ -59,7 +59,7 @@ base::Async<> IapManager::Settle(Order order) {
     } else if (!detail->Processed || !product) {
         BDebug::LogError(LogCat::Iap, "Invalid Product :{} duplicated: {}", detail->ProductId, detail->Duplicated);
     } else {
-        goods = Pay(order, *product, !IsAwaited(order) || _started->showsWhatFollows);
+        goods = Pay(order, *product);
         if (goods) ReportPurchase(order, *product);
     }
 
@@ -150,7 +150,7 @@ bool IapManager::IsPaid(const Order& order) const {
     return std::ranges::count(paid, order.TransactionID) > 0;
 }
 
-Granted IapManager::Pay(const Order& order, const ProductData& product, bool showsWhatFollows) {
+Granted IapManager::Pay(const Order& order, const ProductData& product) {
     const auto row = GetIapConfig(product.ID);
     if (!row || IsPaid(order)) return {};
     const auto playerManager = _context->Resolve<IPlayerManager>();
@@ -169,12 +169,12 @@ Granted IapManager::Pay(const Order& order, const ProductData& product, bool sho
 
     base::Guard([&] {
         _context->Resolve<MessageDispatcher>()->TriggerEvent(
-            IapPurchasedEvent{row->PriceUsd, row->Uid, order.TransactionID, showsWhatFollows});
+            IapPurchasedEvent{row->PriceUsd, row->Uid, order.TransactionID});
     });
     return goods;
 }
 
-// It was reported on the device that has sold it, and what follows a purchase was shown there.
+// It was reported on the device that has sold it.
 base::Async<bool> IapManager::PayOrdersOfAccount() {
     const auto account = _context->Resolve<IAccountManager>();
     if (!_hasScreen || !_backend->IsAuthenticated()) co_return false;
@@ -192,7 +192,7 @@ base::Async<bool> IapManager::PayOrdersOfAccount() {
         const ProductData* product = _openOrders.contains(order.OrderId) ? nullptr : FindByStoreId(order.ProductId);
         if (!product) continue;
         const std::string uid = product->ID;
-        if (Pay({order.ProductId, order.OrderId, ""}, *product, false)) paid.push_back(uid);
+        if (Pay({order.ProductId, order.OrderId, ""}, *product)) paid.push_back(uid);
     }
     if (paid.empty()) co_return true;
     co_await _context->Resolve<IPlayerManager>()->ForceSave();

@@ -40,10 +40,8 @@ base::Async<bool> IapPurchaseProcessor::Purchase(std::string productUid, IapPurc
     } else if (!params.SkipClaim) {
         _context->Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(params.TransactionTag);
     }
-    if (params.ShowGacha) {
-        auto following = ShowWhatFollows({productUid, params.ShowMode, params.Tag});
-        co_await following;
-    }
+    auto following = ShowWhatFollows({productUid, params.ShowMode, params.Tag});
+    co_await following;
     co_return true;
 }
 
@@ -105,8 +103,7 @@ IapPurchaseProcessor::PayBehindDimmer(std::shared_ptr<const IAPStoreMarketItemCo
         co_await window;
         co_return PurchaseResult{*reason};
     }
-    auto purchase =
-        _manager->InitiatePurchase(product->Uid, params.TransactionTag, params.PurchaseSource, params.ShowGacha);
+    auto purchase = _manager->InitiatePurchase(product->Uid, params.TransactionTag, params.PurchaseSource);
     const PurchaseResult result = co_await purchase;
     const bool isPaid = result.outcome == PurchaseOutcome::Paid;
     if (isPaid) base::Guard([&] { params.PurchaseCompletedCallback(); });

@@ -30,7 +30,6 @@ struct IapPurchaseParams {
     // opened. While one is on its way, the player is told so instead.
     std::function<bool()> IsOffered = {};
     base::Delegate<> PurchaseCompletedCallback = {};  // as soon as it is paid, before anything is shown
-    bool ShowGacha = true;                            // and all else that is AFTER_PURCHASE
     bool ShowGenericRewardScreen = true;
     bool SkipClaim = false;  // no success view; without the reward window no flight either
     std::string Tag = "Iap";

@@ -30,6 +30,7 @@ void StoreModalController::OnShow() {
     View().CategorySelected.Add(this, &StoreModalController::SelectCategory);
     View().ItemClicked.Add(this, &StoreModalController::OnItemClicked);
     OpenAt(_stay ? _stay->visit : StoreVisit());
+    if (_stay && _stay->scrolled) View().ScrollTo(*_stay->scrolled);
 }
 
 void StoreModalController::OnHide() {
@@ -177,6 +178,7 @@ void StoreModalController::LeaveFor(std::function<base::Async<>()> detour, const
     _stay->visit.category = _currentCategory;
     _stay->visit.itemUid = tileUid;
     _stay->visit.focusInstantly = true;
+    _stay->scrolled = View().Scrolled();
     Hide();
 }
 

@@ -21,6 +21,7 @@ struct StoreStay {
     StoreVisit visit;                            // when it has closed: where it opens again after the detour
     std::function<base::Async<>()> detour = {};  // what the player has left it for
     bool isPurchase = false;
+    std::optional<float> scrolled = {};  // how far its list was down when the player left it
 };
 
 // Chooses the tab and its items, and turns taps into purchases. Open it by VisitStore, which brings it back after them.

@@ -200,12 +200,22 @@ void StoreModalViewPresenter::ScrollToItem(const std::string& uid, bool atOnce) 
     if (entry != tile->Get()) entry->GetComponent<IAPCarousel>()->ShowPage((*tile)->SiblingIndex());
 
     const float top = -entry->Rect()->AnchoredPosition().y - entry->Rect()->Size().y / 2 - margin;
-    const float room = list.Rect()->Size().y - _scrollRect->Owner().Rect()->Size().y;
-    const engine::Vec2 target{0, std::clamp(top, 0.0f, std::max(room, 0.0f))};
+    if (atOnce) return ScrollTo(top);
     _scrollTweener.Kill();
-    if (atOnce) return list.Rect()->SetAnchoredPosition(target);
-    _scrollTweener = engine::Tween::MoveAnchored(list, target, _scrollToDuration);
+    _scrollTweener = engine::Tween::MoveAnchored(list, PositionAt(top), _scrollToDuration);
     _scrollTweener.SetEase(engine::Ease::InOutQuad).SetDelay(_scrollToDelay).SetRealTime();
+}
+
+engine::Vec2 StoreModalViewPresenter::PositionAt(float distance) const {
+    const float room = _storeGrid->Owner().Rect()->Size().y - _scrollRect->Owner().Rect()->Size().y;
+    return {0, std::clamp(distance, 0.0f, std::max(room, 0.0f))};
+}
+
+float StoreModalViewPresenter::Scrolled() const { return _storeGrid->Owner().Rect()->AnchoredPosition().y; }
+
+void StoreModalViewPresenter::ScrollTo(float distance) {
+    _scrollTweener.Kill();
+    _storeGrid->Owner().Rect()->SetAnchoredPosition(PositionAt(distance));
 }
 
 void StoreModalViewPresenter::RefreshPrices() {

@@ -27,6 +27,8 @@ public:
                    const std::function<StoreTileVisit(const StoreItem&)>& visitOf);
     // A carousel also turns to a tile of its own.
     void ScrollToItem(const std::string& uid, bool atOnce);
+    float Scrolled() const;
+    void ScrollTo(float distance);
     void RefreshPrices();
     void ShowVipInfo() { _vipStoreInfo->Owner().SetActive(true); }
 
@@ -46,6 +48,7 @@ private:
     void Release(engine::SceneObject& tile);
     void LetTilesAppear();
     void ShowSeller();
+    engine::Vec2 PositionAt(float distance) const;
 
     base::Ref<engine::ScrollView> _scrollRect;
     base::Ref<StoreGrid> _storeGrid;

@@ -28,8 +28,9 @@ public:
         const auto modals = _context->Resolve<IModalsBuilder>();
         const ShowMode modeOfReturn = visit.mode == ShowMode::Immediate ? modals->ModeFromHere() : ShowMode::Delayed;
 
+        std::optional<float> scrolled;
         while (true) {
-            const auto stay = std::make_shared<StoreStay>(StoreStay{visit});
+            const auto stay = std::make_shared<StoreStay>(StoreStay{.visit = visit, .scrolled = scrolled});
             auto window =
                 modals->Open<StoreModalController>([stay](auto& store) { store.SetStay(stay); },
                                                    {.mode = visit.mode, .tag = visit.tag, .params = About("store")});
@@ -40,6 +41,7 @@ public:
             co_await detour;
             if (!_context || !stayOnScreen.IsUndisturbed() || (stay->isPurchase && visit.endsWithPurchase)) break;
             visit = stay->visit;
+            scrolled = stay->scrolled;
             visit.mode = modeOfReturn;
         }
     }

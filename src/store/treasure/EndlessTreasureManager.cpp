@@ -108,6 +108,12 @@ EndlessTreasureManager::GetCurrentEndlessTreasureItem(const std::string& chainUi
     return window.empty() ? std::nullopt : std::optional(window.front());
 }
 
+bool EndlessTreasureManager::Sells(std::string_view productUid) const {
+    const auto isStep = [&](const EndlessTreasure& step) { return step.StoreItemUid == productUid; };
+    return std::ranges::any_of(_endlessTreasures,
+                               [&](const auto& chain) { return std::ranges::any_of(chain.second, isStep); });
+}
+
 std::function<bool()> EndlessTreasureManager::WhileNext(const EndlessTreasure& step) const {
     return [self = base::Ref(this), chainUid = step.EndlessTreasureUid, uid = step.Uid] {
         const auto next = self ? self->GetCurrentEndlessTreasureItem(chainUid) : std::nullopt;
@@ -159,7 +165,6 @@ base::Async<> EndlessTreasureManager::Take(EndlessTreasure step, RewardViewOverr
     auto purchase = _context->Resolve<IapPurchaseProcessor>()->Purchase(
         step.StoreItemUid, {.PurchaseSource = "endless_treasure",
                             .IsOffered = WhileNext(step),
-                            .ShowGacha = false,
                             .ShowGenericRewardScreen = step.VisualType != VisualType::None,
                             .Tag = ModalsTags::EndlessTreasure,
                             .TransactionTag = TransactionTag::EndlessTreasure,

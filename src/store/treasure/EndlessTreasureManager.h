@@ -40,6 +40,7 @@ public:
     // The next few steps; before them the last one taken, if that is wanted.
     Chain GetWindow(const std::string& chainUid, bool withLastTaken) const;
     void Reset(const std::string& chainUid);
+    bool Sells(std::string_view productUid) const;                       // as a step of any chain
     std::function<bool()> WhileNext(const EndlessTreasure& step) const;  // for IapPurchaseParams::IsOffered
 
     base::Event<> MovedOn;  // by a purchase

@@ -15,6 +15,7 @@
 #include "player/Player.h"
 #include "player/wallet/Rewards.h"
 #include "services/notifications/LocalNotificationsScheduler.h"
+#include "store/treasure/EndlessTreasureManager.h"
 
 #include <cmath>
 
@@ -163,7 +164,8 @@ void GachaManager::Roll(GachaType type, const Prize& prize, const PrizeOrigin& o
 // --- The spins that purchases have brought ---
 
 void GachaManager::OnPurchased(const IapPurchasedEvent& purchase) {
-    if (purchase.ShowsWhatFollows) OweSpin(purchase.ProductUid);
+    // What a trail sells is a bargain without one.
+    if (!_context->Resolve<EndlessTreasureManager>()->Sells(purchase.ProductUid)) OweSpin(purchase.ProductUid);
 }
 
 void GachaManager::OweSpin(const std::string& iapUid) { Record().OwedSpins.push_back(iapUid); }

@@ -18,13 +18,10 @@ constexpr float margin = 24;  // to the edges of the screen
 
 }  // namespace
 
-void FloatingTextEffect::PlayFloatingAnimation(const SceneObject* playOnObject, const std::string& currency,
-                                               base::Delegate<FloatingTextEffect&> onComplete) {
+void FloatingTextEffect::PlayFloatingAnimation(const SceneObject* playOnObject, const std::string& currency) {
     _rising.Kill();
-    Complete();
     Owner().SetActive(true);
-    _onComplete = std::move(onComplete);
-    if (!IsActive()) return Complete();
+    if (!IsActive()) return;
 
     const std::string icon = "icon_" + currency;
     if (_currencyImage) {
@@ -58,7 +55,5 @@ void FloatingTextEffect::PlaceOver(const SceneObject& object) {
     place.y = std::clamp(place.y, area.y + half.y, std::max(area.y + half.y, area.Max().y - half.y));
     Owner().SetPosition(Vec3(place));
 }
-
-void FloatingTextEffect::Complete() { std::exchange(_onComplete, nullptr)(*this); }
 
 }  // namespace Zelk

@@ -12,17 +12,12 @@ public:
     DESCRIBED;
 
     // Over that object, which may be anywhere on the screen; null: from where it stands. A currency brings its icon.
-    void PlayFloatingAnimation(const engine::SceneObject* playOnObject, const std::string& currency = {},
-                               base::Delegate<FloatingTextEffect&> onComplete = nullptr);
+    void PlayFloatingAnimation(const engine::SceneObject* playOnObject, const std::string& currency = {});
     engine::Label& FloatingText() const { return *_floatingText; }
-
-protected:
-    void OnDisable() override { Complete(); }
 
 private:
     void FitToText();
     void PlaceOver(const engine::SceneObject& object);
-    void Complete();
 
     base::Ref<engine::SceneObject> _rootObject;  // what rises
     base::Ref<engine::Label> _floatingText;
@@ -31,7 +26,6 @@ private:
     float _maxWidth = 800;
 
     engine::Tween _rising;
-    base::Delegate<FloatingTextEffect&> _onComplete;
 };
 
 }  // namespace Zelk

@@ -2,7 +2,6 @@
 
 #include "core/context/IContext.h"
 #include "core/text/ILocalizationManager.h"
-#include "engine/motion/GoPool.h"
 #include "ui/effects/IFloatingTextManager.h"
 
 namespace Zelk {
@@ -17,18 +16,11 @@ public:
                                                      const std::string& textId, const TextArguments& args) override;
 
 private:
-    void HideAll();
-    void OnComplete(FloatingTextEffect& text);
-
     base::Ref<FloatingTextEffect> _floatingTextPrefab;
     base::Ref<engine::SceneObject> _floatingTextDefaultAnchor;
     base::Ref<IContext> _context;
-    std::unique_ptr<engine::GoPool> _pool;
-    struct Shown {
-        base::Ref<FloatingTextEffect> text;
-        base::Ref<engine::SceneObject> target;
-    };
-    std::vector<Shown> _shown;
+    base::Ref<FloatingTextEffect> _text;
+    base::Ref<engine::SceneObject> _target;
 };
 
 }  // namespace Zelk

@@ -14,8 +14,8 @@ class IFloatingTextManager {
 public:
     virtual ~IFloatingTextManager() = default;
 
-    // Over the target, or in the middle of the screen without one. While a text floats over a target, that one is
-    // returned and no other comes.
+    // Over the target, or in the middle of the screen without one. The next text takes the place of the last; while one
+    // floats over a target, that one is returned and no other comes there.
     FloatingTextEffect& ShowFloatingText(const std::string& textId, const TextArguments& args = {}) {
         return ShowFloatingTextWithCurrency("", nullptr, textId, args);
     }

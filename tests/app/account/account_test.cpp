@@ -155,8 +155,7 @@ TEST_F(AccountTest, NoChangeOfSavesCostsAPurchase) {
     StandIns::Preset(StandIn::Payment, Outcome::Accept);
     const auto buy300Coins = [&] {
         const auto sale = Service<IapPurchaseProcessor>()->Purchase(
-            "coins_1",
-            {.PurchaseSource = "test", .ShowGacha = false, .ShowGenericRewardScreen = false, .SkipClaim = true});
+            "coins_1", {.PurchaseSource = "test", .ShowGenericRewardScreen = false, .SkipClaim = true});
         ASSERT_TRUE(WaitUntil([&] { return sale.IsDone(); }, 10));
         Wait(0.5);
     };

@@ -88,17 +88,24 @@ TEST_F(SideMaps, ATrailPlaysItsLevelsInOrderLeavesTheRoadAloneAndSendsHomeAtItsE
     Play("wait 3; push Flow/Round; wait 2");
     EXPECT_TRUE(IsShown("Content/Play"));
     EXPECT_FALSE(IsShown("Panel/EventPanel"));  // the ranks are a tap away on the map
+    std::set<std::string> pictures;
+    scene.Visit([&](engine::SceneObject& object) {
+        const auto* image = object.GetComponent<engine::Image>();
+        if (image && image->sprite && object.Path().find("/Goals/") != std::string::npos)
+            pictures.insert(image->sprite.Name());
+    });
     Play("push Content/Play; board; wait 1");
     EXPECT_EQ(LevelService<GridController>()->Floor().tiling.front().Name(), "lanterntrail_cell_dark");
     const std::string lantern = Service<GameEventManager>()->Resources().GetSprite(uid, "score_icon").Name();
-    int dressed = 0;
+    int lanterns = 0, goals = 0;
     for (const auto& [colour, sprite] : LevelService<GridController>()->Tiles().Resources.Reskins) {
-        if (sprite != lantern) continue;
-        dressed++;
-        EXPECT_EQ(LevelHand::Game()->Goals().GetLeftGoalCount(ToGoalType(colour)), 0)
-            << "its window has shown another picture";
+        lanterns += sprite == lantern;
+        if (LevelHand::Game()->Goals().GetLeftGoalCount(ToGoalType(colour)) < 1) continue;
+        goals++;
+        EXPECT_TRUE(pictures.contains(sprite)) << "its window has shown another picture than " << sprite;
     }
-    EXPECT_EQ(dressed, 1);
+    EXPECT_EQ(lanterns, 1);
+    EXPECT_GT(goals, 0);
     static_cast<LevelController*>(Screens().ShownController())->ForceLose();
     ASSERT_TRUE(DeclineUntil(ModalsType::RoundStart));
     Play("wait 1; back");

@@ -3,6 +3,7 @@
 #include "extras/selfie/SelfiePictures.h"
 #include "support/game/Playing.h"
 #include "ui/modals/IModalsBuilder.h"
+#include "ui/modals/IModalsManager.h"
 
 namespace Zelk {
 
@@ -66,6 +67,12 @@ TEST_F(Selfie, EachPhotoFindsItsOwnDoubleWhichCanBeShared) {
 TEST_F(Selfie, ARefusedCameraClosesIt) {
     Open();
     Play("answer Permission Decline; push Start/Go; gone ArtSelfieModal; until GenericModal");
+}
+
+TEST_F(Selfie, ACameraThatIsRefusedForGoodIsExplainedOnce) {
+    Open();
+    Play("answer Permission Never; push Start/Go; gone ArtSelfieModal; until GenericModal; wait 1; back; wait 2");
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
 }
 
 TEST_F(Selfie, ItKeepsTheChosenCameraPassesOverABusyOneAndSaysSoIfAllAre) {

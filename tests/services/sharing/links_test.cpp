@@ -15,7 +15,7 @@ TEST_F(Sharing, ASharedGiftIsAShortLinkThatArrivesOnce) {
     StartFrom(5);
     StandIns::Preset(StandIn::Payment, Outcome::Accept);
     const auto sale = Service<IapPurchaseProcessor>()->Purchase(  // a gift belongs to one
-        "coins_1", {.PurchaseSource = "test", .ShowGacha = false, .ShowGenericRewardScreen = false, .SkipClaim = true});
+        "coins_1", {.PurchaseSource = "test", .ShowGenericRewardScreen = false, .SkipClaim = true});
     ASSERT_TRUE(Await(sale));
     const BuddyGiftLink gift{
         .sentTime = "12", .giftIapUid = "pack_day_trip", .title = "For you", .name = "Sly&iap_uid=huge#"};

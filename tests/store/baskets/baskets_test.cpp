@@ -66,7 +66,7 @@ TEST_F(Baskets, TheGiftIsClaimedFromTheHudAndReturnsAfterMidnight) {
     EXPECT_EQ(Badge(), 1);
 }
 
-TEST_F(Baskets, AClockThatIsTurnedBackAndForthPaysNoMoreDaysThanWereBought) {
+TEST_F(Baskets, AClockThatIsTurnedBackAndForthBringsNoGift) {
     StartFrom(27);
     Play(buySmallBasket);
     const auto baskets = Service<IAPBasketManager>();
@@ -81,7 +81,7 @@ TEST_F(Baskets, AClockThatIsTurnedBackAndForthPaysNoMoreDaysThanWereBought) {
         }
         Play(turn % 2 == 0 ? "days -1; wait 1" : "days 1; wait 1");
     }
-    EXPECT_EQ(days, 7);
+    EXPECT_EQ(days, 1) << "it is still the same day";
 }
 
 TEST_F(Baskets, AClockThatWasWrongForAWhileCostsNoDay) {

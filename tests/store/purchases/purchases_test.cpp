@@ -4,6 +4,7 @@
 #include "player/IapPurchasedEvent.h"
 #include "protocol/store/PlayMoneyReceipt.h"
 #include "store/Shopping.h"
+#include "store/wheels/GachaManager.h"
 #include "store/widgets/IapPriceButton.h"
 
 #include <nlohmann/json.hpp>
@@ -18,7 +19,7 @@ protected:
     // Up to the store's sheet, with no window after the payment.
     base::Async<bool> Begin(const std::string& uid) {
         auto flow = Service<IapPurchaseProcessor>()->Purchase(
-            uid, {.PurchaseSource = "test", .ShowGacha = false, .ShowGenericRewardScreen = false, .SkipClaim = true});
+            uid, {.PurchaseSource = "test", .ShowGenericRewardScreen = false, .SkipClaim = true});
         Play("until Accept");
         return flow;
     }
@@ -123,6 +124,7 @@ TEST_F(Purchases, ASessionThatIsNeverRenewedEndsTheFlowAndTheNextStartPays) {
     Play("push Content/Claim");
     EXPECT_EQ(Coins(), 1300);
     EXPECT_EQ(UnfinishedOrders(), 0u);
+    EXPECT_EQ(Service<GachaManager>()->NextOwedSpin(), "coins_1");
 }
 
 TEST_F(Purchases, AnOldOrderDuringANewPurchaseIsPaidByItselfAndEndsNothing) {

@@ -1,8 +1,10 @@
+#include "backend/transport/ITransport.h"
 #include "logic/bindings/LuaManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "services/platform/PlatformFixture.h"
 #include "store/treasure/EndlessTreasureManager.h"
+#include "store/wheels/GachaManager.h"
 #include "support/game/PaidOnce.h"
 
 namespace Zelk {
@@ -49,6 +51,18 @@ TEST_F(Treasure, TheLastStepEndsTheChainAndNoStepIsPaidTwice) {
     EXPECT_FALSE(Service<LuaManager>()->CachedEvaluateExpression(canBeShown));
     EXPECT_FALSE(treasures->GetCurrentEndlessTreasureItem("default"));
     EXPECT_TRUE(treasures->ShowModal("default").IsDone());
+}
+
+TEST_F(Treasure, AStepThatIsPaidLateBringsWhatItAlwaysDoes) {
+    StartFrom(27);
+    Service<IPlayerManager>()->Player()->PlayerDO().EndlessTreasureProgress["default"] = "step2";
+    support::AllowError("");
+    Play(openTreasure + "push step3/Buy; until Accept; unanswered VerifyPurchase; push Accept; until Pending/Done 20");
+    Network::Reset();
+    Restart();
+    Play("push Content/Claim; wait 1");
+    EXPECT_EQ(Last(), "step3");
+    EXPECT_EQ(Service<GachaManager>()->NextOwedSpin(), "") << "a spin follows what the shop sells";
 }
 
 TEST_F(Treasure, BadRowsStillMakeAChain) {

@@ -72,6 +72,7 @@ protected:
         SavedStates().ReleaseEventState(Uid());
         State = nullptr;
         PlayerManager().Save();
+        LetNextBegin();
     }
 
     PeriodLedger Ledger() const { return PeriodLedger(PlayerManager().Player()->PlayerDO()); }

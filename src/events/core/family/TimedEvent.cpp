@@ -100,6 +100,8 @@ IContext& TimedEvent::Context() const { return _manager->Context(); }
 IConfig& TimedEvent::Config() const { return _manager->Config(); }
 IPlayerManager& TimedEvent::PlayerManager() const { return *Context().Resolve<IPlayerManager>(); }
 
+void TimedEvent::LetNextBegin() const { _manager->ProcessSoon(); }
+
 std::string TimedEvent::TextOf(const std::string& textId) const {
     return textId.empty() ? textId : Context().Resolve<ILocalizationManager>()->getLocalizedText(textId);
 }

@@ -72,6 +72,7 @@ protected:
     IConfig& Config() const;
     IPlayerManager& PlayerManager() const;
     std::string TextOf(const std::string& textId) const;  // empty for an empty id
+    void LetNextBegin() const;  // this running is out of hand, and another one may have its time
 
 private:
     friend class TimedEventManager;

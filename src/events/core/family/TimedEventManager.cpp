@@ -31,6 +31,7 @@ void TimedEventManager::InitializeByContext(IContext& context) {
 
 void TimedEventManager::ReleaseByContext(IContext&) {
     _periodicFetch.Stop();
+    _processing.Stop();
     const auto former = std::exchange(_events, {});  // whoever hears that one goes may look for others
     if (_resources) _resources->Forget(*this);
     if (_config) _config->OnConfigUpdated.RemoveAll(this);
@@ -122,10 +123,21 @@ std::vector<std::pair<base::Moment, bool>> TimedEventManager::Phases() const {
 }
 
 // An event may begin or end while the player stands at home. In a level that waits for the next change of screens.
+bool TimedEventManager::IsAtHome() const { return _isSetUp && HasAny(ScreenType::Map, _screens->TargetScreen()); }
+
 void TimedEventManager::CatchUp() {
     if (!_isSetUp) return;
-    if (HasAny(ScreenType::Map, _screens->TargetScreen()) && Phases() != _processedPhases) ProcessEventStates();
+    if (IsAtHome() && Phases() != _processedPhases) ProcessEventStates();
     FetchRemoteData();
+}
+
+void TimedEventManager::ProcessSoon() {
+    if (_processing.IsDone()) _processing = ProcessNextFrame(*this, this);
+}
+
+base::Async<> TimedEventManager::ProcessNextFrame(base::Object&, TimedEventManager* manager) {
+    co_await base::NextFrame();
+    if (manager->IsAtHome()) base::Guard([manager] { manager->ProcessEventStates(); });
 }
 
 void TimedEventManager::SetPeriodicFetchState(double untilFirst) {

@@ -28,9 +28,10 @@ public:
     void InitializeByContext(IContext& context) override;
     void ReleaseByContext(IContext&) override;
 
-    // Also after each rebuild, whenever a change of screens begins, and within a minute when an event begins or ends
-    // while the player is on a map. Nothing before the first win.
+    // Also after each rebuild, whenever a change of screens begins, and while the player is on a map: within a minute
+    // when an event begins or ends, and at once when a running has gone. Nothing before the first win.
     void ProcessEventStates();
+    void ProcessSoon();
     // Once a minute while the game is online and in front, and when it or the connection comes back.
     virtual void FetchRemoteData() {}
 
@@ -71,10 +72,12 @@ private:
     void OnApplicationPause(bool paused);
     void Rebuild(RebuildReason reason);
     std::vector<std::pair<base::Moment, bool>> Phases() const;  // each event's last start, and whether it still runs
+    bool IsAtHome() const;
     void CatchUp();
     void SetPeriodicFetchState(double untilFirst = SilentFetchInterval);
-    // Not a method, whose coroutine would keep the service alive.
+    // Not methods, whose coroutines would keep the service alive.
     static base::Async<> FetchPeriodically(base::Object& owner, TimedEventManager* manager, double untilNext);
+    static base::Async<> ProcessNextFrame(base::Object& owner, TimedEventManager* manager);
 
     base::Ref<IContext> _context;
     base::Ref<IConfig> _config;
@@ -85,7 +88,7 @@ private:
     Schedule _timeline{{}, {}};
     EventList _events;
     std::vector<std::pair<base::Moment, bool>> _processedPhases;
-    base::Async<> _periodicFetch;
+    base::Async<> _periodicFetch, _processing;
     bool _isSetUp = false, _appPaused = false;
 };
 

@@ -1,6 +1,7 @@
 #include "events/core/level/GameEventMatch3Manager.h"
 
 #include "base/Random.h"
+#include "core/text/StringHash.h"
 #include "core/text/TextUtility.h"
 #include "events/core/GameEventManager.h"
 #include "events/core/family/GameEventResourceManager.h"
@@ -47,47 +48,51 @@ void GameEventMatch3Manager::Init(IContext& level) {
         this, [this](const GameSimulation& record) { AddGameEventScore(ScoreOf(record.Destroyed)); });
 }
 
+int GameEventMatch3Manager::PrepareFor(const Level& level) {
+    const auto counters = _manager->GetMatch3DataFor(level.LevelUid());
+    const int* planned = counters.Find(_eventUid);
+    _canLabelsBeGathered = planned && _manager->CanLabelsBeGatheredAtLevel(level.LevelUid());
+    _canLabelsBeGathered = FindEvent() && CanGatherOn(level);
+    return planned ? *planned : 0;
+}
+
+void GameEventMatch3Manager::Dress(const Level& level, TileResourceSelector& looks) {
+    // The planned score is drawn anew for the board, and to look on changes no luck.
+    const base::Random untouched = base::Random::Shared();
+    PrepareFor(level);
+    base::Random::Shared() = untouched;
+    const auto skin = FindEvent() ? ChooseSkin(level, looks) : std::nullopt;
+    _reskinnedKind = skin ? skin->tileKind : TileKinds::None;
+    if (!skin) return;
+    if (const auto sprite = _manager->Resources().GetSprite(_eventUid, skin->sprite))
+        looks.Reskins[skin->tileKind] = sprite.Name();
+}
+
 void GameEventMatch3Manager::Setup(BoardSetup& board) {
     Clear();
     _isStartedLevelPlay = false;
     _lastCollectedScores = 0;
-    _reskinnedKind = TileKinds::None;
-    const auto counters = _manager->GetMatch3DataFor(board.level.LevelUid());
-    const int* planned = counters.Find(_eventUid);
-    _canLabelsBeGathered = planned && _manager->CanLabelsBeGatheredAtLevel(board.level.LevelUid());
-    _canLabelsBeGathered = FindEvent() && CanGatherOn(board.level);
+    const int plannedScore = PrepareFor(board.level);
     const GameEventBase* event = FindEvent();
     if (!event) return;
     if (event->Streak().IsActive()) _scoreMult = StreakMultiplier(*event);
     // A win may move the event on to another picture.
     const std::string spriteKey = event->GetScoreIconSpriteNameForCurrentMilestone();
     _scoreSprite = _manager->Resources().GetSprite(_eventUid, spriteKey).Name();
-    SetupBoard(board, *planned);
+    if (_reskinnedKind != TileKinds::None) board.params.KindsCollectedByEvents.AddOnce(_reskinnedKind);
+    SetupBoard(board, plannedScore);
 }
 
-void GameEventMatch3Manager::ChooseReskin(BoardSetup& board) {
+std::optional<TileKindSpritePair> GameEventMatch3Manager::ChooseSkin(const Level& level,
+                                                                     const TileResourceSelector& looks) const {
     const auto settings = _manager->Resources().GetSettings(_eventUid);
-    if (!settings || board.level.Stage() > Stage::Best) return;
+    if (!settings || level.Stage() > Stage::Best) return std::nullopt;
     std::vector<TileKindSpritePair> free = settings->normalTileReskin;
     std::erase_if(free, [&](const TileKindSpritePair& skin) {
-        return !board.level.DoesUseTileKind(skin.tileKind) ||
-               board.params.KindsCollectedByEvents.Contains(skin.tileKind);
+        return !level.DoesUseTileKind(skin.tileKind) || looks.Reskins.contains(skin.tileKind);
     });
-    // Where there is a choice, the goals look as they did in the level's window.
-    const auto isGoal = [&](const TileKindSpritePair& skin) {
-        return board.level.Goals.DoesGoalExist(ToGoalType(skin.tileKind));
-    };
-    if (settings->normalTileReskin.size() > 1 && !std::ranges::all_of(free, isGoal)) std::erase_if(free, isGoal);
-    if (free.empty()) return;
-    const TileKindSpritePair& chosen = free[base::Random::Shared().Range(0, int(free.size()))];
-    Reskin(board, chosen.tileKind, chosen.sprite);
-}
-
-void GameEventMatch3Manager::Reskin(BoardSetup& board, TileKinds kind, const std::string& spriteKey) {
-    _reskinnedKind = kind;
-    board.params.KindsCollectedByEvents.AddOnce(kind);
-    const auto sprite = _manager->Resources().GetSprite(_eventUid, spriteKey);
-    if (sprite) board.resources.Reskins[kind] = sprite.Name();
+    if (free.empty()) return std::nullopt;
+    return free[uint32_t(StringHash(level.LevelUid())) % free.size()];
 }
 
 void GameEventMatch3Manager::CollectPowerUps(BoardSetup& board, std::initializer_list<TileSpeciality> powerUps) const {

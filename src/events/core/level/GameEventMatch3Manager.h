@@ -2,6 +2,7 @@
 
 #include "base/Registry.h"
 #include "events/core/GameEventBase.h"
+#include "events/core/GameEventSettings.h"
 #include "level/hooks/IGameEventMatch3Manager.h"
 #include "match3/rules/GameSimulation.h"
 
@@ -23,6 +24,7 @@ public:
     bool IsAlternateMapScreen() const override { return IsSideMap(_gameplayType); }
 
     void Init(IContext& level) override;
+    void Dress(const Level& level, TileResourceSelector& looks) override;
     void Setup(BoardSetup& board) override;
     void ProcessOnFirstMove() override;
     void AddLosses(std::vector<LevelLoss>& losses) const override;
@@ -37,8 +39,11 @@ public:
 protected:
     // What a turn brings. By default the plain tiles of the colour that wears the event's skin.
     virtual int ScoreOf(const DestroyedTiles& destroyed) const { return destroyed.PlainOf(ReskinnedKind()); }
-    // Only for a level that serves the event. `plannedScore`: its GenerateScore. By default: ChooseReskin.
-    virtual void SetupBoard(BoardSetup& board, int /*plannedScore*/) { ChooseReskin(board); }
+    // --- Only for a level that serves the event ---
+    // The colour that wears its skin. By default one of its settings' normalTileReskin that the level has, and that no
+    // other event has taken.
+    virtual std::optional<TileKindSpritePair> ChooseSkin(const Level& level, const TileResourceSelector& looks) const;
+    virtual void SetupBoard(BoardSetup&, int /*plannedScore*/) {}  // its GenerateScore
     virtual bool CanGatherOn(const Level&) const { return true; }
     // Of an attempt that is about to begin.
     virtual int StreakMultiplier(const GameEventBase& event) const { return event.Streak().Multiplier(false); }
@@ -58,16 +63,14 @@ protected:
     bool IsStartedLevelPlay() const { return _isStartedLevelPlay; }
     void Clear();
 
-    // One colour of the settings' normalTileReskin that the level has, and no other event has taken.
-    void ChooseReskin(BoardSetup& board);
-    void Reskin(BoardSetup& board, TileKinds kind, const std::string& spriteKey);
     // The event's score rises from each that goes off.
     void CollectPowerUps(BoardSetup& board, std::initializer_list<TileSpeciality> powerUps) const;
     TileKinds ReskinnedKind() const { return _reskinnedKind; }
 
 private:
     GameEventBase* FindEvent() const;
-    bool Counts() const;  // the event takes what the level brings
+    int PrepareFor(const Level& level);  // the planned score
+    bool Counts() const;                 // the event takes what the level brings
 
     base::Ref<GameEventManager> _manager;
     std::string _eventUid, _scoreSprite;

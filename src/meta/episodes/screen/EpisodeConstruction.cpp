@@ -139,9 +139,7 @@ base::Async<> EpisodeConstruction::TellNotEnoughStars() {
 }
 
 void EpisodeConstruction::TellNotReady(engine::SceneObject* anchor) {
-    if (_notReadyText && _notReadyAnchor.Get() != anchor) _notReadyText->SetActive(false);
-    _notReadyAnchor = anchor;
-    _notReadyText = &_context.Resolve<IFloatingTextManager>()->ShowFloatingText(anchor, _view->NotReadyTextId).Owner();
+    _context.Resolve<IFloatingTextManager>()->ShowFloatingText(anchor, _view->NotReadyTextId);
     LogInteraction("tap_on_hud", "edit_mode", "not_ready_task");
 }
 

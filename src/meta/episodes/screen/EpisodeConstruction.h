@@ -59,7 +59,6 @@ private:
     std::vector<size_t> _batch;
     int _landedStars = 0;
     bool _isHideRequested = false, _progressBarFillReady = true;
-    base::Ref<engine::SceneObject> _notReadyAnchor, _notReadyText;
 };
 
 }  // namespace Zelk

@@ -77,7 +77,6 @@ protected:
     }
     void ActionButtonHandler() override {
         IapPurchaseParams params{.IsOffered = _visit.services->Resolve<EndlessTreasureManager>()->WhileNext(_step),
-                                 .ShowGacha = false,
                                  .ShowGenericRewardScreen = HasChest()};
         if (HasChest()) params.RewardViewOverride = {.Icon = Chest().OpenSprite, .IgnoreAnimation = true};
         DoBannerPurchase(_step.StoreItemUid, params);

@@ -36,6 +36,7 @@
 #include "ui/images/ImageContentCacheSystem.h"
 #include "ui/modals/ModalsManager.h"
 #include "ui/screens/ScreensManager.h"
+#include "ui/themes/ThemeManager.h"
 #include "ui/views/ContextedUiBehaviour.h"
 
 namespace Zelk {
@@ -99,6 +100,7 @@ base::Async<> AppController::LoadPriorityResources() {
 }
 
 base::Async<> AppController::ShowLoadingScreen() {
+    _gameContext.Resolve<ThemeManager>()->Initialize();  // it wears what the season brings
     _gameContext.Resolve<FunnelTracker>()->SendFunnels();
     _screens->Show({.type = ScreenType::LoadingScreen, .source = "CmdShowLoadingScreen"});
     _firstView = engine::Assets::Load<engine::Template>("screens/EpisodeScreen");

@@ -37,7 +37,7 @@ const SlotsOfStage stages[] = {
         {"ILocalizationManager"},
         {"IScreensManager", "Interface::AddTo"},
         {"IModalsManager", "Interface::AddTo"},
-        {"TransitionManager", "Interface::AddTo"},
+        {"TransitionManager", "ScreensManager"},
         {"IGenericModalsBlocker", "Interface::AddTo"},
         {"PopupManager", "Interface::AddTo"},
         {"IOrientationTracker", "Interface::AddTo"},

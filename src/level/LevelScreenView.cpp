@@ -5,6 +5,7 @@
 #include "level/HintSystem.h"
 #include "level/hooks/LevelAdditions.h"
 #include "level/hooks/LevelBackgroundGetter.h"
+#include "level/modals/Offers.h"
 #include "level/overlays/EventScoreLabels.h"
 #include "ui/audio/AudioProxy.h"
 
@@ -105,7 +106,7 @@ void LevelScreenView::OnHide() {
 // --- The beginning ---
 
 void LevelScreenView::Setup(const Level& level, IContext& levelContext, bool isRetry) {
-    _title->text = Localization->getLocalizedTextWithArgs("START_LEVEL_TITLE", {level.LevelName()});
+    _title->text = TitleOf(*Localization, level);
     _scenery->InitializeByContext(levelContext);
     _scenery->Refresh();
     _palette->Apply(&*_defaultPalette);

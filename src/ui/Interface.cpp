@@ -20,7 +20,6 @@ void Interface::AddTo(ContextBase& context) {
     context.AddServiceToRegister<ScreensManager>(screens);
     context.AddServiceToRegister<IScreensManager>(screens);
     context.AddServiceToRegister<IScreensBuilder>(screens);
-    context.AddServiceToRegister<TransitionManager>(interface.GetComponentInChildren<TransitionManager>());
     context.AddServiceToRegister<IGenericModalsBlocker>(std::make_shared<GenericModalsBlocker>());
     context.AddServiceToRegister<ModalsManager>(modals);
     context.AddServiceToRegister<IModalsManager>(modals);

@@ -100,6 +100,18 @@ TEST_F(DebugPanels, EachOpens) {
     }
 }
 
+TEST_F(DebugPanels, TestersSeeWhatAThemeCanDressUntilTheyHaveSeenIt) {
+    StartFrom(12);
+    Play("themeplaces on; push Level/Play; until Content/Play; wait 1");
+    EXPECT_EQ(TextOf("StartLevelModal/Panel/Close/Mark/Name"), "CloseButton");
+    Play("push Content/Play; board; wait 1");
+    EXPECT_EQ(TextOf("Top/Mascot/Mark/Name"), "LevelCanvas_Top_Ruvedu");
+    EXPECT_FALSE(IsShown("Mascot/Figure"));
+    Play("themeplaces off; wait 0.1");
+    EXPECT_TRUE(IsShown("Mascot/Figure"));
+    EXPECT_FALSE(IsShown("Mascot/Mark"));
+}
+
 TEST_F(DebugPanels, TheWalletTakesAmountsAndIsWipedTwice) {
     StartForDevelopers();
     OpenPanel("wallet");

@@ -217,14 +217,14 @@ TEST_F(Ui, WhoSwipesDoesNotTap) {
         Step();
         return std::exchange(said, {});
     };
-    constexpr Vec2 buy{-80, 0}, next{-80, 200}, slip{20, 0}, across{130, 0}, up{0, 50};
+    constexpr Vec2 buy{-80, 0}, next{-80, 200}, slip{0, 20}, across{130, 0}, up{0, 50};
 
-    EXPECT_EQ(swipe(0.1, buy, slip), "swipe ") << "nobody has seen it yet";
-    EXPECT_EQ(swipe(0.3, buy, slip), "swipe ") << "and he goes on";
-    EXPECT_EQ(swipe(0.6, buy, slip), "Buy swipe ") << "a calm tap may slip a little";
+    EXPECT_EQ(swipe(0.1, buy, slip), "") << "nobody has seen it yet";
+    EXPECT_EQ(swipe(0.3, buy, slip), "") << "and he goes on";
+    EXPECT_EQ(swipe(0.6, buy, slip), "Buy ") << "a calm tap may slip a little, also on a list";
     EXPECT_EQ(swipe(0.6, buy, across), "swipe ");
     EXPECT_EQ(swipe(0.6, next, across), "Next swipe ");
-    EXPECT_EQ(swipe(0.1, next, slip), "swipe ");
+    EXPECT_EQ(swipe(0.1, next, slip), "");
     const float before = list.GetComponent<ScrollView>()->VerticalPosition();
     TapAtOnce(centre + next);
     EXPECT_EQ(swipe(0, next, up), "swipe ");

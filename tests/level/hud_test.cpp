@@ -2,6 +2,7 @@
 #include "level/LevelFixture.h"
 #include "level/LevelHelper.h"
 #include "level/hooks/GameEventMatch3ManagersCollection.h"
+#include "level/modals/Offers.h"
 
 namespace Zelk {
 
@@ -70,6 +71,19 @@ TEST_F(HudTest, TheLuggageIsThatOfTheLevelOrOfItsSight) {
     EXPECT_EQ(luggageOf("level12", ""), "suitcase");
     EXPECT_EQ(luggageOf("level12", "amsterdam_tower"), "amsterdam_CityGenericDropItemSprite");
     EXPECT_EQ(luggageOf("level13", "amsterdam_tower"), "backpack");
+}
+
+TEST_F(HudTest, TheTitleHasTheStarOfItsStage) {
+    for (const auto& [difficulty, star] : {std::pair(0, "star"), {1, "star_hard"}, {2, "star_very_hard"}}) {
+        auto row = std::make_shared<ProgressionLevelConfig>();
+        row->Uid = "level50";
+        row->Name = "7";
+        row->Difficulty = difficulty;
+        const Level level(ReadLevelText(Plain, "test")[0], LevelRemoteData::Fresh(row), {});
+        EXPECT_EQ(TitleOf(*Service<ILocalizationManager>(), level),
+                  fmt::format("<size=130%><sprite name={}></size> Level 7", star));
+        EXPECT_TRUE(engine::Assets::Has<engine::Sprite>(star));
+    }
 }
 
 TEST_F(HudTest, AGoalCountsDownAsThingsLandAndTheLastOpenOneIsLit) {

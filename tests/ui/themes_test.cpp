@@ -91,9 +91,25 @@ TEST_F(Themes, DressModalsAndCurtainsOnceUnlocked) {
     EXPECT_EQ(CurtainTo(ScreenType::PassportScreen), "Winter");
 
     SetRows<ThemeConfig>({});
-    Play(0.1);
+    modals->CreateModalView(ModalsType::LevelSuccess).ShowModal();
+    Play(1);
     EXPECT_FALSE(snow());
     EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+// A theme may name any of these, and its artist expects to see what he drew.
+TEST(ThemePlaces, AllStandInAViewOrAreAskedForByCode) {
+    std::string all;
+    for (const char* folder : {"content/views", "src"}) {
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+            if (file.is_regular_file()) all += base::ReadFile(file.path()).value();
+        }
+    }
+    for (const ThemePlacementId place : base::ValuesOf<ThemePlacementId>()) {
+        const std::string name = base::ToText(place);
+        const bool isInView = all.find("\"_themePlacementId\": \"" + name + '"') != all.npos;
+        EXPECT_TRUE(isInView || all.find("ThemePlacementId::" + name) != all.npos) << name;
+    }
 }
 
 TEST_F(Themes, ThatOfAnEventIsTheOnlyOneOnItsMap) {

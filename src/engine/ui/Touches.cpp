@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-constexpr float dragDistance = 16;  // points that a resting finger may wander
+constexpr float dragDistance = 22;  // points that a resting finger may wander: a good millimetre on a phone
 constexpr double longTap = 0.6, doubleTap = 0.35;
 
 struct Finger {

@@ -6,6 +6,12 @@ using Anim = Match3CharacterAnim;
 
 DESCRIBE(Match3CharacterController, BASE(engine::Component), FIELD(_figure));
 
+// A theme may have put another in its place.
+engine::Skeleton& Match3CharacterController::Figure() const {
+    auto* shown = GetComponentInChildren<engine::Skeleton>();
+    return shown ? *shown : *_figure;
+}
+
 void Match3CharacterController::PrepareRuvedu() {
     Lock(false);
     Freeze(false);
@@ -15,18 +21,18 @@ void Match3CharacterController::PrepareRuvedu() {
 
 void Match3CharacterController::PlayAnimation(Anim animation, bool loop) {
     const std::string name = base::ToText(animation);
-    if (_isLocked || !_figure->Has(name)) return;
+    if (_isLocked || !Figure().Has(name)) return;
     if (animation == Anim::RainIntro) SetCurrentIdleAnim(Anim::RainIdle);
     if (animation == Anim::RainOutro) SetCurrentIdleAnim(Anim::Idle);
-    loop ? _figure->Set(name) : _figure->Once(name);
+    loop ? Figure().Set(name) : Figure().Once(name);
 }
 
 void Match3CharacterController::SetMood(Mood mood) {
     static constexpr const char* animations[] = {"Idle", "Worried", "Sad"};
     const std::string name = animations[int(mood)];
-    if (_isLocked || _figure->animation == name) return;
-    _figure->animation = name;
-    _figure->Set(name);
+    if (_isLocked || Figure().animation == name) return;
+    Figure().animation = name;
+    Figure().Set(name);
 }
 
 }  // namespace Zelk

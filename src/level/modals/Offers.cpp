@@ -26,6 +26,13 @@ std::vector<ItemListPanelViewData> PicturesOf(const std::vector<LevelLoss>& loss
     return pictures;
 }
 
+std::string TitleOf(ILocalizationManager& localization, const Level& level) {
+    constexpr const char* stars[] = {"star", "star_very_hard", "star_hard"};  // by Stage
+    const char* star = stars[std::min(size_t(level.PaletteStage()), std::size(stars) - 1)];
+    const std::string name = localization.getLocalizedTextWithArgs("START_LEVEL_TITLE", {level.LevelName()});
+    return fmt::format("<size=130%><sprite name={}></size> {}", star, name);
+}
+
 std::string DifficultyOf(ILocalizationManager& localization, const Level& level) {
     return level.PaletteStage() == Stage::Good ? ""
                                                : localization.getLocalizedText(level.GetDifficultyLocalizationID());

@@ -23,6 +23,8 @@ std::vector<ItemListPanelViewData> PicturesOf(const std::vector<LevelLoss>& loss
 inline bool EarnsStar(const Level& level, ScreenType screen) {
     return !level.GetStageCurrency().empty() && !HasAny(ScreenType::AlternateMapScreen, screen);
 }
+// "Level 7", behind a star that tells how hard it is.
+std::string TitleOf(ILocalizationManager& localization, const Level& level);
 // Empty for an ordinary level.
 std::string DifficultyOf(ILocalizationManager& localization, const Level& level);
 // On whose map the player is, or in whose level.

@@ -96,9 +96,7 @@ void StartLevelController::OnHide() {
     View().BoosterClicked.RemoveAll(this);
 }
 
-std::string StartLevelController::Title() const {
-    return _localization->getLocalizedTextWithArgs("START_LEVEL_TITLE", {_level->LevelName()});
-}
+std::string StartLevelController::Title() const { return TitleOf(*_localization, *_level); }
 
 void StartLevelController::SetupView() {
     std::optional<ItemListPanelViewData> token;

@@ -5,6 +5,7 @@
 #include "config/tables/System.h"
 #include "core/collections/ListExtensions.h"
 #include "core/log/BDebug.h"
+#include "core/text/ILocalizationManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/scene/Template.h"
 #include "ui/audio/AudioProxy.h"
@@ -22,18 +23,10 @@ namespace {
 
 constexpr double tipTime = 7, longestCurtainWait = 10;
 
-}  // namespace
-
-void TransitionManager::OnCreate() { HideExtras(); }
-
-void TransitionManager::InitializeByContext(IContext& context) {
-    _localization = context.Find<ILocalizationManager>();
-    _config = context.Find<IConfig>();
-}
-
 // As the table of screens says; null for those that it does not name.
-std::shared_ptr<DefaultTransition> TransitionManager::MakeKind(const std::string& uid) const {
-    auto row = _config ? _config->Get<ScreenConfig>(uid) : nullptr;
+std::shared_ptr<DefaultTransition> KindOfTransition(const IContext& context, const std::string& uid) {
+    const auto config = context.Find<IConfig>();
+    auto row = config ? config->Get<ScreenConfig>(uid) : nullptr;
     auto kind = row ? CreateTransition(row->Transition) : nullptr;
     if (!kind) return nullptr;
     std::string_view names = row->TransitionPrefab;
@@ -45,6 +38,10 @@ std::shared_ptr<DefaultTransition> TransitionManager::MakeKind(const std::string
     return kind;
 }
 
+}  // namespace
+
+void TransitionManager::OnCreate() { HideExtras(); }
+
 base::Async<ScreenFadeOutParams> TransitionManager::BeginTransition(ScreenType screen, ScreenType previousScreen,
                                                                     const IContext& context) {
     _kind = nullptr;
@@ -54,7 +51,7 @@ base::Async<ScreenFadeOutParams> TransitionManager::BeginTransition(ScreenType s
     if (screen == ScreenType::LoadingScreen) co_return ScreenFadeOutParams{};
 
     const base::Ref services(&context);
-    const auto kind = MakeKind(base::ToText(screen));
+    const auto kind = KindOfTransition(context, base::ToText(screen));
     if (kind && !kind->HasCurtain()) co_return ScreenFadeOutParams{};
     std::string name = kind ? kind->PickCurtain(context) : "";
     if (name.empty()) name = _curtain->Name();
@@ -71,7 +68,7 @@ base::Async<ScreenFadeOutParams> TransitionManager::BeginTransition(ScreenType s
     _current->Show();
     base::Patience patience("the closed curtain", longestCurtainWait);
     while (_current && !_current->IsShown() && patience.Lasts()) co_await base::NextFrame();
-    if (_kind && _kind->AllowShowingTips()) _tips = ShowTips();
+    if (_kind && _kind->AllowShowingTips()) _tips = ShowTips(services);
     if (_loadingBar && !(_kind && _kind->AllowShowingProgressBar())) {
         _loadingBar->Owner().SetActive(true);
         _loadingBar->Rebind();
@@ -145,12 +142,13 @@ void TransitionManager::FillTo(float value, float seconds) {
     _progressBar->AnimateProgressTo(value, seconds, engine::Ease::OutCubic).SetRealTime();
 }
 
-base::Async<> TransitionManager::ShowTips() {
-    auto tips = _config->Get<TransitionTipsConfig>();
-    if (!_tipsPlate || !_tipsText || !_localization || tips.empty()) co_return;
+base::Async<> TransitionManager::ShowTips(base::Ref<const IContext> context) {
+    const auto texts = context->Find<ILocalizationManager>();
+    const auto tips = context->Resolve<IConfig>()->Get<TransitionTipsConfig>();
+    if (!_tipsPlate || !_tipsText || !texts || tips.empty()) co_return;
     co_await base::RealSeconds(_timeBeforeShowingTips);
     for (;;) {
-        _tipsText->text = _localization->getLocalizedText(GetRandomItem(tips)->second->TipLocalizedTextUid);
+        _tipsText->text = texts->getLocalizedText(GetRandomItem(tips)->second->TipLocalizedTextUid);
         _tipsText->text.empty() ? _tipsPlate->Hide() : _tipsPlate->Show();
         co_await base::RealSeconds(tipTime);
     }

@@ -2,7 +2,6 @@
 
 #include "base/OrderedMap.h"
 #include "core/context/IContext.h"
-#include "core/text/ILocalizationManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Label.h"
 #include "ui/screens/Transition.h"
@@ -19,11 +18,9 @@ struct ScreenFadeOutParams {
 
 // Raises and lowers the curtain that hides a change of screens. Whoever has to wait for longer sees how far it is, and
 // a tip.
-class TransitionManager : public engine::Component, public IContextInitializable {
+class TransitionManager : public engine::Component {
 public:
     DESCRIBED;
-
-    void InitializeByContext(IContext& context) override;
 
     // Until it covers everything. The context is that of the screens: it knows the player and the themes.
     base::Async<ScreenFadeOutParams> BeginTransition(ScreenType screen, ScreenType previousScreen,
@@ -41,10 +38,9 @@ protected:
 
 private:
     base::Async<base::Ref<TransitionPrefab>> FindCurtain(std::string name);
-    base::Async<> ShowTips();
+    base::Async<> ShowTips(base::Ref<const IContext> context);
     void FillTo(float value, float seconds);
     void HideExtras();
-    std::shared_ptr<DefaultTransition> MakeKind(const std::string& uid) const;
 
     base::Ref<TransitionPrefab> _curtain;  // for screens without one of their own
     base::Ref<ProgressBar> _progressBar;
@@ -53,9 +49,6 @@ private:
     base::Ref<engine::Label> _tipsText;
     float _progressTweenTime = 1;
     float _timeBeforeShowingProgressBar = 0.5f, _timeBeforeShowingTips = 0.5f;
-
-    base::Ref<IConfig> _config;
-    base::Ref<ILocalizationManager> _localization;
 
     base::OrderedMap<std::string, base::Ref<TransitionPrefab>> _curtains;  // those that were used, by name
 

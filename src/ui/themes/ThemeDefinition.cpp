@@ -7,7 +7,7 @@ DESCRIBE(TransitionMapping, FIELD(name), FIELD(themedPrefab));
 DESCRIBE(ThemeDefinition, FIELD(themeMapping), FIELD(transitionMappings), FIELD(HSVAdjust));
 
 std::string ThemeDefinition::GetThemedName(ThemePlacementId placementId, const std::string& additionalFilter) const {
-    for (const auto& mapping : themeMapping) {
+    for (const auto& mapping : OnTrial ? OnTrial->themeMapping : themeMapping) {
         if (mapping.placementId == placementId && mapping.additionalFilter == additionalFilter) return mapping.obj;
     }
     return {};

@@ -37,6 +37,9 @@ struct ThemeDefinition {
     std::vector<TransitionMapping> transitionMappings;
     engine::Vec4 HSVAdjust;  // all 0: none
 
+    // For testers: dresses the places of all themes.
+    static inline engine::Asset<ThemeDefinition> OnTrial;
+
     // Empty where it changes nothing.
     std::string GetThemedName(ThemePlacementId placementId, const std::string& additionalFilter) const;
     std::string GetTransitionPrefab(const std::string& name) const;

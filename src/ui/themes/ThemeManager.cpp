@@ -4,6 +4,7 @@
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
 #include "core/time/Schedule.h"
+#include "ui/themes/ThemeablePlacement.h"
 
 namespace Zelk {
 
@@ -23,6 +24,8 @@ void ThemeManager::InitializeByContext(IContext& context) {
     _preferences = context.Resolve<Preferences>();
     _user = context.Resolve<MultiDevice>();
     _screens = context.Resolve<IScreensManager>();
+    ThemeablePlacement::Themes = this;
+    OnThemeUnlocked.Add(&ThemeablePlacement::UpdateAll);
 }
 
 base::Async<> ThemeManager::Initialize() {
@@ -81,10 +84,11 @@ void ThemeManager::SaveLockStatusLocally() {
 
 // --- Answers ---
 
-// Of the first unlocked theme that has one.
+// Of the first unlocked theme that has one, or else that of a theme which changes nothing.
 template <class Ask>
 auto ThemeManager::FirstAnswer(Ask ask) const {
-    const std::invoke_result_t<Ask, const ThemeDefinition&> none{};
+    static const ThemeDefinition plain;
+    const auto none = ask(plain);
     for (const auto& [uid, theme] : _themeDefinitions) {
         if (auto answer = ask(*theme); answer != none && !IsLocked(uid)) return answer;
     }

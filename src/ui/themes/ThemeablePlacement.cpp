@@ -1,23 +1,29 @@
 #include "ui/themes/ThemeablePlacement.h"
 
+#include "engine/scene/Scene.h"
+#include "engine/ui/LayoutGroup.h"
 #include "ui/themes/IEventLooks.h"
 
 namespace Zelk {
 
-DESCRIBE(ThemeablePlacement, BASE(ContextedUiBehaviour), FIELD(_themePlacementId), FIELD(_root),
+DESCRIBE(ThemeablePlacement, BASE(engine::Component), FIELD(_themePlacementId), FIELD(_root),
          FIELD(_defaultThemeObject), FIELD(_forceEventTheme), FIELD(_eventProviderObject));
 DESCRIBE(AnimateMaterialAlpha, BASE(engine::Component));
 
-void ThemeablePlacement::InitWithContextInternal(IContext& context) {
-    _themeManager = context.Find<IThemeManager>();
-    if (_themeManager) _themeManager->OnThemeUnlocked.Add(this, &ThemeablePlacement::UpdateTheme);
+void ThemeablePlacement::UpdateAll() {
+    std::vector<base::Ref<ThemeablePlacement>> places;  // one may go with what another shows
+    engine::Scene::Current().Visit([&places](engine::SceneObject& object) {
+        if (auto* place = object.GetComponent<ThemeablePlacement>()) places.emplace_back(place);
+    });
+    for (const auto& place : places) {
+        if (place && place->IsActive()) place->UpdateTheme();
+    }
 }
 
 void ThemeablePlacement::UpdateTheme() {
-    LazyInit();
-    if (!_themeManager) return;
+    if (!Themes) return;
     const auto* provider = _eventProviderObject ? _eventProviderObject->GetComponent<IEventProvider>() : nullptr;
-    const auto prefab = _themeManager->GetThemedObject<engine::Template>(
+    const auto prefab = Themes->GetThemedObject<engine::Template>(
         _themePlacementId, "", provider ? provider->GetEventUid() : "", _forceEventTheme);
     if (prefab != _lastPrefab) Show(prefab);
     PlacementUpdated(_themeObject ? _themeObject.Get() : _defaultThemeObject.Get());
@@ -29,6 +35,7 @@ void ThemeablePlacement::Show(const engine::Asset<engine::Template>& prefab) {
     if (_defaultThemeObject) _defaultThemeObject->SetActive(!prefab);
     if (!prefab) return;
     _themeObject = &prefab->Instantiate(_root ? _root.Get() : &Owner());
+    _themeObject->GetOrAddComponent<engine::LayoutSize>().ignored = true;  // what stood there stays where it was
     _themeObject->SetSiblingIndex(_defaultThemeObject ? _defaultThemeObject->SiblingIndex() : 0);
 }
 

@@ -3,20 +3,22 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
 #include "ui/themes/IThemeManager.h"
-#include "ui/views/ContextedUiBehaviour.h"
 
 namespace Zelk {
 
 // A place in a view that a theme may dress:  "ThemeablePlacement": {"_themePlacementId": "ModalHeader"}
-class ThemeablePlacement : public ContextedUiBehaviour {
+// The frame of the modals, the buttons and the timers have one, so whatever stands on those need not care.
+class ThemeablePlacement : public engine::Component {
 public:
     DESCRIBED;
+    static inline base::Ref<IThemeManager> Themes;  // long before there is a player: the loading screen wears one too
     base::Event<engine::SceneObject*> PlacementUpdated;  // with what stands there now; may be null
 
     void UpdateTheme();
+    static void UpdateAll();  // that are to be seen; the others ask when they are
+    ThemePlacementId Place() const { return _themePlacementId; }
 
 protected:
-    void InitWithContextInternal(IContext& context) override;
     void OnEnable() override { UpdateTheme(); }
 
 private:
@@ -28,7 +30,6 @@ private:
     bool _forceEventTheme = false;
     base::Ref<engine::SceneObject> _eventProviderObject;
 
-    base::Ref<IThemeManager> _themeManager;
     engine::Asset<engine::Template> _lastPrefab;
     base::Ref<engine::SceneObject> _themeObject;
 };

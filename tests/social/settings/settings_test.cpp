@@ -1,5 +1,6 @@
 #include "config/Config.h"
 #include "config/tables/Social.h"
+#include "core/device/PlatformUtil.h"
 #include "core/device/ResetPlayer.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"

@@ -114,6 +114,22 @@ TEST_F(Extras, TipsChangeEveryFiveSeconds) {
     EXPECT_EQ(view.Find("Pictures")->Children().size(), 2u);
 }
 
+// The texts come after the canvases, as in the game.
+TEST_F(Extras, WhoeverWaitsForAScreenReadsATip) {
+    ScreenConfig journal{.Uid = "PassportScreen", .Transition = "DefaultTransition", .TransitionPrefab = "Meadow"};
+    config->SetRows<ScreenConfig>({{journal.Uid, std::make_shared<ScreenConfig>(journal)}});
+    TransitionTipsConfig tip;
+    tip.TipLocalizedTextUid = "TIP";
+    config->SetRows<TransitionTipsConfig>({{"tip", std::make_shared<TransitionTipsConfig>(tip)}});
+    config->TriggerOnConfigUpdated();
+    Go(ScreenType::WorldCityScreen);
+    screens->AddPreparation([]() -> base::Async<> { co_await base::RealSeconds(5); });
+    screens->ShowScreen(ScreenType::PassportScreen);
+    Play(4);
+    EXPECT_TRUE(View("Curtains/Safe/Tips")->GetComponent<AnimatorShowable>()->IsVisible());
+    EXPECT_EQ(View("Curtains/Safe/Tips/Text")->GetComponent<engine::Label>()->text, "TIP");
+}
+
 TEST_F(Extras, NumbersRollAndChangesShowOneAfterTheOther) {
     auto& page = Add("demo/Extras");
     Play(3);

@@ -36,6 +36,9 @@ public:
     // All of the player is on the disk afterwards.
     ~AppController() override;
 
+    // For whoever ends the program, once the player has his services.
+    base::Async<> SendLastSave();
+
     // At the end of this frame, by whoever keeps the game running.
     void Restart() override;
     bool IsRestarting() const { return _isRestarting; }

@@ -57,6 +57,11 @@ void AppController::GoToBackground() {
     if (_hasPlayerServices) _asyncCommandManager->Pause();
 }
 
+base::Async<> AppController::SendLastSave() {
+    SavePlayer();
+    co_await _account->UntilSaveSent();
+}
+
 void AppController::ComeBack() {
     if (auto settings = _gameContext.Find<UserSettings>()) settings->RefreshSettingApplication();
     const auto left = std::exchange(_pauseStartTime, std::nullopt);

@@ -106,6 +106,14 @@ void Launcher::GoOnFrom(engine::App& app, int level) {
     }
 }
 
+void Launcher::SendLastSave(engine::App& app) {
+    constexpr double patience = 1;
+    if (!_game || !_game->HasPlayerServices()) return;
+    const auto sending = _game->SendLastSave();
+    const double end = base::Clock::RealTime() + patience;
+    while (!sending.IsDone() && base::Clock::RealTime() < end) app.Step(1 / 60.0);
+}
+
 Launcher::~Launcher() { End(); }
 
 // A restart is asked for by code of the very game that ends, so it waits until all of that has returned.

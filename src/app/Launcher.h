@@ -22,6 +22,10 @@ public:
     bool HasGame() const { return _game != nullptr; }
     AppController& Game() const;
 
+    // To be called before the program ends: what the player has done last is for his other devices, too. A server that
+    // does not answer keeps nobody waiting.
+    void SendLastSave(engine::App& app);
+
 private:
     void AddToPlayScript();
     void GoOnFrom(engine::App& app, int level);

@@ -131,12 +131,22 @@ void WaitForNextFrame() {
     next = steady_clock::now() + microseconds(16'667);
 }
 
+void PlayByScript(engine::App& app, const ProgramOptions& options) {
+    if (options.isLive) {
+        engine::LatePictures::AreAllowed = true;
+        base::Frame::CleanUp.Add(&app, WaitForNextFrame);
+    }
+    app.Step(0);
+    engine::PlayScript::Run(app, options.steps);
+    if (!options.picture.empty()) app.Shot().SavePng(options.picture);
+}
+
 void Run(BuildFlags flags, const ProgramOptions& options) {
     if (options.asksForHelp) return fmt::print("{}", help);
     CheckRegistrations();
     if (options.tellsChain) return fmt::print("{}", DescribeStartup(flags));
     if (!options.usesOf.empty()) return TellUses(options.usesOf);
-    const bool draws = !options.picture.empty(), isScripted = draws || !options.steps.empty();
+    const bool isScripted = !options.picture.empty() || !options.steps.empty();
     const bool simulated = isScripted && !options.isLive;
     if (isScripted) {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
@@ -159,14 +169,12 @@ void Run(BuildFlags flags, const ProgramOptions& options) {
     } else {
         Show(options.view);
     }
-    if (!isScripted) return app.Run();
-    if (options.isLive) {
-        engine::LatePictures::AreAllowed = true;
-        base::Frame::CleanUp.Add(&app, WaitForNextFrame);
+    if (isScripted) {
+        PlayByScript(app, options);
+    } else {
+        app.Run();
     }
-    app.Step(0);
-    engine::PlayScript::Run(app, options.steps);
-    if (draws) app.Shot().SavePng(options.picture);
+    if (game) game->SendLastSave(app);
 }
 
 }  // namespace

@@ -114,7 +114,8 @@ void AccountManager::ValidatePlayerState(Player& player) {
     SavesHere(player.PlayerDO())++;
     // An answer of the server or the end of an animation may have come between a tap and what follows from it.
     constexpr double longestOutcome = 15;
-    if (base::Clock::RealTime() - _lastDeed < longestOutcome) DeedsOf(player.PlayerDO())++;
+    const double now = base::Clock::RealTime(), former = std::exchange(_lastSave, now);
+    if (_lastDeed >= former || now - _lastDeed < longestOutcome) DeedsOf(player.PlayerDO())++;
 }
 
 void AccountManager::NoteDeed() { _lastDeed = base::Clock::RealTime(); }

@@ -26,6 +26,8 @@ public:
     // The player's services are about to be made in this context.
     void LoginQuillon(IContext& playerContext);
     void ReportLogin() const;
+    // The backend has answered to the latest save, or nobody can ask it now.
+    base::Async<> UntilSaveSent() { return _uploader->UntilIdle(); }
     // Nothing more is taken from the backend or sent to it.
     void Logout();
     // What the answer to the login brings is known.
@@ -151,7 +153,7 @@ private:
     base::Async<bool> _login, _processing;
     base::Async<> _profilePush, _retrying;
     bool _hasLoginFailed = false, _hasLoggedOut = false;
-    double _lastDeed = -1e9;  // none yet
+    double _lastDeed = -1e9, _lastSave = 0;  // no deed yet
 };
 
 }  // namespace Zelk

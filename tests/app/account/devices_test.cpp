@@ -25,6 +25,7 @@ protected:
     // More of it would make this device compete with another one.
     Belongings Owned() {
         Service<IPlayerManager>()->ForceSave();
+        Wait(1);  // until the server has it
         return BelongingsOf(Account().LocalPlayer()->PlayerDO());
     }
     // Of the server's save. Other devices take a newer one.
@@ -161,6 +162,7 @@ TEST_F(Devices, WhateverIsDoneOnOneGoesOnOnTheOther) {
          "link vantormossgate://modal?action=notify_daily_trivia; push Answers/2; wait 2; push Verdict/Go",
          [&] { return std::ssize(record().UsedDailyTriviaUids); }},
         {"second", "first", "wait 65", [&] { return Lives(); }, 3},
+        {"first", "second", "push Team; wait 30; push Bar/Home", [&] { return record().LastSeenMessageTimestamp; }},
     };
     StartFrom(40);
     Play("team join Mossy Boots; wait 2");
@@ -177,6 +179,7 @@ TEST_F(Devices, WhateverIsDoneOnOneGoesOnOnTheOther) {
         const int64_t after = evening.trace();
         EXPECT_NE(after, before);
         for (const std::string& name : {evening.other, evening.device}) {
+            launcher->SendLastSave(app);
             UseDevice(name);
             Start();
             EXPECT_EQ(evening.trace(), after) << name;

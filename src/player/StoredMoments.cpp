@@ -110,7 +110,10 @@ void FollowJump(PBGame::PBPlayer& player, const IConfig& config, double now, dou
         since = givesBack ? 0 : std::max(0.0, from + jump);
         setBackBy = givesBack ? 0 : std::max(0.0, setBackBy) - jump;
     } else if (setBackBy > 0 && jump > setBackBy - differenceOfClocks) {
-        move(std::exchange(since, 0), std::exchange(setBackBy, 0));
+        move(since, setBackBy);
+        const bool isAheadAgain = since > 0;
+        since = isAheadAgain ? since + setBackBy : 0;
+        setBackBy = isAheadAgain ? -setBackBy : 0;
     } else if (since > 0 && setBackBy == 0 && jump > (base::Clock::HasDate() ? 0 : differenceOfClocks)) {
         move(std::exchange(since, 0), jump);
     } else if (before > 0 && jump > longJump && setBackBy <= 0) {

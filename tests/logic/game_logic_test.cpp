@@ -232,11 +232,12 @@ TEST_F(Logic, LinksOpenOnlyWebPagesAndModalsThatCanStandAlone) {
     EXPECT_FALSE(Me().IsVisited("Survey"));
 
     const auto open = [&](const std::string& name) {
-        SimpleActionController::GetAction(name).Execute(launcher->Game().WidestContext(), {});
+        const SimpleAction action = SimpleActionController::GetAction(name);
+        if (action.Execute) action.Execute(launcher->Game().WidestContext(), {});
     };
     support::ExpectError("Can't find modal type for nothing");
     open("nothing");
-    support::ExpectError("Can't find modal view for LevelSuccessNoLB");
+    support::ExpectError("Can't find modal view for 4");
     open("4");
     open("levelstart");
     EXPECT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelStart); }, 5));

@@ -93,6 +93,7 @@ TEST_F(Passport, AWonStampFliesInAndRaisesTheBadgeUntilItIsSeen) {
     Play("passport reveal lanterntrail; until Slot5/Stamp; wait 1.1");
     EXPECT_EQ(Badge(), before);
 
+    Play("push Card/Dismiss; wait 1.1");
     SwipeUp();
     Wait(1.1);
     EXPECT_TRUE(IsShown("Pages/Events")) << "there is no page behind it";

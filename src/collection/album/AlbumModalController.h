@@ -11,14 +11,12 @@ class AlbumModalController : public BaseModalsController<TViewPresenter> {
 public:
     void Init(IContext& context) override {
         ModalsController::Init(context);
-        _services = &context;
         _collection = context.Resolve<CollectionManager>();
     }
     bool ShouldHideHud() const override { return false; }
     bool ShouldHideHudWhenPushed() const override { return false; }
 
 protected:
-    base::Ref<IContext> _services;
     base::Ref<CollectionManager> _collection;
 };
 

@@ -16,11 +16,6 @@ DESCRIBE(CardsRewardScreenViewPresenter, BASE(ModalsViewPresenter), FIELD(_stage
          FIELD(_flyToTab), FIELD(_secondsBetweenDraws), FIELD(_tokenDelaySeconds), FIELD(_secondsBetweenFlights),
          FIELD(_secondsAfterLanding));
 
-void CardsRewardScreenController::Init(IContext& context) {
-    ModalsController::Init(context);
-    _services = &context;
-}
-
 void CardsRewardScreenController::OnShow() {
     ModalsController::OnShow();
     View().Reveal(std::exchange(_pack, {}), _services->Resolve<GenericHudManager>()->BottomBar());

@@ -46,7 +46,6 @@ private:
 // Shows cards that are the player's already.
 class CardsRewardScreenController : public BaseModalsController<CardsRewardScreenViewPresenter> {
 public:
-    void Init(IContext& context) override;
     void SetRewards(CardPack pack) { _pack = std::move(pack); }
     bool CanBypassTransition() const override { return true; }
 
@@ -54,7 +53,6 @@ protected:
     void OnShow() override;
 
 private:
-    base::Ref<IContext> _services;
     CardPack _pack;
 };
 

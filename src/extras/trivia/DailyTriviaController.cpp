@@ -80,13 +80,9 @@ public:
     bool ShouldHideHudWhenPushed() const override { return false; }
 
 protected:
-    void Init(IContext& context) override {
-        ModalsController::Init(context);
-        _trivia = context.Resolve<DailyTriviaManager>();
-    }
     void OnShow() override {
         ModalsController::OnShow();
-        _uid = _trivia->CurrentTrivia()->Uid;
+        _uid = _services->Resolve<DailyTriviaManager>()->CurrentTrivia()->Uid;
         View().Setup();
     }
     void OnPostHide() override {
@@ -95,7 +91,6 @@ protected:
     }
 
 private:
-    base::Ref<DailyTriviaManager> _trivia;
     std::string _uid;
 };
 MODAL(DailyTrivia, DailyTriviaController);

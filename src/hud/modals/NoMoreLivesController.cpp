@@ -48,7 +48,6 @@ private:
     void GetGiftsButtonHandler();
     void LeaveFor(std::function<base::Async<>()> detour);
 
-    base::Ref<IContext> _services;
     base::Ref<ILivesManager> _lives;
     base::Ref<IConfig> _config;
     std::shared_ptr<NoMoreLivesStay> _stay;
@@ -60,7 +59,6 @@ MODAL(MapNoMoreLives, NoMoreLivesController);
 
 void NoMoreLivesController::Init(IContext& context) {
     ModalsController::Init(context);
-    _services = &context;
     _lives = context.Resolve<ILivesManager>();
     _config = context.Resolve<IConfig>();
     _tickables = {base::Ref<ITickable>(this)};

@@ -47,10 +47,6 @@ public:
     bool ShouldHideHudWhenPushed() const override { return false; }
 
 protected:
-    void Init(IContext& context) override {
-        ModalsController::Init(context);
-        _services = &context;
-    }
     void OnShow() override {
         ModalsController::OnShow();
         if (!_showing) _showing = std::make_shared<RewardShowing>();
@@ -116,7 +112,6 @@ private:
         Hide();
     }
 
-    base::Ref<IContext> _services;
     std::shared_ptr<RewardShowing> _showing;
     bool _isBusy = false, _bypassTransition = false;
 };

@@ -54,11 +54,6 @@ std::string UseBoostModalController::SelectAvailableBoostUid(const Inventory& in
     return owned.empty() ? "" : owned[size_t(base::Random::Shared().Range(0, int(owned.size())))];
 }
 
-void UseBoostModalController::Init(IContext& context) {
-    ModalsController::Init(context);
-    _services = &context;
-}
-
 void UseBoostModalController::Show() {
     _currentSelectedBoost = SelectAvailableBoostUid(_services->Resolve<IPlayerManager>()->Player()->Inventory());
     const auto booster = _services->Resolve<IConfig>()->Get<BoosterConfig>(_currentSelectedBoost);

@@ -60,13 +60,11 @@ public:
     static bool IsCanShowModalForInventory(const Inventory& inventory, ILockManager& locks);
     static std::string SelectAvailableBoostUid(const Inventory& inventory);  // empty if he has none
 
-    void Init(IContext& context) override;
     void Show() override;  // it stays closed if there is nothing to suggest
 
 private:
     void OnUseClick();
 
-    base::Ref<IContext> _services;
     std::string _currentSelectedBoost;
 };
 

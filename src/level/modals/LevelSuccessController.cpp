@@ -17,7 +17,6 @@ MODAL(LevelSuccessNoLB, LevelSuccessController);
 
 void LevelSuccessController::Init(IContext& context) {
     ModalsController::Init(context);
-    _services = &context;
     _config = context.Resolve<IConfig>();
     _localization = context.Resolve<ILocalizationManager>();
 }

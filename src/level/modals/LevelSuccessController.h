@@ -36,7 +36,6 @@ private:
     base::Async<> WatchAd();
     void GoOn(bool acceptsErrand);
 
-    base::Ref<IContext> _services;
     base::Ref<IConfig> _config;
     base::Ref<ILocalizationManager> _localization;
 

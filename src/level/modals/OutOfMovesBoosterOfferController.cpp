@@ -25,7 +25,6 @@ base::Async<bool> OfferBooster(IContext& context, BoosterOffer offer) {
 
 void OutOfMovesBoosterOfferController::Init(IContext& context) {
     ModalsController::Init(context);
-    _services = &context;
     _config = context.Resolve<IConfig>();
     _uiWallet = context.Resolve<IUIWalletManager>();
     _wallet = context.Resolve<IWalletManager>();

@@ -39,7 +39,6 @@ protected:
 private:
     void Buy();
 
-    base::Ref<IContext> _services;
     base::Ref<IConfig> _config;
     base::Ref<IWalletManager> _wallet;
     base::Ref<IUIWalletManager> _uiWallet;

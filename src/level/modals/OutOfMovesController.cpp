@@ -21,7 +21,6 @@ MODAL(LevelOutOfMoves, OutOfMovesController);
 
 void OutOfMovesController::Init(IContext& context) {
     ModalsController::Init(context);
-    _services = &context;
     _config = context.Resolve<IConfig>();
     _wallet = context.Resolve<IWalletManager>();
     _playerManager = context.Resolve<IPlayerManager>();

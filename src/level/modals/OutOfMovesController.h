@@ -50,7 +50,6 @@ private:
     void Peek();
     void EndPeek();
 
-    base::Ref<IContext> _services;
     base::Ref<IConfig> _config;
     base::Ref<IWalletManager> _wallet;
     base::Ref<IPlayerManager> _playerManager;

@@ -24,7 +24,6 @@ MODAL(LevelStart, StartLevelController);
 
 void StartLevelController::Init(IContext& context) {
     ModalsController::Init(context);
-    _services = &context;
     _config = context.Resolve<IConfig>();
     _playerManager = context.Resolve<IPlayerManager>();
     _livesManager = context.Resolve<ILivesManager>();

@@ -38,7 +38,6 @@ protected:
     virtual LevelRemoteData StartData(const std::string& levelUid) const { return _loader->StartDataOf(levelUid); }
     virtual std::string Title() const;
     virtual void StartLevel(const std::string& levelUid) { _starter->StartLevel(levelUid); }
-    IContext& Services() const { return *_services; }
 
 private:
     base::Async<> Load();
@@ -58,7 +57,6 @@ private:
     void OnBoostersChanged(const std::string&);
     Inventory& Things() const;
 
-    base::Ref<IContext> _services;
     base::Ref<IConfig> _config;
     base::Ref<IPlayerManager> _playerManager;
     base::Ref<ILivesManager> _livesManager;

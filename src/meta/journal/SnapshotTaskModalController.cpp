@@ -67,15 +67,10 @@ base::Async<> SnapshotTaskModalViewPresenter::StartFlyToPassportAnimation(std::f
     co_await base::Seconds(_impactFXDuration);
 }
 
-void SnapshotTaskModalController::Init(IContext& context) {
-    ModalsController::Init(context);
-    _hud = context.Resolve<GenericHudManager>();
-}
-
 // It closes however the animation ends, since the scene's end waits for that.
 void SnapshotTaskModalController::OnShow() {
     ModalsController::OnShow();
-    _animation = View().StartCaptureAnimation(_task, _hud);
+    _animation = View().StartCaptureAnimation(_task, _services->Resolve<GenericHudManager>());
     _animation.Then(this, [this](const base::Async<>&) {
         if (!std::exchange(_animation, {}).State()) return;  // it was stopped, because the window is being closed
         Hide();

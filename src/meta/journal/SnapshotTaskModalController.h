@@ -36,7 +36,6 @@ class SnapshotTaskModalController : public BaseModalsController<SnapshotTaskModa
 public:
     void Setup(SnapshotTask task) { _task = std::move(task); }
     using ModalsController::Setup;
-    void Init(IContext& context) override;
 
 protected:
     void OnShow() override;
@@ -44,7 +43,6 @@ protected:
     void PlayOpeningSound() override {}
 
 private:
-    base::Ref<GenericHudManager> _hud;
     SnapshotTask _task;
     base::Async<> _animation;
 };

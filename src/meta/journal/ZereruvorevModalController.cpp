@@ -35,7 +35,6 @@ private:
     template <class Message>
     void Leave(const char* item, Message request);
 
-    base::Ref<IContext> _services;
     base::Ref<IPlayerManager> _playerManager;
     base::Ref<IEpisodicScenesManager> _scenes;
     base::Ref<IEpisodeTaskManager> _tasks;
@@ -52,7 +51,6 @@ WINDOW_DOOR(ZereruvorevModal, {.open = OpenJournal});
 
 void ZereruvorevModalController::Init(IContext& context) {
     ModalsController::Init(context);
-    _services = &context;
     _playerManager = context.Resolve<IPlayerManager>();
     _scenes = context.Resolve<IEpisodicScenesManager>();
     _tasks = context.Resolve<IEpisodeTaskManager>();

@@ -82,11 +82,7 @@ public:
     }
 
 protected:
-    void Init(IContext& context) override {
-        ModalsController::Init(context);
-        _services = &context;
-        _tickables = {base::Ref<ITickable>(this)};
-    }
+    void OnContextInitialized() override { _tickables = {base::Ref<ITickable>(this)}; }
     void OnShow() override {
         ModalsController::OnShow();
         _offlineFor = 0;
@@ -115,7 +111,6 @@ private:
         Hide();
     }
 
-    base::Ref<IContext> _services;
     std::string _locationUid;
     std::shared_ptr<End> _end;
     float _offlineFor = 0;

@@ -28,7 +28,6 @@ class SettingsModalController : public BaseModalsController<SocialLoginViewPrese
 public:
     void Init(IContext& context) override {
         ModalsController::Init(context);
-        _context = &context;
         _account = context.Resolve<IAccountManager>();
         _localization = context.Resolve<ILocalizationManager>();
         _links = context.Resolve<IExternalLinksOpener>();
@@ -58,10 +57,10 @@ private:
         OnTap(*view.FacebookGroupButton, "fb_group", [this] { OpenOnce(OwnPage::FacebookGroup); });
         OnTap(*view.InstagramButton, "insta", [this] { OpenOnce(OwnPage::InstagramWeb); });
         OnTap(*view.PrivacyPolicyButton, "privacy", [this] {
-            if (CheckConnection(*_context)) OpenOnce([this] { _context->Resolve<VantorManager>()->showPrivacy(); });
+            if (CheckConnection(*_services)) OpenOnce([this] { _services->Resolve<VantorManager>()->showPrivacy(); });
         });
         OnTap(*view.TermsServiceButton, "terms", [this] {
-            if (CheckConnection(*_context)) _context->Resolve<VantorManager>()->showTerms();
+            if (CheckConnection(*_services)) _services->Resolve<VantorManager>()->showTerms();
         });
     }
 
@@ -73,7 +72,7 @@ private:
         View().SetLanguage(ShownLanguage());
         ShowProfile();
     }
-    void OnHide() override { _context->Resolve<UserSettings>()->Save(); }
+    void OnHide() override { _services->Resolve<UserSettings>()->Save(); }
 
     // `family` names the button for analytics; empty: they do not hear of it.
     void OnTap(engine::Button& button, std::string family, std::function<void()> action) {
@@ -88,7 +87,7 @@ private:
 
     // Those whose texts the device has. The others would all be English.
     std::vector<SystemLanguage> SpokenLanguages() const {
-        const auto tables = _context->Resolve<ConfigsLoader>()->GetInitialMetaConfigs();
+        const auto tables = _services->Resolve<ConfigsLoader>()->GetInitialMetaConfigs();
         std::vector<SystemLanguage> spoken;
         for (const auto& [language, code] : LanguageHelper::GetAGLanguages()) {
             if (!tables.at(LanguageHelper::GetTextConfigName(code)).empty()) spoken.push_back(language);
@@ -98,7 +97,7 @@ private:
 
     // The stored one may be the device's, and one that the game does not speak: then it is in English.
     SystemLanguage ShownLanguage() const {
-        const std::string shown = LanguageHelper::GetISOCodeFromSystemLanguageEx(*_context->Resolve<Preferences>());
+        const std::string shown = LanguageHelper::GetISOCodeFromSystemLanguageEx(*_services->Resolve<Preferences>());
         for (const SystemLanguage language : SpokenLanguages()) {
             if (LanguageHelper::GetAGLanguages().at(language) == shown) return language;
         }
@@ -111,13 +110,13 @@ private:
         _localization->setCurrentLanguage(language);
         View().SetLanguage(language);
         CrashLoggerService::Log("Restart due to language change in modal");
-        _context->Resolve<IRestartable>()->Restart();
+        _services->Resolve<IRestartable>()->Restart();
     }
 
     void ShowProfile() { View().ShowProfile(_account->Profile(), _account->IsAnyPlatformLoggedIn()); }
 
     base::Async<> ChangeName() {
-        if (!CheckConnection(*_context)) co_return;
+        if (!CheckConnection(*_services)) co_return;
         const auto changing = ModalsBuilder->Open(ModalsType::ChangeName, ShowMode::Delayed);
         Hide();
         const ModalEnd end = co_await changing;
@@ -130,53 +129,53 @@ private:
         if (_account->IsAnyPlatformLoggedIn()) {
             Confirm("GENERIC_LOGOUT_TITLE", WhereJourneyWaits(), "SOCIAL_LOGOUT",
                     &IAccountManager::LogoutFromPlatforms);
-        } else if (CheckConnection(*_context)) {
+        } else if (CheckConnection(*_services)) {
             _account->LoginToPlatforms();
         }
     }
 
     // A shared server keeps it there, and the game at home knows an older one.
     std::string WhereJourneyWaits() const {
-        const std::string server = _context->Resolve<ITransport>()->Address();
+        const std::string server = _services->Resolve<ITransport>()->Address();
         if (server.empty()) return _localization->getLocalizedText("GENERIC_LOGOUT_CONFIRMATION");
         return base::Format(_localization->getLocalizedText("LOGOUT_FROM_SERVER_CONFIRMATION"),
                             server.substr(server.find("//") + 2));
     }
 
     void Confirm(const char* title, const std::string& text, const char* button, void (IAccountManager::*deed)()) {
-        if (!CheckConnection(*_context)) return;
-        const auto onAnswer = [context = _context, deed](GenericModalButton button) {
+        if (!CheckConnection(*_services)) return;
+        const auto onAnswer = [context = _services, deed](GenericModalButton button) {
             if (button == GenericModalButton::Ok && CheckConnection(*context))
                 (*context->Resolve<IAccountManager>().*deed)();
         };
-        _context->Resolve<GenericModalFactory>()->ShowWithOkCloseButton(_localization->getLocalizedText(title), text,
-                                                                        onAnswer, true, MessageMood::Serious, button);
+        _services->Resolve<GenericModalFactory>()->ShowWithOkCloseButton(_localization->getLocalizedText(title), text,
+                                                                         onAnswer, true, MessageMood::Serious, button);
     }
 
     void OfferDeletion() {
-        if (!CheckConnection(*_context)) return;
+        if (!CheckConnection(*_services)) return;
         PlayOpeningSound();
         View().DeletePanel->Owner().SetActive(true);
     }
 
     base::Async<> RestorePurchases() {
-        const bool hasBought = _context->Resolve<IPlayerManager>()->Player()->IsPayer();
-        if (const auto store = _context->Find<IPurchaseRestorer>()) {
+        const bool hasBought = _services->Resolve<IPlayerManager>()->Player()->IsPayer();
+        if (const auto store = _services->Find<IPurchaseRestorer>()) {
             const auto restore = [store] { return store->RestorePurchases(); };
-            const auto asking = AskServer(*this, _context, restore, {"IAP_NOT_READY_TITLE", "IAP_NOT_READY_DESC"});
+            const auto asking = AskServer(*this, _services, restore, {"IAP_NOT_READY_TITLE", "IAP_NOT_READY_DESC"});
             const std::optional<bool> isRestored = co_await asking;
             if (isRestored.value_or(true) || !IsVisible()) co_return;
         }
-        _context->Resolve<IFloatingTextManager>()->ShowFloatingText(&View().RestoreButton->Owner(),
-                                                                    hasBought ? "IAP_ALREADY_RESTORED_PRODUCTS"
-                                                                              : "IAP_NOTHING_RESTORED_PRODUCTS");
+        _services->Resolve<IFloatingTextManager>()->ShowFloatingText(&View().RestoreButton->Owner(),
+                                                                     hasBought ? "IAP_ALREADY_RESTORED_PRODUCTS"
+                                                                               : "IAP_NOTHING_RESTORED_PRODUCTS");
     }
 
     // --- Pages outside of the game ---
 
     void OpenHelp() {
-        if (!CheckConnection(*_context)) return;
-        const auto desk = _context->Resolve<HelpDeskManager>();
+        if (!CheckConnection(*_services)) return;
+        const auto desk = _services->Resolve<HelpDeskManager>();
         desk->HasNewTicketResponse() ? desk->ShowAllMyTickets() : desk->ShowHelpCenter();
     }
 
@@ -190,7 +189,6 @@ private:
         OpenOnce([this, page] { _links->Open(page); });
     }
 
-    base::Ref<IContext> _context;
     base::Ref<IAccountManager> _account;
     base::Ref<ILocalizationManager> _localization;
     base::Ref<IExternalLinksOpener> _links;

@@ -19,11 +19,6 @@ static base::Async<std::string> ScanForCode(CameraView& camera) {
     }
 }
 
-void QrCodeReaderController::Init(IContext& context) {
-    ModalsController::Init(context);
-    _services = &context;
-}
-
 void QrCodeReaderController::OnShow() {
     ModalsController::OnShow();
     View()._switchCameraButton->Owner().SetActive(false);

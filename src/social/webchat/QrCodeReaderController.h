@@ -25,8 +25,6 @@ public:
     base::Event<const std::string&> OnQrCodeRead;
     base::Event<> OnPermissionDeniedEvent;
 
-    void Init(IContext& context) override;
-
 protected:
     void OnShow() override;
     void OnHide() override;
@@ -34,7 +32,6 @@ protected:
 private:
     base::Async<> Run();
 
-    base::Ref<IContext> _services;
     base::Async<> _running;
 };
 

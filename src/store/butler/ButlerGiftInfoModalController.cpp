@@ -58,17 +58,10 @@ DESCRIBE(ButlerGiftInfoViewPresenter, BASE(ModalsViewPresenter), FIELD(_startBut
 
 class ButlerGiftInfoModalController : public BaseModalsController<ButlerGiftInfoViewPresenter> {
 protected:
-    void Init(IContext& context) override {
-        ModalsController::Init(context);
-        _butler = context.Resolve<ButlerGiftManager>();
-    }
     void OnShow() override {
         ModalsController::OnShow();
-        View().Refresh(*_butler);
+        View().Refresh(*_services->Resolve<ButlerGiftManager>());
     }
-
-private:
-    base::Ref<ButlerGiftManager> _butler;
 };
 MODAL(ButlerGiftInfoModal, ButlerGiftInfoModalController);
 

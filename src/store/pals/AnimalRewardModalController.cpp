@@ -25,11 +25,6 @@ void AnimalRewardModalViewPresenter::Refresh(const FurryPal& pal, const std::str
     engine::Tween::Play(figure, "pals/arrive");
 }
 
-void AnimalRewardModalController::Init(IContext& context) {
-    ModalsController::Init(context);
-    _services = &context;
-}
-
 void AnimalRewardModalController::Setup(const FurryPal& pal, std::string nextAnimalLevelUid) {
     _pal = pal;
     _levelUid = std::move(nextAnimalLevelUid);

@@ -29,12 +29,10 @@ public:
     int DisplayPriority() const override { return 1200; }
 
 protected:
-    void Init(IContext& context) override;
     void OnShow() override;
     void PlayOpeningSound() override;
 
 private:
-    base::Ref<IContext> _services;
     std::optional<FurryPal> _pal;
     std::string _levelUid;
 };

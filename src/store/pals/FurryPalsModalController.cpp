@@ -94,7 +94,6 @@ public:
 protected:
     void Init(IContext& context) override {
         ModalsController::Init(context);
-        _services = &context;
         _pals = context.Resolve<FurryPalsManager>();
         _tickables = {base::Ref<ITickable>(this)};
     }
@@ -129,7 +128,6 @@ private:
         Hide();
     }
 
-    base::Ref<IContext> _services;
     base::Ref<FurryPalsManager> _pals;
     std::string _lastDeliveredPals;
     int _shownDay = 0;  // of the pals

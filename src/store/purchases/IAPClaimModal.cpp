@@ -25,10 +25,6 @@ public:
     void SetThing(BoughtThing thing) { _thing = std::move(thing); }
 
 protected:
-    void Init(IContext& context) override {
-        ModalsController::Init(context);
-        _uiWallet = context.Resolve<IUIWalletManager>();
-    }
     void OnShow() override {
         ModalsController::OnShow();
         _isClaimed = false;
@@ -43,11 +39,10 @@ private:
     void Claim() {
         if (std::exchange(_isClaimed, true)) return;
         AudioProxy::PlaySound("CollectReward");
-        _uiWallet->VisualizeAllTransactionsWithTag(TransactionTag::IAP);
+        _services->Resolve<IUIWalletManager>()->VisualizeAllTransactionsWithTag(TransactionTag::IAP);
         Hide();
     }
 
-    base::Ref<IUIWalletManager> _uiWallet;
     BoughtThing _thing;
     bool _isClaimed = false;
 };

@@ -16,11 +16,6 @@ DESCRIBE(IapPurchaseViewPresenter, BASE(ModalsViewPresenter), FIELD(_dimmerHolde
          FIELD(_pendingView));
 MODAL(IapPurchase, IapPurchaseModalController);
 
-void IapPurchaseModalController::Init(IContext& context) {
-    ModalsController::Init(context);
-    _services = &context;
-}
-
 void IapPurchaseModalController::SetupCustomViews(std::string successView, std::string failedView) {
     _successViewPrefab = std::move(successView);
     _failedViewPrefab = std::move(failedView);

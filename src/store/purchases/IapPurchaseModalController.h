@@ -40,7 +40,6 @@ public:
     bool ShouldHideHudWhenPushed() const override { return false; }
 
 protected:
-    void Init(IContext& context) override;
     void OnShow() override;
     void OnHide() override { _dimmerVisibleAt.reset(); }
 
@@ -48,7 +47,6 @@ private:
     IapPurchaseResultView& ShowResult(const std::string& customView, const std::string& usualView);
     void InvalidateSession();
 
-    base::Ref<IContext> _services;
     std::string _successViewPrefab, _failedViewPrefab;
     std::optional<double> _dimmerVisibleAt;
 };

@@ -18,7 +18,6 @@ MODAL(Store, StoreModalController);
 
 void StoreModalController::Init(IContext& context) {
     ModalsController::Init(context);
-    _services = &context;
     context.Resolve<IapManager>()->CatalogueChanged.Add(this, &StoreModalController::OnCatalogueChanged);
     context.Resolve<IConfig>()->OnConfigUpdated.Add(this, [this](const ConfigUpdate&) { OnCatalogueChanged(); });
 }

@@ -48,7 +48,6 @@ private:
     StoreTileVisit VisitOf(const StoreItem& item);
     void LeaveFor(std::function<base::Async<>()> detour, const std::string& tileUid);  // none: it is a purchase
 
-    base::Ref<IContext> _services;
     std::shared_ptr<StoreStay> _stay;
     std::optional<StoreShelves> _shelves;  // while it is open
     std::string _currentCategory;

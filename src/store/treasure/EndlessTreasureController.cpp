@@ -25,7 +25,6 @@ void EndlessTreasureViewPresenter::Setup(const std::vector<EndlessTreasure>& ste
 
 void EndlessTreasureController::Init(IContext& context) {
     ModalsController::Init(context);
-    _services = &context;
     _treasures = context.Resolve<EndlessTreasureManager>();
     // An earlier payment has arrived while its step is still on display.
     _treasures->MovedOn.Add(this, [this] {

@@ -54,7 +54,6 @@ private:
     void ShowSteps(bool switching);
     void OnClaimed(const EndlessTreasure& step);
 
-    base::Ref<IContext> _services;
     base::Ref<EndlessTreasureManager> _treasures;
     std::shared_ptr<TreasureVisit> _visit;
 };

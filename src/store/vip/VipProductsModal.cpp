@@ -13,10 +13,6 @@ public:
     void SetProduct(std::shared_ptr<const VIPProductsConfg> product) { _order = {std::move(product)}; }
 
 protected:
-    void Init(IContext& context) override {
-        ModalsController::Init(context);
-        _services = &context;
-    }
     void OnShow() override {
         ModalsController::OnShow();
         if (!_order.product) return;
@@ -83,7 +79,6 @@ private:
 
     void OpenSupport() { _services->Resolve<IExternalLinksOpener>()->Open(OwnPage::Support); }
 
-    base::Ref<IContext> _services;
     VipOrder _order;
     base::Async<> _checkout;
 };

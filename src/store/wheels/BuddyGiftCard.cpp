@@ -102,10 +102,6 @@ public:
     void SetShowing(std::shared_ptr<GiftCardShowing> showing) { _showing = std::move(showing); }
 
 protected:
-    void Init(IContext& context) override {
-        ModalsController::Init(context);
-        _services = &context;
-    }
     void OnShow() override {
         ModalsController::OnShow();
         if (!_showing) return;
@@ -169,7 +165,6 @@ private:
         Hide();
     }
 
-    base::Ref<IContext> _services;
     std::shared_ptr<GiftCardShowing> _showing;
     base::Async<> _sharing;
 };

@@ -37,10 +37,6 @@ public:
     bool ShouldHideHudWhenPushed() const override { return false; }
 
 protected:
-    void Init(IContext& context) override {
-        ModalsController::Init(context);
-        _services = &context;
-    }
     void OnShow() override {
         ModalsController::OnShow();
         _isClaimed = false;
@@ -74,7 +70,6 @@ private:
         Hide();
     }
 
-    base::Ref<IContext> _services;
     Prize _prize;
     GachaType _wheel = GachaType::FreeSpin;
     bool _isClaimed = false;

@@ -69,7 +69,6 @@ private:
     void OnRolled(const Prize& prize);
     base::Async<> TellOfNoPrize();
 
-    base::Ref<IContext> _services;
     base::Ref<GachaManager> _gachaManager;
     std::shared_ptr<WheelStay> _stay;
     PrizeList _prizes, _paidPrizes;  // drawn once, so that closing and opening brings no better ones
@@ -80,7 +79,6 @@ MODAL(OutOfMovesGacha, OutOfMovesGachaController);
 
 void OutOfMovesGachaController::Init(IContext& context) {
     ModalsController::Init(context);
-    _services = &context;
     _gachaManager = context.Resolve<GachaManager>();
     context.Resolve<IConfig>()->OnConfigUpdated.Add(this, [this](const ConfigUpdate& update) {
         if (update.Has<GachaConfig>()) _prizes = _paidPrizes = {};

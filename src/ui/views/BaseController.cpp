@@ -16,7 +16,7 @@ static void FinishTyping(const ViewPresenter* view) {
 }
 
 void BaseController::Init(IContext& context) {
-    _context = &context;
+    _services = &context;
     ModalsBuilder = context.Resolve<IModalsBuilder>();
     ScreensBuilder = context.Resolve<IScreensBuilder>();
     ScreensManager = context.Resolve<IScreensManager>();
@@ -26,7 +26,7 @@ void BaseController::Init(IContext& context) {
 bool BaseController::SetView(engine::SceneObject* view) {
     auto* presenter = view ? Pick(*view) : nullptr;
     if (!presenter) return false;
-    presenter->Init(*_context);
+    presenter->Init(*_services);
     presenter->_initialisedBy = this;
     _view = presenter;
     OnSetView();

@@ -46,6 +46,7 @@ protected:
     virtual void OnShow() { _closedIntentionally = false; }
     virtual void OnHide() {}
 
+    base::Ref<IContext> _services;  // the game's, behind a screen's own
     base::Ref<IModalsBuilder> ModalsBuilder;
     base::Ref<IScreensBuilder> ScreensBuilder;
     base::Ref<IScreensManager> ScreensManager;
@@ -55,7 +56,6 @@ private:
     void OnCloseButtonClicked();
     void LetGoOfView();
 
-    base::Ref<IContext> _context;
     base::Ref<ViewPresenter> _view;
     base::Ref<ITickSystem> _tickSystem;
     WalletWidgetState _walletState = WalletWidgetState::AlwaysHidden;

@@ -94,7 +94,7 @@ class DailyCollectGameEventModalController
     void OkayButtonHandler() {
         const CollectionGameEvent* event = Event();
         if (Connectivity::Reachable || !event) return CloseToPlay();
-        Services().Resolve<IFloatingTextManager>()->ShowFloatingText(&View()._playButton->Owner(),
+        _services->Resolve<IFloatingTextManager>()->ShowFloatingText(&View()._playButton->Owner(),
                                                                      "OFFLINE_EVENT_START", {event->NameText()});
     }
 };

@@ -182,7 +182,7 @@ public:
 
 private:
     void ShowEvent(CompletionGameEvent& event) override {
-        View().Refresh(CreateViewModel(Reason, event), *Services().Resolve<GameEventResourceManager>(), Countdown());
+        View().Refresh(CreateViewModel(Reason, event), *_services->Resolve<GameEventResourceManager>(), Countdown());
         View()._goButton->Clicked.Add(this, &GameEventModalController::OkayButtonHandler);
         View()._zereruvorevButton->Clicked.Add(this, &GameEventModalController::MoreButtonHandler);
         View()._collectButton->Clicked.Add(this, &GameEventModalController::CollectButtonHandler);
@@ -200,13 +200,13 @@ private:
     }
 
     void CollectButtonHandler() {
-        if (Event() && Event()->IsReadyToCollect()) Services().Resolve<GameEventFlows>()->ClaimRewardsFor(EventUid());
+        if (Event() && Event()->IsReadyToCollect()) _services->Resolve<GameEventFlows>()->ClaimRewardsFor(EventUid());
         Hide();
     }
 
     void OnPostHide() override {
         MilestoneEventModal::OnPostHide();
-        if (HasFailed()) Services().Resolve<GameEventFlows>()->ClaimRewardsFor(EventUid());
+        if (HasFailed()) _services->Resolve<GameEventFlows>()->ClaimRewardsFor(EventUid());
     }
 };
 MODAL(GameEvent, GameEventModalController);

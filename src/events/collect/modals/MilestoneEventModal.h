@@ -22,11 +22,10 @@ public:
 protected:
     virtual void ShowEvent(TEvent& event) = 0;
 
-    IContext& Services() const { return *_services; }
     // Null if it has been released.
     TEvent* Event() const {
-        auto* event =
-            Services().template Resolve<GameEventManager>()->template FindGameEventByUid<TEvent>(this->EventUid());
+        auto* event = this->_services->template Resolve<GameEventManager>()->template FindGameEventByUid<TEvent>(
+            this->EventUid());
         return event && event->IsLaunched() ? event : nullptr;
     }
     std::function<double()> Countdown() const {
@@ -41,16 +40,12 @@ protected:
         this->Hide();
     }
 
-    void Init(IContext& context) override {
-        ModalsController::Init(context);
-        _services = &context;
-    }
     void PlayOpeningSound() override { AudioProxy::PlaySound("GameEventModalOpenning"); }
     void OnShow() override {
         ModalsController::OnShow();
         TEvent* event = Event();
         if (!event) return;
-        Services().template Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::GameEvent);
+        this->_services->template Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::GameEvent);
         event->TriggerLiveOpsEvent("snapshot");
         _shownStart = event->GetLastStartTime();
         ShowEvent(*event);
@@ -61,7 +56,7 @@ protected:
     }
     // An event that has something to say at its end says it here.
     void OnInvitationOver() override {
-        Services().template Resolve<GameEventManager>()->ProcessEventStates();
+        this->_services->template Resolve<GameEventManager>()->ProcessEventStates();
         TEvent* event = Event();
         event && !event->IsActive() ? ShowEvent(*event) : this->Hide();
     }
@@ -74,11 +69,10 @@ protected:
         EventBaseModalsController<TViewPresenter>::OnPostHide();
         _wantsToPlay.reset();
         if (TEvent* event = Event()) event->MarkClean();
-        Services().template Resolve<IPlayerManager>()->Save();
+        this->_services->template Resolve<IPlayerManager>()->Save();
     }
 
 private:
-    base::Ref<IContext> _services;
     std::shared_ptr<bool> _wantsToPlay;
     base::Moment _shownStart;
 };

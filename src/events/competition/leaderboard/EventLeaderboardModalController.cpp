@@ -25,7 +25,7 @@ void EventLeaderboardModalController::PlayOpeningSound() { AudioProxy::PlaySound
 
 void EventLeaderboardModalController::OnShow() {
     ModalsController::OnShow();
-    Services().Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::EventLeaderboard);
+    _services->Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::EventLeaderboard);
     using Self = EventLeaderboardModalController;
     View().OnOkayButton.Add(this, &Self::OnOkayButtonPressed);
     View().OnSubmitButton.Add(this, &Self::OnSubmitButton);
@@ -50,7 +50,7 @@ void EventLeaderboardModalController::OnHide() {
 bool EventLeaderboardModalController::Present() {
     const CompetitionGameEvent* event = Event();
     if (!event || !event->IsLaunched() || !IsReady()) return false;
-    const auto viewModel = EventLeaderboardViewModel::CreateViewModel(Services(), *event);
+    const auto viewModel = EventLeaderboardViewModel::CreateViewModel(*_services, *event);
     View().Refresh(viewModel);
     _visit->hasShownFinalStandings = viewModel.IsEnded && viewModel.Items;
     return viewModel.Items.has_value();
@@ -60,7 +60,7 @@ base::Async<> EventLeaderboardModalController::ShowRows() {
     if (!_visit || !Event()) BDebug::LogError(LogCat::Events, "Attempt to setup leaderboard with null event!");
     do {
         if (!_visit || !Present()) {
-            const auto asking = AskServer(*this, &Services(), [this] { return FetchRows(); });
+            const auto asking = AskServer(*this, _services, [this] { return FetchRows(); });
             const bool isAnswered = co_await asking;
             if (!IsReady()) co_return;  // the game is restarting
             if (!isAnswered || !_visit || !Present()) co_return GiveUp();
@@ -103,7 +103,7 @@ base::Async<> EventLeaderboardModalController::FollowRivals() {
     while (isRunning()) {
         Event()->TryFetchDataSilently(true);
         while (Event() && Event()->IsUpdatingDataNow()) co_await base::NextFrame();
-        while (isRunning() && !View().RenewRows(EventLeaderboardViewModel::CreateViewModel(Services(), *Event())))
+        while (isRunning() && !View().RenewRows(EventLeaderboardViewModel::CreateViewModel(*_services, *Event())))
             co_await base::Seconds(untilRowsMayStand);
         // In steps: the end may also come while the game lies in the background.
         for (double wait = TimedEventManager::SilentFetchInterval; wait > 0 && isRunning(); wait--) {
@@ -123,7 +123,7 @@ void EventLeaderboardModalController::OnOkayButtonPressed() {
 // --- Submitting ---
 
 base::Async<bool> EventLeaderboardModalController::ConfirmSubmit(const CompetitionGameEvent& event) {
-    const auto texts = Services().Resolve<ILocalizationManager>();
+    const auto texts = _services->Resolve<ILocalizationManager>();
     const int score = event.CurrentScore();
     const bool reachesPrize = event.EventLeaderboard().CanGetToWinningPlace(score);
     const char* question = reachesPrize ? "SUBMIT_WARNING_DIALOG_TITLE_LOC" : "SUBMIT_DIALOG_TITLE_LOC";
@@ -133,7 +133,7 @@ base::Async<bool> EventLeaderboardModalController::ConfirmSubmit(const Competiti
                                     .header = "SUBMIT_DIALOG_HEADER_LOC",
                                     .areTextsReady = true};
     const base::Hold asking = event.EventLeaderboard().AskToSubmit();
-    const auto answer = StepAsideFor(AskPlayer(Services(), dialog));
+    const auto answer = StepAsideFor(AskPlayer(*_services, dialog));
     co_return co_await answer == DialogAnswer::Accepted;
 }
 
@@ -160,23 +160,23 @@ base::Async<> EventLeaderboardModalController::Submit() {
     if (isSafe && Event() && Event()->IsActive()) {
         AudioProxy::PlaySound("AllGoalsDone");
         Event()->SetLastScoreShownInCurrentLeague(-1);
-        View().HandleSubmitEnded(EventLeaderboardViewModel::CreateViewModel(Services(), *Event()));
+        View().HandleSubmitEnded(EventLeaderboardViewModel::CreateViewModel(*_services, *Event()));
         co_return;
     }
     _fetchWait = ShowRows();
-    if (!isSafe) Services().Resolve<GenericModalFactory>()->ShowNoConnectionModal();
+    if (!isSafe) _services->Resolve<GenericModalFactory>()->ShowNoConnectionModal();
 }
 
 // --- The windows beside it ---
 
-void EventLeaderboardModalController::OnRewardsButton() { StepAsideFor(ShowLeagueRewards(Services(), EventUid())); }
+void EventLeaderboardModalController::OnRewardsButton() { StepAsideFor(ShowLeagueRewards(*_services, EventUid())); }
 
-void EventLeaderboardModalController::OnRulesButton() { StepAsideFor(ShowCompetitionRules(Services(), EventUid())); }
+void EventLeaderboardModalController::OnRulesButton() { StepAsideFor(ShowCompetitionRules(*_services, EventUid())); }
 
-void EventLeaderboardModalController::OnInfoButton() { StepAsideFor(ShowCompetitionInfo(Services(), EventUid())); }
+void EventLeaderboardModalController::OnInfoButton() { StepAsideFor(ShowCompetitionInfo(*_services, EventUid())); }
 
 base::Async<> EventLeaderboardModalController::ShowInformation() {
-    auto* flow = CompetitionGameEventFlow::Of(Services(), EventUid());
+    auto* flow = CompetitionGameEventFlow::Of(*_services, EventUid());
     if (!flow) co_return;
     const auto visit = _visit;
     const auto window = StepAsideFor(flow->ShowInformationModal(EventUid()));

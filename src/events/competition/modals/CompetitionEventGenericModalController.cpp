@@ -30,8 +30,8 @@ private:
     void Present();
     void OnGoButton();
     void OnCollectButton();
-    void OnRewardInfoButton() { StepAsideFor(ShowCompetitionInfo(Services(), EventUid())); }
-    void OnLeagueRewardButton() { StepAsideFor(ShowLeagueRewards(Services(), EventUid())); }
+    void OnRewardInfoButton() { StepAsideFor(ShowCompetitionInfo(*_services, EventUid())); }
+    void OnLeagueRewardButton() { StepAsideFor(ShowLeagueRewards(*_services, EventUid())); }
 
     CompetitionEventOpeningMode _mode = CompetitionEventOpeningMode::Qualification;
     std::shared_ptr<bool> _goesOn;
@@ -40,7 +40,7 @@ MODAL(CompetitionEventGeneric, CompetitionEventGenericModalController);
 
 void CompetitionEventGenericModalController::OnShow() {
     ModalsController::OnShow();
-    Services().Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::CompetitionEventGeneric);
+    _services->Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::CompetitionEventGeneric);
     using Self = CompetitionEventGenericModalController;
     View()._goButton->Clicked.Add(this, &Self::OnGoButton);
     View()._collectButton->Clicked.Add(this, &Self::OnCollectButton);
@@ -51,13 +51,13 @@ void CompetitionEventGenericModalController::OnShow() {
 
 void CompetitionEventGenericModalController::Present() {
     if (!Event()) return HideSoon();
-    View().Refresh(CompetitionEventViewModel::CreateViewModel(_mode, *Event(), Services()));
+    View().Refresh(CompetitionEventViewModel::CreateViewModel(_mode, *Event(), *_services));
 }
 
 void CompetitionEventGenericModalController::OnGoButton() {
     if (Event() && !Connectivity::Reachable) {
         const std::string name = Event()->NameText();
-        Services().Resolve<IFloatingTextManager>()->ShowFloatingText(&View()._goButton->Owner(), "OFFLINE_EVENT_START",
+        _services->Resolve<IFloatingTextManager>()->ShowFloatingText(&View()._goButton->Owner(), "OFFLINE_EVENT_START",
                                                                      {name});
         return;
     }
@@ -68,7 +68,7 @@ void CompetitionEventGenericModalController::OnGoButton() {
 void CompetitionEventGenericModalController::OnCollectButton() {
     if (CompetitionGameEvent* event = Event(); event && event->IsActive() && !event->IsQualificationRewardCollected()) {
         event->TryQualify();
-        if (event->IsQualified()) Services().Resolve<GameEventFlows>()->ClaimRewardsFor(EventUid());
+        if (event->IsQualified()) _services->Resolve<GameEventFlows>()->ClaimRewardsFor(EventUid());
     }
     Hide();
 }

@@ -67,35 +67,35 @@ void CompetitionEventInfoModalController::OnShow() {
     if (!Event()) return HideSoon();
     View().GoButtonClicked.Add(this, &CompetitionEventInfoModalController::GoButtonClickedHandler);
     View().SetupMain(*Event(), Art(), AvatarUrls());
-    Services().Resolve<IPlayerManager>()->Player()->UpdateLastInteractionTimestamp(
+    _services->Resolve<IPlayerManager>()->Player()->UpdateLastInteractionTimestamp(
         EventUid(), TimedEvent::UnixSeconds(base::Clock::ServerNow()));
 }
 
 // The player, then team mates, then made-up people.
 std::vector<std::string> CompetitionEventInfoModalController::AvatarUrls() {
-    const auto team = Services().Find<ISocialManager>();
+    const auto team = _services->Find<ISocialManager>();
     if (auto mates = team ? team->TeamMates() : decltype(_teamMates)(); mates.size() != _teamMates.size()) {
         _teamMates = std::move(mates);
         std::ranges::shuffle(_teamMates, std::minstd_rand(base::Random::Shared().Next()));
     }
     constexpr size_t count = CompetitionInfoLayout::AvatarCount;
-    std::vector<std::string> urls{Services().Resolve<IAccountManager>()->Profile().Avatar()};
+    std::vector<std::string> urls{_services->Resolve<IAccountManager>()->Profile().Avatar()};
     for (size_t i = 0; i < _teamMates.size() && urls.size() < count; i++)
         urls.push_back(_teamMates[i].Avatar.value_or(""));
     for (const UserPublicProfile& user :
-         Services().Resolve<FakeUsersManager>()->GetFakeUsersPublicProfiles(int(count - urls.size())))
+         _services->Resolve<FakeUsersManager>()->GetFakeUsersPublicProfiles(int(count - urls.size())))
         urls.push_back(user.Avatar());
     return urls;
 }
 
 void CompetitionEventInfoModalController::GoButtonClickedHandler() {
     const bool goesToLevel = Event() && Event()->ShouldGoToNextLevelFromInfoModal();
-    if (auto* flow = CompetitionGameEventFlow::Of(Services(), EventUid())) {
+    if (auto* flow = CompetitionGameEventFlow::Of(*_services, EventUid())) {
         const bool hasOwnMap = IsSideMap(Event()->GameplayType());
         flow->GoToHomeScreen(*Event(), hasOwnMap ? "CompEventInfoSide" : "CompEventInfo");
     }
-    Services().Resolve<IModalsManager>()->HideAllModals();
-    if (goesToLevel) Services().Resolve<GameEventFlows>()->GoToNextGameEventLevel();
+    _services->Resolve<IModalsManager>()->HideAllModals();
+    if (goesToLevel) _services->Resolve<GameEventFlows>()->GoToNextGameEventLevel();
 }
 
 void CompetitionEventInfoModalController::OnHide() {

@@ -14,19 +14,16 @@ public:
     using EventBaseModalsController<TViewPresenter>::SetEventUid;
 
 protected:
-    void Init(IContext& context) override {
-        _services = &context;
-        ModalsController::Init(context);
-    }
     bool IsInvitationOpen() const override { return Event() && Event()->TakesScore(); }
     void OnPostHide() override {
         _closings++;
         EventBaseModalsController<TViewPresenter>::OnPostHide();
-        Services().template Resolve<IPlayerManager>()->Save();  // what the player has read
+        this->_services->template Resolve<IPlayerManager>()->Save();  // what the player has read
     }
-    IContext& Services() const { return *_services; }
-    CompetitionGameEvent* Event() const { return _services ? FindCompetition(*_services, this->EventUid()) : nullptr; }
-    CompetitionArt Art() const { return {*_services, this->EventUid()}; }
+    CompetitionGameEvent* Event() const {
+        return this->_services ? FindCompetition(*this->_services, this->EventUid()) : nullptr;
+    }
+    CompetitionArt Art() const { return {*this->_services, this->EventUid()}; }
 
     // The view is away until that window has closed, and stays away if this one has been closed meanwhile.
     template <class Result>
@@ -49,7 +46,6 @@ protected:
     }
 
 private:
-    base::Ref<IContext> _services;
     int _closings = 0;
 };
 

@@ -50,10 +50,6 @@ public:
     void SetReward(std::string rewardUid) { _rewardUid = std::move(rewardUid); }
 
 protected:
-    void Init(IContext& context) override {
-        _services = &context;
-        ModalsController::Init(context);
-    }
     void OnShow() override;
 
 private:
@@ -63,7 +59,6 @@ private:
     base::Async<bool> AskServerToExchange(std::string item);
     int GetVipPrice(const std::string& item) const;
 
-    base::Ref<IContext> _services;
     std::string _rewardUid;
     base::Async<> _exchange;  // it goes on when the window is closed meanwhile
 };

@@ -51,7 +51,7 @@ void RaceCompetitionModalController::OnShow() {
     View().InfoButtonEvent.Add(this, &Self::OnInfo);
     View().StartAgainButtonEvent.Add(this, &Self::OnStartAgain);
     View().TimerExpired.Add(this, &Self::OnTimerExpired);
-    Services().Resolve<MessageDispatcher>()->AddListener(this, &Self::OnRaceUpdated);
+    _services->Resolve<MessageDispatcher>()->AddListener(this, &Self::OnRaceUpdated);
     if (Race()) Race()->TriggerLiveOpsEvent("snapshot");
     _showing = ShowStandings();
 }
@@ -68,15 +68,15 @@ base::Async<> RaceCompetitionModalController::ShowStandings() {
         View().RefreshRemoteDataIndependent(*race);
         if (CanShowStandingsOf(*race)) {
             _hasShownEnd = race->IsOver();
-            View().RefreshRemoteDataDependent(*race, RaceCompetitionViewModel::Create(Services(), *race));
+            View().RefreshRemoteDataDependent(*race, RaceCompetitionViewModel::Create(*_services, *race));
         }
     }
     co_await base::RealSeconds(_shown ? 0 : timeToOpen);
-    const auto asking = AskServer(*this, &Services(), [this] { return HasStandings(); });
+    const auto asking = AskServer(*this, _services, [this] { return HasStandings(); });
     const bool isAnswered = co_await asking;
     const RaceEvent* race = Race();
     if (!isAnswered || !race || !race->Joined()) co_return Hide();
-    auto standings = RaceCompetitionViewModel::Create(Services(), *race);
+    auto standings = RaceCompetitionViewModel::Create(*_services, *race);
     _hasShownEnd = race->IsOver();
     if (_shown && !standings.ContinueFrom(*_shown)) co_return View().ShowResult(*race);
     View().RefreshRemoteDataDependent(*race, standings);
@@ -126,7 +126,7 @@ base::Async<> RaceCompetitionModalController::StartAgain() {
 
 void RaceCompetitionModalController::OnHide() {
     _showing.Stop();
-    Services().Resolve<MessageDispatcher>()->RemoveListener(this, &RaceCompetitionModalController::OnRaceUpdated);
+    _services->Resolve<MessageDispatcher>()->RemoveListener(this, &RaceCompetitionModalController::OnRaceUpdated);
     if (IsReady()) View().TimerExpired.RemoveAll(this);
 }
 
@@ -136,7 +136,7 @@ void RaceCompetitionModalController::OnPostHide() {
     RaceEvent* race = Race();
     if (!race) return;
     if (std::exchange(_shown, std::nullopt))
-        race->HandleAfterSeen(Services().Resolve<IAccountManager>()->Profile().Uid());
+        race->HandleAfterSeen(_services->Resolve<IAccountManager>()->Profile().Uid());
 
     if (!hasShownEnd || !CanShowStandingsOf(*race)) {
         if (goesOn) Flows().EnterLevelFlow();

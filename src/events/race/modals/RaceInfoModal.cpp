@@ -104,7 +104,7 @@ void OpenRaceInfo(IContext& context, const std::string& raceUid, const RaceOpeni
 void RaceCompetitionInfoModalController::OnShow() {
     RaceModalController::OnShow();
     View().PlayStartButton().Clicked.Add(this, &RaceCompetitionInfoModalController::TryProcessStartButtonClick);
-    if (Race()) return View().Refresh(Services(), *Race(), _opening);
+    if (Race()) return View().Refresh(*_services, *Race(), _opening);
     base::Post([self = base::Ref(this)] {
         if (self) self->Hide();
     });
@@ -114,13 +114,13 @@ void RaceCompetitionInfoModalController::TryProcessStartButtonClick() {
     const RaceEvent* race = Race();
     if (!race) return Hide();
     if (!Connectivity::Reachable) {
-        Services().Resolve<IFloatingTextManager>()->ShowFloatingText(&View().PlayStartButton().Owner(),
+        _services->Resolve<IFloatingTextManager>()->ShowFloatingText(&View().PlayStartButton().Owner(),
                                                                      "OFFLINE_EVENT_START", {race->EventNameText()});
     } else if (_opening.reason == RaceInfoOpeningReason::Play) {
         Hide();
         Flows().EnterLevelFlow();
     } else if (!race->ActiveTimeNow()) {
-        Services().Resolve<IFloatingTextManager>()->ShowFloatingText("RACE_PANEL_OVER");
+        _services->Resolve<IFloatingTextManager>()->ShowFloatingText("RACE_PANEL_OVER");
         Hide();
     } else {
         StartRace(EventUid());
@@ -136,7 +136,7 @@ base::Async<> RaceCompetitionInfoModalController::StartRace(std::string uid) {
     if (!Race() || (!hasJoined && !Race()->ActiveTimeNow())) co_return Hide();
     if (!hasJoined) co_return View().SetWaiting(false);
     if (Race()->Type() != RaceEventType::Collect) {
-        Services().Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::RaceEvent);
+        _services->Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::RaceEvent);
         Flows().ShowRaceEventModal(uid, ShowMode::Delayed);
         co_return Hide();
     }

@@ -16,24 +16,16 @@ public:
     int DisplayPriority() const override { return -100; }
 
 protected:
-    void Init(IContext& context) override {
-        _services = &context;
-        ModalsController::Init(context);
-    }
     void OnShow() override {
         ModalsController::OnShow();
-        Services().template Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::GameEvent);
+        this->_services->template Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::GameEvent);
     }
-    IContext& Services() const { return *_services; }
-    RaceFlows& Flows() const { return *_services->template Resolve<RaceFlows>(); }
+    RaceFlows& Flows() const { return *this->_services->template Resolve<RaceFlows>(); }
     // Null once it is released.
     RaceEvent* Race() const {
-        RaceEvent* race = _services ? FindRace(*_services, this->EventUid()) : nullptr;
+        RaceEvent* race = this->_services ? FindRace(*this->_services, this->EventUid()) : nullptr;
         return race && race->IsLaunched() ? race : nullptr;
     }
-
-private:
-    base::Ref<IContext> _services;
 };
 
 }  // namespace Zelk

@@ -92,7 +92,7 @@ protected:
         RoyaleModalController::OnShow();
         if (Royale()) Royale()->Notifier().ResetNotifier();
     }
-    void OnHide() override { Services().Resolve<RoyaleEventManager>()->ProcessEventStates(); }
+    void OnHide() override { _services->Resolve<RoyaleEventManager>()->ProcessEventStates(); }
     void OnMainButton() override;
 };
 MODAL(RoyaleEventIntroModal, RoyaleEventIntroController);
@@ -101,13 +101,13 @@ void RoyaleEventIntroController::OnMainButton() {
     RoyaleEvent* royale = Royale();
     if (!royale || !royale->CanJoin() || royale->IsFinished()) return Hide();
     if (!Connectivity::Reachable) {
-        Services().Resolve<IFloatingTextManager>()->ShowFloatingText(&View().MainButton().Owner(),
+        _services->Resolve<IFloatingTextManager>()->ShowFloatingText(&View().MainButton().Owner(),
                                                                      "OFFLINE_EVENT_START", {royale->MainTitle()});
         return;
     }
     royale->JoinRound();
-    Services().Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::RoyaleEvent);
-    OpenRoyaleWindow(Services(), ModalsType::RoyaleEventStartModal, EventUid(), ShowMode::Delayed);
+    _services->Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::RoyaleEvent);
+    OpenRoyaleWindow(*_services, ModalsType::RoyaleEventStartModal, EventUid(), ShowMode::Delayed);
     Hide();
 }
 

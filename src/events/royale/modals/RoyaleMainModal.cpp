@@ -116,11 +116,11 @@ protected:
     bool IsInvitationOpen() const override {
         return Royale() && Royale()->IsRoundOpen() && !Royale()->HasRunOutOfTime();
     }
-    void OnInvitationOver() override { Royale() ? View().Refresh(Services(), *Royale()) : Hide(); }
-    void OnInvitationBack() override { View().Refresh(Services(), *Royale()); }
+    void OnInvitationOver() override { Royale() ? View().Refresh(*_services, *Royale()) : Hide(); }
+    void OnInvitationBack() override { View().Refresh(*_services, *Royale()); }
 
 private:
-    void ShowInfo() { OpenRoyaleWindow(Services(), ModalsType::RoyaleEventInfoModal, EventUid()); }
+    void ShowInfo() { OpenRoyaleWindow(*_services, ModalsType::RoyaleEventInfoModal, EventUid()); }
 
     bool _isBeingViewed = false;
 };
@@ -132,7 +132,7 @@ void RoyaleEventMainModalController::OnShow() {
         this, &RoyaleEventMainModalController::ShowInfo);
     _isBeingViewed = HasSomethingToShow();
     if (!_isBeingViewed) return;
-    Services().Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::RoyaleEventMainModal);
+    _services->Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::RoyaleEventMainModal);
     Royale()->TriggerLiveOpsEvent("snapshot");
 }
 

@@ -20,11 +20,6 @@ std::string RoyaleModalPresenter::TextOf(const std::string& textId,
     return Localization->getLocalizedTextWithArgs(textId, arguments);
 }
 
-void RoyaleModalController::Init(IContext& context) {
-    _services = &context;
-    ModalsController::Init(context);
-}
-
 void RoyaleModalController::OnShow() {
     ModalsController::OnShow();
     View().MainButton().Clicked.Add(this, &RoyaleModalController::OnMainButton);
@@ -33,7 +28,7 @@ void RoyaleModalController::OnShow() {
             if (self) self->Hide();
         });
     } else if (const RoyaleEvent* royale = Royale()) {
-        View().Refresh(Services(), *royale);
+        View().Refresh(*_services, *royale);
     }
 }
 

@@ -25,18 +25,13 @@ public:
     int DisplayPriority() const override { return -100; }
 
 protected:
-    void Init(IContext& context) override;
     void OnShow() override;
     virtual void OnMainButton() { Hide(); }
     // Without that the window closes again.
     virtual bool HasSomethingToShow() const { return Royale() != nullptr; }
 
-    IContext& Services() const { return *_services; }
     RoyaleFlows& Flows() const { return *_services->Resolve<RoyaleFlows>(); }
     RoyaleEvent* Royale() const { return _services ? FindRoyale(*_services, EventUid()) : nullptr; }
-
-private:
-    base::Ref<IContext> _services;
 };
 
 }  // namespace Zelk

@@ -42,7 +42,7 @@ class RoyaleEventStartController : public RoyaleModalController {
 protected:
     void OnMainButton() override {
         if (Flows().ShowRoyaleEvent(EventUid()))
-            Services().Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::RoyaleEvent);
+            _services->Resolve<IModalsManager>()->PrioritizeNextModalWithTag(ModalsTags::RoyaleEvent);
         Hide();
     }
 };

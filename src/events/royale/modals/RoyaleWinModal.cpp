@@ -46,7 +46,7 @@ protected:
     bool HasSomethingToShow() const override { return true; }
     void OnShow() override {
         RoyaleModalController::OnShow();
-        static_cast<RoyaleEventWinPresenter&>(View()).ShowWin(Services(), _win);
+        static_cast<RoyaleEventWinPresenter&>(View()).ShowWin(*_services, _win);
     }
 
 private:

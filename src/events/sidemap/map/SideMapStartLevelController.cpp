@@ -39,15 +39,15 @@ SERVICE(SideMapLevelStarter);
 
 class SideMapStartLevelController : public StartLevelController {
     LevelRemoteData StartData(const std::string& levelUid) const override {
-        auto row = Services().Resolve<IConfig>()->Get<ProgressionLevelConfig>(levelUid);
+        auto row = _services->Resolve<IConfig>()->Get<ProgressionLevelConfig>(levelUid);
         if (!row) throw base::NotFound("there is no level " + levelUid);
         return LevelRemoteData::Fresh(std::move(row));
     }
 
-    std::string Title() const override { return NameOfCurrentRound(Services()); }
+    std::string Title() const override { return NameOfCurrentRound(*_services); }
 
     void StartLevel(const std::string& levelUid) override {
-        Services().Resolve<SideMapLevelStarter>()->StartLevel(levelUid);
+        _services->Resolve<SideMapLevelStarter>()->StartLevel(levelUid);
     }
 };
 MODAL(RoundStart, SideMapStartLevelController);

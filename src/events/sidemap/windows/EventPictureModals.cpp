@@ -50,15 +50,15 @@ protected:
     void OnShow() override {
         ModalsController::OnShow();
         if (!Event()) return HideSoon();
-        Services().Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::EventIntroModal);
+        _services->Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::EventIntroModal);
         View().Refresh(*Event(), Art());
         View()._infoText->text =
-            Services().Resolve<ILocalizationManager>()->getLocalizedText(EventUid() + "_INTRO_DESCRIPTION");
+            _services->Resolve<ILocalizationManager>()->getLocalizedText(EventUid() + "_INTRO_DESCRIPTION");
         const auto type = Event()->GameplayType();
         const bool hasClock =
             type != GameEventGameplayType::EndOfContent && type != GameEventGameplayType::NewPopupCity;
         View()._clockText->Owner().SetActive(hasClock);
-        View()._clockText->Init(SecondsLeftOf(Services(), EventUid()));
+        View()._clockText->Init(SecondsLeftOf(*_services, EventUid()));
         View()._button->Clicked.Add(this, &EventIntroModalController::PlayButtonHandler);
     }
 
@@ -71,7 +71,7 @@ protected:
 private:
     void PlayButtonHandler() {
         if (Event() && Event()->IsActive() && !Connectivity::Reachable) {
-            Services().Resolve<IFloatingTextManager>()->ShowFloatingText(&View()._button->Owner(),
+            _services->Resolve<IFloatingTextManager>()->ShowFloatingText(&View()._button->Owner(),
                                                                          "OFFLINE_EVENT_START", {Event()->NameText()});
             return;
         }
@@ -91,7 +91,7 @@ protected:
     void OnShow() override {
         ModalsController::OnShow();
         if (!Event()) return HideSoon();
-        Services().Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::EventCompleteModal);
+        _services->Resolve<IPlayerManager>()->Player()->MarkAsVisited(ModalsType::EventCompleteModal);
         View().Refresh(*Event(), Art());
         View()._button->Clicked.Add(this, &ModalsController::Hide);
     }
@@ -101,7 +101,7 @@ MODAL(EventCompleteModal, EventCompleteModalController);
 class EventCompleteLocationModalController : public EventCompleteModalController {
     void OnShow() override {
         EventCompleteModalController::OnShow();
-        const auto player = Services().Resolve<IPlayerManager>()->Player();
+        const auto player = _services->Resolve<IPlayerManager>()->Player();
         player->MarkAsVisited(ModalsType::EventCompleteLocationModal);
         player->UpdateLastInteractionTimestamp(CityCompleteKey(EventUid()),
                                                TimedEvent::UnixSeconds(base::Clock::ServerNow()));

@@ -13,11 +13,11 @@ namespace Zelk {
 class SideMapLeaderboardModalController : public EventLeaderboardModalController {
 protected:
     void OnOkayButtonPressed() override {
-        const SideMapGameEvent* event = FindSideMap(Services(), EventUid());
-        const ScreenType screen = Services().Resolve<IScreensManager>()->TargetScreen();
+        const SideMapGameEvent* event = FindSideMap(*_services, EventUid());
+        const ScreenType screen = _services->Resolve<IScreensManager>()->TargetScreen();
         if (!event || !event->IsActive() || screen == event->HomeScreen())
             return EventLeaderboardModalController::OnOkayButtonPressed();
-        SideMapGameEventFlow::Of(Services(), EventUid())->GoToHomeScreen(*event, "SideMapLeaderboard");
+        SideMapGameEventFlow::Of(*_services, EventUid())->GoToHomeScreen(*event, "SideMapLeaderboard");
         Hide();
     }
 };
@@ -26,7 +26,7 @@ MODAL(SideMapLeaderboard, SideMapLeaderboardModalController);
 class MayorLeaderboardModalController : public SideMapLeaderboardModalController {
     void OnShow() override {
         SideMapLeaderboardModalController::OnShow();
-        Services().Resolve<IPlayerManager>()->Player()->UpdateLastInteractionTimestamp(
+        _services->Resolve<IPlayerManager>()->Player()->UpdateLastInteractionTimestamp(
             EventUid(), TimedEvent::UnixSeconds(base::Clock::ServerNow()));
     }
 };

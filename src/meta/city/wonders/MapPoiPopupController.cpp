@@ -75,17 +75,12 @@ public:
     int DisplayPriority() const override { return 800; }
 
 protected:
-    void Init(IContext& context) override {
-        ModalsController::Init(context);
-        _services = &context;
-    }
     void OnShow() override;
 
 private:
     void GoToPOI();
     void ContinueLevelFlow();
 
-    base::Ref<IContext> _services;
     CitySight _sight;
     std::string _levelUid;
 };

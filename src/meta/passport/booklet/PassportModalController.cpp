@@ -13,13 +13,8 @@ MODAL(Passport, PassportModalController);
 
 static int PageNumberOf(PassportTab tab) { return int(tab) + 1; }
 
-void PassportModalController::Init(IContext& context) {
-    _context = &context;
-    ModalsController::Init(context);
-}
-
 void PassportModalController::OnSetView() {
-    for (PassportTab tab : base::ValuesOf<PassportTab>()) View().GetTabView(tab).Init(*_context, *this);
+    for (PassportTab tab : base::ValuesOf<PassportTab>()) View().GetTabView(tab).Init(*_services, *this);
     View().SwipeRegistered.Add(this, &PassportModalController::OnSwipe);
 }
 
@@ -32,7 +27,7 @@ void PassportModalController::OnShow() {
     if (!_visit->looseLeaf.empty()) {
         page = &View().AddLooseLeaf(_visit->looseLeaf);
         pageNumber = PageNumberOf(PassportTab::Events) + 1;
-        page->Init(*_context, *this);
+        page->Init(*_services, *this);
         if (_visit->setUpLooseLeaf) _visit->setUpLooseLeaf(*page);
     }
     page->Show(pageNumber);
@@ -40,7 +35,7 @@ void PassportModalController::OnShow() {
 }
 
 void PassportModalController::OnSwipe(engine::Vec2 way) {
-    if (_context->Resolve<IModalsManager>()->CurrentActiveModal() != this) return;
+    if (_services->Resolve<IModalsManager>()->CurrentActiveModal() != this) return;
     const int pages = int(base::ValuesOf<PassportTab>().size());
     TurnTo(PassportTab(std::clamp(int(_visit->tab) + (way.y > 0 ? 1 : -1), 0, pages - 1)));
 }
@@ -55,7 +50,7 @@ void PassportModalController::TurnTo(PassportTab tab) {
     _visit->tab = tab;
     to.Show(PageNumberOf(tab));
     View().Flip(from, to, isForward);
-    const int badge = _context->Resolve<GameNotificationManager>()->Node("BadgeQuest").GetStatus();
+    const int badge = _services->Resolve<GameNotificationManager>()->Node("BadgeQuest").GetStatus();
     constexpr const char* names[] = {"stats_page", "achievements_page", "events_page"};
     LogInteraction("tap_on_hud", "passport", names[int(tab)], isToAchievements ? badge : 0);
 }
@@ -66,7 +61,7 @@ void PassportModalController::LeaveForElsewhere() {
 }
 
 bool PassportModalController::LeaveForSight(const std::string& entityUid) {
-    const auto sights = _context->Find<ICitySights>();
+    const auto sights = _services->Find<ICitySights>();
     if (!sights || !sights->IsPOIScreenMetaEnabled()) return false;
     LeaveForElsewhere();
     sights->ShowSight(entityUid);

@@ -18,7 +18,6 @@ struct PassportVisit {
 // Shows one page of the passport at a time, and is what the pages talk to. Without a set-up it opens on the first.
 class PassportModalController : public BaseModalsController<PassportViewPresenter> {
 public:
-    void Init(IContext& context) override;
     bool ShouldHideHud() const override { return false; }
     bool ShouldHideHudWhenPushed() const override { return false; }
     void SetupVisit(std::shared_ptr<PassportVisit> visit) { _nextVisit = std::move(visit); }
@@ -39,7 +38,6 @@ protected:
 private:
     void OnSwipe(engine::Vec2 way);
 
-    base::Ref<IContext> _context;
     std::shared_ptr<PassportVisit> _nextVisit, _visit;
 };
 

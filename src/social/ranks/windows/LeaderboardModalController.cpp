@@ -11,7 +11,6 @@ MODAL(LeaderboardModal, LeaderboardModalController);
 
 void LeaderboardModalController::Init(IContext& context) {
     ModalsController::Init(context);
-    _services = &context;
     _leaderboards = context.Resolve<LeaderboardManager>();
     _weekly = context.Resolve<WeeklyLeaderboardManager>();
     _leaderboards->ScoresChanged.Add(this, &LeaderboardModalController::OnScoresChanged);

@@ -32,7 +32,6 @@ private:
     base::Async<> RanksAnimationRoutine(int places);
     const FilteredScoresData& Scores() const;
 
-    base::Ref<IContext> _services;
     base::Ref<LeaderboardManager> _leaderboards;
     base::Ref<WeeklyLeaderboardManager> _weekly;
     LeaderboardFilter _currentCategory = DefaultCategory;

@@ -40,7 +40,6 @@ private:
     std::vector<Row> RowsOfNews() const;
     Row RowOfTheft(Row::Kind kind, const StealPerson& thief, int64_t time, int amount) const;
 
-    base::Ref<IContext> _services;
     base::Ref<ILocalizationManager> _localization;
     VizoSocialMode _mode = VizoSocialMode::MischiefNews;
     std::shared_ptr<std::string> _chosenUid;
@@ -50,7 +49,6 @@ MODAL(VizoSocial, VizoSocialController);
 
 void VizoSocialController::Init(IContext& context) {
     ModalsController::Init(context);
-    _services = &context;
     _localization = context.Resolve<ILocalizationManager>();
 }
 

@@ -59,7 +59,6 @@ private:
     // Behind the spinner; a failure is told.
     base::Async<bool> Await(base::Async<SocialResult> operation, bool leadsIntoChat = false);
 
-    base::Ref<IContext> _services;
     base::Ref<SocialManager> _social;
     base::Ref<BrainCloudChatManager> _chat;
     base::Async<> _retry;
@@ -71,7 +70,6 @@ MODAL(Social, SocialModalController);
 
 void SocialModalController::Init(IContext& context) {
     ModalsController::Init(context);
-    _services = &context;
     _social = context.Resolve<SocialManager>();
     _chat = context.Resolve<BrainCloudChatManager>();
 }

@@ -41,21 +41,12 @@ Level::Level(LevelFile file, LevelRemoteData data, std::span<const SpawnerSettin
     if (auto parsed = RewardsUtility::RewardStringToDict(reward)) RewardsDictionary = *parsed;
 }
 
-GoalType Level::CheckMandatoryGoals(GoalType goals, const Grid& grid) {
-    if (grid.HasDropItems()) goals |= GoalType::DropItems;
-    for (const GoalType goal :
-         {GoalType::Backgrounds, GoalType::Petal, GoalType::DestructibleWall, GoalType::Pinata, GoalType::Animal}) {
-        if (GoalState::HasCellRelatedToGoal(grid, goal)) goals |= goal;
-    }
-    return goals;
-}
-
 GoalState Level::MakeGoals(const LevelFile& file, const ProgressionLevelConfig& config, Zelk::Stage stage,
                            std::span<const SpawnerSettings> spawners) {
     GoalState goals;
     Grid grid = file.Grid;
     grid.RefreshMultiSizeMarks();
-    const GoalType automatic = CheckMandatoryGoals(LevelConfigExtension::GetOptionalGoals(config, stage), grid);
+    const GoalType automatic = LevelConfigExtension::GetOptionalGoals(config, stage) | GoalState::MandatoryGoals(grid);
     goals.SetupRemoteData(grid, std::span(file.UsedKinds.begin(), file.UsedKinds.end()),
                           {config.Uid, LevelConfigExtension::GetTileKindGoals(config, stage)});
     if (const int score = LevelConfigExtension::GetScore(config, stage); score > 0) {

@@ -35,8 +35,6 @@ public:
     // Also for those who play levels without a player.
     static GoalState MakeGoals(const LevelFile& file, const ProgressionLevelConfig& config, Zelk::Stage stage,
                                std::span<const SpawnerSettings> spawners);
-    // What lies on the board and cannot be passed over is a goal, whatever the table says.
-    static GoalType CheckMandatoryGoals(GoalType goals, const Grid& grid);
 
     std::string LevelUid() const override { return Config->Uid; }
     std::string LocationUid() const;

@@ -1,6 +1,8 @@
 // Somebody who taps or swipes on until the next thing comes gets on, and buys nothing.
+#include "engine/app/Application.h"
 #include "engine/ui/Button.h"
 #include "player/IPlayerManager.h"
+#include "player/Player.h"
 #include "support/game/Playing.h"
 #include "ui/audio/UserSettings.h"
 #include "ui/modals/IModalsManager.h"

@@ -50,15 +50,10 @@ void App::Begin() {
 }
 
 App::~App() {
-    TellQuitting();
     if (_place) _place->Save(*_window);
     _scene.Unload();
     Audio::Close();
     Assets::Close();
-}
-
-void App::TellQuitting() {
-    if (!std::exchange(_hasQuit, true)) Application::Quitting.Guarded();
 }
 
 void App::ShowIcon() {
@@ -101,8 +96,6 @@ void App::Run() {
         if (!_window->IsSeen()) shortest = 0.1;
         if (spent < shortest) std::this_thread::sleep_for(std::chrono::duration<double>(shortest - spent));
     }
-    // Now, while the game that listens still stands.
-    TellQuitting();
 }
 
 void App::Resize(int width, int height) {

@@ -38,9 +38,8 @@ private:
     void ShowIcon();
     void Draw();
     void Render();
-    void TellQuitting();
 
-    bool _simulated, _draws, _hasQuit = false;
+    bool _simulated, _draws;
     std::unique_ptr<Window> _ownWindow;
     Window* _window;
     std::optional<WindowPlace> _place;

@@ -14,7 +14,6 @@ public:
     static inline base::Event<> LowMemory;
     static inline base::Event<> BackPressed;                   // the back key of a phone, Escape on a desk
     static inline base::Event<const std::string&> LinkOpened;  // while the game runs
-    static inline base::Event<> Quitting;                      // the last moment to save
 
     // The address that the game was started with, if any.
     static inline std::string LaunchLink;

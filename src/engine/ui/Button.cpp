@@ -44,8 +44,6 @@ void Button::SetDown(bool down) {
     _moving = 1e-6f;
 }
 
-double Button::SecondsThere() const { return base::Clock::RealTime() - _since; }
-
 void Button::OnEnable() { Settle(); }
 
 // From now on it is new to the player.
@@ -55,21 +53,29 @@ void Button::Settle() {
     _reacted = Reacts();
 }
 
-// By something else, over its middle. That is asked ten times a second, as it takes longer than all the rest.
+// By something else, over its middle.
 static bool IsCovered(const SceneObject& object) {
-    constexpr double looksPerSecond = 10;
-    const double now = base::Clock::RealTime(), before = now - base::Clock::RealDelta();
-    if (std::floor(now * looksPerSecond) == std::floor(before * looksPerSecond)) return false;
     static std::vector<Graphic*> hits;
     Canvas::Hit(Canvas::ScreenRect(*object.Rect()).Centre(), hits);
     const auto own = std::ranges::find_if(hits, [&](const Graphic* hit) { return hit->Owner().IsInside(object); });
     return own != hits.begin() && own != hits.end();
 }
 
-// What moves slowly stays in sight; what darts away is lost, and so is what lies under something else.
+double Button::SecondsThere() const {
+    const bool hasJustComeOut = _isCovered && !IsCovered(Owner());
+    return hasJustComeOut ? 0 : base::Clock::RealTime() - _since;
+}
+
+// What moves slowly stays in sight, and what darts away is lost. What comes out from under something else is new, too;
+// that is asked ten times a second, as it takes longer than all the rest.
 void Button::Follow() {
     constexpr float eyeSpeed = 4;
-    if (!Owner().Rect()->Contains(_place) || Reacts() != _reacted || IsCovered(Owner())) Settle();
+    constexpr double looksPerSecond = 10;
+    const double now = base::Clock::RealTime(), before = now - base::Clock::RealDelta();
+    const bool wasCovered = _isCovered;
+    if (std::floor(now * looksPerSecond) != std::floor(before * looksPerSecond)) _isCovered = IsCovered(Owner());
+    const bool hasComeOut = wasCovered && !_isCovered;
+    if (!Owner().Rect()->Contains(_place) || Reacts() != _reacted || hasComeOut) Settle();
     _place = Lerp(_place, Owner().Rect()->WorldCentre(), std::min(1.0f, eyeSpeed * base::Clock::RealDelta()));
 }
 

@@ -118,7 +118,6 @@ void GenericHudManager::PlaceBars() {
     _topBarController->ShowHud(_isHudVisible || !_dragHidesTop);
     const bool isForced = _bottomBarForcers.Any();
     const bool isBetweenMaps = _screens->IsTransitionInProgress() && _bottomBarController->IsShown() &&
-                               HasAny(ScreenType::Map, _screens->TargetScreen()) &&
                                HasAny(ScreenType::Map, _screens->TargetScreen());
     const bool staysWithHud = _isHudVisible || !_dragHidesBottom;
     _bottomBarController->SetWanted(staysWithHud || isForced || isBetweenMaps,

@@ -84,8 +84,9 @@ base::Async<> UIWalletManager::DebugVisualizeDelta(CurrencyDictionary amounts,
                      false);
 }
 
+// Those that come during the start wait for their counter.
 void UIWalletManager::OnLivesChanged(bool isHidden) {
-    if (!isHidden) VisualizeAllTransactionsWithTag(TransactionTag::Lives);
+    if (!isHidden && _hud->IsHudVisible()) VisualizeAllTransactionsWithTag(TransactionTag::Lives);
 }
 
 // A gain that nobody shows would be missing from its counter for ever.

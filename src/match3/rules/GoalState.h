@@ -83,6 +83,8 @@ public:
     // How many items can be collected from the board. Producers of such items count for the whole target.
     static int CountGoalItems(const Grid& grid, GoalType goal, int targetValue = 0);
     static bool HasCellRelatedToGoal(const Grid& grid, GoalType goal);
+    // What lies on the board and cannot be passed over is a goal, whatever the table says.
+    static GoalType MandatoryGoals(const Grid& grid);
     static bool IsCellContainsGridBasedGoalRelatedItem(const Cell* cell, GoalType goal);
     static bool IsTileGridBasedGoalRelatedItem(const Tile& tile, GoalType goal);
     static bool IsTileGridBasedGoalRelatedItem(TileSpeciality speciality, TileState state, TileKinds kind,

@@ -112,6 +112,13 @@ bool GoalState::HasCellRelatedToGoal(const Grid& grid, GoalType goal) {
     return false;
 }
 
+GoalType GoalState::MandatoryGoals(const Grid& grid) {
+    GoalType goals = grid.HasDropItems() ? DropItems : None;
+    for (const GoalType goal : {Backgrounds, Petal, DestructibleWall, Pinata, Animal})
+        if (HasCellRelatedToGoal(grid, goal)) goals |= goal;
+    return goals;
+}
+
 // How many items of the goal this cell gives before it is empty.
 static int ItemsIn(const Cell& cell, GoalType goal) {
     // Both cells beside a wall know it; that below or at the left counts for the other.

@@ -66,8 +66,11 @@ std::string Sessions::Begin(Call& call, const std::string& profileId) {
     call.db.Run("INSERT INTO later_sessions (number, first) SELECT last_insert_rowid(), first FROM sessions_of_devices "
                 "WHERE hash = ? AND profile_id = ?",
                 HashOfSent(call), profileId);
+    // The newest of each device come first, so however often one of them starts, the others stay signed in.
     call.db.Run(R"(DELETE FROM sessions WHERE number IN
-                   (SELECT number FROM sessions WHERE profile_id = ? ORDER BY number DESC LIMIT -1 OFFSET ?))",
+                   (SELECT number FROM sessions_of_devices WHERE profile_id = ?
+                    ORDER BY row_number() OVER (PARTITION BY first ORDER BY number DESC), number DESC
+                    LIMIT -1 OFFSET ?))",
                 profileId, mostSessionsOfPlayer);
     return session;
 }

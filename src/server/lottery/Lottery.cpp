@@ -11,7 +11,9 @@ SERVER_TABLES("lottery", R"(
 GOES_ALONG(lottery_entries, profile_id);
 
 static void EnterLottery(Call& call, RPC::ParticipateInLottery& command) {
-    if (command.EventId.IsEmpty()) throw base::BadData("no event is named");
+    constexpr size_t longestEventId = 128;
+    if (command.EventId.IsEmpty() || command.EventId.View().size() > longestEventId)
+        throw base::BadData("no event is named");
     call.db.Run("INSERT OR IGNORE INTO lottery_entries (profile_id, event_id) VALUES (?, ?)", call.Sender(),
                 command.EventId.View());
 }

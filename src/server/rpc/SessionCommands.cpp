@@ -52,7 +52,7 @@ std::string ListIssues(Call& call, const Words&) {
 
 void SaveSignIn(Call& call, RPC::SaveAppleData& data) {
     call.db.Run("INSERT OR REPLACE INTO platform_sign_ins (profile_id, platform_id, given_name, family_name, email) "
-                "VALUES (?, ?, ?, ?, ?)",
+                "VALUES (?, substr(?, 1, 128), substr(?, 1, 128), substr(?, 1, 128), substr(?, 1, 256))",
                 call.Sender(), data.AppleId.View(), data.AppleGivenName.View(), data.AppleFamilyName.View(),
                 data.AppleEmail.View());
     data.AppleIdToken.reset();

@@ -102,12 +102,14 @@ base::Async<> MischiefNews::HandleWaitingSteals() {
     ForgetRead(std::move(thefts));
 }
 
-// First it is taken, then told: a theft that the wallet cannot cover takes nothing, and is no news.
+// First it is taken, then told: a theft that the wallet cannot cover takes nothing, and is no news. Nor does Vizo take
+// anything from somebody who has not met him.
 void MischiefNews::Charge(const std::vector<Theft>& thefts) {
     const base::Hold oneSave = _context->Resolve<IPlayerManager>()->HoldSaves();
     const std::string currency = _context->Resolve<IConfig>()->GetDefault<StealsConfig>()->CurrencyToSteal;
+    const bool isKnown = _context->Resolve<StealingManager>()->IsIntroduced();
     for (const Theft& theft : thefts) {
-        bool isNews = theft.amount > 0 && !IsAmong(theft, State().LastStealNewsHashes);
+        bool isNews = isKnown && theft.amount > 0 && !IsAmong(theft, State().LastStealNewsHashes);
         if (isNews && !IsAmong(theft, State().LastStealNewsHashesApplied)) {
             Transaction loss;
             loss.Spend(currency, theft.amount).AddTag(TransactionTag::Stolen);

@@ -1,4 +1,5 @@
 // Where the pals meet the rest of the game: HUD, links, pop-up, levels and reminders.
+#include "core/analytics/events/InteractionEvents.h"
 #include "core/context/GameHooks.h"
 #include "core/text/LetterCase.h"
 #include "engine/app/PlayScript.h"

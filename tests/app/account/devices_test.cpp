@@ -8,6 +8,7 @@
 #include "level/UnfinishedAttempt.h"
 #include "player/SaveMemory.h"
 #include "server/entities/Entities.h"
+#include "services/platform/StandIns.h"
 
 #include <nlohmann/json.hpp>
 
@@ -118,7 +119,7 @@ TEST_F(Devices, OneThatWasOnlyLeftBehindTakesTheNewerSave) {
 
 TEST_F(Devices, AnOpenGameTakesTheNewerSaveAsSoonAsThePlayerIsBack) {
     Start();
-    Play("popups off; from 40; wait 3; team join Mossy Boots; wait 2; pause; resume; wait 1");
+    Play("popups off; from 40; wait 3; vizo loaded; team join Mossy Boots; wait 2; pause; resume; wait 1");
     for (const std::string way :
          {"pause; wait 1; resume; wait 5", "days 0.02; wait 5", "wait 62; tap 540,1000; wait 5"}) {
         const int64_t coins = Coins(), lives = Lives();

@@ -4,6 +4,7 @@
 #include "player/Ownership.h"
 #include "player/PeriodLedger.h"
 #include "player/wallet/IWalletManager.h"
+#include "services/platform/StandIns.h"
 
 #include <filesystem>
 

@@ -129,7 +129,7 @@ std::string FaultsOf(const std::string& below, const base::OrderedMap<GoalType, 
                                         {.Uid = 2, .TilesSettings = {white}}};
     const LevelFile text = ReadLevelText("colors r b g\n?^ ?^ ?^ ?^\n? ? ? ?\n" + FillRows(below), "x.txt")[0];
     std::string all;
-    for (const std::string& fault : FindFaults(Deserialize(Serialize(text)), goals, spawners)) all += fault + "\n";
+    for (const auto& fault : FindFaults(Deserialize(Serialize(text)), goals, spawners)) all += fault.Text + "\n";
     return all;
 }
 
@@ -169,7 +169,7 @@ TEST(LevelText, FindsWhatNobodyCouldPlay) {
         {"r", "nothing on the board counts for the goal Sand", {{Sand, 0}}},
         {"Skunk r Skunk", "the goal Skunk wants 2, and 2 can never be had", {{Skunk, 0}}},
         {"Hive' r' g' -", "the goal Backgrounds wants 3, and 1 can never be had", {{Backgrounds, 0}}},
-        {"MagicHat/Petal", "the goal Petal wants 1", {{Petal, 0}}},
+        {"MagicHat/Petal", "the goal Petal wants 1"},                   // whether the table asks for it or not
         {"Bush'", "wants 2, and the board has 1", {{Backgrounds, 2}}},  // what grows is wanted besides
         {"Hen(AdjacentHp=1)&Animal", "the goal Animal wants 1", {{Animal, 0}}},
     };
@@ -178,7 +178,7 @@ TEST(LevelText, FindsWhatNobodyCouldPlay) {
 
     const SpawnerSettings plain{.TilesSettings = {{.Kind = TileKinds::Undefined}}};
     EXPECT_THAT(FindFaults(ReadLevelText("colors r b g\n?^ ?^", "x.txt")[0], {}, std::span(&plain, 1)),
-                testing::ElementsAre(testing::HasSubstr("without a move")));
+                testing::ElementsAre(testing::Field(&LevelFault::Text, testing::HasSubstr("without a move"))));
 }
 
 TEST(LevelText, RefusesOnlyThingsThatCanNeverGetOut) {
@@ -207,6 +207,9 @@ TEST(LevelText, FillsInWhatFollowsFromATile) {
         {"Gondola(SizeX=2,SizeY=1)/Water ./Water ./Water ./Water/FlagEnd", {{Gondola, 1}}},
         {"Bush' GiantPinata Pinata Hive", {{Backgrounds, 1}, {Pinata, 1}, {Bee, 30}}},
         {"r_ r\nspawner 1 0,2\nbarrier 1,0 E\ntnt 1,0 1x1 2 DropItem", {{DropItems, 5}}},
+        {"r g Toad' b", {{Toad, 3}}},  // gives way to the grass once its own goal is met
+        {"r g Tornado' b", {}},
+        {"r\ntnt 0,0 1x1 5 BoosterBolt", {{Tnt, 1}}},
     };
     for (const auto& [below, goals] : cases) EXPECT_EQ(FaultsOf(below, goals), "") << below;
 }

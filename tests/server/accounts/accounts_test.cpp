@@ -62,6 +62,13 @@ TEST_F(Serving, SigningOutEndsAllSessionsOfThatDeviceAlone) {
     for (const BCAuthData& other : {elsewhere, bert}) Ask(other, Backend::ReadServerTime);
 }
 
+TEST_F(Serving, ADeviceThatStartsOftenLeavesTheOthersSignedIn) {
+    const BCAuthData tablet = SignIn("anna");
+    BCAuthData phone = SignIn("anna");
+    for (int start = 0; start < 50; ++start) phone = Ask(phone, Backend::Authenticate, CredentialsOf("anna"));
+    for (const BCAuthData& device : {tablet, phone}) Ask(device, Backend::ReadServerTime);
+}
+
 TEST_F(Serving, ProgressNeverGoesBackwards) {
     const BCAuthData ahead = SignIn("anna", 0, R"({"name":"Anna","avatar":"avatar_toad","new_trophies":7})");
     EXPECT_FALSE(Ask(ahead, Backend::SaveGame, 7, "seven").GameData);

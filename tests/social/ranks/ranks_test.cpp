@@ -161,6 +161,16 @@ TEST_F(RanksTest, WhatIsWonBeforeTheLastWeekIsClosedCountsForTheNext) {
     EXPECT_EQ(std::pair(Week().Status(), Week().WeeklyTrophiesScore()), std::pair(WeeklyLeaderboardStatus::Active, 5));
 }
 
+TEST_F(RanksTest, EachOfTwoWeeksThatNobodyHasLookedAtPays) {
+    Play("date 2026-05-07T12:00");
+    StartFrom(35);
+    Play("cups 400; wait 2; days 4; wait 2; cups 400; wait 2; days 7; wait 3");
+    for (int week = 0; week < 2; ++week) {
+        Play("push Bar/Ranks; push Tabs/Week; wait 1; push Panel/Close; wait 1; expect Content/Place 1st place");
+        Play("push Content/Go; push Reward/Collect; wait 5");
+    }
+}
+
 TEST_F(RanksTest, AWeekWithoutATrophyMakesRoomForTheNext) {
     StartFrom(12);
     ASSERT_TRUE(Reload());

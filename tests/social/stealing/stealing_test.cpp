@@ -32,6 +32,12 @@ class StealingTest : public LevelFixture {
 protected:
     StealingManager& Stealing() { return *Service<StealingManager>(); }
     MischiefNews& News() { return *Service<MischiefNews>(); }
+    // As somebody who has met Vizo: from others he takes nothing.
+    void StartFrom(int level) {
+        LevelFixture::StartFrom(level);
+        State().StealDialogueShown = true;
+        Service<IPlayerManager>()->ForceSave();
+    }
     PBGame::PBStealState& State() { return *Service<IPlayerManager>()->Player()->PlayerDO().StealState; }
 
     static BCEntity TheftOf(const std::string& id, int amount) {
@@ -62,7 +68,12 @@ TEST_F(StealingTest, ClosingTheGameInALevelTakesItsPointsBackToo) {
 TEST_F(StealingTest, EachTheftIsChargedOnceAndOnlyOnAMap) {
     StartFrom(31);
     SetCoins(100);
-    News().FetchRecentSteals({TheftOf("901", 30), TheftOf("902", -500), {"903", "Steal", 1, 0, 0, {"[1]"}}});
+    State().StealDialogueShown = false;
+    News().FetchRecentSteals({TheftOf("900", 10)});
+    Wait(1);
+    State().StealDialogueShown = true;
+    News().FetchRecentSteals(
+        {TheftOf("900", 10), TheftOf("901", 30), TheftOf("902", -500), {"903", "Steal", 1, 0, 0, {"[1]"}}});
     News().FetchRecentSteals({TheftOf("901", 30), TheftOf("904", 20)});
     Wait(1);
     EXPECT_EQ(std::pair(Coins(), News().GetRecentStealsPendingCount()), std::pair(int64_t(50), 2));

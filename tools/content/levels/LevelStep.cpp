@@ -122,16 +122,13 @@ private:
         const base::JsonLines lines(ReadFile(tableFile));
 
         for (int stage = 0; stage < int(stages.size()); stage++) {
-            const auto tell = [&](const std::filesystem::path& where, int line, const auto& faults) {
-                for (const auto& fault : faults)
-                    output.Wrong(where, line, fmt::format("stage {}: {}", stage + 1, fault));
-                return !faults.empty();
-            };
-            if (tell(file, 0, FindFaults(stages[stage], {}, settings))) continue;
             const Goals goals = GoalsOf(row, stage);
-            for (const auto& [goal, count] : goals.counts)
-                tell(tableFile, lines.Of(uid + "." + goals.places.at(goal)),
-                     FindFaults(stages[stage], {{goal, count}}, settings));
+            for (const auto& [text, goal] : FindFaults(stages[stage], goals.counts, settings)) {
+                const auto place = goals.places.find(goal);
+                const bool isOfRow = place != goals.places.end();
+                output.Wrong(isOfRow ? tableFile : file, isOfRow ? lines.Of(uid + "." + place->second) : 0,
+                             fmt::format("stage {}: {}", stage + 1, text));
+            }
             const std::string asset = fmt::format("{}/{}_0{}.M3L", folder, name, stage + 1);
             const std::string made = "levels/" + asset + ".bytes";
             output.Publish(made, LevelBinarySerializer::Serialize(stages[stage]));

@@ -132,7 +132,7 @@ base::Async<> UnifiedGameEventWidget::ShowcaseReward(Transaction payment, std::o
     if (!next) co_return;
     ShowGoalOf(*next);
     const auto intro = Step(_rewardController->ShowcaseNextGoal(*next, _canceled));
-    if (!_canceled) co_await intro;
+    while (!_canceled && !intro.IsDone()) co_await base::NextFrame();
 }
 
 base::Async<> UnifiedGameEventWidget::PuffOutReward(Transaction payment, RewardDict reward,

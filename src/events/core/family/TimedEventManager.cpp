@@ -122,9 +122,9 @@ std::vector<std::pair<base::Moment, bool>> TimedEventManager::Phases() const {
     return phases;
 }
 
-// An event may begin or end while the player stands at home. In a level that waits for the next change of screens.
 bool TimedEventManager::IsAtHome() const { return _isSetUp && HasAny(ScreenType::Map, _screens->TargetScreen()); }
 
+// An event may begin or end while the player stands at home. In a level that waits for the next change of screens.
 void TimedEventManager::CatchUp() {
     if (!_isSetUp) return;
     if (IsAtHome() && Phases() != _processedPhases) ProcessEventStates();

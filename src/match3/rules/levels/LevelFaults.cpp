@@ -27,7 +27,9 @@ public:
         _params = {.Settings = settings, .UsedKinds = level.UsedKinds};
     }
 
-    std::vector<std::string> Inspect(const base::OrderedMap<GoalType, int>& goals) {
+    std::vector<LevelFault> Inspect(base::OrderedMap<GoalType, int> goals) {
+        for (const GoalType goal : GoalTypeExtensions::GridBasedTypes())
+            if (IsAnyOf(goal, GoalState::MandatoryGoals(_grid))) goals.try_emplace(goal, 0);
         if (_level.UsedKinds.Count() < 3) Tell("with fewer than three colours a board never comes to rest");
         InspectSpawners();
         for (const Cell& cell : _grid.Cells()) {
@@ -41,15 +43,18 @@ public:
         InspectExits();
         for (const auto& [goal, target] : goals) InspectGoal(goal, target);
         if (_faults.empty()) TryToStart();
-        if (_faults.empty())
-            for (const auto& [goal, target] : goals) TryToReach(goal, target);
+        if (_faults.empty()) TryToReach(goals);
         return std::move(_faults);
     }
 
 private:
     template <class... Args>
     void Tell(fmt::format_string<Args...> format, Args&&... args) {
-        _faults.push_back(fmt::format(format, std::forward<Args>(args)...));
+        _faults.push_back({fmt::format(format, std::forward<Args>(args)...)});
+    }
+    template <class... Args>
+    void TellOfGoal(GoalType goal, fmt::format_string<Args...> format, Args&&... args) {
+        _faults.push_back({fmt::format(format, std::forward<Args>(args)...), goal});
     }
     void TellAbout(std::string_view what, const Cell& cell, std::string_view fault) {
         Tell("the {} at {},{} {}", what, cell.Coords().X, cell.Coords().Y, fault);
@@ -261,20 +266,22 @@ private:
     void InspectGoal(GoalType goal, int target) {
         const std::string name = base::ToText(goal);
         if (IsTileKind(goal) && !Uses(ToTileKind(goal)))
-            Tell("the goal {} is a colour that the level does not use", name);
+            TellOfGoal(goal, "the goal {} is a colour that the level does not use", name);
         if (!IsGridBased(goal) || IsTileKind(goal) || goal == GoalType::Score) return;
         const int items = GoalState::CountGoalItems(_grid, goal, target);
         if (target < 1 && items < 1)
-            Tell("nothing on the board counts for the goal {}, and it has no number", name);
+            TellOfGoal(goal, "nothing on the board counts for the goal {}, and it has no number", name);
         else if (items < target && !IsSpawning(goal))
-            Tell("the goal {} wants {}, and the board has {}", name, target, items);
+            TellOfGoal(goal, "the goal {} wants {}, and the board has {}", name, target, items);
     }
 
     // The board has to come to rest with a move on it, whatever colours are drawn.
     void TryToStart() {
         static constexpr uint32_t Tries = 8;
+        GoalState endless;
+        endless.AddNewGoal(GoalType::Score, std::numeric_limits<int>::max());
         for (uint32_t seed = 1; seed <= Tries; ++seed) {
-            LevelState level = LevelFor(GoalType::Score, std::numeric_limits<int>::max(), seed);
+            LevelState level = LevelFor(endless, seed);
             try {
                 Play(level, PlayerInputNone());
             } catch (const base::BadCall&) {
@@ -285,35 +292,43 @@ private:
         }
     }
 
-    // Whoever strikes every row again and again gets in the end whatever the board can give. Only things to bring down
-    // may need swaps.
-    void TryToReach(GoalType goal, int target) {
+    // Whoever strikes every row again and again, and moves in between, gets in the end whatever the board can give.
+    // Only things to bring down may need better moves.
+    void TryToReach(const base::OrderedMap<GoalType, int>& goals) {
         static constexpr int Patience = 10, Strikes = 3;  // so many for whatever heals by itself
-        if (!IsGridBased(goal) || goal == GoalType::DropItems) return;
-        if (target < 1) target = GoalState::CountGoalItems(_grid, goal);
-        LevelState level = LevelFor(goal, target, 1);
+        GoalState wanted;
+        for (const auto& [goal, target] : goals)
+            if (IsGridBased(goal) && goal != GoalType::DropItems)
+                wanted.AddNewGoal(goal, target < 1 ? GoalState::CountGoalItems(_grid, goal) : target);
+        LevelState level = LevelFor(wanted, 1);
         Play(level, PlayerInputNone());
-        int left = target;
+        SearchMatchesSystem::Moves moves;
+        int left = level.goals.NumberOfOverAllGoalsLeft();
         for (int idle = 0; left > 0 && idle < Patience; ++idle) {
             for (const Cell& cell : _grid.Cells()) {
                 if (cell.Coords().X > 0 && _grid.Contains(cell.Coords() - Coords(1, 0))) continue;
                 for (int i = 0; i < Strikes; ++i)
                     Play(level, PlayerInputItemSingleCell(BoosterItem::Horizontal, cell.Coords()));
             }
-            if (const int now = level.goals.GetLeftGoalCount(goal); now < left) {
+            moves.clear();
+            SearchMatchesSystem::SearchForAllPossibleMoves(level.grid, moves);
+            if (!moves.empty()) Play(level, SearchMatchesSystem::ToPlayerInput(moves[0]));
+            if (const int now = level.goals.NumberOfOverAllGoalsLeft(); now < left) {
                 left = now;
                 idle = -1;
             }
         }
-        if (left > 0)
-            Tell("the goal {} wants {}, and {} can never be had, whatever hits the board", base::ToText(goal), target,
-                 left);
+        for (const auto& [goal, target] : wanted)
+            if (const int never = level.goals.GetLeftGoalCount(goal); never > 0)
+                TellOfGoal(goal, "the goal {} wants {}, and {} can never be had, whatever hits the board",
+                           base::ToText(goal), target, never);
     }
 
-    LevelState LevelFor(GoalType goal, int target, uint32_t seed) const {
-        GoalState goals;
-        goals.AddNewGoal(goal, target);
+    LevelState LevelFor(const GoalState& goals, uint32_t seed) const {
         LevelState level{.grid = _grid, .random = RandomSystem(seed)};
+        // Any booster can be made, though it may take a while.
+        for (Cell& cell : level.grid.Cells())
+            if (cell.TntTarget <= TntTargetType::BoosterBolt) cell.TntTarget = TntTargetType::Simple;
         level.goals.RefreshForLevel(goals);
         return level;
     }
@@ -327,13 +342,13 @@ private:
     SimulationInputParams _params;
     GravitySystem _rules;
     GameSimulation _record;
-    std::vector<std::string> _faults;
+    std::vector<LevelFault> _faults;
 };
 
 }  // namespace
 
-std::vector<std::string> FindFaults(const LevelFile& level, const base::OrderedMap<GoalType, int>& goals,
-                                    std::span<const SpawnerSettings> spawners) {
+std::vector<LevelFault> FindFaults(const LevelFile& level, const base::OrderedMap<GoalType, int>& goals,
+                                   std::span<const SpawnerSettings> spawners) {
     return Inspector(level, spawners).Inspect(goals);
 }
 

@@ -37,8 +37,14 @@ std::string Serialize(const LevelFile& level);
 // text leaves out is like the one before. Errors name file and line.
 std::vector<LevelFile> ReadLevelText(std::string_view text, const std::string& fileName);
 
-// What the rules could not play: one sentence each, nothing for a good level. The goals are those of the level table.
-std::vector<std::string> FindFaults(const LevelFile& level, const base::OrderedMap<GoalType, int>& goals,
-                                    std::span<const SpawnerSettings> spawners);
+struct LevelFault {
+    std::string Text;                // one sentence
+    GoalType Goal = GoalType::None;  // that it is about
+};
+
+// What the rules could not play; nothing for a good level. The goals are those of the level table, and 0 stands for all
+// that lies on the board.
+std::vector<LevelFault> FindFaults(const LevelFile& level, const base::OrderedMap<GoalType, int>& goals,
+                                   std::span<const SpawnerSettings> spawners);
 
 }  // namespace Zelk

@@ -109,7 +109,8 @@ base::Async<> LeaderboardManager::GetScoresAsync(Fetch fetch) {
     bool isAnswered = false;
     try {
         if (isOnline) {
-            if (isAskedFor(LeaderboardFilter::PlayersWeekly)) co_await _weekly->SubmitLateTrophies();
+            // Whoever asks for the final board closes it, even if a later question takes the answer's place.
+            if (!input.joinedPeriodsParams.empty()) co_await _weekly->SubmitLateTrophies();
             if (!_context) co_return;
             boards = co_await _backend->Send(Backend::GetLeaderboards, input);
             _gotAtLeastOneResponse = isAnswered = true;

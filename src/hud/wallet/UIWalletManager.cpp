@@ -86,7 +86,8 @@ base::Async<> UIWalletManager::DebugVisualizeDelta(CurrencyDictionary amounts,
 
 // Those that come during the start wait for their counter.
 void UIWalletManager::OnLivesChanged(bool isHidden) {
-    if (!isHidden && _hud->IsHudVisible()) VisualizeAllTransactionsWithTag(TransactionTag::Lives);
+    const bool isStarting = _screens->ShownScreen() == ScreenType::LoadingScreen || _screens->IsTransitionInProgress();
+    if (!isHidden && !isStarting) VisualizeAllTransactionsWithTag(TransactionTag::Lives);
 }
 
 // A gain that nobody shows would be missing from its counter for ever.

@@ -160,7 +160,7 @@ TEST_F(Servers, AGiftIsPaidOnceWhateverBecomesOfTheFile) {
 
 TEST_F(Servers, AServerThatWentBackToACopyTakesNothingASecondTime) {
     StartFrom(61);
-    Wait(2);
+    Play("vizo loaded; wait 2");
     KeepCopy();
     Start();
     SetCoins(1000);

@@ -53,16 +53,16 @@ void Button::Settle() {
     _reacted = Reacts();
 }
 
-// By something else, over its middle.
-static bool IsCovered(const SceneObject& object) {
+// What lies over its middle, or null.
+static const Graphic* CoverOf(const SceneObject& object) {
     static std::vector<Graphic*> hits;
     Canvas::Hit(Canvas::ScreenRect(*object.Rect()).Centre(), hits);
     const auto own = std::ranges::find_if(hits, [&](const Graphic* hit) { return hit->Owner().IsInside(object); });
-    return own != hits.begin() && own != hits.end();
+    return own == hits.begin() || own == hits.end() ? nullptr : hits.front();
 }
 
 double Button::SecondsThere() const {
-    const bool hasJustComeOut = _isCovered && !IsCovered(Owner());
+    const bool hasJustComeOut = _cover && _cover != CoverOf(Owner());
     return hasJustComeOut ? 0 : base::Clock::RealTime() - _since;
 }
 
@@ -72,9 +72,9 @@ void Button::Follow() {
     constexpr float eyeSpeed = 4;
     constexpr double looksPerSecond = 10;
     const double now = base::Clock::RealTime(), before = now - base::Clock::RealDelta();
-    const bool wasCovered = _isCovered;
-    if (std::floor(now * looksPerSecond) != std::floor(before * looksPerSecond)) _isCovered = IsCovered(Owner());
-    const bool hasComeOut = wasCovered && !_isCovered;
+    const Graphic* cover = _cover;
+    if (std::floor(now * looksPerSecond) != std::floor(before * looksPerSecond)) _cover = CoverOf(Owner());
+    const bool hasComeOut = cover && cover != _cover;
     if (!Owner().Rect()->Contains(_place) || Reacts() != _reacted || hasComeOut) Settle();
     _place = Lerp(_place, Owner().Rect()->WorldCentre(), std::min(1.0f, eyeSpeed * base::Clock::RealDelta()));
 }

@@ -57,7 +57,8 @@ private:
     double _since = 0;
     Vec3 _place;  // where the player looks for its middle
     bool _reacted = false;
-    bool _isDown = false, _isHeld = false, _isCovered = false;
+    bool _isDown = false, _isHeld = false;
+    const Graphic* _cover = nullptr;  // only to see whether it is another one
     float _moving = 0;  // seconds since it was pressed or let go, while it moves
     float _scale = 1, _from = 1;
     Vec3 _rest;  // its object's scale

@@ -84,10 +84,15 @@ base::Async<> UIWalletManager::DebugVisualizeDelta(CurrencyDictionary amounts,
                      false);
 }
 
-// Those that come during the start wait for their counter.
 void UIWalletManager::OnLivesChanged(bool isHidden) {
-    const bool isStarting = _screens->ShownScreen() == ScreenType::LoadingScreen || _screens->IsTransitionInProgress();
-    if (!isHidden && !isStarting) VisualizeAllTransactionsWithTag(TransactionTag::Lives);
+    if (!isHidden) Start(ShowLives());
+}
+
+// Those that come during the start wait for their counter.
+base::Async<> UIWalletManager::ShowLives() {
+    while (_screens->ShownScreen() == ScreenType::LoadingScreen || _screens->IsTransitionInProgress())
+        co_await base::NextFrame();
+    VisualizeAllTransactionsWithTag(TransactionTag::Lives);
 }
 
 // A gain that nobody shows would be missing from its counter for ever.

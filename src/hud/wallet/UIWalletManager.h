@@ -66,6 +66,7 @@ private:
     void OnInterruption(const LevelRewardInterruptionEvent&) { Interrupt(); }
     void OnScreenChanging(ScreenType, ScreensController*) { Interrupt(); }
     void OnLivesChanged(bool isHidden);
+    base::Async<> ShowLives();
 
     base::Ref<Zelk::CurrenciesAnimator> _currenciesAnimator;
     base::Ref<DroppableAnimator> _droppableAnimator;

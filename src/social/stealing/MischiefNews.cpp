@@ -109,12 +109,12 @@ void MischiefNews::Charge(const std::vector<Theft>& thefts) {
     const std::string currency = _context->Resolve<IConfig>()->GetDefault<StealsConfig>()->CurrencyToSteal;
     const bool isKnown = _context->Resolve<StealingManager>()->IsIntroduced();
     for (const Theft& theft : thefts) {
-        bool isNews = isKnown && theft.amount > 0 && !IsAmong(theft, State().LastStealNewsHashes);
+        bool isNews = theft.amount > 0 && !IsAmong(theft, State().LastStealNewsHashes);
         if (isNews && !IsAmong(theft, State().LastStealNewsHashesApplied)) {
             Transaction loss;
             loss.Spend(currency, theft.amount).AddTag(TransactionTag::Stolen);
             loss.SetAnalyticsData("vizo", "money_stolen", "");
-            isNews = _context->Resolve<IWalletManager>()->TryToMakeTransaction(loss);
+            isNews = isKnown && _context->Resolve<IWalletManager>()->TryToMakeTransaction(loss);
         }
         Note(theft, State().LastStealNewsHashesApplied);
         if (!isNews) Note(theft, State().LastStealNewsHashes);

@@ -231,6 +231,25 @@ TEST_F(Ui, WhoSwipesDoesNotTap) {
     EXPECT_NE(list.GetComponent<ScrollView>()->VerticalPosition(), before) << "what was refused still drags";
 }
 
+TEST_F(Ui, APriceIsInSightWhereItCanBeRead) {
+    auto& price = Show(R"({"rect": {"size": [300, 120]}, "Image": {}, "Button": {"decides": true}})");
+    Show(R"({"rect": {"position": [-80, 0], "size": [200, 200]}, "Image": {}})");  // over its middle
+    int bought = 0;
+    price.GetComponent<Button>()->Clicked.Add(&price, [&] { bought++; });
+    Step(60);
+    TapAtOnce(centre + Vec2{120, 0});
+    EXPECT_EQ(bought, 1);
+    auto& window = Show(R"({"rect": {"size": [600, 600]}, "Image": {}})");
+    Step(60);
+    window.DestroyNow();
+    Step();
+    TapAtOnce(centre + Vec2{120, 0});
+    EXPECT_EQ(bought, 1) << "it has just come out";
+    Step(60);
+    TapAtOnce(centre + Vec2{120, 0});
+    EXPECT_EQ(bought, 2);
+}
+
 TEST_F(Ui, ListenersOfTheTemplateStayWhenCodeReplacesItsOwn) {
     auto& view = Show(R"({"Catcher": {}, "Image": {}, "Button": {"onClick": [
         {"target": "@", "method": "Say", "argument": "hello "}, {"target": "@", "method": "Catcher.Count", "argument": "3"}]}})");

@@ -59,7 +59,7 @@ private:
     bool _reacted = false;
     bool _isDown = false, _isHeld = false;
     const Graphic* _cover = nullptr;  // only to see whether it is another one
-    float _moving = 0;  // seconds since it was pressed or let go, while it moves
+    float _moving = 0;                // seconds since it was pressed or let go, while it moves
     float _scale = 1, _from = 1;
     Vec3 _rest;  // its object's scale
     float _greyAround = 0;

@@ -7,6 +7,7 @@
 #include <fmt/format.h>
 
 #include <charconv>
+#include <cstring>
 
 namespace Zelk::server {
 
@@ -54,7 +55,11 @@ Server::Server(ServerOptions options)
 void Server::CreateTables() {
     Database::Transaction transaction(_db);
     _db.Run("CREATE TABLE IF NOT EXISTS created_tables (name TEXT PRIMARY KEY)");
-    for (const auto& [name, order, tables] : base::Registry<Tables>::All()) {
+    auto steps = base::Registry<Tables>::All();
+    std::ranges::sort(steps, [](const auto& one, const auto& other) {  // "teams 2" before "teams 10"
+        return strverscmp(one.key.c_str(), other.key.c_str()) < 0;
+    });
+    for (const auto& [name, order, tables] : steps) {
         if (_db.Run("INSERT OR IGNORE INTO created_tables (name) VALUES (?)", name)) _db.RunAll(tables.sql);
     }
     transaction.Commit();

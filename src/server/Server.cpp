@@ -90,6 +90,11 @@ void Server::PutMomentsRight(base::Moment now) {
     transaction.Commit();
 }
 
+std::string Server::SenderOf(const HttpRequest& head, base::Moment now) {
+    const HttpReply sender = Answer(head, now, [](Call& call) { return HttpReply{200, call.Sender()}; });
+    return sender.Succeeded() ? sender.body : "";
+}
+
 std::optional<HttpReply> Server::Refuse(const HttpRequest& head, size_t length, base::Moment now) {
     if (length > LongestBodyOf(head.method, head.path)) return HttpReply{413, "the request is too long"};
     const Route* route = RouteFor(head);

@@ -13,7 +13,7 @@ public:
     static constexpr std::string_view GamesaveHeader = "QZ0000";
     // A save has 10 KB after a year of play, and a tenth of a KB more for each purchase. A few bytes from outside could
     // ask for any size, and keep whoever reads that busy for long.
-    static constexpr size_t MaxDecompressed = 256 << 10;
+    static constexpr size_t MaxDecompressed = 512 << 10;
     struct TooLarge : base::BadData {
         using BadData::BadData;
     };

@@ -1,6 +1,5 @@
 #include "config/ProtobufSerializer.h"
 
-#include "base/Error.h"
 #include "core/formats/Base64.h"
 
 #define ZLIB_CONST
@@ -31,7 +30,7 @@ std::string Run(z_stream& stream, int (*step)(z_streamp, int), int (*end)(z_stre
         const bool needsRoom = stream.avail_out == 0 && (result == Z_OK || result == Z_BUF_ERROR);
         if (result != Z_STREAM_END && !needsRoom) throw base::BadData("damaged or cut short");
         out.append(piece, sizeof piece - stream.avail_out);
-        if (out.size() > limit) throw base::BadData("larger than any record");
+        if (out.size() > limit) throw ProtobufSerializer::TooLarge("larger than any record");
     }
     return out;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Error.h"
+
 #include <string>
 #include <string_view>
 
@@ -9,11 +11,15 @@ namespace Zelk {
 class ProtobufSerializer {
 public:
     static constexpr std::string_view GamesaveHeader = "QZ0000";
-    // No save comes near this; a few bytes from outside could ask for any size.
-    static constexpr size_t MaxDecompressed = 64 << 20;
+    // A save has 10 KB after a year of play, and a tenth of a KB more for each purchase. A few bytes from outside could
+    // ask for any size, and keep whoever reads that busy for long.
+    static constexpr size_t MaxDecompressed = 512 << 10;
+    struct TooLarge : base::BadData {
+        using BadData::BadData;
+    };
 
     static std::string Compress(std::string_view data);
-    // Throws BadData for what is damaged, cut short or too large.
+    // Throws TooLarge, or BadData for what is damaged or cut short.
     static std::string Decompress(std::string_view data);
     // The header and the compressed bytes as one text.
     static std::string SaveGameBytesToCompressedBase64(std::string_view bytes);

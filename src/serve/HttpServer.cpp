@@ -29,11 +29,11 @@ struct Connection {
     int socket = -1;
     Clock::time_point since = Clock::now();  // it was opened, or its request began or ended
     HttpRequest request;
+    std::optional<std::string> sender;  // of the request, once somebody has wanted to know
     bool isAsking = false, isHeadRead = false, isGivenUp = false;
     std::string reply;  // must live until it is sent
 
     size_t Cost() const { return isGivenUp ? 0 : costOfConnection + request.body.size() + reply.size(); }
-    std::string Sender() const { return request.Header(BrainCloudConstants::SessionHeader); }
 
     // The library notices, and ends it.
     void GiveUp() {
@@ -120,6 +120,7 @@ private:
         HttpRequest& request = one.request;
         if (!std::exchange(one.isHeadRead, true)) {
             request.method = method;
+            one.sender.reset();
             MHD_get_connection_values(connection, MHD_HEADER_KIND, AddHeader, &request);
             if (IsFromWebPage(request)) return Send(connection, {403, "only the games of this machine may ask"});
             const auto refusal =
@@ -165,11 +166,14 @@ private:
 
     Connection& WhoGivesWay() {
         base::OrderedMap<std::string, size_t> heldBy;
-        for (const Connection& one : _open) heldBy[one.Sender()] += one.Cost();
+        for (Connection& one : _open) {
+            if (!one.sender) one.sender = _handler.sender(one.request);
+            heldBy[*one.sender] += one.Cost();
+        }
         const auto most = std::ranges::max_element(heldBy, {}, [](const auto& sender) { return sender.second; });
         Connection* oldest = nullptr;
         for (Connection& one : _open) {
-            if (one.isGivenUp || one.Sender() != most->first) continue;
+            if (one.isGivenUp || one.sender != most->first) continue;
             if (!oldest || one.since < oldest->since) oldest = &one;
         }
         return *oldest;

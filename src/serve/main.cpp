@@ -77,7 +77,8 @@ void Serve(server::Server& server, int port) {
     const sigset_t signals = SignalsToEnd();
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // also for the thread that serves
     const server::HttpServer http(
-        port, {[&](const auto& head, size_t length) { return server.Refuse(head, length, base::Clock::Now()); },
+        port, {[&](const auto& head) { return server.SenderOf(head, base::Clock::Now()); },
+               [&](const auto& head, size_t length) { return server.Refuse(head, length, base::Clock::Now()); },
                [&](const auto& request) { return server.Handle(request, base::Clock::Now()); }});
     fmt::print("Serving on 127.0.0.1:{}\n", http.Port());
     std::fflush(stdout);

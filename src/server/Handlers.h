@@ -17,7 +17,7 @@
 // A second function may refuse a request whose body has not come yet; if it has no objection, it returns {}.
 #define SERVER_ROUTE(methodAndPath, ...) REGISTER(Route, methodAndPath, {__VA_ARGS__})
 
-// Runs once for each file, in the order of the names. Players' files have been through all that has landed, so it is
+// Runs once for each file, by name and then by number. Players' files have been through all that has landed, so it is
 // never changed, nor is its name: to change a table, add "teams 2", and then the line that a test asks for. An earlier
 // release may get the file back and fills whole rows, so a new column is better off in a table of its own.
 #define SERVER_TABLES(name, sql) REGISTER(Tables, name, {Sql::ForTables(sql)})

@@ -7,6 +7,7 @@
 #include <fmt/format.h>
 
 #include <charconv>
+#include <cstring>
 
 namespace Zelk::server {
 
@@ -54,7 +55,11 @@ Server::Server(ServerOptions options)
 void Server::CreateTables() {
     Database::Transaction transaction(_db);
     _db.Run("CREATE TABLE IF NOT EXISTS created_tables (name TEXT PRIMARY KEY)");
-    for (const auto& [name, order, tables] : base::Registry<Tables>::All()) {
+    auto steps = base::Registry<Tables>::All();
+    std::ranges::sort(steps, [](const auto& one, const auto& other) {  // "teams 2" before "teams 10"
+        return strverscmp(one.key.c_str(), other.key.c_str()) < 0;
+    });
+    for (const auto& [name, order, tables] : steps) {
         if (_db.Run("INSERT OR IGNORE INTO created_tables (name) VALUES (?)", name)) _db.RunAll(tables.sql);
     }
     transaction.Commit();
@@ -83,6 +88,11 @@ void Server::PutMomentsRight(base::Moment now) {
         _db.RunAll(moment.putRight, base::Clock::FirstRelease.time_since_epoch() / moment.unit,
                    now.time_since_epoch() / moment.unit);
     transaction.Commit();
+}
+
+std::string Server::SenderOf(const HttpRequest& head, base::Moment now) {
+    const HttpReply sender = Answer(head, now, [](Call& call) { return HttpReply{200, call.Sender()}; });
+    return sender.Succeeded() ? sender.body : "";
 }
 
 std::optional<HttpReply> Server::Refuse(const HttpRequest& head, size_t length, base::Moment now) {

@@ -36,7 +36,9 @@ public:
     // something and comes once more is answered as before. Never throws.
     HttpReply Handle(const HttpRequest& request, base::Moment now);
 
-    // For those who receive from others: whether it need not even read what follows this head. Never throws either.
+    // For those who receive from others: whose session it is, if anybody's, and whether the server need not even read
+    // what follows this head. Neither throws.
+    std::string SenderOf(const HttpRequest& head, base::Moment now);
     std::optional<HttpReply> Refuse(const HttpRequest& head, size_t length, base::Moment now);
 
     // A command of the operator, word by word: {"gift", "everybody", "regular", "500"}. Returns what there is to tell,

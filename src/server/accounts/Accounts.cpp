@@ -135,10 +135,10 @@ std::vector<Person> Accounts::Best(Call& call, int count, std::string_view count
 }
 
 std::vector<std::string> Accounts::MeantBy(Call& call, const std::string& word) {
-    const auto rows =
-        word == "last"
-            ? call.db.Rows("SELECT profile_id FROM sessions ORDER BY number DESC LIMIT 1")
-            : call.db.Rows("SELECT profile_id FROM accounts WHERE ? IN ('everybody', profile_id, name)", word);
+    if (Find(call, word)) return {word};  // whoever else is called so
+    const auto rows = word == "last"
+                          ? call.db.Rows("SELECT profile_id FROM sessions ORDER BY number DESC LIMIT 1")
+                          : call.db.Rows("SELECT profile_id FROM accounts WHERE ? IN ('everybody', name)", word);
     if (rows.empty()) throw base::BadData("there is no player '" + word + "'");
     if (rows.size() > 1 && word != "everybody")
         throw base::BadData("several are called '" + word + "'; give a profile id");

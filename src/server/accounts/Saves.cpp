@@ -59,21 +59,26 @@ IS_COPIED(operator_gifts, profile_id, "id, name, amount");
 
 namespace {
 
-// Hundreds of times what the longest game needs. A few packed bytes could keep the server busy for minutes.
-constexpr size_t largestSave = 2 << 20;
-
 // False if it cannot be read.
 bool Unpack(const std::string& data, PBGame::PBPlayer& player) {
     const auto packed = FromBase64(data);
     if (!packed) return false;
     try {
-        const std::string bytes = ProtobufSerializer::Decompress(*packed);
-        if (bytes.size() > largestSave) return false;
-        base::Decode(bytes, player);
+        base::Decode(ProtobufSerializer::Decompress(*packed), player);
         return true;
     } catch (const base::BadData&) {
         return false;
     }
+}
+
+bool IsTooLarge(const std::string& data) {
+    try {
+        ProtobufSerializer::Decompress(FromBase64(data).value_or(""));
+    } catch (const ProtobufSerializer::TooLarge&) {
+        return true;
+    } catch (const base::BadData&) {  // it is kept as it came
+    }
+    return false;
 }
 
 // False also if there is none.
@@ -126,8 +131,8 @@ SaveVersions VersionsOf(Call& call) {
     return {row->Long(0), row->Long(1)};
 }
 
-// Whoever has only spent something still tells his other devices.
-void NoteVersion(Call& call, const std::string& gameData, bool isSameState) {
+// Before it is stored. Whoever has only spent something still tells his other devices.
+void NoteVersion(Call& call, const std::string& gameData) {
     constexpr int mostVersions = 1000;
     const auto [newest, ofDevice] = VersionsOf(call);
     const std::string hash = base::Hash(gameData);
@@ -136,8 +141,9 @@ void NoteVersion(Call& call, const std::string& gameData, bool isSameState) {
                                        call.Sender(), hash, newest)
                                 .has_value();
     if (isRepeated) return;
+    const bool isSameState = newest > 0 && ofDevice == newest && HoldsWhatIsStored(call, gameData);
     call.db.Run("INSERT OR REPLACE INTO save_versions (profile_id, hash, version) VALUES (?, ?, ?)", call.Sender(),
-                hash, newest > 0 && ofDevice == newest && isSameState ? newest : newest + 1);
+                hash, isSameState ? newest : newest + 1);
     call.db.Run(R"(DELETE FROM save_versions WHERE number IN
                    (SELECT number FROM save_versions WHERE profile_id = ? ORDER BY number DESC LIMIT -1 OFFSET ?))",
                 call.Sender(), mostVersions);
@@ -145,13 +151,13 @@ void NoteVersion(Call& call, const std::string& gameData, bool isSameState) {
 
 BCSaveGameDataResponse SaveGameProgress(Call& call, const BCPlayerProgressEntity& save) {
     const int maxLevel = save.PlayerProgress.MaxLevel;
-    if (save.GameData.empty() || maxLevel < 0) throw BackendError(400, BrainCloudError::NoReason, "this is no save");
+    if (save.GameData.empty() || maxLevel < 0 || IsTooLarge(save.GameData))
+        throw BackendError(400, BrainCloudError::NoReason, "this is no save");
     const bool isStored = MayReplaceStored(call, save);
     if (isStored) {
-        const bool isSameState = HoldsWhatIsStored(call, save.GameData);
+        NoteVersion(call, save.GameData);
         call.db.Run("INSERT OR REPLACE INTO saves (profile_id, max_level, data) VALUES (?, ?, ?)", call.Sender(),
                     maxLevel, save.GameData);
-        NoteVersion(call, save.GameData, isSameState);
         BoundTrophies(call, call.Sender());
         RunHooks(PlayerMoment::SaveStored, call, call.Sender());
     }

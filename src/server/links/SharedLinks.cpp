@@ -75,6 +75,8 @@ static BCDeepLinkData RegisterLink(Call& call, const BCRegisterLinkData& body) {
     const QueryArguments query = QueryOfLink(body.DeepLink);
     if (query.contains("reward")) return {SocialLinkStatus::WrongUser};  // only the operator's links may pay
 
+    if (call.db.First("SELECT 1 FROM shared_links WHERE short_link = ? AND profile_id != ?", body.Url, call.Sender()))
+        return {SocialLinkStatus::AlreadyUsed};
     const std::string& uid = query.contains("uid") ? *query.Find("uid") : body.Url;
     if (const auto known = call.db.First("SELECT profile_id, link FROM shared_links WHERE uid = ?", uid)) {
         const bool isRepeated = known->Text(0) == call.Sender() &&

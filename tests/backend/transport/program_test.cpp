@@ -22,11 +22,12 @@ public:
         const timeval longestWait{.tv_sec = 5};
         setsockopt(_socket, SOL_SOCKET, SO_RCVTIMEO, &longestWait, sizeof longestWait);
         connect(_socket, reinterpret_cast<sockaddr*>(&address), sizeof address);
-        send(_socket, beginning.data(), beginning.size(), MSG_NOSIGNAL);
+        Send(beginning);
     }
     SlowSender(SlowSender&& other) noexcept : _socket(std::exchange(other._socket, -1)) {}
     ~SlowSender() { close(_socket); }
 
+    void Send(const std::string& bytes) const { send(_socket, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
     std::string Answer() const {
         char bytes[100];
         return {bytes, size_t(std::max<ssize_t>(recv(_socket, bytes, sizeof bytes, 0), 0))};
@@ -117,17 +118,27 @@ TEST_F(ServerProgramTest, SlowSendersKeepNobodyWaiting) {
     support::ServerProgram program(folder / "server.db");
     support::HttpClient before(program.Address());
     const BCAuthData anna = SignIn(before);
+    const std::string save = RequestFor(anna.sessionId, Backend::SaveGame, 8, "eight").body;
+    const SlowSender phone(program.Port(),
+                           fmt::format("POST {} HTTP/1.1\r\nHost: localhost\r\nX-Session-Id: {}\r\n"
+                                       "Content-Length: {}\r\n\r\n{}",
+                                       Backend::SaveGame.Path(), anna.sessionId, save.size(), save.substr(0, 9)));
 
     std::vector<SlowSender> slow;
     for (int i = 0; i < 800; i++) {
-        slow.emplace_back(program.Port(),
-                          i % 2 ? "GET /pro" : "POST /x HTTP/1.1\r\nHost: localhost\r\nContent-Length: 99\r\n\r\n{");
+        const std::string invented = "POST /x HTTP/1.1\r\nHost: localhost\r\nContent-Length: 99\r\n"
+                                     "Expect: 100-continue\r\nX-Session-Id: " +
+                                     std::to_string(i) + "\r\n\r\n";
+        slow.emplace_back(program.Port(), i % 4 ? invented : "GET /pro");
+        if (i % 4) slow.back().Answer();  // so that the server has read it
     }
     const auto start = std::chrono::steady_clock::now();
     support::HttpClient after(program.Address());
     EXPECT_EQ(SignIn(after).profileId, anna.profileId);
     EXPECT_TRUE(before.Post(RequestFor(anna.sessionId, Backend::SaveGame, 9, "nine")).Succeeded());
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));
+    phone.Send(save.substr(9));
+    EXPECT_EQ(phone.Answer().substr(0, 12), "HTTP/1.1 200") << "nobody has a session but anna";
     slow.clear();
 
     // Nobody waits for 50 MB that he has not been told of.

@@ -111,6 +111,23 @@ TEST_F(Serving, WhatAForgedSaveSaysStaysWithinBounds) {
     });
 }
 
+TEST_F(Serving, TheOperatorMeansAnIdRatherThanAName) {
+    const BCAuthData anna = SignIn("anna", 0, R"({"name": "Sam"})");
+    const BCAuthData thief = SignIn("bert", 0, R"({"name": ")" + anna.profileId + "\"}");
+    const auto meant = [&](const std::string& word) {
+        std::vector<std::string> players;
+        Do([&](Call& call) { players = Accounts::MeantBy(call, word); });
+        return players;
+    };
+    using testing::ElementsAre;
+    EXPECT_THAT(meant(anna.profileId), ElementsAre(anna.profileId));
+    EXPECT_THAT(meant("Sam"), ElementsAre(anna.profileId));
+    EXPECT_THAT(meant("last"), ElementsAre(thief.profileId));
+    EXPECT_THAT(meant("everybody"), ElementsAre(anna.profileId, thief.profileId));
+    SignIn("carl", 0, R"({"name": "Sam"})");
+    EXPECT_THROW(meant("Sam"), base::BadData);
+}
+
 TEST_F(Serving, AResetKeepsTheAccountAndADeletionDoesNot) {
     const BCAuthData player = SignIn("anna");
     Ask(player, Backend::SaveGame, 7, "seven");

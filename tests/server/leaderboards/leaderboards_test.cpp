@@ -69,12 +69,12 @@ TEST_F(LeaderboardsTest, NobodyStandsHigherThanTheirSaveCanHaveWon) {
     EXPECT_EQ(score(), 0);
     Ask(boaster, Backend::SaveGame, 99'999, "no save");
     EXPECT_EQ(score(), 0);
-    Win(boaster, 99'999);
+    Win(boaster, 9'999);
     int lastLevel = 0;
     Do([&](Call& call) { lastLevel = GameTables::Of(call).GetDefault<SystemConfig>()->MaxProgressionLevel; });
     EXPECT_EQ(score(), lastLevel);
-    Win(boaster, 300'000);
-    EXPECT_EQ(score(), 0) << "a save of that size is not even read";
+    EXPECT_THROW(Win(boaster, 99'999), BackendError) << "no game has a save of that size";
+    EXPECT_EQ(score(), lastLevel);
 }
 
 TEST_F(LeaderboardsTest, AWeekAddsEachPostOnceAndIsFrozenAtItsEnd) {

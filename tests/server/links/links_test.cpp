@@ -49,6 +49,17 @@ TEST_F(ServedLinks, AFriendsGiftBelongsToTheFirstOtherPlayerWhoOpensIt) {
     EXPECT_EQ(Check(ben, "g1"), SocialLinkStatus::AlreadyUsed);
 }
 
+TEST_F(ServedLinks, AShortLinkBelongsToWhoeverHasRegisteredIt) {
+    const std::string shortLink = "https://s.example/a";
+    const auto share = [&](const BCAuthData& player, const std::string& address, const std::string& uid) {
+        return Ask(player, Backend::RegisterDeeplink, address, "https://a.example?uid=" + uid).LinkStatus;
+    };
+    EXPECT_EQ(share(ben, "https://s.example/b", "b"), SocialLinkStatus::Success);
+    EXPECT_EQ(share(ada, shortLink, "a"), SocialLinkStatus::Success);
+    for (const char* uid : {"b", "c"}) EXPECT_EQ(share(ben, shortLink, uid), SocialLinkStatus::AlreadyUsed);
+    EXPECT_EQ(Ask(cleo, Backend::ResolveLink, shortLink).Deeplink, "https://a.example?uid=a");
+}
+
 TEST_F(ServedLinks, AGiftComesWithThePictureThatTheServerKnows) {
     const BCAuthData dora = SignIn("dora", 0, R"({"avatar": "avatar_toad"})");
     Ask(dora, Backend::RegisterDeeplink, std::string("https://s.example/d"),

@@ -78,7 +78,10 @@ void LevelScreenView::JoinHints() {
                                  [hints](const BoostHandlerBase&) { hints->SetHintsActiveAndEnabled(true); });
 }
 
-void LevelScreenView::OnContextInitialized(IContext& context) { _exitMenu->Init(context); }
+void LevelScreenView::OnContextInitialized(IContext& context) {
+    _exitMenu->Init(context);
+    context.Resolve<IThemeManager>()->OnThemeUnlocked.Add(_scenery.Get(), &BackgroundImageController::Refresh);
+}
 
 void LevelScreenView::AddServices(Match3LevelContext& context) const {
     context.Add(_game);

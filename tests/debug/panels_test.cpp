@@ -107,9 +107,11 @@ TEST_F(DebugPanels, TestersSeeWhatAThemeCanDressUntilTheyHaveSeenIt) {
     Play("push Content/Play; board; wait 1");
     EXPECT_EQ(TextOf("Top/Mascot/Mark/Name"), "LevelCanvas_Top_Ruvedu");
     EXPECT_FALSE(IsShown("Mascot/Figure"));
+    EXPECT_TRUE(IsShown("Scenery/Place/Mark"));
     Play("themeplaces off; wait 0.1");
     EXPECT_TRUE(IsShown("Mascot/Figure"));
     EXPECT_FALSE(IsShown("Mascot/Mark"));
+    EXPECT_FALSE(IsShown("Scenery/Place/Mark"));
 }
 
 TEST_F(DebugPanels, TheWalletTakesAmountsAndIsWipedTwice) {

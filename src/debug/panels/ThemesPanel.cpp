@@ -22,7 +22,7 @@ DESCRIBE(ThemeMark, BASE(engine::Component));
 static void MarkPlaces(bool on) {
     ThemeDefinition::OnTrial =
         on ? engine::Asset<ThemeDefinition>("testers_theme_definition") : engine::Asset<ThemeDefinition>();
-    ThemeablePlacement::UpdateAll();
+    ThemeablePlacement::Themes->OnThemeUnlocked();
 }
 
 static void ShowThemesPanel(DebugPanelController& panel) {

@@ -15,7 +15,7 @@ public:
         _events = level.Resolve<GameEventMatch3ManagersCollection>();
         _themes = level.Resolve<IThemeManager>();
     }
-    bool ShouldRefreshBg() override { return Wanted() != _shown; }
+    bool ShouldRefreshBg() override { return _events && Wanted() != _shown; }  // not between levels
     engine::Asset<engine::Template> GetPrefab() override { return _shown = Wanted(); }
 
 private:

@@ -28,6 +28,7 @@ void StoreModalController::OnShow() {
     ModalsController::OnShow();
     View().CategorySelected.Add(this, &StoreModalController::SelectCategory);
     View().ItemClicked.Add(this, &StoreModalController::OnItemClicked);
+    SetShouldShowExtended(_stay && _stay->isExtended);
     OpenAt(_stay ? _stay->visit : StoreVisit());
     if (_stay && _stay->scrolled) View().ScrollTo(*_stay->scrolled);
 }
@@ -50,7 +51,6 @@ void StoreModalController::SetShouldShowExtended(bool isExtended) {
 }
 
 void StoreModalController::OpenAt(const StoreVisit& visit) {
-    SetShouldShowExtended(!visit.itemUid.empty());
     _shelves.emplace(*_services);
     View().FillCategories(_shelves->Categories(), !visit.hideTabs);
 
@@ -177,6 +177,7 @@ void StoreModalController::LeaveFor(std::function<base::Async<>()> detour, const
     _stay->visit.category = _currentCategory;
     _stay->visit.itemUid = tileUid;
     _stay->visit.focusInstantly = true;
+    _stay->isExtended = _shouldShowExtended;
     _stay->scrolled = View().Scrolled();
     Hide();
 }

@@ -16,12 +16,13 @@ public:
     virtual base::Async<> ShowOffer(std::string monetizrTag) = 0;  // done when the player has left its pages
 };
 
-// One showing of the store.
+// What the store is told when it opens, and tells when the player leaves it for a detour: it opens again with that.
 struct StoreStay {
-    StoreVisit visit;                            // when it has closed: where it opens again after the detour
-    std::function<base::Async<>()> detour = {};  // what the player has left it for
+    StoreVisit visit;
+    bool isExtended = false;             // with what lies behind "more offers"
+    std::optional<float> scrolled = {};  // how far its list was down
+    std::function<base::Async<>()> detour = {};
     bool isPurchase = false;
-    std::optional<float> scrolled = {};  // how far its list was down when the player left it
 };
 
 // Chooses the tab and its items, and turns taps into purchases. Open it by VisitStore, which brings it back after them.

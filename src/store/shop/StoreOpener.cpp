@@ -28,21 +28,18 @@ public:
         const auto modals = _context->Resolve<IModalsBuilder>();
         const ShowMode modeOfReturn = visit.mode == ShowMode::Immediate ? modals->ModeFromHere() : ShowMode::Delayed;
 
-        std::optional<float> scrolled;
+        const auto stay = std::make_shared<StoreStay>(StoreStay{.visit = visit, .isExtended = !visit.itemUid.empty()});
         while (true) {
-            const auto stay = std::make_shared<StoreStay>(StoreStay{.visit = visit, .scrolled = scrolled});
-            auto window =
-                modals->Open<StoreModalController>([stay](auto& store) { store.SetStay(stay); },
-                                                   {.mode = visit.mode, .tag = visit.tag, .params = About("store")});
+            auto window = modals->Open<StoreModalController>(
+                [stay](auto& store) { store.SetStay(stay); },
+                {.mode = stay->visit.mode, .tag = visit.tag, .params = About("store")});
             const ModalEnd end = co_await window;
             if (end != ModalEnd::Closed || !stay->detour || !_context) break;
 
-            auto detour = Follow(stay->detour);
+            auto detour = Follow(std::exchange(stay->detour, nullptr));
             co_await detour;
             if (!_context || !stayOnScreen.IsUndisturbed() || (stay->isPurchase && visit.endsWithPurchase)) break;
-            visit = stay->visit;
-            scrolled = stay->scrolled;
-            visit.mode = modeOfReturn;
+            stay->visit.mode = modeOfReturn;
         }
     }
 

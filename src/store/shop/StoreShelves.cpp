@@ -3,6 +3,7 @@
 #include "config/tables/Boosters.h"
 #include "core/log/BDebug.h"
 #include "logic/bindings/LuaManager.h"
+#include "logic/locks/ILockManager.h"
 #include "store/purchases/IapManager.h"
 
 namespace Zelk {
@@ -25,6 +26,7 @@ StoreShelves::StoreShelves(IContext& context) : _context(&context), _config(cont
         if (category->Visible && Holds(category->Predicate)) _categories.push_back(category);
     }
     std::ranges::stable_sort(_categories, {}, [](const Category& category) { return category->Order; });
+    std::erase_if(_categories, [this](const Category& category) { return ItemsOf(*category).empty(); });
 }
 
 bool StoreShelves::Holds(const std::string& predicate) const {
@@ -66,13 +68,25 @@ StoreRows StoreShelves::RowsOf(std::string_view tab, const StoreRows& ofTable) c
     return before;
 }
 
+// One page has nothing to take turns with, and stands in the list like any other tile.
+static void EndCarousel(std::vector<StoreItem>& items) {
+    const auto start = std::ranges::find(items.rbegin(), items.rend(), StoreShelves::StartCarouselUid, &StoreItem::Uid);
+    if (start == items.rend()) return;
+    if (start - items.rbegin() < 2) {
+        items.erase(std::prev(start.base()));
+    } else {
+        items.push_back({.Uid = StoreShelves::EndCarouselUid});
+    }
+}
+
 void StoreShelves::AddItems(std::vector<StoreItem>& items, const StoreRows& rows) const {
     for (const auto& row : rows) {
         if (!Holds(row.Predicate)) continue;
-        const bool isMark = row.ItemUid == StartCarouselUid || row.ItemUid == EndCarouselUid;
         if (row.ItemUid == PromotionCarouselUid) {
             AddPromotions(items, row);
-        } else if (!isMark && std::ranges::count(items, row.ItemUid, &StoreItem::Uid) > 0) {
+        } else if (row.ItemUid == EndCarouselUid) {
+            EndCarousel(items);
+        } else if (row.ItemUid != StartCarouselUid && std::ranges::count(items, row.ItemUid, &StoreItem::Uid) > 0) {
             BDebug::LogError(LogCat::Store, "{} stands twice in a tab of the store", row.ItemUid);
         } else if (auto item = CreateStoreItem(row)) {
             items.push_back(std::move(*item));
@@ -82,12 +96,9 @@ void StoreShelves::AddItems(std::vector<StoreItem>& items, const StoreRows& rows
 
 void StoreShelves::AddPromotions(std::vector<StoreItem>& items, const PBConfig::IAPStoreItemConfig& carousel) const {
     StoreRows cards = RowsOf(PromotionCarouselUid, {});
-    std::erase_if(cards,
-                  [this](const auto& card) { return card.ItemUid == PromotionCarouselUid || !Holds(card.Predicate); });
-    if (cards.size() > 1) {
-        cards.insert(cards.begin(), StoreRow(StartCarouselUid, carousel.Prefab));
-        cards.push_back(StoreRow(EndCarouselUid, ""));
-    }
+    std::erase_if(cards, [](const auto& card) { return card.ItemUid == PromotionCarouselUid; });
+    cards.insert(cards.begin(), StoreRow(StartCarouselUid, carousel.Prefab));
+    cards.push_back(StoreRow(EndCarouselUid, ""));
     AddItems(items, cards);
 }
 
@@ -97,10 +108,11 @@ std::optional<StoreItem> StoreShelves::CreateStoreItem(const PBConfig::IAPStoreI
     item.Uid = row.ItemUid;
     item.Prefab = row.Prefab;
     item.Predicate = row.Predicate;
-    bool isSold = false;
+    bool isSold = true;
     switch (item.Type) {
     case StoreItemType::Market:
-        return FillMarketItem(item) ? std::optional(item) : std::nullopt;
+        if (!FillMarketItem(item)) return std::nullopt;
+        break;
     case StoreItemType::Virtual:
         isSold = FillVirtualItem(item);
         break;
@@ -111,11 +123,21 @@ std::optional<StoreItem> StoreShelves::CreateStoreItem(const PBConfig::IAPStoreI
         isSold = FillVipItem(item);
         break;
     case StoreItemType::Generic:
-        isSold = true;
+        break;
     }
-    if (isSold) return item;
-    BDebug::LogError(LogCat::Store, "the store cannot sell {}: its row is missing or wrong", row.ItemUid);
-    return std::nullopt;
+    if (!isSold) BDebug::LogError(LogCat::Store, "the store cannot sell {}: its row is missing or wrong", row.ItemUid);
+    return isSold && !HoldsLocked(item) ? std::optional(item) : std::nullopt;
+}
+
+// Nobody pays for what he cannot use yet. An endless booster opens with the booster.
+bool StoreShelves::HoldsLocked(const StoreItem& item) const {
+    CurrencyDictionary goods = item.Goods;
+    for (const StoreOffer& offer : item.Offers) goods += offer.Reward;
+    const auto locks = _context->Resolve<ILockManager>();
+    return std::ranges::any_of(goods, [&](const auto& thing) {
+        const std::string_view uid = thing.first;
+        return locks->IsLocked(uid.substr(0, uid.find("_inf")), LockItemType::Booster);
+    });
 }
 
 bool StoreShelves::FillMarketItem(StoreItem& item) const {

@@ -25,7 +25,7 @@ struct StoreItem {
 };
 
 // What the store has on offer at this moment, from the tables and from STORE_ROWS. A row that cannot be sold is left
-// out, and logged if that is the table's fault.
+// out, and logged if that is the table's fault; so is one that holds what the player has yet to open, and an empty tab.
 class StoreShelves {
 public:
     using Category = std::shared_ptr<const IAPStoreCategoryConfig>;
@@ -37,7 +37,7 @@ public:
 
     const std::vector<Category>& Categories() const { return _categories; }  // those that have a tab, in their order
     Category Find(std::string_view categoryUid) const;                       // null if it has none
-    // The promotions stand in it as a carousel like any other, or as a plain tile if there is only one.
+    // The promotions stand in it as a carousel like any other. One that would have a single page is a plain tile.
     const std::vector<StoreItem>& ItemsOf(const IAPStoreCategoryConfig& category);
     // Null if no tab has that tile. Case and blanks around it do not count.
     const StoreItem* FindItem(const IAPStoreCategoryConfig& category, std::string_view itemUid);
@@ -48,6 +48,7 @@ private:
     void AddItems(std::vector<StoreItem>& items, const StoreRows& rows) const;
     void AddPromotions(std::vector<StoreItem>& items, const PBConfig::IAPStoreItemConfig& carousel) const;
     std::optional<StoreItem> CreateStoreItem(const PBConfig::IAPStoreItemConfig& row) const;
+    bool HoldsLocked(const StoreItem& item) const;
     bool FillMarketItem(StoreItem& item) const;
     bool FillVirtualItem(StoreItem& item) const;
     bool FillPack(StoreItem& item) const;

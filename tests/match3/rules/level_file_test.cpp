@@ -122,11 +122,13 @@ std::string FillRows(const std::string& below) {
 
 // Below two rows of plain tiles with spawners.
 std::string FaultsOf(const std::string& below, const base::OrderedMap<GoalType, int>& goals = {}) {
-    const TileSpawnSettings any{.Kind = TileKinds::Undefined}, white{.Kind = TileKinds::White};
+    const TileSpawnSettings any{.Kind = TileKinds::Undefined}, white{.Kind = TileKinds::White},
+        red{.Kind = TileKinds::Red};
     const TileSpawnSettings item{.Asset = TileAsset::DropItem, .SpawnUntilGoalReached = true};
     const SpawnerSettings spawners[] = {{.Uid = 0, .TilesSettings = {any}},
                                         {.Uid = 1, .TilesSettings = {any, item}},
-                                        {.Uid = 2, .TilesSettings = {white}}};
+                                        {.Uid = 2, .TilesSettings = {white}},
+                                        {.Uid = 3, .TilesSettings = {red}}};
     const LevelFile text = ReadLevelText("colors r b g\n?^ ?^ ?^ ?^\n? ? ? ?\n" + FillRows(below), "x.txt")[0];
     std::string all;
     for (const auto& fault : FindFaults(Deserialize(Serialize(text)), goals, spawners)) all += fault.Text + "\n";
@@ -146,6 +148,7 @@ TEST(LevelText, FindsWhatNobodyCouldPlay) {
         {"r\nspawner 1 0,2", "no way out"},
         {"r\nspawner 2 0,2", "runs dry"},
         {"r\nspawner 9 0,2", "no such one"},
+        {"r'\nspawner 3 0,2 1,2 2,2 3,2", "never comes to rest"},  // though it begins well
         {"r/IsCracked", "gone with the first move"},
         {"- - - Safe(SizeX=2,SizeY=1)", "beyond the board"},
         {"Safe(SizeX=2,SizeY=1) r", "shares a cell"},

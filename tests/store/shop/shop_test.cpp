@@ -7,6 +7,7 @@
 #include "player/wallet/IWalletManager.h"
 #include "store/Shopping.h"
 #include "store/shop/StoreGrid.h"
+#include "store/shop/StoreShelves.h"
 #include "ui/modals/ModalsController.h"
 #include "ui/widgets/lists/PagedScroll.h"
 
@@ -43,6 +44,7 @@ TEST_F(Shop, TabsShowMoreAndTheCountersChangeTheList) {
     EXPECT_FLOAT_EQ(List().Find("coins_1")->Position().y, List().Find("coins_3")->Position().y) << "three to a row";
     Play("push showmore/More; until coins_6/Amount; expect coins_6/Amount 45");
     EXPECT_FALSE(List().Find("showmore"));
+    Play("push coins_6/Buy; push Decline; push Failed/Done; until coins_6/Amount");
     Play("push Tabs/boosts; until shovel/Offers/Small; push Safe/Wallet; until coins_1/Buy");
     Play("push Safe/Close; push Coins/Body; until showmore/More");
 }
@@ -60,6 +62,28 @@ TEST_F(Shop, ABoosterIsBoughtForCoinsAndTooFewLeadToTheCoins) {
     Play("push Content/Claim; wait 1; push shovel/Offers/Small; until coins_1/Buy");
     EXPECT_EQ(bought.size(), 1u);
     EXPECT_EQ(Coins(), 100);
+}
+
+TEST_F(Shop, SellsNothingThatIsStillLocked) {
+    const auto soldWithout = [this](const std::vector<std::string>& locked) {
+        std::string rows;
+        for (const std::string& booster : locked) {
+            rows += (rows.empty() ? "" : ",") + ("\"booster_match3level_" + booster) + R"(": {"Args": ["level30"]})";
+        }
+        Override("LockItemConfig", "{" + rows + "}");
+        StoreShelves shelves(launcher->Game().WidestContext());
+        std::string tiles;
+        for (const auto& tab : shelves.Categories()) {
+            tiles += tab->Uid + ": ";
+            for (const StoreItem& item : shelves.ItemsOf(*tab)) tiles += item.Uid + " ";
+        }
+        return tiles;
+    };
+    EXPECT_EQ(soldWithout({"bomb"}), "regular: pack_day_trip coins_1 coins_2 coins_3 showmore "
+                                     "featured: pack_day_trip tool_kit endless_hour "
+                                     "boosts: shovel horizontal vertical linecrush lightningstrike ");
+    EXPECT_EQ(soldWithout({"shovel", "horizontal", "vertical", "linecrush", "bomb", "lightningstrike"}),
+              "regular: coins_1 coins_2 coins_3 showmore ");
 }
 
 TEST_F(Shop, SellsNoEndlessHourThatWouldBeCutOff) {

@@ -42,8 +42,12 @@ public:
         }
         InspectExits();
         for (const auto& [goal, target] : goals) InspectGoal(goal, target);
-        if (_faults.empty()) TryToStart();
-        if (_faults.empty()) TryToReach(goals);
+        try {
+            if (_faults.empty()) TryToStart();
+            if (_faults.empty()) TryToReach(goals);
+        } catch (const base::BadCall&) {
+            Tell("the board never comes to rest");
+        }
         return std::move(_faults);
     }
 
@@ -282,11 +286,7 @@ private:
         endless.AddNewGoal(GoalType::Score, std::numeric_limits<int>::max());
         for (uint32_t seed = 1; seed <= Tries; ++seed) {
             LevelState level = LevelFor(endless, seed);
-            try {
-                Play(level, PlayerInputNone());
-            } catch (const base::BadCall&) {
-                return Tell("the board never comes to rest");
-            }
+            Play(level, PlayerInputNone());
             if (!SearchMatchesSystem::SearchForAnyPossibleMove(level.grid, false))
                 return Tell("the board may begin without a move, and no shuffle finds one");
         }

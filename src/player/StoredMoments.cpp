@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ranges>
 
 namespace Zelk {
 
@@ -32,14 +33,7 @@ double LongestOf(const IConfig& config, int Row::*seconds) {
     return longest;
 }
 
-template <class Visit>
-void EachGift(PBGame::PBPlayer& player, const Visit& visit) {
-    visit(player.InfiniteLifeEndTimestamp);
-    if (!player.Inventory) return;
-    for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) visit(end);
-}
-
-// Calls visit(moment, seconds): it lies at most so far ahead.
+// Calls visit(moment, seconds): it lies at most so far ahead. A gift that lasts, and ends then, says so.
 template <class Visit>
 void EachMoment(PBGame::PBPlayer& player, const IConfig& config, const Visit& visit) {
     // What has happened, …
@@ -74,7 +68,11 @@ void EachMoment(PBGame::PBPlayer& player, const IConfig& config, const Visit& vi
     }
 
     // … and the end of what takes a while.
-    EachGift(player, [&](auto& end) { visit(end, secondsOfDay); });
+    const auto gift = [&](auto& end) { visit(end, secondsOfDay, true); };
+    gift(player.InfiniteLifeEndTimestamp);
+    if (player.Inventory) {
+        for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) gift(end);
+    }
     visit(player.NextLifeTimestamp, LongestOf(config, &LivesConfig::LifeRefillDurationInSeconds));
     const double longestFilmPause = std::max(LongestOf(config, &AdPlacementConfig::CooldownTime),
                                              LongestOf(config, &AdPlacementConfig::FailCooldownTime));
@@ -90,36 +88,84 @@ void EachMoment(PBGame::PBPlayer& player, const IConfig& config, const Visit& vi
     }
 }
 
-// A day or more forward is time that has passed, until a jump back takes it back: then only what was noted since goes
-// back as well. Any other jump back takes everything along, and as much forward brings it home.
-void FollowJump(PBGame::PBPlayer& player, const IConfig& config, double now, double before) {
-    constexpr double differenceOfClocks = 600, longJump = secondsOfDay - differenceOfClocks;
-    const double jump = now - before;
-    double &since = player.ClockDoubtedSince, &setBackBy = player.ClockSetBackBy;
-    const auto move = [&](double from, double seconds) {
-        EachMoment(player, config, [&](auto& moment, double) {
-            if (moment > 0 && double(moment) >= from) moment = std::decay_t<decltype(moment)>(double(moment) + seconds);
-        });
-    };
-    if (jump < -longJump) {
-        const bool wasAhead = setBackBy < 0 && now > since + setBackBy - differenceOfClocks;
-        bool givesBack = false;  // what the jump forward had ended: the next one ends it again
-        EachGift(player, [&](auto end) { givesBack |= wasAhead && double(end) > now && double(end) < since; });
-        const double from = wasAhead ? since : 0;
-        move(from, jump);
-        since = givesBack ? 0 : std::max(0.0, from + jump);
-        setBackBy = givesBack ? 0 : std::max(0.0, setBackBy) - jump;
-    } else if (setBackBy > 0 && jump > setBackBy - differenceOfClocks) {
-        move(since, setBackBy);
-        const bool isAheadAgain = since > 0;
-        since = isAheadAgain ? since + setBackBy : 0;
-        setBackBy = isAheadAgain ? -setBackBy : 0;
-    } else if (since > 0 && setBackBy == 0 && jump > (base::Clock::HasDate() ? 0 : differenceOfClocks)) {
-        move(std::exchange(since, 0), jump);
-    } else if (before > 0 && jump > longJump && setBackBy <= 0) {
-        since = now;
-        setBackBy = -jump;
+// What the save notes lies on one line, the true time. If the clock leaps, forward by a day or more, that is time that
+// has passed, unless the clock goes back: this takes back its latest leaps first. What was noted before them stays
+// where it is until they are used up, and all else goes along. The way forward to where the clock has been does the
+// reverse. So wherever the clock returns to, each moment lies as it lay there.
+constexpr double differenceOfClocks = 600, leastLeap = secondsOfDay - differenceOfClocks;
+
+// How much of the time since that moment the clock has leapt over.
+double LeaptSince(const PBGame::PBPlayer& player, double moment, bool isGift = false) {
+    double leapt = 0;
+    for (const PBGame::PBClockLeap& leap : player.ClockLeaps | std::views::reverse) {
+        // Where the clock has leapt from, a gift goes on that the leap had ended, and the next leap ends it again.
+        const bool isTakenBack = std::abs(leapt + leap.By - player.ClockSetBackBy) < leastLeap;
+        if (leap.At <= moment - (isGift && isTakenBack ? secondsOfDay : 0)) break;
+        leapt += leap.By;
     }
+    return leapt;
+}
+
+// How much of a jump is the clock's. The rest is time that has passed.
+double ChangeOfClock(const PBGame::PBPlayer& player, double jump) {
+    if (jump < 0) return jump < -leastLeap ? jump : 0;
+    // Somebody may set it in steps, so a long one that is half of the way or more leads there, too.
+    const auto leads = [jump](double way) {
+        return jump > way - differenceOfClocks || (jump > leastLeap && jump >= way / 2);
+    };
+    double way = player.ClockSetBackBy;  // to the latest time that the clock has shown, then to before each leap
+    for (const PBGame::PBClockLeap& leap : player.ClockLeaps | std::views::reverse) {
+        if (leads(way)) break;
+        way -= leap.By;
+    }
+    return leads(way) ? std::clamp(way, 0.0, jump) : 0;
+}
+
+// From now on the clock is right, and where it has been ahead no longer matters. Not while it is behind.
+bool TryToSettle(PBGame::PBPlayer& player) {
+    if (player.ClockSetBackBy > LeaptSince(player, 0)) return false;
+    if (std::exchange(player.ClockSetBackBy, 0) > 0) player.ClockLeaps.clear();
+    return true;
+}
+
+// Former releases knew only the last leap, and told by a number below 0 that it was not taken back.
+void ReadFormerLeap(PBGame::PBPlayer& player) {
+    if (player.ClockDoubtedSince == 0 || player.ClockSetBackBy == 0) return;
+    player.ClockLeaps = {{std::exchange(player.ClockDoubtedSince, 0), std::abs(player.ClockSetBackBy)}};
+    player.ClockSetBackBy = std::max(0.0, player.ClockSetBackBy);
+}
+
+template <class Number>
+void Move(Number& moment, double seconds) {
+    if (moment > 0) moment = Number(double(moment) + seconds);
+}
+
+void FollowJump(PBGame::PBPlayer& player, const IConfig& config, double now, double before) {
+    const double jump = now - before;
+    ReadFormerLeap(player);
+    if (player.ClockDoubtedSince > 0 && std::abs(jump) > (base::Clock::HasDate() ? 0 : differenceOfClocks)) {
+        const double since = std::exchange(player.ClockDoubtedSince, 0);
+        const auto follow = [&](auto& moment, auto...) {
+            if (double(moment) >= since) Move(moment, jump);
+        };
+        if (jump > 0) return EachMoment(player, config, follow);
+    }
+
+    const double change = ChangeOfClock(player, jump), setBackBy = player.ClockSetBackBy - change;
+    const auto follow = [&](auto& moment, double, bool isGift = false) {
+        const double leapt = LeaptSince(player, double(moment), isGift);
+        Move(moment, std::max(0.0, player.ClockSetBackBy - leapt) - std::max(0.0, setBackBy - leapt));
+    };
+    if (change != 0) {
+        EachMoment(player, config, follow);
+        for (PBGame::PBClockLeap& leap : player.ClockLeaps) follow(leap.At, 0);
+        player.ClockSetBackBy = setBackBy > differenceOfClocks ? setBackBy : 0;
+    }
+
+    constexpr size_t mostLeaps = 8;
+    if (before <= 0 || jump - change < leastLeap || !TryToSettle(player)) return;
+    player.ClockLeaps.push_back({now, jump - change});
+    if (player.ClockLeaps.size() > mostLeaps) player.ClockLeaps.erase(player.ClockLeaps.begin());
 }
 
 // Looks at the time in each frame, which costs less than to know everybody who may change it.
@@ -156,10 +202,8 @@ void PutMomentsOfNewPlayerRight(IContext& context) {
     if (!player) return;
     PBGame::PBPlayer& record = player->PlayerDO();
     context.Resolve<ClockWatcher>()->PutRight(record.SaveTime);
-    const bool isDoubted = record.ClockSetBackBy > 0 || (record.ClockSetBackBy == 0 && record.ClockDoubtedSince > 0);
-    if (base::Clock::HasDate() || isDoubted) return;
-    record.ClockDoubtedSince = std::max(1.0, record.SaveTime);
-    record.ClockSetBackBy = 0;
+    if (!base::Clock::HasDate() && record.ClockDoubtedSince == 0 && TryToSettle(record))
+        record.ClockDoubtedSince = std::max(1.0, record.SaveTime);
 }
 GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);
 
@@ -168,8 +212,8 @@ GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);
 void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double now, double before) {
     FollowJump(player, config, now, before);
     // Older saves may still have dates from an empty battery.
-    const double earliest = firstRelease - std::max(0.0, player.ClockSetBackBy);
-    EachMoment(player, config, [&](auto& moment, double seconds) {
+    const double earliest = firstRelease - player.ClockSetBackBy;
+    EachMoment(player, config, [&](auto& moment, double seconds, auto...) {
         const auto value = double(moment);
         if (value > now + seconds || (0 < value && value < earliest))
             moment = std::decay_t<decltype(moment)>(now + std::clamp(value - before, 0.0, seconds));

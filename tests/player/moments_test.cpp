@@ -173,5 +173,109 @@ TEST(StoredMoments, WhatLastsKeepsWhatIsLeftUntilTheClockIsRightAgain) {
     }
 }
 
+// Ten minutes pass after each step, and each time something is noted: a gift of an hour, a basket and a task.
+class Device {
+public:
+    Device() { Note(); }
+
+    void LeaveFor(double seconds) { Jump(seconds, seconds); }
+    void SetClockBy(double seconds) { Jump(seconds, 0); }
+    double Clock() const { return _time + _ahead; }
+
+    // By how much anything is older than it was noted, in days.
+    double MostLost() const {
+        double lost = 0;
+        for (const auto& [name, time] : _noted) {
+            const double gift = double(*player.Inventory->InfiniteBoostersTimeStamps.Find(name)) - hour;
+            const double basket = *player.BasketData->LastPurchaseTimestamp.Find(name);
+            const double task = player.ObjectivesInProgress.Find(name)->CreatedAt;
+            lost = std::max(lost, (time + _ahead - std::min({gift, basket, task})) / day);
+        }
+        return lost;
+    }
+
+    PBGame::PBPlayer player;
+
+private:
+    void Jump(double clock, double time) {
+        const double before = Clock();
+        _time += time;
+        _ahead += clock - time;
+        PutFarMomentsRight(player, TestConfig(), Clock(), before);
+        Note();
+    }
+    void Note() {
+        if (!player.Inventory) player.Inventory.emplace();
+        if (!player.BasketData) player.BasketData.emplace();
+        const std::string name = std::to_string(_noted.size());
+        _noted[name] = _time;
+        player.Inventory->InfiniteBoostersTimeStamps[name] = int64_t(Clock() + hour);
+        player.BasketData->LastPurchaseTimestamp[name] = player.ObjectivesInProgress[name].CreatedAt = Clock();
+        _time += 10 * minute;
+    }
+
+    std::map<std::string, double> _noted;
+    double _time = now, _ahead = 0;
+};
+
+TEST(StoredMoments, InWhateverStepsTheClockComesHomeNothingIsLost) {
+    constexpr double steps[] = {1, -1, 2, -2, 15, -15, 30, -30, 30 + hour / day, -30 - hour / day};
+    for (const double away : {0, 7}) {
+        for (const double first : steps) {
+            for (const double second : steps) {
+                Device device;
+                if (away > 0) device.LeaveFor(away * day);
+                device.SetClockBy(first * day);
+                device.SetClockBy(second * day);
+                if (first + second != 0) device.SetClockBy(-(first + second) * day);
+                // A few days forward, of many back, are taken for a few days without the game.
+                const bool seemsAway = first < 0 && second > 0 && second < -first / 2;
+                EXPECT_LT(device.MostLost(), (seemsAway ? second : 0) + 0.001) << away << " " << first << " " << second;
+            }
+        }
+    }
+}
+
+TEST(StoredMoments, WhoeverTurnsTheClockOnAndOnGetsNoMoreThanByTheFirstTime) {
+    for (const std::vector<double>& days : std::vector<std::vector<double>>{
+             {1, -1}, {-1, 1}, {30, -30}, {1, 1, -2}, {-2, 1, 1}, {2, -1, -1}, {5, -10, 5}, {1, -1, 2, -2}}) {
+        Device device;
+        device.player.InfiniteLifeEndTimestamp = int64_t(now + hour);
+        device.player.BasketData->LastClaimTimestamp["daily"] = now;
+        size_t gifts = 0;
+        for (int turn = 0; turn < 20; turn++) {
+            for (const double jump : days) {
+                device.SetClockBy(jump * day);
+                EXPECT_LE(double(device.player.InfiniteLifeEndTimestamp) - device.Clock(), hour);
+                double& claim = device.player.BasketData->LastClaimTimestamp["daily"];
+                if (device.Clock() - claim < day) continue;
+                claim = device.Clock();
+                gifts++;
+            }
+        }
+        EXPECT_LE(gifts, days.size()) << testing::PrintToString(days);
+    }
+}
+
+TEST(StoredMoments, WhatFormerReleasesKnewOfTheClockGoesOn) {
+    const struct {
+        const char* state;
+        double doubtedSince, setBackBy, jump, movesOld, movesNew;
+    } cases[] = {{"ahead", now, -30 * day, -30 * day, 0, -30 * day},
+                 {"taken back", now, 30 * day, 30 * day, 0, 30 * day},
+                 {"behind", 0, 30 * day, 30 * day, 30 * day, 30 * day},
+                 {"without a date", now, 0, 30 * day, 0, 30 * day}};
+    for (const auto& one : cases) {
+        PBGame::PBPlayer player;
+        player.ClockDoubtedSince = one.doubtedSince;
+        player.ClockSetBackBy = one.setBackBy;
+        player.ObjectivesInProgress["old"].CreatedAt = now - 40 * day;
+        player.ObjectivesInProgress["new"].CreatedAt = now + hour;
+        PutFarMomentsRight(player, TestConfig(), now + 2 * hour + one.jump, now + 2 * hour);
+        EXPECT_EQ(player.ObjectivesInProgress["old"].CreatedAt, now - 40 * day + one.movesOld) << one.state;
+        EXPECT_EQ(player.ObjectivesInProgress["new"].CreatedAt, now + hour + one.movesNew) << one.state;
+    }
+}
+
 }  // namespace
 }  // namespace Zelk

@@ -3,6 +3,7 @@
 namespace Zelk::PBGame {
 
 DESCRIBE(PBServerState, FIELD(1, ServerId), FIELD(2, State));
+DESCRIBE(PBClockLeap, FIELD(1, At), FIELD(2, By));
 
 DESCRIBE(PBPlayer, FIELD(1, Wallet), FIELD(2, IAPHistory), FIELD(3, TotalIAPUSD), FIELD(4, MaxIAPUSD),
          FIELD(5, MaxIAPBought), FIELD(6, SaveTime), FIELD(7, SaveNumber), FIELD(8, NextLifeTimestamp),
@@ -40,6 +41,6 @@ DESCRIBE(PBPlayer, FIELD(1, Wallet), FIELD(2, IAPHistory), FIELD(3, TotalIAPUSD)
          FIELD(108, PendingToBeConsumedDeepLinks), FIELD(109, AssistUidAfterIapLevels),
          FIELD(110, LastTeamVsTeamNudges), FIELD(111, PaidOrders), FIELD(112, EventPeriods).Pairs(),
          FIELD(113, ServerId), FIELD(114, StatesOfOtherServers), FIELD(115, AdminGiftIds),
-         FIELD(116, ClockDoubtedSince), FIELD(117, ClockSetBackBy));
+         FIELD(116, ClockDoubtedSince), FIELD(117, ClockSetBackBy), FIELD(118, ClockLeaps));
 
 }  // namespace Zelk::PBGame

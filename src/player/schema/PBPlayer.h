@@ -20,6 +20,13 @@ struct PBServerState {
     std::vector<uint8_t> State;  // a player's record with nothing else
 };
 
+// The device's clock went forward by a day or more at once, and showed `At` then.
+struct PBClockLeap {
+    DESCRIBED;
+    double At = 0;
+    double By = 0;
+};
+
 // All that outlives a session: the root of the save. Times are Unix seconds unless they say otherwise.
 //
 // The numbers in the description are for ever. A new field takes one above the last; 46 and 53 stay free. Fields that
@@ -143,9 +150,10 @@ struct PBPlayer {
     base::Text ServerId;  // whose state is in hand: see Ownership.h
     std::vector<PBServerState> StatesOfOtherServers;
     std::vector<std::string> AdminGiftIds;  // the last that the server had told comes last
-    // Until the clock is right again: see StoredMoments.
-    double ClockDoubtedSince = 0;
-    double ClockSetBackBy = 0;
+    // What the device's clock has done: see StoredMoments.
+    double ClockDoubtedSince = 0;         // since then it has had no date
+    double ClockSetBackBy = 0;            // so far it is from the latest time that it has shown
+    std::vector<PBClockLeap> ClockLeaps;  // the last ones, in their order
 };
 
 }  // namespace Zelk::PBGame

@@ -100,6 +100,15 @@ TEST_F(Baskets, AClockThatWasWrongForAWhileCostsNoDay) {
     EXPECT_EQ(baskets->GetBasket("basket_small")->GetRemainingNumberOfDays(), 4) << "three gifts are taken";
 }
 
+TEST_F(Baskets, AClockThatComesHomeInTwoStepsCostsNone) {
+    StartFrom(27);
+    Play("date 2026-06-10T12:00; wait 1");
+    Play(buySmallBasket);
+    Play("restart; until Level/Play; date 2026-07-10T12:00; wait 2; date 2026-06-10T11:00; wait 2");
+    Play("date 2026-06-10T12:30; until basket_small/Body");
+    EXPECT_EQ(Service<IAPBasketManager>()->GetBasket("basket_small")->GetRemainingNumberOfDays(), 6);
+}
+
 // A clock that stands ten minutes before the purchase, and one that is bought when the last one's claim lies ahead.
 TEST_F(Baskets, MinutesBackPayTodaysGiftOnceAndNeverCostIt) {
     StartFrom(27);

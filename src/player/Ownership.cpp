@@ -24,6 +24,12 @@ Belongings BelongingsOf(const PBGame::PBPlayer& player) {
         int64_t& sum = owned[kind + std::string(name)];
         sum = AddAmounts(sum, amount);
     };
+    // Time that came back to a gift for its waiting is nothing that was won.
+    const auto addEndless = [&](const std::string& name, int64_t end) {
+        const auto& state = player.GameEventPersistentState;
+        const int* waited = state ? state->ValuesTable.Find("waited:" + name) : nullptr;
+        add(name, end - (waited ? *waited : 0), "endless:");
+    };
 
     for (const auto& level : player.LevelStates) add("levels", level && level->Stage > 0);
     add("levels", std::ssize(player.RemovedLevelStatesIdsList));
@@ -49,9 +55,9 @@ Belongings BelongingsOf(const PBGame::PBPlayer& player) {
     if (player.Inventory) {
         for (const auto& [uid, count] : player.Inventory->Boosters) add(uid, count);
         for (const auto& [uid, count] : player.Inventory->PlayerItems) add(uid, count);
-        for (const auto& [uid, end] : player.Inventory->InfiniteBoostersTimeStamps) add(uid, end, "endless:");
+        for (const auto& [uid, end] : player.Inventory->InfiniteBoostersTimeStamps) addEndless(uid, end);
     }
-    add(WalletCurrencies::LifeCurrency, player.InfiniteLifeEndTimestamp, "endless:");
+    addEndless(WalletCurrencies::LifeCurrency, player.InfiniteLifeEndTimestamp);
     if (player.Gacha) {
         add("wheel", std::ssize(player.Gacha->OwedSpins));
         add("gift cards", std::ssize(player.Gacha->GiftCards));

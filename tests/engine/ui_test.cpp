@@ -223,6 +223,11 @@ TEST_F(Ui, WhoSwipesDoesNotTap) {
     EXPECT_EQ(swipe(0.3, buy, slip), "") << "and he goes on";
     EXPECT_EQ(swipe(0.6, buy, slip), "Buy ") << "a calm tap may slip a little, also on a list";
     EXPECT_EQ(swipe(0.6, buy, across), "swipe ");
+    Step(60);
+    Drag(centre + buy, centre + buy + Vec2{50, 0}, 2);
+    Touches::Release(0, centre + buy + Vec2{70, 0});
+    Step();
+    EXPECT_EQ(std::exchange(said, {}), "swipe ") << "it has gone on in the frame in which it was lifted";
     EXPECT_EQ(swipe(0.6, next, across), "Next swipe ");
     EXPECT_EQ(swipe(0.1, next, slip), "");
     const float before = list.GetComponent<ScrollView>()->VerticalPosition();

@@ -185,7 +185,10 @@ void WakeIdle(const Message& message) {
 
 void OnMove(const Message& message) {
     WakeIdle(message);
-    if (Finger* finger = FindFinger(message.finger)) finger->pointer.position = message.position;
+    Finger* finger = FindFinger(message.finger);
+    if (!finger) return;
+    finger->pointer.position = message.position;
+    if (!MeantTaps::StillMeans(finger->clicked.Get(), finger->pointer)) LetGo(*finger);
 }
 
 void Hold(int id);
@@ -268,7 +271,6 @@ void Hold(int id) {
     if (uiEnabled) {
         if (wandered && !finger->pointer.isDragging) BeginDrag(*finger);
         if (!(finger = current())) return;
-        if (!MeantTaps::StillMeans(finger->clicked.Get(), finger->pointer)) LetGo(*finger);
         Pointer pointer = finger->pointer;
         if (pointer.delta != Vec2()) {
             if (finger->entered) Enter(*finger, FindEntered(FindTarget(pointer.position)));

@@ -6,6 +6,8 @@
 #include "player/ILivesManager.h"
 #include "player/Inventory.h"
 #include "player/InventoryIds.h"
+#include "player/Ownership.h"
+#include "player/Player.h"
 #include "player/wallet/WalletCurrencies.h"
 #include "ui/widgets/amounts/CurrencyIcon.h"
 
@@ -54,6 +56,35 @@ TEST_F(RewardWindowTest, RewardsComeInTurnAndEachEndsOnceHoweverItsWindowDoes) {
     ASSERT_TRUE(WaitUntil([&] { return second.Succeeded() && third.Succeeded(); }, 5));
     EXPECT_TRUE(Reads("Coins/Body/Number", ToCurrency(coins + 123)));
     EXPECT_EQ(Coins(), coins + 123);
+}
+
+TEST_F(RewardWindowTest, AGiftForATimeDoesNotRunOutBeforeItIsCollected) {
+    ComeHome();
+    const auto minutesLeftAfter = [this](double minutes) {
+        Play(fmt::format("days {}; wait 1", minutes / 1440));
+        const int64_t left = Service<ILivesManager>()->TimeTillInfiniteLivesEnd();
+        EXPECT_NEAR(left, Service<IBoosterManager>()->GetTimeLeft("bomb"), 1);
+        return double(left) / 60;
+    };
+    const base::OrderedMap<std::string, int> gift{{"life_inf", 15}, {"bomb_inf", 15}};
+    const auto presenter = Service<IRewardPresenter>();
+    const auto first = presenter->Show(Grant(gift)), second = presenter->Show(Grant(gift));
+    const Belongings before = BelongingsOf(Service<IPlayerManager>()->Player()->PlayerDO());
+    EXPECT_EQ(minutesLeftAfter(60), 0);
+    ASSERT_TRUE(Tap("Reward/Collect"));
+    ASSERT_TRUE(WaitUntil([&] { return first.IsDone(); }, 5));
+    EXPECT_NEAR(minutesLeftAfter(10), 20, 0.2) << "the first one runs, the second one waits";
+    minutesLeftAfter(1440);
+    ASSERT_TRUE(Tap("Reward/Collect"));
+    ASSERT_TRUE(WaitUntil([&] { return second.IsDone(); }, 5));
+    EXPECT_NEAR(minutesLeftAfter(10), 5, 0.2);
+    EXPECT_FALSE(HasMore(BelongingsOf(Service<IPlayerManager>()->Player()->PlayerDO()), before)) << "nothing was won";
+
+    Play("days 0.01; push Level/Play; push Content/Play; board");
+    Grant(gift);
+    Wait(90);
+    Service<IUIWalletManager>()->TriggerTransactionsWithTag(TransactionTag::Gift);
+    EXPECT_NEAR(minutesLeftAfter(0), 13.5, 0.2) << "who plays uses it";
 }
 
 TEST_F(RewardWindowTest, AVideoDoublesItOnceAndOnlyIfItIsWatched) {

@@ -42,6 +42,17 @@ TEST_F(CardsPanel, TheOthersPartAroundTheOwnCardUnlessItIsSkipped) {
     EXPECT_GT(gapTo("Left"), 0);
     EXPECT_NEAR(gapTo("Left"), gapTo("Right"), 1);
     EXPECT_TRUE(object.GetComponent<engine::ScrollView>()->scrollable);
+
+    const engine::Rect window = object.Rect()->WorldRect();
+    for (const size_t place : {0, 4}) {
+        std::swap(*std::ranges::find(items, "own", &LeaderboardItem::Uid), items[place]);
+        panel.Setup(items, "own", 12);
+        panel.StartAnimate({});
+        Wait(5.5);
+        const float empty = place == 0 ? placeOf("Own").x - window.x : window.Max().x - placeOf("Own").Max().x;
+        EXPECT_GE(empty, 0) << place;
+        EXPECT_LT(empty, placeOf("Own").width / 4) << "whoever is first or last stands at the edge";
+    }
 }
 
 }  // namespace

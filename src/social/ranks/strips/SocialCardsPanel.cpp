@@ -68,8 +68,8 @@ base::Async<> SocialCardsPanel::Animate(base::Delegate<> onCompleted) {
     _ownProfileCard->SetAnimatorTrigger("Outro");
     for (const auto& card : _activeProfileCards) card->SetAnimatorTrigger("Outro");
     co_await base::Seconds(_pauseBetweenIntroAndOutro);
-    co_await MoveRows(cardWidth / 2 + _cardsListMoveOffsetOutro, _cardsListMoveTimeOutro);
     LetScroll();
+    co_await MoveRows(cardWidth / 2 + _cardsListMoveOffsetOutro, _cardsListMoveTimeOutro);
     onCompleted();
 }
 
@@ -88,11 +88,15 @@ base::Async<> SocialCardsPanel::MoveRows(float apart, float seconds) {
         .Done();
 }
 
-// The content grows by the rows, so that either end can come to the middle, and nothing moves on the screen.
+// The content becomes as wide as all cards, with the own one where it is. From beyond an end the view brings it back,
+// so whoever is first or last comes to stand at the edge.
 void SocialCardsPanel::LetScroll() {
-    const float left = _leftCardHolder->Size().x + _cardsListMoveOffsetOutro;
-    const float right = _rightCardHolder->Size().x + _cardsListMoveOffsetOutro;
-    _scrollRect->content->SetSizeDelta({left + right, 0});
+    const auto widthOf = [this](const engine::RectTransform& row) {
+        return row.Size().x + _cardsListMoveOffsetOutro * (row.Size().x > 0 ? 2 : 1);
+    };
+    const float left = widthOf(*_leftCardHolder), right = widthOf(*_rightCardHolder);
+    const float all = left + _ownProfileCard->Owner().Rect()->Size().x + right;
+    _scrollRect->content->SetSizeDelta({std::max(0.0f, all - _scrollRect->Owner().Rect()->Size().x), 0});
     _scrollRect->content->SetAnchoredPosition({(right - left) / 2, 0});
     _strip->SetAnchoredPosition({(left - right) / 2, 0});
     _scrollRect->scrollable = true;

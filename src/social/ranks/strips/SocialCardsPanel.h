@@ -6,7 +6,7 @@
 namespace Zelk {
 
 // The player's card between those of others, "ranks/SocialCardsPanel". The others slide in behind it and part around
-// it; then the strip can be scrolled.
+// it, and the strip can be scrolled.
 class SocialCardsPanel : public engine::Component {
 public:
     DESCRIBED;

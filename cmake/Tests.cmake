@@ -79,6 +79,8 @@ function(test_support)
     test_objects(test_playing app ${sources})
 endfunction()
 
+add_test(NAME any_folder COMMAND ${CMAKE_SOURCE_DIR}/tests/any_folder WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+
 # After the last tests_of.
 function(game_tests shards)
     get_property(tests GLOBAL PROPERTY GAME_TESTS)

@@ -1,9 +1,13 @@
+#include "base/Error.h"
 #include "base/File.h"
 #include "support/game/Playing.h"
 #include "ui/modals/IModalsManager.h"
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <unistd.h>
+
+#include <tuple>
 
 namespace Zelk {
 
@@ -42,6 +46,21 @@ TEST_F(SaveFolderTest, ThePlayerHearsThatProgressIsNotStored) {
     Service<IModalsManager>()->HideAllModals();
     Play("wait 2; push Content/Ok; gone GenericModal; wait 2");
     EXPECT_FALSE(IsModalOpen(ModalsType::GenericModal));
+}
+
+TEST_F(SaveFolderTest, WhatOneMayNotReadIsNotTakenForLost) {
+    const std::filesystem::path save = folder / "mossgate/Game.bin";
+    base::WriteFile(save, "somebody else's");
+    std::filesystem::permissions(save, std::filesystem::perms::none);
+    setenv("XDG_DATA_HOME", folder.c_str(), 1);
+    engine::Folders::SetWritable({});
+    const uid_t user = getuid();
+    constexpr uid_t nobody = 65534, same = -1;
+    std::ignore = setreuid(nobody, same);  // root may read everything; others cannot change, and need not
+    EXPECT_THROW(engine::Folders::Writable(), base::Unavailable);
+    EXPECT_EQ(setreuid(user, same), 0);
+    unsetenv("XDG_DATA_HOME");
+    engine::Folders::SetWritable(folder);
 }
 
 TEST_F(SaveFolderTest, AGameThatWasKeptElsewhereComesBack) {

@@ -1,5 +1,6 @@
 #include "engine/assets/Folders.h"
 
+#include "base/Error.h"
 #include "base/File.h"
 #include "base/Hash.h"
 #include "base/Log.h"
@@ -22,6 +23,18 @@ bool CanWrite(const std::filesystem::path& folder) {
     std::error_code error;
     std::filesystem::create_directories(folder, error);
     return access(folder.c_str(), W_OK | X_OK) == 0;
+}
+
+// Without a file that this user may not read, such as one of root's, a game would begin anew and write over it.
+void CheckReadable(const std::filesystem::path& folder) {
+    const auto check = [](const std::filesystem::path& file) {
+        if (access(file.c_str(), R_OK) != 0 && errno == EACCES)
+            throw base::Unavailable("Mossgate may not read " + file.string() + ", and would begin anew without it.");
+    };
+    check(folder);
+    std::error_code stop;
+    for (std::filesystem::recursive_directory_iterator at(folder, stop), end; !stop && at != end; at.increment(stop))
+        check(at->path());
 }
 
 // The folder that stands in for that one.
@@ -67,6 +80,7 @@ std::filesystem::path FindWritable() {
     } else if (home && *home) {
         folder = std::filesystem::path(home) / ".local/share/mossgate";
     }
+    CheckReadable(folder);
     if (!folder.empty() && CanWrite(folder)) {
         chmod(folder.c_str(), 0700);  // who reads it can sign in as its player
         return folder;

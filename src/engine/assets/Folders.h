@@ -11,8 +11,9 @@ public:
     static const std::filesystem::path& Data();
     static void SetData(std::filesystem::path folder);
 
-    // Saves, preferences and downloads: the user's data folder. Where nothing can be written, a folder that does not
-    // outlive the machine's next start, with a copy of what could be read, so that one can still play.
+    // Saves, preferences and downloads: the user's data folder. Throws Unavailable if the user may not read some of it.
+    // Where nothing can be written, a folder that does not outlive the machine's next start, with a copy of it all, so
+    // that one can still play.
     static const std::filesystem::path& Writable();
     static void SetWritable(std::filesystem::path folder);
     static bool IsTemporary();

@@ -133,10 +133,11 @@ TEST_F(GameBesideAnother, TwoGamesThatRunAtOnceTalkToEachOther) {
     const support::ServerProgram program{folder / "shared.db"};
     Transport::ServerAddress = program.Address();
     StartInOwnTeam();
-    const std::string command = fmt::format(
-        "env -u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX MOSSGATE_SERVER={} MOSSGATE_TEAM={} '{}' --gtest_brief=1 "
-        "--gtest_also_run_disabled_tests --gtest_filter=GameBesideAnother.DISABLED_TheOtherOne",
-        program.Address(), *Social().CurrentTeam()->TeamUid, std::filesystem::read_symlink("/proc/self/exe").string());
+    const std::string command =
+        fmt::format("env -u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX MOSSGATE_SERVER={} MOSSGATE_TEAM={} "
+                    "/proc/$PPID/exe --gtest_brief=1 "
+                    "--gtest_also_run_disabled_tests --gtest_filter=GameBesideAnother.DISABLED_TheOtherOne",
+                    program.Address(), *Social().CurrentTeam()->TeamUid);
     auto other = std::async(std::launch::async, [command] { return std::system(command.c_str()); });
 
     EXPECT_TRUE(Hears("Is anybody here?"));

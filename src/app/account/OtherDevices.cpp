@@ -47,7 +47,7 @@ private:
         // Hardly anybody is back from another device sooner, and one who has only this one rarely rests so long.
         constexpr double longestPause = 15;
         const double now = base::Clock::RealTime(), last = std::exchange(_lastTouch, now);
-        if (now - last < longestPause || !IsAtHome()) return;
+        if (now - last < longestPause) return;
         _wasAtRest = IsAtRest();
         _account->LookForNewerPlayer();
     }

@@ -24,11 +24,10 @@ constexpr double longestIdleSession = 60;  // seconds after which the backend ma
 // What another device has done meanwhile comes before the windows that open by themselves: they show the player's
 // state, and pay.
 base::Async<> GreetAgain(AccountManager& account, base::Ref<MessageDispatcher> messages) {
-    constexpr double patience = 3;
-    const double end = base::Clock::RealTime() + patience;
-    const auto login = account.SendLoginCommand(false);  // the one under way
-    while (!login.IsDone() && base::Clock::RealTime() < end) co_await base::NextFrame();
-    if (messages && !account.RemoteProgressSelected()) messages->TriggerEvent(NextVisitEvent{});
+    account.LookForNewerPlayer();
+    const auto asking = account.HasNewerPlayer();
+    const bool isReplaced = co_await asking;
+    if (messages && !isReplaced) messages->TriggerEvent(NextVisitEvent{});
 }
 
 }  // namespace

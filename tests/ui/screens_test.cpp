@@ -208,6 +208,7 @@ TEST_F(Screens, APlayerWhoCannotBeUpdatedFailsTheSwitchAtOnce) {
         base::Async<> TryUpdatePlayer() override {
             return isBroken ? throw base::BadData("half a player") : []() -> base::Async<> { co_return; }();
         }
+        base::Async<bool> HasNewerPlayer() override { co_return false; }
         bool isBroken = false;
     };
     const auto account = std::make_shared<Account>();

@@ -25,6 +25,7 @@ public:
     }
 
     base::Async<> TryUpdatePlayer() override { return _account->TryUpdatePlayer(); }
+    base::Async<bool> HasNewerPlayer() override { return _account->HasNewerPlayer(); }
 
 private:
     void AskWhetherOneMayEnd(const TwoJourneys& journeys, const base::Promise<bool>& answer) {

@@ -12,7 +12,8 @@
 namespace Zelk {
 
 // A player with two devices picks up the one that was left open. What he does there would compete with what he has just
-// done on the other. So at home that comes at once, and not only with the next change of screens.
+// done on the other. So the game asks for that at his first touch, in whichever window he has left it. At home it comes
+// at once, elsewhere with the next change of screens or the next level.
 //
 // What he does is known by his finger, the back key or a link, and nobody has to tell of more.
 class OtherDevices : public base::Service, public IContextInitializable, public IContextReleasable {
@@ -47,7 +48,7 @@ private:
         // Hardly anybody is back from another device sooner, and one who has only this one rarely rests so long.
         constexpr double longestPause = 15;
         const double now = base::Clock::RealTime(), last = std::exchange(_lastTouch, now);
-        if (now - last < longestPause || !IsAtHome()) return;
+        if (now - last < longestPause) return;
         _wasAtRest = IsAtRest();
         _account->LookForNewerPlayer();
     }

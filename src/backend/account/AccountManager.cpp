@@ -5,6 +5,7 @@
 #include "backend/rpc/ServerDemands.h"
 #include "base/Clock.h"
 #include "base/Hash.h"
+#include "base/Patience.h"
 #include "base/Record.h"
 #include "config/ProtobufSerializer.h"
 #include "core/context/GameHooks.h"
@@ -153,7 +154,23 @@ void AccountManager::UploadPlayer() {
 }
 
 void AccountManager::LookForNewerPlayer() {
-    if (IsSignedIn() && !RemoteProgressSelected()) UploadPlayer();
+    if (_asking.IsDone()) _asking = AskForNewerPlayer();
+}
+
+// Any answer to a save or a sign-in tells.
+base::Async<> AccountManager::AskForNewerPlayer() {
+    base::Patience patience("word of the player's other devices", 3);
+    while (!_login.IsDone() && patience.Lasts()) co_await base::NextFrame();
+    if (!IsSignedIn() || RemoteProgressSelected()) co_return;
+    auto saving = _context->Resolve<IPlayerManager>()->ForceSave();
+    co_await saving;
+    const auto answer = _uploader->UntilAccepted();
+    while (!answer.IsDone() && patience.Lasts()) co_await base::NextFrame();
+}
+
+base::Async<bool> AccountManager::HasNewerPlayer() {
+    while (!_asking.IsDone()) co_await base::NextFrame();
+    co_return RemoteProgressSelected();
 }
 
 // One that is further ahead is no older state of this player: he may have come back to an account.
@@ -208,8 +225,16 @@ base::Async<bool> AccountManager::HasGoneOnMeanwhile() {
 }
 
 base::Async<> AccountManager::TryUpdatePlayer() {
+    co_await HasNewerPlayer();
     if (!_nextServer.empty()) co_await TurnToNextServer();
     if (Connectivity::Reachable) RetryFailedLogin();
+    if (!_serverProgress) co_return;
+    co_await TakeUpServersSave();
+    co_await AskForNewerPlayer();  // it was the newest when it came
+    co_await TakeUpServersSave();
+}
+
+base::Async<> AccountManager::TakeUpServersSave() {
     if (!_serverProgress) co_return;
     const bool hasGoneOn = co_await HasGoneOnMeanwhile();
     const auto data = std::exchange(_serverProgress, std::nullopt);

@@ -39,9 +39,11 @@ public:
     void SetTrivia(std::string currentTrivia, bool resetTrivia);
     // The player may have gone on on another device.
     void LookForNewerPlayer();
+    // Whether he has, once the answer to that is there; at most a moment later.
+    base::Async<bool> HasNewerPlayer();
     // He does something on this one. What is saved next may follow from it, and so is news for the others.
     void NoteDeed();
-    // Puts the server's save in the player's place, if one waits. Only behind a curtain.
+    // Puts the server's newest save in the player's place, if one waits. Only behind a curtain.
     base::Async<> TryUpdatePlayer();
     // That has cost the player what he had won on this device alone, and he has not been told yet.
     bool HasLostDeeds() const { return Memory().HasLostDeeds(); }
@@ -100,6 +102,8 @@ private:
     SaveMemory Memory() const;
     int& SavesHere(PBGame::PBPlayer& record) const;
     base::Async<bool> HasGoneOnMeanwhile();
+    base::Async<> AskForNewerPlayer();
+    base::Async<> TakeUpServersSave();
     void UpdateVipCoins(const BCSaveGameDataResponse& data);
     void SetAdminGifts(const BCSaveGameDataResponse& data);
     base::Async<> PutInPlace(std::shared_ptr<Player> player);
@@ -151,7 +155,7 @@ private:
     std::string _nextServer;  // has answered, and waits until the player has turned to it
 
     base::Async<bool> _login, _processing;
-    base::Async<> _profilePush, _retrying;
+    base::Async<> _profilePush, _retrying, _asking;
     bool _hasLoginFailed = false, _hasLoggedOut = false;
     double _lastDeed = -1e9, _lastSave = 0;  // no deed yet
 };

@@ -94,7 +94,7 @@ base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, bas
     UpdateLocalPlayerWithServerData(reply);
 
     // A game that is being played waits for its next change of screens.
-    if (applyChangesImmediately || !IsLoggedIn()) co_await TryUpdatePlayer();
+    if (applyChangesImmediately || !IsLoggedIn()) co_await TakeUpServersSave();
     if (!guestId.empty() && guestId != userId) ForgetLostDeeds();  // he was asked before he signed in
     // A new account, a server that has lost its file, or levels that an earlier run has won offline. In a game that is
     // being played, the answer also tells whether another device has gone on.
@@ -126,7 +126,7 @@ base::Async<bool> AccountManager::UpdateLastGameEventDataFor(std::string eventId
 }
 
 base::Async<> AccountManager::Resume() {
-    UploadPlayer();  // another device may have gone on meanwhile
+    LookForNewerPlayer();
     auto sending = _context->Resolve<RpcCommandManager>()->Send(RPC::Resume());
     const RPC::Resume reply = co_await sending;
     if (!reply.IsSuccess()) co_return;

@@ -14,6 +14,7 @@
 #include "ui/audio/AudioProxy.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/screens/IScreensManager.h"
+#include "ui/screens/PreloadCommands.h"
 #include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
@@ -269,9 +270,19 @@ void StartLevelController::Play() {
                           FunnelEvent::FunnelEventWithLevel(_level->Config->Name, _levelUid));
         VantorFunnelEvent::StartLevelPlayButton(_levelUid);
     }
-    const auto retry = _retryCallback;
     Hide();
-    _isRetry ? retry() : StartLevel(_levelUid);
+    _isRetry ? void(TryAgain()) : StartLevel(_levelUid);
+}
+
+// The board is there already. But whoever has gone on on another device begins behind a curtain, as from a map.
+base::Async<> StartLevelController::TryAgain() {
+    const auto retry = _retryCallback;
+    const std::string levelUid = _levelUid;
+    const ScreenStay stay(*_services);
+    const auto asking = _services->Resolve<IPlayerUpdater>()->HasNewerPlayer();
+    const bool isOutdated = co_await asking;
+    if (!stay.Lasts()) co_return;
+    isOutdated ? StartLevel(levelUid) : retry();
 }
 
 HudMapEvent StartLevelController::MapEvent() const {

@@ -48,6 +48,7 @@ private:
     HudMapEvent MapEvent() const;  // without a uid on the road
     void Leave();
     void Play();
+    base::Async<> TryAgain();
     base::Async<> Detour(std::function<base::Async<>()> way);
     base::Async<> ShowAdReward();
     void RefreshBoosters();

@@ -10,6 +10,8 @@ class IPlayerUpdater {
 public:
     virtual ~IPlayerUpdater() = default;
     virtual base::Async<> TryUpdatePlayer() = 0;  // done at once if there is none
+    // Whether there is one, as soon as that is known to a player who comes back to this device; a moment at most.
+    virtual base::Async<bool> HasNewerPlayer() = 0;
 };
 
 // The player is replaced only behind a curtain. Fails with what goes wrong there.

@@ -39,10 +39,15 @@ protected:
             server::Entities::Leave(call, id, BCGiftEntityData{"HelpTypeLife", 1});
         });
     }
+    std::string SaveAtServer() {
+        std::string data;
+        AtServer([&](server::Call& call) { data = call.db.First("SELECT data FROM saves")->Text(0); });
+        return data;
+    }
     // Another device goes on from the save that the server has.
     void GetCoinsElsewhere(int coins) {
         PBGame::PBPlayer richer;
-        base::Decode(base::Encode(Account().LocalPlayer()->PlayerDO()), richer);
+        base::Decode(ProtobufSerializer::Decompress(*FromBase64(SaveAtServer())), richer);
         richer.Wallet->WalletCurrency["regular"].Earned += coins;
         StoreAsNewest(ToBase64(ProtobufSerializer::Compress(base::Encode(richer))));
     }
@@ -338,11 +343,6 @@ protected:
     static constexpr int64_t gift = 50000;
     static constexpr int otherDevice = 2;
 
-    std::string SaveAtServer() {
-        std::string data;
-        AtServer([&](server::Call& call) { data = call.db.First("SELECT data FROM saves")->Text(0); });
-        return data;
-    }
     void GoOnElsewhere(const std::string& save) {
         PBGame::PBPlayer player;
         base::Decode(ProtobufSerializer::Decompress(*FromBase64(save)), player);
@@ -392,6 +392,51 @@ INSTANTIATE_TEST_SUITE_P(
                     Pair{"BesideALevelElsewhere", "wait 1", Pair::InALevel, "", 0, false},
                     Pair{"AfterAGiftThatTheOtherLacks", takeGift, Pair::WinFromBefore, "", 1, false, true}),
     [](const auto& info) { return info.param.name; });
+
+// A device lies in a window from which a level can begin, while the player goes on on another one.
+struct Beginning {
+    std::string name;
+    int level;
+    std::string toWindow;
+    std::optional<ModalsType> retry;  // the window is the one after a loss
+    std::string begin;
+};
+
+class Beginnings : public Devices, public testing::WithParamInterface<Beginning> {};
+
+TEST_P(Beginnings, AskForTheNewestSaveFirst) {
+    StartFrom(GetParam().level);
+    Play(GetParam().toWindow);
+    if (GetParam().retry) {
+        static_cast<LevelController*>(Screens().ShownController())->ForceLose();
+        ASSERT_TRUE(DeclineUntil(*GetParam().retry));
+    }
+    Wait(2);
+    const int64_t coins = Coins();
+    GetCoinsElsewhere(500);
+    Play("wait 20; tap 540,1900; wait 20");  // he only has a look at this one
+    GetCoinsElsewhere(500);
+    Play("latency 2; " + GetParam().begin + "; board");
+    EXPECT_EQ(Coins(), coins + 1000);
+}
+
+const std::string trail = "days 3.5; wait 3; push side_map/Body; wait 2; push Go; wait 4",
+                  round = "push Flow/Round; until StartLevelModal/Panel/Content/Play";
+
+INSTANTIATE_TEST_SUITE_P(All, Beginnings,
+                         testing::Values(Beginning{"FromHome", 20, "wait 1", {}, startWindow + ";" + play},
+                                         Beginning{"FromTheStartWindow", 20, startWindow, {}, play},
+                                         Beginning{"AfterALoss", 20, startWindow + ";" + play, ModalsType::LevelStart,
+                                                   play},
+                                         Beginning{"AfterAWin",
+                                                   20,
+                                                   startWindow + ";" + play + "; moves 2; done; play 1; until Go/Next",
+                                                   {},
+                                                   "push Go/Next; wait 8;" + startWindow + ";" + play},
+                                         Beginning{"OnASideMap", 47, trail + ";" + round, {}, play},
+                                         Beginning{"AfterALossOnASideMap", 47, trail + ";" + round + ";" + play,
+                                                   ModalsType::RoundStart, play}),
+                         [](const auto& info) { return info.param.name; });
 
 // What a server keeps until the player has taken it.
 struct Keepsake {

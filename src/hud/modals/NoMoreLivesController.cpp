@@ -165,7 +165,8 @@ base::Async<bool> ShowNoMoreLives(IContext& context, NoMoreLivesVisit visit) {
         if (!stay->detour) break;
 
         const int before = lives->NumberOfLives();
-        co_await stay->detour();
+        auto detour = Follow(stay->detour);
+        co_await detour;
         if (!stayOnScreen.IsUndisturbed()) co_return false;
         if (lives->NumberOfLives() > before || lives->IsInfiniteLivesActive()) break;
         mode = ShowMode::Delayed;

@@ -37,15 +37,14 @@ ENUM(LevelSlot,
 // clang-format on
 
 struct LevelSlotVisit {
-    // The window gives way while this runs, and comes back afterwards. The offer of more moves stays away if a
-    // MovesWonEvent was sent meanwhile.
+    // The window gives way while this runs, and comes back afterwards, unless a MovesWonEvent was sent meanwhile.
     using Detour = std::function<void(std::function<base::Async<>()> way)>;
 
     IContext& services;  // the level's own for Hud, otherwise the game's
     const Level& level;
     engine::SceneObject& holder;  // emptied before the next visit
     bool isRetry = false;
-    Detour detour = {};           // in the start window and the offer of more moves
+    Detour detour = {};           // in the offer of more moves
     base::Delegate<> close = {};  // as the start window's button does
     int score = 0;                // of a win
 };

@@ -167,12 +167,8 @@ base::Async<> OutOfMovesController::Detour(std::function<base::Async<>()> way) {
     if (!_giveUp || std::exchange(_isAway, true)) co_return;
     const ScreenStay stay(*_services);
     Hide();
-    try {
-        auto visit = way();
-        co_await visit;
-    } catch (...) {
-        base::LogException(std::current_exception());
-    }
+    auto detour = Follow(std::move(way));
+    co_await detour;
     const bool isUnanswered = std::exchange(_isAway, false) && _giveUp;
     if (isUnanswered && stay.Lasts()) ModalsBuilder->Open<OutOfMovesController>({}, {.mode = ShowMode::Delayed});
 }

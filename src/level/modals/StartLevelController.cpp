@@ -60,7 +60,9 @@ base::Async<> StartLevelController::Load() {
     if (uid != _levelUid) co_return;
     _isLoading = false;
     _level = level;
-    level ? void(_goalsLeft = level->Goals) : Hide();
+    if (!level) co_return Hide();
+    _goalsLeft = level->Goals;
+    VantorFunnelEvent::StartLevelScreen(uid);
 }
 
 void StartLevelController::SetupAsRetryLevel(std::shared_ptr<Level> level, const GoalState& goalsLeft,
@@ -76,15 +78,12 @@ void StartLevelController::SetupAsRetryLevel(std::shared_ptr<Level> level, const
 
 void StartLevelController::OnShow() {
     ModalsController::OnShow();
-    const bool wasAway = std::exchange(_isAway, false);
-    _goButtonClicked = false;
     View().PlayButtonClicked.Add(this, &StartLevelController::Play);
     View().BoosterAdButtonClicked.Add(this, [this] { WatchVideo(); });
     View().BoosterClicked.Add(this, &StartLevelController::OnBooster);
     Things().OnEquippedAutoBoosterEvent.Add(this, &StartLevelController::OnBoostersChanged);
     Things().OnAddedBoosterToInventoryEvent.Add(this, &StartLevelController::OnBoostersChanged);
     if (_level) SetupView();
-    if (!_isRetry && !wasAway) VantorFunnelEvent::StartLevelScreen(_levelUid);
 }
 
 // The start window of a side map has the same view.
@@ -132,8 +131,7 @@ void StartLevelController::SetupView() {
 
 void StartLevelController::ShowAdditions() {
     const auto fill = [this](LevelSlot slot, engine::SceneObject& holder) {
-        const auto detour = [self = base::Ref(this)](auto way) { self->Detour(std::move(way)); };
-        return FillLevelSlot(slot, {*_services, *_level, holder, _isRetry, detour, {this, &ModalsController::Hide}});
+        return FillLevelSlot(slot, {*_services, *_level, holder, _isRetry, {}, {this, &ModalsController::Hide}});
     };
     fill(LevelSlot::StartBadges, View().Badges());
     const bool hasOtherRewards = fill(LevelSlot::StartRewards, View().OtherRewards());
@@ -234,22 +232,16 @@ base::Async<> StartLevelController::ShowAdReward() {
 // This window steps back, and comes again when the player returns.
 base::Async<> StartLevelController::Detour(std::function<base::Async<>()> way) {
     const bool wasInvited = IsInvitationOpen();
-    _isAway = true;
+    const auto exit = std::exchange(_exitCallback, nullptr);  // this is no answer yet
     Hide();
     const ScreenStay stay(*_services);
-    try {
-        auto visit = way();
-        co_await visit;
-    } catch (...) {
-        base::LogException(std::current_exception());
-    }
+    auto detour = Follow(std::move(way));
+    co_await detour;
     const bool plays = std::exchange(_playsOnReturn, false);
     if (!stay.IsUndisturbed()) co_return;
+    _exitCallback = exit;
     if (plays) co_return Play();
-    if (wasInvited && !IsInvitationOpen()) {
-        _isAway = false;
-        co_return Leave();
-    }
+    if (wasInvited && !IsInvitationOpen()) co_return Leave();
     ModalsBuilder->Open<StartLevelController>({}, {.mode = ShowMode::Delayed, .type = Type()});
 }
 
@@ -261,10 +253,8 @@ base::Async<> StartLevelController::WaitForLives() {
 
 void StartLevelController::Play() {
     AudioProxy::PlaySound("LevelGOButtonTap");
-    if (_goButtonClicked) return;
     if (!_livesManager->CanPlayLevel()) return void(Detour([this] { return WaitForLives(); }));
-    _goButtonClicked = true;
-    _isAway = false;
+    _exitCallback = nullptr;  // this is the answer
     if (_level && _level->State->Stage < 1 && _level->GetNumPlayed() == 0) {
         LogFunnelStepOnce(*_playerManager->Player(),
                           FunnelEvent::FunnelEventWithLevel(_level->Config->Name, _levelUid));
@@ -297,12 +287,11 @@ bool StartLevelController::IsInvitationOpen() const {
 
 void StartLevelController::OnPostHide() {
     InvitingModalsController::OnPostHide();
-    if (!_isAway) Leave();
+    Leave();
 }
 
 void StartLevelController::Leave() {
-    const auto exit = std::exchange(_exitCallback, nullptr);
-    if (exit && !_goButtonClicked) exit();
+    if (const auto exit = std::exchange(_exitCallback, nullptr)) exit();
 }
 
 }  // namespace Zelk

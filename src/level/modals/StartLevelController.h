@@ -73,9 +73,8 @@ private:
     GoalState _goalsLeft;
     std::vector<std::string> _boosterUids;
     base::Delegate<> _retryCallback, _exitCallback;
-    bool _isRetry = false, _isLoading = false, _goButtonClicked = false;
-    bool _isAway = false;         // another window has its place for a while
-    bool _playsOnReturn = false;  // the player has tapped Play in that other window
+    bool _isRetry = false, _isLoading = false;
+    bool _playsOnReturn = false;  // the player has tapped Play in the window that had its place
     bool _isWatching = false;
     bool _isFirstUseBoostShowOnThisSession = true;
     int _lastUseBoostLoseStreakShow = 0;

@@ -44,17 +44,6 @@ public:
     }
 
 private:
-    // Whatever goes wrong there, the player comes back.
-    static base::Async<> Follow(std::function<base::Async<>()> detour) {
-        try {
-            auto way = detour();
-            co_await way;
-        } catch (const base::Cancelled&) {
-        } catch (...) {
-            base::LogException(std::current_exception());
-        }
-    }
-
     void FollowBadges(StoreVisit& visit) const {
         const auto hasNews = [badges = _context->Resolve<GameNotificationManager>()](const char* name) {
             return badges->Node(name).GetStatus() > 0;

@@ -233,8 +233,9 @@ base::Async<> VisitOutOfMovesWheel(IContext& context, std::string levelUid) {
         co_await wheel;
         if (!stayOnScreen.Lasts() || (!stay->won && !stay->wantsStore)) break;
 
-        auto detour =
-            stay->won ? ShowGachaClaimModal(context, *stay->won, GachaType::OutOfMoves) : DetourThroughStore(context);
+        auto detour = Follow([&context, won = stay->won] {
+            return won ? ShowGachaClaimModal(context, *won, GachaType::OutOfMoves) : DetourThroughStore(context);
+        });
         co_await detour;
         if (stayOnScreen.Lasts() && stay->won && stay->won->Type == GachaPrizeType::Moves)
             co_return context.Resolve<MessageDispatcher>()->TriggerEvent(MovesWonEvent{stay->won->Value});

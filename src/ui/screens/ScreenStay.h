@@ -42,4 +42,14 @@ private:
     static inline std::vector<std::weak_ptr<base::Hold>> _all;
 };
 
+// The way from a window that comes back afterwards. What goes wrong there is logged, and the player is back.
+inline base::Async<> Follow(std::function<base::Async<>()> detour) {
+    try {
+        auto way = detour();
+        co_await way;
+    } catch (...) {
+        base::LogException(std::current_exception());
+    }
+}
+
 }  // namespace Zelk

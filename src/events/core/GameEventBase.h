@@ -48,8 +48,7 @@ public:
     bool IsLaunched() const override { return !IsReadyToLaunch(Status()); }
     virtual void TryProcessState();
     virtual bool ShouldProcessForLaunch() { return false; }  // true: it need not wait for a change of screens
-    virtual bool DoesTimeWindowMissed() const;               // the schedule has moved on to another occurrence
-    bool IsOver() const { return !DoesMyTimeSpanContain(Now()) || DoesTimeWindowMissed(); }
+    virtual bool IsOver() const { return !RunsNow(); }
     virtual bool IsReadyToRelease() const = 0;
     void DebugForceRelease() { Release(); }
     bool ShouldBeReleased = false;  // by the manager's next tick

@@ -27,7 +27,7 @@ void CollectionManager::InitializeByContext(IContext& context) {
     _catalog = CardCatalog(*config);
     config->OnConfigUpdated.Add(this, &CollectionManager::OnConfigUpdated);
     context.Resolve<ILocationManager>()->LevelPassed.Add(
-        this, [this](std::shared_ptr<PBGame::LevelState>, bool nextStageReached, bool) {
+        this, [this](std::shared_ptr<PBGame::LevelState>, bool nextStageReached) {
             if (nextStageReached) TryUnlockNewSets();
         });
 }

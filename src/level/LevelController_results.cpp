@@ -33,8 +33,7 @@ void LevelController::OnLevelResultPredicted(LevelOutcome outcome) {
 
 void LevelController::TellOfResult(LevelOutcome outcome) {
     if (outcome == LevelOutcome::Win) {
-        Context->Resolve<ILocationManager>()->OnLevelPassed(_level->LevelUid(), _attempt.nextStageReached,
-                                                            Game().IsStarted());
+        Context->Resolve<ILocationManager>()->OnLevelPassed(_level->LevelUid(), _attempt.nextStageReached);
     }
     _messages->TriggerEvent(LevelFinishedEvent{_level->LevelUid(), outcome});
 }

@@ -4,9 +4,9 @@
 
 namespace Zelk {
 
-void ILocationManager::OnLevelPassed(const std::string& levelUid, bool nextStageReached, bool isStartedLevelPlay) {
+void ILocationManager::OnLevelPassed(const std::string& levelUid, bool nextStageReached) {
     CheckForUnlockedLocation();
-    LevelPassed.Guarded(GetLevelState(levelUid), nextStageReached, isStartedLevelPlay);
+    LevelPassed.Guarded(GetLevelState(levelUid), nextStageReached);
 }
 
 int ILocationManager::GetLevelStage(std::string_view levelUid) {

@@ -21,8 +21,8 @@ public:
     using Uids = std::vector<std::string>;
     virtual ~ILocationManager() = default;
 
-    // A level was won: its state (null if it has none), nextStageReached, isStartedLevelPlay.
-    base::Event<std::shared_ptr<PBGame::LevelState>, bool, bool> LevelPassed;
+    // A level was won: its state (null if it has none), nextStageReached.
+    base::Event<std::shared_ptr<PBGame::LevelState>, bool> LevelPassed;
     base::Event<const std::string&> LocationUnlocked;
     base::Event<> LocationsDataUpdated;  // they are those of another player now
     std::string LastStartedLevelUidThisSession;
@@ -36,7 +36,7 @@ public:
     // The city of an event, from the moment at which the change to one of its screens begins; null otherwise.
     virtual std::shared_ptr<Location> GetPopupCity() = 0;
 
-    void OnLevelPassed(const std::string& levelUid, bool nextStageReached, bool isStartedLevelPlay);
+    void OnLevelPassed(const std::string& levelUid, bool nextStageReached);
     void CheckForUnlockedLocation() { GetListOfUnlockedLocations(); }
 
     std::shared_ptr<Location> MainProgression() { return GetLocationByUid(LocationConstants::MainProgression); }

@@ -46,13 +46,10 @@ void PlayerProfileLocal::SetLastLevelPlayedData(const LastLevelPlayedData& data)
     if (auto player = _playerManager->Player()) player->PlayerDO().LastLevelPlayedData = ToBase64(base::Encode(data));
 }
 
-bool PlayerProfileLocal::WasDataUsed() {
+void PlayerProfileLocal::MarkDataUsed() {
     auto data = GetLastLevelPlayedData();
-    if (std::exchange(_firstCheckInSession, false)) {
-        data.WasUsed = true;
-        SetLastLevelPlayedData(data);
-    }
-    return data.WasUsed;
+    data.WasUsed = true;
+    SetLastLevelPlayedData(data);
 }
 
 }  // namespace Zelk

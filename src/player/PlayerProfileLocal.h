@@ -22,8 +22,7 @@ public:
     // which the next save of the player takes along.
     LastLevelPlayedData GetLastLevelPlayedData() const;
     void SetLastLevelPlayedData(const LastLevelPlayedData& data);
-    // Whether the map has dealt with it. What an earlier run of the game left behind counts as dealt with.
-    bool WasDataUsed();
+    void MarkDataUsed();  // the map has dealt with it
 
 private:
     void Set(const char* key, bool value);
@@ -31,7 +30,6 @@ private:
     std::shared_ptr<Preferences> _preferences;
     base::Ref<IContext> _context;
     base::Ref<IPlayerManager> _playerManager;
-    bool _firstCheckInSession = true;
 };
 
 }  // namespace Zelk

@@ -29,7 +29,7 @@ protected:
             all[event->Uid()] = event->CurrentScore();
             all[event->Uid() + " streak"] = event->Streak().Multiplier(false);
         }
-        all["WeeklyTournament streak"] = Service<WeeklyLeaderboardManager>()->GetScoreMultiplier(false);
+        all["WeeklyTournament streak"] = Service<WeeklyLeaderboardManager>()->Streak().Multiplier(false);
         return all;
     }
 
@@ -37,10 +37,7 @@ protected:
         for (const auto& event : Events().GetEvents(&GameEventBase::IsActive)) {
             for (int win = 0; win < 5; win++) event->Streak().DecrementFailedAttempt();
         }
-        for (int win = 0; win < 5; win++) {
-            Service<WeeklyLeaderboardManager>()->IncrementFailedAttempt();
-            Service<WeeklyLeaderboardManager>()->CountWin(true);
-        }
+        for (int win = 0; win < 5; win++) Service<WeeklyLeaderboardManager>()->CountWin();
         Play("streak 3");
     }
 };

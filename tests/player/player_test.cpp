@@ -194,11 +194,9 @@ TEST_F(PlayerTest, LastLevelTravelsWithTheSave) {
     auto profile = std::make_shared<PlayerProfileLocal>(std::make_shared<Preferences>(folder.path / "p.json"));
     game.context.AddServiceToRegister<PlayerProfileLocal>(profile);
     game.Start();
-    EXPECT_TRUE(profile->WasDataUsed()) << "of an earlier run";
     LastLevelPlayedData data{.AnimationsBaseLevelUid = "level3", .LevelStage = 1, .ProgressUpdate = true};
     data.LevelOutcome = LevelOutcome::Win;
     profile->SetLastLevelPlayedData(data);
-    EXPECT_FALSE(profile->WasDataUsed());
     auto read = profile->GetLastLevelPlayedData();
     EXPECT_EQ(read.LevelForFillingAnimation(), "level3");
     EXPECT_TRUE(read.Win() && !read.Lose());

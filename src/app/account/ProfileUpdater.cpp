@@ -63,8 +63,7 @@ void ProfileUpdater::UpdateProfileFromGameState() {
     _account->UpdateRemoteUserProfileIfNeeded();
 }
 
-void ProfileUpdater::OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bool nextStageReached,
-                                   bool isStartedLevelPlay) {
+void ProfileUpdater::OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bool nextStageReached) {
     if (!level) return;
     const auto location = _context->Resolve<IPlayerManager>()->CurrentLocation();
     if (nextStageReached && location && !location->IsSideMapLocation()) {
@@ -77,7 +76,7 @@ void ProfileUpdater::OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bo
             Analytics::SetUserProperty("highest_passed_level_num",
                                        row ? float(row->SortOrder) : std::numeric_limits<float>::max());
         }
-        _context->Resolve<MessageDispatcher>()->TriggerEvent(TrophyWonEvent{levelUid, isStartedLevelPlay});
+        _context->Resolve<MessageDispatcher>()->TriggerEvent(TrophyWonEvent{levelUid});
     }
     _account->UpdateRemoteUserProfileIfNeeded();
 }

@@ -19,7 +19,7 @@ public:
     void UpdateProfileFromGameState();
 
 private:
-    void OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bool nextStageReached, bool isStartedLevelPlay);
+    void OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bool nextStageReached);
     void OnLocationUnlocked(const std::string& locationUid);
     void RefreshNotificationsEnabledSettings();
     void RefreshHighestPassedLevel();

@@ -90,7 +90,7 @@ void DebugStages::Report(Location& location, const Location::LevelState& last, b
     played.LevelStage = last.Stage;
     played.Location = location.Uid();
     _context->Resolve<PlayerProfileLocal>()->SetLastLevelPlayedData(played);
-    _context->Resolve<ILocationManager>()->OnLevelPassed(levelUid, isNew, false);
+    _context->Resolve<ILocationManager>()->OnLevelPassed(levelUid, isNew);
     ValidateTrophies(*_context, true);
     _context->Resolve<IAccountManager>()->UpdateRemoteUserProfileIfNeeded();
 }

@@ -237,7 +237,7 @@ bool CompetitionGameEvent::IsWon() const {
     return isOver && _leaderboard->HasFinalStandings() && _leaderboard->IsOwnInAnyWinningPlace();
 }
 
-bool CompetitionGameEvent::HoldsUpNext() const { return IsEnded() && !LacksFinalStandings() && DoesTimeWindowMissed(); }
+bool CompetitionGameEvent::HoldsUpNext() const { return IsEnded() && !LacksFinalStandings() && HasNextBegun(); }
 
 // One who has won nothing finds his result behind the icon, until the next running waits for it.
 bool CompetitionGameEvent::WaitingToShowResult() const {

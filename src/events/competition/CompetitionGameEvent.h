@@ -93,9 +93,8 @@ public:
     void TryProcessSpecialEvent();  // one that submits by itself ends without a word if it has no score
     void TryCompleteRelativeEvent();
     bool ShouldProcessForLaunch() override;
-    bool DoesTimeWindowMissed() const override {
-        return DoesCurrentTimeSpanContain(Now()) && GameEventBase::DoesTimeWindowMissed();
-    }
+    // Until the server has told which period runs, the one in hand goes on to its end.
+    bool IsOver() const override { return !ActiveTimeNow() || HasNextBegun(); }
     bool IsReadyToRelease() const override;
     void MigrateData(GameEventBase& other) override;
 
@@ -155,6 +154,7 @@ private:
     bool LacksFinalStandings() const { return IsEnded() && !_leaderboard->HasFinalStandings(); }
 
     std::optional<Occurrence> Period() const;  // the one that runs, or else comes
+    bool HasNextBegun() const { return DoesCurrentTimeSpanContain(Now()) && !IsLatest(); }
     bool AreAnnouncementsOutdated() const;
     base::Async<> AskForPeriods();
     base::Async<> AskForFinalStandings();

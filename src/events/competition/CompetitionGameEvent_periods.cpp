@@ -104,7 +104,7 @@ void CompetitionGameEvent::TryProcessSpecialEvent() {
 
 void CompetitionGameEvent::TryCompleteRelativeEvent() {
     const bool takesTurns = Scheduling().type == SchedulingType::Relative || Scheduling().type == SchedulingType::Debug;
-    if (takesTurns && IsActive() && DoesTimeWindowMissed()) SetStatus(GameEventStatus::Ended);
+    if (takesTurns && IsActive() && HasNextBegun()) SetStatus(GameEventStatus::Ended);
 }
 
 void CompetitionGameEvent::HandleLaunch() {

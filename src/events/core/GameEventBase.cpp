@@ -7,8 +7,6 @@
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 
-#include <cmath>
-
 namespace Zelk {
 
 GameEventBase::GameEventBase(std::shared_ptr<const GameEventConfig> eventConfig, GameEventManager& manager)
@@ -57,12 +55,6 @@ void GameEventBase::Launch() {
     HandleLaunch();
     PlayerManager().Save();
     Manager().OnLaunch(*this);
-}
-
-bool GameEventBase::DoesTimeWindowMissed() const {
-    constexpr double tolerance = 0.1;
-    if (!State || State->EventLaunchUnixUtcTime <= 0) return false;
-    return std::abs(UnixSeconds(GetCurrentStartTime()) - State->EventLaunchUnixUtcTime) > tolerance;
 }
 
 void GameEventBase::EventExpired() {

@@ -5,9 +5,9 @@
 #include "events/core/GameEventStateProxy.h"
 #include "events/core/GameEventStatus.h"
 #include "events/core/family/SavedEvent.h"
-#include "events/core/family/WinStreak.h"
 #include "hud/badges/Notifiers.h"
 #include "player/Location.h"
+#include "player/WinStreak.h"
 #include "ui/views/ScreenType.h"
 
 namespace Zelk {
@@ -48,8 +48,7 @@ public:
     bool IsLaunched() const override { return !IsReadyToLaunch(Status()); }
     virtual void TryProcessState();
     virtual bool ShouldProcessForLaunch() { return false; }  // true: it need not wait for a change of screens
-    virtual bool DoesTimeWindowMissed() const;               // the schedule has moved on to another occurrence
-    bool IsOver() const { return !DoesMyTimeSpanContain(Now()) || DoesTimeWindowMissed(); }
+    virtual bool IsOver() const { return !RunsNow(); }
     virtual bool IsReadyToRelease() const = 0;
     void DebugForceRelease() { Release(); }
     bool ShouldBeReleased = false;  // by the manager's next tick
@@ -73,7 +72,10 @@ public:
     virtual float ProgressRatioLastDelta() const = 0;
     virtual int GetGoalToNextMilestone() const { return 0; }
     int LastAddedScoreToShow = 0;  // gained, and not yet seen to arrive; not saved
-    WinStreak<GameEventConfig, PBGame::PBGameEventState> Streak() const { return {*_eventConfig, State.get()}; }
+    WinStreak<PBGame::PBGameEventState> Streak() const {
+        return {_eventConfig->IsDoubleScoreStreakEnabled ? _eventConfig->ScoreMultiplier : ScoreMultipliers(),
+                State.get()};
+    }
     MultiplierInfo GetMultiplierInfo(bool includeCurrentAttempt) const override;
 
     // --- Its reward ---

@@ -75,7 +75,7 @@ void GameEventManager::Tick() {
 
 void GameEventManager::LookForDueEvents() {
     for (const auto& event : GetEvents()) {
-        const bool hasExpired = event->IsActive() && (event->GetTimeLeft() <= 0 || event->DoesTimeWindowMissed());
+        const bool hasExpired = event->IsActive() && event->IsOver();
         if (!hasExpired && !event->ShouldBeReleased && !event->ShouldProcessForLaunch()) continue;
         ProcessEventStates();
         if (hasExpired) OnGameEventExpired.Guarded(*event);

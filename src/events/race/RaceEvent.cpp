@@ -108,10 +108,8 @@ bool RaceEvent::MayOwePrize() const {
 }
 
 bool RaceEvent::IsReadyToRelease() const {
-    constexpr double startTimesMaxDifference = 0.01;
     if (!IsLaunched() || !Connectivity::Reachable || MayOwePrize()) return false;
-    if (std::abs(UnixSeconds(GetCurrentStartTime()) - State->CurrentStartTimestamp) > startTimesMaxDifference)
-        return true;
+    if (!IsLatest()) return true;
     switch (Status()) {
     case ResultRaceStatus::Unknown:
     case ResultRaceStatus::Expired:

@@ -2,9 +2,9 @@
 
 #include "core/analytics/AnalyticsValue.h"
 #include "events/core/family/SavedEvent.h"
-#include "events/core/family/WinStreak.h"
 #include "events/race/RaceRemoteData.h"
 #include "events/race/RaceStage.h"
+#include "player/WinStreak.h"
 #include "player/wallet/Rewards.h"
 #include "protocol/rpc/Races.h"
 #include "ui/views/ScreenType.h"
@@ -96,7 +96,9 @@ public:
     void ForfeitPenalizableScore();
     bool ResetScore();
     int ScoreAtStake() const;  // a lost level takes so much
-    WinStreak<RaceGameEventConfig, PBRaceEventState> Streak() const { return {*_row, State.get()}; }
+    WinStreak<PBRaceEventState> Streak() const {
+        return {_row->IsDoubleScoreStreakEnabled ? _row->ScoreMultiplier : ScoreMultipliers(), State.get()};
+    }
     MultiplierInfo GetMultiplierInfo(bool includeCurrentAttempt) const override;
 
     // --- The server: RaceEvent_server.cpp. Each says whether it has succeeded; offline none does ---

@@ -50,7 +50,7 @@ bool RoyaleEvent::DoesMyActiveTimeSpanContain(base::Moment moment) const {
 
 bool RoyaleEvent::IsReadyToRelease() const {
     if (!IsLaunched() || RoundWon()) return false;
-    if (int(UnixSeconds(GetLastStartTime())) != State->CurrentStartTimestamp) return true;
+    if (!IsLatest()) return true;
     return !Joined() && Connectivity::Reachable && !ActiveTimeNow();
 }
 

@@ -28,7 +28,7 @@ class PointForWinMatch3Manager : public SideMapEventMatch3Manager {
 };
 static int PointsOfNextRound(const IContext& context) {
     const SideMapGameEvent* event = CurrentSideMap(context);
-    return event && event->Streak().IsActive() ? event->Streak().MultiplierAfterWin() : 1;
+    return event ? event->Streak().MultiplierAfterWin() : 1;
 }
 REGISTER(PointsOfWin, "side maps", {PointsOfNextRound});
 GAME_EVENT_HOOK(Mayor, PointForWinMatch3Manager);

@@ -23,7 +23,7 @@ BaseNotifier& TeamEvent::Notifier() const { return Context().Resolve<GameNotific
 
 bool TeamEvent::IsInTeam() const { return Context().Resolve<IAccountManager>()->IsInTeam(); }
 
-double TeamEvent::GetTimeLeft() const { return IsSameEpisode() ? TimedEvent::GetTimeLeft() : 0; }
+double TeamEvent::GetTimeLeft() const { return IsLatest() ? TimedEvent::GetTimeLeft() : 0; }
 
 bool TeamEvent::ShouldShowIcon() const {
     return IsLaunched() && (Joined() || (ActiveTimeNow() && !State->TeamChangedDuringCurrentPeriod));
@@ -74,7 +74,7 @@ void TeamEvent::BeginEpisode() {
 void TeamEvent::CreateNewTeamEventState() {
     SavedStates().ReleaseEventState(Uid());
     State = SavedStates().CreateEventState(Uid());
-    State->CurrentStartTimestamp = LastStartTimestamp();
+    State->CurrentStartTimestamp = int(UnixSeconds(GetCurrentStartTime()));
     State->LocalLeaderboardVersion = -1;
     State->PrevShownOwnLeaderboardIndex = State->PrevShownOwnTeamLeaderboardIndex = -1;
     State->WaitingToBeNotified = true;
@@ -130,7 +130,7 @@ void TeamEvent::TryFinalize() {
 
 bool TeamEvent::IsReadyToRelease() const {
     if (!IsLaunched() || !Connectivity::Reachable) return false;
-    return Finalized() || (!Joined() && (!IsSameEpisode() || !ActiveTimeNow()));
+    return Finalized() || (!Joined() && !RunsNow());
 }
 
 void TeamEvent::TryLeaveAndRelease() { IsReadyToRelease() ? Release() : Manager.OnEpisodeChanged(*this); }

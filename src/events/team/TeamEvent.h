@@ -62,7 +62,7 @@ public:
 
     // --- Scores ---
     int GetScoreValue(const std::string& levelUid) const;
-    bool CanSendScore() const { return Joined() && ActiveTimeNow() && IsSameEpisode() && !Completed(); }
+    bool CanSendScore() const { return Joined() && RunsNow() && !Completed(); }
     bool AddScore(const std::string& levelUid);  // neither saves nor submits
     void DebugSetScore(int score);
     int TakeLastAddedScoreDeltaToShow() { return State ? std::exchange(State->LastAddedScoreDeltaToShow, 0) : 0; }
@@ -121,7 +121,6 @@ protected:
     int64_t StartOf(const PBGame::PBTeamCoopEventState& state) const override { return state.CurrentStartTimestamp; }
     void OnPutAway() override;
     void OnClockFollowed() override;
-    int LastStartTimestamp() const { return int(UnixSeconds(GetLastStartTime())); }
     virtual void ProcessNewData(const TeamCoopLeaderboardData& /*data*/) {}
     // The places are decided: the last chest is reached, or the server has told how it ended.
     bool IsDecided() const { return IsLaunched() && (Finished() ? _leaderboard.HasFinalBoard() : Completed()); }
@@ -141,7 +140,6 @@ protected:
     const Row EventConfig;
 
 private:
-    bool IsSameEpisode() const { return IsLaunched() && State->CurrentStartTimestamp == LastStartTimestamp(); }
     bool IsInTeam() const;
     void LogRound(const char* suffix, const char* family, bool withScores) const;
     void TakeNewData();

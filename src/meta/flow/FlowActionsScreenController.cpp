@@ -52,11 +52,7 @@ void FlowActionsScreenController::DisposeContext() {
 
 // The last level has been dealt with, or the start window would open again at every later showing.
 void FlowActionsScreenController::EndFlow() {
-    if (!std::exchange(_flow, nullptr)) return;
-    const auto profile = Context->Resolve<PlayerProfileLocal>();
-    LastLevelPlayedData last = profile->GetLastLevelPlayedData();
-    last.WasUsed = true;
-    profile->SetLastLevelPlayedData(last);
+    if (std::exchange(_flow, nullptr)) Context->Resolve<PlayerProfileLocal>()->MarkDataUsed();
 }
 
 Flow* FlowActionsScreenController::CurrentFlow() const { return _flow.get(); }

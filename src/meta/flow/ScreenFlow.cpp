@@ -13,16 +13,14 @@
 
 namespace Zelk {
 
-// The first question of a session disowns what an earlier one has left. A new player is in a level before any screen
-// has asked, and that level's end must count.
-static void ForgetEarlierSession(IContext& context) { context.Resolve<PlayerProfileLocal>()->WasDataUsed(); }
+// Nobody comes back from a level that an earlier session has played.
+static void ForgetEarlierSession(IContext& context) { context.Resolve<PlayerProfileLocal>()->MarkDataUsed(); }
 GAME_HOOK(PlayerReady, Features, ForgetEarlierSession);
 
 ScreenFlow::ScreenFlow(IContext& context, FlowActionsScreenController& screen)
     : Flow(context, screen.Type()), Controller(screen) {
-    const auto profile = context.Resolve<PlayerProfileLocal>();
-    IsBackFromLevel = !profile->WasDataUsed();
-    LastLevel = profile->GetLastLevelPlayedData();
+    LastLevel = context.Resolve<PlayerProfileLocal>()->GetLastLevelPlayedData();
+    IsBackFromLevel = !LastLevel.WasUsed;
     const auto flow = context.Resolve<FlowController>();
     if (IsBackFromLevel && LastLevel.LevelOutcome != LevelOutcome::ExitWithoutPlaying) flow->WindowsInARow = 0;
     // Whoever goes from home to another map wants to see that one: what can wait does not open over it.

@@ -8,7 +8,6 @@ namespace Zelk {
 // leaderboards to count it.
 struct TrophyWonEvent {
     std::string levelUid;
-    bool isStartedLevelPlay = false;
 };
 
 }  // namespace Zelk

@@ -122,7 +122,7 @@ int FurryPalsManager::SecondsUntilReminder(const FurryPal& pal) const {
 }
 
 // It is saved together with the win.
-void FurryPalsManager::LevelPassedHandler(std::shared_ptr<PBGame::LevelState> state, bool, bool) {
+void FurryPalsManager::LevelPassedHandler(std::shared_ptr<PBGame::LevelState> state, bool) {
     const auto settings = Settings();
     if (!state || !settings) return;
     const std::string levelUid = state->SourceUid.value_or("");

@@ -64,7 +64,7 @@ private:
     PBGame::PBFurryPalsPersistentData& Record() const;
     std::shared_ptr<const FurryPalsMetaConfig> Settings() const;  // null: there are no pals
     int DebugDayInSeconds() const;                                // 0: days of the calendar
-    void LevelPassedHandler(std::shared_ptr<PBGame::LevelState> state, bool, bool);
+    void LevelPassedHandler(std::shared_ptr<PBGame::LevelState> state, bool);
 
     base::Ref<IContext> _context;
     bool _shownInSession = false;

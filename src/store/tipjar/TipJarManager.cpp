@@ -27,7 +27,7 @@ constexpr const char* tipJarAutoPickUpIdentifier = "TIPJAR_AUTO";  // 0: on
 
 void TipJarManager::InitializeByContext(IContext& context) {
     _context = &context;
-    context.Resolve<ILocationManager>()->LevelPassed.Add(this, [this](std::shared_ptr<PBGame::LevelState>, bool, bool) {
+    context.Resolve<ILocationManager>()->LevelPassed.Add(this, [this](std::shared_ptr<PBGame::LevelState>, bool) {
         if (IsAnyUnlocked()) _levelsClearedOnSession++;
     });
     context.Resolve<IScreensManager>()->OnScreenChanged.Add(this,

@@ -71,7 +71,7 @@ SERVICE(AdLootboxManager);
 
 void AdLootboxManager::InitializeByContext(IContext& context) {
     _context = &context;
-    context.Resolve<ILocationManager>()->LevelPassed.Add(this, [this](auto, bool, bool) { _passedLevelsCounter++; });
+    context.Resolve<ILocationManager>()->LevelPassed.Add(this, [this](auto, bool) { _passedLevelsCounter++; });
     engine::PlayScript::Add("lootbox",
                             [self = base::Ref(this)](engine::App&, const std::string&) { self->ShowAnnouncement(); });
 }

@@ -38,7 +38,7 @@ protected:
         const auto states = location->GetLevelStates();
         for (int i = Progress(); i < levels; i++) {
             location->SetLevelStateStage(*states[i], 1);
-            Service<ILocationManager>()->OnLevelPassed(*states[i]->SourceUid, true, false);
+            Service<ILocationManager>()->OnLevelPassed(*states[i]->SourceUid, true);
         }
         Service<IPlayerManager>()->ForceSave();
         Wait(0.3);

@@ -79,17 +79,14 @@ TEST_F(RanksTest, WinsInARowBringMoreAReplayChangesNothingAndALossEndsThat) {
     Win(12);
     EXPECT_EQ(std::pair(Week().WeeklyTrophiesScore() - before, state.MultiplierStreak), std::pair(2, 3));
 
-    Week().IncrementFailedAttempt();
-    Service<MessageDispatcher>()->TriggerEvent(LevelFinishedEvent{"level3", LevelOutcome::Win});
-    EXPECT_EQ(Week().GetScoreMultiplier(false), 2);
-    Week().IncrementFailedAttempt();
-    Service<MessageDispatcher>()->TriggerEvent(LevelFinishedEvent{"level13", LevelOutcome::OutOfMoves});
-    EXPECT_EQ(Week().GetScoreMultiplier(false), 1);
+    Win(3);
+    EXPECT_EQ(Week().Streak().Multiplier(false), 2);
+    Play("level 13; board; play 1; back; push Content/Leave; push Content/Quit; wait 4");
+    EXPECT_EQ(Week().Streak().Multiplier(false), 1);
 
     Play("days 7; wait 1");
     Win(13);
-    EXPECT_EQ(std::pair(Week().Status(), Week().GetScoreMultiplier(false)),
-              std::pair(WeeklyLeaderboardStatus::Ended, 1))
+    EXPECT_EQ(std::pair(Week().Status(), state.MultiplierStreak), std::pair(WeeklyLeaderboardStatus::Ended, 0))
         << "a win after the week's end is none of its own";
 }
 

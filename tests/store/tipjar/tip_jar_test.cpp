@@ -81,7 +81,7 @@ TEST_F(TipJars, TenWinsWithoutOneLeadToTheStoreAndAFullOneRemindsThePlayer) {
     StartFrom(15);
     for (int win = 0; win < TipJarManager::LevelsEndedToForciblyShowStoreModal; win++) {
         EXPECT_FALSE(Jars().ShouldShowStoreAnnouncement());
-        Service<ILocationManager>()->OnLevelPassed("level14", false, true);
+        Service<ILocationManager>()->OnLevelPassed("level14", false);
     }
     ASSERT_TRUE(Jars().ShouldShowStoreAnnouncement());
     Jars().OpenStoreModal();

@@ -127,7 +127,7 @@ TEST_F(RewardedFilms, TheLootBoxComesAfterFiveLevelsAndPaysEvenIfItsWindowHasGon
     WaitForFilm();
     for (int level = 0; level < 5; level++) {
         EXPECT_FALSE(lootbox->ShouldShowAnnouncement());
-        Service<ILocationManager>()->OnLevelPassed("level9", false, true);
+        Service<ILocationManager>()->OnLevelPassed("level9", false);
     }
     EXPECT_TRUE(lootbox->ShouldShowAnnouncement());
 

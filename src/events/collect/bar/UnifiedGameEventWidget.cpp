@@ -115,7 +115,7 @@ void UnifiedGameEventWidget::ShowAt(GameEventWithMilestones& event, int score) {
     _gameEventDebugPanel->Refresh(_eventUid);
     _countdownText->Init([this] {
         const GameEventBase* shown = _events ? _events->FindGameEventByUid(_eventUid) : nullptr;
-        return shown && !shown->DoesTimeWindowMissed() ? shown->GetTimeLeft() : 0;
+        return shown && !shown->IsOver() ? shown->GetTimeLeft() : 0;
     });
     OfferOtherEvent();
 }

@@ -31,8 +31,7 @@ protected:
     std::function<double()> Countdown() const {
         return [modal = base::Ref<const MilestoneEventModal>(this)] {
             const TEvent* event = modal ? modal->Event() : nullptr;
-            return event && ShouldRunTimer(event->Status()) && !event->DoesTimeWindowMissed() ? event->GetTimeLeft()
-                                                                                              : 0;
+            return event && ShouldRunTimer(event->Status()) && !event->IsOver() ? event->GetTimeLeft() : 0;
         };
     }
     void CloseToPlay() {

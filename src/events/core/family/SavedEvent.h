@@ -45,8 +45,9 @@ protected:
         PlayerManager().Save();
         OnClockFollowed();
     }
-    // The schedule has the running in hand at this time.
-    bool RunsNow() const { return State && StartOf(*State) == RunningStart(); }
+    // None has begun after the running in hand, which may be over.
+    bool IsLatest() const { return State && StartOf(*State) == int64_t(UnixSeconds(GetCurrentStartTime())); }
+    bool RunsNow() const { return IsLatest() && DoesCurrentTimeSpanContain(Now()); }
     int PeriodVersion() const { return State ? int(StartOf(*State) / 60) : 0; }  // as questions to the server name it
     // The server refuses what is asked about a running that has yet to begin.
     bool MayAskServer() const {

@@ -75,7 +75,7 @@ void GameEventMatch3Manager::Setup(BoardSetup& board) {
     const int plannedScore = PrepareFor(board.level);
     const GameEventBase* event = FindEvent();
     if (!event) return;
-    if (event->Streak().IsActive()) _scoreMult = StreakMultiplier(*event);
+    _scoreMult = StreakMultiplier(*event);
     // A win may move the event on to another picture.
     const std::string spriteKey = event->GetScoreIconSpriteNameForCurrentMilestone();
     _scoreSprite = _manager->Resources().GetSprite(_eventUid, spriteKey).Name();

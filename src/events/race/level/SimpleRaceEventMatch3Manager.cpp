@@ -30,7 +30,6 @@ public:
 private:
     std::vector<std::shared_ptr<RaceEvent>> Races() const;  // those joined when the attempt began, and still
     RaceEvent* Rush() const;
-    static int MultiplierOf(const RaceEvent& race, bool includeCurrentAttempt);
     void OnTurnPlayed(const GameSimulation& record);
 
     base::Ref<RaceEventManager> _manager;
@@ -58,10 +57,6 @@ RaceEvent* SimpleRaceEventMatch3Manager::Rush() const {
     return nullptr;
 }
 
-int SimpleRaceEventMatch3Manager::MultiplierOf(const RaceEvent& race, bool includeCurrentAttempt) {
-    return race.Streak().IsActive() ? race.Streak().Multiplier(includeCurrentAttempt) : 1;
-}
-
 void SimpleRaceEventMatch3Manager::Init(IContext& level) {
     level.Resolve<GameController>()->TurnPlayed.Add(this, &SimpleRaceEventMatch3Manager::OnTurnPlayed);
 }
@@ -82,7 +77,7 @@ void SimpleRaceEventMatch3Manager::OnTurnPlayed(const GameSimulation& record) {
     }
     RaceEvent* rush = points > 0 ? Rush() : nullptr;
     if (!rush) return;
-    points *= MultiplierOf(*rush, _isStartedLevelPlay);
+    points *= rush->Streak().Multiplier(_isStartedLevelPlay);
     _collected += points;
     rush->AddScore(points, false);
 }
@@ -102,7 +97,7 @@ void SimpleRaceEventMatch3Manager::AddLosses(std::vector<LevelLoss>& losses) con
         const std::string sprite = CurrencyIcon(race->StageCurrency()).Name();
         if (const int score = race->ScoreAtStake(); score > 0)
             losses.push_back({type, sprite, ToCurrency(score), race->Uid(), "RACE_OOM_WARNING_TEXT"});
-        if (const int multiplier = MultiplierOf(*race, _isStartedLevelPlay); multiplier > 1)
+        if (const int multiplier = race->Streak().Multiplier(_isStartedLevelPlay); multiplier > 1)
             losses.push_back(LevelLoss::Streak(type, sprite, multiplier, race->Uid()));
     }
 }
@@ -114,7 +109,7 @@ void SimpleRaceEventMatch3Manager::RestorePenalizableScore() {
 void SimpleRaceEventMatch3Manager::ProcessOnLevelWin() {
     for (const auto& race : Races()) {
         if (_isStartedLevelPlay) race->Streak().DecrementFailedAttempt();
-        if (race->Type() != RaceEventType::Collect) race->AddScore(MultiplierOf(*race, false), false);
+        if (race->Type() != RaceEventType::Collect) race->AddScore(race->Streak().Multiplier(false), false);
         race->SubmitScore();
     }
 }

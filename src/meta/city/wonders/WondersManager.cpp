@@ -221,7 +221,7 @@ IHudCity::Wonders WondersManager::GetWonders() {
 
 // A city's levels go with its event, which may be over when the game next starts. So the win is also noted with the
 // wonder, in the same save.
-void WondersManager::OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bool, bool) {
+void WondersManager::OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bool) {
     const auto wonder = level ? WonderByLevelUid(level->SourceUid.View()) : std::nullopt;
     if (!wonder || !wonder->CanBeRestored()) return;
     const auto now = std::chrono::floor<std::chrono::seconds>(base::Clock::ServerNow().time_since_epoch());

@@ -75,7 +75,7 @@ private:
     void OnConfigUpdated(const ConfigUpdate& update);
     Wonder Refreshed(Wonder wonder) const;
     int RankAmongDue(std::string_view uid);
-    void OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bool, bool);
+    void OnLevelPassed(std::shared_ptr<PBGame::LevelState> level, bool);
     bool IsEarned(const Wonder& wonder) const;
     int64_t PeriodStartOf(const Wonder& wonder) const;
     bool WasPaidBefore(const Wonder& wonder) const;

@@ -251,8 +251,8 @@ void LeaderboardManager::ResetLeaderboards() {
 
 // --- What changes on this device ---
 
-void LeaderboardManager::OnTrophyWon(const TrophyWonEvent& won) {
-    const bool isReloadComing = _weekly->CountWin(won.isStartedLevelPlay) > 0;
+void LeaderboardManager::OnTrophyWon(const TrophyWonEvent&) {
+    const bool isReloadComing = _weekly->CountWin() > 0;
     const Profile& profile = _account->Profile();
     if (profile.Trophies() < 1) return;
     for (const auto category : {LeaderboardFilter::PlayersWorld, LeaderboardFilter::PlayersCountry}) {

@@ -1,7 +1,6 @@
 #include "social/ranks/boards/WeeklyLeaderboardManager.h"
 
 #include <cmath>
-#include <map>
 
 #include "backend/braincloud/BrainCloudManager.h"
 #include "config/IConfig.h"
@@ -15,7 +14,6 @@
 #include "hud/rewards/IRewardPresenter.h"
 #include "logic/locks/ILockManager.h"
 #include "player/IPlayerManager.h"
-#include "player/LevelFinishedEvent.h"
 #include "player/Player.h"
 #include "player/wallet/TransactionTag.h"
 #include "social/ranks/boards/LeaderboardManager.h"
@@ -30,7 +28,6 @@ void WeeklyLeaderboardManager::InitializeByContext(IContext& context) {
     _config = context.Resolve<IConfig>();
     _playerManager = context.Resolve<IPlayerManager>();
     _backend = context.Resolve<BrainCloudManager>();
-    context.Resolve<MessageDispatcher>()->AddListener(this, &WeeklyLeaderboardManager::OnLevelFinished);
 }
 
 PBGame::WeeklyLeaderboardState& WeeklyLeaderboardManager::State() const {
@@ -100,7 +97,6 @@ void WeeklyLeaderboardManager::PutAway(PBGame::PeriodStanding standing) {
     if (HaveJoinedSomePeriod()) Ledger().LayAside(WeeklyLeaderboardUid, StartOf(State()), standing, State());
     _bcConfig.reset();
     _lastRepairedScore = 0;
-    _isAttemptOpen = false;
     State() = {};
 }
 
@@ -152,10 +148,15 @@ base::Async<bool> WeeklyLeaderboardManager::GetWeeklyLeaderboardConfigAsync() {
 
 int WeeklyLeaderboardManager::WeeklyTrophiesScore() const { return State().CurrentScore; }
 
-int WeeklyLeaderboardManager::CountWin(bool isStartedLevelPlay) {
-    // No attempt is open in a level that began when no week ran, such as after its end.
-    if (isStartedLevelPlay && _isAttemptOpen) DecrementFailedAttempt();
-    return AddTrophies(IsMultiplierScoreStreakActive() ? GetScoreMultiplier(false) : 1);
+WeeklyLeaderboardManager::WeeklyStreak WeeklyLeaderboardManager::Streak() const {
+    const auto settings = _config->GetDefault<WeeklyLeaderboardConfig>();
+    return {settings->DoubleScoreStreakEnabled ? settings->ScoreMultiplier : ScoreMultipliers(),
+            Status() == WeeklyLeaderboardStatus::Active ? &State() : nullptr};
+}
+
+int WeeklyLeaderboardManager::CountWin() {
+    Streak().AddWin();
+    return AddTrophies(Streak().Multiplier(false));
 }
 
 int WeeklyLeaderboardManager::AddTrophies(int trophies) {
@@ -238,54 +239,6 @@ void WeeklyLeaderboardManager::OnBoardArrived(const BCPlayerLeaderboardData& boa
     const int missing = WeeklyTrophiesScore() - counted;
     if (missing < 1 || !isFromServer || _postsUnderway > 0) return;
     if (std::exchange(_lastRepairedScore, WeeklyTrophiesScore()) != WeeklyTrophiesScore()) Submit(missing);
-}
-
-// --- Wins in a row ---
-
-void WeeklyLeaderboardManager::IncrementFailedAttempt() {
-    State().MultiplierStreakCached = std::exchange(State().MultiplierStreak, 0);
-    State().FailedWinAttempts++;
-    _isAttemptOpen = true;
-}
-
-void WeeklyLeaderboardManager::DecrementFailedAttempt() {
-    if (State().FailedWinAttempts < 1)
-        base::LogWarning("Failed attempts shouldn't be a negative number. Check Increment and Decrement logic");
-    State().FailedWinAttempts = std::max(State().FailedWinAttempts - 1, 0);
-    State().MultiplierStreak = ++State().MultiplierStreakCached;
-    _isAttemptOpen = false;
-}
-
-// A win that has earned no trophy, as that of a replay, leaves the streak as it was.
-void WeeklyLeaderboardManager::OnLevelFinished(const LevelFinishedEvent& finished) {
-    if (finished.isWin()) TakeBackAttempt();
-    _isAttemptOpen = false;
-}
-
-void WeeklyLeaderboardManager::TakeBackAttempt() {
-    if (!std::exchange(_isAttemptOpen, false)) return;
-    State().FailedWinAttempts = std::max(State().FailedWinAttempts - 1, 0);
-    State().MultiplierStreak = State().MultiplierStreakCached;
-}
-
-bool WeeklyLeaderboardManager::IsMultiplierScoreStreakActive() const {
-    const auto settings = _config->GetDefault<WeeklyLeaderboardConfig>();
-    return Status() == WeeklyLeaderboardStatus::Active && settings->DoubleScoreStreakEnabled &&
-           !settings->ScoreMultiplier.empty();
-}
-
-int WeeklyLeaderboardManager::GetScoreMultiplier(bool includeCurrentAttempt) const {
-    return MultiplierAt(includeCurrentAttempt ? State().MultiplierStreakCached : State().MultiplierStreak);
-}
-
-// That of the longest streak that has been reached, or else of the shortest.
-int WeeklyLeaderboardManager::MultiplierAt(int streak) const {
-    std::map<int, int> steps;
-    for (const auto& [from, multiplier] : _config->GetDefault<WeeklyLeaderboardConfig>()->ScoreMultiplier)
-        steps[from] = multiplier;
-    if (steps.empty()) return 1;
-    const auto next = steps.upper_bound(streak);
-    return (next == steps.begin() ? next : std::prev(next))->second;
 }
 
 // --- The prize ---

@@ -4,6 +4,7 @@
 #include "base/Event.h"
 #include "core/context/IContext.h"
 #include "player/PeriodLedger.h"
+#include "player/WinStreak.h"
 #include "protocol/backend/Leaderboards.h"
 #include "social/ranks/boards/WeeklyPayouts.h"
 
@@ -14,7 +15,6 @@ class IConfig;
 class IPlayerManager;
 class LeaderboardManager;
 struct Granted;
-struct LevelFinishedEvent;
 
 ENUM(WeeklyLeaderboardStatus,
      Inactive,  // a week runs, and the player has not joined it
@@ -39,15 +39,11 @@ public:
     // --- The score ---
     int WeeklyTrophiesScore() const;
     // These two say how many trophies are on their way to the backend. What is won offline follows later.
-    int CountWin(bool isStartedLevelPlay);
+    int CountWin();
     int AddTrophies(int trophies);
-
-    // --- Wins in a row bring more trophies. An attempt counts as lost until it is won ---
-    void IncrementFailedAttempt();
-    void TakeBackAttempt();  // neither won nor lost: the streak is as it was before
-    bool IsMultiplierScoreStreakActive() const;
-    int GetScoreMultiplier(bool includeCurrentAttempt) const;
-    int GetLowestMultiplier() const { return MultiplierAt(INT_MIN); }
+    // Wins in a row bring more trophies, while the week runs.
+    using WeeklyStreak = WinStreak<PBGame::WeeklyLeaderboardState, &PBGame::WeeklyLeaderboardState::FailedWinAttempts>;
+    WeeklyStreak Streak() const;
 
     // --- The prize ---
     const WeeklyPayouts& Payouts() const { return _payouts; }
@@ -83,10 +79,7 @@ private:
     int64_t RunningStart() const;  // of the week that the backend has told; 0 if that does not run
     bool IsOnline() const;
     bool HasFinalBoard() const;
-    int MultiplierAt(int streak) const;
-    void DecrementFailedAttempt();
     void CountForNextWeek(int trophies);
-    void OnLevelFinished(const LevelFinishedEvent& finished);
     base::Async<> Post(int trophies);
     base::Async<> Submit(int trophies);
     base::Async<> ShowReward(Granted prize, int place);
@@ -100,7 +93,6 @@ private:
     double _endOfFinalBoard = 0;  // of the week whose final board is in hand
     int _postsUnderway = 0;
     int _lastRepairedScore = 0;  // a backend that does not take it is not asked again and again
-    bool _isAttemptOpen = false;
 };
 
 }  // namespace Zelk

@@ -30,30 +30,33 @@ public:
 
     void ProcessOnFirstMove() override {
         _isStarted = _weekly->Status() == WeeklyLeaderboardStatus::Active;
-        if (_isStarted) _weekly->IncrementFailedAttempt();
+        if (_isStarted) _weekly->Streak().IncrementFailedAttempt();
     }
 
     void AddLosses(std::vector<LevelLoss>& losses) const override {
         const bool isCounted = _isStarted && _weekly->IsWeeklyTournamentUnlocked();
-        const int multiplier =
-            isCounted && _weekly->IsMultiplierScoreStreakActive() ? _weekly->GetScoreMultiplier(true) : 1;
+        const int multiplier = isCounted ? _weekly->Streak().Multiplier(true) : 1;
         if (multiplier < 2) return;
         const std::string sprite = CurrencyIcon(InventoryItems::WeeklyTournament).Name();
         losses.push_back(LevelLoss::Streak(OutOfMovesContentTypes::WeeklyTournament, sprite, multiplier, ""));
     }
 
+    // The win counts with its trophy. One that earns none, as that of a replay, leaves the streak as it was.
     void ProcessOnLevelWin() override {
-        const int trophies = _countsWins ? _weekly->CountWin(_isStarted) : 0;
+        TakeBackAttempt();
+        const int trophies = _countsWins ? _weekly->CountWin() : 0;
         if (trophies < 1) return;
         _wallet->MakeOnlyVisualTransaction(
             Transaction().Earn(InventoryItems::WeeklyTournament, trophies).AddTag(TransactionTag::LevelReward));
     }
 
-    void ProcessOnExit(bool wasStarted) override {
-        if (wasStarted) _weekly->TakeBackAttempt();
-    }
+    void ProcessOnExit(bool) override { TakeBackAttempt(); }
 
 private:
+    void TakeBackAttempt() {
+        if (_isStarted) _weekly->Streak().TakeBackAttempt();
+    }
+
     base::Ref<WeeklyLeaderboardManager> _weekly;
     base::Ref<IWalletManager> _wallet;
     bool _countsWins, _isStarted = false;

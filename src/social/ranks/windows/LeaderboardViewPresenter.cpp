@@ -79,12 +79,12 @@ void LeaderboardViewPresenter::ShowCategory(LeaderboardFilter category) {
 void LeaderboardViewPresenter::ShowWeeklyHeader() {
     _weeklyCountdownText->Owner().SetActive(_weekly->HaveJoinedSomePeriod());
     _weeklyCountdownText->Init([weekly = _weekly] { return weekly ? weekly->GetTimeLeft() : 0; });
-    const bool hasStreak = _weekly->IsMultiplierScoreStreakActive() && _weekly->GetScoreMultiplier(false) > 1;
+    const int trophies = _weekly->Streak().Multiplier(false);
     const bool hasEnded = _weekly->Status() == WeeklyLeaderboardStatus::Ended;
-    _trophiesPerWin->SetTextId(hasEnded    ? "RANKS_WEEK_OVER"
-                               : hasStreak ? "RANKS_WEEK_STREAK"
-                                           : "RANKS_WEEK_HINT",
-                               {_weekly->GetScoreMultiplier(false)});
+    _trophiesPerWin->SetTextId(hasEnded       ? "RANKS_WEEK_OVER"
+                               : trophies > 1 ? "RANKS_WEEK_STREAK"
+                                              : "RANKS_WEEK_HINT",
+                               {trophies});
     _multiplierSticker->SetActive(_weekly->RewardMultiplier() > 1);
     _rewardMultiplierText->text = fmt::format("x{}", _weekly->RewardMultiplier());
 }

@@ -6,15 +6,16 @@
 
 namespace Zelk {
 
-// Wins in a row, over any row with ScoreMultiplier and IsDoubleScoreStreakEnabled and any saved state with
-// MultiplierStreak, MultiplierStreakCached and FailedAttempts. A level counts as lost from its first move until it is
-// won, so closing the game breaks the streak too. Make one where it is needed; the state may be null.
-template <class Row, class State>
+// Wins in a row, over any saved state with MultiplierStreak, MultiplierStreakCached and a count of failed attempts. A
+// level counts as lost from its first move until it is won, so closing the game breaks the streak too. Make one where
+// it is needed; the state may be null.
+template <class State, int State::*FailedAttempts = &State::FailedAttempts>
 class WinStreak {
 public:
-    WinStreak(const Row& row, State* state) : _row(row), _state(state) {}
+    // Without multipliers wins in a row bring nothing more.
+    WinStreak(ScoreMultipliers multipliers, State* state) : _multipliers(std::move(multipliers)), _state(state) {}
 
-    bool IsActive() const { return _state && _row.IsDoubleScoreStreakEnabled && !_row.ScoreMultiplier.empty(); }
+    bool IsActive() const { return _state && !_multipliers.empty(); }
     // With the current attempt: as it was before that attempt's first move.
     int Multiplier(bool includeCurrentAttempt) const {
         if (!_state) return 1;
@@ -27,24 +28,26 @@ public:
     void IncrementFailedAttempt() const {
         if (!_state) return;
         _state->MultiplierStreakCached = std::exchange(_state->MultiplierStreak, 0);
-        _state->FailedAttempts++;
+        (_state->*FailedAttempts)++;
     }
     void DecrementFailedAttempt() const {
-        if (!_state) return;
-        _state->MultiplierStreak = ++_state->MultiplierStreakCached;
-        _state->FailedAttempts = std::max(0, _state->FailedAttempts - 1);
+        TakeBackAttempt();
+        AddWin();
     }
     // Neither won nor lost: the streak is as it was before.
     void TakeBackAttempt() const {
         if (!_state) return;
         _state->MultiplierStreak = _state->MultiplierStreakCached;
-        _state->FailedAttempts = std::max(0, _state->FailedAttempts - 1);
+        _state->*FailedAttempts = std::max(0, _state->*FailedAttempts - 1);
+    }
+    void AddWin() const {  // outside of an attempt
+        if (_state) _state->MultiplierStreakCached = ++_state->MultiplierStreak;
     }
 
 private:
-    int At(int wins) const { return GetScoreMultiplier(wins, _row.ScoreMultiplier); }
+    int At(int wins) const { return GetScoreMultiplier(wins, _multipliers); }
 
-    const Row& _row;
+    ScoreMultipliers _multipliers;
     State* _state;
 };
 

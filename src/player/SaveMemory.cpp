@@ -46,18 +46,17 @@ void SaveMemory::NoteAnswered(std::string_view text) {
     if (place != std::string::npos) _preferences.SetString(unansweredKey, hashes.erase(place, hash.size()));
 }
 
-bool SaveMemory::Compare(const Belongings& belongings, int saves) {
-    bool hasMore = UntouchedSave().empty();
+void SaveMemory::Note(const Belongings& belongings, int saves) {
+    bool isUntouched = IsUntouched();
     if (_preferences.HasKey(belongingsKey)) {
         Belongings known;
         base::FromJson(base::ParseJson(_preferences.GetString(belongingsKey)), known);
-        hasMore = HasMore(belongings, known);
-        if (hasMore) _preferences.SetInt(lastGainKey, saves);
-    } else if (!hasMore) {
+        isUntouched = !HasMore(belongings, known);
+        if (!isUntouched) _preferences.SetInt(lastGainKey, saves);
+    } else if (isUntouched) {
         NoteBelongings(belongings);  // an earlier version has not
     }
-    _preferences.SetString(untouchedKey, hasMore ? "" : _preferences.GetString(saveKey));
-    return !hasMore;
+    _preferences.SetString(untouchedKey, isUntouched ? _preferences.GetString(saveKey) : "");
 }
 
 int SaveMemory::Device() {

@@ -14,8 +14,8 @@ public:
 
     // `text` is how the save travels: by its hash the server knows it again.
     void Remember(std::string_view text, const Belongings& belongings);
-    // False if the player has more since. To be told of the device's save before each question about it.
-    bool Compare(const Belongings& belongings, int saves);
+    // What the player has now, and the number of this device's save with it: before anybody asks or the server is told.
+    void Note(const Belongings& belongings, int saves);
     // The server has refused what was remembered, so nobody else has it.
     void Forget();
     // No answer has come to this one yet. It may still be on its way, and arrive after later ones.
@@ -25,8 +25,9 @@ public:
     bool IsLatecomer(std::string_view text) const {
         return _preferences.GetString(unansweredKey).find(base::Hash(text)) != std::string::npos;
     }
-    // What the server is told if he has no more, at the last comparison; else empty.
-    std::string UntouchedSave() const { return _preferences.GetString(untouchedKey); }
+    // He has no more than in the save that was remembered. The server is told which one that is.
+    bool IsUntouched() const { return !UntouchedSave().empty(); }
+    std::string UntouchedSave() const { return _preferences.GetString(untouchedKey); }  // else empty
 
     // The same as long as the preferences are there. Two that are tried out on one machine differ.
     int Device();

@@ -87,7 +87,7 @@ void AccountManager::LoadAccount() {
     TurnToServer(Memories(), record->ServerId.Or(""));
     _player = std::make_shared<Player>(record);
     HandOver(*record, Memory().Device());
-    Memory().Compare(BelongingsOf(*record), SavesHere(*record));
+    Memory().Note(BelongingsOf(*record), SavesHere(*record));
     MigratePlayerProgress(*_player, *_config);
     _profile->Set(&ProfileDataModel::Uid, UserId());
     if (_profile->Country().empty()) _profile->Set(&ProfileDataModel::Country, _device->GetCountryCode());
@@ -221,7 +221,8 @@ base::Async<bool> AccountManager::HasGoneOnMeanwhile() {
     if (!saved) co_return false;
     auto comparing = base::Work([bytes = saved->game.Bytes] { return BelongingsOf(*bytes); });
     const Belongings belongings = co_await comparing;
-    co_return !Memory().Compare(belongings, saved->number);
+    Memory().Note(belongings, saved->number);
+    co_return !Memory().IsUntouched();
 }
 
 base::Async<> AccountManager::TryUpdatePlayer() {

@@ -46,7 +46,7 @@ base::Async<> AccountManager::TurnToNextServer() {
     const auto record = std::make_shared<PBGame::PBPlayer>();
     base::Decode(base::Encode(_player->PlayerDO()), *record);
     TurnToServer(*record, serverId);
-    Memory().Compare(BelongingsOf(*record), SavesHere(*record));
+    Memory().Note(BelongingsOf(*record), SavesHere(*record));
     auto placing = PutInPlace(std::make_shared<Player>(record));
     co_await placing;
 }

@@ -52,7 +52,8 @@ base::Async<> SaveUploader::SendNewest() {
         const PackedSave packed = co_await packing;
         if (generation != _generation) continue;
         const BCPlayerProgressEntity upload{{*save.game.MaxLevel}, packed.text};
-        const bool isUntouched = _memory.Compare(packed.belongings, save.number);
+        _memory.Note(packed.belongings, save.number);
+        const bool isUntouched = _memory.IsUntouched();
 
         std::optional<BCSaveGameDataResponse> reply;
         _localSave->MarkRemoteSavingInProgress(true);

@@ -109,7 +109,7 @@ static base::Async<> PurchaseFromStore(IContext& services, std::string productUi
 }
 
 void StoreModalController::BuyForMoney(const std::string& productUid) {
-    LeaveFor([services = _services, productUid] { return PurchaseFromStore(*services, productUid); }, "");
+    LeaveFor([services = _services, productUid] { return PurchaseFromStore(*services, productUid); }, productUid, true);
 }
 
 // Nobody pays for endless time that would be cut off.
@@ -156,24 +156,25 @@ void StoreModalController::OpenVipOffer(const StoreItem& item) {
     if (!product ||
         !_services->Resolve<IWalletManager>()->CanMakeTransaction(Transaction().Spend("vip", product->Price)))
         return View().ShowVipInfo();
-    if (offers) LeaveFor([offers, product] { return offers->ShowOffer(product->MonetizrTag); }, item.Uid);
+    if (offers) LeaveFor([offers, product] { return offers->ShowOffer(product->MonetizrTag); }, item.Uid, false);
 }
 
 StoreTileVisit StoreModalController::VisitOf(const StoreItem& item) {
-    const auto detour = [this](std::string tileUid) {
-        return [self = base::Ref(this), tileUid](std::function<base::Async<>()> way) {
-            if (self) self->LeaveFor(std::move(way), tileUid);
+    const auto detour = [this, &item](bool isPurchase) {
+        return [self = base::Ref(this), uid = item.Uid, isPurchase](std::function<base::Async<>()> way) {
+            if (self) self->LeaveFor(std::move(way), uid, isPurchase);
         };
     };
-    return {_services, item.Uid, detour(item.Uid), detour("")};
+    return {_services, item.Uid, detour(false), detour(true)};
 }
 
-void StoreModalController::LeaveFor(std::function<base::Async<>()> detour, const std::string& tileUid) {
+void StoreModalController::LeaveFor(std::function<base::Async<>()> detour, const std::string& tileUid,
+                                    bool isPurchase) {
     if (!_shelves) return;
     // Opened by its type alone, it has nobody to bring it back, and stays where it is.
     if (!_stay) return void(detour());
     _stay->detour = std::move(detour);
-    _stay->isPurchase = tileUid.empty();
+    _stay->isPurchase = isPurchase;
     _stay->visit.category = _currentCategory;
     _stay->visit.itemUid = tileUid;
     _stay->visit.focusInstantly = true;

@@ -47,7 +47,7 @@ private:
     base::Async<> BuyForCoins(StoreItem item, size_t offer);
     void OpenVipOffer(const StoreItem& item);
     StoreTileVisit VisitOf(const StoreItem& item);
-    void LeaveFor(std::function<base::Async<>()> detour, const std::string& tileUid);  // none: it is a purchase
+    void LeaveFor(std::function<base::Async<>()> detour, const std::string& tileUid, bool isPurchase);
 
     std::shared_ptr<StoreStay> _stay;
     std::optional<StoreShelves> _shelves;  // while it is open

@@ -148,7 +148,7 @@ TEST(LevelText, FindsWhatNobodyCouldPlay) {
         {"r\nspawner 1 0,2", "no way out"},
         {"r\nspawner 2 0,2", "runs dry"},
         {"r\nspawner 9 0,2", "no such one"},
-        {"r'\nspawner 3 0,2 1,2 2,2 3,2", "never comes to rest"},  // though it begins well
+        {"r\nspawner 3 0,2 1,2 2,2 3,2", "never comes to rest"},  // though it begins well
         {"r/IsCracked", "gone with the first move"},
         {"- - - Safe(SizeX=2,SizeY=1)", "beyond the board"},
         {"Safe(SizeX=2,SizeY=1) r", "shares a cell"},

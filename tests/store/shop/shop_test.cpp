@@ -45,6 +45,11 @@ TEST_F(Shop, TabsShowMoreAndTheCountersChangeTheList) {
     Play("push showmore/More; until coins_6/Amount; expect coins_6/Amount 45");
     EXPECT_FALSE(List().Find("showmore"));
     Play("push coins_6/Buy; push Decline; push Failed/Done; until coins_6/Amount");
+    const auto page = [this] { return List().GetComponentInChildren<PagedScroll>()->CurrentPage(); };
+    Play("push Tabs/featured; until pack_day_trip/Buy; wait 4");
+    ASSERT_EQ(page(), 1) << "it takes its turn";
+    Play("push pack_day_trip/Buy; push Decline; push Failed/Done; until pack_day_trip/Buy");
+    EXPECT_EQ(page(), 1);
     Play("push Tabs/boosts; until shovel/Offers/Small; push Safe/Wallet; until coins_1/Buy");
     Play("push Safe/Close; push Coins/Body; until showmore/More");
 }

@@ -303,8 +303,8 @@ private:
         LevelState level = LevelFor(wanted, 1);
         Play(level, PlayerInputNone());
         SearchMatchesSystem::Moves moves;
-        int left = level.goals.NumberOfOverAllGoalsLeft();
-        for (int idle = 0; left > 0 && idle < Patience; ++idle) {
+        int left = level.goals.NumberOfOverAllGoalsLeft(), idle = 0;
+        do {  // at least once: it also shows whether the board still comes to rest
             for (const Cell& cell : _grid.Cells()) {
                 if (cell.Coords().X > 0 && _grid.Contains(cell.Coords() - Coords(1, 0))) continue;
                 for (int i = 0; i < Strikes; ++i)
@@ -317,7 +317,7 @@ private:
                 left = now;
                 idle = -1;
             }
-        }
+        } while (left > 0 && ++idle < Patience);
         for (const auto& [goal, target] : wanted)
             if (const int never = level.goals.GetLeftGoalCount(goal); never > 0)
                 TellOfGoal(goal, "the goal {} wants {}, and {} can never be had, whatever hits the board",

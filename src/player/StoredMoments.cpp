@@ -33,7 +33,7 @@ double LongestOf(const IConfig& config, int Row::*seconds) {
     return longest;
 }
 
-// Calls visit(moment, seconds): it lies at most so far ahead. A gift that lasts, and ends then, says so.
+// Calls visit(moment, seconds): it lies at most so far ahead.
 template <class Visit>
 void EachMoment(PBGame::PBPlayer& player, const IConfig& config, const Visit& visit) {
     // What has happened, …
@@ -68,10 +68,9 @@ void EachMoment(PBGame::PBPlayer& player, const IConfig& config, const Visit& vi
     }
 
     // … and the end of what takes a while.
-    const auto gift = [&](auto& end) { visit(end, secondsOfDay, true); };
-    gift(player.InfiniteLifeEndTimestamp);
+    visit(player.InfiniteLifeEndTimestamp, secondsOfDay);
     if (player.Inventory) {
-        for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) gift(end);
+        for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) visit(end, secondsOfDay);
     }
     visit(player.NextLifeTimestamp, LongestOf(config, &LivesConfig::LifeRefillDurationInSeconds));
     const double longestFilmPause = std::max(LongestOf(config, &AdPlacementConfig::CooldownTime),
@@ -88,44 +87,59 @@ void EachMoment(PBGame::PBPlayer& player, const IConfig& config, const Visit& vi
     }
 }
 
-// What the save notes lies on one line, the true time. If the clock leaps, forward by a day or more, that is time that
-// has passed, unless the clock goes back: this takes back its latest leaps first. What was noted before them stays
-// where it is until they are used up, and all else goes along. The way forward to where the clock has been does the
-// reverse. So wherever the clock returns to, each moment lies as it lay there.
-constexpr double differenceOfClocks = 600, leastLeap = secondsOfDay - differenceOfClocks;
+// What the save notes keeps its age, also while the clock is wrong:
+//
+// - The clock goes forward by a day or more. This is time that has passed, for all that we know, so nothing moves; but
+//   the save notes the leap.
+// - It goes back by a day or more. This takes back its latest leaps first: what was noted before them stays where it
+//   is, and all else goes along.
+// - It goes forward to where it has been. Everything lies there again as it did.
+// - It moves by less than a day. Mostly that is a pause, so nothing moves.
+constexpr double someMinutes = 600, leastLeap = secondsOfDay - someMinutes;  // which it takes to set the clock
 
-// How much of the time since that moment the clock has leapt over.
-double LeaptSince(const PBGame::PBPlayer& player, double moment, bool isGift = false) {
+double AtLeastADay(double seconds) { return seconds < leastLeap ? 0 : seconds; }
+
+double LeaptSince(const PBGame::PBPlayer& player, double moment) {
     double leapt = 0;
     for (const PBGame::PBClockLeap& leap : player.ClockLeaps | std::views::reverse) {
-        // Where the clock has leapt from, a gift goes on that the leap had ended, and the next leap ends it again.
-        const bool isTakenBack = std::abs(leapt + leap.By - player.ClockSetBackBy) < leastLeap;
-        if (leap.At <= moment - (isGift && isTakenBack ? secondsOfDay : 0)) break;
+        if (leap.At <= moment) break;
         leapt += leap.By;
     }
     return leapt;
 }
 
-// How much of a jump is the clock's. The rest is time that has passed.
-double ChangeOfClock(const PBGame::PBPlayer& player, double jump) {
-    if (jump < 0) return jump < -leastLeap ? jump : 0;
-    // Somebody may set it in steps, so a long one that is half of the way or more leads there, too.
-    const auto leads = [jump](double way) {
-        return jump > way - differenceOfClocks || (jump > leastLeap && jump >= way / 2);
-    };
-    double way = player.ClockSetBackBy;  // to the latest time that the clock has shown, then to before each leap
-    for (const PBGame::PBClockLeap& leap : player.ClockLeaps | std::views::reverse) {
-        if (leads(way)) break;
-        way -= leap.By;
-    }
-    return leads(way) ? std::clamp(way, 0.0, jump) : 0;
+template <class Number>
+void Move(Number& moment, double seconds) {
+    if (moment > 0) moment = Number(double(moment) + seconds);
 }
 
-// From now on the clock is right, and where it has been ahead no longer matters. Not while it is behind.
-bool TryToSettle(PBGame::PBPlayer& player) {
-    if (player.ClockSetBackBy > LeaptSince(player, 0)) return false;
+// The clock is now so far from the latest time that it has shown.
+void GoAlong(PBGame::PBPlayer& player, const IConfig& config, double setBackBy) {
+    const auto follow = [&](auto& moment, double) {
+        const double leapt = LeaptSince(player, double(moment));
+        Move(moment, AtLeastADay(player.ClockSetBackBy - leapt) - AtLeastADay(setBackBy - leapt));
+    };
+    EachMoment(player, config, follow);
+    for (PBGame::PBClockLeap& leap : player.ClockLeaps) follow(leap.At, 0);
+    player.ClockSetBackBy = AtLeastADay(setBackBy);
+}
+
+void GoForward(PBGame::PBPlayer& player, const IConfig& config, double now, double jump) {
+    // The way to the latest time that the clock has shown, or else to before one of its leaps. Somebody may set it in
+    // steps, so half of the way leads there, too.
+    double way = player.ClockSetBackBy;
+    for (auto leap = player.ClockLeaps.rbegin(); jump < way / 2; way -= (leap++)->By) {
+        if (leap == player.ClockLeaps.rend()) return;  // it is still behind, and time has passed
+    }
+    way = std::clamp(way, 0.0, jump);
+    GoAlong(player, config, player.ClockSetBackBy - way);
+    if (jump - way < leastLeap) return;
+
+    // The rest is time that has passed. So the clock is right, and what it has taken back was wrong.
     if (std::exchange(player.ClockSetBackBy, 0) > 0) player.ClockLeaps.clear();
-    return true;
+    constexpr size_t mostLeaps = 8;
+    player.ClockLeaps.push_back({now, jump - way});
+    if (player.ClockLeaps.size() > mostLeaps) player.ClockLeaps.erase(player.ClockLeaps.begin());
 }
 
 // Former releases knew only the last leap, and told by a number below 0 that it was not taken back.
@@ -135,37 +149,19 @@ void ReadFormerLeap(PBGame::PBPlayer& player) {
     player.ClockSetBackBy = std::max(0.0, player.ClockSetBackBy);
 }
 
-template <class Number>
-void Move(Number& moment, double seconds) {
-    if (moment > 0) moment = Number(double(moment) + seconds);
-}
-
 void FollowJump(PBGame::PBPlayer& player, const IConfig& config, double now, double before) {
     const double jump = now - before;
     ReadFormerLeap(player);
-    if (player.ClockDoubtedSince > 0 && std::abs(jump) > (base::Clock::HasDate() ? 0 : differenceOfClocks)) {
+    if (player.ClockDoubtedSince > 0 && std::abs(jump) > (base::Clock::HasDate() ? 0 : someMinutes)) {
+        // There is a date again, and what was noted without one comes along.
         const double since = std::exchange(player.ClockDoubtedSince, 0);
-        const auto follow = [&](auto& moment, auto...) {
+        const auto follow = [&](auto& moment, double) {
             if (double(moment) >= since) Move(moment, jump);
         };
         if (jump > 0) return EachMoment(player, config, follow);
     }
-
-    const double change = ChangeOfClock(player, jump), setBackBy = player.ClockSetBackBy - change;
-    const auto follow = [&](auto& moment, double, bool isGift = false) {
-        const double leapt = LeaptSince(player, double(moment), isGift);
-        Move(moment, std::max(0.0, player.ClockSetBackBy - leapt) - std::max(0.0, setBackBy - leapt));
-    };
-    if (change != 0) {
-        EachMoment(player, config, follow);
-        for (PBGame::PBClockLeap& leap : player.ClockLeaps) follow(leap.At, 0);
-        player.ClockSetBackBy = setBackBy > differenceOfClocks ? setBackBy : 0;
-    }
-
-    constexpr size_t mostLeaps = 8;
-    if (before <= 0 || jump - change < leastLeap || !TryToSettle(player)) return;
-    player.ClockLeaps.push_back({now, jump - change});
-    if (player.ClockLeaps.size() > mostLeaps) player.ClockLeaps.erase(player.ClockLeaps.begin());
+    if (jump <= -leastLeap) GoAlong(player, config, player.ClockSetBackBy - jump);
+    if (jump >= leastLeap && before > 0) GoForward(player, config, now, jump);
 }
 
 // Looks at the time in each frame, which costs less than to know everybody who may change it.
@@ -202,7 +198,7 @@ void PutMomentsOfNewPlayerRight(IContext& context) {
     if (!player) return;
     PBGame::PBPlayer& record = player->PlayerDO();
     context.Resolve<ClockWatcher>()->PutRight(record.SaveTime);
-    if (!base::Clock::HasDate() && record.ClockDoubtedSince == 0 && TryToSettle(record))
+    if (!base::Clock::HasDate() && record.ClockDoubtedSince == 0 && record.ClockSetBackBy == 0)
         record.ClockDoubtedSince = std::max(1.0, record.SaveTime);
 }
 GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);
@@ -213,7 +209,7 @@ void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double 
     FollowJump(player, config, now, before);
     // Older saves may still have dates from an empty battery.
     const double earliest = firstRelease - player.ClockSetBackBy;
-    EachMoment(player, config, [&](auto& moment, double seconds, auto...) {
+    EachMoment(player, config, [&](auto& moment, double seconds) {
         const auto value = double(moment);
         if (value > now + seconds || (0 < value && value < earliest))
             moment = std::decay_t<decltype(moment)>(now + std::clamp(value - before, 0.0, seconds));

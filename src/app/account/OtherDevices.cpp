@@ -5,6 +5,7 @@
 #include "engine/ui/Touches.h"
 #include "hud/flow/FlowController.h"
 #include "hud/frame/GenericHudManager.h"
+#include "level/LevelController.h"
 #include "ui/modals/IModalsManager.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/IScreensManager.h"
@@ -12,8 +13,8 @@
 namespace Zelk {
 
 // A player with two devices picks up the one that was left open. What he does there would compete with what he has just
-// done on the other. So the game asks for that at his first touch, in whichever window he has left it. At home it comes
-// at once, elsewhere with the next change of screens or the next level.
+// done on the other. So the game asks for that at his first touch, in whichever window he has left it. At home, and on
+// a board before the first move, it comes at once, elsewhere with the next change of screens or the next level.
 //
 // What he does is known by his finger, the back key or a link, and nobody has to tell of more.
 class OtherDevices : public base::Service, public IContextInitializable, public IContextReleasable {
@@ -49,7 +50,7 @@ private:
         constexpr double longestPause = 15;
         const double now = base::Clock::RealTime(), last = std::exchange(_lastTouch, now);
         if (now - last < longestPause) return;
-        _wasAtRest = IsAtRest();
+        _return = IsAtHome() || (Board() && !Board()->IsStarted()) ? now : never;
         _account->LookForNewerPlayer();
     }
 
@@ -58,18 +59,27 @@ private:
     }
 
     base::Async<> TakeNewerPlayer() {
-        // The tap after which the game has asked may have opened a window, which shows the older state.
-        constexpr double longestAnswer = 1;
-        const bool isFresh = base::Clock::RealTime() - _lastTouch < longestAnswer;
-        if (std::exchange(_wasAtRest, false) && isFresh && IsAtHome()) _modals->HideAllModals();
-        while (_account->RemoteProgressSelected() && !IsAtRest()) co_await base::NextFrame();
+        while (_account->RemoteProgressSelected() && !IsAtRest() && !IsJustBack()) co_await base::NextFrame();
         if (!_account->RemoteProgressSelected()) co_return;
         _context->Resolve<FlowController>()->WindowsInARow = 0;
-        _context->Resolve<IScreensBuilder>()->ReloadScreen();
+        _context->Resolve<IScreensBuilder>()->ShowScreen(ScreenType::EpisodeScreen);
     }
 
     bool IsAtHome() const {
         return _screens->ShownScreen() == ScreenType::EpisodeScreen && !_screens->IsTransitionInProgress();
+    }
+    // Null while no level can be won or lost.
+    const GameController* Board() const {
+        if (_screens->IsTransitionInProgress()) return nullptr;
+        const auto* level = dynamic_cast<LevelController*>(_screens->ShownController());
+        if (!level || !level->LevelContext()) return nullptr;
+        const auto board = level->LevelContext()->Resolve<GameController>();
+        return board->GameEnded() ? nullptr : board.Get();
+    }
+    // An open window or board shows the older state, and what he does there would compete.
+    bool IsJustBack() const {
+        constexpr double longestAnswer = 3;
+        return base::Clock::RealTime() - _return < longestAnswer && (IsAtHome() || Board());
     }
     // And in the middle of nothing.
     bool IsAtRest() const {
@@ -83,8 +93,9 @@ private:
     base::Ref<IScreensManager> _screens;
     base::Ref<IModalsManager> _modals;
     base::Async<> _taking;
+    static constexpr double never = -1e9;
     double _lastTouch = 0;
-    bool _wasAtRest = false;  // nothing was open at the touch after which the game has asked
+    double _return = never;  // his first touch after a pause, at home or before a first move
 };
 SERVICE(OtherDevices).After("FlowController");
 

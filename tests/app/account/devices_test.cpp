@@ -138,6 +138,18 @@ TEST_F(Devices, AnOpenGameTakesTheNewerSaveAsSoonAsThePlayerIsBack) {
     }
 }
 
+TEST_F(Devices, AWindowOrABoardThatWasLeftOpenGivesWayToWhatWasDoneElsewhere) {
+    StartFrom(20);
+    for (const auto& [left, touch] : {std::pair<std::string, std::string>{"push Coins/Body; wait 2", "tap 540,1900"},
+                                      {startWindow + ";" + play, "play 1"}}) {
+        Play(left);
+        const int64_t coins = Coins();
+        GetCoinsElsewhere(500);
+        Play("wait 20; latency 0.2; " + touch + "; wait 5; latency 0; until Level/Play");
+        EXPECT_EQ(Coins(), coins + 500) << left;
+    }
+}
+
 TEST_F(Devices, WhatIsSpentIsNewsForTheOthersOnly) {
     Start();
     Pass(5);
@@ -425,7 +437,7 @@ const std::string trail = "days 3.5; wait 3; push side_map/Body; wait 2; push Go
 
 INSTANTIATE_TEST_SUITE_P(All, Beginnings,
                          testing::Values(Beginning{"FromHome", 20, "wait 1", {}, startWindow + ";" + play},
-                                         Beginning{"FromTheStartWindow", 20, startWindow, {}, play},
+                                         Beginning{"FromTheStartWindow", 20, startWindow, {}, startWindow + ";" + play},
                                          Beginning{"AfterALoss", 20, startWindow + ";" + play, ModalsType::LevelStart,
                                                    play},
                                          Beginning{"AfterAWin",

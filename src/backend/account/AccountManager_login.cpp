@@ -6,6 +6,7 @@
 #include "core/analytics/events/SessionEvents.h"
 #include "core/device/AskingAgain.h"
 #include "core/log/BDebug.h"
+#include "player/Player.h"
 #include "player/profile/LevelProgress.h"
 
 #include <nlohmann/json.hpp>

@@ -120,7 +120,12 @@ TEST_F(Layouts, SomePhonesHaveMarginsOfTheirOwn) {
     const float points = 1080 / 1290.0f;
     auto& lifted = Add(R"({"SafeAreaCorrection": {"_offsetDirection": "Bottom", "_offset": 10}})");
     auto& lowered = Add(R"({"rect": {"anchors": "stretch"}, "SafeAreaCorrection": {"_type": "ExpandFromTopOnly"}})");
+    auto& screen =
+        Add(R"({"rect": {"anchors": "stretch"}, "children": [{"HeightStretchWithLimit": {"_margin": 200}}]})");
     Play(0.05);
+    const auto& window = Child(*screen.Rect(), 0);
+    EXPECT_NEAR(window.Size().y, 2597 * points - 200, 0.1);
+    EXPECT_NEAR(window.AnchorMin().y, (102 + 2597 / 2.0f) / 2796, 0.001);
     EXPECT_THAT(lifted.Rect()->AnchoredPosition(), IsAt(0, 10 + 102 * points));
     EXPECT_THAT(lowered.Rect()->Size(), IsAt(1080, (2796 - 97) * points));
     EXPECT_THAT(View("Curtains/Safe")->Rect()->Size(), IsAt(1080, 2597 * points));

@@ -67,8 +67,11 @@ void WidthStretchAnchoringWithLimit::Handle() {
 
 void HeightStretchWithLimit::Handle() {
     if (!Parent()) return;
-    const float height = std::clamp(Parent()->Size().y - _margin, _minHeight, std::max(_minHeight, _maxHeight));
-    Self().SetSizeDelta({Self().SizeDelta().x, height});
+    const engine::Rect safe = SafeAreaProvider::GetSafeRect();
+    const float screen = engine::Screen::Size().y, middle = safe.Centre().y / screen;
+    const float room = Parent()->Size().y - (screen - safe.height) - _margin;
+    Self().SetAnchors({{Self().AnchorMin().x, middle}, {Self().AnchorMax().x, middle}});
+    Self().SetSizeDelta({Self().SizeDelta().x, std::clamp(room, _minHeight, std::max(_minHeight, _maxHeight))});
 }
 
 void SeenWithRoom::Handle() {

@@ -59,7 +59,8 @@ private:
     float _minWidth = 0, _maxWidth = 640;
 };
 
-// As high as its parent but for a margin, within limits: a window with a list makes use of a tall phone.
+// As high as its parent, which fills the screen, but for a margin and what notches and bars cover, within limits: a
+// window with a list makes use of a tall phone.
 class HeightStretchWithLimit : public Fitter {
 public:
     DESCRIBED;

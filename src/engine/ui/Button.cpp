@@ -62,7 +62,7 @@ static const Graphic* CoverOf(const SceneObject& object) {
 }
 
 double Button::SecondsThere() const {
-    const bool hasJustComeOut = _cover && _cover != CoverOf(Owner());
+    const bool hasJustComeOut = decides && _cover && _cover != CoverOf(Owner());
     return hasJustComeOut ? 0 : base::Clock::RealTime() - _since;
 }
 

@@ -72,8 +72,9 @@ WINDOW_DOOR(Store, {.open = OpenStore});
 static base::Async<> OpenStoreModal(IContext& context, ActionParams params) {
     const auto store = context.Resolve<IStoreOpener>();
     store->AppendToPurchasePath("action");
-    store->OpenStore({.category = params.Or("category"), .itemUid = params.Or("item"), .tag = params.Or("tag", "Iap")});
-    co_return;
+    auto visit = store->OpenStore(
+        {.category = params.Or("category"), .itemUid = params.Or("item"), .tag = params.Or("tag", "Iap")});
+    co_await visit;
 }
 NAMED_ACTION("open_store", OpenStoreModal);
 

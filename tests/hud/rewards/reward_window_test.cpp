@@ -89,14 +89,15 @@ TEST_F(RewardWindowTest, AGiftForATimeDoesNotRunOutBeforeItIsCollected) {
 
 TEST_F(RewardWindowTest, AVideoDoublesItOnceAndOnlyIfItIsWatched) {
     ComeHome();
-    for (const bool isWatched : {true, false}) {
+    for (const std::string film : {"Accept", "Decline", "Ask"}) {  // the last one is shown, over the window
+        const bool isWatched = film != "Decline";
         const int64_t coins = Coins();
         Wait(2);  // the next film loads
-        Play(isWatched ? "answer Film Accept" : "answer Film Decline");
+        Play("answer Film " + film);
         const auto shown =
             Service<IRewardPresenter>()->Show(Grant({{"regular", 60}}), {.AdPlacement = "double_race_event_currency"});
         ASSERT_TRUE(Tap("Reward/Double"));
-        Wait(2);
+        Wait(film == "Ask" ? 8 : 2);
         ASSERT_TRUE(Reads("Items/regular/Number", isWatched ? "120" : "60"));
         EXPECT_FALSE(IsShown("Reward/Double"));
         ASSERT_TRUE(Tap("Reward/Collect"));

@@ -247,7 +247,7 @@ TEST_F(Promotions, OutOfMovesTheCardsTurnAndEveryPurchaseReturnsToTheWindow) {
     Play("push Content/Ok");
 
     ASSERT_NO_FATAL_FAILURE(TurnTo("TipsBanner"));
-    Play("push TipsBanner/Go; until BoosterTips/Go; wait 0.6; back");
+    Play("push TipsBanner/Go; push BoosterTips/Go; until shovel/Offers/Small; wait 0.6; back");
     ASSERT_NO_FATAL_FAILURE(TurnTo("StarterBanner"));
     Play("push StarterBanner/Buy; push Accept");
     Collect();

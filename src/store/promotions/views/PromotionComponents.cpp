@@ -8,6 +8,7 @@
 #include "engine/ui/TextInput.h"
 #include "logic/actions/SimpleActionController.h"
 #include "player/InventoryIds.h"
+#include "store/promotions/PromotionManager.h"
 #include "store/promotions/views/PromotionView.h"
 #include "store/widgets/MarketItemFactory.h"
 #include "ui/effects/TMProHyperlinksClickHandler.h"
@@ -28,8 +29,8 @@ protected:
 
 private:
     void ButtonHandler() {
+        _services->Resolve<PromotionManager>()->LeadOn(Run(*_services->Resolve<SimpleActionController>(), _actions));
         CloseIfWanted();
-        Run(*_services->Resolve<SimpleActionController>(), _actions);
     }
     // The window may be gone long before the last one.
     static base::Async<> Run(SimpleActionController& controller, Promotion::Actions actions) {

@@ -85,6 +85,8 @@ void EachMoment(PBGame::PBPlayer& player, const IConfig& config, const Visit& vi
         visit(player.POIRewardsData->LikesCooldownEndTimestamp, pause);
         visit(player.POIRewardsData->SharesCooldownEndTimestamp, pause);
     }
+
+    for (PBGame::PBClockLeap& leap : player.ClockLeaps) past(leap.At);  // last, since the others go by them
 }
 
 // What the save notes keeps its age, also while the clock is wrong:
@@ -120,26 +122,33 @@ void GoAlong(PBGame::PBPlayer& player, const IConfig& config, double setBackBy) 
         Move(moment, AtLeastADay(player.ClockSetBackBy - leapt) - AtLeastADay(setBackBy - leapt));
     };
     EachMoment(player, config, follow);
-    for (PBGame::PBClockLeap& leap : player.ClockLeaps) follow(leap.At, 0);
     player.ClockSetBackBy = AtLeastADay(setBackBy);
+}
+
+// As far as we know, so much time has passed.
+void NoteLeap(PBGame::PBPlayer& player, double now, double jump) {
+    constexpr size_t mostLeaps = 8;
+    player.ClockLeaps.push_back({now, jump});
+    if (player.ClockLeaps.size() > mostLeaps) player.ClockLeaps.erase(player.ClockLeaps.begin());
 }
 
 void GoForward(PBGame::PBPlayer& player, const IConfig& config, double now, double jump) {
     // The way to the latest time that the clock has shown, or else to before one of its leaps. Somebody may set it in
     // steps, so half of the way leads there, too.
     double way = player.ClockSetBackBy;
-    for (auto leap = player.ClockLeaps.rbegin(); jump < way / 2; way -= (leap++)->By) {
-        if (leap == player.ClockLeaps.rend()) return;  // it is still behind, and time has passed
+    auto leap = player.ClockLeaps.rbegin();
+    for (; jump < way / 2; way -= (leap++)->By) {
+        if (leap == player.ClockLeaps.rend()) return;                // it is still behind, and time has passed
+        if (way < leap->By / 2) return NoteLeap(player, now, jump);  // or still ahead
     }
     way = std::clamp(way, 0.0, jump);
     GoAlong(player, config, player.ClockSetBackBy - way);
     if (jump - way < leastLeap) return;
 
-    // The rest is time that has passed. So the clock is right, and what it has taken back was wrong.
-    if (std::exchange(player.ClockSetBackBy, 0) > 0) player.ClockLeaps.clear();
-    constexpr size_t mostLeaps = 8;
-    player.ClockLeaps.push_back({now, jump - way});
-    if (player.ClockLeaps.size() > mostLeaps) player.ClockLeaps.erase(player.ClockLeaps.begin());
+    // It has gone on from there. So it is right, and the leaps that it has taken back were wrong.
+    player.ClockLeaps.erase(leap.base(), player.ClockLeaps.end());
+    player.ClockSetBackBy = 0;
+    NoteLeap(player, now, jump - way);
 }
 
 // Former releases knew only the last leap, and told by a number below 0 that it was not taken back.

@@ -230,6 +230,23 @@ TEST(StoredMoments, InWhateverStepsTheClockComesHomeNothingIsLost) {
     }
 }
 
+TEST(StoredMoments, AClockThatIsSetRightInPartCostsNothingLater) {
+    struct Step {
+        double days;
+        bool passes = false;  // without the game
+    };
+    constexpr double hours = 7 * hour / day;  // less than a day moves nothing
+    for (const std::vector<Step>& steps : std::vector<std::vector<Step>>{
+             {{365}, {-15}, {1, true}, {1, true}, {-350}},  // the day, and the year only two days later
+             {{365}, {15}, {-15}, {2}, {-367}},
+             {{7, true}, {-2}, {-hours}, {2 + hours}}}) {
+        Device device;
+        for (const Step& step : steps)
+            step.passes ? device.LeaveFor(step.days * day) : device.SetClockBy(step.days * day);
+        EXPECT_LT(device.MostLost(), hours + 0.05) << steps.size() << " steps from " << steps[0].days;
+    }
+}
+
 TEST(StoredMoments, WhoeverTurnsTheClockOnAndOnGetsNoMoreThanByTheFirstTime) {
     for (const std::vector<double>& days : std::vector<std::vector<double>>{
              {1, -1}, {-1, 1}, {30, -30}, {1, 1, -2}, {-2, 1, 1}, {2, -1, -1}, {5, -10, 5}, {1, -1, 2, -2}}) {

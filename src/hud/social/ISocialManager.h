@@ -22,7 +22,6 @@ public:
     virtual ~ISocialManager() = default;
 
     virtual bool IsSocialUnlocked() const = 0;
-    virtual bool ShouldShowSocialInOtherPlaces() const = 0;  // unlocked, and not in a level
 
     virtual const RPC::TeamData* CurrentTeam() const = 0;            // null without one; good until the profile changes
     virtual std::vector<RPC::TeamMemberData> TeamMates() const = 0;  // without the player
@@ -30,7 +29,7 @@ public:
     virtual base::Async<> FetchTeamData() = 0;  // also by itself, once a minute
     base::Event<> CurrentTeamFetched;           // after each fetch, and after each change that the player has made
 
-    // Done when the window has closed.
+    // Done when the player has closed the window, also if he has been to the store meanwhile.
     virtual base::Async<> ShowSocialModal(bool fromTeamEvent = false) = 0;
     virtual void HideSocialModal() = 0;
 

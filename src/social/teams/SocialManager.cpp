@@ -17,7 +17,7 @@
 #include "protocol/rpc/Core.h"
 #include "social/teams/SocialNotices.h"
 #include "ui/modals/IModalsBuilder.h"
-#include "ui/screens/IScreensManager.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -102,16 +102,23 @@ bool SocialManager::IsSocialUnlocked() const {
     return !_context->Resolve<ILockManager>()->IsLocked("social", LockItemType::Social);
 }
 
-bool SocialManager::ShouldShowSocialInOtherPlaces() const {
-    const ScreenType screen = _context->Resolve<IScreensManager>()->TargetScreen();
-    return IsSocialUnlocked() && screen != ScreenType::HelpingHands && screen != ScreenType::LevelScreen;
-}
-
 base::Async<> SocialManager::ShowSocialModal(bool fromTeamEvent) {
     _lastSocialModalOpeningFromTeamEvent = fromTeamEvent;
-    auto window = _context->Resolve<IModalsBuilder>()->Open<ModalsController>(
-        {}, {.mode = ShowMode::Delayed, .tag = "Social", .type = ModalsType::Social});
-    co_await window;
+    const ScreenStay stay(*_context);
+    do {
+        _detour = nullptr;
+        auto window = _context->Resolve<IModalsBuilder>()->Open<ModalsController>(
+            {}, {.mode = ShowMode::Delayed, .tag = "Social", .type = ModalsType::Social});
+        co_await window;
+        if (!_detour) co_return;
+        auto detour = Follow(std::exchange(_detour, nullptr));
+        co_await detour;
+    } while (stay.IsUndisturbed());
+}
+
+void SocialManager::LeaveSocialModalFor(std::function<base::Async<>()> detour) {
+    _detour = std::move(detour);
+    HideSocialModal();
 }
 
 void SocialManager::HideSocialModal() {

@@ -32,11 +32,13 @@ TEST_F(TeamWindow, APlayerSearchesIsRefusedByAFullTeamJoinsAnotherAndLeaves) {
 TEST_F(TeamWindow, FoundingNeedsFiveLettersAndCoinsAndNeverLeavesADebt) {
     StartFrom(19);
     SetCoins(99);
-    Play("push Team; push CreateTab; push Fields/Name; type Owls; push Found; expect Rule Between 5 and 30;"
+    const auto visit = Social().ShowSocialModal();
+    Play("push CreateTab; push Fields/Name; type Owls; push Found; expect Rule Between 5 and 30;"
          "push Fields/Name; type <b>; push Found; wait 1");
     EXPECT_TRUE(IsModalOpen(ModalsType::Store));
     EXPECT_FALSE(IsModalOpen(ModalsType::Social));
     Service<IModalsBuilder>()->CreateModalView(ModalsType::Store).Hide();
+    EXPECT_FALSE(visit.IsDone()) << "the window that has led here would come back first";
 
     SetCoins(100);  // what was typed is still there
     Network::Latency = 0.5;

@@ -157,8 +157,10 @@ TEST_F(Shop, ATileLeadsAwayAndTheVisitEndsOnlyWhenThePlayerLeaves) {
     const auto visit = VisitStore(launcher->Game().WidestContext(), {.itemUid = "vipbalance", .focusInstantly = true});
     Play("until vipbalance/Balance; expect vipbalance/Balance 500; push vipbalance/Passport");
     ASSERT_TRUE(Opens(ModalsType::Passport));
-    Wait(1);
-    Service<IModalsManager>()->CurrentActiveModal()->Hide();
+    Play("push Print/Rename; wait 1");
+    EXPECT_TRUE(IsModalOpen(ModalsType::ChangeName));
+    EXPECT_FALSE(IsModalOpen(ModalsType::Store)) << "the passport comes back first";
+    Play("back; until Print/Rename; back");
     ASSERT_TRUE(Opens(ModalsType::Store));
     EXPECT_TRUE(IsInView("vipbalance"));
     EXPECT_FALSE(visit.IsDone());

@@ -55,6 +55,11 @@ void PassportModalController::TurnTo(PassportTab tab) {
     LogInteraction("tap_on_hud", "passport", names[int(tab)], isToAchievements ? badge : 0);
 }
 
+void PassportModalController::LeaveFor(base::Async<bool> detour) {
+    _visit->detour = std::move(detour);
+    Hide();
+}
+
 void PassportModalController::LeaveForElsewhere() {
     _visit->hasLedElsewhere = true;
     Hide();

@@ -12,6 +12,7 @@ struct PassportVisit {
     std::string looseLeaf;
     std::function<void(PassportTabView&)> setUpLooseLeaf;
 
+    base::Async<bool> detour;      // the way to another window and back to this one
     bool hasLedElsewhere = false;  // its opener must not go on
 };
 
@@ -24,8 +25,9 @@ public:
 
     // --- For its pages ---
 
-    void TurnTo(PassportTab tab);  // nothing happens while a page turns
-    void LeaveForElsewhere();      // closes it
+    void TurnTo(PassportTab tab);             // nothing happens while a page turns
+    void LeaveFor(base::Async<bool> detour);  // closes it
+    void LeaveForElsewhere();                 // closes it
     // Closes it, and opens that sight, or the globe of all sights for none. False while the sights are locked.
     bool LeaveForSight(const std::string& entityUid);
     void LogTapEvent() const;

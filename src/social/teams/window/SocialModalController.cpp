@@ -46,7 +46,7 @@ private:
 
     base::Async<> Join();
     base::Async<> Create(TeamCreationData team);
-    base::Async<> FetchCoinsAndComeBack(TeamCreationData team);
+    void FetchCoins(TeamCreationData team);
     base::Async<> Leave();
     void OpenEditScreen();
     base::Async<> SaveEdits();
@@ -250,20 +250,17 @@ base::Async<> SocialModalController::Create(TeamCreationData team) {
     if (IsRefused()) co_return;
     Transaction price;
     for (const auto& [currency, amount] : SocialManager::CreateTeamPrice()) price.Spend(currency, amount);
-    if (!_services->Resolve<IWalletManager>()->CanMakeTransaction(price))
-        co_return co_await FetchCoinsAndComeBack(team);
+    if (!_services->Resolve<IWalletManager>()->CanMakeTransaction(price)) co_return FetchCoins(std::move(team));
     co_await Await(_social->CreateTeam(team), true);
 }
 
-base::Async<> SocialModalController::FetchCoinsAndComeBack(TeamCreationData team) {
-    auto visit = VisitStore(
-        *_services,
-        {.purchasePath = "create_team", .mode = ShowMode::Immediate, .hideTabs = true, .endsWithPurchase = true});
-    Hide();
-    co_await visit;
-    if (!_social || !_social->ShouldShowSocialInOtherPlaces()) co_return;
+void SocialModalController::FetchCoins(TeamCreationData team) {
     _unpaidTeam = std::move(team);
-    _social->ShowSocialModal();
+    _social->LeaveSocialModalFor([services = _services] {
+        return VisitStore(
+            *services,
+            {.purchasePath = "create_team", .mode = ShowMode::Immediate, .hideTabs = true, .endsWithPurchase = true});
+    });
 }
 
 base::Async<> SocialModalController::Leave() {

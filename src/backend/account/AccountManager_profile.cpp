@@ -55,6 +55,8 @@ void AccountManager::CheckDisplayName() {
                               names->FirstWord.empty() ? "First" : "Second");
     }
     _profile->Set(&ProfileDataModel::DisplayName, AnyOf(names->FirstWord) + AnyOf(names->SecondWord));
+    // This device has lost its copy, and the backend still has his own.
+    if (!_backend->ProfileId().empty()) NoteSharedLook();
 }
 
 void AccountManager::ChangeNameAndAvatar(std::string newAvatar, std::string newDisplayName) {

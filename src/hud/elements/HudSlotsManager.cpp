@@ -14,6 +14,10 @@
 
 namespace Zelk {
 
+static float HeightOfIcons(engine::SceneObject& column) {
+    return column.GetComponent<engine::VerticalLayout>()->PreferredSize(0).y;
+}
+
 DESCRIBE(HudSlotsManager, BASE(engine::Component), FIELD(_leftRoot), FIELD(_rightRoot), FIELD(_awaitingRoot),
          FIELD(_columns), FIELD(_mostElements), FIELD(_mostOnEventMaps));
 
@@ -97,12 +101,12 @@ void HudSlotsManager::Take(Slot& slot, GenericHudDrivenHudComponent& element) {
     element.SetSide(isLeft ? -1 : 1);
     if (displaced && !TryToShow(*displaced)) displaced->ForceHide(false);
     PutInOrder();
+    _isRearrangeDue = true;  // the column may have become too long
 }
 
 void HudSlotsManager::StandAfterTheSlots(GenericHudDrivenHudComponent& element) {
     const auto hasRoom = [&](const auto& column) {
-        const float taken = column->template GetComponent<engine::VerticalLayout>()->PreferredSize(0).y;
-        return taken + element.Owner().Rect()->Size().y <= column->Rect()->Size().y;
+        return HeightOfIcons(*column) + element.Owner().Rect()->Size().y <= column->Rect()->Size().y;
     };
     const auto found = std::ranges::find_if(_columns, hasRoom);
     const auto& column = found == _columns.end() ? _columns.back() : *found;
@@ -110,6 +114,16 @@ void HudSlotsManager::StandAfterTheSlots(GenericHudDrivenHudComponent& element) 
     element.SetSide(column->Position().x < _awaitingRoot->Position().x ? -1 : 1);
     _after.emplace_back(&element);
     PutInOrder();
+}
+
+void HudSlotsManager::LeaveFullColumns() {
+    const std::vector<base::Ref<GenericHudDrivenHudComponent>> after(_after.rbegin(), _after.rend());
+    for (const auto& element : after) {
+        engine::SceneObject& column = *element->Owner().Parent();
+        if (HeightOfIcons(column) <= column.Rect()->Size().y) continue;
+        std::erase(_after, element);
+        StandAfterTheSlots(*element);
+    }
 }
 
 void HudSlotsManager::PutInOrder() {
@@ -175,6 +189,7 @@ void HudSlotsManager::Rearrange() {
 
     if (!_moreButton && !_folded.empty()) _moreButton = dynamic_cast<HudMoreButton*>(_hud->Elements().Make("More"));
     if (_moreButton) _moreButton->Refresh();
+    LeaveFullColumns();
     _isRearrangeDue = false;
 }
 

@@ -55,6 +55,7 @@ private:
     Slot& SlotAt(HudSide side, int number);
     void Take(Slot& slot, GenericHudDrivenHudComponent& element);
     void StandAfterTheSlots(GenericHudDrivenHudComponent& element);
+    void LeaveFullColumns();
     void Free(const GenericHudDrivenHudComponent& element);
     bool IsStanding(const GenericHudDrivenHudComponent& element) const;
     void PutInOrder();

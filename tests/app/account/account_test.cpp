@@ -111,6 +111,17 @@ TEST_F(AccountTest, ABadLineNeverRollsThePlayerBack) {
     EXPECT_EQ(ProgressAtServer(), 12);
 }
 
+TEST_F(AccountTest, ADeviceThatHasLostThePlayersNameAsksForIt) {
+    Start();
+    Account().ChangeNameAndAvatar("", "Ann");
+    Wait(0.5);
+    launcher.reset();
+    std::filesystem::remove(device / "Cache.db");
+    Start();
+    Wait(0.5);
+    EXPECT_EQ(Account().Profile().Name(), "Ann");
+}
+
 TEST_F(AccountTest, TwoDevicesShareAnAccount) {
     StandIns::Preset(StandIn::SignIn, Outcome::Accept);
     Start();

@@ -94,6 +94,20 @@ TEST_F(ColumnsTest, PlacesGoByPriorityAndAPrizeBeatsThat) {
     EXPECT_FALSE(Add("nobody").IsShown());
 }
 
+TEST_F(ColumnsTest, WhoeverHasNoSlotLeavesAColumnThatIsFull) {
+    ComeHome();
+    SetTableFromJson(dynamic_cast<Config&>(*Service<IConfig>()), std::string(GetKey<HudConfig>()), R"({
+        "r1": {"Side": "Right", "Slot": 1, "PriorityList": "r1, last"}, "r2": {"Side": "Right", "Slot": 2, "PriorityList": "r2"},
+        "r3": {"Side": "Right", "Slot": 3, "PriorityList": "r3"}, "r4": {"Side": "Right", "Slot": 4, "PriorityList": "r4"},
+        "r5": {"Side": "Right", "Slot": 5, "PriorityList": "r5"}})");
+    for (const char* name : {"r1", "last", "r2", "r3", "r4"}) Add(name);
+    EXPECT_EQ(RightColumn(), "r1 r2 r3 r4 last ");
+    Add("r5");
+    Wait(0.1);
+    EXPECT_EQ(RightColumn(), "r1 r2 r3 r4 r5 ");
+    EXPECT_TRUE(IsShown("Left/last"));
+}
+
 TEST_F(ColumnsTest, FiveStandBesideTheSceneAndTheOthersWaitBehindAButton) {
     ComeHome();
     unasked->foldsIcons = true;

@@ -28,7 +28,7 @@ public:
         engine::Touches::TouchStart.Add(this, &OtherDevices::OnTouch);
         engine::Application::BackPressed.Add(this, &OtherDevices::NoteDeed);
         engine::Application::LinkOpened.Add(this, [this](const std::string&) { NoteDeed(); });
-        _lastTouch = base::Clock::RealTime();
+        _lastTouch = base::Clock::Stopwatch();
     }
     void ReleaseByContext(IContext&) override {
         engine::Touches::TouchStart.RemoveAll(this);
@@ -46,9 +46,10 @@ private:
     }
 
     void LookForNewerPlayer() {
-        // Hardly anybody is back from another device sooner, and one who has only this one rarely rests so long.
+        // Hardly anybody is back from another device sooner, and one who has only this one rarely rests so long. A
+        // laptop may have slept meanwhile, so frames tell nothing of it.
         constexpr double longestPause = 15;
-        const double now = base::Clock::RealTime(), last = std::exchange(_lastTouch, now);
+        const double now = base::Clock::Stopwatch(), last = std::exchange(_lastTouch, now);
         if (now - last < longestPause) return;
         _return = IsAtHome() || (Board() && !Board()->IsStarted()) ? now : never;
         _account->LookForNewerPlayer();
@@ -61,6 +62,7 @@ private:
     base::Async<> TakeNewerPlayer() {
         while (_account->RemoteProgressSelected() && !IsAtRest() && !IsJustBack()) co_await base::NextFrame();
         if (!_account->RemoteProgressSelected()) co_return;
+        if (IsJustBack()) _account->PreferNewerPlayer();
         _context->Resolve<FlowController>()->WindowsInARow = 0;
         _context->Resolve<IScreensBuilder>()->ShowScreen(ScreenType::EpisodeScreen);
     }
@@ -79,7 +81,7 @@ private:
     // An open window or board shows the older state, and what he does there would compete.
     bool IsJustBack() const {
         constexpr double longestAnswer = 3;
-        return base::Clock::RealTime() - _return < longestAnswer && (IsAtHome() || Board());
+        return base::Clock::Stopwatch() - _return < longestAnswer && (IsAtHome() || Board());
     }
     // And in the middle of nothing.
     bool IsAtRest() const {

@@ -187,6 +187,7 @@ void AccountManager::UpdateLocalPlayerWithServerData(const BCSaveGameDataRespons
     }
     if (!data.GameData.IsEmpty()) {
         _serverProgress = data;
+        _prefersServer = false;
         _savedMeanwhile.reset();
         _uploader->Forget();
         const bool isKnown = Memory().UntouchedSave() == base::Hash(*data.GameData);
@@ -237,7 +238,8 @@ base::Async<> AccountManager::TryUpdatePlayer() {
 
 base::Async<> AccountManager::TakeUpServersSave() {
     if (!_serverProgress) co_return;
-    const bool hasGoneOn = co_await HasGoneOnMeanwhile();
+    bool hasGoneOn = false;
+    if (!_prefersServer) hasGoneOn = co_await HasGoneOnMeanwhile();
     const auto data = std::exchange(_serverProgress, std::nullopt);
     const auto player = data ? PlayerOfGameData(*data->GameData) : nullptr;
     if (!player) co_return;

@@ -41,6 +41,9 @@ public:
     void LookForNewerPlayer();
     // Whether he has, once the answer to that is there; at most a moment later.
     base::Async<bool> HasNewerPlayer();
+    // The one who waits counts more than what he has done since he was asked for: a tap or two in a window that was
+    // left open, which can be done again.
+    void PreferNewerPlayer() { _prefersServer = true; }
     // He does something on this one. What is saved next may follow from it, and so is news for the others.
     void NoteDeed();
     // Puts the server's newest save in the player's place, if one waits. Only behind a curtain.
@@ -156,7 +159,7 @@ private:
 
     base::Async<bool> _login, _processing;
     base::Async<> _profilePush, _retrying, _asking;
-    bool _hasLoginFailed = false, _hasLoggedOut = false;
+    bool _hasLoginFailed = false, _hasLoggedOut = false, _prefersServer = false;
     double _lastDeed = -1e9, _lastSave = 0;  // no deed yet
 };
 

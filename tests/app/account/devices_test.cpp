@@ -450,6 +450,16 @@ INSTANTIATE_TEST_SUITE_P(All, Beginnings,
                                                    ModalsType::RoundStart, play}),
                          [](const auto& info) { return info.param.name; });
 
+TEST_F(Devices, ATapInAWindowThatWasLeftOpenCostsNothingThatWasWonElsewhere) {
+    StartFrom(21);
+    Play("push Bar/Cards; until Content/Start");
+    const int64_t coins = Coins();
+    GetCoinsElsewhere(500);
+    Play("wait 20; latency 0.2; push Content/Start; wait 10");
+    EXPECT_EQ(Coins(), coins + 500);
+    EXPECT_FALSE(Service<AccountManager>()->HasLostDeeds());
+}
+
 // What a server keeps until the player has taken it.
 struct Keepsake {
     std::string name, setUp, take;

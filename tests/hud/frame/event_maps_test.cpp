@@ -54,7 +54,8 @@ TEST_F(EventMapsTest, TheBarsShowScoreTimeAndRoundAndLeadHome) {
     ASSERT_TRUE(Tap("Flow/Rank"));
     EXPECT_EQ(events->asked, "ranks of fair;");
 
-    ASSERT_TRUE(Tap("Flow/Leave"));
+    ASSERT_TRUE(IsShown("Flow/Leave"));
+    Play("wait 1; back");  // the key taps the cross
     EXPECT_TRUE(WaitUntil([&] { return IsShown("Episode/Story") && IsShown("Stars/Body"); }, 10));
 }
 

@@ -96,6 +96,7 @@ base::Async<bool> AccountManager::Authenticate(bool applyChangesImmediately, bas
 
     // A game that is being played waits for its next change of screens.
     if (applyChangesImmediately || !IsLoggedIn()) co_await TakeUpServersSave();
+    if (_hasLoggedOut) co_return false;
     if (!guestId.empty() && guestId != userId) ForgetLostDeeds();  // he was asked before he signed in
     // A new account, a server that has lost its file, or levels that an earlier run has won offline. In a game that is
     // being played, the answer also tells whether another device has gone on.

@@ -123,7 +123,7 @@ TEST_F(ResultsTest, ABoardThatCannotBeShuffledCostsNothing) {
     MatchTheRedOnes();
     ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::LevelOutOfMoves); }, 5));
     EXPECT_EQ(TextOf("Content/Buy/Text"), "") << "nothing is sold";
-    ASSERT_TRUE(Tap("Content/GiveUp"));
+    ASSERT_TRUE(Tap("Content/Again"));
     EXPECT_EQ(Lives(), 5);
     EXPECT_EQ(Stats().CurrentWinStreak, 4);
     EXPECT_EQ(Stats().GlobalLossStreak, 0);

@@ -11,9 +11,9 @@ using engine::Tween;
 using Mode = OutOfMovesViewContentMode;
 
 DESCRIBE(OutOfMovesViewPresenter, BASE(ModalsViewPresenter), FIELD(_title), FIELD(_description), FIELD(_movesCount),
-         FIELD(_bonusCount), FIELD(_notice), FIELD(_giveUpText), FIELD(_window), FIELD(_shade), FIELD(_gains),
-         FIELD(_goals), FIELD(_extras), FIELD(_warning), FIELD(_losses), FIELD(_peek), FIELD(_goalTemplate),
-         FIELD(_extraTemplate), FIELD(_lossTemplate), FIELD(_banner), FIELD(_buy), FIELD(_peekBuy), FIELD(_giveUp),
+         FIELD(_bonusCount), FIELD(_notice), FIELD(_window), FIELD(_shade), FIELD(_gains), FIELD(_goals),
+         FIELD(_extras), FIELD(_warning), FIELD(_losses), FIELD(_peek), FIELD(_goalTemplate), FIELD(_extraTemplate),
+         FIELD(_lossTemplate), FIELD(_banner), FIELD(_buy), FIELD(_peekBuy), FIELD(_giveUp), FIELD(_again),
          FIELD(_showBoard), FIELD(_closeBoard), FIELD(_boardViewer));
 
 void OutOfMovesViewPresenter::OnCreate() {
@@ -21,7 +21,7 @@ void OutOfMovesViewPresenter::OnCreate() {
     for (const auto& button : {_buy, _peekBuy}) {
         button->Clicked.Add(this, [this] { _isFromInventory ? TriedToUseInventory() : TriedToPurchase(); });
     }
-    _giveUp->Clicked.Add(this, [this] { TriedToGiveUp(); });
+    for (const auto& button : {_giveUp, _again}) button->Clicked.Add(this, [this] { TriedToGiveUp(); });
     _showBoard->Clicked.Add(this, [this] { ShowMatch3Board(); });
     _closeBoard->Clicked.Add(this, [this] { HideMatch3Board(); });
 }
@@ -83,10 +83,11 @@ void OutOfMovesViewPresenter::UpdateContent(Mode mode, const OutOfMovesContentDa
     _title->text = Localization->getLocalizedText(mode == Mode::ShuffleLost ? "OOM_SPECIAL_RESHUFFLE_STATE_HEADER"
                                                   : isClock                 ? "OUT_OF_TIME_TITLE"
                                                                             : "OUT_OF_MOVES_TITLE");
-    _giveUpText->text = Localization->getLocalizedText(sells ? "OUT_OF_MOVES_GIVE_UP" : "BETTER_TRY_NEXT_TIME");
     _gains->SetActive(mode == Mode::Gains && sells);
     _buy->Owner().SetActive(sells);
     _peekBuy->Owner().SetActive(sells);
+    _giveUp->Owner().SetActive(sells);
+    _again->Owner().SetActive(!sells);
     _warning->SetActive(false);  // so that it comes in anew
     _warning->SetActive(!_gains->Active());
     if (_warning->Active()) ShowLosses(data);

@@ -40,13 +40,13 @@ private:
     void ShowMoves(int moves);
     void ShowLosses(const OutOfMovesContentData& data);
 
-    base::Ref<engine::Label> _title, _description, _movesCount, _bonusCount, _notice, _giveUpText;
+    base::Ref<engine::Label> _title, _description, _movesCount, _bonusCount, _notice;
     base::Ref<engine::SceneObject> _window, _shade, _gains, _goals, _extras, _warning, _losses, _peek, _banner;
     base::Ref<OutOfMovesMatch3BoardViewer> _boardViewer;
     base::Ref<GoalResourceItem> _goalTemplate;
     base::Ref<RewardItem> _extraTemplate, _lossTemplate;
     base::Ref<PurchaseButton> _buy, _peekBuy;
-    base::Ref<engine::Button> _giveUp, _showBoard, _closeBoard;
+    base::Ref<engine::Button> _giveUp, _again, _showBoard, _closeBoard;
 
     OutOfMovesViewContentMode _mode = OutOfMovesViewContentMode::Gains;
     bool _hasOffer = false, _isFromInventory = false;

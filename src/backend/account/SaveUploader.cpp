@@ -31,6 +31,7 @@ void SaveUploader::Resume() {
 void SaveUploader::Forget() {
     _generation++;
     _newest.reset();
+    _sent.clear();
 }
 
 base::Async<> SaveUploader::UntilIdle() {
@@ -57,6 +58,7 @@ base::Async<> SaveUploader::SendNewest() {
 
         std::optional<BCSaveGameDataResponse> reply;
         _localSave->MarkRemoteSavingInProgress(true);
+        _sent.insert(base::Hash(packed.text));
         _memory.NoteUnanswered(packed.text);  // the game may end before the answer comes
         try {
             auto sending = _backend->Send(Backend::SaveGame, upload);

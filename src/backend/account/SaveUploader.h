@@ -5,6 +5,8 @@
 #include "player/LocalGameSave.h"
 #include "player/SaveMemory.h"
 
+#include <set>
+
 namespace Zelk {
 
 struct NumberedSave {
@@ -34,6 +36,8 @@ public:
     // True once the backend has accepted the newest save of now, or a later one. False if it does not answer, or
     // prefers its own.
     base::Async<bool> UntilAccepted();
+    // So it is no other device's, though the answer to an earlier question may offer it.
+    bool HasSent(std::string_view text) const { return _sent.contains(base::Hash(text)); }
 
 private:
     base::Async<> SendNewest();
@@ -42,6 +46,7 @@ private:
     base::Ref<LocalGameSave> _localSave;
     SaveMemory _memory;
     std::optional<NumberedSave> _newest;
+    std::set<std::string> _sent;  // their hashes
     base::Async<> _sending;
     int _generation = 0, _uploads = 0, _accepted = 0;
     bool _isPaused = false;

@@ -2,11 +2,7 @@
 
 #include "backend/account/AccountManager.h"
 #include "backend/transport/LocalTransport.h"
-#include "base/Hash.h"
-#include "base/Record.h"
-#include "config/ProtobufSerializer.h"
 #include "core/device/PlatformUtil.h"
-#include "core/formats/Base64.h"
 #include "level/LevelFixture.h"
 #include "player/ILocationManager.h"
 #include "player/profile/LevelProgress.h"
@@ -57,27 +53,6 @@ protected:
             level = call.db.Number("SELECT max_level FROM saves WHERE profile_id = ?", id);
         });
         return level;
-    }
-    std::string SaveAtServer() {
-        std::string data;
-        AtServer([&](server::Call& call) { data = call.db.First("SELECT data FROM saves")->Text(0); });
-        return data;
-    }
-    // Another device goes on from the save that the server has.
-    void GetCoinsElsewhere(int coins) {
-        PBGame::PBPlayer richer;
-        base::Decode(ProtobufSerializer::Decompress(*FromBase64(SaveAtServer())), richer);
-        richer.Wallet->WalletCurrency["regular"].Earned += coins;
-        StoreAsNewest(ToBase64(ProtobufSerializer::Compress(base::Encode(richer))));
-    }
-    void StoreAsNewest(const std::string& gameData) {
-        AtServer([&](server::Call& call) {
-            call.db.Run("UPDATE saves SET data = ?", gameData);
-            call.db.Run("INSERT OR REPLACE INTO save_versions (profile_id, hash, version) SELECT profile_id, ?, "
-                        "max(version) + 1 "
-                        "FROM save_versions",
-                        base::Hash(gameData));
-        });
     }
     bool Restarts(const std::string& steps) {
         const base::Ref game(&launcher->Game());

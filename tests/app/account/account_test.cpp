@@ -293,8 +293,7 @@ TEST_F(AccountTest, AnUnreadableSaveFromTheServerIsDropped) {
 TEST_F(AccountTest, ASaveThatWaitsIsDroppedOnceTheDeviceHasOvertakenIt) {
     Start();
     Pass(1);
-    GetCoinsElsewhere(100);
-    AtServer([](server::Call& call) { call.db.Run("UPDATE saves SET max_level = 3"); });
+    AtServer([](server::Call& call) { call.db.Run("UPDATE saves SET max_level = 3, data = data || ' '"); });
     Pass(2);
     ASSERT_TRUE(Account().RemoteProgressSelected());
     Pass(4);
@@ -310,8 +309,7 @@ TEST_F(AccountTest, RacesAndSideMapsGoOnInASaveThatReplacesTheirs) {
     Play("race foodcarnival join; wait 1; race foodcarnival 1; event mayor_paris 3; wait 1");
     Service<IPlayerManager>()->ForceSave();
     Wait(1);
-    GetCoinsElsewhere(100);
-    AtServer([](server::Call& call) { call.db.Run("UPDATE saves SET max_level = max_level + 1"); });
+    AtServer([](auto& call) { call.db.Run("UPDATE saves SET max_level = max_level + 1, data = data || ' '"); });
     Play("race foodcarnival 1; event mayor_paris 4; wait 1");
     Service<IPlayerManager>()->ForceSave();
     ASSERT_TRUE(WaitUntil([&] { return Account().RemoteProgressSelected(); }, 5));

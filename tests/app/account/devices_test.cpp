@@ -1,5 +1,6 @@
 // Two devices with the same player: nothing is lost between them while only one is played on.
 #include "app/account/AccountFixture.h"
+#include "base/Hash.h"
 #include "base/Json.h"
 #include "base/Record.h"
 #include "config/ProtobufSerializer.h"
@@ -36,6 +37,27 @@ protected:
     void SendHeart() {
         AtServer([id = Service<BrainCloudManager>()->ProfileId()](server::Call& call) {
             server::Entities::Leave(call, id, BCGiftEntityData{"HelpTypeLife", 1});
+        });
+    }
+    std::string SaveAtServer() {
+        std::string data;
+        AtServer([&](server::Call& call) { data = call.db.First("SELECT data FROM saves")->Text(0); });
+        return data;
+    }
+    // Another device goes on from the save that the server has.
+    void GetCoinsElsewhere(int coins) {
+        PBGame::PBPlayer richer;
+        base::Decode(ProtobufSerializer::Decompress(*FromBase64(SaveAtServer())), richer);
+        richer.Wallet->WalletCurrency["regular"].Earned += coins;
+        StoreAsNewest(ToBase64(ProtobufSerializer::Compress(base::Encode(richer))));
+    }
+    void StoreAsNewest(const std::string& gameData) {
+        AtServer([&](server::Call& call) {
+            call.db.Run("UPDATE saves SET data = ?", gameData);
+            call.db.Run("INSERT OR REPLACE INTO save_versions (profile_id, hash, version) SELECT profile_id, ?, "
+                        "max(version) + 1 "
+                        "FROM save_versions",
+                        base::Hash(gameData));
         });
     }
 };

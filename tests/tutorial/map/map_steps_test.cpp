@@ -157,7 +157,8 @@ TEST_F(MapSteps, ASaveFromTheServerReplacesThePlayerInTheMiddle) {
     Service<IPlayerManager>()->ForceSave();
     Wait(1);
     auto& server = static_cast<LocalTransport&>(*Service<ITransport>()).Server();
-    server.Do(base::Clock::Now(), [](auto& call) { call.db.Run("UPDATE saves SET max_level = max_level + 1"); });
+    server.Do(base::Clock::Now(),
+              [](auto& call) { call.db.Run("UPDATE saves SET max_level = max_level + 1, data = data || ' '"); });
     Service<IPlayerManager>()->ForceSave();
     ASSERT_TRUE(WaitUntil([&] { return Service<IAccountManager>()->RemoteProgressSelected(); }, 5));
     Screens().ShowScreen(ScreenType::EpisodeScreen);

@@ -175,8 +175,7 @@ base::Async<bool> AccountManager::HasNewerPlayer() {
 
 // One that is further ahead is no older state of this player: he may have come back to an account.
 bool AccountManager::IsOwnLatecomer(std::string_view gameData) const {
-    const bool isOwn = _uploader->HasSent(gameData) || Memory().IsLatecomer(gameData);
-    const auto player = isOwn ? PlayerOfGameData(gameData) : nullptr;
+    const auto player = _uploader->HasSent(gameData) ? PlayerOfGameData(gameData) : nullptr;
     return player && TryGetPlayerProgress(*player) <= TryGetPlayerProgress(*_player);
 }
 

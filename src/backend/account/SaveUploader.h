@@ -36,8 +36,8 @@ public:
     // True once the backend has accepted the newest save of now, or a later one. False if it does not answer, or
     // prefers its own.
     base::Async<bool> UntilAccepted();
-    // So it is no other device's, though the answer to an earlier question may offer it.
-    bool HasSent(std::string_view text) const { return _sent.contains(base::Hash(text)); }
+    // Now or before the last start. So it is no other device's, though a late answer may offer it.
+    bool HasSent(std::string_view text) const { return _sent.contains(base::Hash(text)) || _memory.IsLatecomer(text); }
 
 private:
     base::Async<> SendNewest();
@@ -46,7 +46,7 @@ private:
     base::Ref<LocalGameSave> _localSave;
     SaveMemory _memory;
     std::optional<NumberedSave> _newest;
-    std::set<std::string> _sent;  // their hashes
+    std::set<std::string> _sent;  // the hashes of this run's
     base::Async<> _sending;
     int _generation = 0, _uploads = 0, _accepted = 0;
     bool _isPaused = false;

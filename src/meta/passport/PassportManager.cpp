@@ -35,7 +35,6 @@ base::Async<bool> PassportManager::ShowPassportModal(PassportTab tab, std::strin
         [visit](auto& passport) { passport.SetupVisit(visit); },
         {.mode = mode, .tag = tag, .params = About(base::ToText(tab))});
     co_await closed;
-    if (!visit->detour.IsDone()) co_return co_await visit->detour;
     co_return !visit->hasLedElsewhere;
 }
 

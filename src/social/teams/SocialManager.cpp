@@ -17,7 +17,6 @@
 #include "protocol/rpc/Core.h"
 #include "social/teams/SocialNotices.h"
 #include "ui/modals/IModalsBuilder.h"
-#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -104,21 +103,9 @@ bool SocialManager::IsSocialUnlocked() const {
 
 base::Async<> SocialManager::ShowSocialModal(bool fromTeamEvent) {
     _lastSocialModalOpeningFromTeamEvent = fromTeamEvent;
-    const ScreenStay stay(*_context);
-    do {
-        _detour = nullptr;
-        auto window = _context->Resolve<IModalsBuilder>()->Open<ModalsController>(
-            {}, {.mode = ShowMode::Delayed, .tag = "Social", .type = ModalsType::Social});
-        co_await window;
-        if (!_detour) co_return;
-        auto detour = Follow(std::exchange(_detour, nullptr));
-        co_await detour;
-    } while (stay.IsUndisturbed());
-}
-
-void SocialManager::LeaveSocialModalFor(std::function<base::Async<>()> detour) {
-    _detour = std::move(detour);
-    HideSocialModal();
+    auto window = _context->Resolve<IModalsBuilder>()->Open<ModalsController>(
+        {}, {.mode = ShowMode::Delayed, .tag = "Social", .type = ModalsType::Social});
+    co_await window;
 }
 
 void SocialManager::HideSocialModal() {

@@ -45,7 +45,6 @@ public:
     bool IsSocialUnlocked() const override;
     base::Async<> ShowSocialModal(bool fromTeamEvent = false) override;
     void HideSocialModal() override;
-    void LeaveSocialModalFor(std::function<base::Async<>()> detour);  // it comes back afterwards
     bool LastSocialModalOpeningFromTeamEvent() const { return _lastSocialModalOpeningFromTeamEvent; }
     void MarkAllAsRead();
     void SendLoginChallenge(const std::string& code) override;
@@ -124,8 +123,7 @@ private:
     base::Ref<BrainCloudChatManager> _chat;
     base::Ref<IConfig> _config;
 
-    std::function<base::Async<>()> _detour;  // for which the player has left the window
-    double _lastTeamDataFetchTime = 0;       // in real time
+    double _lastTeamDataFetchTime = 0;  // in real time
     bool _lastSocialModalOpeningFromTeamEvent = false;
     bool _isTeamInDoubt = false, _isFoundingTeam = false, _isLeavingTeam = false;
     std::optional<int> _askForLivesCooldownPeriod;

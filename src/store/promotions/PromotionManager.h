@@ -36,8 +36,6 @@ public:
     base::Async<> InvokeBannerActions(std::shared_ptr<Promotion> promotion, std::string placementName);
     // Done when its window has closed and the way on from there is over; at once if there is no such promotion.
     base::Async<> ShowPromotionModal(std::string promotionUid, bool showInactive = false);
-    // Where a button of its window leads; told before that closes.
-    void LeadOn(base::Async<> way) { _wayOn = std::move(way); }
     std::string CurrentlyShownPromotion;  // the uid of the last one whose window was asked for
 
     // For IapPurchaseParams::IsOffered.
@@ -92,7 +90,6 @@ private:
     base::OrderedMap<std::string, std::shared_ptr<Promotion>> _promotionsByUid;
     base::OrderedMap<std::string, Promotions> _promotionsByCategories;  // each in the order in which they may start
     Promotions _active;
-    base::Async<> _wayOn;
     std::string _lastLevelCheckedForBundles;
     base::OrderedMap<std::string, int> _promotionsShowedThisSession;
     bool _isRefreshComing = false;

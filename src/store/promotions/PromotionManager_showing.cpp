@@ -129,8 +129,6 @@ base::Async<> PromotionManager::ShowPromotionModal(std::string promotionUid, boo
     CurrentlyShownPromotion = promotionUid;
     auto window = OpenPromotionModal(*_context, promotion);
     co_await window;
-    const auto wayOn = std::exchange(_wayOn, {});
-    if (!wayOn.IsDone()) co_await wayOn;
 }
 
 static base::Async<> ShowPromotionAction(IContext& context, ActionParams params) {

@@ -33,6 +33,11 @@ void ModalsController::Hide() {
     OnPostHide();
 }
 
+base::Async<> ModalsController::LeadOn(base::Async<> way) {
+    const auto request = _request;  // which ends when nobody holds it any more
+    co_await way;
+}
+
 void ModalsController::OnShow() {
     BaseController::OnShow();
     PlayOpeningSound();

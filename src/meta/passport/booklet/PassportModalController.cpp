@@ -55,8 +55,12 @@ void PassportModalController::TurnTo(PassportTab tab) {
     LogInteraction("tap_on_hud", "passport", names[int(tab)], isToAchievements ? badge : 0);
 }
 
+static base::Async<> NoteWhereItLeads(std::shared_ptr<PassportVisit> visit, base::Async<bool> detour) {
+    visit->hasLedElsewhere = !co_await detour;
+}
+
 void PassportModalController::LeaveFor(base::Async<bool> detour) {
-    _visit->detour = std::move(detour);
+    LeadOn(NoteWhereItLeads(_visit, std::move(detour)));
     Hide();
 }
 

@@ -12,7 +12,6 @@ struct PassportVisit {
     std::string looseLeaf;
     std::function<void(PassportTabView&)> setUpLooseLeaf;
 
-    base::Async<bool> detour;      // the way to another window and back to this one
     bool hasLedElsewhere = false;  // its opener must not go on
 };
 
@@ -25,9 +24,10 @@ public:
 
     // --- For its pages ---
 
-    void TurnTo(PassportTab tab);             // nothing happens while a page turns
-    void LeaveFor(base::Async<bool> detour);  // closes it
-    void LeaveForElsewhere();                 // closes it
+    void TurnTo(PassportTab tab);  // nothing happens while a page turns
+    // Closes it for another window. The way there and back says whether its opener may go on.
+    void LeaveFor(base::Async<bool> detour);
+    void LeaveForElsewhere();  // closes it
     // Closes it, and opens that sight, or the globe of all sights for none. False while the sights are locked.
     bool LeaveForSight(const std::string& entityUid);
     void LogTapEvent() const;

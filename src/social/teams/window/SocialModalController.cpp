@@ -8,6 +8,7 @@
 #include "social/teams/SocialNotices.h"
 #include "social/teams/window/SocialViewPresenter.h"
 #include "ui/popups/InteractableDialog.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -254,13 +255,24 @@ base::Async<> SocialModalController::Create(TeamCreationData team) {
     co_await Await(_social->CreateTeam(team), true);
 }
 
-void SocialModalController::FetchCoins(TeamCreationData team) {
-    _unpaidTeam = std::move(team);
-    _social->LeaveSocialModalFor([services = _services] {
+static base::Async<> FetchCoinsAndComeBack(IContext& services, SocialManager& social) {
+    const ScreenStay stay(services);
+    co_await base::NextFrame();  // the window closes first
+    auto visit = Follow([&services] {
         return VisitStore(
-            *services,
+            services,
             {.purchasePath = "create_team", .mode = ShowMode::Immediate, .hideTabs = true, .endsWithPurchase = true});
     });
+    co_await visit;
+    if (!stay.IsUndisturbed()) co_return;
+    auto window = social.ShowSocialModal(social.LastSocialModalOpeningFromTeamEvent());
+    co_await window;
+}
+
+void SocialModalController::FetchCoins(TeamCreationData team) {
+    _unpaidTeam = std::move(team);
+    LeadOn(FetchCoinsAndComeBack(*_services, *_social));
+    Hide();
 }
 
 base::Async<> SocialModalController::Leave() {

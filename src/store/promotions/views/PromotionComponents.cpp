@@ -29,7 +29,9 @@ protected:
 
 private:
     void ButtonHandler() {
-        _services->Resolve<PromotionManager>()->LeadOn(Run(*_services->Resolve<SimpleActionController>(), _actions));
+        auto* window = _services->Resolve<IModalsManager>()->CurrentActiveModal();
+        auto actions = Run(*_services->Resolve<SimpleActionController>(), _actions);
+        if (window) window->LeadOn(std::move(actions));
         CloseIfWanted();
     }
     // The window may be gone long before the last one.

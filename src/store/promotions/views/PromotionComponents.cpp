@@ -12,6 +12,7 @@
 #include "store/promotions/views/PromotionView.h"
 #include "store/widgets/MarketItemFactory.h"
 #include "ui/effects/TMProHyperlinksClickHandler.h"
+#include "ui/modals/ModalsController.h"
 
 namespace Zelk {
 

@@ -167,6 +167,7 @@ void GenericHudManager::SetLoadingViewVisibility(bool visible) { _loadingViewCon
 // --- For its buttons ---
 
 void GenericHudManager::ThroughFlow(base::Delegate<> action) const {
+    if (_screens->IsTransitionInProgress()) return;  // the finger has meant what is leaving
     // Before the flights end, since windows wait for those to come back.
     if (!_modals->IsShowingAModal()) ScreenStay::DisturbAll();
     // Flights outside of a flow hold modals back as well.

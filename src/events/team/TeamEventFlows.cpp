@@ -14,6 +14,7 @@
 #include "player/IAccountManager.h"
 #include "ui/modals/ModalSequences.h"
 #include "ui/modals/ModalsTags.h"
+#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -100,11 +101,12 @@ base::Async<ModalEnd> TeamEventFlows::OpenWithTeamDetours(ModalsType type, std::
         const ModalEnd end = co_await window;
         if (end != ModalEnd::Closed || visit->choice != TeamEventChoice::Team || !_events) co_return end;
         if (TeamEvent* event = Find(visit->eventUid); event && isMain) event->ProcessAfterViewing();
+        const ScreenStay stay(*_context);
         const auto teamWindow = _context->Resolve<ISocialManager>()->ShowSocialModal(isMain);
         co_await teamWindow;
 
         const TeamEvent* event = Find(visit->eventUid);
-        if (!event || (isMain && !event->Joined()) || !IsOnFullHudScreen(*_context)) co_return end;
+        if (!event || (isMain && !event->Joined()) || !stay.IsUndisturbed()) co_return end;
         window = Open(type, visit, ShowMode::Delayed, ModalsTags::Social);
     }
 }

@@ -26,7 +26,7 @@ SERVICE(PassportManager);
 
 // --- Opening it ---
 
-base::Async<bool> PassportManager::ShowPassportModal(PassportTab tab, std::string tag, ShowMode mode) {
+base::Async<> PassportManager::ShowPassportModal(PassportTab tab, std::string tag, ShowMode mode) {
     if (tag.empty()) tag = ModalsTags::Passport;
     const auto visit = std::make_shared<PassportVisit>();
     visit->tab = tab;
@@ -35,7 +35,6 @@ base::Async<bool> PassportManager::ShowPassportModal(PassportTab tab, std::strin
         [visit](auto& passport) { passport.SetupVisit(visit); },
         {.mode = mode, .tag = tag, .params = About(base::ToText(tab))});
     co_await closed;
-    co_return !visit->hasLedElsewhere;
 }
 
 base::Async<> PassportManager::RevealGameEventStamp(std::string gameEventUid) {

@@ -46,8 +46,8 @@ public:
 
     // --- Opening it ---
 
-    // Done when it has closed or was dropped. False if one of its pages has led the player elsewhere.
-    base::Async<bool> ShowPassportModal(PassportTab tab, std::string tag = {}, ShowMode mode = ShowMode::Delayed);
+    // Done when it has closed or was dropped.
+    base::Async<> ShowPassportModal(PassportTab tab, std::string tag = {}, ShowMode mode = ShowMode::Delayed);
     // The player's passport has no page for a city: this opens the first.
     void ShowCityTab(const std::string& /*locationUid*/) { ShowPassportModal(PassportTab::Info); }
     // For an event whose prize was claimed: some stamps fly into the passport, which then opens. It always ends.

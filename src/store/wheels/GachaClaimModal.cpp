@@ -66,7 +66,7 @@ private:
         AudioProxy::PlaySound("CollectReward");
         const auto flights = _services->Resolve<IUIWalletManager>();
         flights->OverrideFlyingCurrencySourceTransform(_prize.CurrencyUid(), *View()._holder);
-        flights->VisualizeAllTransactionsWithTag(TransactionTagOf(_wheel));
+        LeadOn(flights->VisualizeAllTransactionsWithTag(TransactionTagOf(_wheel)));
         Hide();
     }
 

@@ -4,6 +4,7 @@
 #include "hud/popups/PopupLog.h"
 #include "meta/city/CitySight.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/screens/ScreenStay.h"
 
 #include <algorithm>
 
@@ -55,17 +56,8 @@ void PassportModalController::TurnTo(PassportTab tab) {
     LogInteraction("tap_on_hud", "passport", names[int(tab)], isToAchievements ? badge : 0);
 }
 
-static base::Async<> NoteWhereItLeads(std::shared_ptr<PassportVisit> visit, base::Async<bool> detour) {
-    visit->hasLedElsewhere = !co_await detour;
-}
-
-void PassportModalController::LeaveFor(base::Async<bool> detour) {
-    LeadOn(NoteWhereItLeads(_visit, std::move(detour)));
-    Hide();
-}
-
 void PassportModalController::LeaveForElsewhere() {
-    _visit->hasLedElsewhere = true;
+    ScreenStay::DisturbAll();
     Hide();
 }
 

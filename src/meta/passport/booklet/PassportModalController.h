@@ -11,8 +11,6 @@ struct PassportVisit {
     // For developers: the view of a page that the player's passport does not have, and what is done with it first.
     std::string looseLeaf;
     std::function<void(PassportTabView&)> setUpLooseLeaf;
-
-    bool hasLedElsewhere = false;  // its opener must not go on
 };
 
 // Shows one page of the passport at a time, and is what the pages talk to. Without a set-up it opens on the first.
@@ -25,9 +23,7 @@ public:
     // --- For its pages ---
 
     void TurnTo(PassportTab tab);  // nothing happens while a page turns
-    // Closes it for another window. The way there and back says whether its opener may go on.
-    void LeaveFor(base::Async<bool> detour);
-    void LeaveForElsewhere();  // closes it
+    void LeaveForElsewhere();      // closes it, and whoever has led the player here does not go on
     // Closes it, and opens that sight, or the globe of all sights for none. False while the sights are locked.
     bool LeaveForSight(const std::string& entityUid);
     void LogTapEvent() const;

@@ -138,20 +138,21 @@ void PassportTabInfoView::OnUserIdClicked() {
 }
 
 // It belongs to the manager, since the page is gone meanwhile.
-static base::Async<bool> ChangeNameAndComeBack(PassportManager& passport, base::Ref<IModalsBuilder> modals) {
+static base::Async<> ChangeNameAndComeBack(PassportManager& passport, base::Ref<IModalsBuilder> modals) {
     const ModalOptions options{.mode = ShowMode::Delayed, .tag = ModalsTags::Passport, .type = ModalsType::ChangeName};
     auto changing = modals->Open<ModalsController>({}, options);
     const ModalEnd end = co_await changing;
-    if (end != ModalEnd::Closed) co_return false;
+    if (end != ModalEnd::Closed) co_return;
     auto visit = passport.ShowPassportModal(PassportTab::Info);
-    co_return co_await visit;
+    co_await visit;
 }
 
 void PassportTabInfoView::OnChangeNameClicked() {
     _passport->LogTapEvent();
     if (!Connectivity::Reachable) return _context->Resolve<GenericModalFactory>()->ShowNoConnectionModal();
-    _passport->LeaveFor(
+    _passport->LeadOn(
         ChangeNameAndComeBack(*_context->Resolve<PassportManager>(), _context->Resolve<IModalsBuilder>()));
+    _passport->Hide();
 }
 
 }  // namespace Zelk

@@ -25,11 +25,11 @@ void PassportFullscreenStampPanel::OnCreate() {
     });
 }
 
-void PassportFullscreenStampPanel::Show(IContext& context, const std::string& gameEventUid,
-                                        const PassportEvent& event) {
+void PassportFullscreenStampPanel::Show(IContext& context, const std::string& gameEventUid, const PassportEvent& event,
+                                        bool leadsOn) {
     _manager = context.Resolve<PassportManager>();
     _gameEventUid = gameEventUid;
-    _allowZereruvorevButton = !event.PoiEntityUid.empty();
+    _allowZereruvorevButton = leadsOn && !event.PoiEntityUid.empty();
     _isShown = true;
     Owner().SetActive(true);
     _animator->Play("ShowPanel");

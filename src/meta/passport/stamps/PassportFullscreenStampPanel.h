@@ -18,7 +18,7 @@ public:
     base::Event<const std::string&> CollectClicked, MoreClicked;  // with the event's uid
 
     // What is new since the last time counts up, and is seen from then on.
-    void Show(IContext& context, const std::string& gameEventUid, const PassportEvent& event);
+    void Show(IContext& context, const std::string& gameEventUid, const PassportEvent& event, bool leadsOn);
     void Hide();
     bool IsShown() const { return _isShown; }
 

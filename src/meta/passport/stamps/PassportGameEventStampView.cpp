@@ -23,7 +23,7 @@ void PassportGameEventStampView::ShowEmptySlot(const std::string& title, Generic
 }
 
 void PassportGameEventStampView::ShowStamp(engine::Asset<engine::Sprite> picture, const PassportEvent& event,
-                                           PassportEventMasteryState mastery) {
+                                           PassportEventMasteryState mastery, bool leadsOn) {
     _emptySlot->SetActive(false);
     _stamp->SetActive(true);
     _mainImage->sprite = std::move(picture);
@@ -35,8 +35,8 @@ void PassportGameEventStampView::ShowStamp(engine::Asset<engine::Sprite> picture
     const auto& competition = event.AsCompetition;
     const int place = competition ? competition->TopPlaceInFireLeague : 0;
     _competitionEventRankText->text = place >= 1 && place <= MAX_RANK_TO_DISPLAY ? std::to_string(place) : "?";
-    _competitionEventRankButton->Owner().SetActive(competition && competition->IsLaunched);
-    _completionEventPoiButton->Owner().SetActive(!competition);
+    _competitionEventRankButton->Owner().SetActive(leadsOn && competition && competition->IsLaunched);
+    _completionEventPoiButton->Owner().SetActive(leadsOn && !competition);
     _anim->Play(mastery.IsJustUnlocked ? fmt::format("Star{}Arrives", mastery.Stars) : "Idle");
 }
 

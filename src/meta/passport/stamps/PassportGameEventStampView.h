@@ -16,9 +16,9 @@ public:
     base::Event<> StampClicked, PoiClicked, RankClicked;
 
     void ShowEmptySlot(const std::string& title, GenericSpeechBubble& speechBubble);
-    // After ShowEmptySlot, once the picture is there.
-    void ShowStamp(engine::Asset<engine::Sprite> picture, const PassportEvent& event,
-                   PassportEventMasteryState mastery);
+    // After ShowEmptySlot, once the picture is there. `leadsOn`: to the event's ranking or its sight.
+    void ShowStamp(engine::Asset<engine::Sprite> picture, const PassportEvent& event, PassportEventMasteryState mastery,
+                   bool leadsOn);
 
 protected:
     void OnCreate() override;

@@ -5,6 +5,7 @@
 #include "hud/rewards/IRewardPresenter.h"
 #include "meta/passport/booklet/PassportModalController.h"
 #include "player/wallet/TransactionTag.h"
+#include "ui/screens/IScreensManager.h"
 
 #include <tuple>
 
@@ -78,7 +79,7 @@ base::Async<> PassportTabEventsView::ShowSlot(size_t index) {
     if (!event || name.empty() || !engine::Assets::Has<engine::Sprite>(preview)) co_return;
     try {
         const auto picture = co_await engine::Assets::Load<engine::Sprite>(preview);
-        _stampsSlots[index]->ShowStamp(picture, *event, mastery);
+        _stampsSlots[index]->ShowStamp(picture, *event, mastery, LeadsOn());
     } catch (const base::Error&) {
         co_return;  // the empty frame stays, with the event's name
     }
@@ -93,7 +94,12 @@ base::Async<> PassportTabEventsView::AutoDisplayFullscreen(std::string uid) {
 void PassportTabEventsView::ShowFullscreenStamp(const std::string& uid) {
     _autoDisplay.Stop();
     _passportSpeechbubble->HideSpeechBubble();
-    _fullScreenPanel->Show(*_context, uid, EventOf(uid).value_or(PassportEvent()));
+    _fullScreenPanel->Show(*_context, uid, EventOf(uid).value_or(PassportEvent()), LeadsOn());
+}
+
+// Not from the middle of a level, which would end there without a question.
+bool PassportTabEventsView::LeadsOn() const {
+    return !HasAny(ScreenType::Levels, _context->Resolve<IScreensManager>()->TargetScreen());
 }
 
 void PassportTabEventsView::ShowSight(const std::string& uid, const engine::SceneObject& tapped) {
@@ -102,7 +108,7 @@ void PassportTabEventsView::ShowSight(const std::string& uid, const engine::Scen
 }
 
 void PassportTabEventsView::ShowRanking(const std::string& uid) {
-    _passport->Hide();
+    _passport->LeaveForElsewhere();
     _context->Resolve<IPassportEvents>()->ShowEvent(uid);
 }
 

@@ -26,6 +26,7 @@ private:
     void ShowFullscreenStamp(const std::string& uid);
     void ShowSight(const std::string& uid, const engine::SceneObject& tapped);
     void ShowRanking(const std::string& uid);
+    bool LeadsOn() const;
     void CollectFullProgressReward(const std::string& uid);
 
     std::vector<base::Ref<PassportGameEventStampView>> _stampsSlots;

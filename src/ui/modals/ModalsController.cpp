@@ -33,10 +33,10 @@ void ModalsController::Hide() {
     OnPostHide();
 }
 
-base::Async<> ModalsController::LeadOn(base::Async<> way) {
-    const auto request = _request;  // which ends when nobody holds it any more
-    co_await way;
-}
+// It ends when nobody holds it any more.
+static base::Async<> HoldDuring(std::shared_ptr<ModalRequest> /*request*/, base::Async<> way) { co_await way; }
+
+void ModalsController::LeadOn(base::Async<> way) { HoldDuring(_request, std::move(way)); }
 
 void ModalsController::OnShow() {
     BaseController::OnShow();

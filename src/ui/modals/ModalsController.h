@@ -22,7 +22,7 @@ public:
     bool IsVisible() const { return GetView() && GetView()->IsVisible(); }
     // Where a button of it leads, which may be back to it; told while it is open. Whoever waits for its end goes on
     // only when that way is over, too.
-    base::Async<> LeadOn(base::Async<> way);
+    void LeadOn(base::Async<> way);
 
     // Now, or once the view is there and the modal opens.
     void DoWhenReady(std::function<void()> action);

@@ -149,9 +149,11 @@ void Ledger::Open(IContext& context) {
 }
 
 // Only a kill costs anything, and then no more than the last moment. A level that did not take place gives back what it
-// has used.
+// has used, and a heart that is due comes in the next frame.
 bool Ledger::IsSaved(const Amounts& amounts, const Amounts& saved) const {
-    return ForEachChange(amounts, saved, [this](const std::string& id, int64_t change) {
+    const bool isHeartDue = base::Clock::ServerNow() >= base::Moment(std::chrono::seconds(Record().NextLifeTimestamp));
+    return ForEachChange(amounts, saved, [&](const std::string& id, int64_t change) {
+        if (id == WalletCurrencies::LifeCurrency && isHeartDue) return true;
         const auto used = _used.find(id);
         return used != _used.end() && change > 0 && change <= used->second;
     });

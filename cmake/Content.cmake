@@ -15,7 +15,6 @@ add_custom_command(OUTPUT ${versions} DEPENDS ${sources} ${tables} cmake/Content
 
 room(compiler HOT DIR tools/content NEEDS content_rules content_sound USES PkgConfig::PICTURES OpenSSL::Crypto nlohmann_json::nlohmann_json)
 target_sources(compiler PRIVATE ${versions})
-target_include_directories(compiler PUBLIC ${CMAKE_SOURCE_DIR}/tools)
 
 program(content ROOMS compiler SOURCES tools/content.cpp)
 add_custom_target(data ALL COMMAND content WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} USES_TERMINAL COMMENT "Compiling content")

@@ -25,7 +25,7 @@ void BundleFile::Unpack(const std::string& name, const std::string& hash, std::s
         const base::Json list = base::ParseJsonOrNull(line);
         for (const auto& [file, about] : list.at("files").items()) {
             const std::string_view content = bytes.substr(0, about.at("size").get<size_t>());
-            if (!IsPlainPath(file) || base::Hash(content) != about.at("hash")) throw damaged;
+            if (!IsPlainPath(file) || about.at("hash") != base::Hash(content)) throw damaged;
             files.emplace_back(file, content);
             bytes.remove_prefix(content.size());
         }
@@ -43,7 +43,7 @@ bool BundleFile::IsIntact(const std::filesystem::path& folder, const std::string
     const base::Json list = base::ParseJson(*line);
     for (const auto& [file, about] : list.at("files").items()) {
         const auto content = base::ReadFile(folder / file);
-        if (!content || base::Hash(*content) != about.at("hash")) return false;
+        if (!content || about.at("hash") != base::Hash(*content)) return false;
     }
     return true;
 }

@@ -3,6 +3,7 @@
 #include "config/tables/Events.h"
 #include "core/log/BDebug.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Zelk::RoyaleDraw {

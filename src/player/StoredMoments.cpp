@@ -33,19 +33,35 @@ double LongestOf(const IConfig& config, int Row::*seconds) {
     return longest;
 }
 
-// Calls visit(moment, seconds): it lies at most so far ahead.
+// What is there again within a day anyway. Calls visit(moment, seconds): it lies at most so far ahead.
+template <class Visit>
+void EachShortWait(PBGame::PBPlayer& player, const IConfig& config, const Visit& visit) {
+    visit(player.NextLifeTimestamp, LongestOf(config, &LivesConfig::LifeRefillDurationInSeconds));
+    visit(player.LastAskHelpTimestamp, 0);
+    if (player.PBTipJarData) visit(player.PBTipJarData->LastSelectedTipJarTimestamp, 0);
+    for (auto& [uid, royale] : player.RoyaleEventStates) {
+        if (royale) visit(royale->LastRoundFinishTime, 0);
+    }
+    const double longestFilmPause = std::max(LongestOf(config, &AdPlacementConfig::CooldownTime),
+                                             LongestOf(config, &AdPlacementConfig::FailCooldownTime));
+    for (auto& [placement, films] : player.AdData) visit(films.CooldownEndTime, longestFilmPause);
+    if (player.Gacha) {
+        const double longestWait = LongestOf(config, &GachaConfig::FreeRollTimer);
+        for (auto& [wheel, freeSpin] : player.Gacha->FreeRollAvailableTimestamp) visit(freeSpin, longestWait);
+    }
+}
+
+// All else, in the same way.
 template <class Visit>
 void EachMoment(PBGame::PBPlayer& player, const IConfig& config, const Visit& visit) {
     // What has happened, …
     const auto past = [&](auto& moment) { visit(moment, 0); };
     past(player.InstallDate);
-    past(player.LastAskHelpTimestamp);
     past(player.LastNudgeTimestamp);
     std::ranges::for_each(player.LastTeamVsTeamNudges, past);
     std::ranges::for_each(player.LastRewardedMessageTimestamps, past);
     past(player.LastSeenMessageTimestamp);
     for (auto& [system, moment] : player.LastInteractionTimestamps) past(moment);
-    if (player.PBTipJarData) past(player.PBTipJarData->LastSelectedTipJarTimestamp);
     if (player.FurryPalsData) {
         past(player.FurryPalsData->AnimalDeliveryStartTimeUtc);
         past(player.FurryPalsData->LastReminderUtcTime);
@@ -58,9 +74,6 @@ void EachMoment(PBGame::PBPlayer& player, const IConfig& config, const Visit& vi
     for (auto& [uid, objective] : player.ObjectivesInProgress) past(objective.CreatedAt);
     for (auto& [uid, wonder] : player.Placeables) past(wonder.ConstructionEndTime);
     for (auto& stamp : player.PassportGameEventRecords) std::ranges::for_each(stamp.PassedTimestamps, past);
-    for (auto& [uid, royale] : player.RoyaleEventStates) {
-        if (royale) past(royale->LastRoundFinishTime);
-    }
     if (player.BasketData) {
         for (auto& [uid, claim] : player.BasketData->LastClaimTimestamp) past(claim);
         // A basket lasts for whole days, and would lose one by a clock that is behind for a moment.
@@ -71,14 +84,6 @@ void EachMoment(PBGame::PBPlayer& player, const IConfig& config, const Visit& vi
     visit(player.InfiniteLifeEndTimestamp, secondsOfDay);
     if (player.Inventory) {
         for (auto& [booster, end] : player.Inventory->InfiniteBoostersTimeStamps) visit(end, secondsOfDay);
-    }
-    visit(player.NextLifeTimestamp, LongestOf(config, &LivesConfig::LifeRefillDurationInSeconds));
-    const double longestFilmPause = std::max(LongestOf(config, &AdPlacementConfig::CooldownTime),
-                                             LongestOf(config, &AdPlacementConfig::FailCooldownTime));
-    for (auto& [placement, films] : player.AdData) visit(films.CooldownEndTime, longestFilmPause);
-    if (player.Gacha) {
-        const double longestWait = LongestOf(config, &GachaConfig::FreeRollTimer);
-        for (auto& [wheel, freeSpin] : player.Gacha->FreeRollAvailableTimestamp) visit(freeSpin, longestWait);
     }
     if (player.POIRewardsData) {
         const double pause = std::max(secondsOfDay, LongestOf(config, &GiftsConfig::POIRewardCooldownSeconds));
@@ -95,7 +100,8 @@ void EachMoment(PBGame::PBPlayer& player, const IConfig& config, const Visit& vi
 //   the save notes the leap.
 // - It goes back by a day or more. This takes back its latest leaps first: what was noted before them stays where it
 //   is, and all else goes along.
-// - It goes forward to where it has been. Everything lies there again as it did.
+// - It goes forward to where it has been. Everything lies there again as it did, but short waits are over: perhaps a
+//   day has passed.
 // - It moves by less than a day. Mostly that is a pause, so nothing moves.
 constexpr double someMinutes = 600, leastLeap = secondsOfDay - someMinutes;  // which it takes to set the clock
 
@@ -169,7 +175,10 @@ void FollowJump(PBGame::PBPlayer& player, const IConfig& config, double now, dou
         };
         if (jump > 0) return EachMoment(player, config, follow);
     }
-    if (jump <= -leastLeap) GoAlong(player, config, player.ClockSetBackBy - jump);
+    if (jump <= -leastLeap) {
+        EachShortWait(player, config, [&](auto& moment, double) { Move(moment, jump); });
+        GoAlong(player, config, player.ClockSetBackBy - jump);
+    }
     if (jump >= leastLeap && before > 0) GoForward(player, config, now, jump);
 }
 
@@ -216,13 +225,16 @@ GAME_HOOK(PlayerServicesMade, First, PutMomentsOfNewPlayerRight);
 
 void PutFarMomentsRight(PBGame::PBPlayer& player, const IConfig& config, double now, double before) {
     FollowJump(player, config, now, before);
+    const auto putRightFrom = [&](double earliest) {
+        return [=](auto& moment, double seconds) {
+            const auto value = double(moment);
+            if (value > now + seconds || (0 < value && value < earliest))
+                moment = std::decay_t<decltype(moment)>(now + std::clamp(value - before, 0.0, seconds));
+        };
+    };
+    EachShortWait(player, config, putRightFrom(0));
     // Older saves may still have dates from an empty battery.
-    const double earliest = firstRelease - player.ClockSetBackBy;
-    EachMoment(player, config, [&](auto& moment, double seconds) {
-        const auto value = double(moment);
-        if (value > now + seconds || (0 < value && value < earliest))
-            moment = std::decay_t<decltype(moment)>(now + std::clamp(value - before, 0.0, seconds));
-    });
+    EachMoment(player, config, putRightFrom(firstRelease - player.ClockSetBackBy));
     for (auto& [type, newest] : player.LastAppliedGiftEntity) newest = std::min(newest, now * 1000);  // milliseconds
     if (player.InstallDate <= 0) player.InstallDate = now;  // the player reads in the passport since when he travels
 }

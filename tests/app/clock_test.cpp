@@ -115,6 +115,19 @@ TEST_F(WrongClock, DaysBehindForAMomentCostNothingThatLasts) {
     EXPECT_EQ(Service<ILivesManager>()->TimeTillInfiniteLivesEnd(), 0);
 }
 
+TEST_F(WrongClock, ADayAwayFillsHeartsAndTipJarAlsoAfterAClockThatWasOnceAhead) {
+    StartFrom(30);
+    const auto jars = Service<TipJarManager>();
+    Play("days 1; wait 2; lives 0; wait 2");
+    jars->Select(*jars->OrderedTipJars().back());
+    Play("days -1; wait 2");
+    EXPECT_EQ(Lives(), 0);
+    EXPECT_EQ(jars->GetCurrentJarState(), TipJarState::InProgress);
+    Play("days 1.01; wait 2");
+    EXPECT_EQ(Lives(), 5);
+    EXPECT_EQ(jars->GetCurrentJarState(), TipJarState::ReadyToClaim);
+}
+
 TEST_F(WrongClock, AGlanceAheadEndsNoEndlessTools) {
     StartFrom(20);
     Play("reward bomb_inf=30; wait 2; push Reward/Collect; wait 2");

@@ -87,6 +87,14 @@ const std::map<std::string, std::string> elsewhere{
 constexpr double firstRelease = 1767225600, now = 1777593600, longestWait = 86400;  // in January and May 2026
 constexpr double minute = 60, hour = 3600, day = 86400;
 
+// They may be over sooner by a clock that was wrong, and never later.
+const std::set<std::string> shortWaits{"NextLifeTimestamp",
+                                       "LastAskHelpTimestamp",
+                                       "PBTipJarData.LastSelectedTipJarTimestamp",
+                                       "RoyaleEventStates.LastRoundFinishTime",
+                                       "AdData.CooldownEndTime",
+                                       "Gacha.FreeRollAvailableTimestamp"};
+
 bool IsLookedAfterElsewhere(const std::string& path) {
     return std::ranges::any_of(elsewhere, [&](const auto& known) { return path.starts_with(known.first); });
 }
@@ -105,7 +113,8 @@ std::set<std::string> LeftWrongFrom(double wrong) {
     std::set<std::string> left;
     MomentsOfSave::Each(player, [&](const std::string& path, const base::Type& type, void* number) {
         const double moment = Get(type, number);
-        if (moment < firstRelease || moment > now + longestWait) left.insert(path);
+        const bool isOver = moment < firstRelease && shortWaits.contains(path);
+        if (!isOver && (moment < firstRelease || moment > now + longestWait)) left.insert(path);
     });
     std::erase_if(left, IsLookedAfterElsewhere);
     return left;
@@ -132,7 +141,9 @@ TEST(StoredMoments, EachIsWhatItWasOnceTheClockIsBack) {
         player.InfiniteLifeEndTimestamp = int64_t(now - 2 * hour);
         MomentsOfSave::Each(player, [&](const std::string& path, auto& type, void* number) {
             if (IsLookedAfterElsewhere(path)) return;
-            EXPECT_NEAR(Get(type, number), now - 2 * hour, 1) << path << testing::PrintToString(days);
+            const double aged = now - 2 * hour - Get(type, number);
+            EXPECT_NEAR(shortWaits.contains(path) ? std::min(aged, 0.0) : aged, 0, 1)
+                << path << testing::PrintToString(days);
         });
     }
 }

@@ -28,6 +28,8 @@ SERVICE(AccountManager, IAccountManager, IPlayerKeeper, ISaveArrival);
 
 namespace {
 
+constexpr double longestAnswer = 3;  // for which a player waits to go on
+
 void LogoutAccount(IContext& context) {
     if (const auto account = context.Find<AccountManager>()) account->Logout();
 }
@@ -159,8 +161,8 @@ void AccountManager::LookForNewerPlayer() {
 
 // Any answer to a save or a sign-in tells.
 base::Async<> AccountManager::AskForNewerPlayer() {
-    base::Patience patience("word of the player's other devices", 3);
-    while (!_login.IsDone() && patience.Lasts()) co_await base::NextFrame();
+    base::Patience patience("word of the player's other devices", longestAnswer);
+    while (!_login.IsDone() && !RemoteProgressSelected() && patience.Lasts()) co_await base::NextFrame();
     if (!IsSignedIn() || RemoteProgressSelected()) co_return;
     auto saving = _context->Resolve<IPlayerManager>()->ForceSave();
     co_await saving;
@@ -187,6 +189,7 @@ void AccountManager::UpdateLocalPlayerWithServerData(const BCSaveGameDataRespons
     }
     if (!data.GameData.IsEmpty()) {
         _serverProgress = data;
+        _serverProgressCame = base::Clock::Stopwatch();
         _prefersServer = false;
         _savedMeanwhile.reset();
         _uploader->Forget();
@@ -231,8 +234,10 @@ base::Async<> AccountManager::TryUpdatePlayer() {
     if (!_nextServer.empty()) co_await TurnToNextServer();
     if (Connectivity::Reachable) RetryFailedLogin();
     if (!_serverProgress) co_return;
+    const bool isNewest = base::Clock::Stopwatch() - _serverProgressCame < longestAnswer;
     co_await TakeUpServersSave();
-    co_await AskForNewerPlayer();  // it was the newest when it came
+    if (isNewest) co_return;
+    co_await AskForNewerPlayer();  // it was when it came
     co_await TakeUpServersSave();
 }
 

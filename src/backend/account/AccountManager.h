@@ -148,7 +148,8 @@ private:
 
     std::shared_ptr<Player> _player;
     std::optional<BCSaveGameDataResponse> _serverProgress;  // waits to be adopted
-    std::optional<NumberedSave> _savedMeanwhile;            // the last one since then
+    double _serverProgressCame = 0;
+    std::optional<NumberedSave> _savedMeanwhile;  // the last one since then
     std::vector<BCUserRaceData> _races;
     std::vector<BCUserGameEventData> _events;
     AdminGiftTotals _adminGifts;

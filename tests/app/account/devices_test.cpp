@@ -465,6 +465,21 @@ INSTANTIATE_TEST_SUITE_P(All, Beginnings,
                                                    ModalsType::RoundStart, play}),
                          [](const auto& info) { return info.param.name; });
 
+TEST_F(Devices, ASlowAnswerIsWaitedForOnceBeforeALevel) {
+    StartFrom(20);
+    Play(startWindow + ";" + play);
+    static_cast<LevelController*>(Screens().ShownController())->ForceLose();
+    ASSERT_TRUE(DeclineUntil(ModalsType::LevelStart));
+    const int64_t coins = Coins();
+    GetCoinsElsewhere(500);
+    constexpr double latency = 2, loading = 3.5;
+    Play("wait 20; latency 2");
+    const double begun = base::Clock::RealTime();
+    Play(play);
+    EXPECT_LT(base::Clock::RealTime() - begun, latency + loading);
+    EXPECT_EQ(Coins(), coins + 500);
+}
+
 TEST_F(Devices, ATapInAWindowThatWasLeftOpenCostsNothingThatWasWonElsewhere) {
     StartFrom(21);
     Play("push Bar/Cards; until Content/Start");

@@ -7,8 +7,8 @@
 #include "core/device/Unasked.h"
 #include "hud/downloads/AwaitDownload.h"
 #include "hud/flow/FlowAction.h"
-#include "hud/flow/FlowController.h"
 #include "hud/frame/WindowDoor.h"
+#include "hud/popups/ModalPriorityHandlerBase.h"
 #include "ui/input/IInputManager.h"
 #include "ui/modals/IModalsBuilder.h"
 #include "ui/modals/ModalsTags.h"
@@ -34,14 +34,22 @@ static base::Async<FlowNext> IntroduceCards(Flow& flow) {
 }
 FLOW_ACTION(IntroduceCards, ScreenType::Map, FlowOrder::Tutorial + 50);
 
-// The packs that no reward window has shown, such as a level's. They can wait in the album, so other windows go first.
-static base::Async<FlowNext> RevealWonCards(Flow& flow) {
-    const bool isDue = flow.Context.Resolve<CollectionManager>()->HasUnrevealedPack() &&
-                       flow.Context.Resolve<FlowController>()->WindowsInARow == 0;
-    if (isDue) co_await flow.Context.Resolve<CollectionWindows>()->ShowCardsRewardScreen();
-    co_return FlowNext::GoOn;
-}
-FLOW_ACTION(RevealWonCards, ScreenType::Map, FlowOrder::AutoPopups + 50);
+// The packs that no reward window has shown, such as a level's.
+class WonCardsPriorityHandler : public ModalPriorityHandlerBase {
+public:
+    void InitializeByContext(IContext& context) override { _context = &context; }
+    bool ShouldShow(ScreenType) override { return _context->Resolve<CollectionManager>()->HasUnrevealedPack(); }
+    bool HasPrize() override { return ShouldShow({}); }
+    base::Async<bool> Show() override {
+        const bool isDue = ShouldShow({});
+        if (isDue) co_await _context->Resolve<CollectionWindows>()->ShowCardsRewardScreen();
+        co_return isDue;
+    }
+
+private:
+    base::Ref<IContext> _context;
+};
+POPUP_HANDLER(WonCardsPriorityHandler);
 
 bool CollectionWindows::IsCollectionReward(const std::string& currencyUid) const {
     return CollectionManager::IsCollectionItem(currencyUid);

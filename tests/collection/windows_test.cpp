@@ -74,8 +74,9 @@ TEST_F(CardWindowsTest, TheLevelThatOpensTheCardsIsFollowedByTheirIntro) {
 
 TEST_F(CardWindowsTest, AHardLevelsPackIsRevealedAtHomeAndARewardWindowShowsItsOwn) {
     StartFrom(25);
-    Play("level 25; board; moves 2; done; play 1; push Go/Next");
+    Play("level 25; board; popups on; moves 2; done; play 1; push Go/Next");
     ASSERT_TRUE(WaitUntil([&] { return IsModalOpen(ModalsType::CardsRewardModal); }, 20));
+    Play("popups off");
     ASSERT_TRUE(Tap("CardsRewardScreen/Continue"));
     ASSERT_TRUE(Closes(ModalsType::CardsRewardModal));
     Wait(2);

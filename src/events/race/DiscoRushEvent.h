@@ -16,7 +16,7 @@ public:
     bool IsFinished() const override { return Status() == ResultRaceStatus::Stopped || IsWindowOver(); }
     bool HasFinalStandings() const override;
     bool ShouldShowIcon() const override;
-    bool ShouldAutoShow() override { return HasJoinReward() || RaceEvent::ShouldAutoShow(); }
+    bool HasResultToTell() const override { return HasJoinReward() || RaceEvent::HasResultToTell(); }
     void ProcessState() override;
     base::Async<bool> LeaveRace() override;
 

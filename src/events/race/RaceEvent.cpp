@@ -185,9 +185,12 @@ bool RaceEvent::ShouldShowIcon() const {
     return (Joined() && (NotExpiredByTimeYet() || MayOwePrize())) || DoesMyActiveTimeSpanContain(Now());
 }
 
-bool RaceEvent::ShouldAutoShow() {
-    if (Joined()) return Connectivity::Reachable && IsFinished() && !IsPrizePaid();
-    if (!ShouldShowIcon() || State->WasIntroduced) return false;
+bool RaceEvent::HasResultToTell() const {
+    return Joined() && Connectivity::Reachable && IsFinished() && !IsPrizePaid();
+}
+
+bool RaceEvent::ShouldInvite() {
+    if (Joined() || !ShouldShowIcon() || State->WasIntroduced) return false;
     return !std::exchange(_shownInSession, true);
 }
 

@@ -77,7 +77,8 @@ public:
 
     // --- What the player sees ---
     virtual bool ShouldShowIcon() const;
-    virtual bool ShouldAutoShow();  // a race invites once
+    virtual bool HasResultToTell() const;
+    bool ShouldInvite();  // once
     void MarkInvitationShown();
     static bool CanShowInScreen(ScreenType screen) { return !HasAny(ScreenType::PopupCity, screen); }
     int CompareTo(const TimedEvent& other) const override;

@@ -168,15 +168,8 @@ class RaceEventModalPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
 
-    // Not only the foremost race: yesterday's may wait with a prize behind today's.
-    bool ShouldShow(ScreenType) override {
-        const auto manager = _context->Resolve<RaceEventManager>();
-        auto races = manager->GetEvents([&](const RaceEvent& race) { return manager->GetRaceEvent(race.Uid()); });
-        std::ranges::sort(races, [](const auto& a, const auto& b) { return RaceEventManager::Precedes(*a, *b); });
-        const auto due = std::ranges::find_if(races, &RaceEvent::ShouldAutoShow);
-        _raceUid = due == races.end() ? "" : (*due)->Uid();
-        return !_raceUid.empty();
-    }
+    bool HasPrize() override { return Choose(&RaceEvent::HasResultToTell); }
+    bool ShouldShow(ScreenType) override { return HasPrize() || Choose(&RaceEvent::ShouldInvite); }
     base::Async<bool> Show() override {
         LogAutoPopup("game_event", _raceUid);
         if (!_context->Resolve<RaceFlows>()->TryToShowRace(_raceUid)) co_return false;
@@ -185,6 +178,17 @@ public:
     }
 
 private:
+    // Not only the foremost race: yesterday's may wait with a prize behind today's.
+    template <class Wish>
+    bool Choose(Wish wish) {
+        const auto manager = _context->Resolve<RaceEventManager>();
+        auto races = manager->GetEvents([&](const RaceEvent& race) { return manager->GetRaceEvent(race.Uid()); });
+        std::ranges::sort(races, [](const auto& a, const auto& b) { return RaceEventManager::Precedes(*a, *b); });
+        const auto due = std::ranges::find_if(races, wish);
+        _raceUid = due == races.end() ? "" : (*due)->Uid();
+        return !_raceUid.empty();
+    }
+
     base::Ref<IContext> _context;
     std::string _raceUid;
 };

@@ -137,9 +137,9 @@ void RoyaleEvent::MarkInvitationShown() {
 bool RoyaleEvent::ShouldBeAutoShown(RoyaleAutoshowCondition condition) const {
     if (condition == RoyaleAutoshowCondition::NonJoined)
         return Saved().WaitingToBeNotified && CanJoin() && ShouldShowIcon();
+    if (condition == RoyaleAutoshowCondition::RoundWon) return Joined() && RoundWon();
     if (!Joined() || MaxCapReached() || !ActiveTimeNow()) return false;
     const RoyaleEventChangeType change = ChangeType();
-    if (condition == RoyaleAutoshowCondition::RoundWon) return change == RoyaleEventChangeType::WinRound;
     if (condition == RoyaleAutoshowCondition::Match3) return change == RoyaleEventChangeType::Loss;
     return change != RoyaleEventChangeType::None && change != RoyaleEventChangeType::TimeIsOut;
 }

@@ -83,6 +83,7 @@ class RoyaleEventModalPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType screen) override { return !HasAny(ScreenType::PopupCity, screen) && FindDue(); }
+    bool HasPrize() override { return FindDue(RoyaleAutoshowCondition::RoundWon); }
     base::Async<bool> Show() override {
         RoyaleEvent* due = FindDue();
         if (due) _context->Resolve<RoyaleFlows>()->AutoShow(*due);
@@ -90,10 +91,15 @@ public:
     }
 
 private:
+    RoyaleEvent* FindDue(RoyaleAutoshowCondition condition) const {
+        return _context->Resolve<RoyaleFlows>()->FindDueForAutoShow(condition);
+    }
     RoyaleEvent* FindDue() const {
-        const auto flows = _context->Resolve<RoyaleFlows>();
-        RoyaleEvent* inviting = flows->FindDueForAutoShow(RoyaleAutoshowCondition::NonJoined);
-        return inviting ? inviting : flows->FindDueForAutoShow(RoyaleAutoshowCondition::Normal);
+        using enum RoyaleAutoshowCondition;
+        for (const auto condition : {RoundWon, NonJoined, Normal}) {
+            if (RoyaleEvent* due = FindDue(condition)) return due;
+        }
+        return nullptr;
     }
 
     base::Ref<IContext> _context;

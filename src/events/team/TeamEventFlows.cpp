@@ -41,15 +41,15 @@ bool TeamEventFlows::TryToShowEvent(const std::string& eventUid, bool shouldProc
 
 std::optional<TeamEventFlows::AutoShow> TeamEventFlows::NextAutoShow() const {
     const auto events = _events->GetEvents([this](const TeamEvent& event) { return Find(event.Uid()) != nullptr; });
-    const auto isIntroUnseen = [this](const TeamEvent& event) {
-        return !_introsShownThisSession.contains(event.Uid());
+    const auto isNew = [this](const TeamEvent& event) {
+        return event.HasJustBeenUnlocked() && !_introsShownThisSession.contains(event.Uid());
     };
     for (const auto& event : events) {
-        if (event->IsInvitationDue()) return AutoShow{event->Uid(), true};
+        if (event->ShouldBeAutoShown() && Connectivity::Reachable && !isNew(*event))
+            return AutoShow{event->Uid(), false};
     }
     for (const auto& event : events) {
-        if (event->HasJustBeenUnlocked() && isIntroUnseen(*event)) return AutoShow{event->Uid(), true};
-        if (event->ShouldBeAutoShown() && Connectivity::Reachable) return AutoShow{event->Uid(), false};
+        if (event->IsInvitationDue() || isNew(*event)) return AutoShow{event->Uid(), true};
     }
     return std::nullopt;
 }
@@ -74,6 +74,7 @@ class TeamCoopEventModalPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _flows = context.Resolve<TeamEventFlows>(); }
     bool ShouldShow(ScreenType) override { return _flows->ShouldAutoShow(); }
+    bool HasPrize() override { return _flows->HasPrizeToShow(); }
     base::Async<bool> Show() override { co_return _flows->TryAutoShowEvent(); }
 
 private:

@@ -12,7 +12,8 @@ namespace Zelk {
 
 // Nothing if the way in which the main modal was left collects nothing.
 std::optional<base::Async<>> TeamEventFlows::CollectAfter(const TeamEventVisit& visit, const TeamEvent& event) {
-    if (visit.choice == TeamEventChoice::Claim) {
+    const bool hasSeenEnd = visit.choice == TeamEventChoice::Close && event.Finished();
+    if (visit.choice == TeamEventChoice::Claim || hasSeenEnd) {
         if (event.HasMilestoneRewardsToCollect(visit.chestIndex))
             return TryCollectTeamCoopRewards(event.Uid(), visit.chestIndex);
         if (event.HasTeamVsTeamRewardToCollect()) return TryCollectTeamVsTeamRewards(event.Uid());

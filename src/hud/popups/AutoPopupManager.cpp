@@ -88,7 +88,12 @@ AutoPopupManager::GetModalPriorityHandlerBaseByName(const std::string& handlerNa
     return _modalHandlerByName[handlerName] = handler;
 }
 
-base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(std::function<bool()> isCalledAway) {
+bool AutoPopupManager::HasPrize(const std::string& handlerName) {
+    const auto handler = GetModalPriorityHandlerBaseByName(handlerName);
+    return handler && handler->HasPrize();
+}
+
+base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(std::function<bool()> isCalledAway, bool onlyPrizes) {
     if (!Unasked::Of(*_context).popups) co_return FlowNext::GoOn;
     const ScreenType screen = _screens->TargetScreen();
     const auto* row = _rowByScreenType.Find(int(screen));
@@ -102,22 +107,25 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(std::function<bool(
     const auto flow = _context->Resolve<FlowController>();
     auto entries = (*row)->Priorities;
     std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry.Priority; });
+    std::ranges::stable_partition(entries, [this](const auto& entry) { return HasPrize(entry.HandlerName); });
 
     for (const auto& entry : entries) {
         if (most >= 0 && flow->WindowsInARow >= most) break;
         if (_screens->TargetScreen() != screen || (isCalledAway && isCalledAway())) co_return FlowNext::Stop;
-        if (earlierVisits < entry.MinimumScreenVisits) continue;
+        const bool isPrize = HasPrize(entry.HandlerName);
+        if ((onlyPrizes && !isPrize) || earlierVisits < entry.MinimumScreenVisits) continue;
         const std::string& condition = entry.AutoPopupCondition;
         if (!condition.empty() && !_context->Resolve<LuaManager>()->CachedEvaluateExpression(condition)) continue;
         const auto handler = GetModalPriorityHandlerBaseByName(entry.HandlerName);
         if (!handler || !handler->ShouldShow(screen)) continue;
-        const FlowNext next = co_await ShowPopup(entry.HandlerName, handler);
+        const FlowNext next = co_await ShowPopup(entry.HandlerName, handler, isPrize);
         if (next == FlowNext::Stop) co_return FlowNext::Stop;
     }
     co_return FlowNext::GoOn;
 }
 
-base::Async<FlowNext> AutoPopupManager::ShowPopup(std::string name, std::shared_ptr<ModalPriorityHandlerBase> handler) {
+base::Async<FlowNext>
+AutoPopupManager::ShowPopup(std::string name, std::shared_ptr<ModalPriorityHandlerBase> handler, bool isPrize) {
     if (_modals->IsShowingAModal(true)) {
         const auto* active = _modals->CurrentActiveModal();
         const std::string activeName = active ? ClassName(typeid(*active)) : "";
@@ -147,7 +155,8 @@ base::Async<FlowNext> AutoPopupManager::ShowPopup(std::string name, std::shared_
     co_await _context->Resolve<IModalSequences>()->AtRest();
     // It has been swept away unseen, or the player has something better to do.
     if (sequence.windows == 0 || sequence.leadsToLevel) co_return FlowNext::Stop;
-    flow->WindowsInARow = std::max(flow->WindowsInARow, windowsBefore + sequence.windows);
+    flow->WindowsInARow =
+        isPrize ? windowsBefore + 1 : std::max(flow->WindowsInARow, windowsBefore + sequence.windows);
     co_return FlowNext::GoOn;
 }
 

@@ -11,19 +11,21 @@ class IScreensManager;
 struct AutoPopupPriorityConfig;
 
 // Lets the windows that open by themselves take turns, in the order and within the limit of AutoPopupPriorityConfig.
+// But what the player has won comes first, and counts as one window with all that his prize brings.
 class AutoPopupManager : public base::Service, public IContextInitializable {
 public:
     void InitializeByContext(IContext& context) override;
 
     // Done when the player is at rest after the last pop-up. Stop: he has gone on to something else, something else has
     // come between, or he is called away. What he has had to close since his last level counts towards the limit.
-    base::Async<FlowNext> ShowForCurrentScreen(std::function<bool()> isCalledAway = {});
+    base::Async<FlowNext> ShowForCurrentScreen(std::function<bool()> isCalledAway = {}, bool onlyPrizes = false);
     // Null if no feature has registered that name.
     std::shared_ptr<ModalPriorityHandlerBase> GetModalPriorityHandlerBaseByName(const std::string& handlerName);
 
 private:
     void InitScreenHandlers();
-    base::Async<FlowNext> ShowPopup(std::string name, std::shared_ptr<ModalPriorityHandlerBase> handler);
+    bool HasPrize(const std::string& handlerName);
+    base::Async<FlowNext> ShowPopup(std::string name, std::shared_ptr<ModalPriorityHandlerBase> handler, bool isPrize);
 
     base::Ref<IContext> _context;
     base::Ref<IConfig> _config;

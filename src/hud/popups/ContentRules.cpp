@@ -32,7 +32,8 @@ static void CheckAutoPopups(TablesCheck& check) {
                            "TipJarModalOpenStorePriorityHandler",
                            "UnfinishedAttemptPriorityHandler",
                            "VipOrderPriorityHandler",
-                           "WeeklyTournamentEndModalPriorityHandler"});
+                           "WeeklyTournamentEndModalPriorityHandler",
+                           "WonCardsPriorityHandler"});
         }
     });
 }

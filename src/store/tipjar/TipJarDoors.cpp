@@ -95,6 +95,7 @@ class TipJarModalCollectPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _jars = context.Resolve<TipJarManager>(); }
     bool ShouldShow(ScreenType) override { return _jars->ShouldShowCollectAnnouncement(); }
+    bool HasPrize() override { return ShouldShow({}); }
     base::Async<bool> Show() override {
         _jars->ShowRewardModal();
         co_return true;

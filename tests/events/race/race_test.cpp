@@ -336,9 +336,9 @@ TEST_F(Races, AWinFliesToTheIconWhichCheersJustBeforeTheGoal) {
     Play("level 32; board; moves 1; done; play 1; push Go/Next; until Body/Cheer");
     EXPECT_EQ(TextOf("Cheer/Text"), "Just one more win!");
     EXPECT_EQ(TextOf("foodcarnival_hud/Body/Number/Text"), "1");
-    EXPECT_FALSE(Race().ShouldAutoShow());
+    EXPECT_FALSE(Race().HasResultToTell());
     Play("race foodcarnival 1; wait 1");
-    EXPECT_TRUE(Race().ShouldAutoShow());
+    EXPECT_TRUE(Race().HasResultToTell());
 }
 
 TEST_F(Races, TheStartWindowJoinsAndShowsTheRunners) {

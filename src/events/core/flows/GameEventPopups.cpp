@@ -29,6 +29,8 @@ POPUP_HANDLER(GameEventQualificationModalPriorityHandler);
 
 class GameEventEndModalPriorityHandler : public GameEventModalPriorityHandler {
     bool ShouldShow(ScreenType) override { return !_events->AnyFetchingData() && _flows->ShouldShowEndAnnouncement(); }
+    // Not the piece of a picture that has come to light while the event runs.
+    bool HasPrize() override { return ShouldShow({}) && !_flows->GetGameEventToAutoShow()->IsActive(); }
 };
 POPUP_HANDLER(GameEventEndModalPriorityHandler);
 

@@ -63,6 +63,8 @@ public:
                _leaderboards->GotAtLeastOneResponse() && _weekly->Status() == WeeklyLeaderboardStatus::Ended;
     }
 
+    bool HasPrize() override { return ShouldShow({}) && _leaderboards->HasValidDataInAnyCategory(); }
+
     base::Async<bool> Show() override {
         if (!_leaderboards->HasValidDataInAnyCategory()) co_await _leaderboards->ReloadWeeklyData(true);
         if (!_leaderboards) co_return false;

@@ -1,0 +1,47 @@
+#include "events/AllEventsFixture.h"
+#include "hud/flow/FlowController.h"
+
+namespace Zelk {
+namespace {
+
+struct Won {
+    const char *name, *evening, *steps;
+    int level = 62;
+};
+
+class WonEvent : public AllEventsFixture, public testing::WithParamInterface<Won> {};
+
+// Whatever else begins on that day, and although he taps something at once.
+TEST_P(WonEvent, IsToldAndPaidAtTheNextReturn) {
+    const Won& won = GetParam();
+    Play(fmt::format("date {}T19:00", won.evening));
+    StartFrom(won.level);
+    Play(std::string("wait 3; ") + won.steps);
+    ledger.paidBy.clear();
+    unasked->popups = true;
+    Play("days 1; restart");
+    ASSERT_TRUE(WaitUntil([&] { return Screens().ShownScreen() == ScreenType::EpisodeScreen; }));
+    ThroughTheFlow(launcher->Game().WidestContext(), [] {});
+    TakeWhatIsOffered();
+    EXPECT_THAT(ledger.paidBy, testing::Contains(won.name));
+}
+INSTANTIATE_TEST_SUITE_P(
+    Each, WonEvent,
+    testing::Values(
+        Won{"discorush", "2026-05-10", "race discorush join; wait 3; race discorush 400; wait 3"},
+        Won{"worldrace", "2026-05-06", "race worldrace join; wait 3; race worldrace 30; wait 3"},
+        Won{"balloonroyale", "2026-05-07", "royale join; royale win 7"},
+        Won{"regatta", "2026-05-10", "team join Mossy Boots; wait 3; teamevent regatta 400; wait 3"},
+        Won{"roadtrip", "2026-05-07", "team join Mossy Boots; wait 3; teamevent roadtrip 400; wait 3"},
+        Won{"lanterntrail", "2026-05-05",
+            "push side_map/Body; wait 2; push Go; wait 4; event lanterntrail 300; wait 2; screen EpisodeScreen"},
+        Won{"mayor_paris", "2026-05-07",
+            "push mayor/Body; wait 2; push Go; wait 4; event mayor_paris 300; wait 2; screen EpisodeScreen"},
+        Won{"popup_amsterdam", "2026-05-10",
+            "push new_popup_city/Body; push Skip; wait 4; event popup_amsterdam 300; wait 2; screen EpisodeScreen"},
+        Won{"cookingfair", "2026-05-07", "event cookingfair 100; event cookingfair 100; wait 2"},
+        Won{"ruveduoscars", "2026-05-10", "event ruveduoscars 500; wait 2"}),
+    [](const auto& one) { return std::string(one.param.name); });
+
+}  // namespace
+}  // namespace Zelk

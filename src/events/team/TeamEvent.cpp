@@ -41,7 +41,10 @@ void TeamEvent::MarkInvitationShown() {
 // --- Beginning ---
 
 void TeamEvent::ProcessState() {
-    if (!Manager.IsBeingVisited(Uid())) FollowClock();
+    if (!Manager.IsBeingVisited(Uid())) {
+        FollowClock();
+        if (Finished() && !HasResultToTell()) TryFinalize();  // he has gone on before its last window
+    }
     // A clock that was set back has taken the prize that the badge promises.
     const bool owesNothing = !Finished() && !Finalized() && !HasAnyRewardsToCollect();
     if (IsLaunched() && owesNothing && Notifier().GetRewardStatus() > 0) Notifier().ResetNotifier();

@@ -43,7 +43,8 @@ private:
     std::optional<base::Async<>> CollectAfter(const TeamEventVisit& visit, const TeamEvent& event);
     base::Async<> TryCollectTeamCoopRewards(std::string eventUid, int milestoneIndex);
     base::Async<> TryCollectTeamVsTeamRewards(std::string eventUid);
-    base::Async<> ClaimContributionReward(std::string eventUid);
+    Granted PayPlace(const std::string& eventUid);
+    base::Async<> ShowPlace(std::string eventUid, Granted prize);
     base::Async<> TryFinalizeEvent(std::string eventUid);
     Granted Pay(const std::string& eventUid, const RewardDict& reward, const std::string& item, const RewardMark& mark);
     base::Async<bool> ShowReward(Granted granted, CurrenciesRewardViewModel look);

@@ -1,4 +1,5 @@
-// Chests, then the team's prize, then the prize for the place within the team, and at last the end of the episode.
+// Chests, then the team's prize, then the prize for the place within the team, and at last the end of the episode. The
+// last prize is paid with the one before it, so that the next episode need not wait until both are shown.
 #include "events/team/TeamCoopEvent.h"
 #include "events/team/TeamCoopEventVisualConfig.h"
 #include "events/team/TeamEventFlows.h"
@@ -19,7 +20,7 @@ std::optional<base::Async<>> TeamEventFlows::CollectAfter(const TeamEventVisit& 
         if (event.HasTeamVsTeamRewardToCollect()) return TryCollectTeamVsTeamRewards(event.Uid());
     }
     const bool isOnlyPlaceLeft = !event.HasMilestoneRewardsToCollect() && !event.HasTeamVsTeamRewardToCollect();
-    if (isOnlyPlaceLeft && event.HasContributionRewardToCollect()) return ClaimContributionReward(event.Uid());
+    if (isOnlyPlaceLeft && event.HasContributionRewardToCollect()) return ShowPlace(event.Uid(), PayPlace(event.Uid()));
     return std::nullopt;
 }
 
@@ -48,6 +49,7 @@ base::Async<> TeamEventFlows::TryCollectTeamCoopRewards(std::string eventUid, in
                   [&] { return event.MarkMilestoneCollected(chest); });
         for (const auto& [name, amount] : reward) sum[name] += amount;
     }
+    const Granted place = event.HasMilestoneRewardsToCollect() ? Granted() : PayPlace(eventUid);
     oneSave.LetGo();
     all.transaction = Transaction().Earn(sum).AddTag(TransactionTag::GameEvent);
 
@@ -61,7 +63,7 @@ base::Async<> TeamEventFlows::TryCollectTeamCoopRewards(std::string eventUid, in
     const TeamEvent* after = Find(eventUid);
     if (!after || !stay.IsUndisturbed()) co_return;  // what else there is waits for the next visit
     const auto next = after->HasMilestoneRewardsToCollect() ? ShowMainModal(eventUid, ShowMode::Delayed)
-                                                            : ClaimContributionReward(eventUid);
+                                                            : ShowPlace(eventUid, place);
     co_await next;
 }
 
@@ -70,18 +72,24 @@ base::Async<> TeamEventFlows::TryCollectTeamVsTeamRewards(std::string eventUid) 
     const std::string item = fmt::format("teamVsTeamReward_{}", event.GetOwnTeamDetails()->TeamRank);
     const Granted prize =
         Pay(eventUid, event.GetTeamVsTeamReward(), item, [&] { return event.MarkTeamVsTeamRewardCollected(); });
+    const Granted place = PayPlace(eventUid);
     const ScreenStay stay(*_context);
     const auto shown = ShowReward(prize, {.ViewOverride = RewardViewOverride{.IgnoreAnimation = true}});
     co_await shown;
-    if (stay.IsUndisturbed()) co_await ClaimContributionReward(eventUid);
+    if (stay.IsUndisturbed()) co_await ShowPlace(eventUid, place);
 }
 
-base::Async<> TeamEventFlows::ClaimContributionReward(std::string eventUid) {
+// Nothing if there is no prize for the place.
+Granted TeamEventFlows::PayPlace(const std::string& eventUid) {
+    TeamEvent& event = *Find(eventUid);
+    if (!event.HasContributionRewardToCollect()) return {};
+    const std::string item = fmt::format("chest_{}", event.GetOwnEntry()->Rank);
+    return Pay(eventUid, event.GetContributionReward(), item, [&] { return event.MarkContributionRewardCollected(); });
+}
+
+base::Async<> TeamEventFlows::ShowPlace(std::string eventUid, Granted prize) {
     const ScreenStay stay(*_context);
-    if (TeamEvent* event = Find(eventUid); event && event->HasContributionRewardToCollect()) {
-        const std::string item = fmt::format("chest_{}", event->GetOwnEntry()->Rank);
-        const Granted prize = Pay(eventUid, event->GetContributionReward(), item,
-                                  [&] { return event->MarkContributionRewardCollected(); });
+    if (const TeamEvent* event = Find(eventUid); event && prize) {
         const auto shown = ShowReward(prize, {.TitleText = event->Kind().contributionRewardTitle});
         co_await shown;
     }

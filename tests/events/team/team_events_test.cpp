@@ -201,9 +201,6 @@ TEST_F(TeamEvents, AWinnerWhoWasAwayForLongHasLostTheTeamButNotThePrizes) {
     EXPECT_FALSE(Regatta().Joined());
 }
 
-static const std::string winsBattle = onFriday + joinsTeam + "teamevent regatta 2000; wait 1; days 3; wait 3";
-static const std::string claimsBattle = "push regatta_hud/Body; push Panel/Claim; until Reward/Collect";
-
 INSTANTIATE_TEST_SUITE_P(
     Team, PaidOnce,
     testing::Values(
@@ -213,15 +210,10 @@ INSTANTIATE_TEST_SUITE_P(
                    .isCollected =
                        [](IContext& game) { return !TeamEventIn(game, "roadtrip").HasMilestoneRewardsToCollect(); }},
         RewardFlow{
-            .name = "TeamPrize",
-            .setUp = winsBattle,
-            .steps = claimsBattle,
-            .isCollected = [](IContext& game) { return !TeamEventIn(game, "regatta").HasTeamVsTeamRewardToCollect(); }},
-        RewardFlow{.name = "Place",
-                   .setUp = winsBattle + "; " + claimsBattle,
-                   .steps = collects + collects + "wait 2",
-                   .isCollected = [](IContext& game) { return !TeamEventIn(game, "regatta").HasAnyRewardsToCollect(); },
-                   .again = claimsBattle}),
+            .name = "TeamPrizeAndPlace",
+            .setUp = onFriday + joinsTeam + "teamevent regatta 2000; wait 1; days 3; wait 3",
+            .steps = "push regatta_hud/Body; push Panel/Claim; until Reward/Collect",
+            .isCollected = [](IContext& game) { return !TeamEventIn(game, "regatta").HasAnyRewardsToCollect(); }}),
     PaidOnce::NameOf);
 
 }  // namespace Zelk

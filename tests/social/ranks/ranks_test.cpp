@@ -83,11 +83,6 @@ TEST_F(RanksTest, WinsInARowBringMoreAReplayChangesNothingAndALossEndsThat) {
     EXPECT_EQ(Week().Streak().Multiplier(false), 2);
     Play("level 13; board; play 1; back; push Content/Leave; push Content/Quit; wait 4");
     EXPECT_EQ(Week().Streak().Multiplier(false), 1);
-
-    Play("days 7; wait 1");
-    Win(13);
-    EXPECT_EQ(std::pair(Week().Status(), state.MultiplierStreak), std::pair(WeeklyLeaderboardStatus::Ended, 0))
-        << "a win after the week's end is none of its own";
 }
 
 TEST_F(RanksTest, TrophiesWonOfflineArriveAndAWeekNeverEndsWithoutItsFinalBoard) {
@@ -156,6 +151,31 @@ TEST_F(RanksTest, WhatIsWonBeforeTheLastWeekIsClosedCountsForTheNext) {
     Play("push Bar/Ranks; push Tabs/Week; wait 1; expect Week/Hint The week is over");
     Play("push Panel/Close; push Content/Go; push Reward/Collect; wait 5");
     EXPECT_EQ(std::pair(Week().Status(), Week().WeeklyTrophiesScore()), std::pair(WeeklyLeaderboardStatus::Active, 5));
+}
+
+TEST_F(RanksTest, WinsBeforeAndAfterTheLastWeekIsClosedMakeOneRow) {
+    Play("date 2026-05-07T12:00");
+    StartFrom(12);
+    Play("cups 60; wait 2; days 4; wait 3");
+    for (int level : {12, 13, 14}) Win(level);
+    Play("restart; wait 3; push Bar/Ranks; push Tabs/Week; wait 1; push Panel/Close; push Content/Go; "
+         "push Reward/Collect; wait 5");
+    for (int level : {15, 16}) Win(level);
+    EXPECT_EQ(Week().WeeklyTrophiesScore(), 1 + 1 + 2 + 2 + 3);
+}
+
+TEST_F(RanksTest, ANewcomersPrizeIsShownAtHisFirstReturn) {
+    Play("date 2026-05-07T12:00");
+    StartFrom(12);
+    Play("cups 60; wait 2; days 4; popups on; restart; until Week/Hint; expect Week/Hint The week is over; "
+         "push Panel/Close; push Content/Go; push Reward/Collect");
+}
+
+TEST_F(RanksTest, AWeekThatIsOverBeforeTheRanksOpenEndsByItself) {
+    Play("date 2026-05-07T12:00");
+    StartFrom(8);
+    Play("cups 15; wait 2; days 4; restart; wait 5");
+    EXPECT_EQ(std::pair(Week().Status(), Week().WeeklyTrophiesScore()), std::pair(WeeklyLeaderboardStatus::Active, 0));
 }
 
 TEST_F(RanksTest, EachOfTwoWeeksThatNobodyHasLookedAtPays) {

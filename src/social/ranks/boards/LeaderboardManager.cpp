@@ -38,11 +38,14 @@ static void FollowWeek(IContext& context) {
 }
 GAME_HOOK(ClockSetBack, Events, FollowWeek);
 
-// A week may also begin while the player is at home.
+// A week may also begin while the player is at home. One that ends before the ranks open has nobody who would close it.
 static void FollowWeekAtHome(IContext& context) {
     const auto leaderboards = context.Resolve<LeaderboardManager>();
-    context.Resolve<GenericHudManager>()->Elements().Refreshing.Add(leaderboards.Get(),
-                                                                    &LeaderboardManager::FollowClock);
+    const auto weekly = context.Resolve<WeeklyLeaderboardManager>();
+    context.Resolve<GenericHudManager>()->Elements().Refreshing.Add(leaderboards.Get(), [=] {
+        leaderboards->FollowClock();
+        if (!leaderboards->IsTrophiesUnlocked()) weekly->EndCurrentWeeklyLeaderboard();
+    });
 }
 GAME_HOOK(PlayerReady, Hud, FollowWeekAtHome);
 

@@ -83,7 +83,7 @@ bool WeeklyLeaderboardManager::FollowClock() {
     if (HaveJoinedSomePeriod() && StartOf(State()) > now) PutAway(PBGame::PeriodStanding::Resting);
     if (!HaveJoinedSomePeriod()) {
         const auto week = Ledger().TakeUp<PBGame::WeeklyLeaderboardState>(WeeklyLeaderboardUid, now, RunningStart());
-        if (week) State() = *week;
+        if (week) TakeInHand(*week);
     }
     const bool isNextDue = !HaveJoinedSomePeriod() && _bcConfig && !ContainsNow(*_bcConfig);
     if (isNextDue) _bcConfig.reset();
@@ -97,7 +97,15 @@ void WeeklyLeaderboardManager::PutAway(PBGame::PeriodStanding standing) {
     if (HaveJoinedSomePeriod()) Ledger().LayAside(WeeklyLeaderboardUid, StartOf(State()), standing, State());
     _bcConfig.reset();
     _lastRepairedScore = 0;
-    State() = {};
+    TakeInHand({});
+}
+
+// The row of wins is the player's own. Only a lost level ends it, whichever week is in hand.
+void WeeklyLeaderboardManager::TakeInHand(PBGame::WeeklyLeaderboardState week) {
+    week.FailedWinAttempts = State().FailedWinAttempts;
+    week.MultiplierStreak = State().MultiplierStreak;
+    week.MultiplierStreakCached = State().MultiplierStreakCached;
+    State() = std::move(week);
 }
 
 WeeklyLeaderboardStatus WeeklyLeaderboardManager::Status() const {
@@ -150,8 +158,7 @@ int WeeklyLeaderboardManager::WeeklyTrophiesScore() const { return State().Curre
 
 WeeklyLeaderboardManager::WeeklyStreak WeeklyLeaderboardManager::Streak() const {
     const auto settings = _config->GetDefault<WeeklyLeaderboardConfig>();
-    return {settings->DoubleScoreStreakEnabled ? settings->ScoreMultiplier : ScoreMultipliers(),
-            Status() == WeeklyLeaderboardStatus::Active ? &State() : nullptr};
+    return {settings->DoubleScoreStreakEnabled ? settings->ScoreMultiplier : ScoreMultipliers(), &State()};
 }
 
 int WeeklyLeaderboardManager::CountWin() {

@@ -41,7 +41,7 @@ public:
     // These two say how many trophies are on their way to the backend. What is won offline follows later.
     int CountWin();
     int AddTrophies(int trophies);
-    // Wins in a row bring more trophies, while the week runs.
+    // Wins in a row bring more trophies.
     using WeeklyStreak = WinStreak<PBGame::WeeklyLeaderboardState, &PBGame::WeeklyLeaderboardState::FailedWinAttempts>;
     WeeklyStreak Streak() const;
 
@@ -72,6 +72,7 @@ private:
     PBGame::WeeklyLeaderboardState& State() const;
     PeriodLedger Ledger() const;
     void PutAway(PBGame::PeriodStanding standing);
+    void TakeInHand(PBGame::WeeklyLeaderboardState week);
     int OwnScoreOn(const BCPlayerLeaderboardData& board) const;
     LeaderboardManager& Leaderboards() const;
     base::Moment GetCurrentUtcDateTime() const;

@@ -29,8 +29,8 @@ public:
     void Setup(BoardSetup&) override { _isStarted = false; }
 
     void ProcessOnFirstMove() override {
-        _isStarted = _weekly->Status() == WeeklyLeaderboardStatus::Active;
-        if (_isStarted) _weekly->Streak().IncrementFailedAttempt();
+        _isStarted = true;
+        _weekly->Streak().IncrementFailedAttempt();
     }
 
     void AddLosses(std::vector<LevelLoss>& losses) const override {

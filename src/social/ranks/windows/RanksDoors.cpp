@@ -9,7 +9,6 @@
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "hud/popups/PopupLog.h"
 #include "logic/actions/SimpleAction.h"
-#include "logic/locks/ILockManager.h"
 #include "social/ranks/boards/LeaderboardManager.h"
 #include "social/ranks/boards/WeeklyLeaderboardManager.h"
 
@@ -52,14 +51,12 @@ void ShowWeeklyIconWhenJoined(IContext& context) {
 class WeeklyTournamentEndModalPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override {
-        _locks = context.Resolve<ILockManager>();
         _leaderboards = context.Resolve<LeaderboardManager>();
         _weekly = context.Resolve<WeeklyLeaderboardManager>();
     }
 
     bool ShouldShow(ScreenType) override {
-        return Connectivity::Reachable && !_locks->IsLocked("social", LockItemType::Social) &&
-               _weekly->IsWeeklyTournamentUnlocked() && _weekly->WeeklyTrophiesScore() > 0 &&
+        return Connectivity::Reachable && _weekly->IsWeeklyTournamentUnlocked() && _weekly->WeeklyTrophiesScore() > 0 &&
                _leaderboards->GotAtLeastOneResponse() && _weekly->Status() == WeeklyLeaderboardStatus::Ended;
     }
 
@@ -80,7 +77,6 @@ public:
     }
 
 private:
-    base::Ref<ILockManager> _locks;
     base::Ref<LeaderboardManager> _leaderboards;
     base::Ref<WeeklyLeaderboardManager> _weekly;
 };

@@ -76,8 +76,8 @@ INSTANTIATE_TEST_SUITE_P(
         DailyThing{"Quiz", 15, "push DailyTriviaHud/Body; push Answers/1; wait 6; back; wait 2", stall, "21:57", 0.1,
                    "/dailytrivia"},
         DailyThing{"Basket", 26,
-                   "push promo_basket_small/Body; push Offer/Buy; push Accept; push SuccessBasket/Done; "
-                   "push basket_small/Ready/Collect; push Gift/Collect; wait 3; back; wait 2",
+                   "push More/Body; wait 1; push promo_basket_small/Body; push Offer/Buy; push Accept; "
+                   "push SuccessBasket/Done; push basket_small/Ready/Collect; push Gift/Collect; wait 3; back; wait 2",
                    stall, "23:55", 0.1, "/basket_small"},
         DailyThing{"TipJar", 15,
                    "push Coins/Body; push tipjars; push small/Choose; until Filling/Timer; wait 1; back; wait 2", stall,

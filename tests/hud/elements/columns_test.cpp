@@ -109,7 +109,7 @@ TEST_F(ColumnsTest, WhoeverHasNoSlotLeavesAColumnThatIsFull) {
 }
 
 TEST_F(ColumnsTest, FiveStandBesideTheSceneAndTheOthersWaitBehindAButton) {
-    ComeHome();
+    ComeHome(10);  // where nothing else stands yet
     unasked->foldsIcons = true;
     SetTableFromJson(dynamic_cast<Config&>(*Service<IConfig>()), std::string(GetKey<HudConfig>()), R"({
         "l1": {"Side": "Left", "Slot": 1, "PriorityList": "l1"}, "l2": {"Side": "Left", "Slot": 2, "PriorityList": "l2"},

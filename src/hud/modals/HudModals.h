@@ -11,7 +11,7 @@ namespace Zelk {
 // For a task that is too dear. True if the player has closed it; otherwise it has asked for the next level, or was
 // swept away.
 base::Async<bool> ShowNotEnoughStars(IContext& context);
-// From the counter of the stars: either button asks for the next level. Once all is built, it says so.
+// From the counter of the stars: its button asks for the next level. Once all is built, it says so.
 base::Async<> ShowEarnStars(IContext& context);
 
 struct NoMoreLivesVisit {

@@ -35,7 +35,7 @@ protected:
     }
     void OnPostHide() override {
         if (!std::exchange(_isOpen, false)) return;
-        if (std::exchange(_earnState, false) && ClosedIntentionally()) _asksForLevel = true;
+        _earnState = false;
         if (_asksForLevel) _messages->TriggerEvent(LevelFlowRequestedEvent{});
     }
 

@@ -10,11 +10,9 @@ DESCRIBE(ModalsViewPresenter, BASE(ViewPresenter), FIELD(_destroyable), METHOD(O
 DESCRIBE(ModalsWithIntroAnimViewPresenter, BASE(ModalsViewPresenter), FIELD(_animator));
 
 void ModalsViewPresenter::OnCreate() {
-    ViewPresenter::OnCreate();
-    if (CloseButton && &CloseButton->Owner() == &Owner()) return;
     // Without a button to close it, or with one that is switched off, the back key must not reach what lies below.
     Owner().GetOrAddComponent<InvokeButtonClickOnBackButtonPress>()._ignoreClicks = true;
-    if (CloseButton) CloseButton->GetComponent<InvokeButtonClickOnBackButtonPress>()->Rejoin();
+    ViewPresenter::OnCreate();
 }
 
 void ModalsViewPresenter::Show() {

@@ -7,8 +7,8 @@ namespace Zelk {
 
 ENUM(InitializeOrderType, Default, Late);
 
-// The back key taps the button beside this: only that of the one switched on last, in the uppermost layer that has one.
-// What appears in a window that another one covers has to wait for that. A view's close button has it by itself.
+// The back key taps the button beside this: only one, in what is foremost to the eye. Of several in there it is the one
+// switched on last. Each cross (widgets/CloseButton) and each view's close button have it by themselves.
 class InvokeButtonClickOnBackButtonPress : public engine::Component {
 public:
     DESCRIBED;
@@ -18,8 +18,6 @@ public:
 
     // As the key does; false if nobody waits for it.
     static bool Press();
-    // As if it had been switched on just now.
-    void Rejoin();
 
 protected:
     void OnStart() override;

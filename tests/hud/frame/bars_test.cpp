@@ -97,16 +97,18 @@ TEST_F(BarsTest, TabsSayWhenTheyOpenAndLeadFromOneToTheNext) {
     }
 }
 
-TEST_F(BarsTest, TheStarsLeadToTheNextLevelByEitherButton) {
+TEST_F(BarsTest, TheStarsLeadToTheNextLevelUnlessTheirWindowIsClosed) {
     ComeHome();
     const auto& requests = Hear<LevelFlowRequestedEvent>();
-    for (const char* button : {"Content/Go", "NotEnoughStarsModal/Panel/Close"}) {
-        ASSERT_TRUE(Tap("Stars/Body"));
-        ASSERT_TRUE(Tap(button));
-        ASSERT_TRUE(Opens(ModalsType::LevelStart));
-        ASSERT_TRUE(Tap("StartLevelModal/Panel/Close"));
-    }
-    EXPECT_EQ(requests.size(), 2u);
+    ASSERT_TRUE(Tap("Stars/Body"));
+    ASSERT_TRUE(Tap("NotEnoughStarsModal/Panel/Close"));
+    Wait(1);
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+    EXPECT_EQ(requests.size(), 0u);
+    ASSERT_TRUE(Tap("Stars/Body"));
+    ASSERT_TRUE(Tap("Content/Go"));
+    EXPECT_TRUE(Opens(ModalsType::LevelStart));
+    EXPECT_EQ(requests.size(), 1u);
 }
 
 TEST_F(BarsTest, TheStarsPromiseNoBuildingOnceAllStand) {

@@ -54,8 +54,12 @@ TEST_F(EventMapsTest, TheBarsShowScoreTimeAndRoundAndLeadHome) {
     ASSERT_TRUE(Tap("Flow/Rank"));
     EXPECT_EQ(events->asked, "ranks of fair;");
 
+    // The back key taps the foremost cross, though the one of the map comes back last when the message is read.
+    Play("push Menu; wait 1");
+    Service<GenericModalFactory>()->ShowNoConnectionModal();
+    Play("wait 1; back; wait 1; back; gone SettingsModal; wait 1");
     ASSERT_TRUE(IsShown("Flow/Leave"));
-    Play("wait 1; back");  // the key taps the cross
+    Play("back");
     EXPECT_TRUE(WaitUntil([&] { return IsShown("Episode/Story") && IsShown("Stars/Body"); }, 10));
 }
 

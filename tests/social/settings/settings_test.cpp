@@ -106,6 +106,8 @@ TEST_F(Settings, APageIsOfferedOnceTheTableNamesIt) {
 }
 
 TEST_F(Settings, ADeletedAccountEndsInANewPlayerAndAFailedDeletionChangesNothing) {
+    Play("push Links/Delete; wait 1; back; gone DeleteAccount; wait 1");
+    EXPECT_TRUE(IsModalOpen(ModalsType::SettingsModal));
     Play("answer Deletion Fail; push Links/Delete; push Answers/Yes; push Answers/Yes; push Content/Ok");
     EXPECT_FALSE(Service<ResetPlayer>()->ShouldNotRestart);
     EXPECT_EQ(Coins(), 4321);

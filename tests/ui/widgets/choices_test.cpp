@@ -95,10 +95,13 @@ TEST_F(Choices, ADropdownIsSearchedAndOnlyThePlayersChoiceIsTold) {
     country.Chosen.Add([&](int index) { told.push_back(country.Options()[size_t(index)]); });
     Part<Toggle>("Switch").Switched.Add([&](bool isOn) { told.push_back(isOn ? "on" : "off"); });
     country.Select(1);
-    Tap("Country");
-    Play(0.3);
-    Tap("Switch");
-    EXPECT_FALSE(country.IsOpen()) << "a tap beside it closes it, and does nothing else";
+    for (const bool byKey : {true, false}) {
+        Tap("Country");
+        Play(0.3);
+        byKey ? engine::Application::BackPressed() : Tap("Switch");
+        EXPECT_FALSE(country.IsOpen()) << "a tap beside it closes it, and does nothing else";
+        Play(0.3);
+    }
 
     Tap("Country");
     Play(0.3);

@@ -7,10 +7,7 @@
 #include "events/competition/prizes/PhysicalRewardModal.h"
 #include "events/core/flows/GameEventFlows.h"
 #include "ui/modals/ModalSequences.h"
-#include "ui/screens/IScreensBuilder.h"
-#include "ui/screens/IScreensManager.h"
 #include "ui/screens/ScreenStay.h"
-#include "ui/views/ScreenTypeConstants.h"
 
 namespace Zelk {
 
@@ -112,10 +109,8 @@ base::Async<> CompetitionGameEventFlow::ShowAftermath(std::string eventUid) {
     }
 }
 
-void CompetitionGameEventFlow::GoToHomeScreen(const CompetitionGameEvent&, std::string source) {
-    if (Context().Resolve<IScreensManager>()->TargetScreen() != ScreenTypeConstants::PrimaryMap)
-        Context().Resolve<IScreensBuilder>()->Show(
-            {.type = ScreenTypeConstants::PrimaryMap, .source = std::move(source)});
+void CompetitionGameEventFlow::GoToHomeScreen(const CompetitionGameEvent& event, std::string) {
+    if (event.IsActive()) Flows().GoToNextGameEventLevel();
 }
 
 }  // namespace Zelk

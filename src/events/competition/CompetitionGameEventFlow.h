@@ -24,7 +24,7 @@ public:
     base::Async<> ShowQualificationModal(std::string eventUid, ShowMode showMode);
     base::Async<bool> ShowInformationModal(std::string eventUid);  // true if the player has gone on to play
 
-    // The button of the info window: to the screen from which the event is played.
+    // The button of the info window: to the event's own map, or without one to the next level.
     virtual void GoToHomeScreen(const CompetitionGameEvent& event, std::string source);  // as analytics calls the way
 
 protected:

@@ -60,7 +60,7 @@ bool RaceFlows::TryToShowRace(const std::string& uid, const RaceOpening& opening
     race->ProcessState();
     if (!race->IsLaunched() || race->LeaveRaceInProgress()) return false;
     if (!race->NotExpiredByTimeYet() && !race->ShouldShowIcon()) return false;
-    if (race->Joined() && !opening.showHelp) {
+    if (race->Joined()) {
         if (!Connectivity::Reachable) return false;
         race->TryFetchRaceRemoteData(false);
         ShowJoinedRace(uid, opening.mode);
@@ -76,8 +76,18 @@ void RaceFlows::ShowRaceEventModal(const std::string& uid, ShowMode mode) {
         OpenRaceStandings(*_context, uid, {mode, ModalsTags::RaceEvent, {}, ModalTypesOf(*race).standings});
 }
 
-void RaceFlows::ShowInfoModal(const RaceEvent& race, const RaceOpening& opening) {
-    OpenRaceInfo(*_context, race.Uid(), opening, {opening.mode, ModalsTags::RaceEvent, {}, ModalTypesOf(race).info});
+base::Async<> RaceFlows::ExplainRace(std::string uid) {
+    const ScreenStay stay(*_context);
+    const auto window =
+        ShowInfoModal(*FindRace(*_context, uid), {.reason = RaceInfoOpeningReason::Play, .showHelp = true});
+    co_await window;
+    const RaceEvent* race = _context ? FindRace(*_context, uid) : nullptr;
+    if (race && race->Joined() && stay.IsUndisturbed()) TryToShowRace(uid);
+}
+
+base::Async<ModalEnd> RaceFlows::ShowInfoModal(const RaceEvent& race, const RaceOpening& opening) {
+    return OpenRaceInfo(*_context, race.Uid(), opening,
+                        {opening.mode, ModalsTags::RaceEvent, {}, ModalTypesOf(race).info});
 }
 
 base::Async<bool> RaceFlows::Join(std::string uid) {
@@ -158,6 +168,7 @@ base::Async<> RaceFlows::ClaimRewardFor(std::string uid) {
 }
 
 void RaceFlows::EnterLevelFlow() const {
+    ScreenStay::DisturbAll();
     if (HasAny(ScreenType::FullHudScreen, _context->Resolve<IScreensManager>()->TargetScreen()))
         _context->Resolve<MessageDispatcher>()->TriggerEvent(EventFlowRequestedEvent{});
 }

@@ -3,6 +3,7 @@
 #include "base/Async.h"
 #include "core/context/IContext.h"
 #include "ui/modals/IModalsManager.h"
+#include "ui/modals/ModalRequest.h"
 
 namespace Zelk {
 
@@ -26,6 +27,8 @@ public:
     // The standings, or else the invitation. False if neither can be shown.
     bool TryToShowRace(const std::string& uid, const RaceOpening& opening = {});
     void ShowRaceEventModal(const std::string& uid, ShowMode mode);
+    // From the standings, and back to them unless the player goes on to a level.
+    base::Async<> ExplainRace(std::string uid);
 
     // Without an answer to these two the player may try again. Who is refused reads why.
     base::Async<bool> Join(std::string uid);
@@ -35,13 +38,13 @@ public:
     base::Async<bool> ShowJoinReward(std::string uid);
 
     base::Async<> ClaimRewardFor(std::string uid);  // and offers the next race
-    void EnterLevelFlow() const;
+    void EnterLevelFlow() const;                    // and no window that the player has left comes back
 
 private:
     base::Async<> ShowJoinedRace(std::string uid, ShowMode mode);
     base::Async<bool> AskToJoin(std::string uid);
     void TellRefusal(const RaceEvent& race) const;
-    void ShowInfoModal(const RaceEvent& race, const RaceOpening& opening);
+    base::Async<ModalEnd> ShowInfoModal(const RaceEvent& race, const RaceOpening& opening);
 
     base::Ref<IContext> _context;
 };

@@ -5,6 +5,7 @@
 #include "events/core/flows/GameEventFlows.h"
 #include "meta/passport/PassportManager.h"
 #include "meta/passport/PassportSeams.h"
+#include "player/ILevelsOrderingManager.h"
 
 namespace Zelk {
 
@@ -52,6 +53,10 @@ std::optional<PassportEvent> PassportEvents::FindGameEventByUid(const std::strin
     PassportEvent shown;
     if (hasOwnName) shown.DisplayName = event->EventConfig().DisplayName;
     shown.ActiveTimeNow = event->ActiveTimeNow();
+    if (!event->AvailableForHighestPassedLevel()) {
+        shown.OpensAfter =
+            _context->Resolve<ILevelsOrderingManager>()->GetLevelName(event->EventConfig().RequiredLevelUid);
+    }
     shown.PoiEntityUid = event->EventConfig().POIEntityUid;
     if (const auto* competition = dynamic_cast<const CompetitionGameEvent*>(event)) {
         const bool isInFireLeague = competition->IsLaunched() && competition->CachedLeague() == League::Fire;

@@ -70,9 +70,14 @@ base::Async<LinkEnd> DeeplinkPromoCommand(IContext& context, DeepLinkData link) 
     const auto actions = context.Resolve<SimpleActionController>();
     const std::string name = RequiredParam(link, "action");
     if (name == "ShowScreen" && !MayLeadToItsScreen(context, link)) co_return LinkEnd::Done;
-    const auto action = AwaitAction(link.IsOwn ? actions->ExecuteAction(name, ParamsOfAction(link))
-                                               : actions->ExecuteActionFromLink(name, ParamsOfAction(link)));
-    co_await action;
+    // What it opens would wait behind the window that is open, and be forgotten if that ends with its screen.
+    const SimpleAction* action = base::Registry<SimpleAction>::Find(name);
+    const bool gives = action && action->NeverFromLinks;
+    if (!gives && context.Resolve<IModalsManager>()->IsShowingAModal(true))
+        co_await context.Resolve<DeeplinkExecutionManager>()->Turn(Scheduled::Modal);
+    const auto running = AwaitAction(link.IsOwn ? actions->ExecuteAction(name, ParamsOfAction(link))
+                                                : actions->ExecuteActionFromLink(name, ParamsOfAction(link)));
+    co_await running;
     co_return LinkEnd::Done;
 }
 

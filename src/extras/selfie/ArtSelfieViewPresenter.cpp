@@ -58,7 +58,9 @@ void ArtSelfieViewPresenter::OnHide() {
     _activation.Stop();
     _deviceCameraController->Stop();
     ForgetPhoto();
-    _services->Resolve<ImageContentCacheSystem>()->CleanRamCacheForTag(ArtSelfiePersonListItem::ContentTag);
+    // The game may end while the window is still leaving.
+    if (_services)
+        _services->Resolve<ImageContentCacheSystem>()->CleanRamCacheForTag(ArtSelfiePersonListItem::ContentTag);
 }
 
 // --- The photo ---

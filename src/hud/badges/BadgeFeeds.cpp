@@ -5,8 +5,6 @@
 #include "core/messages/MessageDispatcher.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "logic/locks/ILockManager.h"
-#include "player/IPlayerManager.h"
-#include "player/Player.h"
 #include "services/helpdesk/HelpDeskManager.h"
 
 namespace Zelk {
@@ -20,15 +18,12 @@ public:
         const auto messages = context.Resolve<MessageDispatcher>();
         messages->AddListener(this, &BadgeFeeds::OnRanksIncreased);
         messages->AddListener(this, &BadgeFeeds::OnObjectivesDone);
-        messages->AddListener(this, &BadgeFeeds::OnLockItemUnlocked);
         context.Resolve<HelpDeskManager>()->TicketRespondedStateChanged.Add(this, &BadgeFeeds::OnTicketResponded);
-        _badges->Leaf("POIUnlocked").StatusUpdated.Add(this, &BadgeFeeds::StoreSights);
     }
 
     // The counts of one player are not those of the next.
     void StartOver() {
         _badges->Reset();
-        StoreSights();
         OnTicketResponded(_context->Resolve<HelpDeskManager>()->HasNewTicketResponse());
     }
 
@@ -44,15 +39,6 @@ private:
         if (done.Category != "WC" || (done.IsAtQuestStart && !isBadgeQuest)) return;
         for (int i = 0; i < done.Count; i++)
             _badges->Leaf(isBadgeQuest ? "BadgeQuest" : "OthersQuest").IncrementNotifier();
-    }
-
-    void OnLockItemUnlocked(const LockItemUnlockedEvent& unlocked) {
-        if (unlocked.LockItemType == LockItemType::POI) _badges->Leaf("POIUnlocked").IncrementNotifier();
-    }
-
-    void StoreSights() {
-        const auto player = _context->Resolve<IPlayerManager>()->Player();
-        if (player) player->PlayerDO().NotificationsDictionary["poi"] = _badges->Leaf("POIUnlocked").GetStatus();
     }
 
     void OnTicketResponded(bool hasResponse) {

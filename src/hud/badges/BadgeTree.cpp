@@ -5,7 +5,6 @@ namespace Zelk {
 BADGE("BadgeQuest", "PassportNotifier");
 BADGE("OthersQuest");  // on the passport's pages of cities, which no button opens
 BADGE("CityExplored");
-BADGE("POIUnlocked", "POINotifier");
 
 BADGE("TeamsWorld", "TeamsLeaderboardsNotifier");
 BADGE("TeamsCountry", "TeamsLeaderboardsNotifier");
@@ -27,13 +26,12 @@ BADGE("VizoNotifier", "HudMenu");
 BADGE("SettingsNotifier", "HudMenu");
 BADGE("Store", "HudMenu");
 
-BADGE("ZereruvorevNotifier");
 BADGE("MapScreenNotifier");
 BADGE("InstagramNotifier");
 BADGE("FacebookNotifier");
 BADGE("CollectionNotifier");
 BADGE("StoryNotifier");
-BADGE("ScenesNotifier");
+BADGE("ScenesNotifier", "ZereruvorevNotifier");
 BADGE("FurryPals");
 BADGE("Chat");
 

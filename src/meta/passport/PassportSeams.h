@@ -17,6 +17,7 @@ struct PassportEvent {
     };
 
     std::string DisplayName;  // the id of a text; empty for kinds that go by the passport's own name for them
+    std::string OpensAfter;   // the name of a level; empty for a player who has won it
     bool ActiveTimeNow = false;
     std::string PoiEntityUid;  // empty for most
     std::optional<Competition> AsCompetition;

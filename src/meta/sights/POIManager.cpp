@@ -3,6 +3,8 @@
 #include "config/tables/Map.h"
 #include "core/context/GameHooks.h"
 #include "core/context/Services.h"
+#include "core/messages/MessageDispatcher.h"
+#include "hud/badges/GameNotificationManager.h"
 #include "logic/locks/ILockManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
@@ -15,6 +17,11 @@ SERVICE(POIManager, ICitySights);
 
 static void SetupSightsOfPlayer(IContext& context) { context.Resolve<POIManager>()->SetupPlayerState(); }
 GAME_HOOK(PlayerServicesMade, Resources, SetupSightsOfPlayer);
+static void ShowNewSightsOfPlayer(IContext& context) { context.Resolve<POIManager>()->ShowNewSights(); }
+GAME_HOOK(PlayerServicesMade, Events, ShowNewSightsOfPlayer);
+
+BADGE("POIUnlocked", "POINotifier");
+BADGE("POINotifier", "ZereruvorevNotifier");
 
 void POIManager::InitializeByContext(IContext& context) {
     _context = &context;
@@ -22,6 +29,7 @@ void POIManager::InitializeByContext(IContext& context) {
     _config->OnConfigUpdated.Add(this, [this](const ConfigUpdate& update) {
         if (update.Has<POIEntityConfig>() || update.Has<POIContentConfig>()) _entitiesDict.clear();
     });
+    context.Resolve<MessageDispatcher>()->AddListener(this, &POIManager::OnUnlocked);
 }
 
 std::shared_ptr<POIEntity> POIManager::GetEntity(const std::string& entityUid) const {
@@ -75,6 +83,26 @@ POILocation POIManager::GetLocation(const std::string& locationUid) const {
 
 bool POIManager::IsPOIScreenMetaEnabled() const {
     return _context->Resolve<ILockManager>()->IsConfiguredAndOpen("zereruvorevmeta", LockItemType::Other);
+}
+
+static int& NewSights(const IContext& context) {
+    return context.Resolve<IPlayerManager>()->Player()->PlayerDO().NotificationsDictionary["poi"];
+}
+
+void POIManager::OnUnlocked(const LockItemUnlockedEvent& unlocked) {
+    if (unlocked.LockItemType == LockItemType::POI) NewSights(*_context)++;
+    ShowNewSights();
+}
+
+// They wait until there is a way to them.
+void POIManager::ShowNewSights() const {
+    const int count = IsPOIScreenMetaEnabled() ? NewSights(*_context) : 0;
+    _context->Resolve<GameNotificationManager>()->Leaf("POIUnlocked").SetNotifier(count);
+}
+
+void POIManager::ForgetNewSights() const {
+    NewSights(*_context) = 0;
+    ShowNewSights();
 }
 
 bool POIManager::AreAdsActive() const {

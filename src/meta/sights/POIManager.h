@@ -8,6 +8,8 @@
 
 namespace Zelk {
 
+struct LockItemUnlockedEvent;
+
 // Hands out the points of interest. Each is built when it is first asked for, and anew after its tables have changed.
 class POIManager : public base::Service, public ICitySights, public IContextInitializable {
 public:
@@ -19,6 +21,9 @@ public:
     POILocation GetLocation(const std::string& locationUid) const;
 
     bool IsPOIScreenMetaEnabled() const override;
+    // The badge on the way to the sights: how many wins have unlocked since the player last went to see any.
+    void ShowNewSights() const;
+    void ForgetNewSights() const;
     bool AreAdsActive() const;  // whether a feed may show banners; none has any yet
     bool WasVisited(const std::string& entityUid) const override;
     void ShowSight(const std::string& entityUid) override { ShowScreen(POIScreenParameter{.PoiEntityUid = entityUid}); }
@@ -29,6 +34,7 @@ public:
     void ShowScreen(std::optional<POIScreenParameter> request = {});
 
 private:
+    void OnUnlocked(const LockItemUnlockedEvent& unlocked);
     POIContentRows BuildRows(const POIEntityConfig& entity) const;
 
     base::Ref<IContext> _context;

@@ -1,13 +1,10 @@
 #include "config/tables/Match3.h"
 #include "core/log/BDebug.h"
-#include "hud/badges/GameNotificationManager.h"
 #include "level/Level.h"
 #include "level/hooks/GameEventMatch3ManagersCollection.h"
 #include "meta/sights/POIManager.h"
 
 namespace Zelk {
-
-BADGE("POINotifier");
 
 namespace {
 

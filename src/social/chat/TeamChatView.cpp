@@ -8,7 +8,6 @@
 #include "social/chat/icebreaker/IceBreakerPanel.h"
 #include "social/chat/messages/MessageList.h"
 #include "social/chat/reactions/MessageContextDialog.h"
-#include "social/ranks/boards/LeaderboardManager.h"
 #include "ui/audio/AudioProxy.h"
 
 namespace Zelk {
@@ -27,7 +26,7 @@ void TeamChatView::OnCreate() {
     Chat().OnlinePresenceUpdated.Add(this, &TeamChatView::UpdateOnlineUsers);
     Chat().UserTypingEvent.Add(this, &TeamChatView::RefreshTypingState);
     _showTeamInfoButton->Clicked.Add(this, &TeamChatView::ShowTeamInfoButtonHandler);
-    _ranksButton->Clicked.Add(this, &TeamChatView::RanksButtonHandler);
+    _ranksButton->Clicked.Add(this, [this] { RanksRequested(); });
     _messageList->MessageClicked.Add(_messageContextDialog.Get(), &MessageContextDialog::Show);
     _messageList->AttachmentClicked.Add(_attachmentScreen.Get(), &AttachmentScreen::Show);
 }
@@ -78,11 +77,6 @@ void TeamChatView::RefreshTypingState(const BrainCloudChatManager::Presences& ty
 void TeamChatView::ShowTeamInfoButtonHandler() {
     Game().Resolve<ISocialManager>()->FetchTeamData();
     TeamInfoRequested();
-}
-
-void TeamChatView::RanksButtonHandler() {
-    Game().Resolve<LeaderboardManager>()->ShowLeaderboard(LeaderboardFilter::TeamsWorld);
-    Game().Resolve<ISocialManager>()->HideSocialModal();
 }
 
 // --- The messages

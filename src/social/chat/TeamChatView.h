@@ -23,7 +23,7 @@ public:
     void SetupCurrentTeam(const RPC::TeamData& team);
     // The window keeps the chat connected. After Connected, the chat's messages may be others than before.
     void SetConnection(Connection connection);
-    base::Event<> TeamInfoRequested;
+    base::Event<> TeamInfoRequested, RanksRequested;
     base::Event<>& TriedAgain() { return _noConnection->TriedAgain; }  // to connect
 
 protected:
@@ -41,7 +41,6 @@ private:
     void UpdateOnlineUsers(const BrainCloudChatManager::Presences& online);
     void RefreshTypingState(const BrainCloudChatManager::Presences& typing);
     void ShowTeamInfoButtonHandler();
-    void RanksButtonHandler();
 
     base::Ref<TeamLogoView> _teamLogoView;
     base::Ref<engine::Label> _teamName, _teamUid;

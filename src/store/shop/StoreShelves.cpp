@@ -21,6 +21,10 @@ std::string PlainStoreName(std::string_view name) {
     return plain;
 }
 
+bool IsStillLocked(const ILockManager& locks, std::string_view thingUid) {
+    return locks.IsLocked(thingUid.substr(0, thingUid.find("_inf")), LockItemType::Booster);
+}
+
 StoreShelves::StoreShelves(IContext& context) : _context(&context), _config(context.Resolve<IConfig>()) {
     for (const auto& [uid, category] : _config->Get<IAPStoreCategoryConfig>()) {
         if (category->Visible && Holds(category->Predicate)) _categories.push_back(category);
@@ -129,15 +133,11 @@ std::optional<StoreItem> StoreShelves::CreateStoreItem(const PBConfig::IAPStoreI
     return isSold && !HoldsLocked(item) ? std::optional(item) : std::nullopt;
 }
 
-// Nobody pays for what he cannot use yet. An endless booster opens with the booster.
 bool StoreShelves::HoldsLocked(const StoreItem& item) const {
     CurrencyDictionary goods = item.Goods;
     for (const StoreOffer& offer : item.Offers) goods += offer.Reward;
     const auto locks = _context->Resolve<ILockManager>();
-    return std::ranges::any_of(goods, [&](const auto& thing) {
-        const std::string_view uid = thing.first;
-        return locks->IsLocked(uid.substr(0, uid.find("_inf")), LockItemType::Booster);
-    });
+    return std::ranges::any_of(goods, [&](const auto& thing) { return IsStillLocked(*locks, thing.first); });
 }
 
 bool StoreShelves::FillMarketItem(StoreItem& item) const {

@@ -6,6 +6,7 @@
 namespace Zelk {
 
 class IConfig;
+class ILockManager;
 
 // Something that a tile sells for coins.
 struct StoreOffer {
@@ -59,6 +60,9 @@ private:
     std::vector<Category> _categories;
     base::OrderedMap<std::string, std::vector<StoreItem>> _itemsPerCategory;
 };
+
+// Nobody is sold or thanked with what he cannot use yet. An endless booster opens with the booster.
+bool IsStillLocked(const ILockManager& locks, std::string_view thingUid);
 
 // Without blanks around it, and in lower case: as tabs and tiles are named in links.
 std::string PlainStoreName(std::string_view name);

@@ -9,12 +9,14 @@
 #include "core/context/Services.h"
 #include "core/log/BDebug.h"
 #include "core/messages/MessageDispatcher.h"
+#include "logic/locks/ILockManager.h"
 #include "player/ILivesManager.h"
 #include "player/IPlayerManager.h"
 #include "player/IapPurchasedEvent.h"
 #include "player/Player.h"
 #include "player/wallet/Rewards.h"
 #include "services/notifications/LocalNotificationsScheduler.h"
+#include "store/shop/StoreShelves.h"
 #include "store/treasure/EndlessTreasureManager.h"
 
 #include <cmath>
@@ -54,20 +56,26 @@ PrizeList GachaManager::GetPrizes(GachaType type, int quantity, bool paid) const
     }
     for (size_t slot = 0; slot < size_t(quantity); slot++) {
         const PrizeProbability& option = options[slot];
-        prizes.Add({option.Type, option.GetRandomValue(base::Random::Shared()), option.WinWeight,
-                    option.TypeData == "*" ? RandomBooster() : option.TypeData, option.ExtraUid},
-                   int(GachaPrizeType::All));
+        Prize prize{option.Type, option.GetRandomValue(base::Random::Shared()), option.WinWeight, option.TypeData,
+                    option.ExtraUid};
+        if (prize.Type == GachaPrizeType::Booster) prize = WithOpenBooster(std::move(prize));
+        prizes.Add(std::move(prize), int(GachaPrizeType::All));
     }
     return prizes;
 }
 
-// The butler's gifts stand in the same table, but nobody can own them.
-std::string GachaManager::RandomBooster() const {
+// Any booster stands in for "*", and for one that is still locked; before the first has opened, a heart does. The
+// butler's gifts are in the same table, but nobody can own them.
+Prize GachaManager::WithOpenBooster(Prize prize) const {
+    const auto locks = _context->Resolve<ILockManager>();
+    if (prize.TypeData != "*" && !IsStillLocked(*locks, prize.TypeData)) return prize;
     std::vector<std::string> uids;
     for (const auto& [uid, booster] : _config->Get<BoosterConfig>()) {
-        if (!uid.ends_with("_butler")) uids.emplace_back(uid);
+        if (!uid.ends_with("_butler") && !IsStillLocked(*locks, uid)) uids.emplace_back(uid);
     }
-    return uids.empty() ? "" : uids[size_t(base::Random::Shared().Range(0, int(uids.size())))];
+    if (uids.empty()) return {GachaPrizeType::Life, 0, prize.Weight};
+    prize.TypeData = uids[size_t(base::Random::Shared().Range(0, int(uids.size())))];
+    return prize;
 }
 
 std::string GachaManager::GetPrizeNameLocalizedId(const Prize& prize) const {

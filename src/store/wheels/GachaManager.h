@@ -59,7 +59,7 @@ private:
     PBGame::PBGacha& Record() const;
     PBGame::PBGiftCard* GiftCard(const std::string& productUid) const;
     double SecondsToSavedTime(GachaType type) const;
-    std::string RandomBooster() const;
+    Prize WithOpenBooster(Prize prize) const;
     void OnPurchased(const IapPurchasedEvent& purchase);
     void ClaimPrize(const Prize& prize, const PrizeOrigin& origin);
     void ReportUnusualTimer(GachaType type, double secondsLeft);

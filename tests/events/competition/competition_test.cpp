@@ -61,6 +61,7 @@ TEST_F(Competitions, AnnouncesItselfCountsPowerUpsAndLeadsToTheLeaderboard) {
     Play("wait 1; push competition/Body; wait 1");
     EXPECT_EQ(TextOf("Qualification/Number"), "0/2");
     Play("push Content/Info; wait 1; push Panel/Close; wait 1; push Content/Rewards; wait 1; push Panel/Close; wait 1");
+    Play("push Content/Info; wait 3; push Go; until StartLevelModal; back; wait 1; push competition/Body");
     Play("offline; wait 1; push Content/Go; wait 0.5");
     EXPECT_TRUE(IsModalOpen(ModalsType::CompetitionEventGeneric));
     Play("online; wait 3; push Content/Go; wait 2");

@@ -87,6 +87,15 @@ TEST_F(Races, AnIdlePlayerLosesAndStartsTheSameStageAgain) {
     EXPECT_FALSE(Race().Joined());
 }
 
+TEST_F(Races, TheRulesLeadBackToTheStandingsOrOnToALevel) {
+    Begin("foodcarnival");
+    Join();
+    OpenIcon();
+    Play("push Loaded/Info; push Rules/Understood; wait 0.5; back; until Loaded/Go");
+    Play("push Loaded/Info; push Rules/Understood; push Invitation/Start; until StartLevelModal; back; wait 2");
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+}
+
 TEST_F(Races, ATeamMateAmongTheRivalsIsMarked) {
     Begin("foodcarnival");
     Join();

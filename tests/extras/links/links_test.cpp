@@ -108,6 +108,19 @@ TEST_F(Links, AModalLinkWaitsForTheForegroundAndForTheWindowBeforeIt) {
     Play("back; until DailyTriviaModal");
 }
 
+TEST_F(Links, OneThatArrivesOverALostLevelIsFollowedAtHome) {
+    StartFrom(12);
+    const int64_t before = Coins();
+    for (const std::string window : {"StoreModal", "PassportModal"}) {
+        Play("level 12; board; moves 1; waste 1; push Content/GiveUp; until StartLevelModal; wait 1");
+        Service<IDeepLinkNotifier>()->NotifyAction("promo", "action=give_reward&regular=7");
+        Play("wait 0.5; link vantormossgate://promo?action=" +
+             std::string(window[0] == 'S' ? "open_store" : "passport"));
+        Play("wait 1; back; until " + window + " 20; wait 1; back; wait 1");
+    }
+    EXPECT_EQ(Coins(), before + 14) << "what gives something does not wait";
+}
+
 // Also at the very beginning, when most of it is locked.
 TEST_F(Links, EachWindowThatTheyMayNameOpensWholeOrSaysWhyNot) {
     std::vector<std::string> names;

@@ -102,6 +102,12 @@ TEST_F(Passport, AWonStampFliesInAndRaisesTheBadgeUntilItIsSeen) {
     EXPECT_FALSE(IsShown("Pages/Info"));
 }
 
+TEST_F(Passport, AStampInvitesOnlyToAnEventThatIsOpen) {
+    StartFrom(24);
+    Play("passport events; push Slot2/Stamp/Locked; wait 0.5; expect Says/Bubble/Text Win this event");
+    Play("push Slot4/Stamp/Locked; wait 0.5; expect Says/Bubble/Text Opens after level 24");
+}
+
 TEST_F(Passport, ANewStampIsSeenThoughAnotherSharesItsPlace) {
     StartFrom(12);
     const int before = Badge();

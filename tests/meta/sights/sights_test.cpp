@@ -62,6 +62,25 @@ TEST_F(Sights, TheJournalLeadsDownToAFeedAndBackUp) {
     EXPECT_EQ(Screens().ShownScreen(), ScreenType::EpisodeScreen);
 }
 
+TEST_F(Sights, TheJournalWearsNewOnesFromWhenItLeadsToThemUntilTheyAreVisited) {
+    StartFrom(34);
+    const auto win = [this](const std::string& level) {
+        Play("level " + level + "; board; done; play 1; wait 1; screen EpisodeScreen; until Journal; wait 1");
+    };
+    const auto badge = [this] {
+        return IsShown("Journal/Holder/Badge/Dot") ? TextOf("Journal/Holder/Badge/Dot/Text") : "";
+    };
+    const std::string scenes = badge();
+    win("34");
+    EXPECT_EQ(badge(), scenes) << "there is no way to them";
+    win("35");
+    EXPECT_EQ(badge(), "1");
+    Play("restart; until Journal; wait 1");
+    EXPECT_EQ(badge(), "1");
+    Play("push Journal; push Ways/Sights; push Explore; until paris_eiffel; restart; until Journal; wait 1");
+    EXPECT_EQ(badge(), scenes);
+}
+
 TEST_F(Sights, ARequestRevealsOnlyWhatIsOpenAndNeverLeavesInputBlocked) {
     StartFrom(56);
     Play("sights paris_sacrecoeur; until paris_sacrecoeur/Lock; wait 1");

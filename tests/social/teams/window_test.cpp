@@ -137,6 +137,13 @@ TEST_F(TeamWindow, BackLeavesOnePageAfterTheOtherAndATeamThatIsLostIsNamed) {
     EXPECT_TRUE(IsShown("JoinTab"));
 }
 
+TEST_F(TeamWindow, TheRanksLeadBackToItUnlessAnotherTabIsChosen) {
+    StartInOwnTeam();
+    Play("push Team; push Header/Ranks; until LeaderboardModal; wait 0.5; back; until Header/Ranks");
+    Play("push Header/Ranks; until LeaderboardModal; wait 0.5; push Bar/Journal; until ZereruvorevModal; back; wait 2");
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+}
+
 TEST_F(TeamWindow, WhoeverIsRemovedLearnsItAtHomeAndOnlyOnce) {
     StartInOwnTeam();
     Service<IAccountManager>()->SetTeamData(std::nullopt, false);

@@ -177,6 +177,24 @@ TEST_F(Wheels, BadRowsGiveNoWheelAndNoGiftsOfTheButler) {
     EXPECT_EQ(Service<GachaManager>()->GetPrizes(GachaType::FreeSpin, 9).Count(), 0);
 }
 
+TEST_F(Wheels, NoSlotHoldsWhatIsStillLocked) {
+    const auto shovelAndAny = [this](const std::vector<std::string>& locked) {
+        std::string rows;
+        for (const std::string& uid : locked) {
+            rows += (rows.empty() ? "" : ",") + ("\"booster_match3level_" + uid) + R"(": {"Args": ["level30"]})";
+        }
+        Override("LockItemConfig", "{" + rows + "}");
+        const PrizeList prizes = Service<GachaManager>()->GetPrizes(GachaType::FreeSpin);
+        const Prize &shovel = *prizes.Items()[1], &any = *prizes.Items()[7];
+        return base::ToText(shovel.Type) + shovel.TypeData + " " + base::ToText(any.Type) + any.TypeData;
+    };
+    EXPECT_EQ(shovelAndAny({"horizontal", "vertical", "linecrush", "bomb", "lightningstrike"}),
+              "Boostershovel Boostershovel");
+    EXPECT_EQ(shovelAndAny({"shovel", "horizontal", "vertical", "linecrush", "lightningstrike"}),
+              "Boosterbomb Boosterbomb");
+    EXPECT_EQ(shovelAndAny({"shovel", "horizontal", "vertical", "linecrush", "bomb", "lightningstrike"}), "Life Life");
+}
+
 // Whatever the dice say, it pays 50 coins.
 std::string CertainWheel(const std::string& uid) {
     return "server property GachaConfig {\"" + uid +

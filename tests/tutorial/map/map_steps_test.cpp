@@ -123,7 +123,7 @@ TEST_P(EachMapStep, SpeaksOnceLeadsThereAndLeavesNothingBehind) {
 
 INSTANTIATE_TEST_SUITE_P(
     All, EachMapStep,
-    testing::Values(MapStep{"GetUsername", 11, "lacks your name", {ModalsType::ChangeName, ModalsType::Passport}},
+    testing::Values(MapStep{"GetUsername", 11, "This is your passport", {ModalsType::ChangeName, ModalsType::Passport}},
                     MapStep{"QuestsIntro", 12, "is a quest"}, MapStep{"MenuIntro", 8, "languages"},
                     MapStep{"TrophiesIntro", 16, "is a trophy"},
                     MapStep{"SocialHudButtonIntro", 19, "find you a team", {ModalsType::Social}},

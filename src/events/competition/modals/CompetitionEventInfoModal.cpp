@@ -90,11 +90,9 @@ std::vector<std::string> CompetitionEventInfoModalController::AvatarUrls() {
 
 void CompetitionEventInfoModalController::GoButtonClickedHandler() {
     const bool goesToLevel = Event() && Event()->ShouldGoToNextLevelFromInfoModal();
-    if (auto* flow = CompetitionGameEventFlow::Of(*_services, EventUid())) {
-        const bool hasOwnMap = IsSideMap(Event()->GameplayType());
-        flow->GoToHomeScreen(*Event(), hasOwnMap ? "CompEventInfoSide" : "CompEventInfo");
-    }
     _services->Resolve<IModalsManager>()->HideAllModals();
+    auto* flow = CompetitionGameEventFlow::Of(*_services, EventUid());
+    if (flow && Event()) flow->GoToHomeScreen(*Event(), "CompEventInfoSide");
     if (goesToLevel) _services->Resolve<GameEventFlows>()->GoToNextGameEventLevel();
 }
 

@@ -108,7 +108,9 @@ void RaceCompetitionModalController::OnContinue() {
 }
 
 void RaceCompetitionModalController::OnInfo() {
-    if (Flows().TryToShowRace(EventUid(), {.reason = RaceInfoOpeningReason::Play, .showHelp = true})) Hide();
+    if (!Race() || !Race()->ActiveTimeNow()) return;
+    LeadOn(Flows().ExplainRace(EventUid()));
+    Hide();
 }
 
 base::Async<> RaceCompetitionModalController::StartAgain() {

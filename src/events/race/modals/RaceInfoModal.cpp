@@ -92,13 +92,14 @@ MODAL(RaceEventInfo, RaceCompetitionInfoModalController);
 MODAL(FoodEventInfo, RaceCompetitionInfoModalController);
 MODAL(DiscoEventInfo, RaceCompetitionInfoModalController);
 
-void OpenRaceInfo(IContext& context, const std::string& raceUid, const RaceOpening& opening, ModalOptions options) {
+base::Async<ModalEnd> OpenRaceInfo(IContext& context, const std::string& raceUid, const RaceOpening& opening,
+                                   ModalOptions options) {
     const auto setUp = [raceUid, opening](RaceCompetitionInfoModalController& modal) {
         modal.SetEventUid(raceUid);
         modal.SetOpening(opening);
     };
     options.params = About(raceUid);
-    context.Resolve<IModalsBuilder>()->Open<RaceCompetitionInfoModalController>(setUp, std::move(options));
+    return context.Resolve<IModalsBuilder>()->Open<RaceCompetitionInfoModalController>(setUp, std::move(options));
 }
 
 void RaceCompetitionInfoModalController::OnShow() {

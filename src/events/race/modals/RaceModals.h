@@ -7,6 +7,7 @@
 namespace Zelk {
 
 void OpenRaceStandings(IContext& context, const std::string& raceUid, ModalOptions options);
-void OpenRaceInfo(IContext& context, const std::string& raceUid, const RaceOpening& opening, ModalOptions options);
+base::Async<ModalEnd> OpenRaceInfo(IContext& context, const std::string& raceUid, const RaceOpening& opening,
+                                   ModalOptions options);
 
 }  // namespace Zelk

@@ -29,6 +29,9 @@ void PassportGameEventStampView::ShowStamp(engine::Asset<engine::Sprite> picture
     _mainImage->sprite = std::move(picture);
     _stampButton->interactable = mastery.Stars > 0;
     _lockedCover->SetActive(mastery.Stars == 0);
+    const bool isOpen = event.OpensAfter.empty();
+    _lockedCover->GetComponent<SpeechBubbleTriggerButton>()->SetText(
+        isOpen ? "PASSPORT_STAMP_LOCKED_HINT" : "LOCKTYPE_MATCH3LEVEL", event.OpensAfter);
     _background->color = _masteryBackgroundColor[std::min(size_t(mastery.Stars), _masteryBackgroundColor.size() - 1)];
     for (int i = 0; i < std::ssize(_masteryStarObjects); i++) _masteryStarObjects[i]->SetActive(i < mastery.Stars);
 

@@ -5,7 +5,7 @@
 #include "core/device/Connectivity.h"
 #include "core/log/BDebug.h"
 #include "engine/scene/Template.h"
-#include "hud/badges/GameNotificationManager.h"
+#include "meta/sights/POIManager.h"
 #include "meta/sights/film/POIFullScreenPlayer.h"
 
 namespace Zelk {
@@ -16,7 +16,7 @@ DESCRIBE(POIZereruvorevScreen, BASE(POITab), FIELD(_autoScrollSpeed), FIELD(_spa
          FIELD(_noConnectionTopPanel));
 
 void POIZereruvorevScreen::OnShow(bool allowNavigation) {
-    _context->Resolve<GameNotificationManager>()->Leaf("POIUnlocked").ResetNotifier();
+    _context->Resolve<POIManager>()->ForgetNewSights();
     _screenSystem->SetBackButtonActive(allowNavigation);
     _endButton->Clicked.Add(_screenSystem.Get(), &POIScreensSystem::Exit);
     _noConnectionTopPanel->SetActive(!Connectivity::Reachable);

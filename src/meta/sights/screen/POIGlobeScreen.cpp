@@ -2,7 +2,7 @@
 
 #include "base/Clock.h"
 #include "config/tables/Map.h"
-#include "hud/badges/GameNotificationManager.h"
+#include "meta/sights/POIManager.h"
 #include "player/IEpisodes.h"
 #include "player/ILocationManager.h"
 #include "ui/audio/AudioProxy.h"
@@ -174,7 +174,7 @@ void POIGlobeScreen::OnLocationClicked() {
     }
     _screenSystem->SetLocationUid(Current().Uid);
     _screenSystem->SwitchScreen(POIScreenType::Location);
-    _context->Resolve<GameNotificationManager>()->Leaf("POIUnlocked").ResetNotifier();
+    _context->Resolve<POIManager>()->ForgetNewSights();
 }
 
 }  // namespace Zelk

@@ -4,6 +4,7 @@
 #include "hud/frame/HudDoors.h"
 #include "player/IAccountManager.h"
 #include "player/wallet/IWalletManager.h"
+#include "social/ranks/boards/LeaderboardManager.h"
 #include "social/teams/SocialManager.h"
 #include "social/teams/SocialNotices.h"
 #include "social/teams/window/SocialViewPresenter.h"
@@ -48,6 +49,8 @@ private:
     base::Async<> Join();
     base::Async<> Create(TeamCreationData team);
     void FetchCoins(TeamCreationData team);
+    void ShowRanks();
+    void LeaveFor(std::function<base::Async<>()> detour);  // the window comes back afterwards
     base::Async<> Leave();
     void OpenEditScreen();
     base::Async<> SaveEdits();
@@ -101,6 +104,7 @@ void SocialModalController::Subscribe() {
     View()._browseTeamView->CreationRequested.Add(this, &Self::Create);
     View()._teamChatView->TriedAgain().Add(this, &Self::UpdateChatConnection);
     View()._teamChatView->TeamInfoRequested.Add(this, &Self::ShowCurrentTeamInfoHandler);
+    View()._teamChatView->RanksRequested.Add(this, &Self::ShowRanks);
     View()._saveButton->Clicked.Add(this, &Self::SaveEdits);
     View()._discardButton->Clicked.Add(&View(), &SocialViewPresenter::HideEditScreen);
     TeamInfoView& info = *View()._teamInfoView;
@@ -255,24 +259,34 @@ base::Async<> SocialModalController::Create(TeamCreationData team) {
     co_await Await(_social->CreateTeam(team), true);
 }
 
-static base::Async<> FetchCoinsAndComeBack(IContext& services, SocialManager& social) {
+static base::Async<> GoAndComeBack(IContext& services, SocialManager& social, std::function<base::Async<>()> detour) {
     const ScreenStay stay(services);
     co_await base::NextFrame();  // the window closes first
-    auto visit = Follow([&services] {
-        return VisitStore(
-            services,
-            {.purchasePath = "create_team", .mode = ShowMode::Immediate, .hideTabs = true, .endsWithPurchase = true});
-    });
+    auto visit = Follow(std::move(detour));
     co_await visit;
     if (!stay.IsUndisturbed()) co_return;
     auto window = social.ShowSocialModal(social.LastSocialModalOpeningFromTeamEvent());
     co_await window;
 }
 
+void SocialModalController::LeaveFor(std::function<base::Async<>()> detour) {
+    LeadOn(GoAndComeBack(*_services, *_social, std::move(detour)));
+    Hide();
+}
+
 void SocialModalController::FetchCoins(TeamCreationData team) {
     _unpaidTeam = std::move(team);
-    LeadOn(FetchCoinsAndComeBack(*_services, *_social));
-    Hide();
+    LeaveFor([services = _services] {
+        return VisitStore(
+            *services,
+            {.purchasePath = "create_team", .mode = ShowMode::Immediate, .hideTabs = true, .endsWithPurchase = true});
+    });
+}
+
+void SocialModalController::ShowRanks() {
+    LeaveFor([services = _services] {
+        return services->Resolve<LeaderboardManager>()->ShowLeaderboard(LeaderboardFilter::TeamsWorld);
+    });
 }
 
 base::Async<> SocialModalController::Leave() {

@@ -9,6 +9,7 @@ class SpeechBubbleTriggerButton : public engine::Component {
 public:
     DESCRIBED;
     base::Ref<GenericSpeechBubble> Target;  // none: a tap does nothing
+    void SetText(std::string textId, std::string argument);
 
 protected:
     void OnCreate() override;
@@ -16,7 +17,7 @@ protected:
 private:
     void OnClickHandler();
 
-    std::string _localizedTextUid;
+    std::string _localizedTextUid, _argument;
     base::Ref<engine::SceneObject> _positionProvider;  // none: the button itself
     bool _keepPosition = false;                        // the bubble stays where it is
 };

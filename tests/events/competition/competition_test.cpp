@@ -305,6 +305,29 @@ TEST_F(Competitions, AResultWithoutAPrizeOpensOnceItHoldsUpTheNextFair) {
     EXPECT_FALSE(Event().IsQualified());
 }
 
+// He goes on to the next level before a window can open. In former releases only a window took him in.
+TEST_F(Competitions, WhoeverQualifiesTakesPartAlthoughNoWindowHasToldHim) {
+    const struct {
+        bool isSavedByFormerRelease;
+        int prize;
+        League league;
+    } fairs[] = {{false, 800, League::Golden}, {true, 1500, League::Fire}};
+    Begin(fair);
+    for (const auto& one : fairs) {
+        const int64_t coins = Coins();
+        Play("event cookingfair 5000; event cookingfair 5000; wait 2");
+        EXPECT_TRUE(Event().ShouldQualificationAnnouncementBeAutoShown());
+        auto& saved = *Service<IPlayerManager>()->Player()->PlayerDO().GameEventStates[fair]->CompetitiveState;
+        EXPECT_TRUE(std::exchange(saved.QualifiedToJoin, !one.isSavedByFormerRelease));
+        Play("days 0.5; push Reward/Collect; wait 4; push competition_before/Body; push Content/Claim; wait 1");
+        Play("push Reward/Collect; wait 2");
+        EXPECT_EQ(Coins() - coins, 100 + one.prize);
+        EXPECT_EQ(Leagues().GetCurrentLeague(uid), one.league);
+        GoOnToLeagueChange();
+        Play("days 6.5; restart; wait 3");
+    }
+}
+
 TEST_F(Competitions, OneWhoComesBackToTheNextFairSeesItsIconWithoutLeavingHome) {
     Begin(fair);
     Play("date 2026-05-05; restart; wait 8");

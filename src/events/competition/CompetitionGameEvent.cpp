@@ -236,10 +236,7 @@ bool CompetitionGameEvent::IsWon() const {
 
 bool CompetitionGameEvent::HoldsUpNext() const { return IsEnded() && !LacksFinalStandings() && HasNextBegun(); }
 
-// One who has won nothing finds his result behind the icon, until the next running waits for it.
-bool CompetitionGameEvent::WaitingToShowResult() const {
-    return IsEnded() && IsQualified() && (IsWon() || HoldsUpNext());
-}
+bool CompetitionGameEvent::WaitingToShowResult() const { return IsEnded() && IsQualified() && !LacksFinalStandings(); }
 
 RewardDict CompetitionGameEvent::ClaimReward() {
     if (HasQualificationToTell()) {

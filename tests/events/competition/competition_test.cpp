@@ -292,15 +292,13 @@ TEST_F(Competitions, TheLastOfGoldIsConsoledAndDemotedAfterAMonthAway) {
     EXPECT_EQ(Leagues().GetBestLeague(uid), League::Golden);
 }
 
-TEST_F(Competitions, AResultWithoutAPrizeOpensOnceItHoldsUpTheNextFair) {
+TEST_F(Competitions, AResultWithoutAPrizeIsToldAtTheFirstReturn) {
     Begin(fair);
     Join(1);
     Close();
-    Play("days 1; wait 4");
-    ASSERT_TRUE(Event().IsEnded());
-    EXPECT_FALSE(Event().ShouldEndAnnouncementBeAutoShown());
-    Play("popups on; days 4; restart; push Content/Claim; wait 1; push Reward/Collect; wait 2; popups off; restart; "
-         "wait 8");
+    Play("popups on; days 1; restart; push Content/Claim; wait 1; push Reward/Collect; wait 2");
+    GoOnToLeagueChange();
+    Play("popups off; days 3; restart; wait 8");
     EXPECT_TRUE(Event().IsActive());
     EXPECT_FALSE(Event().IsQualified());
 }

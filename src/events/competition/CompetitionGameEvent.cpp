@@ -89,10 +89,6 @@ bool CompetitionGameEvent::IsReadyToQualify() const {
     return QualificationTarget() >= 1 && (staysReady || QualificationProgress() >= QualificationTarget());
 }
 
-void CompetitionGameEvent::TryQualify() {
-    if (IsReadyToQualify()) CState().QualifiedToJoin = true;
-}
-
 void CompetitionGameEvent::MarkIntroDone() {
     if (State) CState().IntroductionAlreadyShown = true;
 }
@@ -106,22 +102,23 @@ static float ShareOfTarget(int amount, int target) {
 }
 
 float CompetitionGameEvent::ProgressRatio() const {
-    return IsQualified() ? 0 : ShareOfTarget(QualificationProgress(), QualificationTarget());
+    return ShareOfTarget(QualificationProgress(), QualificationTarget());
 }
 
 float CompetitionGameEvent::ProgressRatioLastDelta() const {
     const int excess = std::max(0, QualificationProgress() - QualificationTarget());
-    return IsQualified() ? 0 : ShareOfTarget(QualificationLastGain() - excess, QualificationTarget());
+    return ShareOfTarget(QualificationLastGain() - excess, QualificationTarget());
 }
 
 bool CompetitionGameEvent::ShouldQualificationAnnouncementBeAutoShown() const {
-    return IsActive() && !IsQualified() && IsReadyToQualify() && !_isQualificationAlreadyShown;
+    return HasQualificationToTell() && !_isQualificationAlreadyShown;
 }
 
 // --- Score ---
 
 void CompetitionGameEvent::SetScore(int score) {
     State->CurrentScore = score;
+    Manager().ProcessSoon();  // it may have qualified him at home, as a gift does
     _leaderboard->UpdateScore();
     if (_leaderboard->IsPlayerDataLoaded()) OnRemoteDataUpdated.Guarded(*this);
 }
@@ -239,13 +236,10 @@ bool CompetitionGameEvent::IsWon() const {
 
 bool CompetitionGameEvent::HoldsUpNext() const { return IsEnded() && !LacksFinalStandings() && HasNextBegun(); }
 
-// One who has won nothing finds his result behind the icon, until the next running waits for it.
-bool CompetitionGameEvent::WaitingToShowResult() const {
-    return IsEnded() && IntroductionAlreadyShown() && (IsWon() || HoldsUpNext());
-}
+bool CompetitionGameEvent::WaitingToShowResult() const { return IsEnded() && IsQualified() && !LacksFinalStandings(); }
 
 RewardDict CompetitionGameEvent::ClaimReward() {
-    if (IsActive() && IsQualified() && !IsQualificationRewardCollected()) {
+    if (HasQualificationToTell()) {
         CState().QualificationRewardCollected = true;
         TriggerLiveOpsEvent("start");
         return Prizes().GetQualificationReward();
@@ -256,7 +250,7 @@ RewardDict CompetitionGameEvent::ClaimReward() {
         return {};
     }
     RewardDict reward;
-    if (IntroductionAlreadyShown()) {
+    if (IsQualified()) {
         if (LacksFinalStandings()) return {};  // it stays Ended, and asks again
         reward = _leaderboard->GetOwnEndReward();
         Manager().OnAccomplishClaim(*this);
@@ -290,12 +284,12 @@ void CompetitionGameEvent::MarkRewardCollectedIfNeeded() {
 }
 
 void CompetitionGameEvent::ShowWhatWaitsOnBadge() {
-    if (IsActive() && IsQualified() && !IsQualificationRewardCollected()) {
+    if (HasQualificationToTell()) {
         const RewardDict& reward = Prizes().GetQualificationReward();
         if (!reward.empty()) Notifier.SetNotifier(1, int(reward.size()));
     } else if (ShouldShowIntroduction() || IsRunInDanger()) {
         Notifier.SetNotifier(1);
-    } else if (IsEnded() && IntroductionAlreadyShown()) {
+    } else if (IsEnded() && !IsReadyToRelease()) {
         const RewardDict reward = _leaderboard->GetOwnEndReward();
         if (!reward.empty()) Notifier.SetNotifier(1, int(reward.size()));
     }

@@ -30,9 +30,9 @@ public:
     int QualificationProgress() const;  // won levels for a Casual one, else the score
     int QualificationLastGain() const;
     bool IsReadyToQualify() const;
-    void TryQualify();
-    bool IsQualified() const override { return Saved().QualifiedToJoin; }
+    bool IsQualified() const override { return Saved().QualifiedToJoin; }  // takes part, told of it or not
     bool IsQualificationRewardCollected() const { return Saved().QualificationRewardCollected; }
+    bool HasQualificationToTell() const { return IsActive() && IsQualified() && !IsQualificationRewardCollected(); }
     bool IntroductionAlreadyShown() const { return Saved().IntroductionAlreadyShown; }
     bool InfoAlreadyShown() const { return Saved().InfoAlreadyShown; }
     void MarkIntroDone();
@@ -160,7 +160,7 @@ private:
     base::Async<> AskForFinalStandings();
 
     void MoveBetweenLeagues();
-    void PayLateQualifier();
+    void PayUnclaimedGift();
     void ShowWhatWaitsOnBadge();
     std::string TextWithName(const std::string& textId) const;
 

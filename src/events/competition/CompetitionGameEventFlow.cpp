@@ -20,10 +20,7 @@ CompetitionGameEventFlow* CompetitionGameEventFlow::Of(const IContext& context, 
 base::Async<> CompetitionGameEventFlow::AutoShow(std::string eventUid) {
     auto* event = Find<CompetitionGameEvent>(eventUid);
     if (!event || !event->IsLaunched()) co_return;
-    if (event->IsActive() && event->IsReadyToQualify() && !event->IsQualificationRewardCollected()) {
-        event->TryQualify();
-        co_return co_await Flows().ClaimRewardsFor(eventUid);
-    }
+    if (event->HasQualificationToTell()) co_return co_await Flows().ClaimRewardsFor(eventUid);
     if (event->IsQualified()) {
         if (!event->IntroductionAlreadyShown()) GameEventFlows::LogAutoPopup(eventUid);
         event->MarkIntroDone();

@@ -86,6 +86,7 @@ bool CompetitionGameEvent::ShouldProcessForLaunch() {
 }
 
 void CompetitionGameEvent::TryProcessState() {
+    if (IsActive() && IsReadyToQualify()) CState().QualifiedToJoin = true;
     GameEventBase::TryProcessState();
     ShowWhatWaitsOnBadge();
     const bool hasJustEnded = std::exchange(_prevStatus, Status()) != GameEventStatus::Ended && IsEnded();
@@ -116,7 +117,7 @@ void CompetitionGameEvent::HandleLaunch() {
 
 void CompetitionGameEvent::HandleExpiration() {
     MarkRemoteDataStale();
-    PayLateQualifier();
+    PayUnclaimedGift();
 }
 
 // The end may be noticed while the game starts, when there is no window yet.
@@ -126,11 +127,10 @@ static base::Async<> ShowAtHome(base::Ref<IContext> game, Granted gift, std::str
     if (screens) game->Resolve<IRewardPresenter>()->Show(std::move(gift), {.SubtitleText = eventName});
 }
 
-// Whoever has qualified in the last level before the end is too late for the rivals, but not for the gift.
-void CompetitionGameEvent::PayLateQualifier() {
+// Whoever has seen none of its windows since he qualified has not got the gift for that.
+void CompetitionGameEvent::PayUnclaimedGift() {
     const RewardDict& reward = Prizes().GetQualificationReward();
-    if (reward.empty() || IsQualificationRewardCollected() || !IsReadyToQualify()) return;
-    TryQualify();
+    if (reward.empty() || IsQualificationRewardCollected() || !IsQualified()) return;
     Transaction gift;
     gift.Earn(reward).AddTag(TransactionTag::GameEvent);
     gift.SetAnalyticsData("game_events", Uid(), "qualification_won");
@@ -151,8 +151,9 @@ bool CompetitionGameEvent::IsReadyToRelease() const {
     if (Status() == GameEventStatus::EndRewardCollected) return true;
     if (!IsEnded()) return false;
     // One who has never been in a group has no standings to wait for.
-    if (!IntroductionAlreadyShown() || _leaderboard->GetLeaderboardId().empty()) return true;
-    if (!IsQualified() && _specialType != SpecialCompetitionEventType::SideMap) return true;
+    const bool hasOwnMap = _specialType == SpecialCompetitionEventType::SideMap;
+    const bool hasTakenPart = hasOwnMap ? IntroductionAlreadyShown() : IsQualified();
+    if (!hasTakenPart || _leaderboard->GetLeaderboardId().empty()) return true;
     return _leaderboard->HasFinalStandings() && !_leaderboard->IsOwnInAnyWinningPlace() &&
            !_leaderboard->HasFailureReward() && !MeInDemotionZone() && !MeInPromotionZone();
 }

@@ -29,7 +29,8 @@ GameEventRewardLocParams CompetitionGameEvent::GetCurrentRewardLocalizationParam
 }
 
 GameEventNarrativeIds CompetitionGameEvent::CurrentNarrativeIds() const {
-    if (!IsActive() || IsQualified() || !State->JustStarted) return {};
+    const bool isTold = IsQualified() && IsQualificationRewardCollected();
+    if (!IsActive() || isTold || !State->JustStarted) return {};
     return {_compEventConfig->StartNarrativeId, ""};
 }
 

@@ -118,7 +118,7 @@ LastRoundResult RoyaleEvent::GetLastRoundResult() const {
 
 double RoyaleEvent::GetCooldownTimeLeft() const {
     const LastRoundResult result = GetLastRoundResult();
-    if (result == LastRoundResult::Unknown) return 0;
+    if (Joined() || result == LastRoundResult::Unknown) return 0;
     const int minutes = result == LastRoundResult::Won ? _row->WinCooldownInMinutes : _row->LossCooldownInMinutes;
     return std::max(0.0, State->LastRoundFinishTime + 60.0 * minutes - UnixSeconds(Now()));
 }

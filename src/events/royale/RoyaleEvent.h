@@ -98,6 +98,7 @@ private:
 
     void BookBroughtAlong();
     void ThinOutPlayers(int step);
+    void NoteOutcome(MatchStatus outcome);
     void EndRound(int winnersCount);
     Granted ClaimReward();
 

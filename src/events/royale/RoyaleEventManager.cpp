@@ -18,7 +18,7 @@ RoyaleEvent* FindRoyale(const IContext& context, std::string_view uid) {
 }
 
 std::function<double()> SecondsLeftOfRoyale(IContext& context, const RoyaleEvent& royale) {
-    const bool coolsDown = royale.IsInCooldown() && !royale.Joined();
+    const bool coolsDown = royale.IsInCooldown();
     return [royales = context.Resolve<RoyaleEventManager>(), uid = royale.Uid(), coolsDown] {
         const RoyaleEvent* found = royales ? royales->FindGameEventByUid(uid) : nullptr;
         if (!found) return 0.0;

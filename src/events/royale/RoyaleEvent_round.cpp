@@ -62,7 +62,7 @@ void RoyaleEvent::WinStep() {
     TryRestorePenalizableScore();
     if (HasRunOutOfTime()) return;
     ThinOutPlayers(State->CurrentStep++);
-    State->MatchFinishStatus = int(State->CurrentStep < LastStep ? MatchStatus::StepWon : MatchStatus::RoundWon);
+    NoteOutcome(State->CurrentStep < LastStep ? MatchStatus::StepWon : MatchStatus::RoundWon);
     if (RoundWon()) Notifier().SetNotifier(1, 1);
 }
 
@@ -72,7 +72,13 @@ void RoyaleEvent::ResetStep() {
     TryRestorePenalizableScore();
     if (HasRunOutOfTime()) return;
     ThinOutPlayers(std::exchange(State->CurrentStep, 0));
-    State->MatchFinishStatus = int(MatchStatus::LevelLost);
+    NoteOutcome(MatchStatus::LevelLost);
+}
+
+// The pause after the round begins now, and not when the player looks.
+void RoyaleEvent::NoteOutcome(MatchStatus outcome) {
+    State->MatchFinishStatus = int(outcome);
+    State->LastRoundFinishTime = int(UnixSeconds(Now()));
 }
 
 void RoyaleEvent::ThinOutPlayers(int step) {
@@ -140,7 +146,7 @@ Granted RoyaleEvent::ClaimReward() {
 
 void RoyaleEvent::EndRound(int winnersCount) {
     State->LastRoundWinnersCount = winnersCount;
-    State->LastRoundFinishTime = int(UnixSeconds(Now()));
+    if (IsRoundOpen()) State->LastRoundFinishTime = int(UnixSeconds(Now()));
     State->RoundsPlayedInCurrentInstance++;
     State->RoundJoined = false;
 

@@ -293,17 +293,38 @@ TEST_F(Competitions, TheLastOfGoldIsConsoledAndDemotedAfterAMonthAway) {
     EXPECT_EQ(Leagues().GetBestLeague(uid), League::Golden);
 }
 
-TEST_F(Competitions, AResultWithoutAPrizeOpensOnceItHoldsUpTheNextFair) {
+TEST_F(Competitions, AResultWithoutAPrizeIsToldAtTheFirstReturn) {
     Begin(fair);
     Join(1);
     Close();
-    Play("days 1; wait 4");
-    ASSERT_TRUE(Event().IsEnded());
-    EXPECT_FALSE(Event().ShouldEndAnnouncementBeAutoShown());
-    Play("popups on; days 4; restart; push Content/Claim; wait 1; push Reward/Collect; wait 2; popups off; restart; "
-         "wait 8");
+    Play("popups on; days 1; restart; push Content/Claim; wait 1; push Reward/Collect; wait 2");
+    GoOnToLeagueChange();
+    Play("popups off; days 3; restart; wait 8");
     EXPECT_TRUE(Event().IsActive());
     EXPECT_FALSE(Event().IsQualified());
+}
+
+// He goes on to the next level before a window can open. In former releases only a window took him in.
+TEST_F(Competitions, WhoeverQualifiesTakesPartAlthoughNoWindowHasToldHim) {
+    const struct {
+        bool isSavedByFormerRelease;
+        int prize;
+        League league;
+    } fairs[] = {{false, 800, League::Golden}, {true, 1500, League::Fire}};
+    Begin(fair);
+    for (const auto& one : fairs) {
+        const int64_t coins = Coins();
+        Play("event cookingfair 5000; event cookingfair 5000; wait 2");
+        EXPECT_TRUE(Event().ShouldQualificationAnnouncementBeAutoShown());
+        auto& saved = *Service<IPlayerManager>()->Player()->PlayerDO().GameEventStates[fair]->CompetitiveState;
+        EXPECT_TRUE(std::exchange(saved.QualifiedToJoin, !one.isSavedByFormerRelease));
+        Play("days 0.5; push Reward/Collect; wait 4; push competition_before/Body; push Content/Claim; wait 1");
+        Play("push Reward/Collect; wait 2");
+        EXPECT_EQ(Coins() - coins, 100 + one.prize);
+        EXPECT_EQ(Leagues().GetCurrentLeague(uid), one.league);
+        GoOnToLeagueChange();
+        Play("days 6.5; restart; wait 3");
+    }
 }
 
 TEST_F(Competitions, OneWhoComesBackToTheNextFairSeesItsIconWithoutLeavingHome) {

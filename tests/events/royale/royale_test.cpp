@@ -113,6 +113,13 @@ TEST_F(Royale, ARoundSurvivesNewTablesButNotAClosedGame) {
     EXPECT_TRUE(Event().Joined());
 }
 
+TEST_F(Royale, ThePauseBeginsWithTheLossAndNotWithTheLookAtIt) {
+    Begin();
+    Play("royale join; royale lose; days 0.02");
+    Event().ProcessAfterViewing();
+    EXPECT_TRUE(Event().CanJoin());
+}
+
 TEST_F(Royale, ARoundWhoseTimeIsOutCostsNoCooldownAndSparesTheNext) {
     Begin();
     Play("royale join; royale win 2; days 1");

@@ -66,10 +66,7 @@ void CompetitionEventGenericModalController::OnGoButton() {
 }
 
 void CompetitionEventGenericModalController::OnCollectButton() {
-    if (CompetitionGameEvent* event = Event(); event && event->IsActive() && !event->IsQualificationRewardCollected()) {
-        event->TryQualify();
-        if (event->IsQualified()) _services->Resolve<GameEventFlows>()->ClaimRewardsFor(EventUid());
-    }
+    if (Event() && Event()->HasQualificationToTell()) _services->Resolve<GameEventFlows>()->ClaimRewardsFor(EventUid());
     Hide();
 }
 

@@ -113,7 +113,8 @@ public:
     }
     StatePointer(const StatePointer& other) : StatePointer(other._state) {}
     template <class U>
-    requires std::is_convertible_v<U*, S*> StatePointer(const StatePointer<U>& other) : StatePointer(other.Get()) {}
+        requires std::is_convertible_v<U*, S*>
+    StatePointer(const StatePointer<U>& other) : StatePointer(other.Get()) {}
     StatePointer(StatePointer&& other) noexcept : _state(std::exchange(other._state, nullptr)) {}
     StatePointer& operator=(StatePointer other) noexcept {
         std::swap(_state, other._state);
@@ -313,12 +314,16 @@ public:
     Async<T> Future() const { return Async<T>(_hold->state); }
 
     template <class U = T>
-    void Resolve(U&& value) const requires(!std::is_void_v<T>);
-    void Resolve() const requires(std::is_void_v<T>);
+    void Resolve(U&& value) const
+        requires(!std::is_void_v<T>);
+    void Resolve() const
+        requires(std::is_void_v<T>);
     void Reject(std::exception_ptr error) const;
     template <class E>
-    requires std::is_base_of_v<std::exception, E>
-    void Reject(E error) const { Reject(std::make_exception_ptr(std::move(error))); }
+        requires std::is_base_of_v<std::exception, E>
+    void Reject(E error) const {
+        Reject(std::make_exception_ptr(std::move(error)));
+    }
     void SetProgress(float progress) const;
 
 private:
@@ -342,7 +347,8 @@ auto Work(F function) -> Async<std::invoke_result_t<F&>>;
 // Done when all are; the first failure fails it at once. Its progress is that of all together.
 Async<> All(std::vector<StatePointer<AsyncState>> parts);
 template <class... T>
-requires(sizeof...(T) > 1) Async<> All(const Async<T>&... parts) {
+    requires(sizeof...(T) > 1)
+Async<> All(const Async<T>&... parts) {
     return All(std::vector<StatePointer<AsyncState>>{parts.State()...});
 }
 template <class T>

@@ -56,7 +56,9 @@ void OnMain(F function) {
 
 template <class T>
 template <class U>
-void Promise<T>::Resolve(U&& value) const requires(!std::is_void_v<T>) {
+void Promise<T>::Resolve(U&& value) const
+    requires(!std::is_void_v<T>)
+{
     // std::function copies, so what can only be moved travels behind a pointer.
     auto held = std::make_shared<T>(std::forward<U>(value));
     _hold->told = true;
@@ -68,7 +70,9 @@ void Promise<T>::Resolve(U&& value) const requires(!std::is_void_v<T>) {
 }
 
 template <class T>
-void Promise<T>::Resolve() const requires(std::is_void_v<T>) {
+void Promise<T>::Resolve() const
+    requires(std::is_void_v<T>)
+{
     _hold->told = true;
     OnMain([state = _hold->state] { state->Settle(AsyncState::Status::Done); });
 }

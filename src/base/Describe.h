@@ -46,24 +46,24 @@
 #define METHOD_1_(name) ::base::detail::MethodMember<Self, &Self::name>(#name)
 #define METHOD_2_(name, signature) \
     ::base::detail::MethodMember<Self, ::base::detail::PickMethod<signature>::Of(&Self::name)>(#name)
-#define PROPERTY(name)                                                                                   \
-    ::base::detail::Property<Self, std::remove_cvref_t<decltype(std::declval<Self&>().name())>>(         \
-        #name,                                                                                           \
-        [](const void* self, void* value) {                                                              \
-            using Result = std::remove_cvref_t<decltype(std::declval<Self&>().name())>;                  \
-            *static_cast<Result*>(value) = const_cast<Self*>(static_cast<const Self*>(self))->name();    \
-        },                                                                                               \
-        [](auto* self) {                                                                                 \
-            using Object = std::remove_pointer_t<decltype(self)>;                                        \
-            using Result = std::remove_cvref_t<decltype(std::declval<Object&>().name())>;                \
-            using Setter = void (*)(void*, const void*);                                                 \
-            if constexpr (requires(Object & object, const Result& value) { object.Set##name(value); }) { \
-                return Setter([](void* at, const void* value) {                                          \
-                    static_cast<Object*>(at)->Set##name(*static_cast<const Result*>(value));             \
-                });                                                                                      \
-            } else {                                                                                     \
-                return Setter(nullptr);                                                                  \
-            }                                                                                            \
+#define PROPERTY(name)                                                                                  \
+    ::base::detail::Property<Self, std::remove_cvref_t<decltype(std::declval<Self&>().name())>>(        \
+        #name,                                                                                          \
+        [](const void* self, void* value) {                                                             \
+            using Result = std::remove_cvref_t<decltype(std::declval<Self&>().name())>;                 \
+            *static_cast<Result*>(value) = const_cast<Self*>(static_cast<const Self*>(self))->name();   \
+        },                                                                                              \
+        [](auto* self) {                                                                                \
+            using Object = std::remove_pointer_t<decltype(self)>;                                       \
+            using Result = std::remove_cvref_t<decltype(std::declval<Object&>().name())>;               \
+            using Setter = void (*)(void*, const void*);                                                \
+            if constexpr (requires(Object& object, const Result& value) { object.Set##name(value); }) { \
+                return Setter([](void* at, const void* value) {                                         \
+                    static_cast<Object*>(at)->Set##name(*static_cast<const Result*>(value));            \
+                });                                                                                     \
+            } else {                                                                                    \
+                return Setter(nullptr);                                                                 \
+            }                                                                                           \
         }(static_cast<Self*>(nullptr)))
 
 namespace base {
@@ -229,7 +229,7 @@ constexpr Member BindMethod(const char* name) {
     member.parameters = std::span<const Type* const>(parameterTypes<P...>, sizeof...(P));
     if constexpr (!std::is_void_v<R>) member.type = &type<std::remove_cvref_t<R>>;
     member.call = [](void* self, void* const* arguments, void* result) {
-        auto call = [&]<size_t... I>(std::index_sequence<I...>)->R {
+        auto call = [&]<size_t... I>(std::index_sequence<I...>) -> R {
             Owner* owner = static_cast<Self*>(self);
             return (owner->*M)(*static_cast<std::remove_cvref_t<P>*>(arguments[I])...);
         };

@@ -80,9 +80,7 @@ private:
 };
 
 template <class E>
-concept NamedEnum = std::is_enum_v<E> && requires(E value) {
-    EnumerationOf(value);
-};
+concept NamedEnum = std::is_enum_v<E> && requires(E value) { EnumerationOf(value); };
 
 template <NamedEnum E>
 std::string_view NameOf(E value) {

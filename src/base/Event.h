@@ -25,8 +25,8 @@ public:
     Delegate(const T* target, R (C::*method)(P...) const) : Delegate(const_cast<T*>(target), method, 0) {}
 
     template <class F>
-    requires std::is_invocable_v<F&, Args...> Delegate(const Object* owner, F function)
-        : _owner(const_cast<Object*>(owner)), _owned(owner != nullptr) {
+        requires std::is_invocable_v<F&, Args...>
+    Delegate(const Object* owner, F function) : _owner(const_cast<Object*>(owner)), _owned(owner != nullptr) {
         _function = std::make_shared<Function>(std::move(function));
         // Compared by their bytes. One that holds more than pointers and whole numbers, or has gaps between them, is
         // the same as its copies only.
@@ -38,8 +38,8 @@ public:
         }
     }
     template <class F>
-    requires(std::is_invocable_v<F&, Args...> && !std::is_same_v<std::remove_cvref_t<F>, Delegate>) Delegate(F function)
-        : Delegate(nullptr, std::move(function)) {}
+        requires(std::is_invocable_v<F&, Args...> && !std::is_same_v<std::remove_cvref_t<F>, Delegate>)
+    Delegate(F function) : Delegate(nullptr, std::move(function)) {}
 
     explicit operator bool() const { return (_call || _function) && !IsGone(); }
     // It had a target, and that was destroyed.

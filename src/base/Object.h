@@ -77,7 +77,8 @@ public:
         _life->Hold();
     }
     template <class U>
-    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
+        requires std::is_convertible_v<U*, T*>
+    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
     Ref(const Ref& other) : _life(other._life), _pointer(other._pointer) {
         if (_life) _life->Hold();
     }

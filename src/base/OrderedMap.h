@@ -130,7 +130,8 @@ public:
     }
 
     template <class K>
-    requires(!std::is_convertible_v<const K&, const_iterator>) size_t erase(const K& key) {
+        requires(!std::is_convertible_v<const K&, const_iterator>)
+    size_t erase(const K& key) {
         Node* node = FindNode(key);
         if (!node) return 0;
         Remove(node);

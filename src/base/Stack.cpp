@@ -63,7 +63,7 @@ private:
     OwnFunctions() {
         const int file = open("/proc/self/exe", O_RDONLY | O_CLOEXEC);
         if (file < 0) return;
-        struct stat about {};
+        struct stat about{};
         fstat(file, &about);
         void* mapped = mmap(nullptr, size_t(about.st_size), PROT_READ, MAP_PRIVATE, file, 0);
         close(file);
@@ -143,7 +143,7 @@ void TellCrashes() {
     static char ownStack[1 << 18];  // the usual one may be what is full
     const stack_t stack{.ss_sp = ownStack, .ss_flags = 0, .ss_size = sizeof(ownStack)};
     sigaltstack(&stack, nullptr);
-    struct sigaction action {};
+    struct sigaction action{};
     action.sa_handler = &TellCrash;
     action.sa_flags = int(SA_ONSTACK | SA_RESETHAND);
     for (const int signal : {SIGSEGV, SIGABRT}) sigaction(signal, &action, nullptr);

@@ -122,9 +122,7 @@ struct Access {
         return T::DescribedClass();
     }
     template <class T>
-    static constexpr bool IsDescribed = requires {
-        T::DescribedClass();
-    };
+    static constexpr bool IsDescribed = requires { T::DescribedClass(); };
 };
 
 namespace detail {
@@ -136,13 +134,9 @@ template <class T>
 inline constexpr Type type = BuildType<T>();
 
 template <class T>
-concept IsValueText = requires(std::string_view text, T& value) {
-    ValueText<T>::Read(text, value);
-};
+concept IsValueText = requires(std::string_view text, T& value) { ValueText<T>::Read(text, value); };
 template <class T>
-concept IsMap = requires {
-    typename T::mapped_type;
-};
+concept IsMap = requires { typename T::mapped_type; };
 template <class T>
 concept IsList = requires(T& list) {
     typename T::value_type;
@@ -173,9 +167,7 @@ struct Holder<std::shared_ptr<T>> {
     static constexpr Kind kind = Kind::Pointer;
 };
 template <class T>
-concept IsHolder = requires {
-    typename Holder<T>::Element;
-};
+concept IsHolder = requires { typename Holder<T>::Element; };
 template <class T>
 struct RefTarget;
 template <class T>
@@ -183,9 +175,7 @@ struct RefTarget<Ref<T>> {
     using Element = T;
 };
 template <class T>
-concept IsRef = requires {
-    typename RefTarget<T>::Element;
-};
+concept IsRef = requires { typename RefTarget<T>::Element; };
 
 template <class T>
 constexpr bool IsShared = false;

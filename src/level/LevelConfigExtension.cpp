@@ -88,7 +88,7 @@ std::vector<std::string> LevelConfigExtension::TrueEligibleBoosts(const Row& row
 }
 
 std::string LevelConfigExtension::GetTrueReward(const Row& row, bool replay) {
-    static constexpr std::string Row::*rewards[] = {&Row::GoodReward, &Row::BetterReward, &Row::BestReward};
+    static constexpr std::string Row::* rewards[] = {&Row::GoodReward, &Row::BetterReward, &Row::BestReward};
     const bool isOrdinary = !replay && row.Difficulty >= 0 && row.Difficulty <= 2;
     const auto reward = isOrdinary ? rewards[row.Difficulty] : &Row::CompleteReward;
     const Row* found =

@@ -27,7 +27,7 @@ double Now() { return SecondsOf(base::Clock::ServerNow()); }
 const double firstRelease = SecondsOf(base::Clock::FirstRelease);
 
 template <class Row>
-double LongestOf(const IConfig& config, int Row::*seconds) {
+double LongestOf(const IConfig& config, int Row::* seconds) {
     int longest = 0;
     for (const auto& [uid, row] : config.Get<Row>()) longest = std::max(longest, (*row).*seconds);
     return longest;

@@ -9,7 +9,7 @@ namespace Zelk {
 // Wins in a row, over any saved state with MultiplierStreak, MultiplierStreakCached and a count of failed attempts. A
 // level counts as lost from its first move until it is won, so closing the game breaks the streak too. Make one where
 // it is needed; the state may be null.
-template <class State, int State::*FailedAttempts = &State::FailedAttempts>
+template <class State, int State::* FailedAttempts = &State::FailedAttempts>
 class WinStreak {
 public:
     // Without multipliers wins in a row bring nothing more.

@@ -44,7 +44,9 @@ TEST_P(FormerRelease, ItsPlayerGoesOn) {
 
 // The columns of each table, also of those that this player has not needed yet.
 std::set<std::string> ShapeOf(const std::filesystem::path& file) {
-    { const server::Server opened({.file = file, .dataFolder = "build/data"}); }
+    {
+        const server::Server opened({.file = file, .dataFolder = "build/data"});
+    }
     std::set<std::string> shape;
     for (const server::Row& row :
          server::Database(file).Rows("SELECT one.type, one.name, column.name FROM sqlite_schema AS one LEFT JOIN "

@@ -126,8 +126,7 @@ TEST_F(Tweens, EndWithTheirObject) {
     SceneObject& child = SceneObject::Create("child", &object);
     auto& camera = child.AddComponent<Camera>();
     Tween::MoveLocal(child, {10, 0}, 1).OnComplete([this] { told += "no "; });
-    Tween::Value(
-        &camera, [&] { return camera.size; }, [&](float size) { camera.size = size; }, 5.0f, 1);
+    Tween::Value(&camera, [&] { return camera.size; }, [&](float size) { camera.size = size; }, 5.0f, 1);
     Tween kept = Tween::MoveLocal(object, {10, 0}, 1);
     EXPECT_TRUE(Tween::IsTweening(child));
     child.DestroyNow();
@@ -138,8 +137,7 @@ TEST_F(Tweens, EndWithTheirObject) {
     // All on an object and its components go together.
     auto& other = object.AddComponent<Camera>();
     Tween::MoveLocal(object, {0, 0}, 1);
-    Tween::Value(
-        &other, [&] { return other.size; }, [&](float size) { other.size = size; }, 5.0f, 1);
+    Tween::Value(&other, [&] { return other.size; }, [&](float size) { other.size = size; }, 5.0f, 1);
     Tween::KillAll(object, true);
     EXPECT_EQ(object.LocalPosition(), Vec3());
     EXPECT_EQ(other.size, 5);

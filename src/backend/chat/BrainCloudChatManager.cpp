@@ -308,7 +308,7 @@ bool BrainCloudChatManager::HasOwnReactionOnMessage(const ChatMessage& message, 
 }
 
 void BrainCloudChatManager::AddLocalUser(const std::string& messageId,
-                                         std::vector<std::string> ChatMessage::*profileIds) {
+                                         std::vector<std::string> ChatMessage::* profileIds) {
     ChatMessage* message = _messages.Find(messageId);
     if (message && !HasLocalUser(message->*profileIds)) (message->*profileIds).push_back(_backend->ProfileId());
 }

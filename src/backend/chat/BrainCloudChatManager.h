@@ -89,7 +89,7 @@ private:
     ptrdiff_t CountOwn(MessageType type, const std::string& text) const;
     bool IsMessageUnread(const ChatMessage& message) const;
     bool HasLocalUser(const std::vector<std::string>& profileIds) const;
-    void AddLocalUser(const std::string& messageId, std::vector<std::string> ChatMessage::*profileIds);
+    void AddLocalUser(const std::string& messageId, std::vector<std::string> ChatMessage::* profileIds);
 
     base::Ref<IContext> _context;
     base::Ref<BrainCloudManager> _backend;

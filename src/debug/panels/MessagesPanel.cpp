@@ -37,10 +37,7 @@ void ShowMessagesPanel(DebugPanelController& panel) {
     test.Listen(*messages);
     panel.Row()
         .Button("At once", [messages] { messages->TriggerEvent(MessagesTest::First{}); })
-        .Button("With data",
-                [messages] {
-                    messages->TriggerEvent(MessagesTest::Second{{1, 2, 3}});
-                })
+        .Button("With data", [messages] { messages->TriggerEvent(MessagesTest::Second{{1, 2, 3}}); })
         .Button("In 15 seconds", [messages] { messages->TriggerEventWithDelay(MessagesTest::Third{}, 15); });
     panel.Row().Value([&test] { return test.latest; });
 }

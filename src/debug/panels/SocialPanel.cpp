@@ -127,10 +127,7 @@ void ShowSocialPanel(DebugPanelController& panel) {
     const auto backend = panel.Service<BrainCloudManager>();
     panel.Row()
         .Button("Befriend", [&context, uid] { SendFriendRequest(context, *uid); })
-        .Button("Steal 10",
-                [backend, uid] {
-                    backend->Tell(Backend::Steal, BCStealData{*uid, 10});
-                })
+        .Button("Steal 10", [backend, uid] { backend->Tell(Backend::Steal, BCStealData{*uid, 10}); })
         .Button("Buy and share a gift", [&context] { BuyAndShareGift(&context); });
 
     const auto social = panel.Service<SocialManager>();

@@ -87,7 +87,7 @@ public:
     // --- Anything else: numbers, vectors, colours. It ends with the owner, who may be null ---
     //     Tween::Value(this, [this] { return _shown; }, [this](int coins) { Show(coins); }, 500, 0.5f);
     template <class T, class Get, class Set>
-    requires std::is_invocable_v<Get&>
+        requires std::is_invocable_v<Get&>
     static Tween Value(const base::Object* owner, Get get, Set set, T to, float seconds) {
         return Make(owner, std::make_unique<ValueMotion<T, Get, Set>>(std::move(get), std::move(set), to), seconds);
     }
@@ -95,8 +95,7 @@ public:
     template <class T, class Set>
     static Tween Value(const base::Object* owner, T from, std::type_identity_t<T> to, float seconds, Set set) {
         set(from);
-        return Value(
-            owner, [from] { return from; }, std::move(set), to, seconds);
+        return Value(owner, [from] { return from; }, std::move(set), to, seconds);
     }
     // Nothing but time, for what comes after it.
     static Tween Wait(float seconds) { return Make(nullptr, nullptr, seconds); }

@@ -52,8 +52,7 @@ Tween Tween::MoveLocalX(SceneObject& object, float to, float seconds) {
         const Vec3 place = object.LocalPosition();
         object.SetLocalPosition({x, place.y, place.z});
     };
-    return Value(
-        &object, [&object] { return object.LocalPosition().x; }, set, to, seconds);
+    return Value(&object, [&object] { return object.LocalPosition().x; }, set, to, seconds);
 }
 
 Tween Tween::MoveLocalY(SceneObject& object, float to, float seconds) {
@@ -61,8 +60,7 @@ Tween Tween::MoveLocalY(SceneObject& object, float to, float seconds) {
         const Vec3 place = object.LocalPosition();
         object.SetLocalPosition({place.x, y, place.z});
     };
-    return Value(
-        &object, [&object] { return object.LocalPosition().y; }, set, to, seconds);
+    return Value(&object, [&object] { return object.LocalPosition().y; }, set, to, seconds);
 }
 
 Tween Tween::MoveAnchored(SceneObject& object, Vec2 to, float seconds) {

@@ -417,7 +417,7 @@ void TextLayout::SetLine(TextBlock& block, const Line& line, float baseline, flo
 // Lines under and through the text, after all its signs.
 void TextLayout::SetLines(TextBlock& block, float size) const {
     const std::size_t count = block._glyphs.size();
-    const auto draw = [&](bool TextAttributes::*field, float from, float to) {
+    const auto draw = [&](bool TextAttributes::* field, float from, float to) {
         for (const TextLine& line : block._lines) {
             for (int i = line.firstGlyph; i < line.firstGlyph + line.glyphCount;) {
                 const auto attributes = [&](int glyph) -> const TextAttributes& {

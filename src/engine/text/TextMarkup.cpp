@@ -94,7 +94,7 @@ private:
 
     // Changes one attribute until its closing tag.
     template <class T>
-    bool Open(std::string_view name, T TextAttributes::*field, T value) {
+    bool Open(std::string_view name, T TextAttributes::* field, T value) {
         TextAttributes next = _result.attributes[std::size_t(_current)];
         _open.push_back({std::string(name), next});
         next.*field = std::move(value);

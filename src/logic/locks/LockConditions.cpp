@@ -69,8 +69,7 @@ bool IsWonderRestored(IContext& context, const LockItemConfig& row) {
 LOCK_CONDITION(Predicate, IsPredicateTrue, PredicateReason);
 LOCK_CONDITION(Match3Level, IsLevelPassed, LevelReason);
 LOCK_CONDITION(Location, [](IContext&, const LockItemConfig&) { return false; });
-LOCK_CONDITION(
-    Building, [](IContext&, const LockItemConfig&) { return true; }, ArgumentInTemplate);
+LOCK_CONDITION(Building, [](IContext&, const LockItemConfig&) { return true; }, ArgumentInTemplate);
 LOCK_CONDITION(POI, IsPoiUnlocked, ArgumentInTemplate);
 LOCK_CONDITION(Placeable, IsWonderRestored);
 

@@ -194,7 +194,7 @@ std::string Grid::FirstDifference(const Grid& other) const {
     if (_existing != other._existing) return "the shape";
     if (_rewardCounts != other._rewardCounts) return "the counts of slot machine rewards";
     for (const Coords coords : _existing)
-        if (const Cell& mine = *GetCell(coords), &its = *other.GetCell(coords); !mine.IsSameAs(its))
+        if (const Cell &mine = *GetCell(coords), &its = *other.GetCell(coords); !mine.IsSameAs(its))
             return mine.ToString() + " and " + its.ToString();
     if (TilesSpawnedCount != other.TilesSpawnedCount) return "the number of tiles made";
     return {};

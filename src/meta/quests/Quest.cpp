@@ -98,7 +98,7 @@ void Quest::ForceSetObjectiveCreationTime(const std::string& objectiveUid, doubl
 
 // --- What its row says ---
 
-std::string Quest::FieldOf(size_t index, std::string Objective::*field) const {
+std::string Quest::FieldOf(size_t index, std::string Objective::* field) const {
     return index < GetObjectives().size() ? GetObjectives()[index].*field : std::string();
 }
 

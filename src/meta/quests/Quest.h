@@ -75,7 +75,7 @@ public:
 
 private:
     const Objective* FirstInState(std::initializer_list<ObjectiveState> states) const;
-    std::string FieldOf(size_t index, std::string Objective::*field) const;
+    std::string FieldOf(size_t index, std::string Objective::* field) const;
 
     std::shared_ptr<const QuestConfig> _config;
     base::Ref<QuestManager> _manager;

@@ -52,13 +52,11 @@ public:
 
     template <class T, class F>
     void UpdateData(F update) {
-        Update<T>(
-            {}, [](const T&) { return true; }, update);
+        Update<T>({}, [](const T&) { return true; }, update);
     }
     template <class T, class F>
     void UpdateDataById(std::string_view id, F update) {
-        Update<T>(
-            id, [&](const T& record) { return IsKey(record, id); }, update);
+        Update<T>(id, [&](const T& record) { return IsKey(record, id); }, update);
     }
     template <class T>
     void DeleteDataById(std::string_view id);

@@ -57,11 +57,11 @@ void Profile::Set(TextField field, const std::string& value) {
     });
 }
 
-void Profile::Set(int Model::*field, int value) {
+void Profile::Set(int Model::* field, int value) {
     Change([&](Model& profile) { profile.*field = value; });
 }
 
-void Profile::Set(bool Model::*field, bool value) {
+void Profile::Set(bool Model::* field, bool value) {
     Change([&](Model& profile) { profile.*field = value; });
 }
 

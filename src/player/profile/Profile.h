@@ -27,9 +27,9 @@ public:
 
     // profile.Set(&ProfileDataModel::Country, "DE"). A name or picture from a social network also becomes the shown
     // one, unless the player has chosen that.
-    void Set(std::string Model::*field, const std::string& value);
-    void Set(int Model::*field, int value);
-    void Set(bool Model::*field, bool value);
+    void Set(std::string Model::* field, const std::string& value);
+    void Set(int Model::* field, int value);
+    void Set(bool Model::* field, bool value);
 
     void ChangeDisplayName(const std::string& displayName) { ChangeNameAndAvatar(Avatar(), displayName); }
     void ChangeNameAndAvatar(std::string avatar, std::string displayName);

@@ -7,7 +7,7 @@ namespace Zelk {
 namespace {
 
 // Currencies keep what was bought in Bought, resources in Exchanged.
-template <class Record, int64_t Record::*Bought>
+template <class Record, int64_t Record::* Bought>
 class SavedWallet : public IWallet {
     using Records = base::OrderedMap<std::string, Record>;
 
@@ -74,7 +74,7 @@ Balance Wallets::GetBalance() const { return _wallets[0]->Balance + _wallets[1]-
 
 Balance Wallets::Add(const Balance& change) {
     Balance others;
-    auto add = [&](CurrencyDictionary Balance::*direction) {
+    auto add = [&](CurrencyDictionary Balance::* direction) {
         for (const auto& [id, amount] : change.*direction) {
             IWallet* wallet = GetWalletByCurrency(id);
             int64_t& total = ((wallet ? wallet->Balance : others).*direction)[id];

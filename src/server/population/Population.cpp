@@ -31,7 +31,7 @@ void FoundPopulation(Call& call, const std::string&) {
 }
 
 template <class Table, class Order>
-std::vector<std::string> UidsInOrder(const ConfigDict<Table>& rows, Order Table::*order) {
+std::vector<std::string> UidsInOrder(const ConfigDict<Table>& rows, Order Table::* order) {
     std::vector<const Table*> sorted;
     for (const auto& [uid, row] : rows) sorted.push_back(row.get());
     std::ranges::stable_sort(sorted, {}, order);

@@ -28,7 +28,7 @@ using Reason = ClaimVipLocationResponseCode;
 
 constexpr int coinsWithoutSettings = 10;
 
-int CoinsFor(Call& call, int VIPProductsMetaConfg::*amount) {
+int CoinsFor(Call& call, int VIPProductsMetaConfg::* amount) {
     const auto settings = GameTables::Of(call).TryGetDefaultFromDictionary<VIPProductsMetaConfg>();
     return settings ? (*settings).*amount : coinsWithoutSettings;
 }

@@ -14,7 +14,7 @@ public:
 protected:
     void OnCreate() override { LazyInit(); }
     void InitWithContextInternal(IContext& context) override {
-        const auto link = [&](engine::Button& button, std::string SocialConfig::*address) {
+        const auto link = [&](engine::Button& button, std::string SocialConfig::* address) {
             button.Clicked.RemoveAll(this);
             button.Clicked.Add(this, [config = context.Resolve<IConfig>(), opener = context.Resolve<IUrlOpener>(),
                                       address] { opener->OpenUrl(*config->GetDefault<SocialConfig>().*address); });

@@ -106,7 +106,7 @@ private:
     base::Async<SocialResult> Change(base::Async<BCTeamData> change, const char* errorKey);
     static base::Async<FoundTeams> Find(base::Async<std::vector<BCTeamData>> search);
 
-    base::Async<SocialResult> CallTeam(ChatMessageRequest call, double PBGame::PBPlayer::*lastCall,
+    base::Async<SocialResult> CallTeam(ChatMessageRequest call, double PBGame::PBPlayer::* lastCall,
                                        const char* errorKey);
     void RestoreAskForLivesCooldown();
     void OnChatMessageUpdated(const ChatMessage& message);

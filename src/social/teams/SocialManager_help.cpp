@@ -70,7 +70,7 @@ base::Async<SocialResult> SocialManager::NudgeTeamCoop() {
     co_return co_await calling;
 }
 
-base::Async<SocialResult> SocialManager::CallTeam(ChatMessageRequest call, double PBGame::PBPlayer::*lastCall,
+base::Async<SocialResult> SocialManager::CallTeam(ChatMessageRequest call, double PBGame::PBPlayer::* lastCall,
                                                   const char* errorKey) {
     if (!_underWay.insert(base::ToText(call.Type)).second) co_return SocialResult::Failure({});
     LogGiftEngagement(call.Type == MessageType::AskForLives ? "ask" : "nudge");

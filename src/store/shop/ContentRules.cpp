@@ -12,9 +12,8 @@ static void CheckStoreTabs(TablesCheck& check) {
         row.NeedSet({"Thumbnail"});
     });
     check.Refers<IAPPromotionConfig>({{"Prefab", Named::View}, {"Expression", Named::Condition}});
-    check.Each<IAPPromotionConfig>([](const IAPPromotionConfig&, RowCheck& row) {
-        row.NeedSet({"Expression", "Prefab"});
-    });
+    check.Each<IAPPromotionConfig>(
+        [](const IAPPromotionConfig&, RowCheck& row) { row.NeedSet({"Expression", "Prefab"}); });
 
     check.Refers<IAPStoreCategoryConfig>({{"Title", Named::Text},
                                           {"TabName", Named::Text},

@@ -29,8 +29,7 @@ void SkeletonGraphicRandomPlayer::StopMetaTrack() {
 }
 
 void SkeletonGraphicRandomPlayer::PlayNext() {
-    const auto chosen = GetRandomItemByWeight(
-        _weights, [](float weight) { return weight; }, _random);
+    const auto chosen = GetRandomItemByWeight(_weights, [](float weight) { return weight; }, _random);
     _playing = chosen == _weights.end() ? "" : _animNames[size_t(chosen - _weights.begin())];
     if (!_skeletonGraphic->Has(_playing))
         return base::LogError("Can not find animation {} in {}", std::exchange(_playing, ""), Name());

@@ -5,7 +5,7 @@
 namespace Zelk {
 
 // Gives one property of several components another value, and each its own back later.
-template <class TComponent, class TValue, TValue TComponent::*Property>
+template <class TComponent, class TValue, TValue TComponent::* Property>
 class PropertySwapper {
 public:
     TValue _newValue{};

@@ -35,9 +35,8 @@ void YoyoAnimator::OnLateUpdate() {
     if (_tweener.IsActive()) return;
     engine::RectTransform* rect = Owner().Rect();
     const float top = rect->AnchoredPosition().y;
-    _tweener = Tween::Value(this, top, top - distance, duration, [rect](float y) {
-        rect->SetAnchoredPosition({rect->AnchoredPosition().x, y});
-    });
+    _tweener = Tween::Value(this, top, top - distance, duration,
+                            [rect](float y) { rect->SetAnchoredPosition({rect->AnchoredPosition().x, y}); });
     _tweener.SetEase(engine::Ease::InOutQuad).SetLoops(-1, Tween::Loop::Yoyo);
 }
 

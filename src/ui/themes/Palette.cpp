@@ -19,8 +19,7 @@ struct Slot {
     std::string_view name;
     T (IPalette::*get)() const;
 };
-#define SLOT(name) \
-    { #name, &IPalette::Get##name }
+#define SLOT(name) {#name, &IPalette::Get##name}
 constexpr Slot<IPalette::Color> colorSlots[] = {SLOT(Color1),
                                                 SLOT(Color2),
                                                 SLOT(Color3),

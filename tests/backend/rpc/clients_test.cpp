@@ -96,7 +96,7 @@ TEST_F(RpcClientsTest, EachCommandEndsOnceWhateverTheReply) {
     StartWithScriptedServer();
     const auto& syncs = Hear<ForceSyncEvent>();
     using Reply = RPC::CommandBatch;
-    const auto status = [](Reply & reply) -> auto& { return reply.Commands.at("ResumeCommand")->ResponseStatus; };
+    const auto status = [](Reply& reply) -> auto& { return reply.Commands.at("ResumeCommand")->ResponseStatus; };
     const RPC::Response mustSync{.Status = ResultType::RpcException,
                                  .ErrorCode = RPC::ServerError::ServerErrorForceSync};
     const struct {

@@ -9,18 +9,12 @@ TEST(TeamBoards, CompletesRanksAndGroupsAReply) {
     for (const auto& [name, score] : {std::pair("anna", 20), {"Zoe", 20}, {"idle", 0}, {"Best", 70}})
         reply.Members.push_back({name, score, "", name, {}, {}});
     reply.Teams = {{"rival", "Rivals", 5, {}}};
-    const auto board =
-        TeamCoopLeaderboardData::Of(reply, {.own = {"me", "Me", "", "DE", 30},
-                                            .mates = {{"Zoe", "Zoe", "", "US"}, {"absent", "absent", "", "US"}},
-                                            .ownTeam = TeamVsTeamLeaderboardEntryData{"ours", "Ours", ""},
-                                            .memberReward =
-                                                [](int index) {
-                                                    return index == 0 ? RewardDict{{"regular", 50}} : RewardDict();
-                                                },
-                                            .teamReward =
-                                                [](int) {
-                                                    return RewardDict{{"heap_regular", 100}, {"heap_premium", 2}};
-                                                }});
+    const auto board = TeamCoopLeaderboardData::Of(
+        reply, {.own = {"me", "Me", "", "DE", 30},
+                .mates = {{"Zoe", "Zoe", "", "US"}, {"absent", "absent", "", "US"}},
+                .ownTeam = TeamVsTeamLeaderboardEntryData{"ours", "Ours", ""},
+                .memberReward = [](int index) { return index == 0 ? RewardDict{{"regular", 50}} : RewardDict(); },
+                .teamReward = [](int) { return RewardDict{{"heap_regular", 100}, {"heap_premium", 2}}; }});
 
     std::string rows;
     for (const auto& row : TeamEventLeaderboardScrollView::ConvertToLeaderboardItems(

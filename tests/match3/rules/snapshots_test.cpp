@@ -56,9 +56,7 @@ TEST(Snapshots, RefuseWhatNoBoardHolds) {
         [](CellDto& cell) { cell.Y = -1; },
         [](CellDto& cell) { cell.X = 1; },
         [](CellDto& cell) { cell.TileDto->Kind = 9; },
-        [](CellDto& cell) {
-            cell.TileDto->TileParams = {{TileParamEnum::TukTukColor, -3}};
-        },
+        [](CellDto& cell) { cell.TileDto->TileParams = {{TileParamEnum::TukTukColor, -3}}; },
         [](CellDto& cell) { cell.State = static_cast<int>(CellState::TeleportStart); },
     };
     for (const auto& spoil : faults) {

@@ -114,7 +114,7 @@ TEST_F(TeamWindow, AMessageThatNobodyAnswersIsToldAndCanBeSentAgain) {
     support::ExpectError("code=90001");
     Play("push Team");
     // The second has arrived all the same.
-    for (float Network::Faults::*fault : {&Network::Faults::dropsRequest, &Network::Faults::dropsReply}) {
+    for (float Network::Faults::* fault : {&Network::Faults::dropsRequest, &Network::Faults::dropsReply}) {
         Play("push Buttons/Write; push Writing/Input; type Hello");
         Network::Faulty.*fault = 1;
         Play("push Writing/Send; until Ok");

@@ -13,7 +13,7 @@ struct RankChange {
         if (!event || !event->EventLeaderboard().DoesOwnItemExist()) return {};
         const int now = event->EventLeaderboard().GetOwnSubmittedPlace();
         const int last = event->GetLastRankShownInCurrentLeague();
-        return {now, last > 0 && now<last, last> 0 && now > last};
+        return {now, last > 0 && now < last, last > 0 && now > last};
     }
 };
 

@@ -68,7 +68,7 @@ GoalsSystem FromDto(const GoalsSystemDto& dto) {
 using Scores = std::vector<TileStateHpScoreDto>;
 
 template <class Key>
-static Scores ToScores(const GoalScoreRules::Points& points, Key TileStateHpScoreDto::*key) {
+static Scores ToScores(const GoalScoreRules::Points& points, Key TileStateHpScoreDto::* key) {
     Scores scores;
     for (size_t place = 0; place < points.size(); ++place)
         if (points[place] != 0)
@@ -77,7 +77,7 @@ static Scores ToScores(const GoalScoreRules::Points& points, Key TileStateHpScor
 }
 
 template <class Key>
-static GoalScoreRules::Points ToPoints(const Scores& scores, Key TileStateHpScoreDto::*key) {
+static GoalScoreRules::Points ToPoints(const Scores& scores, Key TileStateHpScoreDto::* key) {
     GoalScoreRules::Points points{};
     for (const auto& score : scores) points[static_cast<size_t>(CheckedName<Key>(score.*key))] = score.Score;
     return points;

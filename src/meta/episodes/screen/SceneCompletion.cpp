@@ -38,9 +38,8 @@ base::Async<> CelebrateScene(base::Object& owner, IContext* context, std::string
         const auto showButton = [cheers, hasNewScene] {
             if (cheers) cheers->ShowNextEpisodeButton(hasNewScene);
         };
-        const auto photographed = modals->Open<SnapshotTaskModalController>([=](auto& photo) {
-            photo.Setup({sceneUid, shutterSoundId, showButton});
-        });
+        const auto photographed = modals->Open<SnapshotTaskModalController>(
+            [=](auto& photo) { photo.Setup({sceneUid, shutterSoundId, showButton}); });
         co_await photographed;
         showButton();
     }

@@ -53,9 +53,8 @@ void POIGlobe::InstantGoToLocation(const LocationConfig& city) {
 void POIGlobe::TurnTo(GlobeAngles target, float seconds, engine::Ease ease) {
     _tweener.Kill();
     const engine::Vec2 from{_earth->from.yaw, _earth->from.pitch};
-    _tweener = engine::Tween::Value(this, from, {target.yaw, target.pitch}, seconds, [this](engine::Vec2 angles) {
-        _earth->from = {angles.x, angles.y};
-    });
+    _tweener = engine::Tween::Value(this, from, {target.yaw, target.pitch}, seconds,
+                                    [this](engine::Vec2 angles) { _earth->from = {angles.x, angles.y}; });
     _tweener.SetEase(ease);
 }
 

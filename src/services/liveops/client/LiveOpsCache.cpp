@@ -82,8 +82,7 @@ void LiveOpsCache::OnUserIdChange(const std::string& userId) {
 std::filesystem::path LiveOpsCache::FileOf(std::string_view key) const {
     if (key.empty()) throw base::BadCall("Invalid empty cache key provided");
     std::string name(key);
-    std::ranges::replace_if(
-        name, [](char sign) { return !IsLetterOrDigit(sign) && sign != '.'; }, '_');
+    std::ranges::replace_if(name, [](char sign) { return !IsLetterOrDigit(sign) && sign != '.'; }, '_');
     return _folder / (name + ".cache");
 }
 

@@ -24,8 +24,7 @@ const unsigned char* BytesOf(std::string_view text) { return reinterpret_cast<co
 SimpleEncrypt::SimpleEncrypt(std::string_view password, std::string salt) {
     // Each letter beyond ASCII becomes one question mark.
     std::erase_if(salt, [](unsigned char byte) { return (byte & 0xC0) == 0x80; });
-    std::ranges::replace_if(
-        salt, [](unsigned char byte) { return byte >= 0x80; }, '?');
+    std::ranges::replace_if(salt, [](unsigned char byte) { return byte >= 0x80; }, '?');
     if (salt.size() < shortestSalt) salt.resize(shortestSalt, saltFiller);
     if (!PKCS5_PBKDF2_HMAC_SHA1(password.data(), int(password.size()), BytesOf(salt), int(salt.size()), keyIterations,
                                 int(_key.size()), _key.data())) {

@@ -62,8 +62,8 @@ base::Async<> TeamEventFlows::TryCollectTeamCoopRewards(std::string eventUid, in
 
     const TeamEvent* after = Find(eventUid);
     if (!after || !stay.IsUndisturbed()) co_return;  // what else there is waits for the next visit
-    const auto next = after->HasMilestoneRewardsToCollect() ? ShowMainModal(eventUid, ShowMode::Delayed)
-                                                            : ShowPlace(eventUid, place);
+    const auto next =
+        after->HasMilestoneRewardsToCollect() ? ShowMainModal(eventUid, ShowMode::Delayed) : ShowPlace(eventUid, place);
     co_await next;
 }
 

@@ -124,8 +124,8 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(std::function<bool(
     co_return FlowNext::GoOn;
 }
 
-base::Async<FlowNext>
-AutoPopupManager::ShowPopup(std::string name, std::shared_ptr<ModalPriorityHandlerBase> handler, bool isPrize) {
+base::Async<FlowNext> AutoPopupManager::ShowPopup(std::string name, std::shared_ptr<ModalPriorityHandlerBase> handler,
+                                                  bool isPrize) {
     if (_modals->IsShowingAModal(true)) {
         const auto* active = _modals->CurrentActiveModal();
         const std::string activeName = active ? ClassName(typeid(*active)) : "";
@@ -155,8 +155,7 @@ AutoPopupManager::ShowPopup(std::string name, std::shared_ptr<ModalPriorityHandl
     co_await _context->Resolve<IModalSequences>()->AtRest();
     // It has been swept away unseen, or the player has something better to do.
     if (sequence.windows == 0 || sequence.leadsToLevel) co_return FlowNext::Stop;
-    flow->WindowsInARow =
-        isPrize ? windowsBefore + 1 : std::max(flow->WindowsInARow, windowsBefore + sequence.windows);
+    flow->WindowsInARow = isPrize ? windowsBefore + 1 : std::max(flow->WindowsInARow, windowsBefore + sequence.windows);
     co_return FlowNext::GoOn;
 }
 

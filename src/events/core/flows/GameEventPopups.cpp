@@ -24,6 +24,7 @@ POPUP_HANDLER(GameEventStartModalPriorityHandler);
 
 class GameEventQualificationModalPriorityHandler : public GameEventModalPriorityHandler {
     bool ShouldShow(ScreenType) override { return _flows->ShouldShowQualificationAnnouncement(); }
+    bool HasPrize() override { return ShouldShow({}) && _flows->GetGameEventToAutoShow()->IsQualified(); }  // its gift
 };
 POPUP_HANDLER(GameEventQualificationModalPriorityHandler);
 

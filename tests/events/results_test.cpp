@@ -43,5 +43,13 @@ INSTANTIATE_TEST_SUITE_P(
         Won{"ruveduoscars", "2026-05-10", "event ruveduoscars 500; wait 2"}),
     [](const auto& one) { return std::string(one.param.name); });
 
+TEST_F(AllEventsFixture, APictureWhoseGiftIsLeftForLaterOpensOnceAtAReturn) {
+    Play("date 2026-05-09T12:00");
+    StartFrom(61);
+    Play("wait 2; event oceanleague 9999; wait 3; popups on; restart; until GameEventModal; push Panel/Close; wait 1");
+    EXPECT_FALSE(IsModalOpen(ModalsType::GameEvent)) << "closed";
+    EXPECT_FALSE(WaitUntil([&] { return IsModalOpen(ModalsType::GameEvent); }, 5));
+}
+
 }  // namespace
 }  // namespace Zelk

@@ -108,6 +108,7 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(std::function<bool(
     auto entries = (*row)->Priorities;
     std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry.Priority; });
     std::ranges::stable_partition(entries, [this](const auto& entry) { return HasPrize(entry.HandlerName); });
+    if (onlyPrizes) _toldPrizes.clear();
 
     for (const auto& entry : entries) {
         if (most >= 0 && flow->WindowsInARow >= most) break;
@@ -118,6 +119,7 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(std::function<bool(
         if (!condition.empty() && !_context->Resolve<LuaManager>()->CachedEvaluateExpression(condition)) continue;
         const auto handler = GetModalPriorityHandlerBaseByName(entry.HandlerName);
         if (!handler || !handler->ShouldShow(screen)) continue;
+        if (isPrize && !_toldPrizes.insert(entry.HandlerName).second) continue;
         const FlowNext next = co_await ShowPopup(entry.HandlerName, handler, isPrize);
         if (next == FlowNext::Stop) co_return FlowNext::Stop;
     }

@@ -4,6 +4,8 @@
 #include "hud/flow/FlowAction.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 
+#include <set>
+
 namespace Zelk {
 
 class IModalsManager;
@@ -31,6 +33,7 @@ private:
     base::Ref<IConfig> _config;
     base::Ref<IScreensManager> _screens;
     base::Ref<IModalsManager> _modals;
+    std::set<std::string> _toldPrizes;  // at this return; one that the player has left for later waits for the next
     base::OrderedMap<int, std::shared_ptr<const AutoPopupPriorityConfig>> _rowByScreenType;
     base::OrderedMap<std::string, std::shared_ptr<ModalPriorityHandlerBase>> _modalHandlerByName;
 };

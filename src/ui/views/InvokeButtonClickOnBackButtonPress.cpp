@@ -10,11 +10,13 @@ namespace Zelk {
 
 DESCRIBE(InvokeButtonClickOnBackButtonPress, BASE(engine::Component), FIELD(_initOrder), FIELD(_ignoreClicks));
 
-// How far in front it is to the eye: its canvas, and its window on that.
+// How far in front it is to the eye: its canvas, and its window on that. A map and the bars over it are one.
 static auto DepthOf(const base::Ref<InvokeButtonClickOnBackButtonPress>& held) {
+    constexpr int curtains = 200;  // between these and the windows, see screens/Interface
     const auto* canvas = held->GetComponentInParent<engine::Canvas>();
     const auto* window = held->GetComponentInParent<ModalsViewPresenter>();
-    return std::tuple(canvas ? canvas->Root().sortingLayer : engine::SortingLayer(), canvas ? canvas->Root().order : 0,
+    return std::tuple(canvas ? canvas->Root().sortingLayer : engine::SortingLayer(),
+                      std::max(canvas ? canvas->Root().order : 0, curtains),
                       window ? window->Owner().SiblingIndex() : -1);
 }
 

@@ -121,6 +121,12 @@ TEST_F(Links, OneThatArrivesOverALostLevelIsFollowedAtHome) {
     EXPECT_EQ(Coins(), before + 14) << "what gives something does not wait";
 }
 
+TEST_F(Links, OneThatArrivesOverAWindowOnTheGlobeIsFollowedThere) {
+    StartFrom(81);
+    Play("push Bar/World; wait 4; link vantormossgate://promo?action=passport; until PassportModal; wait 1");
+    Play("link vantormossgate://promo?action=open_store; wait 1; back; until StoreModal");
+}
+
 // Also at the very beginning, when most of it is locked.
 TEST_F(Links, EachWindowThatTheyMayNameOpensWholeOrSaysWhyNot) {
     std::vector<std::string> names;

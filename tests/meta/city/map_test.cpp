@@ -94,6 +94,17 @@ TEST_F(CityMap, GlidesToItsEndsAndSpringsBackFromAZoom) {
     EXPECT_NEAR(camera.Magnification(), 1, 0.01);
 }
 
+TEST_F(CityMap, TheBackKeyClosesAWondersBubbleBeforeItLeaves) {
+    OpenCity(2);
+    ASSERT_TRUE(EnterCity());
+    Play("push Skip");
+    ASSERT_TRUE(MapRests());
+    Play("push Ribbon/Gift; until Bubble/Plate; back; gone Bubble/Plate; wait 2");
+    EXPECT_EQ(Screens().ShownScreen(), ScreenType::PopupCityScreen);
+    Play("back");
+    EXPECT_TRUE(IsAt(ScreenType::EpisodeScreen));
+}
+
 TEST_F(CityMap, EveryMoveEndsAndModalsWaitForIt) {
     OpenCity(2);
     ASSERT_TRUE(EnterCity());

@@ -1,7 +1,9 @@
 // Part of every program under the sanitizers: memory that other people's libraries keep until the end is no fault of
 // ours. OpenSSL keeps something for each thread, and the workers never end.
 extern "C" {
-const char* __lsan_default_suppressions() { return "leak:libfontconfig\nleak:libSDL2\nleak:CRYPTO_zalloc\n"; }
+const char* __lsan_default_suppressions() {
+    return "leak:libfontconfig\nleak:libSDL2\nleak:libgallium\nleak:CRYPTO_zalloc\n";
+}
 const char* __lsan_default_options() { return "print_suppressions=0"; }
 
 // The sanitizer guesses where a library that was loaded late, such as the graphics driver, keeps its thread-local data.

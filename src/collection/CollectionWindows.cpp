@@ -39,7 +39,7 @@ class WonCardsPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType) override { return _context->Resolve<CollectionManager>()->HasUnrevealedPack(); }
-    bool HasPrize() override { return ShouldShow({}); }
+    std::string Prize() override { return ShouldShow({}) ? "cards" : ""; }
     base::Async<bool> Show() override {
         const bool isDue = ShouldShow({});
         if (isDue) co_await _context->Resolve<CollectionWindows>()->ShowCardsRewardScreen();

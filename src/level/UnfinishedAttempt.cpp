@@ -122,7 +122,7 @@ class UnfinishedAttemptPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType) override { return Numbers().contains(untoldLosses); }
-    bool HasPrize() override { return ShouldShow({}); }  // the next level forgets it
+    std::string Prize() override { return ShouldShow({}) ? untoldLosses : ""; }  // the next level forgets it
     base::Async<bool> Show() override {
         const int* losses = Numbers().Find(untoldLosses);
         if (!losses) co_return false;

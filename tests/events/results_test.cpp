@@ -1,5 +1,6 @@
 #include "events/AllEventsFixture.h"
 #include "hud/flow/FlowController.h"
+#include "hud/flow/FlowMessages.h"
 
 namespace Zelk {
 namespace {
@@ -11,7 +12,7 @@ struct Won {
 
 class WonEvent : public AllEventsFixture, public testing::WithParamInterface<Won> {};
 
-// Whatever else begins on that day, and although he taps something at once.
+// Whatever else begins on that day, and although he asks for a level at once.
 TEST_P(WonEvent, IsToldAndPaidAtTheNextReturn) {
     const Won& won = GetParam();
     Play(fmt::format("date {}T19:00", won.evening));
@@ -19,9 +20,10 @@ TEST_P(WonEvent, IsToldAndPaidAtTheNextReturn) {
     Play(std::string("wait 3; ") + won.steps);
     ledger.paidBy.clear();
     unasked->popups = true;
-    Play("days 1; restart");
+    Play("days 1; restart; wait 0.5");
     ASSERT_TRUE(WaitUntil([&] { return Screens().ShownScreen() == ScreenType::EpisodeScreen; }));
-    ThroughTheFlow(launcher->Game().WidestContext(), [] {});
+    ThroughTheFlow(launcher->Game().WidestContext(),
+                   [this] { Service<MessageDispatcher>()->TriggerEvent(LevelFlowRequestedEvent{}); });
     TakeWhatIsOffered();
     EXPECT_THAT(ledger.paidBy, testing::Contains(won.name));
 }
@@ -42,6 +44,31 @@ INSTANTIATE_TEST_SUITE_P(
         Won{"cookingfair", "2026-05-07", "event cookingfair 100; event cookingfair 100; wait 2"},
         Won{"ruveduoscars", "2026-05-10", "event ruveduoscars 500; wait 2"}),
     [](const auto& one) { return std::string(one.param.name); });
+
+TEST_F(AllEventsFixture, TwoOfOneKindAreToldAtOneReturnAndAGiftBeforeWhatOthersInviteTo) {
+    Play("date 2026-05-07T18:00");
+    StartFrom(62);
+    Play("wait 3; event cookingfair 100; event cookingfair 100; wait 2; popups on; restart; wait 2");
+    TakeWhatIsOffered();
+    EXPECT_THAT(ledger.paidBy, testing::ElementsAre("cookingfair"));
+    Play("push mayor/Body; wait 2; push Go; wait 4; event mayor_paris 300; wait 2; screen EpisodeScreen; wait 2");
+    ledger.paidBy.clear();
+    Play("days 1; restart; wait 2");
+    TakeWhatIsOffered();
+    EXPECT_THAT(ledger.paidBy, testing::IsSupersetOf({"cookingfair", "mayor_paris"}));
+}
+
+TEST_F(AllEventsFixture, APrizeWaitsWhileThePlayerTapsSomethingElseThanALevel) {
+    Play("date 2026-05-10T19:00");
+    StartFrom(62);
+    Play("wait 3; race discorush join; wait 3; race discorush 400; wait 3; popups on; days 1; restart; wait 0.5");
+    ASSERT_TRUE(WaitUntil([&] { return Screens().ShownScreen() == ScreenType::EpisodeScreen; }));
+    bool hasActed = false;
+    ThroughTheFlow(launcher->Game().WidestContext(), [&] { hasActed = true; });
+    EXPECT_TRUE(WaitUntil([&] { return hasActed; }, 3));
+    Wait(2);
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+}
 
 TEST_F(AllEventsFixture, APictureWhoseGiftIsLeftForLaterOpensOnceAtAReturn) {
     Play("date 2026-05-09T12:00");

@@ -131,6 +131,7 @@ static base::Async<> ShowAtHome(base::Ref<IContext> game, Granted gift, std::str
 void CompetitionGameEvent::PayUnclaimedGift() {
     const RewardDict& reward = Prizes().GetQualificationReward();
     if (reward.empty() || IsQualificationRewardCollected() || !IsQualified()) return;
+    if (!ShouldAutoSubmit()) CState().QualifiedToJoin = false;  // he did not know that he had a run to submit
     Transaction gift;
     gift.Earn(reward).AddTag(TransactionTag::GameEvent);
     gift.SetAnalyticsData("game_events", Uid(), "qualification_won");

@@ -179,8 +179,10 @@ class RaceEventModalPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
 
-    bool HasPrize() override { return Choose(&RaceEvent::HasResultToTell); }
-    bool ShouldShow(ScreenType) override { return HasPrize() || Choose(&RaceEvent::ShouldInvite); }
+    std::string Prize() override { return Choose(&RaceEvent::HasResultToTell) ? _raceUid : ""; }
+    bool ShouldShow(ScreenType) override {
+        return Choose(&RaceEvent::HasResultToTell) || Choose(&RaceEvent::ShouldInvite);
+    }
     base::Async<bool> Show() override {
         LogAutoPopup("game_event", _raceUid);
         if (!_context->Resolve<RaceFlows>()->TryToShowRace(_raceUid)) co_return false;

@@ -141,7 +141,7 @@ bool RoyaleEvent::ShouldBeAutoShown(RoyaleAutoshowCondition condition) const {
     if (!Joined() || MaxCapReached() || !ActiveTimeNow()) return false;
     const RoyaleEventChangeType change = ChangeType();
     if (condition == RoyaleAutoshowCondition::Match3) return change == RoyaleEventChangeType::Loss;
-    return change != RoyaleEventChangeType::None && change != RoyaleEventChangeType::TimeIsOut;
+    return change != RoyaleEventChangeType::None;
 }
 
 }  // namespace Zelk

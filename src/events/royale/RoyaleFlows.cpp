@@ -83,7 +83,10 @@ class RoyaleEventModalPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType screen) override { return !HasAny(ScreenType::PopupCity, screen) && FindDue(); }
-    bool HasPrize() override { return FindDue(RoyaleAutoshowCondition::RoundWon); }
+    std::string Prize() override {
+        const RoyaleEvent* won = FindDue(RoyaleAutoshowCondition::RoundWon);
+        return won ? won->Uid() : "";
+    }
     base::Async<bool> Show() override {
         RoyaleEvent* due = FindDue();
         if (due) _context->Resolve<RoyaleFlows>()->AutoShow(*due);

@@ -47,6 +47,7 @@ public:
     void JoinIfLaunched();
     void ProcessAfterViewing();
     bool HasResultToTell() const;
+    bool HasPrizeToTell() const { return HasAnyRewardsToCollect() || HasResultToTell(); }
     bool ReadyToFinalize() const;
     void TryFinalize();
     bool IsReadyToRelease() const;

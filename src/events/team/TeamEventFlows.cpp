@@ -40,7 +40,8 @@ bool TeamEventFlows::TryToShowEvent(const std::string& eventUid, bool shouldProc
 // --- Unasked ---
 
 std::optional<TeamEventFlows::AutoShow> TeamEventFlows::NextAutoShow() const {
-    const auto events = _events->GetEvents([this](const TeamEvent& event) { return Find(event.Uid()) != nullptr; });
+    auto events = _events->GetEvents([this](const TeamEvent& event) { return Find(event.Uid()) != nullptr; });
+    std::ranges::stable_partition(events, [](const auto& event) { return event->HasPrizeToTell(); });
     const auto isNew = [this](const TeamEvent& event) {
         return event.HasJustBeenUnlocked() && !_introsShownThisSession.contains(event.Uid());
     };
@@ -52,6 +53,11 @@ std::optional<TeamEventFlows::AutoShow> TeamEventFlows::NextAutoShow() const {
         if (event->IsInvitationDue() || isNew(*event)) return AutoShow{event->Uid(), true};
     }
     return std::nullopt;
+}
+
+std::string TeamEventFlows::PrizeToShow() const {
+    const auto next = NextAutoShow();
+    return next && !next->isIntro && Find(next->eventUid)->HasPrizeToTell() ? next->eventUid : "";
 }
 
 bool TeamEventFlows::TryAutoShowEvent() {
@@ -73,14 +79,19 @@ bool TeamEventFlows::TryAutoShowEvent() {
 class TeamCoopEventModalPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _flows = context.Resolve<TeamEventFlows>(); }
-    bool ShouldShow(ScreenType) override { return _flows->ShouldAutoShow(); }
-    bool HasPrize() override { return _flows->HasPrizeToShow(); }
+    bool ShouldShow(ScreenType) override { return _flows->ShouldAutoShow() && _flows->PrizeToShow().empty(); }
     base::Async<bool> Show() override { co_return _flows->TryAutoShowEvent(); }
 
-private:
+protected:
     base::Ref<TeamEventFlows> _flows;
 };
 POPUP_HANDLER(TeamCoopEventModalPriorityHandler);
+
+class TeamPrizeModalPriorityHandler : public TeamCoopEventModalPriorityHandler {
+    bool ShouldShow(ScreenType) override { return !Prize().empty(); }
+    std::string Prize() override { return _flows->PrizeToShow(); }
+};
+POPUP_HANDLER(TeamPrizeModalPriorityHandler);
 
 // --- The windows ---
 

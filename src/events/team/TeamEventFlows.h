@@ -19,7 +19,7 @@ public:
     // The intro, or for a player who has joined the main modal. False if that is due and the game is offline.
     bool TryToShowEvent(const std::string& eventUid, bool shouldProcess);
     bool ShouldAutoShow() const { return NextAutoShow().has_value(); }
-    bool HasPrizeToShow() const { return ShouldAutoShow() && !NextAutoShow()->isIntro; }
+    std::string PrizeToShow() const;  // the uid of its event, or empty
     bool TryAutoShowEvent();
 
     std::optional<TeamEventFacts> HighestPriorityEvent() const override;

@@ -45,7 +45,7 @@ struct FlowAction {
 namespace FlowOrder {
 inline constexpr int Tutorial = 100, Deeplink = 200;
 inline constexpr int Location = 300;  // up to 399: a place's introduction, its wonder, its story
-inline constexpr int ParamsCallback = 400, Prizes = 450, Tapped = 500, LevelExit = 600, LevelLose = 700;
+inline constexpr int ParamsCallback = 400, Tapped = 500, LevelExit = 600, LevelLose = 700;
 inline constexpr int MomentOfRest = 800, AutoPopups = 900, ContinueLevelFlow = 1000;
 }  // namespace FlowOrder
 

@@ -88,9 +88,9 @@ AutoPopupManager::GetModalPriorityHandlerBaseByName(const std::string& handlerNa
     return _modalHandlerByName[handlerName] = handler;
 }
 
-bool AutoPopupManager::HasPrize(const std::string& handlerName) {
+std::string AutoPopupManager::PrizeOf(const std::string& handlerName) {
     const auto handler = GetModalPriorityHandlerBaseByName(handlerName);
-    return handler && handler->HasPrize();
+    return handler ? handler->Prize() : "";
 }
 
 base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(std::function<bool()> isCalledAway, bool onlyPrizes) {
@@ -107,21 +107,30 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(std::function<bool(
     const auto flow = _context->Resolve<FlowController>();
     auto entries = (*row)->Priorities;
     std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry.Priority; });
-    std::ranges::stable_partition(entries, [this](const auto& entry) { return HasPrize(entry.HandlerName); });
-    if (onlyPrizes) _toldPrizes.clear();
+    const auto invitations = std::ranges::stable_partition(
+        entries, [this](const auto& entry) { return !PrizeOf(entry.HandlerName).empty(); });
+    if (onlyPrizes) {
+        entries.erase(invitations.begin(), invitations.end());
+        if (!entries.empty() && _modals->IsShowingAModal(true)) co_await _context->Resolve<IModalSequences>()->AtRest();
+    } else {
+        _leftForLater.clear();
+    }
 
     for (const auto& entry : entries) {
-        if (most >= 0 && flow->WindowsInARow >= most) break;
-        if (_screens->TargetScreen() != screen || (isCalledAway && isCalledAway())) co_return FlowNext::Stop;
-        const bool isPrize = HasPrize(entry.HandlerName);
-        if ((onlyPrizes && !isPrize) || earlierVisits < entry.MinimumScreenVisits) continue;
-        const std::string& condition = entry.AutoPopupCondition;
-        if (!condition.empty() && !_context->Resolve<LuaManager>()->CachedEvaluateExpression(condition)) continue;
-        const auto handler = GetModalPriorityHandlerBaseByName(entry.HandlerName);
-        if (!handler || !handler->ShouldShow(screen)) continue;
-        if (isPrize && !_toldPrizes.insert(entry.HandlerName).second) continue;
-        const FlowNext next = co_await ShowPopup(entry.HandlerName, handler, isPrize);
-        if (next == FlowNext::Stop) co_return FlowNext::Stop;
+        std::string prize;
+        do {  // one handler may have several
+            if (most >= 0 && flow->WindowsInARow >= most) co_return FlowNext::GoOn;
+            if (_screens->TargetScreen() != screen || (isCalledAway && isCalledAway())) co_return FlowNext::Stop;
+            prize = PrizeOf(entry.HandlerName);
+            if (_leftForLater.contains(prize) || earlierVisits < entry.MinimumScreenVisits) break;
+            const std::string& condition = entry.AutoPopupCondition;
+            if (!condition.empty() && !_context->Resolve<LuaManager>()->CachedEvaluateExpression(condition)) break;
+            const auto handler = GetModalPriorityHandlerBaseByName(entry.HandlerName);
+            if (!handler || !handler->ShouldShow(screen)) break;
+            const FlowNext next = co_await ShowPopup(entry.HandlerName, handler, !prize.empty());
+            if (!prize.empty() && PrizeOf(entry.HandlerName) == prize) _leftForLater.insert(prize);
+            if (next == FlowNext::Stop) co_return FlowNext::Stop;
+        } while (!prize.empty());
     }
     co_return FlowNext::GoOn;
 }

@@ -28,6 +28,7 @@ static void CheckAutoPopups(TablesCheck& check) {
                            "RoyaleEventModalPriorityHandler",
                            "StoreGachaPriorityHandler",
                            "TeamCoopEventModalPriorityHandler",
+                           "TeamPrizeModalPriorityHandler",
                            "TipJarModalCollectPriorityHandler",
                            "TipJarModalOpenStorePriorityHandler",
                            "UnfinishedAttemptPriorityHandler",

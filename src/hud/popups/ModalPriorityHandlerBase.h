@@ -18,8 +18,9 @@ namespace Zelk {
 class ModalPriorityHandlerBase : public base::Service, public IContextInitializable {
 public:
     virtual bool ShouldShow(ScreenType currentScreen) = 0;
-    // Whether that would tell the player what he has won, or has lost. He hears of it before he is invited to anything.
-    virtual bool HasPrize() { return false; }
+    // What that would tell the player that he has won, or has lost, by its uid; else empty. He hears of it before he is
+    // invited to anything.
+    virtual std::string Prize() { return ""; }
     // Opens its window and says whether it did. It need not wait for that to close: its turn lasts until the player is
     // at rest again, with all that the window has led to. Only while nothing is open for more than a moment, as while
     // the server is asked, must a ScreenStay say that there is more to come.

@@ -9,6 +9,7 @@
 #include "hud/flow/FlowMessages.h"
 #include "hud/frame/GenericHudManager.h"
 #include "hud/modals/HudModals.h"
+#include "hud/popups/AutoPopupManager.h"
 #include "level/LevelHelper.h"
 #include "level/modals/StartLevelController.h"
 #include "logic/locks/ILockManager.h"
@@ -181,11 +182,29 @@ bool FlowActionsScreenController::PassesStageGate(const std::string& levelUid, L
 void FlowActionsScreenController::TryToOpenStartLevelModal(const std::string& levelUid, bool isDailyEvent,
                                                            const std::string& tag) {
     if (levelUid.empty()) return base::LogError("Trying to open empty level");
-    if (!CanOpenLevelsHere()) return;
     // A second request, as of a second finger, would open the window again after the level has begun.
-    const auto modals = Context->Resolve<IModalsManager>();
-    if (modals->IsShowingModal(ModalsType::LevelStart, true)) return;
+    if (!CanOpenLevelsHere() || Context->Resolve<IModalsManager>()->IsShowingModal(ModalsType::LevelStart, true))
+        return;
+    if (_opening.IsDone()) _opening = OpenAfterPrizes(levelUid, isDailyEvent, tag);
+}
+
+// Until the player has heard what he has won, a level would not count for what comes next.
+base::Async<> FlowActionsScreenController::OpenAfterPrizes(std::string levelUid, bool isDailyEvent, std::string tag) {
+    const ScreenType screen = ScreensManager->TargetScreen();
+    while (ScreensManager->IsTransitionInProgress()) co_await base::NextFrame();
+    if (!Context->Resolve<FlowController>()->IsBlockedByTutorial()) {
+        const auto prizes = Context->Resolve<AutoPopupManager>()->ShowForCurrentScreen({}, true);
+        co_await prizes;
+    }
+    const bool hasLeft = ScreensManager->TargetScreen() != screen;
+    const bool isOpen = Context->Resolve<IModalsManager>()->IsShowingModal(ModalsType::LevelStart, true);
+    if (!hasLeft && !isOpen) OpenStartLevelModal(levelUid, isDailyEvent, tag);
+}
+
+void FlowActionsScreenController::OpenStartLevelModal(const std::string& levelUid, bool isDailyEvent,
+                                                      const std::string& tag) {
     if (TakesDetour(levelUid)) return;
+    const auto modals = Context->Resolve<IModalsManager>();
     if (!Context->Resolve<ILivesManager>()->CanPlayLevel()) {
         if (modals->IsShowingModal(ModalsType::MapNoMoreLives, true)) return;
         return void(ShowNoMoreLives(*Context, {.sourceLevelUid = levelUid, .tag = tag}));

@@ -55,10 +55,13 @@ private:
     void EndFlow();
     bool CanOpenLevelsHere() const;
     bool TakesDetour(const std::string& levelUid) const;
+    base::Async<> OpenAfterPrizes(std::string levelUid, bool isDailyEvent, std::string tag);
+    void OpenStartLevelModal(const std::string& levelUid, bool isDailyEvent, const std::string& tag);
     bool PassesStageGate(const std::string& levelUid, Location& location, bool isDailyEvent) const;
 
     std::optional<FlowActionsScreenControllerFlowParam> _flowParams;
     std::shared_ptr<ScreenFlow> _flow;
+    base::Async<> _opening;
 };
 
 }  // namespace Zelk

@@ -9,8 +9,6 @@
 #include "player/IEpisodes.h"
 #include "player/IPlayerManager.h"
 #include "player/Location.h"
-#include "ui/modals/IModalsManager.h"
-#include "ui/modals/ModalSequences.h"
 #include "ui/screens/IScreensManager.h"
 
 // The steps that every map screen has. Tutorials and links register theirs before these.
@@ -26,24 +24,16 @@ base::Async<FlowNext> InvokeParamsCallback(Flow& flow) {
 }
 FLOW_ACTION(InvokeParamsCallback, ScreenType::Map, FlowOrder::ParamsCallback);
 
-base::Async<FlowNext> ShowPopups(Flow& flow, bool onlyPrizes) {
+base::Async<FlowNext> ShowAutoPopups(Flow& flow) {
     const auto screens = flow.Context.Resolve<IScreensManager>();
     while (screens->IsTransitionInProgress()) co_await base::NextFrame();
-    if (flow.Context.Resolve<IModalsManager>()->IsShowingAModal(true))  // a gift that has come behind the curtain
-        co_await flow.Context.Resolve<IModalSequences>()->AtRest();
     if (flow.SkipAutoPopups) co_return FlowNext::GoOn;
     // The pop-ups may still wait for a server when the flow is over.
     const base::Ref run(&ScreenFlow::Of(flow));
-    const auto isCalledAway = [=] { return !run || !run->IsInProgress() || (run->Tapped && !onlyPrizes); };
-    const auto popups = flow.Context.Resolve<AutoPopupManager>()->ShowForCurrentScreen(isCalledAway, onlyPrizes);
+    const auto isCalledAway = [run] { return !run || run->Tapped || !run->IsInProgress(); };
+    const auto popups = flow.Context.Resolve<AutoPopupManager>()->ShowForCurrentScreen(isCalledAway);
     co_return co_await popups;
 }
-
-// Whoever taps "Level" at once hears first what he has won: until then a level would not count for what comes next.
-base::Async<FlowNext> ShowPrizes(Flow& flow) { return ShowPopups(flow, true); }
-FLOW_ACTION(ShowPrizes, ScreenType::Map, FlowOrder::Prizes);
-
-base::Async<FlowNext> ShowAutoPopups(Flow& flow) { return ShowPopups(flow, false); }
 FLOW_ACTION(ShowAutoPopups, ScreenType::Map, FlowOrder::AutoPopups);
 
 // Who has left a level is not offered another.

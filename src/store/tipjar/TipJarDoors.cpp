@@ -95,7 +95,7 @@ class TipJarModalCollectPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _jars = context.Resolve<TipJarManager>(); }
     bool ShouldShow(ScreenType) override { return _jars->ShouldShowCollectAnnouncement(); }
-    bool HasPrize() override { return ShouldShow({}); }
+    std::string Prize() override { return ShouldShow({}) ? "tipjar" : ""; }
     base::Async<bool> Show() override {
         _jars->ShowRewardModal();
         co_return true;

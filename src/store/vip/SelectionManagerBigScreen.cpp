@@ -49,6 +49,8 @@ void SelectionManagerBigScreen::OnCreate() {
     for (size_t i = 0; i < _selectors.size(); i++)
         _selectors[i]->Button->Clicked.Add(this, [this, i] { OnSelector(i); });
     for (size_t i = 0; i < _rows.size(); i++) _rows[i]->Button->Clicked.Add(this, [this, i] { OnRow(i); });
+    _list->GetComponent<engine::Button>()->Clicked.Add(this,
+                                                       &SelectionManagerBigScreen::HideSelection);  // the back key
 }
 
 void SelectionManagerBigScreen::Init(const std::vector<PBConfig::ProductOptions>& axes) {

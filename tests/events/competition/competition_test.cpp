@@ -178,6 +178,15 @@ TEST_F(Competitions, WhoHasQualifiedGetsTheGiftAlsoAfterTheEnd) {
     EXPECT_EQ(Coins(), coins + 100);
 }
 
+TEST_F(Competitions, WhoHasNotHeardThatHeHasARunToSubmitLosesNoLeagueByThat) {
+    Begin(night);
+    Event().AddScore(100, false);
+    Play("wait 1");
+    ASSERT_TRUE(Event().IsQualified());
+    Play("days " + std::to_string(Event().GetTimeLeft() / 86400) + "; push Reward/Collect; wait 3");
+    EXPECT_FALSE(Event().WaitingToShowResult());
+}
+
 TEST_F(Competitions, ARunThatThePlayerIsJustAskedAboutWhenTheTimeIsUpCounts) {
     Begin(night);
     Join(900);

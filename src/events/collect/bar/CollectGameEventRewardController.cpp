@@ -6,6 +6,7 @@
 #include "hud/wallet/IUIWalletManager.h"
 #include "hud/wallet/VisualizeShare.h"
 #include "ui/audio/AudioProxy.h"
+#include "ui/views/InvokeButtonClickOnBackButtonPress.h"
 
 namespace Zelk {
 
@@ -32,9 +33,14 @@ void CollectGameEventRewardController::Refresh(const GameEventMilestone& milesto
     FadeScrim(false);
 }
 
+void CollectGameEventRewardController::LetCollect(bool isOpen) {
+    _collectRewardButton->GetComponent<engine::CanvasGroup>()->catchesTouches = isOpen;
+    _collectRewardButton->GetComponent<InvokeButtonClickOnBackButtonPress>()->SetEnabled(isOpen);
+}
+
 void CollectGameEventRewardController::FadeScrim(bool shown) {
     engine::SceneObject& scrim = _collectRewardButton->Owner();
-    scrim.GetComponent<engine::CanvasGroup>()->catchesTouches = false;
+    LetCollect(false);
     engine::Tween::KillAll(scrim);
     engine::Tween::Fade(scrim, shown ? 1 : 0, shown ? 0.3f : 0.15f).SetEase(engine::Ease::OutQuad);
 }
@@ -61,7 +67,7 @@ base::Async<> CollectGameEventRewardController::AnimateReachedSingleGoalShowcase
     if (_isHurried) co_return;
     _showcaseDecoration->SetActive(true);
     // Until he is told to tap, a player means what he sees behind the shade.
-    _collectRewardButton->GetComponent<engine::CanvasGroup>()->catchesTouches = true;
+    LetCollect(true);
     co_await UnlessHurried(_maxTimeToTap);
 }
 

@@ -32,6 +32,7 @@ public:
 
 private:
     void FadeScrim(bool shown);
+    void LetCollect(bool isOpen);  // by a tap, or the back key
     base::Async<> UnlessHurried(float seconds);
 
     base::Ref<MilestoneRewardView> _reward, _cloudRewardTemplate;

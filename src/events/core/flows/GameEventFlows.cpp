@@ -43,25 +43,33 @@ GameEventFlow* GameEventFlows::FlowOf(const std::string& eventUid) {
     return flow.get();
 }
 
-// The further an event has come, the sooner it is its turn. A pop-up city wins a tie, unless one has ended.
+// An end, or the gift for having qualified; not the piece of a picture that has come to light while the event runs.
+bool GameEventFlows::TellsOfPrize(const GameEventBase& event) {
+    if (!event.IsActive()) return event.ShouldEndAnnouncementBeAutoShown();
+    return event.IsQualified() && event.ShouldQualificationAnnouncementBeAutoShown();
+}
+
+// What the player has won comes first. Then, the further an event has come, the sooner it is its turn; a pop-up city
+// wins a tie, and does not begin while another has ended.
 GameEventBase* GameEventFlows::GetGameEventToAutoShow() const {
     const GameEventBase* host = _events->AreOthersWelcome() ? nullptr : _events->GetCurrentSideMapEvent();
-    GameEventBase *best = nullptr, *city = nullptr;
-    bool hasCityEnded = false;
-    for (const auto& event : _events->GetEvents()) {
-        const bool isCity = IsPopupCity(event->GameplayType()), hasEnded = event->Status() == GameEventStatus::Ended;
-        hasCityEnded |= isCity && hasEnded;
-        if (host && event.get() != host) continue;
+    const auto events = _events->GetEvents();
+    const auto isRunningCity = [](const auto& event) {
+        return IsPopupCity(event->GameplayType()) && event->Status() != GameEventStatus::Ended;
+    };
+    const bool hasCityEnded = std::ranges::any_of(
+        events, [&](const auto& event) { return IsPopupCity(event->GameplayType()) && !isRunningCity(event); });
+    const auto urgency = [&](const auto& event) {
+        return std::tuple(TellsOfPrize(*event), event->Status(), isRunningCity(event));
+    };
+    std::shared_ptr<GameEventBase> best;
+    for (const auto& event : events) {
         // One without its pictures would keep all others from their turn.
-        if (!WantsToShow(*event) || !_events->AllResourcesAvailable(*event)) continue;
-        if (isCity && !hasEnded) {
-            city = event.get();
-        } else if (!best || event->Status() > best->Status()) {
-            best = event.get();
-        }
+        if ((host && event.get() != host) || !WantsToShow(*event) || !_events->AllResourcesAvailable(*event)) continue;
+        if (hasCityEnded && isRunningCity(event)) continue;
+        if (!best || urgency(event) > urgency(best)) best = event;
     }
-    if (!city || hasCityEnded) return best;
-    return best && best->Status() > city->Status() ? best : city;
+    return best.get();
 }
 
 bool GameEventFlows::Announces(bool (GameEventBase::*wish)() const) const {

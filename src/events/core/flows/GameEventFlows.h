@@ -18,6 +18,7 @@ public:
 
     // --- For the queue of pop-ups ---
     GameEventBase* GetGameEventToAutoShow() const;
+    static bool TellsOfPrize(const GameEventBase& event);
     bool ShouldShowStartAnnouncement() const;
     bool ShouldShowQualificationAnnouncement() const;
     bool ShouldShowEndAnnouncement() const;

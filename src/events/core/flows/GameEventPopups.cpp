@@ -10,6 +10,10 @@ public:
         _events = context.Resolve<GameEventManager>();
         _flows = context.Resolve<GameEventFlows>();
     }
+    std::string Prize() override {
+        const GameEventBase* event = ShouldShow({}) ? _flows->GetGameEventToAutoShow() : nullptr;
+        return event && GameEventFlows::TellsOfPrize(*event) ? event->Uid() : "";
+    }
     base::Async<bool> Show() override { co_return _flows->TryAutoShowGameEvent(); }
 
 protected:
@@ -24,14 +28,11 @@ POPUP_HANDLER(GameEventStartModalPriorityHandler);
 
 class GameEventQualificationModalPriorityHandler : public GameEventModalPriorityHandler {
     bool ShouldShow(ScreenType) override { return _flows->ShouldShowQualificationAnnouncement(); }
-    bool HasPrize() override { return ShouldShow({}) && _flows->GetGameEventToAutoShow()->IsQualified(); }  // its gift
 };
 POPUP_HANDLER(GameEventQualificationModalPriorityHandler);
 
 class GameEventEndModalPriorityHandler : public GameEventModalPriorityHandler {
     bool ShouldShow(ScreenType) override { return !_events->AnyFetchingData() && _flows->ShouldShowEndAnnouncement(); }
-    // Not the piece of a picture that has come to light while the event runs.
-    bool HasPrize() override { return ShouldShow({}) && !_flows->GetGameEventToAutoShow()->IsActive(); }
 };
 POPUP_HANDLER(GameEventEndModalPriorityHandler);
 

@@ -60,7 +60,9 @@ public:
                _leaderboards->GotAtLeastOneResponse() && _weekly->Status() == WeeklyLeaderboardStatus::Ended;
     }
 
-    bool HasPrize() override { return ShouldShow({}) && _leaderboards->HasValidDataInAnyCategory(); }
+    std::string Prize() override {
+        return ShouldShow({}) && _leaderboards->HasValidDataInAnyCategory() ? "weekly_leaderboard" : "";
+    }
 
     base::Async<bool> Show() override {
         if (!_leaderboards->HasValidDataInAnyCategory()) co_await _leaderboards->ReloadWeeklyData(true);

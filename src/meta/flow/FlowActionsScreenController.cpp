@@ -182,29 +182,33 @@ bool FlowActionsScreenController::PassesStageGate(const std::string& levelUid, L
 void FlowActionsScreenController::TryToOpenStartLevelModal(const std::string& levelUid, bool isDailyEvent,
                                                            const std::string& tag) {
     if (levelUid.empty()) return base::LogError("Trying to open empty level");
-    // A second request, as of a second finger, would open the window again after the level has begun.
-    if (!CanOpenLevelsHere() || Context->Resolve<IModalsManager>()->IsShowingModal(ModalsType::LevelStart, true))
-        return;
-    if (_opening.IsDone()) _opening = OpenAfterPrizes(levelUid, isDailyEvent, tag);
+    if (!CanOpenLevelsHere()) return;
+    OpenAfterPrizes([=, this] { OpenStartLevelModal(levelUid, isDailyEvent, tag); });
 }
 
-// Until the player has heard what he has won, a level would not count for what comes next.
-base::Async<> FlowActionsScreenController::OpenAfterPrizes(std::string levelUid, bool isDailyEvent, std::string tag) {
+void FlowActionsScreenController::OpenAfterPrizes(std::function<void()> openLevel) {
+    const auto modals = Context->Resolve<IModalsManager>();
+    const bool isOpen =
+        modals->IsShowingModal(ModalsType::LevelStart, true) || modals->IsShowingModal(ModalsType::RoundStart, true);
+    if (!isOpen && _prizes.IsDone()) _prizes = TellPrizes(std::move(openLevel));
+}
+
+base::Async<> FlowActionsScreenController::TellPrizes(std::function<void()> openLevel) {
     const ScreenType screen = ScreensManager->TargetScreen();
     while (ScreensManager->IsTransitionInProgress()) co_await base::NextFrame();
     if (!Context->Resolve<FlowController>()->IsBlockedByTutorial()) {
         const auto prizes = Context->Resolve<AutoPopupManager>()->ShowForCurrentScreen({}, true);
         co_await prizes;
     }
-    const bool hasLeft = ScreensManager->TargetScreen() != screen;
-    const bool isOpen = Context->Resolve<IModalsManager>()->IsShowingModal(ModalsType::LevelStart, true);
-    if (!hasLeft && !isOpen) OpenStartLevelModal(levelUid, isDailyEvent, tag);
+    if (ScreensManager->TargetScreen() == screen) openLevel();
 }
 
 void FlowActionsScreenController::OpenStartLevelModal(const std::string& levelUid, bool isDailyEvent,
                                                       const std::string& tag) {
-    if (TakesDetour(levelUid)) return;
+    // A second request, as of a second finger, would open the window again after the level has begun.
     const auto modals = Context->Resolve<IModalsManager>();
+    if (modals->IsShowingModal(ModalsType::LevelStart, true)) return;
+    if (TakesDetour(levelUid)) return;
     if (!Context->Resolve<ILivesManager>()->CanPlayLevel()) {
         if (modals->IsShowingModal(ModalsType::MapNoMoreLives, true)) return;
         return void(ShowNoMoreLives(*Context, {.sourceLevelUid = levelUid, .tag = tag}));

@@ -40,6 +40,8 @@ public:
     bool IsLocationLocked() const;
 
 protected:
+    // Until the player has heard what he has won, a level would not count for what comes next.
+    void OpenAfterPrizes(std::function<void()> openLevel);
     void OnShow() override;
     void OnTransitionStarted() override { EndFlow(); }
     void OnHide() override;
@@ -55,13 +57,13 @@ private:
     void EndFlow();
     bool CanOpenLevelsHere() const;
     bool TakesDetour(const std::string& levelUid) const;
-    base::Async<> OpenAfterPrizes(std::string levelUid, bool isDailyEvent, std::string tag);
+    base::Async<> TellPrizes(std::function<void()> openLevel);
     void OpenStartLevelModal(const std::string& levelUid, bool isDailyEvent, const std::string& tag);
     bool PassesStageGate(const std::string& levelUid, Location& location, bool isDailyEvent) const;
 
     std::optional<FlowActionsScreenControllerFlowParam> _flowParams;
     std::shared_ptr<ScreenFlow> _flow;
-    base::Async<> _opening;
+    base::Async<> _prizes;
 };
 
 }  // namespace Zelk

@@ -59,9 +59,9 @@ public:
     bool IsPostFxFlowAvailable() const override { return !HasEventEnded(); }
 
     // Whichever level is asked for, here it is the event's round.
-    void ApplyFlowBasedOnFlowController() override { TryToOpenStartRoundModal({}); }
+    void ApplyFlowBasedOnFlowController() override { TryToOpenStartLevelModal({}, false, {}); }
     void TryToOpenStartLevelModal(const std::string&, bool, const std::string& tag) override {
-        TryToOpenStartRoundModal(tag);
+        OpenAfterPrizes([this, tag] { TryToOpenStartRoundModal(tag); });
     }
 
     void DisposeContext() override {

@@ -44,15 +44,11 @@ ActionParams ParamsOfAction(const DeepLinkData& link) {
     return params;
 }
 
-bool IsInLevel(IContext& context) {
-    return HasAny(ScreenType::Levels, context.Resolve<IScreensManager>()->TargetScreen());
-}
-
 // Nor does a link take the player out of a level.
 bool MayLeadToItsScreen(IContext& context, const DeepLinkData& link) {
     const ScreenType screen = GetScreenType(link);
     const LinkedScreen* linked = base::Registry<LinkedScreen>::Find(base::ToText(screen));
-    if (IsInLevel(context)) return false;
+    if (HasAny(ScreenType::Levels, context.Resolve<IScreensManager>()->TargetScreen())) return false;
     return screen == ScreenType::EpisodeScreen || (linked && linked->isOpen(context));
 }
 
@@ -74,10 +70,12 @@ base::Async<LinkEnd> DeeplinkPromoCommand(IContext& context, DeepLinkData link) 
     const auto actions = context.Resolve<SimpleActionController>();
     const std::string name = RequiredParam(link, "action");
     if (name == "ShowScreen" && !MayLeadToItsScreen(context, link)) co_return LinkEnd::Done;
-    // What it opens would wait behind a level's window, and be forgotten when that ends with the level.
+    // What it opens would wait behind the window that is open, and be forgotten if that leads to another screen.
     const SimpleAction* action = base::Registry<SimpleAction>::Find(name);
     const bool gives = action && action->NeverFromLinks;
-    if (!gives && IsInLevel(context) && context.Resolve<IModalsManager>()->IsShowingAModal(true))
+    const bool getsTurn =
+        HasAny(ScreenType::Map | ScreenType::Levels, context.Resolve<IScreensManager>()->TargetScreen());
+    if (!gives && getsTurn && context.Resolve<IModalsManager>()->IsShowingAModal(true))
         co_await context.Resolve<DeeplinkExecutionManager>()->Turn(Scheduled::Modal);
     const auto running = AwaitAction(link.IsOwn ? actions->ExecuteAction(name, ParamsOfAction(link))
                                                 : actions->ExecuteActionFromLink(name, ParamsOfAction(link)));

@@ -44,7 +44,8 @@ base::Async<> InvokeButtonClickOnBackButtonPress::JoinLate() {
 
 void InvokeButtonClickOnBackButtonPress::JoinInstances() {
     engine::Application::BackPressed.Add([] { Press(); });
-    if (IsActive() && std::count(_instances.begin(), _instances.end(), this) == 0) _instances.push_back(this);
+    if (!IsActive() || std::count(_instances.begin(), _instances.end(), this) > 0) return;
+    _instances.insert(_initOrder == InitializeOrderType::First ? _instances.begin() : _instances.end(), this);
 }
 
 bool InvokeButtonClickOnBackButtonPress::Press() {

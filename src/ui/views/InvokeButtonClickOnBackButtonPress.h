@@ -5,7 +5,7 @@
 
 namespace Zelk {
 
-ENUM(InitializeOrderType, Default, Late);
+ENUM(InitializeOrderType, Default, Late, First);
 
 // The back key taps the button beside this: only one, in what is foremost to the eye. Of several in there it is the one
 // switched on last. Each cross (widgets/CloseButton) and each view's close button have it by themselves.
@@ -13,8 +13,9 @@ class InvokeButtonClickOnBackButtonPress : public engine::Component {
 public:
     DESCRIBED;
 
-    InitializeOrderType _initOrder = InitializeOrderType::Default;  // Late: a frame after those that come with it
-    bool _ignoreClicks = false;                                     // swallows the key
+    // Late: a frame after those that come with it. First: as if it had always been on, for the way out of a place.
+    InitializeOrderType _initOrder = InitializeOrderType::Default;
+    bool _ignoreClicks = false;  // swallows the key
 
     // As the key does; false if nobody waits for it.
     static bool Press();

@@ -99,8 +99,12 @@ TEST_F(CityMap, TheBackKeyClosesAWondersBubbleBeforeItLeaves) {
     ASSERT_TRUE(EnterCity());
     Play("push Skip");
     ASSERT_TRUE(MapRests());
-    Play("push Ribbon/Gift; until Bubble/Plate; back; gone Bubble/Plate; wait 2");
-    EXPECT_EQ(Screens().ShownScreen(), ScreenType::PopupCityScreen);
+    // Also when the bars have gone and come back meanwhile.
+    for (const std::string window :
+         {"", "push Top/Menu; until SettingsModal; wait 1; back; gone SettingsModal; wait 1; "}) {
+        Play("push Ribbon/Gift; until Bubble/Plate; " + window + "back; gone Bubble/Plate; wait 2");
+        EXPECT_EQ(Screens().ShownScreen(), ScreenType::PopupCityScreen);
+    }
     Play("back");
     EXPECT_TRUE(IsAt(ScreenType::EpisodeScreen));
 }

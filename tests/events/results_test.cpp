@@ -70,6 +70,20 @@ TEST_F(AllEventsFixture, APrizeWaitsWhileThePlayerTapsSomethingElseThanALevel) {
     EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
 }
 
+TEST_F(AllEventsFixture, BetweenAPrizeAndTheLevelComesNoInvitation) {
+    Play("date 2026-05-06T19:00");
+    StartFrom(62);
+    Play("wait 3; race worldrace join; wait 3; race worldrace 30; wait 3; popups on; days 1; restart; wait 0.5");
+    ASSERT_TRUE(WaitUntil([&] { return Screens().ShownScreen() == ScreenType::EpisodeScreen; }));
+    const IContext& game = launcher->Game().WidestContext();
+    const auto askForLevel = [this] { Service<MessageDispatcher>()->TriggerEvent(LevelFlowRequestedEvent{}); };
+    ThroughTheFlow(game, askForLevel);
+    std::vector<ModalsType> shown;
+    Service<IModalsManager>()->ModalShown.Add(&ledger, [&](ModalsController& modal) { shown.push_back(modal.Type()); });
+    Play("push Loaded/Claim; push Reward/Collect; push CardsRewardScreen/Continue; until StartLevelModal");
+    EXPECT_THAT(shown, testing::Not(testing::Contains(ModalsType::RaceEventInfo)));
+}
+
 TEST_F(AllEventsFixture, APictureWhoseGiftIsLeftForLaterOpensOnceAtAReturn) {
     Play("date 2026-05-09T12:00");
     StartFrom(61);

@@ -163,7 +163,7 @@ base::Async<> RaceFlows::ClaimRewardFor(std::string uid) {
     auto shown = _context->Resolve<IRewardPresenter>()->Show(
         reward, {.SubtitleText = "ENDLESS_TREASURE_REWARD_SUBTITLE", .ViewOverride = cup, .Mode = ShowMode::Immediate});
     co_await shown;
-    const bool hasLeft = co_await leaving;
+    const bool hasLeft = leaving.IsDone() && co_await leaving;  // nobody waits for a server with nothing before him
     if (hasLeft && _context && stay.IsUndisturbed()) TryToShowRace(uid);
 }
 

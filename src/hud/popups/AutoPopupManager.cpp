@@ -107,36 +107,37 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(std::function<bool(
     const auto flow = _context->Resolve<FlowController>();
     auto entries = (*row)->Priorities;
     std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry.Priority; });
-    const auto invitations = std::ranges::stable_partition(
-        entries, [this](const auto& entry) { return !PrizeOf(entry.HandlerName).empty(); });
-    if (onlyPrizes) {
-        entries.erase(invitations.begin(), invitations.end());
-        if (!entries.empty() && _modals->IsShowingAModal(true)) co_await _context->Resolve<IModalSequences>()->AtRest();
-    } else {
-        _leftForLater.clear();
-    }
+    const auto isDue = [&](const auto& entry) {
+        const std::string& condition = entry.AutoPopupCondition;
+        if (earlierVisits < entry.MinimumScreenVisits) return false;
+        if (!condition.empty() && !_context->Resolve<LuaManager>()->CachedEvaluateExpression(condition)) return false;
+        const auto handler = GetModalPriorityHandlerBaseByName(entry.HandlerName);
+        return handler && handler->ShouldShow(screen);
+    };
+    const bool hasPrize =
+        std::ranges::any_of(entries, [this](const auto& entry) { return !PrizeOf(entry.HandlerName).empty(); });
+    if (!onlyPrizes) _leftForLater.clear();
+    if (onlyPrizes && hasPrize && _modals->IsShowingAModal(true))
+        co_await _context->Resolve<IModalSequences>()->AtRest();
 
-    for (const auto& entry : entries) {
-        std::string prize;
-        do {  // one handler may have several
-            if (most >= 0 && flow->WindowsInARow >= most) co_return FlowNext::GoOn;
-            if (_screens->TargetScreen() != screen || (isCalledAway && isCalledAway())) co_return FlowNext::Stop;
-            prize = PrizeOf(entry.HandlerName);
-            if (_leftForLater.contains(prize) || earlierVisits < entry.MinimumScreenVisits) break;
-            const std::string& condition = entry.AutoPopupCondition;
-            if (!condition.empty() && !_context->Resolve<LuaManager>()->CachedEvaluateExpression(condition)) break;
-            const auto handler = GetModalPriorityHandlerBaseByName(entry.HandlerName);
-            if (!handler || !handler->ShouldShow(screen)) break;
-            const FlowNext next = co_await ShowPopup(entry.HandlerName, handler, !prize.empty());
-            if (!prize.empty() && PrizeOf(entry.HandlerName) == prize) _leftForLater.insert(prize);
-            if (next == FlowNext::Stop) co_return FlowNext::Stop;
-        } while (!prize.empty());
+    for (const bool isPrize : {true, false}) {
+        if (onlyPrizes && !isPrize) break;
+        for (const auto& entry : entries) {
+            do {  // one handler may have several prizes
+                if (most >= 0 && flow->WindowsInARow >= most) co_return FlowNext::GoOn;
+                if (_screens->TargetScreen() != screen || (isCalledAway && isCalledAway())) co_return FlowNext::Stop;
+                const std::string prize = PrizeOf(entry.HandlerName);
+                if (prize.empty() == isPrize || _leftForLater.contains(prize) || !isDue(entry)) break;
+                const FlowNext next = co_await ShowPopup(entry.HandlerName, isPrize);
+                if (isPrize && PrizeOf(entry.HandlerName) == prize) _leftForLater.insert(prize);
+                if (next == FlowNext::Stop) co_return FlowNext::Stop;
+            } while (isPrize);
+        }
     }
     co_return FlowNext::GoOn;
 }
 
-base::Async<FlowNext> AutoPopupManager::ShowPopup(std::string name, std::shared_ptr<ModalPriorityHandlerBase> handler,
-                                                  bool isPrize) {
+base::Async<FlowNext> AutoPopupManager::ShowPopup(std::string name, bool isPrize) {
     if (_modals->IsShowingAModal(true)) {
         const auto* active = _modals->CurrentActiveModal();
         const std::string activeName = active ? ClassName(typeid(*active)) : "";
@@ -153,6 +154,7 @@ base::Async<FlowNext> AutoPopupManager::ShowPopup(std::string name, std::shared_
     const auto flow = _context->Resolve<FlowController>();
     const int windowsBefore = flow->WindowsInARow;
     const Sequence sequence(*_context);
+    const auto handler = GetModalPriorityHandlerBaseByName(name);
     const bool isShown = co_await handler->Show();
     if (!_modals) co_return FlowNext::Stop;  // the game is restarting
     if (!isShown) co_return FlowNext::GoOn;

@@ -28,7 +28,7 @@ public:
 private:
     void InitScreenHandlers();
     std::string PrizeOf(const std::string& handlerName);
-    base::Async<FlowNext> ShowPopup(std::string name, std::shared_ptr<ModalPriorityHandlerBase> handler, bool isPrize);
+    base::Async<FlowNext> ShowPopup(std::string name, bool isPrize);
 
     base::Ref<IContext> _context;
     base::Ref<IConfig> _config;

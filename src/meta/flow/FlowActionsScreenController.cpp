@@ -60,7 +60,10 @@ Flow* FlowActionsScreenController::CurrentFlow() const { return _flow.get(); }
 bool FlowActionsScreenController::IsFlowInProgress() const { return _flow && _flow->IsInProgress(); }
 
 void FlowActionsScreenController::InterruptLevelRewarding(std::function<void()> action) {
-    if (action && !Context->Resolve<IModalsManager>()->IsShowingAModal()) ScreenStay::DisturbAll();
+    if (action && !Context->Resolve<IModalsManager>()->IsShowingAModal()) {
+        ScreenStay::DisturbAll();
+        _prizes.Stop();  // with the level that he has asked for before
+    }
     if (IsFlowInProgress()) {
         _flow->Interrupt(std::move(action));
     } else if (action) {
@@ -197,7 +200,9 @@ base::Async<> FlowActionsScreenController::TellPrizes(std::function<void()> open
     const ScreenType screen = ScreensManager->TargetScreen();
     while (ScreensManager->IsTransitionInProgress()) co_await base::NextFrame();
     if (!Context->Resolve<FlowController>()->IsBlockedByTutorial()) {
-        const auto prizes = Context->Resolve<AutoPopupManager>()->ShowForCurrentScreen({}, true);
+        base::Object wish;
+        const auto isCalledAway = [held = base::Ref(&wish)] { return !held; };
+        const auto prizes = Context->Resolve<AutoPopupManager>()->ShowForCurrentScreen(isCalledAway, true);
         co_await prizes;
     }
     if (ScreensManager->TargetScreen() == screen) openLevel();

@@ -77,8 +77,10 @@ TEST_P(PaidOnce, WheneverTheGameIsKilled) {
     if (getenv("MOSSGATE_LONG")) Network::Latency = 0.6;  // so there are moments between a server's deed and its answer
     std::optional<DiskWatch> watch(std::in_place, folder, flow.alsoWatched);
     ASSERT_NO_FATAL_FAILURE(Play(flow.steps + "; wait 0.5"));
-    const auto moments = std::move(watch->moments);
+    auto moments = std::move(watch->moments);
     watch.reset();
+    // A save stands in two places, and a slow disk may have been read between them.
+    moments.back().disk = ReadDisk(folder);
     ASSERT_TRUE(flow.isCollected(context()));
     const auto paid = Books(context(), flow);
     ASSERT_NE(paid, before) << "the flow pays nothing";

@@ -137,7 +137,7 @@ void RoyaleEvent::MarkInvitationShown() {
 bool RoyaleEvent::ShouldBeAutoShown(RoyaleAutoshowCondition condition) const {
     if (condition == RoyaleAutoshowCondition::NonJoined)
         return Saved().WaitingToBeNotified && CanJoin() && ShouldShowIcon();
-    if (condition == RoyaleAutoshowCondition::RoundWon) return Joined() && RoundWon();
+    if (condition == RoyaleAutoshowCondition::RoundOver) return Joined() && (RoundWon() || HasRunOutOfTime());
     if (!Joined() || MaxCapReached() || !ActiveTimeNow()) return false;
     const RoyaleEventChangeType change = ChangeType();
     if (condition == RoyaleAutoshowCondition::Match3) return change == RoyaleEventChangeType::Loss;

@@ -12,7 +12,7 @@ class BaseNotifier;
 // What has happened since the player last looked.
 enum class RoyaleEventChangeType { None, Loss, TimeIsOut, WinStep, WinRound };
 enum class LastRoundResult { Unknown, Lost, Won };
-enum class RoyaleAutoshowCondition { Normal, RoundWon, NonJoined, Match3 };
+enum class RoyaleAutoshowCondition { Normal, RoundOver, NonJoined, Match3 };
 
 // Seven wins in a row among a crowd that thins out; those who are left share the pool. The event's time is cut into
 // instances, each with a cap on won rounds. A round ends only when the player has seen how it went.

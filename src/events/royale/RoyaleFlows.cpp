@@ -84,8 +84,8 @@ public:
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType screen) override { return !HasAny(ScreenType::PopupCity, screen) && FindDue(); }
     std::string Prize() override {
-        const RoyaleEvent* won = FindDue(RoyaleAutoshowCondition::RoundWon);
-        return won ? won->Uid() : "";
+        const RoyaleEvent* over = FindDue(RoyaleAutoshowCondition::RoundOver);
+        return over ? over->Uid() : "";
     }
     base::Async<bool> Show() override {
         RoyaleEvent* due = FindDue();
@@ -99,7 +99,7 @@ private:
     }
     RoyaleEvent* FindDue() const {
         using enum RoyaleAutoshowCondition;
-        for (const auto condition : {RoundWon, NonJoined, Normal}) {
+        for (const auto condition : {RoundOver, NonJoined, Normal}) {
             if (RoyaleEvent* due = FindDue(condition)) return due;
         }
         return nullptr;

@@ -123,6 +123,7 @@ TEST_F(Royale, ThePauseBeginsWithTheLossAndNotWithTheLookAtIt) {
 TEST_F(Royale, ARoundWhoseTimeIsOutCostsNoCooldownAndSparesTheNext) {
     Begin();
     Play("royale join; royale win 2; days 1");
+    EXPECT_TRUE(Event().ShouldBeAutoShown(RoyaleAutoshowCondition::RoundOver));
     OpenIcon();
     EXPECT_THAT(TextOf("Final/Text"), testing::HasSubstr("Time is up"));
     Play("push Panel/Continue; wait 1");

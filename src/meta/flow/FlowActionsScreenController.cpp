@@ -197,15 +197,15 @@ void FlowActionsScreenController::OpenAfterPrizes(std::function<void()> openLeve
 }
 
 base::Async<> FlowActionsScreenController::TellPrizes(std::function<void()> openLevel) {
-    const ScreenType screen = ScreensManager->TargetScreen();
+    const auto isHere = [this] { return ScreensManager->TargetScreen() == Type(); };
     while (ScreensManager->IsTransitionInProgress()) co_await base::NextFrame();
-    if (!Context->Resolve<FlowController>()->IsBlockedByTutorial()) {
+    if (isHere() && !Context->Resolve<FlowController>()->IsBlockedByTutorial()) {
         base::Object wish;
         const auto isCalledAway = [held = base::Ref(&wish)] { return !held; };
         const auto prizes = Context->Resolve<AutoPopupManager>()->ShowForCurrentScreen(isCalledAway, true);
         co_await prizes;
     }
-    if (ScreensManager->TargetScreen() == screen) openLevel();
+    if (isHere()) openLevel();
 }
 
 void FlowActionsScreenController::OpenStartLevelModal(const std::string& levelUid, bool isDailyEvent,

@@ -109,30 +109,34 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(std::function<bool(
     std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry.Priority; });
     const auto isDue = [&](const auto& entry) {
         const std::string& condition = entry.AutoPopupCondition;
+        if (most >= 0 && flow->WindowsInARow >= most) return false;
         if (earlierVisits < entry.MinimumScreenVisits) return false;
         if (!condition.empty() && !_context->Resolve<LuaManager>()->CachedEvaluateExpression(condition)) return false;
         const auto handler = GetModalPriorityHandlerBaseByName(entry.HandlerName);
         return handler && handler->ShouldShow(screen);
     };
+    const auto isAway = [&] { return _screens->TargetScreen() != screen || (isCalledAway && isCalledAway()); };
     const bool hasPrize =
         std::ranges::any_of(entries, [this](const auto& entry) { return !PrizeOf(entry.HandlerName).empty(); });
     if (!onlyPrizes) _leftForLater.clear();
     if (onlyPrizes && hasPrize && _modals->IsShowingAModal(true))
         co_await _context->Resolve<IModalSequences>()->AtRest();
 
-    for (const bool isPrize : {true, false}) {
-        if (onlyPrizes && !isPrize) break;
-        for (const auto& entry : entries) {
-            do {  // one handler may have several prizes
-                if (most >= 0 && flow->WindowsInARow >= most) co_return FlowNext::GoOn;
-                if (_screens->TargetScreen() != screen || (isCalledAway && isCalledAway())) co_return FlowNext::Stop;
-                const std::string prize = PrizeOf(entry.HandlerName);
-                if (prize.empty() == isPrize || _leftForLater.contains(prize) || !isDue(entry)) break;
-                const FlowNext next = co_await ShowPopup(entry.HandlerName, isPrize);
-                if (isPrize && PrizeOf(entry.HandlerName) == prize) _leftForLater.insert(prize);
-                if (next == FlowNext::Stop) co_return FlowNext::Stop;
-            } while (isPrize);
+    for (const auto& entry : entries) {
+        while (true) {  // one handler may have several prizes
+            const std::string prize = PrizeOf(entry.HandlerName);
+            if (prize.empty() || _leftForLater.contains(prize) || !isDue(entry)) break;
+            if (isAway()) co_return FlowNext::Stop;
+            const FlowNext next = co_await ShowPopup(entry.HandlerName, true);
+            if (PrizeOf(entry.HandlerName) == prize) _leftForLater.insert(prize);
+            if (next == FlowNext::Stop) co_return FlowNext::Stop;
         }
+    }
+    if (onlyPrizes) co_return FlowNext::GoOn;
+    for (const auto& entry : entries) {
+        if (isAway()) co_return FlowNext::Stop;
+        if (!PrizeOf(entry.HandlerName).empty() || !isDue(entry)) continue;
+        if (co_await ShowPopup(entry.HandlerName, false) == FlowNext::Stop) co_return FlowNext::Stop;
     }
     co_return FlowNext::GoOn;
 }

@@ -189,11 +189,14 @@ void FlowActionsScreenController::TryToOpenStartLevelModal(const std::string& le
     OpenAfterPrizes([=, this] { OpenStartLevelModal(levelUid, isDailyEvent, tag); });
 }
 
+// A second request, as of a second finger, would open the window again after the level has begun.
+static bool IsStartOpen(const IContext& context) {
+    const auto modals = context.Resolve<IModalsManager>();
+    return modals->IsShowingModal(ModalsType::LevelStart, true) || modals->IsShowingModal(ModalsType::RoundStart, true);
+}
+
 void FlowActionsScreenController::OpenAfterPrizes(std::function<void()> openLevel) {
-    const auto modals = Context->Resolve<IModalsManager>();
-    const bool isOpen =
-        modals->IsShowingModal(ModalsType::LevelStart, true) || modals->IsShowingModal(ModalsType::RoundStart, true);
-    if (!isOpen && _prizes.IsDone()) _prizes = TellPrizes(std::move(openLevel));
+    if (!IsStartOpen(*Context) && _prizes.IsDone()) _prizes = TellPrizes(std::move(openLevel));
 }
 
 base::Async<> FlowActionsScreenController::TellPrizes(std::function<void()> openLevel) {
@@ -205,17 +208,14 @@ base::Async<> FlowActionsScreenController::TellPrizes(std::function<void()> open
         const auto prizes = Context->Resolve<AutoPopupManager>()->ShowForCurrentScreen(isCalledAway, true);
         co_await prizes;
     }
-    if (isHere()) openLevel();
+    if (isHere() && !IsStartOpen(*Context)) openLevel();
 }
 
 void FlowActionsScreenController::OpenStartLevelModal(const std::string& levelUid, bool isDailyEvent,
                                                       const std::string& tag) {
-    // A second request, as of a second finger, would open the window again after the level has begun.
-    const auto modals = Context->Resolve<IModalsManager>();
-    if (modals->IsShowingModal(ModalsType::LevelStart, true)) return;
     if (TakesDetour(levelUid)) return;
     if (!Context->Resolve<ILivesManager>()->CanPlayLevel()) {
-        if (modals->IsShowingModal(ModalsType::MapNoMoreLives, true)) return;
+        if (Context->Resolve<IModalsManager>()->IsShowingModal(ModalsType::MapNoMoreLives, true)) return;
         return void(ShowNoMoreLives(*Context, {.sourceLevelUid = levelUid, .tag = tag}));
     }
     if (!PassesStageGate(levelUid, *Context->Resolve<IPlayerManager>()->CurrentLocation(), isDailyEvent)) return;

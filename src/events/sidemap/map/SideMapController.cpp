@@ -113,12 +113,11 @@ void SideMapController::OnHide() {
 
 void SideMapController::TryToOpenStartRoundModal(const std::string& tag) {
     const SideMapGameEvent* event = CurrentSideMap(*Context);
-    const auto modals = Context->Resolve<IModalsManager>();
-    if (!event || !event->IsActive() || modals->IsShowingModal(ModalsType::RoundStart, true)) return;
+    if (!event || !event->IsActive()) return;
     const std::string levelUid = event->CurrentLevel();
     if (levelUid.empty()) return BDebug::LogError(LogCat::General, "Trying to open empty level");
     if (!Context->Resolve<ILivesManager>()->CanPlayLevel()) {
-        if (modals->IsShowingModal(ModalsType::MapNoMoreLives, true)) return;
+        if (Context->Resolve<IModalsManager>()->IsShowingModal(ModalsType::MapNoMoreLives, true)) return;
         return void(ShowNoMoreLives(*Context, {.sourceLevelUid = levelUid, .tag = tag}));
     }
     if (const auto levels = Context->Resolve<IConfig>()->Get<ProgressionLevelConfig>(); !levels.Get(levelUid)) {

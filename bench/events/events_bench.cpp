@@ -49,7 +49,7 @@ void EventsAtHome(benchmark::State& state) {
 
     // The leaderboard, while the own row climbs through it.
     CompetitionGameEvent& fair = *FindCompetition(services, "cookingfair");
-    fair.TryQualify();
+    events->ProcessEventStates();
     fair.ClaimReward();
     services.Resolve<IModalsManager>()->HideAllModals();
     services.Resolve<GameEventFlows>()->ShowEvent(fair.Uid(), ShowMode::Immediate);

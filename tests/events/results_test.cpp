@@ -22,10 +22,16 @@ TEST_P(WonEvent, IsToldAndPaidAtTheNextReturn) {
     unasked->popups = true;
     Play("days 1; restart; wait 0.5");
     ASSERT_TRUE(WaitUntil([&] { return Screens().ShownScreen() == ScreenType::EpisodeScreen; }));
-    ThroughTheFlow(launcher->Game().WidestContext(),
-                   [this] { Service<MessageDispatcher>()->TriggerEvent(LevelFlowRequestedEvent{}); });
+    const auto askForLevel = [this] {
+        ThroughTheFlow(launcher->Game().WidestContext(),
+                       [this] { Service<MessageDispatcher>()->TriggerEvent(LevelFlowRequestedEvent{}); });
+    };
+    askForLevel();
     TakeWhatIsOffered();
     EXPECT_THAT(ledger.paidBy, testing::Contains(won.name));
+
+    askForLevel();
+    Play("until StartLevelModal");  // which nothing delays any more
 }
 INSTANTIATE_TEST_SUITE_P(
     Each, WonEvent,
@@ -70,8 +76,33 @@ TEST_F(AllEventsFixture, APrizeWaitsWhileThePlayerTapsSomethingElseThanALevel) {
     EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
 }
 
+TEST_F(AllEventsFixture, APrizeThatIsFinalOnlyAfterTwoInvitationsStillComesBeforeTheLevel) {
+    Play("date 2026-05-10T19:00");
+    StartFrom(62);
+    Play("wait 3; race discorush join; wait 3; race discorush 400; wait 3; days 1; restart; wait 3");
+    Service<FlowController>()->WindowsInARow = 2;
+    Play("popups on");
+    Service<MessageDispatcher>()->TriggerEvent(LevelFlowRequestedEvent{});
+    Play("push Loaded/Claim; push Reward/Collect");
+}
+
+TEST_F(AllEventsFixture, WhoAsksForALevelAgainWhileAPrizeFliesSeesFirstWhatThatLeadsTo) {
+    Play("date 2026-05-07T19:00");
+    StartFrom(62);
+    Play("wait 3; push mayor/Body; wait 2; push Go; wait 4; event mayor_paris 300; wait 2; screen EpisodeScreen");
+    Play("wait 2; popups on; days 1; restart; push Level/Play; push Content/Claim; push Reward/Collect");
+    Play("push CardsRewardScreen/Continue; wait 1; push Level/Play; until Confetti; push Continue");
+    Play("wait 4; back; until StartLevelModal");
+
+    Play("popups off; date 2026-05-10T19:00");
+    StartFrom(62);
+    Play("wait 3; team join Mossy Boots; wait 3; teamevent regatta 400; wait 3; popups on; days 1; restart");
+    Play("push Level/Play; push Panel/Claim; push Reward/Collect; gone CurrenciesRewardModal; push Level/Play");
+    Play("push Reward/Collect; until StartLevelModal");
+}
+
 TEST_F(AllEventsFixture, BetweenAPrizeAndTheLevelComesNoInvitation) {
-    Play("date 2026-05-06T19:00");
+    Play("date 2026-05-05T19:00");
     StartFrom(62);
     Play("wait 3; race worldrace join; wait 3; race worldrace 30; wait 3; popups on; days 1; restart; wait 0.5");
     ASSERT_TRUE(WaitUntil([&] { return Screens().ShownScreen() == ScreenType::EpisodeScreen; }));

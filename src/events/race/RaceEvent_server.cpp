@@ -135,7 +135,9 @@ void RaceEvent::CloseRace() {
     }
     CleanFields(*State, PBRaceEventState::LeaveRace);
     State->Finalized = _shouldSubmitScore = false;
-    if (isWon) State->NumberOfRacesPlayed++;
+    if (!isWon) return;
+    State->NumberOfRacesPlayed++;
+    State->WasIntroduced = _shownInSession = false;  // the next one invites again
 }
 
 }  // namespace Zelk

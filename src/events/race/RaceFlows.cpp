@@ -10,6 +10,7 @@
 #include "events/race/RaceEventManager.h"
 #include "events/race/RaceEventVisualConfig.h"
 #include "events/race/modals/RaceModals.h"
+#include "hud/flow/FlowController.h"
 #include "hud/flow/FlowMessages.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "hud/popups/PopupLog.h"
@@ -163,8 +164,10 @@ base::Async<> RaceFlows::ClaimRewardFor(std::string uid) {
     auto shown = _context->Resolve<IRewardPresenter>()->Show(
         reward, {.SubtitleText = "ENDLESS_TREASURE_REWARD_SUBTITLE", .ViewOverride = cup, .Mode = ShowMode::Immediate});
     co_await shown;
-    const bool hasLeft = leaving.IsDone() && co_await leaving;  // nobody waits for a server with nothing before him
-    if (hasLeft && _context && stay.IsUndisturbed()) TryToShowRace(uid);
+    if (!_context || _context->Resolve<FlowController>()->IsLevelAwaited()) co_return;
+    const bool hasLeft = co_await leaving;
+    if (hasLeft && _context && stay.IsUndisturbed() && TryToShowRace(uid))
+        FindRace(*_context, uid)->MarkInvitationShown();
 }
 
 void RaceFlows::EnterLevelFlow() const {

@@ -40,7 +40,9 @@ public:
     // --- How it shows itself ---
     bool CanShowInScreen(ScreenType screen) const override;
     bool ShouldQualificationAnnouncementBeAutoShown() const override { return false; }
-    bool ShouldEndAnnouncementBeAutoShown() const override { return IsReadyToQualify() && (IsWon() || HoldsUpNext()); }
+    bool ShouldEndAnnouncementBeAutoShown() const override {
+        return IsEnded() && IsReadyToQualify() && (IsWon() || HoldsUpNext());
+    }
     bool IsIntroducedOn(ScreenType screen) const override {
         return screen == HomeScreen() && IntroductionAlreadyShown();
     }

@@ -61,7 +61,8 @@ base::Async<> TeamEventFlows::TryCollectTeamCoopRewards(std::string eventUid, in
     co_await shown;
 
     const TeamEvent* after = Find(eventUid);
-    if (!after || !stay.IsUndisturbed()) co_return;  // what else there is waits for the next visit
+    // What is not paid yet waits for the next visit, if he has something else in mind.
+    if (!after || !(place ? stay.Lasts() : stay.IsUndisturbed())) co_return;
     const auto next =
         after->HasMilestoneRewardsToCollect() ? ShowMainModal(eventUid, ShowMode::Delayed) : ShowPlace(eventUid, place);
     co_await next;
@@ -76,7 +77,7 @@ base::Async<> TeamEventFlows::TryCollectTeamVsTeamRewards(std::string eventUid) 
     const ScreenStay stay(*_context);
     const auto shown = ShowReward(prize, {.ViewOverride = RewardViewOverride{.IgnoreAnimation = true}});
     co_await shown;
-    if (stay.IsUndisturbed()) co_await ShowPlace(eventUid, place);
+    if (stay.Lasts()) co_await ShowPlace(eventUid, place);
 }
 
 // Nothing if there is no prize for the place.

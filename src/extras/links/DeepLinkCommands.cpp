@@ -69,13 +69,14 @@ base::Async<> AwaitAction(base::Async<> action) {
 base::Async<LinkEnd> DeeplinkPromoCommand(IContext& context, DeepLinkData link) {
     const auto actions = context.Resolve<SimpleActionController>();
     const std::string name = RequiredParam(link, "action");
-    if (name == "ShowScreen" && !MayLeadToItsScreen(context, link)) co_return LinkEnd::Done;
-    // What it opens would wait behind the window that is open, and be forgotten if that leads to another screen.
+    const bool leavesScreen = name == "ShowScreen";
+    if (leavesScreen && !MayLeadToItsScreen(context, link)) co_return LinkEnd::Done;
+    // A window of its own would wait behind the one that is open, and be forgotten if that leads to another screen.
     const SimpleAction* action = base::Registry<SimpleAction>::Find(name);
-    const bool gives = action && action->NeverFromLinks;
+    const bool opensWindow = !leavesScreen && !(action && action->NeverFromLinks);
     const bool getsTurn =
         HasAny(ScreenType::Map | ScreenType::Levels, context.Resolve<IScreensManager>()->TargetScreen());
-    if (!gives && getsTurn && context.Resolve<IModalsManager>()->IsShowingAModal(true))
+    if (opensWindow && getsTurn && context.Resolve<IModalsManager>()->IsShowingAModal(true))
         co_await context.Resolve<DeeplinkExecutionManager>()->Turn(Scheduled::Modal);
     const auto running = AwaitAction(link.IsOwn ? actions->ExecuteAction(name, ParamsOfAction(link))
                                                 : actions->ExecuteActionFromLink(name, ParamsOfAction(link)));

@@ -8,6 +8,7 @@
 #include "hud/flow/FlowController.h"
 #include "hud/flow/FlowMessages.h"
 #include "logic/bindings/LuaManager.h"
+#include "ui/modals/GenericModalsBlocker.h"
 #include "ui/modals/ModalSequences.h"
 #include "ui/modals/ModalsController.h"
 #include "ui/screens/IScreensManager.h"
@@ -109,7 +110,7 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(std::function<bool(
     std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry.Priority; });
     const auto isDue = [&](const auto& entry) {
         const std::string& condition = entry.AutoPopupCondition;
-        if (most >= 0 && flow->WindowsInARow >= most) return false;
+        if (most >= 0 && (onlyPrizes ? _prizesInARow : flow->WindowsInARow) >= most) return false;
         if (earlierVisits < entry.MinimumScreenVisits) return false;
         if (!condition.empty() && !_context->Resolve<LuaManager>()->CachedEvaluateExpression(condition)) return false;
         const auto handler = GetModalPriorityHandlerBaseByName(entry.HandlerName);
@@ -119,7 +120,10 @@ base::Async<FlowNext> AutoPopupManager::ShowForCurrentScreen(std::function<bool(
     const bool hasPrize =
         std::ranges::any_of(entries, [this](const auto& entry) { return !PrizeOf(entry.HandlerName).empty(); });
     if (!onlyPrizes) _leftForLater.clear();
-    if (onlyPrizes && hasPrize && _modals->IsShowingAModal(true))
+    if (flow->WindowsInARow == 0) _prizesInARow = 0;
+    // A prize that still flies leads on to the next window.
+    const bool isBusy = _context->Resolve<IGenericModalsBlocker>()->IsBlocked();
+    if (onlyPrizes && (isBusy || (hasPrize && _modals->IsShowingAModal(true))))
         co_await _context->Resolve<IModalSequences>()->AtRest();
 
     for (const auto& entry : entries) {
@@ -172,6 +176,7 @@ base::Async<FlowNext> AutoPopupManager::ShowPopup(std::string name, bool isPrize
     co_await _context->Resolve<IModalSequences>()->AtRest();
     // It has been swept away unseen, or the player has something better to do.
     if (sequence.windows == 0 || sequence.leadsToLevel) co_return FlowNext::Stop;
+    if (isPrize) _prizesInARow++;
     flow->WindowsInARow = isPrize ? windowsBefore + 1 : std::max(flow->WindowsInARow, windowsBefore + sequence.windows);
     co_return FlowNext::GoOn;
 }

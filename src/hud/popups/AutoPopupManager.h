@@ -34,6 +34,7 @@ private:
     base::Ref<IConfig> _config;
     base::Ref<IScreensManager> _screens;
     base::Ref<IModalsManager> _modals;
+    int _prizesInARow = 0;                // since the player last played a level
     std::set<std::string> _leftForLater;  // prizes that he knows of, and has not taken; they do not come between again
     base::OrderedMap<int, std::shared_ptr<const AutoPopupPriorityConfig>> _rowByScreenType;
     base::OrderedMap<std::string, std::shared_ptr<ModalPriorityHandlerBase>> _modalHandlerByName;

@@ -201,6 +201,7 @@ void FlowActionsScreenController::OpenAfterPrizes(std::function<void()> openLeve
 
 base::Async<> FlowActionsScreenController::TellPrizes(std::function<void()> openLevel) {
     const auto isHere = [this] { return ScreensManager->TargetScreen() == Type(); };
+    const base::Hold awaited = Context->Resolve<FlowController>()->AwaitLevel();
     while (ScreensManager->IsTransitionInProgress()) co_await base::NextFrame();
     if (isHere() && !Context->Resolve<FlowController>()->IsBlockedByTutorial()) {
         base::Object wish;

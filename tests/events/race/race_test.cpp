@@ -2,6 +2,7 @@
 #include "events/race/RaceEventManager.h"
 #include "events/race/modals/RaceCompetitionViewModel.h"
 #include "events/race/modals/RaceLeaderboardView.h"
+#include "hud/flow/FlowController.h"
 #include "hud/popups/AutoPopupManager.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 #include "level/LevelFixture.h"
@@ -199,6 +200,29 @@ TEST_F(Races, AnInvitationThatIsDeclinedDoesNotComeBack) {
     Play("wait 1; back; wait 1; restart; wait 2");
     EXPECT_TRUE(Race().ShouldShowIcon());
     EXPECT_FALSE(inviter()->ShouldShow(ScreenType::EpisodeScreen));
+}
+
+TEST_F(Races, TheNextRaceMakesWayForALevelThatIsAskedForAndInvitesLater) {
+    Begin("foodcarnival");
+    Join();
+    const auto invites = [this] {
+        return Service<AutoPopupManager>()
+            ->GetModalPriorityHandlerBaseByName("RaceEventModalPriorityHandler")
+            ->ShouldShow(ScreenType::EpisodeScreen);
+    };
+    base::Hold level = Service<FlowController>()->AwaitLevel();
+    Play("race foodcarnival 3");
+    OpenIcon();
+    Play("push Loaded/Claim; push Reward/Collect; wait 5");
+    EXPECT_FALSE(Service<IModalsManager>()->IsShowingAModal(true));
+    EXPECT_TRUE(invites());
+    level.LetGo();
+
+    Join();
+    Play("race foodcarnival 30");
+    OpenIcon();
+    Play("push Loaded/Claim; wait 1; push Reward/Collect; until Invitation/Start; back; wait 1");
+    EXPECT_FALSE(invites()) << "he has just declined it";
 }
 
 TEST_F(Races, APrizeWaitsForAMonth) {

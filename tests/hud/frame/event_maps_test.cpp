@@ -2,6 +2,7 @@
 #include "hud/bottom/BottomBarController.h"
 #include "hud/wallet/CurrenciesAnimator.h"
 #include "player/wallet/IWalletManager.h"
+#include "ui/modals/GenericModalFactory.h"
 
 namespace Zelk {
 

@@ -101,6 +101,14 @@ TEST_F(AllEventsFixture, WhoAsksForALevelAgainWhileAPrizeFliesSeesFirstWhatThatL
     Play("push Reward/Collect; until StartLevelModal");
 }
 
+TEST_F(AllEventsFixture, TheShopOpensWhileAPrizeFliesAndTheRestOfThatComesAfterwards) {
+    Play("date 2026-05-10T19:00");
+    StartFrom(62);
+    Play("wait 3; team join Mossy Boots; wait 3; teamevent regatta 400; wait 3; days 1; restart");
+    Play("push regatta_hud/Body; push Panel/Claim; push Reward/Collect; gone CurrenciesRewardModal; tap Coins/Body");
+    Play("until StoreModal 2; wait 1; back; push Reward/Collect");
+}
+
 TEST_F(AllEventsFixture, BetweenAPrizeAndTheLevelComesNoInvitation) {
     Play("date 2026-05-05T19:00");
     StartFrom(62);

@@ -188,8 +188,8 @@ bool LevelMonkeyTest::FindHome() {
             Pass(100);  // after a win the next level offers itself
             if (!Service<IModalsManager>()->IsShowingAModal(true) && IsShown("Level/Play")) return true;
         }
-        constexpr const char* ways[] = {"/Quit",  "/Leave", "/Go/Next", "/Content/Ok", "/StoreGacha/Panel/Stop",
-                                        "/Refuse"};
+        constexpr const char* ways[] = {"/Quit",   "/Leave",    "/Go/Next", "/Content/Ok", "/StoreGacha/Panel/Stop",
+                                        "/Refuse", "/Safe/Home"};
         if (std::ranges::none_of(ways, [this](const char* way) { return TapIfThere(way); }))
             Application::BackPressed.Guarded();
     }

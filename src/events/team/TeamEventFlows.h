@@ -4,6 +4,7 @@
 #include "hud/rewards/IRewardPresenter.h"
 #include "hud/social/IRunningTeamEvent.h"
 #include "ui/modals/IModalsBuilder.h"
+#include "ui/screens/ScreenStay.h"
 
 #include <set>
 
@@ -44,7 +45,7 @@ private:
     base::Async<> TryCollectTeamCoopRewards(std::string eventUid, int milestoneIndex);
     base::Async<> TryCollectTeamVsTeamRewards(std::string eventUid);
     Granted PayPlace(const std::string& eventUid);
-    base::Async<> ShowPlace(std::string eventUid, Granted prize);
+    base::Async<> ShowPlace(std::string eventUid, Granted prize, ScreenStay stay);
     base::Async<> TryFinalizeEvent(std::string eventUid);
     Granted Pay(const std::string& eventUid, const RewardDict& reward, const std::string& item, const RewardMark& mark);
     base::Async<bool> ShowReward(Granted granted, CurrenciesRewardViewModel look);

@@ -7,7 +7,6 @@
 #include "player/IPlayerManager.h"
 #include "player/wallet/TransactionTag.h"
 #include "ui/modals/ModalsTags.h"
-#include "ui/screens/ScreenStay.h"
 
 namespace Zelk {
 
@@ -20,7 +19,8 @@ std::optional<base::Async<>> TeamEventFlows::CollectAfter(const TeamEventVisit& 
         if (event.HasTeamVsTeamRewardToCollect()) return TryCollectTeamVsTeamRewards(event.Uid());
     }
     const bool isOnlyPlaceLeft = !event.HasMilestoneRewardsToCollect() && !event.HasTeamVsTeamRewardToCollect();
-    if (isOnlyPlaceLeft && event.HasContributionRewardToCollect()) return ShowPlace(event.Uid(), PayPlace(event.Uid()));
+    if (isOnlyPlaceLeft && event.HasContributionRewardToCollect())
+        return ShowPlace(event.Uid(), PayPlace(event.Uid()), ScreenStay(*_context));
     return std::nullopt;
 }
 
@@ -61,10 +61,9 @@ base::Async<> TeamEventFlows::TryCollectTeamCoopRewards(std::string eventUid, in
     co_await shown;
 
     const TeamEvent* after = Find(eventUid);
-    // What is not paid yet waits for the next visit, if he has something else in mind.
-    if (!after || !(place ? stay.Lasts() : stay.IsUndisturbed())) co_return;
-    const auto next =
-        after->HasMilestoneRewardsToCollect() ? ShowMainModal(eventUid, ShowMode::Delayed) : ShowPlace(eventUid, place);
+    if (!after || (!place && !stay.IsUndisturbed())) co_return;  // what is not paid yet waits for the next visit
+    const auto next = after->HasMilestoneRewardsToCollect() ? ShowMainModal(eventUid, ShowMode::Delayed)
+                                                            : ShowPlace(eventUid, place, stay);
     co_await next;
 }
 
@@ -77,7 +76,7 @@ base::Async<> TeamEventFlows::TryCollectTeamVsTeamRewards(std::string eventUid) 
     const ScreenStay stay(*_context);
     const auto shown = ShowReward(prize, {.ViewOverride = RewardViewOverride{.IgnoreAnimation = true}});
     co_await shown;
-    if (stay.Lasts()) co_await ShowPlace(eventUid, place);
+    co_await ShowPlace(eventUid, place, stay);
 }
 
 // Nothing if there is no prize for the place.
@@ -88,8 +87,10 @@ Granted TeamEventFlows::PayPlace(const std::string& eventUid) {
     return Pay(eventUid, event.GetContributionReward(), item, [&] { return event.MarkContributionRewardCollected(); });
 }
 
-base::Async<> TeamEventFlows::ShowPlace(std::string eventUid, Granted prize) {
-    const ScreenStay stay(*_context);
+// It is paid, so he hears of it also if he has gone to another map meanwhile.
+base::Async<> TeamEventFlows::ShowPlace(std::string eventUid, Granted prize, ScreenStay stay) {
+    // What he has tapped meanwhile opens first. A level waits for longer than this.
+    for (int frame = 0; frame < 2 && !stay.IsUndisturbed(); frame++) co_await base::NextFrame();
     if (const TeamEvent* event = Find(eventUid); event && prize) {
         const auto shown = ShowReward(prize, {.TitleText = event->Kind().contributionRewardTitle});
         co_await shown;

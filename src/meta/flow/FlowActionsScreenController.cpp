@@ -60,10 +60,9 @@ Flow* FlowActionsScreenController::CurrentFlow() const { return _flow.get(); }
 bool FlowActionsScreenController::IsFlowInProgress() const { return _flow && _flow->IsInProgress(); }
 
 void FlowActionsScreenController::InterruptLevelRewarding(std::function<void()> action) {
-    if (action && !Context->Resolve<IModalsManager>()->IsShowingAModal()) {
-        ScreenStay::DisturbAll();
-        _prizes.Stop();  // with the level that he has asked for before
-    }
+    const auto modals = Context->Resolve<IModalsManager>();
+    if (action && !modals->IsShowingAModal()) ScreenStay::DisturbAll();
+    if (action && !modals->IsShowingAModal(true)) _prizes.Stop();  // with the level that he has asked for before
     if (IsFlowInProgress()) {
         _flow->Interrupt(std::move(action));
     } else if (action) {

@@ -101,6 +101,15 @@ TEST_F(AllEventsFixture, WhoAsksForALevelAgainWhileAPrizeFliesSeesFirstWhatThatL
     Play("push Reward/Collect; until StartLevelModal");
 }
 
+TEST_F(AllEventsFixture, PlayInThePrizesWindowLetsTheLevelOvertakeNoOtherPrize) {
+    Play("date 2026-06-18T19:00");
+    StartFrom(62);
+    Play("wait 4; team join Mossy Boots; wait 5; teamevent roadtrip 10; event cookingfair 100; event cookingfair 100");
+    Play("wait 3; days 4; popups on; restart; push Level/Play; push TeamCoopEventMainModal/Panel/Go");
+    Play("push Content/Claim; push Reward/Collect; push Skip; push Continue; wait 4; back; push Continue; until "
+         "StartLevelModal");
+}
+
 TEST_F(AllEventsFixture, TheShopOpensWhileAPrizeFliesAndTheRestOfThatComesAfterwards) {
     Play("date 2026-05-10T19:00");
     StartFrom(62);

@@ -32,8 +32,7 @@ public:
     base::Hold BlockByTutorial() { return _tutorials.Take("tutorial"); }
     bool IsBlockedByTutorial() const { return _tutorials.Any(); }
 
-    // While a level that the player has asked for waits until he has heard what he has won. That leads on to nothing
-    // new.
+    // While a level that the player has asked for waits until he has heard what he has won. Nothing new begins then.
     base::Hold AwaitLevel() { return _awaitedLevels.Take("level"); }
     bool IsLevelAwaited() const { return _awaitedLevels.Any(); }
 

@@ -161,6 +161,7 @@ base::Async<FlowNext> AutoPopupManager::ShowPopup(std::string name, bool isPrize
 
     const auto flow = _context->Resolve<FlowController>();
     const int windowsBefore = flow->WindowsInARow;
+    const bool isLevelAwaited = flow->IsLevelAwaited();
     const Sequence sequence(*_context);
     const auto handler = GetModalPriorityHandlerBaseByName(name);
     const bool isShown = co_await handler->Show();
@@ -174,8 +175,8 @@ base::Async<FlowNext> AutoPopupManager::ShowPopup(std::string name, bool isPrize
     }
     // What the window leads to is part of it, whoever opens that: a board, a prize, a map.
     co_await _context->Resolve<IModalSequences>()->AtRest();
-    // It has been swept away unseen, or the player has something better to do.
-    if (sequence.windows == 0 || sequence.leadsToLevel) co_return FlowNext::Stop;
+    // It has been swept away unseen, or the player has something better to do. A level that waits already comes last.
+    if (sequence.windows == 0 || (sequence.leadsToLevel && !isLevelAwaited)) co_return FlowNext::Stop;
     if (isPrize) _prizesInARow++;
     flow->WindowsInARow = isPrize ? windowsBefore + 1 : std::max(flow->WindowsInARow, windowsBefore + sequence.windows);
     co_return FlowNext::GoOn;

@@ -1,6 +1,7 @@
 #include "events/AllEventsFixture.h"
 #include "hud/flow/FlowController.h"
 #include "hud/flow/FlowMessages.h"
+#include "player/SaveMemory.h"
 
 namespace Zelk {
 namespace {
@@ -62,6 +63,14 @@ TEST_F(AllEventsFixture, TwoOfOneKindAreToldAtOneReturnAndAGiftBeforeWhatOthersI
     Play("days 1; restart; wait 2");
     TakeWhatIsOffered();
     EXPECT_THAT(ledger.paidBy, testing::IsSupersetOf({"cookingfair", "mayor_paris"}));
+}
+
+TEST_F(AllEventsFixture, WhatAnotherDeviceHasOvertakenIsToldBeforeAnyPrize) {
+    Play("date 2026-05-07T18:00");
+    StartFrom(62);
+    Play("wait 3; event cookingfair 100; event cookingfair 100; wait 2; days 4");
+    SaveMemory(*Service<Preferences>()).NoteLostDeeds();
+    Play("popups on; restart; push Content/Ok; push Content/Claim");
 }
 
 TEST_F(AllEventsFixture, APrizeWaitsWhileThePlayerTapsSomethingElseThanALevel) {

@@ -48,6 +48,8 @@ class LostDeedsPriorityHandler : public ModalPriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType) override { return _context->Resolve<AccountManager>()->HasLostDeeds(); }
+    // Read after them, it would mean the prizes that he has just taken.
+    std::string Prize() override { return ShouldShow({}) ? "lost deeds" : ""; }
     base::Async<bool> Show() override {
         _context->Resolve<AccountManager>()->ForgetLostDeeds();
         const auto texts = _context->Resolve<ILocalizationManager>();

@@ -35,11 +35,10 @@ static base::Async<FlowNext> IntroduceCards(Flow& flow) {
 FLOW_ACTION(IntroduceCards, ScreenType::Map, FlowOrder::Tutorial + 50);
 
 // The packs that no reward window has shown, such as a level's.
-class WonCardsPriorityHandler : public ModalPriorityHandlerBase {
+class WonCardsPriorityHandler : public PrizePriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType) override { return _context->Resolve<CollectionManager>()->HasUnrevealedPack(); }
-    std::string Prize() override { return ShouldShow({}) ? "cards" : ""; }
     base::Async<bool> Show() override {
         const bool isDue = ShouldShow({});
         if (isDue) co_await _context->Resolve<CollectionWindows>()->ShowCardsRewardScreen();

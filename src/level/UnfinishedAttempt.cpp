@@ -118,11 +118,11 @@ static void ForgetEndedAttempt(IContext& context) {
 }
 GAME_HOOK(PlayerServicesMade, Features, ForgetEndedAttempt);
 
-class UnfinishedAttemptPriorityHandler : public ModalPriorityHandlerBase {
+// The next level forgets what it tells.
+class UnfinishedAttemptPriorityHandler : public PrizePriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType) override { return Numbers().contains(untoldLosses); }
-    std::string Prize() override { return ShouldShow({}) ? untoldLosses : ""; }  // the next level forgets it
     base::Async<bool> Show() override {
         const int* losses = Numbers().Find(untoldLosses);
         if (!losses) co_return false;

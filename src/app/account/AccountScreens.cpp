@@ -44,12 +44,10 @@ private:
 SERVICE(AccountScreens, IPlayerUpdater).After("IAccountManager");
 
 // The journey of another device has taken the place of this one's.
-class LostDeedsPriorityHandler : public ModalPriorityHandlerBase {
+class LostDeedsPriorityHandler : public PrizePriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType) override { return _context->Resolve<AccountManager>()->HasLostDeeds(); }
-    // Read after them, it would mean the prizes that he has just taken.
-    std::string Prize() override { return ShouldShow({}) ? "lost deeds" : ""; }
     base::Async<bool> Show() override {
         _context->Resolve<AccountManager>()->ForgetLostDeeds();
         const auto texts = _context->Resolve<ILocalizationManager>();

@@ -3,6 +3,7 @@
 #include "base/Async.h"
 #include "base/Registry.h"
 #include "core/context/IContext.h"
+#include "core/log/ClassName.h"
 #include "ui/views/ScreenType.h"
 
 // A window that opens by itself when its turn has come. The class's name is its HandlerName in AutoPopupPriorityConfig:
@@ -25,6 +26,12 @@ public:
     // at rest again, with all that the window has led to. Only while nothing is open for more than a moment, as while
     // the server is asked, must a ScreenStay say that there is more to come.
     virtual base::Async<bool> Show() = 0;
+};
+
+// One that has nothing else to tell.
+class PrizePriorityHandlerBase : public ModalPriorityHandlerBase {
+public:
+    std::string Prize() override { return ShouldShow({}) ? ClassName(typeid(*this)) : ""; }
 };
 
 struct PopupHandlerMaker {

@@ -29,7 +29,7 @@ static base::Async<> OpenTeam(IContext& context) { return context.Resolve<Social
 WINDOW_DOOR(Social, {.lockReason = TeamLockReason, .open = OpenTeam});
 
 // Whoever is removed while he plays learns it when he comes home.
-class LostTeamPriorityHandler : public ModalPriorityHandlerBase {
+class LostTeamPriorityHandler : public PrizePriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType) override { return !_context->Resolve<IAccountManager>()->LostTeam().empty(); }

@@ -91,11 +91,10 @@ STORE_ROWS("featured", 20, TipJarRows);
 
 // --- Pop-ups ---
 
-class TipJarModalCollectPriorityHandler : public ModalPriorityHandlerBase {
+class TipJarModalCollectPriorityHandler : public PrizePriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _jars = context.Resolve<TipJarManager>(); }
     bool ShouldShow(ScreenType) override { return _jars->ShouldShowCollectAnnouncement(); }
-    std::string Prize() override { return ShouldShow({}) ? "tipjar" : ""; }
     base::Async<bool> Show() override {
         _jars->ShowRewardModal();
         co_return true;

@@ -152,7 +152,7 @@ static void SettleVipOrders(IContext& context) { context.Resolve<VipProductsMana
 SETTLES_DEEDS(SettleVipOrders);
 
 // For whoever has ended the game, or left the window, before he read of the outcome.
-class VipOrderPriorityHandler : public ModalPriorityHandlerBase {
+class VipOrderPriorityHandler : public PrizePriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType) override { return !News().empty(); }

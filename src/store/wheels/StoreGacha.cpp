@@ -103,7 +103,7 @@ static base::Async<> SpinStoreWheel(IContext& context, PurchaseMade purchase) {
 AFTER_PURCHASE(10, SpinStoreWheel);
 
 // The gift card or the wheel that waits, since the game ended or another screen came first.
-class StoreGachaPriorityHandler : public ModalPriorityHandlerBase {
+class StoreGachaPriorityHandler : public PrizePriorityHandlerBase {
 public:
     void InitializeByContext(IContext& context) override { _context = &context; }
     bool ShouldShow(ScreenType) override {

@@ -6,10 +6,13 @@
 #include "core/messages/MessageDispatcher.h"
 #include "hud/badges/GameNotificationManager.h"
 #include "logic/locks/ILockManager.h"
+#include "meta/locations/LevelLocationManager.h"
 #include "player/IPlayerManager.h"
 #include "player/Player.h"
 #include "ui/screens/IScreensBuilder.h"
 #include "ui/screens/IScreensManager.h"
+
+#include <algorithm>
 
 namespace Zelk {
 
@@ -90,7 +93,12 @@ static int& NewSights(const IContext& context) {
 }
 
 void POIManager::OnUnlocked(const LockItemUnlockedEvent& unlocked) {
-    if (unlocked.LockItemType == LockItemType::POI) NewSights(*_context)++;
+    const bool isSight = unlocked.LockItemType == LockItemType::POI;
+    if (const auto sight = isSight ? _config->Get<POIEntityConfig>(unlocked.Uid) : nullptr) {
+        // An event's city is not in the list to which the badge leads.
+        const auto cities = _context->Resolve<LevelLocationManager>()->GetAccessibleLocations();
+        NewSights(*_context) += int(std::ranges::count(cities, sight->PoiLocationUid, &LocationConfig::Uid));
+    }
     ShowNewSights();
 }
 

@@ -3,6 +3,7 @@
 #include "config/tables/Map.h"
 #include "core/device/Preferences.h"
 #include "engine/film/FilmPlayer.h"
+#include "logic/locks/ILockManager.h"
 #include "meta/sights/POIGifts.h"
 #include "meta/sights/POILikesManager.h"
 #include "meta/sights/POIManager.h"
@@ -75,6 +76,8 @@ TEST_F(Sights, TheJournalWearsNewOnesFromWhenItLeadsToThemUntilTheyAreVisited) {
     EXPECT_EQ(badge(), scenes) << "there is no way to them";
     win("35");
     EXPECT_EQ(badge(), "1");
+    Service<MessageDispatcher>()->TriggerEvent(LockItemUnlockedEvent{"amsterdam_windmill", LockItemType::POI});
+    EXPECT_EQ(badge(), "1") << "an event's city is not where it leads";
     Play("restart; until Journal; wait 1");
     EXPECT_EQ(badge(), "1");
     Play("push Journal; push Ways/Sights; push Explore; until paris_eiffel; restart; until Journal; wait 1");

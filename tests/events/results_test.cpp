@@ -2,6 +2,7 @@
 #include "hud/flow/FlowController.h"
 #include "hud/flow/FlowMessages.h"
 #include "player/SaveMemory.h"
+#include "store/wheels/GachaManager.h"
 
 namespace Zelk {
 namespace {
@@ -71,6 +72,32 @@ TEST_F(AllEventsFixture, WhatAnotherDeviceHasOvertakenIsToldBeforeAnyPrize) {
     Play("wait 3; event cookingfair 100; event cookingfair 100; wait 2; days 4");
     SaveMemory(*Service<Preferences>()).NoteLostDeeds();
     Play("popups on; restart; push Content/Ok; push Content/Claim");
+}
+
+TEST_F(AllEventsFixture, TheSpinOfAPurchaseComesBeforeARoundOfTheRoyaleAndBothBeforeTheLevel) {
+    Play("date 2026-05-05T19:00");
+    StartFrom(62);
+    Play("wait 3; royale join; royale win 7; days 1");
+    Service<GachaManager>()->OweSpin("coins_1");
+    Play("popups on; restart; push Level/Play; until StoreGacha; push Close; until RoyaleEventMainModal");
+}
+
+TEST_F(AllEventsFixture, AResultDoesNotWaitForTheStandingsOfAnotherEvent) {
+    Play("date 2026-05-07T19:00");
+    StartFrom(81);
+    Play("wait 3; team join Mossy Boots; wait 3; push Episode/Lounge; push Content/Go; wait 5; event sunsetlounge 10");
+    Play(
+        "teamevent roadtrip 1000; event cookingfair 100; event cookingfair 2000; wait 3; screen EpisodeScreen; wait 4");
+    Play("event cookingfair; push Reward/Collect; wait 3; back; wait 3; days 1; popups on; restart");
+    Play("push Panel/Claim; push Reward/Collect; wait 1; push Reward/Collect; wait 5; back; push Content/Claim");
+}
+
+TEST_F(AllEventsFixture, WhoJoinsARushInTheLoungeSeesItsGiftThere) {
+    Play("date 2026-05-10T12:00");
+    StartFrom(81);
+    Play("wait 3; push Episode/Lounge; push Content/Go; wait 5; push discorush_hud/Body");
+    Play("push Invitation/Start; push Reward/Collect; until Loaded/Go; back; wait 1");
+    Play("popups on; push Round/Play; until StartLevelModal");
 }
 
 TEST_F(AllEventsFixture, APrizeWaitsWhileThePlayerTapsSomethingElseThanALevel) {

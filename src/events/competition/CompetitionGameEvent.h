@@ -102,7 +102,7 @@ public:
     void UpdateRemoteData(const BCUserGameEventData& gameDto) override;
     void UpdateRemoteDataIfNeeded() override;
     void TryFetchDataSilently(bool force) override;
-    bool IsUpdatingDataNow() const override { return _leaderboard->UpdatingData(); }
+    bool IsUpdatingDataNow() const { return _leaderboard->UpdatingData(); }
 
     // --- Its time ---
     base::Moment GetCurrentStartTime() const override { return Period().value_or(Occurrence()).start; }

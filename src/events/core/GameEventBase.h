@@ -92,7 +92,6 @@ public:
     virtual void UpdateRemoteData(const BCUserGameEventData&) {}
     virtual void UpdateRemoteDataIfNeeded() {}
     virtual void TryFetchDataSilently(bool /*force*/) {}
-    virtual bool IsUpdatingDataNow() const { return false; }
 
     // --- Whether it shows itself ---
     virtual bool CanShowInScreen(ScreenType screen) const = 0;

@@ -87,8 +87,6 @@ void GameEventManager::FetchRemoteData() {
     for (const auto& event : GetEvents(&GameEventBase::IsActive)) event->TryFetchDataSilently(true);
 }
 
-bool GameEventManager::AnyFetchingData() const { return !GetEvents(&GameEventBase::IsUpdatingDataNow).empty(); }
-
 // Its pack may be loaded only after the step; ResourcesArrived tells of it then.
 void GameEventManager::OnLaunch(GameEventBase& event) {
     OnGameEventLaunched.Guarded(event);

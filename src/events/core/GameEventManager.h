@@ -20,7 +20,6 @@ public:
     void Tick() override;
     void LookForDueEvents();  // the tick does so once a second, on the maps
     void FetchRemoteData() override;
-    bool AnyFetchingData() const;
 
     // --- Lookups, besides those of every family ---
     GameEventBase* GetHighestPriorityEventByStatus(GameEventStatus status) const;

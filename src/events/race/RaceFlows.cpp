@@ -132,8 +132,7 @@ base::Async<bool> RaceFlows::Leave(std::string uid) {
 
 base::Async<bool> RaceFlows::ShowJoinReward(std::string uid) {
     const auto screens = _context->Resolve<IScreensManager>();
-    if (screens->IsTransitionInProgress() ||
-        !HasAny(ScreenType::EpisodeScreen | ScreenType::MayorScreen, screens->TargetScreen()))
+    if (screens->IsTransitionInProgress() || !HasAny(ScreenType::FullHudScreen, screens->TargetScreen()))
         co_return false;
     auto* rush = dynamic_cast<DiscoRushEvent*>(FindRace(*_context, uid));
     if (!rush || !rush->HasJoinReward()) co_return true;

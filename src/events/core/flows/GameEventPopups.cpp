@@ -1,4 +1,4 @@
-#include "events/core/GameEventManager.h"
+#include "events/core/GameEventBase.h"
 #include "events/core/flows/GameEventFlows.h"
 #include "hud/popups/ModalPriorityHandlerBase.h"
 
@@ -6,10 +6,7 @@ namespace Zelk {
 
 class GameEventModalPriorityHandler : public ModalPriorityHandlerBase {
 public:
-    void InitializeByContext(IContext& context) override {
-        _events = context.Resolve<GameEventManager>();
-        _flows = context.Resolve<GameEventFlows>();
-    }
+    void InitializeByContext(IContext& context) override { _flows = context.Resolve<GameEventFlows>(); }
     std::string Prize() override {
         const GameEventBase* event = ShouldShow({}) ? _flows->GetGameEventToAutoShow() : nullptr;
         return event && GameEventFlows::TellsOfPrize(*event) ? event->Uid() : "";
@@ -17,7 +14,6 @@ public:
     base::Async<bool> Show() override { co_return _flows->TryAutoShowGameEvent(); }
 
 protected:
-    base::Ref<GameEventManager> _events;
     base::Ref<GameEventFlows> _flows;
 };
 
@@ -32,7 +28,7 @@ class GameEventQualificationModalPriorityHandler : public GameEventModalPriority
 POPUP_HANDLER(GameEventQualificationModalPriorityHandler);
 
 class GameEventEndModalPriorityHandler : public GameEventModalPriorityHandler {
-    bool ShouldShow(ScreenType) override { return !_events->AnyFetchingData() && _flows->ShouldShowEndAnnouncement(); }
+    bool ShouldShow(ScreenType) override { return _flows->ShouldShowEndAnnouncement(); }
 };
 POPUP_HANDLER(GameEventEndModalPriorityHandler);
 

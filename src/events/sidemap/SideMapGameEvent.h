@@ -71,7 +71,9 @@ public:
     bool ShouldAutoShowInfo() const override { return false; }
     bool ShouldShowIntroduction() const override { return false; }  // it waits for the button
     void MarkIntroRead() override {}                                // only who enters becomes its guest
-    bool ShouldEndAnnouncementBeAutoShown() const override { return IsEnded() && IsReadyToQualify(); }
+    bool ShouldEndAnnouncementBeAutoShown() const override {
+        return IsEnded() && IsReadyToQualify() && !IsUpdatingDataNow();
+    }
 
 protected:
     bool HasTakenPart() const override { return IntroductionAlreadyShown() && CurrentScore() > 0; }
